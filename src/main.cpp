@@ -37,7 +37,7 @@ namespace {
 struct Arguments {
     std::string profile = "player";
     std::string scene;  // none: the game
-    std::string link;   // "lexaroqz://…": the place to open
+    std::string link;  // "lexaroqz://…": the place to open
     std::string screenshot;
     std::string test;  // one that developers have recorded (devtools/harness/harness.h)
     std::vector<std::string> commands;
@@ -109,13 +109,14 @@ void StartPackages() {
     using Sdk = CorvaneServiceFactory;
     using Packages = PackageRegistry;
     Packages::RegisterPackage({1, "core", CoreVersion, [] {
-        ServiceBehaviourRegister::Add(Sdk::GetService<BackgroundWork>());
-        ServiceBehaviourRegister::Add(Sdk::GetService<CoreApi>());
-        ServiceBehaviourRegister::Add(Sdk::GetService<PlayerConsents>());
-    }});
+                                   ServiceBehaviourRegister::Add(Sdk::GetService<BackgroundWork>());
+                                   ServiceBehaviourRegister::Add(Sdk::GetService<CoreApi>());
+                                   ServiceBehaviourRegister::Add(Sdk::GetService<PlayerConsents>());
+                               }});
     Packages::RegisterPackage({20, "analytics", "2.4.3", &Analytics::Init});
-    Packages::RegisterPackage({60, "remoteconfig", "3.0.2", [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); },
-                               [] { SdkService<DynamicRemoteConfig>()->Fetch(); }});
+    Packages::RegisterPackage(
+        {60, "remoteconfig", "3.0.2", [] { ServiceBehaviourRegister::Add(Sdk::GetService<RemoteConfig>()); },
+            [] { SdkService<DynamicRemoteConfig>()->Fetch(); }});
     Packages::RegisterPackage({140, "ads", RemoteAds::Version, &RemoteAds::Register});
     Packages::RegisterPackage({91, "bugsnag", "6.3.4-1.0.1", &ErrorReports::Init});
     Packages::RegisterSilentPackages();
@@ -126,16 +127,21 @@ void StartPackages() {
 // A recorded test has the room in which it was recorded: what it drags goes so many pixels.
 void OpenUnseen(const Arguments& arguments) {
     const auto test = arguments.test.empty() ? nullptr : Harness::Load(arguments.test);
-    if (arguments.width) Display::OpenHidden(arguments.width, arguments.height);
-    else if (test && test->Width) Display::OpenHidden(test->Width, test->Height);
-    else Display::OpenHidden(366, 650);
+    if (arguments.width) {
+        Display::OpenHidden(arguments.width, arguments.height);
+    } else if (test && test->Width) {
+        Display::OpenHidden(test->Width, test->Height);
+    } else {
+        Display::OpenHidden(366, 650);
+    }
 }
 
 // The server of this machine lets developers do more, if it is one of them who starts it.
 void BeginGame(bool isDeveloper) {
     auto allProfiles = Device::DataFolder().parent_path();
     const auto options = isDeveloper ? std::vector<std::string>{"--developers"} : std::vector<std::string>();
-    GameMain::Begin(Make<GameServer>(allProfiles / "server.data", options));  // no profile has a dot in its name
+    // no profile has a dot in its name
+    GameMain::Begin(Make<GameServer>(allProfiles / "server.data", options));
 }
 
 void ShowScene(const std::string& address) {
@@ -143,7 +149,8 @@ void ShowScene(const std::string& address) {
     Scene::SetActive(scene);
     Node& root = *scene.Roots().front();
     if (root.GetFirstInChildren<Canvas>(true)) return;
-    Node& canvas = Template::Parse(R"({"name": "Canvas", "Canvas": {}, "Image": {"color": "paper"}})")->Instantiate();  // a popup comes without
+    Node& canvas = Template::Parse(R"({"name": "Canvas", "Canvas": {}, "Image": {"color": "paper"}})")
+                       ->Instantiate();  // a popup comes without
     root.SetParent(&canvas, false);
 }
 
@@ -159,7 +166,8 @@ bool AwaitStart(bool isGuest) {
     Service<IStartupService> startup;
     auto isWelcomed = [] { return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp"; };
     double last = Time::SinceStart();
-    for (const double end = last + 20; last < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
+    for (const double end = last + 20;
+        last < end && !startup->IsComplete() && startup->State() != StartupState::ERROR;) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         const double now = Time::SinceStart();
         App::Step(std::min(now - std::exchange(last, now), 0.25));
@@ -187,16 +195,22 @@ void Play(const std::string& name) {
 // It may be one of the server's, whose list comes after the start; and it may start the game anew.
 void Obey(const std::string& command, bool isGuest) {
     for (int i = 0; i < 60; ++i) StepOnce();
-    if (!ConsoleService::Obey(command)) throw InvalidArgument(Concat("The console can't do \"", command, "\". The log says why"));
+    if (!ConsoleService::Obey(command)) {
+        throw InvalidArgument(Concat("The console can't do \"", command, "\". The log says why"));
+    }
     AwaitStart(isGuest);
 }
 
 void Run(const Arguments& arguments, OneWindow& window) {
     const bool hidden = arguments.IsUnseen();
-    const bool isPlace = arguments.link.empty() || DeepLinkRoute(arguments.link).TopLevelRoute != TopLevelRoute::UNKNOWN;
+    const bool isPlace =
+        arguments.link.empty() || DeepLinkRoute(arguments.link).TopLevelRoute != TopLevelRoute::UNKNOWN;
     if (hidden && !isPlace) throw InvalidArgument(Concat("There is no place called ", arguments.link));
-    if (hidden) OpenUnseen(arguments);
-    else Display::OpenWindow("Lexaro Live");
+    if (hidden) {
+        OpenUnseen(arguments);
+    } else {
+        Display::OpenWindow("Lexaro Live");
+    }
     RegisterRooms();
     const bool isDeveloper = arguments.console || !arguments.commands.empty() || !arguments.test.empty();
     if (isDeveloper) ConsoleService::Begin();
@@ -219,14 +233,20 @@ void Run(const Arguments& arguments, OneWindow& window) {
     for (auto& command : arguments.commands) Obey(command, arguments.guest);
     for (int i = 0; i < arguments.frames; ++i) StepOnce();
     if (!arguments.screenshot.empty()) Display::SaveScreenshot(arguments.screenshot);
-    if (!started) throw InvalidOperation(Concat("The start has not come to its end", arguments.screenshot.empty() ? "" : "; the picture shows why"));
+    if (!started) {
+        throw InvalidOperation(Concat("The start has not come to its end",
+            arguments.screenshot.empty() ? "" : "; the picture shows why"));
+    }
 }
 
 // The window goes at once. What the services have still to write when they hear of the end is written before the worker goes.
 void End() {
     Display::Close();
     App::End();
-    if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) analytics->OnApplicationQuit();  // the last reports
+    // the last reports
+    if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) {
+        analytics->OnApplicationQuit();
+    }
     Corvane::SdkService<Corvane::BackgroundWork>()->GracefulShutdown();
     Main::ShutDown();
     LogOutput::Close();
@@ -251,9 +271,13 @@ int main(int count, char** said) {
     try {
         OneWindow window(Device::DataFolder(), arguments->link);
         const bool hidden = arguments->IsUnseen();
-        if (!window.IsFirst() && hidden) throw InvalidOperation("This player is in a window already: take a picture of another --profile");
+        if (!window.IsFirst() && hidden) {
+            throw InvalidOperation("This player is in a window already: take a picture of another --profile");
+        }
         if (!window.IsFirst()) {
-            if (arguments->link.empty()) std::cerr << "Lexaro Live is open already. To play what is new, close it and start again.\n";
+            if (arguments->link.empty()) {
+                std::cerr << "Lexaro Live is open already. To play what is new, close it and start again.\n";
+            }
             return 0;
         }
         if (hidden) window.Close();

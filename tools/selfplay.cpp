@@ -33,8 +33,9 @@ struct Sums {
     std::mutex lock;
     int games = 0, broken = 0;
     std::array<int, 2> points{}, seats{}, wins{};  // by opponent
-    std::array<std::vector<int>, 2> words;         // the points of each
-    std::array<int, 2> littleWords{}, blanks{}, withBlanks{};  // words of two letters, and what blanks have brought
+    std::array<std::vector<int>, 2> words;  // the points of each
+    // words of two letters, and what blanks have brought
+    std::array<int, 2> littleWords{}, blanks{}, withBlanks{};
     std::map<std::string, int> met;
     std::map<std::string, std::pair<double, int>> slowest;  // milliseconds, and in which game
 
@@ -46,8 +47,10 @@ struct Sums {
         if (all.empty()) return "";
         std::ranges::sort(all);
         const auto average = std::accumulate(all.begin(), all.end(), 0) / std::ssize(all);
-        return Concat(", ", average, " points a word, quarters up to ", all[all.size() / 4], ", ", all[all.size() / 2], ", ", all[all.size() * 3 / 4], " and ",
-            all.back(), ", ", 100 * littleWords[opponent] / std::ssize(all), " % of two letters, ", withBlanks[opponent] / std::max(blanks[opponent], 1), " points for a blank");
+        return Concat(", ", average, " points a word, quarters up to ", all[all.size() / 4], ", ",
+            all[all.size() / 2], ", ", all[all.size() * 3 / 4], " and ", all.back(), ", ",
+            100 * littleWords[opponent] / std::ssize(all), " % of two letters, ",
+            withBlanks[opponent] / std::max(blanks[opponent], 1), " points for a blank");
     }
 
     void Add(int seed, const SelfPlay::Report& report, size_t firstSeat) {
@@ -66,13 +69,19 @@ struct Sums {
                 auto play = action->UserId == player->UserId ? action.As<PlayTilesAction>() : nullptr;
                 if (!play) continue;
                 words[opponent].push_back(play->Score());
-                littleWords[opponent] += std::ranges::all_of(play->WordsPlayed, [](auto& word) { return word->Tiles.size() == 2; });
-                const auto laidBlanks = std::ranges::count_if(play->Tiles, [](auto& tile) { return Tile::IsBlankTile(tile->Flags); });
-                if (laidBlanks > 0) blanks[opponent] += int(laidBlanks), withBlanks[opponent] += play->Score();
+                littleWords[opponent] += std::ranges::all_of(
+                    play->WordsPlayed, [](auto& word) { return word->Tiles.size() == 2; });
+                const auto laidBlanks = std::ranges::count_if(
+                    play->Tiles, [](auto& tile) { return Tile::IsBlankTile(tile->Flags); });
+                if (laidBlanks > 0) {
+                    blanks[opponent] += int(laidBlanks), withBlanks[opponent] += play->Score();
+                }
             }
         }
         for (auto& [what, times] : report.met) met[what] += times;
-        for (auto& [what, milliseconds] : report.slowest) slowest[what] = std::max(slowest[what], {milliseconds, seed});
+        for (auto& [what, milliseconds] : report.slowest) {
+            slowest[what] = std::max(slowest[what], {milliseconds, seed});
+        }
     }
 };
 
@@ -81,10 +90,12 @@ static int Cores() {
     return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
 }
 
-static void PlayGames(Sums& sums, std::string_view mode, int games, GameLocale locale, const std::array<Text, 2>& minds) {
+static void PlayGames(
+    Sums& sums, std::string_view mode, int games, GameLocale locale, const std::array<Text, 2>& minds) {
     std::atomic<int> next = 1;
     auto play = [&] {
-        const std::array opponents{MakeMind(minds[0].View()), MakeMind(minds[1].View()), MakeMind(minds[0].View())};
+        const std::array opponents{
+            MakeMind(minds[0].View()), MakeMind(minds[1].View()), MakeMind(minds[0].View())};
         for (int seed; (seed = next++) <= games;) {
             const size_t first = size_t(seed / 2 % 2);  // modes vary by odd and even
             sums.Add(seed, SelfPlay::Play(mode, locale, seed, std::span(opponents).subspan(first, 2)), first);
@@ -100,11 +111,18 @@ static int PlayMode(std::string_view mode, int games, GameLocale locale, const s
     Sums sums;
     const std::clock_t start = std::clock();
     PlayGames(sums, mode, games, locale, minds);
-    std::cout << "  " << sums.games << " games, " << sums.broken << " broken, " << 1e3 * double(std::clock() - start) / CLOCKS_PER_SEC / games << " ms each\n";
+    std::cout << "  " << sums.games << " games, " << sums.broken << " broken, "
+              << 1e3 * double(std::clock() - start) / CLOCKS_PER_SEC / games << " ms each\n";
     for (size_t i : {0, 1}) {
-        if (sums.seats[i]) std::cout << "  " << minds[i] << ": " << sums.points[i] / sums.seats[i] << " points, " << sums.Won(i) << " % won" << sums.Manner(i) << '\n';
+        if (sums.seats[i]) {
+            std::cout << "  " << minds[i] << ": " << sums.points[i] / sums.seats[i] << " points, "
+                      << sums.Won(i) << " % won" << sums.Manner(i) << '\n';
+        }
     }
-    for (auto& [what, longest] : sums.slowest) std::cout << "  " << what << ": " << longest.first << " ms at most, in game " << longest.second << '\n';
+    for (auto& [what, longest] : sums.slowest) {
+        std::cout << "  " << what << ": " << longest.first << " ms at most, in game " << longest.second
+                  << '\n';
+    }
     for (auto& [what, times] : sums.met) std::cout << "    " << times << " × " << what << '\n';
     return sums.broken;
 }
@@ -115,12 +133,15 @@ static int PlayMode(std::string_view mode, int games, GameLocale locale, const s
 static double Compare(const char* name, int games, const Text& first, const Text& second) {
     Sums sums;
     PlayGames(sums, "classic", games, GameLocale::English_US, {first, second});
-    std::cout << "  " << name << ": " << sums.points[1] / std::max(sums.seats[1], 1) << " points, " << sums.Won(1) << " % won" << sums.Manner(1) << ", "
+    std::cout << "  " << name << ": " << sums.points[1] / std::max(sums.seats[1], 1) << " points, "
+              << sums.Won(1) << " % won" << sums.Manner(1) << ", "
               << sums.slowest["an opponent's answer"].first << " ms for an answer at most\n";
     return sums.Won(1);
 }
 
-static Text MindOf(const Server::Skill& skill) { return skill.Mind.Empty() ? skill.AsPerson() : skill.Mind; }
+static Text MindOf(const Server::Skill& skill) {
+    return skill.Mind.Empty() ? skill.AsPerson() : skill.Mind;
+}
 
 static bool AreStrengthsInOrder(int games) {
     static constexpr double Noise = 2;  // per cent, in a thousand games
@@ -135,11 +156,14 @@ static bool AreStrengthsInOrder(int games) {
     for (auto* some : {&cast->Opponents, &cast->Residents}) {
         std::cout << "Those who are met, by their levels, all against the same\n";
         std::vector<Ref<Server::Opponent>> met;
-        std::ranges::copy_if(*some, std::back_inserter(met), [](auto& each) { return each->Identity != BotIdentity::HIDDEN && each->Identity != BotIdentity::PRACTICE; });
+        std::ranges::copy_if(*some, std::back_inserter(met), [](auto& each) {
+            return each->Identity != BotIdentity::HIDDEN && each->Identity != BotIdentity::PRACTICE;
+        });
         std::ranges::stable_sort(met, {}, [](auto& each) { return each->Level; });
         double least = 0;
         for (auto& opponent : met) {
-            const double won = Compare(opponent->Name.Str().c_str(), games, "common 0.85", MindOf(*opponent->Skill));
+            const double won =
+                Compare(opponent->Name.Str().c_str(), games, "common 0.85", MindOf(*opponent->Skill));
             isInOrder &= won > least - Noise;
             least = std::max(least, won);
         }
@@ -159,16 +183,20 @@ struct Growth {
 static void NoteLeads(const GameDetailDto& game, std::span<Growth> growth) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     std::map<int, int> points;
-    int left = classic->BoardLayout->TileBagState->TilesLeft() - BoardLayout::RACK_TILE_MAX * int(game.Players.size());
+    int left = classic->BoardLayout->TileBagState->TilesLeft() -
+        BoardLayout::RACK_TILE_MAX * int(game.Players.size());
     auto leadOf = [&](int userId, auto scoreOf) {
         int lead = 0;
-        for (auto& player : game.Players) lead += player->UserId == userId ? scoreOf(*player) : -scoreOf(*player);
+        for (auto& player : game.Players) {
+            lead += player->UserId == userId ? scoreOf(*player) : -scoreOf(*player);
+        }
         return lead;
     };
     for (auto& action : classic->Actions) {
         if (!action.Is<CompleteTurnActionBase>()) continue;
         const int now = leadOf(action->UserId, [&](auto& player) { return points[player.UserId]; });
-        growth[size_t(std::max(left, 1))].Add(leadOf(action->UserId, [](auto& player) { return player.Score; }) - now);
+        growth[size_t(std::max(left, 1))].Add(
+            leadOf(action->UserId, [](auto& player) { return player.Score; }) - now);
         points[action->UserId] += action->Score();
         if (auto play = action.As<PlayTilesAction>()) left = std::max(0, left - int(play->Tiles.size()));
     }
@@ -189,12 +217,15 @@ static void WriteChances(const char* file, int games) {
         for (int reach = Reach; near.games < 30 && reach <= MostTiles; ++reach) {
             near = {};
             for (int i = std::max(1, tiles - reach); i <= std::min(MostTiles, tiles + reach); ++i) {
-                near.games += growth[size_t(i)].games, near.sum += growth[size_t(i)].sum, near.squares += growth[size_t(i)].squares;
+                near.games += growth[size_t(i)].games, near.sum += growth[size_t(i)].sum,
+                    near.squares += growth[size_t(i)].squares;
             }
         }
-        const double mean = near.sum / near.games, deviation = std::sqrt(near.squares / near.games - mean * mean);
+        const double mean = near.sum / near.games,
+                     deviation = std::sqrt(near.squares / near.games - mean * mean);
         for (int lead = -MostLead; lead <= MostLead; ++lead) {
-            out << lead << ' ' << tiles << ' ' << std::round(500 * std::erfc(-(lead + mean) / deviation / std::sqrt(2))) / 1000 << '\n';
+            out << lead << ' ' << tiles << ' '
+                << std::round(500 * std::erfc(-(lead + mean) / deviation / std::sqrt(2))) / 1000 << '\n';
         }
     }
 }
@@ -207,19 +238,26 @@ int main(int count, char** arguments) try {
     }
     if (count == 3 && arguments[1] == std::string_view("strengths")) {
         RegisterRules();
-        for (auto type : {DawgType::Full, DawgType::Common}) DictionaryManager::ForLocale(GameLocale::English_US, type);
+        for (auto type : {DawgType::Full, DawgType::Common}) {
+            DictionaryManager::ForLocale(GameLocale::English_US, type);
+        }
         return !AreStrengthsInOrder(std::atoi(arguments[2]));
     }
     if (count != 6) throw InvalidArgument("call it with GAMES MODE LOCALE FIRST SECOND");
     const int games = std::atoi(arguments[1]);
     const std::string_view wanted = arguments[2];
     const GameLocale locale = ToGameLocale(arguments[3]);
-    if (games < 1 || !IsInUse(locale)) throw InvalidArgument("it needs a number of games and a locale such as en-us");
+    if (games < 1 || !IsInUse(locale)) {
+        throw InvalidArgument("it needs a number of games and a locale such as en-us");
+    }
     RegisterRules();
-    for (auto type : {DawgType::Full, DawgType::Common}) DictionaryManager::ForLocale(locale, type);  // loading is no part of an answer's time
+    // loading is no part of an answer's time
+    for (auto type : {DawgType::Full, DawgType::Common}) DictionaryManager::ForLocale(locale, type);
 
     int broken = 0;
-    for (auto mode : wanted == "all" ? SelfPlay::Modes() : std::vector{wanted}) broken += PlayMode(mode, games, locale, {arguments[4], arguments[5]});
+    for (auto mode : wanted == "all" ? SelfPlay::Modes() : std::vector{wanted}) {
+        broken += PlayMode(mode, games, locale, {arguments[4], arguments[5]});
+    }
     return broken > 0;
 } catch (const std::exception& e) {
     std::cerr << "selfplay: " << e.what() << '\n';

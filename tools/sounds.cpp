@@ -12,13 +12,23 @@
 using namespace Base;
 
 enum class Instrument {  // as General MIDI counts them
-    Celesta = 8, Vibraphone = 11, Marimba = 12, Guitar = 24, Bass = 32, Pizzicato = 45, Harp = 46, Kalimba = 108, Wood = 115, Drum = 116
+    Celesta = 8,
+    Vibraphone = 11,
+    Marimba = 12,
+    Guitar = 24,
+    Bass = 32,
+    Pizzicato = 45,
+    Harp = 46,
+    Kalimba = 108,
+    Wood = 115,
+    Drum = 116
 };
 ENUM_NAMES(Instrument, Celesta, Vibraphone, Marimba, Guitar, Bass, Pizzicato, Harp, Kalimba, Wood, Drum)
 
 struct Voice : Record {
     Instrument On{};
-    Text Notes;          // "C4 . e4+g4": a note, a rest, two at once; those in small letters are struck softly
+    // "C4 . e4+g4": a note, a rest, two at once; those in small letters are struck softly
+    Text Notes;
     float At = 0;        // seconds from the sound's beginning
     float Step = 0;      // seconds from one to the next
     float For = 0;       // seconds until a note is damped; 0: it rings out
@@ -32,7 +42,8 @@ RECORD(Voice, On = 1, Notes = 2, At = 3, Step = 4, For = 5, Force = 6, Side = 7)
 
 struct Sound : Record {
     float Volume = 1;
-    float Loop = 0;  // seconds after which it begins anew, while what was struck before rings on; 0: it doesn't
+    // seconds after which it begins anew, while what was struck before rings on; 0: it doesn't
+    float Loop = 0;
     std::vector<Ref<Voice>> Voices;
 
     static const RecordType record;
@@ -45,13 +56,16 @@ using Frame = std::array<float, 2>;  // left and right
 
 static int KeyOf(std::string_view note) {
     const size_t key = std::string_view("c d ef g a b").find(char(std::tolower(note[0])));
-    if (note.size() != 2 || key == note.npos || !std::isdigit(note[1])) throw FormatError(Concat("\"", note, "\" is no note"));
+    if (note.size() != 2 || key == note.npos || !std::isdigit(note[1])) {
+        throw FormatError(Concat("\"", note, "\" is no note"));
+    }
     return 12 * (note[1] - '0' + 1) + int(key);
 }
 
 static fluid_synth_t* Synthesizer() {
     fluid_settings_t* settings = new_fluid_settings();
-    fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);  // only the instruments that are played
+    // only the instruments that are played
+    fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);
     fluid_settings_setint(settings, "synth.midi-channels", 64);          // one for each voice
     fluid_settings_setnum(settings, "synth.gain", 5);
     fluid_settings_setint(settings, "synth.chorus.active", 0);
@@ -60,10 +74,14 @@ static fluid_synth_t* Synthesizer() {
     fluid_settings_setnum(settings, "synth.reverb.width", 1);
     fluid_settings_setnum(settings, "synth.reverb.level", 1);
     fluid_synth_t* synth = new_fluid_synth(settings);
-    if (fluid_synth_sfload(synth, "/usr/share/sounds/sf3/FluidR3Mono_GM.sf3", true) == FLUID_FAILED) throw IoError("There are no instruments");
+    if (fluid_synth_sfload(synth, "/usr/share/sounds/sf3/FluidR3Mono_GM.sf3", true) == FLUID_FAILED) {
+        throw IoError("There are no instruments");
+    }
     // The wood block is a drum to the font: C4 sounds like F#5, and the next key a fifth of a half tone higher. Up to F5, it is in tune now.
     std::array<double, 128> pitches;
-    for (size_t key = 0; key < pitches.size(); ++key) pitches[key] = std::min(4186 + 500 * (double(key) - 60), 13400.);
+    for (size_t key = 0; key < pitches.size(); ++key) {
+        pitches[key] = std::min(4186 + 500 * (double(key) - 60), 13400.);
+    }
     fluid_synth_activate_key_tuning(synth, 0, 0, "Wood", pitches.data(), false);
     return synth;
 }
@@ -75,15 +93,19 @@ static std::vector<Frame> Play(const Sound& sound) {
         fluid_synth_program_select(synth, channel, 1, 0, int(voice->On));  // of the first font
         if (voice->On == Instrument::Wood) fluid_synth_activate_tuning(synth, channel, 0, 0, false);
         fluid_synth_cc(synth, channel, 10, std::clamp(int(64 + 64 * voice->Side), 0, 127));
-        fluid_synth_cc(synth, channel, 91, 60);                         // how much the room answers
-        fluid_synth_set_gen(synth, channel, GEN_VOLENVRELEASE, -1200);  // what is damped fades in half the time
+        fluid_synth_cc(synth, channel, 91, 60);  // how much the room answers
+        // what is damped fades in half the time
+        fluid_synth_set_gen(synth, channel, GEN_VOLENVRELEASE, -1200);
         float at = voice->At;
         for (auto& beat : Split(voice->Notes, " ", true)) {
             for (std::string_view note : Split(beat, "+", true)) {
                 if (note == ".") continue;
                 const int key = KeyOf(note), force = int((std::islower(note[0]) ? 90 : 127) * voice->Force);
                 strokes.emplace(at * rate, [=] { fluid_synth_noteon(synth, channel, key, force); });
-                if (voice->For > 0) strokes.emplace((at + voice->For) * rate, [=] { fluid_synth_noteoff(synth, channel, key); });
+                if (voice->For > 0) {
+                    strokes.emplace(
+                        (at + voice->For) * rate, [=] { fluid_synth_noteoff(synth, channel, key); });
+                }
             }
             at += voice->Step;
         }
@@ -96,14 +118,18 @@ static std::vector<Frame> Play(const Sound& sound) {
         if (frames == 0) return peak;
         auto* part = &*played.insert(played.end(), frames, {});
         fluid_synth_write_float(synth, int(frames), part, 0, 2, part, 1, 2);
-        for (auto& [left, right] : std::span(part, frames)) peak = std::max({peak, std::abs(left), std::abs(right)});
+        for (auto& [left, right] : std::span(part, frames)) {
+            peak = std::max({peak, std::abs(left), std::abs(right)});
+        }
         return peak;
     };
     float peak = 0;
     for (auto& [at, strike] : strokes) peak = std::max(peak, play(at - played.size())), strike();
     for (float last = 1; last > peak / 1000;) peak = std::max(peak, last = play(rate / 20));
     if (const size_t loop = size_t(sound.Loop * rate)) {
-        for (size_t i = loop; i < played.size(); ++i) played[i % loop][0] += played[i][0], played[i % loop][1] += played[i][1];
+        for (size_t i = loop; i < played.size(); ++i) {
+            played[i % loop][0] += played[i][0], played[i % loop][1] += played[i][1];
+        }
         played.resize(loop);
     }
     for (auto& [left, right] : played) left *= sound.Volume, right *= sound.Volume;
@@ -117,11 +143,18 @@ int main(int count, char** arguments) try {
     const auto played = Play(*FromJson<Sound>(AsChars(*notes), true));
     const std::filesystem::path out = arguments[2];
     if (out.has_parent_path()) create_directories(out.parent_path());
-    SF_INFO format{.frames = 0, .samplerate = rate, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_PCM_24, .sections = 0, .seekable = 0};
+    SF_INFO format{.frames = 0,
+        .samplerate = rate,
+        .channels = 2,
+        .format = SF_FORMAT_WAV | SF_FORMAT_PCM_24,
+        .sections = 0,
+        .seekable = 0};
     SNDFILE* file = sf_open(out.c_str(), SFM_WRITE, &format);
     sf_command(file, SFC_SET_CLIPPING, nullptr, SF_TRUE);
     const auto frames = sf_count_t(played.size());
-    if (!file || sf_writef_float(file, played[0].data(), frames) != frames || sf_close(file) != 0) throw IoError(Concat("Can't write ", arguments[2]));
+    if (!file || sf_writef_float(file, played[0].data(), frames) != frames || sf_close(file) != 0) {
+        throw IoError(Concat("Can't write ", arguments[2]));
+    }
 } catch (const std::exception& e) {
     std::cerr << e.what() << "\n";
     return 1;

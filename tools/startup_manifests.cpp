@@ -23,7 +23,9 @@ int main(int count, char** arguments) try {
     manifests.CommodityManifest = Server::AllCommodities();
     manifests.AchievementsManafest = Server::AllLevels();
     manifests.Metagame = Server::AllMetagameObjects();
-    if (!WriteFile(arguments[1], Serializers().Serialize(manifests))) throw IoError(Concat("Cannot write ", arguments[1]));
+    if (!WriteFile(arguments[1], Serializers().Serialize(manifests))) {
+        throw IoError(Concat("Cannot write ", arguments[1]));
+    }
 } catch (const std::exception& e) {
     std::cerr << "startup_manifests: " << e.what() << '\n';
     return 1;

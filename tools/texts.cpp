@@ -12,7 +12,9 @@ namespace fs = std::filesystem;
 // The numbers of what is filled in: {0}, {1:N0}.
 static std::set<char> FilledIn(std::string_view text) {
     std::set<char> numbers;
-    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) numbers.insert(text.substr(at).size() > 1 ? text[at + 1] : ' ');
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at) {
+        numbers.insert(text.substr(at).size() > 1 ? text[at + 1] : ' ');
+    }
     return numbers;
 }
 
@@ -39,10 +41,12 @@ static std::string SetInType(std::string_view text, bool isFrench) {
     for (size_t i = 0; i < text.size(); ++i) {
         const std::string_view rest = text.substr(i + 1);
         const bool isInside = i > 0 && !rest.empty();
-        if (text[i] == '\'' && isInside && (isLetter(text[i - 1]) || text[i - 1] == '}') && (isLetter(rest[0]) || rest[0] == '{')) {
+        if (text[i] == '\'' && isInside && (isLetter(text[i - 1]) || text[i - 1] == '}') &&
+            (isLetter(rest[0]) || rest[0] == '{')) {
             set += "’";
         } else if (isFrench && text[i] == ' ' && isInside &&
-                   (std::string_view("!?:;%").find(rest[0]) != std::string_view::npos || rest.starts_with("»") || set.ends_with("«"))) {
+            (std::string_view("!?:;%").find(rest[0]) != std::string_view::npos || rest.starts_with("»") ||
+                set.ends_with("«"))) {
             set += noBreak;
         } else {
             set += text[i];
@@ -58,9 +62,14 @@ int main(int count, char** arguments) try {
         const std::string language = fs::path(folder).filename();
         const bool isEnglish = language.starts_with("en");
         for (auto& [key, text] : Read(folder)) {
-            if (!all.Contains(key)) throw FormatError(Concat(folder, ": ", key, " is unknown in ", arguments[2]));
-            if (FilledIn(text) != FilledIn(all.At(key))) throw FormatError(Concat(folder, ": ", key, " fills in other values than in ", arguments[2]));
-            all.Set(key, isEnglish || text == nullptr ? text : Text(SetInType(text, language.starts_with("fr"))));
+            if (!all.Contains(key)) {
+                throw FormatError(Concat(folder, ": ", key, " is unknown in ", arguments[2]));
+            }
+            if (FilledIn(text) != FilledIn(all.At(key))) {
+                throw FormatError(Concat(folder, ": ", key, " fills in other values than in ", arguments[2]));
+            }
+            all.Set(
+                key, isEnglish || text == nullptr ? text : Text(SetInType(text, language.starts_with("fr"))));
         }
     }
     if (!WriteFile(arguments[1], ToJson(all, true))) throw IoError(Concat("Can't write ", arguments[1]));

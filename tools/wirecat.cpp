@@ -16,14 +16,19 @@ constexpr std::string_view answer = "Response:";
 
 void Print(ByteView message, std::string_view name) {
     auto* type = RecordType::Named(name);
-    if (!type) throw InvalidArgument(Concat("No record is called ", name, ", or several are: then say which, as in Lexaro::CommodityDto"));
+    if (!type) {
+        throw InvalidArgument(Concat(
+            "No record is called ", name, ", or several are: then say which, as in Lexaro::CommodityDto"));
+    }
     std::cout << ToJson(*Serializers().Deserialize(message, *type), true) << "\n";
 }
 
 }
 
 int main(int count, char** arguments) try {
-    if (count < 2 || count > 3) throw InvalidArgument("Call it with RECORD [FILE]; without a file it reads what comes in");
+    if (count < 2 || count > 3) {
+        throw InvalidArgument("Call it with RECORD [FILE]; without a file it reads what comes in");
+    }
     std::ifstream file;
     if (count == 3) file.open(arguments[2], std::ios::binary);
     if (!file) throw IoError(Concat("Cannot read ", arguments[2]));

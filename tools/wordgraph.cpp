@@ -50,7 +50,8 @@ struct CharacterSet {
 struct Ending {
     std::u32string cut, add;
     std::vector<CharacterSet> after;  // what the stem must end with
-    std::string flags;                // of endings that it takes itself: "torta" makes "tortilla", and that "tortillas"
+    // of endings that it takes itself: "torta" makes "tortilla", and that "tortillas"
+    std::string flags;
 
     bool Fits(std::u32string_view stem) const {
         if (stem.size() < after.size() || !stem.ends_with(cut)) return false;
@@ -66,7 +67,8 @@ struct Beginning {
 
     bool Fits(std::u32string_view stem) const {
         auto character = stem.begin();
-        return stem.size() >= before.size() && std::ranges::all_of(before, [&](auto& set) { return set.Has(*character++); });
+        return stem.size() >= before.size() &&
+            std::ranges::all_of(before, [&](auto& set) { return set.Has(*character++); });
     }
 };
 
@@ -75,22 +77,34 @@ public:
     Endings(const std::string& path, const std::vector<Text>& unwanted, bool hasBeginnings) {
         for (auto& line : ReadLines(path)) {
             auto fields = Split(line, " ", true);
-            if (fields.size() == 2 && fields[0] == "FLAG") _numbered = fields[1] == "num", _paired = fields[1] == "long";
+            if (fields.size() == 2 && fields[0] == "FLAG") {
+                _numbered = fields[1] == "num", _paired = fields[1] == "long";
+            }
             if (fields.size() < 5) continue;
             const auto added = Split(fields[3], "/");
             const bool isArticle = added[0].View().find('\'') != std::string_view::npos;  // "l'"
-            if (hasBeginnings && fields[0] == "PFX" && !isArticle) _beginnings[fields[1].Str()].push_back({Part(added[0]), Sets(CodePoints(fields[4]))});
+            if (hasBeginnings && fields[0] == "PFX" && !isArticle) {
+                _beginnings[fields[1].Str()].push_back({Part(added[0]), Sets(CodePoints(fields[4]))});
+            }
             if (fields[0] != "SFX") continue;
-            if (std::ranges::any_of(unwanted, [&](auto& ending) { return added[0].View().ends_with(ending); })) continue;
-            _endings[fields[1].Str()].push_back({Part(fields[2]), Part(added[0]), Sets(CodePoints(fields[4])), added.size() > 1 ? added[1].Str() : ""});
+            if (std::ranges::any_of(
+                    unwanted, [&](auto& ending) { return added[0].View().ends_with(ending); })) {
+                continue;
+            }
+            _endings[fields[1].Str()].push_back({Part(fields[2]), Part(added[0]), Sets(CodePoints(fields[4])),
+                added.size() > 1 ? added[1].Str() : ""});
         }
     }
 
     template <class Take>
     void Inflect(std::string_view entry, const Take& take) const {
-        if (const size_t kind = entry.find(" po:"); kind != entry.npos) {  // French says what part of speech it is
+        // French says what part of speech it is
+        if (const size_t kind = entry.find(" po:"); kind != entry.npos) {
             static constexpr std::string_view fragments[] = {"loc", "mg", "pfx", "sfx"};
-            if (std::ranges::any_of(fragments, [&](auto other) { return entry.substr(kind + 4).starts_with(other); })) return;
+            if (std::ranges::any_of(
+                    fragments, [&](auto other) { return entry.substr(kind + 4).starts_with(other); })) {
+                return;
+            }
             entry = entry.substr(0, kind);
         }
         const size_t slash = entry.find('/');
@@ -117,7 +131,8 @@ private:
             } else if (pattern[i] == '[') {
                 size_t end = pattern.find(']', i);
                 bool others = pattern[i + 1] == '^';
-                sets.push_back({std::u32string(pattern.substr(i + 1 + others, end - i - 1 - others)), others});
+                sets.push_back(
+                    {std::u32string(pattern.substr(i + 1 + others, end - i - 1 - others)), others});
                 i = end;
             } else {
                 sets.push_back({std::u32string(pattern.substr(i, 1)), false});
@@ -127,15 +142,20 @@ private:
     }
 
     template <class Take>
-    void TakeForms(const std::u32string& stem, std::string_view flags, bool canGrowOn, const Take& take) const {
+    void TakeForms(
+        const std::u32string& stem, std::string_view flags, bool canGrowOn, const Take& take) const {
         take(stem);
         ForEach(_endings, flags, [&](const Ending& ending) {
-            if (ending.Fits(stem)) TakeForms(stem.substr(0, stem.size() - ending.cut.size()) + ending.add, canGrowOn ? ending.flags : "", false, take);
+            if (ending.Fits(stem)) {
+                TakeForms(stem.substr(0, stem.size() - ending.cut.size()) + ending.add,
+                    canGrowOn ? ending.flags : "", false, take);
+            }
         });
     }
 
     template <class Affix, class Do>
-    void ForEach(const std::map<std::string, std::vector<Affix>>& affixes, std::string_view flags, const Do& act) const {
+    void ForEach(const std::map<std::string, std::vector<Affix>>& affixes, std::string_view flags,
+        const Do& act) const {
         while (!flags.empty()) {
             auto named = affixes.find(TakeFlag(flags));
             if (named != affixes.end()) std::ranges::for_each(named->second, act);
@@ -154,7 +174,8 @@ private:
         return std::string(all.substr(0, all.size() - flags.size()));
     }
 
-    bool _numbered = false, _paired = false;  // how flags are written: "12,7" or "S.a0"; else each is one character
+    // how flags are written: "12,7" or "S.a0"; else each is one character
+    bool _numbered = false, _paired = false;
     std::map<std::string, std::vector<Ending>> _endings;
     std::map<std::string, std::vector<Beginning>> _beginnings;
 };
@@ -164,9 +185,13 @@ private:
 class Speller {
 public:
     explicit Speller(GameLocale locale) {
-        auto number = [&](std::string_view letter) { return std::string(1, char(Dawg::LetterToIndex(letter, locale))); };
+        auto number = [&](std::string_view letter) {
+            return std::string(1, char(Dawg::LetterToIndex(letter, locale)));
+        };
         for (auto letter : CharacterMappings::CharacterMap(locale).subspan(1)) {
-            if (!CharacterMappings::IsMultiCharacter(locale, letter)) _numbers[CodePoints(letter)[0]] = number(letter);
+            if (!CharacterMappings::IsMultiCharacter(locale, letter)) {
+                _numbers[CodePoints(letter)[0]] = number(letter);
+            }
         }
         for (auto& [plain, accented] : accents) {
             std::string numbers;
@@ -175,7 +200,9 @@ public:
                 if (_numbers[c].empty()) _numbers[c] = numbers;
             }
         }
-        for (auto& [letter, character] : CharacterMappings::CharacterConversion(locale)) _pairs.emplace_back(*Spell(CodePoints(letter)), number(letter));
+        for (auto& [letter, character] : CharacterMappings::CharacterConversion(locale)) {
+            _pairs.emplace_back(*Spell(CodePoints(letter)), number(letter));
+        }
     }
 
     // The letter numbers of a word as tiles spell it; nothing when it has foreign letters, or capitals.
@@ -192,21 +219,24 @@ public:
     }
 
 private:
-    static constexpr std::pair<const char*, const char*> accents[] = {
-        {"a", "àáâãäå"}, {"ae", "æ"}, {"c", "ç"}, {"e", "èéêë"}, {"i", "ìíîï"}, {"n", "ñ"}, {"o", "òóôõöø"}, {"oe", "œ"},
-        {"ss", "ß"}, {"u", "ùúûü"}, {"y", "ýÿ"}};
-    std::array<std::string, 0x180> _numbers;                  // by character: mostly one letter, two of "ß"
-    std::vector<std::pair<std::string, std::string>> _pairs;  // two letters that are one, such as the Spanish "ch"
+    static constexpr std::pair<const char*, const char*> accents[] = {{"a", "àáâãäå"}, {"ae", "æ"},
+        {"c", "ç"}, {"e", "èéêë"}, {"i", "ìíîï"}, {"n", "ñ"}, {"o", "òóôõöø"}, {"oe", "œ"}, {"ss", "ß"},
+        {"u", "ùúûü"}, {"y", "ýÿ"}};
+    std::array<std::string, 0x180> _numbers;  // by character: mostly one letter, two of "ß"
+    // two letters that are one, such as the Spanish "ch"
+    std::vector<std::pair<std::string, std::string>> _pairs;
 };
 
 bool HasVowel(std::u32string_view word) {
-    return std::ranges::any_of(word, [](char32_t c) { return c > 0x7F || std::u32string_view(U"aeiouy").find(c) != std::u32string_view::npos; });
+    return std::ranges::any_of(word, [](char32_t c) {
+        return c > 0x7F || std::u32string_view(U"aeiouy").find(c) != std::u32string_view::npos;
+    });
 }
 
 bool IsRomanNumeral(std::u32string_view word) {  // of three letters or more; shorter ones are words too often
     static const std::regex numeral("m{0,3}(cm|cd|d?c{0,3})(xc|xl|l?x{0,3})(ix|iv|v?i{0,3})");
-    return word.size() > 2 && word.find_first_not_of(U"mdclxvi") == word.npos && word != U"mix" && word != U"dix" &&
-           std::regex_match(FromCodePoints(word), numeral);
+    return word.size() > 2 && word.find_first_not_of(U"mdclxvi") == word.npos && word != U"mix" &&
+        word != U"dix" && std::regex_match(FromCodePoints(word), numeral);
 }
 
 using Words = std::unordered_set<std::string>;
@@ -226,17 +256,23 @@ struct Corrections {
             if (line.starts_with("* ")) {
                 const auto parts = Split(line.substr(2), " : ");
                 for (auto& first : Split(parts.at(0), " ", true)) {
-                    for (auto& last : Split(parts.at(1), " ", true)) compounds.emplace_back(CodePoints(first), CodePoints(last));
+                    for (auto& last : Split(parts.at(1), " ", true)) {
+                        compounds.emplace_back(CodePoints(first), CodePoints(last));
+                    }
                 }
             }
             if (line.starts_with("-* ")) {
-                for (auto& name : Split(line.substr(3), " ", true)) names.insert(speller.Spell(CodePoints(name)).value());
+                for (auto& name : Split(line.substr(3), " ", true)) {
+                    names.insert(speller.Spell(CodePoints(name)).value());
+                }
             }
             if (line.starts_with("+lo ")) {
                 for (auto& verb : Split(line.substr(4), " ", true)) verbsWithObjects.insert(verb.Str());
             }
             const bool isName = line.starts_with("-s ");
-            if (!isName && !line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) continue;
+            if (!isName && !line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) {
+                continue;
+            }
             bool isForUs = line[0] != '=';
             for (auto& word : WordsOf(line.substr(line.find(' ')))) {
                 if (word.find('-') != std::string::npos) {
@@ -246,14 +282,19 @@ struct Corrections {
                 auto letters = speller.Spell(CodePoints(word));
                 if (!letters) throw InvalidArgument(Concat(path, ": ", word, " has foreign letters"));
                 if (!isForUs) continue;
-                if (line[0] == '=') exactly[letters->size()].insert(*letters);
-                else (line[0] == '+' ? missing : wrong).insert(*letters);
+                if (line[0] == '=') {
+                    exactly[letters->size()].insert(*letters);
+                } else {
+                    (line[0] == '+' ? missing : wrong).insert(*letters);
+                }
                 for (auto ending : {"s", "es"}) {
                     if (isName) wrong.insert(*speller.Spell(CodePoints(word + ending)));
                 }
             }
         }
-        std::erase_if(missing, [this](auto& word) { return exactly.contains(word.size()) && !exactly[word.size()].contains(word); });
+        std::erase_if(missing, [this](auto& word) {
+            return exactly.contains(word.size()) && !exactly[word.size()].contains(word);
+        });
         for (auto& [length, words] : exactly) missing.insert(words.begin(), words.end());
     }
 
@@ -273,7 +314,8 @@ private:
 
     static std::vector<std::string> WordsOf(const std::string& text) {
         const auto parts = Split(text, " : ");
-        const std::vector<Text> endings = parts.size() > 1 ? Split(parts[1], " ", true) : std::vector<Text>{""};
+        const std::vector<Text> endings =
+            parts.size() > 1 ? Split(parts[1], " ", true) : std::vector<Text>{""};
         std::vector<std::string> words;
         for (auto& beginning : Split(parts[0], " ", true)) {
             for (auto& ending : endings) words.push_back(Concat(beginning, ending));
@@ -295,11 +337,14 @@ std::vector<std::u32string> WithUmlaut(const std::u32string& word, size_t from) 
 // German writes nouns like names. A name is one that English knows as a name only, and that German does not decline.
 class GermanNames {
 public:
-    GermanNames(const std::string& namesPath, const std::vector<std::string>& german) : _german(german.begin(), german.end()) {
+    GermanNames(const std::string& namesPath, const std::vector<std::string>& german)
+        : _german(german.begin(), german.end()) {
         auto lines = ReadLines(namesPath);
         _names.insert(lines.begin(), lines.end());
     }
-    bool operator()(const std::string& noun) const { return IsName(noun) || (noun.ends_with('s') && IsName(noun.substr(0, noun.size() - 1))); }
+    bool operator()(const std::string& noun) const {
+        return IsName(noun) || (noun.ends_with('s') && IsName(noun.substr(0, noun.size() - 1)));
+    }
 
 private:
     bool IsName(const std::string& noun) const {
@@ -308,12 +353,13 @@ private:
             return std::ranges::any_of(endings, [&](auto ending) { return _german.contains(stem + ending); });
         };
         return _names.contains(noun) && !_names.contains(ToLower(noun)) && !isDeclined(noun) &&
-               std::ranges::none_of(WithUmlaut(CodePoints(noun), 1), isDeclined, FromCodePoints);
+            std::ranges::none_of(WithUmlaut(CodePoints(noun), 1), isDeclined, FromCodePoints);
     }
     Words _names, _german;
 };
 
-constexpr std::string_view germanParticles[] = {"ab", "an", "auf", "aus", "bei", "ein", "fest", "los", "mit", "nach", "vor", "weg", "zu", "zurück", "zusammen"};
+constexpr std::string_view germanParticles[] = {"ab", "an", "auf", "aus", "bei", "ein", "fest", "los", "mit",
+    "nach", "vor", "weg", "zu", "zurück", "zusammen"};
 
 // "abzuholen" for "abholen": the list has some of them. What ends in "n" is an infinitive if `words` has a form like "holend".
 std::vector<std::string> GermanInfinitives(const std::vector<std::string>& verbs, const Words& words) {
@@ -322,8 +368,12 @@ std::vector<std::string> GermanInfinitives(const std::vector<std::string>& verbs
         for (auto particle : germanParticles) {
             if (!line.starts_with(particle) || !line.ends_with('n')) continue;
             const std::string verb = line.substr(particle.size());
-            const bool hasMore = std::ranges::any_of(germanParticles, [&](auto other) { return verb.starts_with(other); });  // "vor-aus-sagen"
-            if (verb.size() > 3 && !hasMore && words.contains(verb + 'd')) infinitives.push_back(Concat(particle, "zu", verb));
+            // "vor-aus-sagen"
+            const bool hasMore =
+                std::ranges::any_of(germanParticles, [&](auto other) { return verb.starts_with(other); });
+            if (verb.size() > 3 && !hasMore && words.contains(verb + 'd')) {
+                infinitives.push_back(Concat(particle, "zu", verb));
+            }
         }
     }
     return infinitives;
@@ -337,7 +387,10 @@ std::vector<std::string> GermanVerbForms(const Words& german) {
         for (size_t i = 2; i + 4 <= verb.size(); ++i) {
             const std::string particle = verb.substr(0, i), rest = verb.substr(i);
             if (!has(particle) || std::ranges::find(inseparable, particle) != std::end(inseparable)) continue;
-            if (has(rest, 'd') || has(particle, "zu", rest) || has(particle, "ge", rest.substr(0, rest.size() - 2), 't')) return true;
+            if (has(rest, 'd') || has(particle, "zu", rest) ||
+                has(particle, "ge", rest.substr(0, rest.size() - 2), 't')) {
+                return true;
+            }
         }
         return false;
     };
@@ -345,21 +398,34 @@ std::vector<std::string> GermanVerbForms(const Words& german) {
     for (auto& verb : german) {
         const std::string stem = verb.substr(0, std::max<size_t>(verb.size(), 2) - 2);
         auto ends = [&](auto ending) { return stem.ends_with(ending); };
-        if (!verb.ends_with("en") || stem.size() < 2 || ToLower(verb) != verb || std::ranges::any_of(std::array{"el", "er", "ig"}, ends)) continue;
+        if (!verb.ends_with("en") || stem.size() < 2 || ToLower(verb) != verb ||
+            std::ranges::any_of(std::array{"el", "er", "ig"}, ends)) {
+            continue;
+        }
         if (isSeparable(verb)) continue;
-        const bool endsLikeEnding = ends('d') || ends('t'), isHard = endsLikeEnding || has(stem, "ete");  // "redet", "rechnet"
+        // "redet", "rechnet"
+        const bool endsLikeEnding = ends('d') || ends('t'), isHard = endsLikeEnding || has(stem, "ete");
         const std::string e = isHard ? "e" : "", participle = Concat("ge", stem, e, 't');
-        const bool hasParticiple = has(participle) || std::ranges::any_of(germanParticles, [&](auto particle) { return has(particle, participle); });
-        const bool hasPast = has(stem, e, "te"), isRegular = hasParticiple && !has("ge", verb) && (hasPast || !has(stem, e, 't'));
+        const bool hasParticiple = has(participle) ||
+            std::ranges::any_of(germanParticles, [&](auto particle) { return has(particle, participle); });
+        const bool hasPast = has(stem, e, "te"),
+                   isRegular = hasParticiple && !has("ge", verb) && (hasPast || !has(stem, e, 't'));
         if (isRegular) {
             const std::string s = ends('s') || ends('x') || ends('z') || ends("ß") ? "" : "s";
-            for (auto& ending : {std::string("e"), e + s + 't', e + 't', e + "te", e + "ten", e + "test", e + "tet"}) forms.push_back(stem + ending);
+            for (auto& ending :
+                {std::string("e"), e + s + 't', e + 't', e + "te", e + "ten", e + "test", e + "tet"}) {
+                forms.push_back(stem + ending);
+            }
             if (!hasPast) forms.push_back(participle);
         }
-        const bool hasPresent = !isHard && (has(stem, "st") || (ends("ß") && has(stem, 't')));  // "schließt" is both
-        const bool isIrregular = has(verb, 'd') && (hasPast || hasPresent ||
-                                 std::ranges::any_of(WithUmlaut(CodePoints(stem), 0), [&](auto& changed) { return has(FromCodePoints(changed), 't'); }));
-        if ((isRegular || isIrregular) && isHard == endsLikeEnding) forms.push_back(stem);  // "red", but not "rechn"
+        // "schließt" is both
+        const bool hasPresent = !isHard && (has(stem, "st") || (ends("ß") && has(stem, 't')));
+        const bool isIrregular = has(verb, 'd') &&
+            (hasPast || hasPresent ||
+                std::ranges::any_of(WithUmlaut(CodePoints(stem), 0),
+                    [&](auto& changed) { return has(FromCodePoints(changed), 't'); }));
+        // "red", but not "rechn"
+        if ((isRegular || isIrregular) && isHard == endsLikeEnding) forms.push_back(stem);
     }
     return forms;
 }
@@ -367,7 +433,8 @@ std::vector<std::string> GermanVerbForms(const Words& german) {
 // German makes one word of two, and no list has them all.
 class GermanCompounds {
 public:
-    explicit GermanCompounds(const std::vector<std::string>& german) : _german(german.begin(), german.end()) {}
+    explicit GermanCompounds(const std::vector<std::string>& german)
+        : _german(german.begin(), german.end()) {}
 
     // Some stand in the plural only. What the last part has without its n, they have, too: "Blumen" and "Blume" make
     // "Sonnenblume" of "Sonnenblumen".
@@ -376,19 +443,25 @@ public:
         for (auto& line : _german) {
             auto ends = [&](auto ending) { return line.ends_with(ending); };
             // "Handlungen" are no lungs, "Motoren" no gates.
-            if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) || std::ranges::any_of(std::array{"ungen", "toren"}, ends)) continue;
+            if (std::ranges::none_of(std::array{"en", "eln", "ern"}, ends) ||
+                std::ranges::any_of(std::array{"ungen", "toren"}, ends)) {
+                continue;
+            }
             const std::u32string plural = CodePoints(line), singular = plural.substr(0, plural.size() - 1);
             if (ToLower(plural[0]) == plural[0] || IsNoun(singular)) continue;
             const size_t last = LastPart(plural, 5);
-            if (last < plural.size() && IsNoun(singular.substr(last))) missing.push_back(FromCodePoints(singular));
+            if (last < plural.size() && IsNoun(singular.substr(last))) {
+                missing.push_back(FromCodePoints(singular));
+            }
         }
         return missing;
     }
 
     // What a thesaurus has beyond the list, in the forms of the last part. Its lines are "sitzbank|123", all in small letters.
     std::vector<std::string> FromThesaurus(const std::vector<std::string>& lines) const {
-        static constexpr const char* places[] = {"burg", "stadt", "dorf", "berg", "bach", "heim", "feld", "land", "furt", "see", "tal", "hausen", "hof",
-                                                 "ingen", "kirchen", "brück", "brücken", "insel", "inseln", "meer", "gebirge", "au", "ufer", "alb"};
+        static constexpr const char* places[] = {"burg", "stadt", "dorf", "berg", "bach", "heim", "feld",
+            "land", "furt", "see", "tal", "hausen", "hof", "ingen", "kirchen", "brück", "brücken", "insel",
+            "inseln", "meer", "gebirge", "au", "ufer", "alb"};
         std::vector<std::string> found, verbs;
         for (auto& line : lines) {
             const std::string entry = line.substr(0, line.find('|'));
@@ -412,29 +485,42 @@ public:
         std::vector<std::u32string> nouns;
         for (auto& line : lines) {
             const std::string german = line.substr(0, line.find(" :: "));
-            if (german.starts_with('#') || german.find("[geogr.]") != german.npos || german.find("[tm]") != german.npos) continue;
+            if (german.starts_with('#') || german.find("[geogr.]") != german.npos ||
+                german.find("[tm]") != german.npos) {
+                continue;
+            }
             LearnPlurals(german);
             for (auto& entry : Split(Replace(german, "|", ";"), ";", true)) {
                 auto fields = Split(entry, " ", true);
                 if (const auto verb = std::ranges::find_if_not(fields, IsObject); verb != fields.begin()) {
-                    const bool isAlone = verb != fields.end() && (verb + 1 == fields.end() || verb[1].View().starts_with('{'));
-                    if (isAlone && verb->View().ends_with('n') && IsInSmallLetters(verb->View())) _verbs.insert(verb->Str());
+                    const bool isAlone =
+                        verb != fields.end() && (verb + 1 == fields.end() || verb[1].View().starts_with('{'));
+                    if (isAlone && verb->View().ends_with('n') && IsInSmallLetters(verb->View())) {
+                        _verbs.insert(verb->Str());
+                    }
                     continue;
                 }
-                const std::string text = fields.empty() ? "" : fields[0].Str(), kind = fields.size() > 1 ? fields[1].Str() : "";
+                const std::string text = fields.empty() ? "" : fields[0].Str(),
+                                  kind = fields.size() > 1 ? fields[1].Str() : "";
                 const std::u32string word = CodePoints(text);
-                const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}", isPlural = kind == "{pl}";
+                const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}",
+                           isPlural = kind == "{pl}";
                 if (kind == "{f}") _feminine.insert(text);
                 if (kind == "{m}") _masculine.insert(text);
                 // The list has only "band". "Samt" is no last part: that would be "Amt", after an "s" that joins.
-                if (isSingular && text.size() == 4 && _german.contains(ToLower(text)) && text != "Samt") _german.insert(text);
+                if (isSingular && text.size() == 4 && _german.contains(ToLower(text)) && text != "Samt") {
+                    _german.insert(text);
+                }
                 if (word.size() < 5 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
                 if ((ToLower(word[0]) != word[0]) != (isSingular || isPlural)) continue;  // a name
-                if (!kind.empty() && kind[0] != '{') continue;                            // a phrase
-                if (kind == "{adj}" && !_german.contains(text) && std::u32string_view(U"aeiouy").find(word.back()) == std::u32string_view::npos) {
+                if (!kind.empty() && kind[0] != '{') continue;  // a phrase
+                if (kind == "{adj}" && !_german.contains(text) &&
+                    std::u32string_view(U"aeiouy").find(word.back()) == std::u32string_view::npos) {
                     for (auto ending : {"e", "em", "en", "er", "es"}) found.push_back(text + ending);
                 }
-                if (isPlural && (text.ends_with("e") || text.ends_with("er") || text.ends_with("el"))) found.push_back(text + 'n');
+                if (isPlural && (text.ends_with("e") || text.ends_with("er") || text.ends_with("el"))) {
+                    found.push_back(text + 'n');
+                }
                 if (isSingular) nouns.push_back(word);
                 found.push_back(text);
             }
@@ -452,7 +538,8 @@ public:
             std::vector<std::string> plurals;
             AddPlurals(word, last, plurals);
             std::erase(plurals, FromCodePoints(word));
-            const bool isKnown = std::ranges::any_of(plurals, [this](auto& plural) { return _german.contains(plural); });
+            const bool isKnown =
+                std::ranges::any_of(plurals, [this](auto& plural) { return _german.contains(plural); });
             if (!isKnown) found.insert(found.end(), plurals.begin(), plurals.end());
         }
         return found;
@@ -474,18 +561,23 @@ private:
     // "jdn. anrempeln", "etw./jdn. abdrängen", "sich aufplustern"
     static bool IsObject(const Text& field) {
         static constexpr std::string_view objects[] = {"jdn.", "jdm.", "jds.", "etw.", "sich"};
-        return std::ranges::all_of(Split(field, "/"), [](auto& part) { return std::ranges::find(objects, part.View()) != std::end(objects); });
+        return std::ranges::all_of(Split(field, "/"),
+            [](auto& part) { return std::ranges::find(objects, part.View()) != std::end(objects); });
     }
     static bool IsInSmallLetters(std::string_view text) {
         const std::u32string word = CodePoints(text);
-        return word.size() > 4 && std::ranges::all_of(word, [](char32_t c) { return IsLetterOrDigit(c) && ToLower(c) == c; });
+        return word.size() > 4 &&
+            std::ranges::all_of(word, [](char32_t c) { return IsLetterOrDigit(c) && ToLower(c) == c; });
     }
 
     bool IsVerbWithParticle(std::string_view word) const {
         auto isParticle = [&](std::string_view particle) {
-            return word.starts_with(particle) && word.size() > particle.size() + 3 && _german.contains(Concat(word.substr(particle.size()), 'd'));
+            return word.starts_with(particle) && word.size() > particle.size() + 3 &&
+                _german.contains(Concat(word.substr(particle.size()), 'd'));
         };
-        return word.ends_with('n') && (std::ranges::any_of(germanParticles, isParticle) || std::ranges::any_of(std::array{"durch", "rum", "um"}, isParticle));
+        return word.ends_with('n') &&
+            (std::ranges::any_of(germanParticles, isParticle) ||
+                std::ranges::any_of(std::array{"durch", "rum", "um"}, isParticle));
     }
 
     // With "zu", but without participles: those of strong verbs would be wrong.
@@ -503,10 +595,14 @@ private:
                 const auto fields = Split(entry, " ", true);
                 if (fields.size() < 2) continue;
                 if (fields[1] == "{pl}") plurals.push_back(fields[0].Str());
-                if (fields[1] == "{m}" || fields[1] == "{f}" || fields[1] == "{n}") singulars.push_back(fields[0].Str());
+                if (fields[1] == "{m}" || fields[1] == "{f}" || fields[1] == "{n}") {
+                    singulars.push_back(fields[0].Str());
+                }
             }
             for (size_t i = 0; i < plurals.size() && plurals.size() == nouns.size(); ++i) {
-                if (IsPlural(CodePoints(plurals[i]), CodePoints(nouns[i]))) _plurals[nouns[i]].insert(plurals[i]);
+                if (IsPlural(CodePoints(plurals[i]), CodePoints(nouns[i]))) {
+                    _plurals[nouns[i]].insert(plurals[i]);
+                }
             }
             nouns = std::move(singulars);
         }
@@ -519,7 +615,9 @@ private:
             const std::u32string word = CodePoints(noun);
             const size_t last = LastPart(word, 3);
             if (last == word.size()) continue;
-            for (auto& plural : plurals) learnt[Noun(word.substr(last))].insert(Noun(CodePoints(plural).substr(last)));
+            for (auto& plural : plurals) {
+                learnt[Noun(word.substr(last))].insert(Noun(CodePoints(plural).substr(last)));
+            }
         }
         _plurals.merge(learnt);
     }
@@ -530,7 +628,8 @@ private:
             const size_t vowel = std::u32string_view(U"äöüÄÖÜ").find(c);
             if (vowel != std::u32string_view::npos && noun.find(c) == noun.npos) c = U"aouAOU"[vowel];
         }
-        return plural.size() <= noun.size() + 3 && plural.starts_with(noun.substr(0, std::max<size_t>(noun.size(), 5) - 2));
+        return plural.size() <= noun.size() + 3 &&
+            plural.starts_with(noun.substr(0, std::max<size_t>(noun.size(), 5) - 2));
     }
 
     static std::string Noun(std::u32string word) {
@@ -542,13 +641,14 @@ private:
     // "Sonnen", "Arbeits", "rot", "sitz(en)"
     bool IsFirstPart(std::u32string part) const {
         part[0] = ToLower(part[0]);
-        return IsNoun(part) || (part.ends_with(U's') && IsNoun(part.substr(0, part.size() - 1))) || _german.contains(FromCodePoints(part)) ||
-               _german.contains(FromCodePoints(part + U"en"));
+        return IsNoun(part) || (part.ends_with(U's') && IsNoun(part.substr(0, part.size() - 1))) ||
+            _german.contains(FromCodePoints(part)) || _german.contains(FromCodePoints(part + U"en"));
     }
 
     // Where the longest noun begins that ends this word; its size, if the rest is no word.
     size_t LastPart(const std::u32string& word, size_t least) const {
-        if (word.ends_with(U"schaft") || word.ends_with(U"schaften")) return word.size();  // "Freundschaft" is no shaft
+        // "Freundschaft" is no shaft
+        if (word.ends_with(U"schaft") || word.ends_with(U"schaften")) return word.size();
         size_t last = 3;
         while (last + least <= word.size() && !IsNoun(word.substr(last))) ++last;
         return last + least <= word.size() && IsFirstPart(word.substr(0, last)) ? last : word.size();
@@ -557,7 +657,11 @@ private:
     // "Fakirs", "Rückens": the list forgets many. Not "Pirats", whose plural is "Piraten", nor "Verwandters" with its "Verwandte".
     bool TakesS(const std::u32string& word) const {
         const std::string noun = FromCodePoints(word);
-        if (_feminine.contains(noun) || std::u32string_view(U"esßxz").find(word.back()) != std::u32string_view::npos || IsNoun(word + U"es")) return false;
+        if (_feminine.contains(noun) ||
+            std::u32string_view(U"esßxz").find(word.back()) != std::u32string_view::npos ||
+            IsNoun(word + U"es")) {
+            return false;
+        }
         if (!_masculine.contains(noun)) return true;
         const auto known = _plurals.find(noun);
         return known != _plurals.end() && std::ranges::none_of(known->second, [&](auto& plural) {
@@ -565,7 +669,8 @@ private:
         });
     }
 
-    void AddForms(const std::u32string& word, size_t last, std::initializer_list<std::u32string_view> endings, std::vector<std::string>& forms) const {
+    void AddForms(const std::u32string& word, size_t last, std::initializer_list<std::u32string_view> endings,
+        std::vector<std::string>& forms) const {
         for (auto ending : endings) {
             const std::u32string form = word + std::u32string(ending);
             if (IsNoun(form.substr(last))) forms.push_back(FromCodePoints(form));
@@ -575,7 +680,9 @@ private:
     // And the old dative, "auf dem Tonbande", though not of "Schneemann".
     void AddGenitive(const std::u32string& word, size_t last, std::vector<std::string>& forms) const {
         AddForms(word, last, {U"s", U"es"}, forms);
-        if (IsNoun(word.substr(last) + U"es") && !word.ends_with(U"mann")) AddForms(word, last, {U"e"}, forms);
+        if (IsNoun(word.substr(last) + U"es") && !word.ends_with(U"mann")) {
+            AddForms(word, last, {U"e"}, forms);
+        }
     }
 
     void AddPlurals(const std::u32string& word, size_t last, std::vector<std::string>& forms) const {
@@ -587,7 +694,8 @@ private:
             }
             return;
         }
-        AddForms(word, last, {U"n", U"en", U"e", U"nen"}, forms);  // not "er": who makes milk is no plural of it
+        // not "er": who makes milk is no plural of it
+        AddForms(word, last, {U"n", U"en", U"e", U"nen"}, forms);
         for (auto& plural : WithUmlaut(word, last)) AddForms(plural, last, {U"", U"n", U"e", U"en"}, forms);
     }
 
@@ -598,9 +706,10 @@ private:
 
 // "rausfinden" for "herausfinden", as people say it; empty for words that have no such form.
 std::u32string SpokenForm(const std::u32string& word) {
-    static constexpr std::pair<std::u32string_view, std::u32string_view> beginnings[] = {
-        {U"heraus", U"raus"}, {U"hinaus", U"raus"}, {U"herein", U"rein"}, {U"hinein", U"rein"}, {U"herauf", U"rauf"}, {U"hinauf", U"rauf"},
-        {U"herunter", U"runter"}, {U"hinunter", U"runter"}, {U"herüber", U"rüber"}, {U"hinüber", U"rüber"}, {U"heran", U"ran"}, {U"herum", U"rum"}};
+    static constexpr std::pair<std::u32string_view, std::u32string_view> beginnings[] = {{U"heraus", U"raus"},
+        {U"hinaus", U"raus"}, {U"herein", U"rein"}, {U"hinein", U"rein"}, {U"herauf", U"rauf"},
+        {U"hinauf", U"rauf"}, {U"herunter", U"runter"}, {U"hinunter", U"runter"}, {U"herüber", U"rüber"},
+        {U"hinüber", U"rüber"}, {U"heran", U"ran"}, {U"herum", U"rum"}};
     for (auto& [written, spoken] : beginnings) {
         if (word.starts_with(written)) return std::u32string(spoken) + word.substr(written.size());
     }
@@ -617,26 +726,31 @@ std::u32string WithoutAccents(std::u32string word) {
 
 // Computer players would lay what they form: bad_words.txt names its words one by one. The first is inflected wrongly.
 bool IsLeftAlone(std::u32string_view infinitive) {
-    static constexpr std::u32string_view verbs[] = {
-        U"autoimponer", U"joder", U"follar", U"cagar", U"chingar", U"encabronar", U"putear", U"masturbar", U"violar", U"sodomizar", U"desvirgar",
-        U"prostituir", U"eyacular"};
+    static constexpr std::u32string_view verbs[] = {U"autoimponer", U"joder", U"follar", U"cagar", U"chingar",
+        U"encabronar", U"putear", U"masturbar", U"violar", U"sodomizar", U"desvirgar", U"prostituir",
+        U"eyacular"};
     return std::ranges::find(verbs, infinitive) != std::end(verbs);
 }
 
 // "apagarlo", "siguiéndole", "doblándose": the spelling dictionary has some pronouns of a verb only.
-std::vector<std::u32string> SpanishObjects(const std::u32string& verb, const std::vector<std::u32string>& forms, bool takesObjects) {
+std::vector<std::u32string> SpanishObjects(
+    const std::u32string& verb, const std::vector<std::u32string>& forms, bool takesObjects) {
     const std::u32string infinitive = WithoutAccents(verb);
-    const bool isVerb = infinitive.ends_with(U"ar") || infinitive.ends_with(U"er") || infinitive.ends_with(U"ir");
+    const bool isVerb =
+        infinitive.ends_with(U"ar") || infinitive.ends_with(U"er") || infinitive.ends_with(U"ir");
     if (!isVerb || IsLeftAlone(infinitive)) return {};
     auto takes = [&](std::u32string_view pronoun) {
-        return std::ranges::any_of(forms, [&](auto& form) { return WithoutAccents(form) == infinitive + std::u32string(pronoun); });
+        return std::ranges::any_of(
+            forms, [&](auto& form) { return WithoutAccents(form) == infinitive + std::u32string(pronoun); });
     };
     std::vector<std::u32string> found;
     auto add = [&](std::initializer_list<const char32_t*> pronouns) {
         for (auto* pronoun : pronouns) {
             found.push_back(infinitive + pronoun);
             for (auto& form : forms) {  // not "requeriendo" of "querer"
-                if (form.ends_with(U"ndo") && form[0] == verb[0] && form.size() <= verb.size() + 3) found.push_back(form + pronoun);
+                if (form.ends_with(U"ndo") && form[0] == verb[0] && form.size() <= verb.size() + 3) {
+                    found.push_back(form + pronoun);
+                }
             }
         }
     };
@@ -647,8 +761,11 @@ std::vector<std::u32string> SpanishObjects(const std::u32string& verb, const std
 
 // "permíteme", "sígame", "mátenlo": the spelling dictionary has orders with a pronoun for some verbs only. They are made of a verb's
 // forms: of "permite", "permita" and "permitan", and of the pronouns that its infinitive takes.
-std::vector<std::u32string> SpanishOrders(const std::u32string& verb, const std::vector<std::u32string>& forms) {
-    static constexpr std::u32string_view shortOrders[] = {U"decir", U"poner", U"tener", U"venir", U"salir", U"hacer"};  // "di", "pon"
+std::vector<std::u32string> SpanishOrders(
+    const std::u32string& verb, const std::vector<std::u32string>& forms) {
+    // "di", "pon"
+    static constexpr std::u32string_view shortOrders[] = {
+        U"decir", U"poner", U"tener", U"venir", U"salir", U"hacer"};
     const std::u32string infinitive = WithoutAccents(verb);
     const bool isAr = infinitive.ends_with(U"ar");
     if (!isAr && !infinitive.ends_with(U"er") && !infinitive.ends_with(U"ir")) return {};
@@ -673,13 +790,18 @@ std::vector<std::u32string> SpanishOrders(const std::u32string& verb, const std:
     std::vector<std::u32string> orders;
     for (auto& form : known) {
         const bool endsInA = form.ends_with(U'a');
-        if (form.size() < 2 || (!endsInA && !form.ends_with(U'e')) || !known.contains(form + U's') || !known.contains(form + U'n') || isPast(form)) continue;
+        if (form.size() < 2 || (!endsInA && !form.ends_with(U'e')) || !known.contains(form + U's') ||
+            !known.contains(form + U'n') || isPast(form)) {
+            continue;
+        }
         const bool isToFriend = endsInA == isAr;
         auto add = [&](const std::u32string& order, auto& taken) {
             for (auto& pronoun : taken) orders.push_back(order + std::u32string(pronoun));
         };
         if (isToFriend) {
-            if (std::ranges::any_of(shortOrders, [&](auto ending) { return infinitive.ends_with(ending); })) continue;
+            if (std::ranges::any_of(shortOrders, [&](auto ending) { return infinitive.ends_with(ending); })) {
+                continue;
+            }
             add(form, pronouns);
             if (isReflexive) orders.push_back(form + U"te");
         } else {
@@ -700,13 +822,16 @@ public:
 
     template <class Take>
     void ForEach(const Take& take) const {
-        static const auto persons = Endings("Im sIn Iz sInIz lAr");  // "gelir", and of "geliyor" also its past
+        // "gelir", and of "geliyor" also its past
+        static const auto persons = Endings("Im sIn Iz sInIz lAr");
         static const auto present = Endings("Im sIn Iz sInIz lAr DI DIm DIn DIk DInIz lArDI");
-        static const auto past = Endings("DI DIm DIn DIk DInIz DIlAr mIş mIşIm mIşsIn mIşIz mIşsInIz mIşlAr sA sAm sAn sAk sAnIz sAlAr "
-                                         "mAlI mAlIyIm mAlIsIn mAlIyIz mAlIsInIz mAlIlAr sIn sInlAr");
+        static const auto past = Endings(
+            "DI DIm DIn DIk DInIz DIlAr mIş mIşIm mIşsIn mIşIz mIşsInIz mIşlAr sA sAm sAn sAk sAnIz sAlAr "
+            "mAlI mAlIyIm mAlIsIn mAlIyIz mAlIsInIz mAlIlAr sIn sInlAr");
         static const auto future = Endings("cAk cAğIm cAksIn cAğIz cAksInIz cAklAr");
-        static const auto wishes = Endings("yIm lIm n rAk bilir bilirim bilirsin biliriz bilirsiniz bilirler "
-                                           "bilecek bildi bildim bildin bildik bildiniz bildiler biliyor biliyorum biliyorsun biliyoruz biliyorsunuz biliyorlar");
+        static const auto wishes = Endings(
+            "yIm lIm n rAk bilir bilirim bilirsin biliriz bilirsiniz bilirler "
+            "bilecek bildi bildim bildin bildik bildiniz bildiler biliyor biliyorum biliyorsun biliyoruz biliyorsunuz biliyorlar");
         static const auto negative = Endings("m z zsIn yIz zsInIz zlAr DI DIm DIn DIk DInIz DIlAr");
         static const auto owned = Endings("I A DA DAn In");
         auto add = [&](const std::u32string& stem, const std::vector<std::u32string>& endings) {
@@ -719,12 +844,14 @@ public:
         };
         for (auto& word : _known) {
             if (word.size() < 4) continue;
-            const std::u32string two = word.substr(0, word.size() - 2), three = word.substr(0, word.size() - 3);
+            const std::u32string two = word.substr(0, word.size() - 2),
+                                 three = word.substr(0, word.size() - 3);
             if (word.ends_with(U"yor")) add(word, present);
             if (IsVerb(three) && word == Join(three, U"mAk") && _known.contains(Join(three, U"DI"))) {
                 add(three, past);
                 addNegative(three);
-                if (const std::u32string start = three.substr(0, three.size() - 1); IsVowel(three.back()) && std::ranges::any_of(start, IsVowel)) {
+                if (const std::u32string start = three.substr(0, three.size() - 1);
+                    IsVowel(three.back()) && std::ranges::any_of(start, IsVowel)) {
                     take(Join(start, U"Iyor"));  // "oynuyor" of "oyna"
                     add(Join(start, U"Iyor"), present);
                 }
@@ -732,7 +859,9 @@ public:
                 add(no, past);
                 add(Join(no, U"yA"), future);
             }
-            if (word.ends_with(U'r') && (IsVerb(two) || IsVerb(word.substr(0, word.size() - 1)))) add(word, persons);
+            if (word.ends_with(U'r') && (IsVerb(two) || IsVerb(word.substr(0, word.size() - 1)))) {
+                add(word, persons);
+            }
             if ((word.ends_with(U"abilir") || word.ends_with(U"ebilir")) && word.size() > 6) {
                 const std::u32string able = word.substr(0, word.size() - 5);  // "gele", "okuya"
                 add(able, wishes);
@@ -741,7 +870,8 @@ public:
             }
             // "tavam", my pan, has "tavamda" if it is no verb: "tavanı" is there, too
             const std::u32string mine = word.substr(0, word.size() - 1);
-            if (word.ends_with(U'm') && IsVowel(mine.back()) && _known.contains(mine) && _known.contains(Join(mine, U"nI"))) {
+            if (word.ends_with(U'm') && IsVowel(mine.back()) && _known.contains(mine) &&
+                _known.contains(Join(mine, U"nI"))) {
                 add(word, owned);
                 take(Join(mine, U"nIz"));
                 take(Join(mine, U"mIz"));
@@ -756,12 +886,15 @@ private:
         return found;
     }
 
-    static bool IsVowel(char32_t c) { return std::u32string_view(U"aıoueiöü").find(c) != std::u32string_view::npos; }
+    static bool IsVowel(char32_t c) {
+        return std::u32string_view(U"aıoueiöü").find(c) != std::u32string_view::npos;
+    }
 
     // Not "gelme", which is a verb's refusal.
     bool IsVerb(const std::u32string& stem) const {
         const bool isNegative = stem.ends_with(U"ma") || stem.ends_with(U"me");
-        return (!isNegative || stem == U"yama") && std::ranges::any_of(stem, IsVowel) && _known.contains(Join(stem, U"mAk"));
+        return (!isNegative || stem == U"yama") && std::ranges::any_of(stem, IsVowel) &&
+            _known.contains(Join(stem, U"mAk"));
     }
 
     static std::u32string Join(std::u32string word, std::u32string_view ending) {
@@ -772,7 +905,10 @@ private:
         for (char32_t c : ending) {
             if (c == U'A') c = vowel < 4 ? U'a' : U'e';
             if (c == U'I') c = U"ııuuiiüü"[vowel];
-            if (c == U'D') c = std::u32string_view(U"fstkçşhp").find(word.back()) == std::u32string_view::npos ? U'd' : U't';
+            if (c == U'D') {
+                c = std::u32string_view(U"fstkçşhp").find(word.back()) == std::u32string_view::npos ? U'd'
+                                                                                                    : U't';
+            }
             if (IsVowel(c)) vowel = std::u32string_view(U"aıoueiöü").find(c);
             word += c;
         }
@@ -784,8 +920,11 @@ private:
 
 // The list has nouns, adjectives and infinitives, each in one form.
 std::u32string SpanishPlural(const std::u32string& word) {
-    static constexpr std::u32string_view others[] = {U"ar", U"er", U"ir", U"ír", U"arse", U"erse", U"irse", U"írse", U"mente"};
-    if (word.size() < 4 || std::ranges::any_of(others, [&](auto ending) { return word.ends_with(ending); })) return U"";
+    static constexpr std::u32string_view others[] = {
+        U"ar", U"er", U"ir", U"ír", U"arse", U"erse", U"irse", U"írse", U"mente"};
+    if (word.size() < 4 || std::ranges::any_of(others, [&](auto ending) { return word.ends_with(ending); })) {
+        return U"";
+    }
     const char32_t last = word.back();
     if (last == U'z') return word.substr(0, word.size() - 1) + U"ces";
     if (std::u32string_view(U"aeoáéó").find(last) != std::u32string_view::npos) return word + U's';
@@ -817,13 +956,19 @@ int main(int count, char** arguments) try {
     };
     auto take = [&](std::u32string_view word) {
         auto letters = speller.Spell(word);
-        if (!letters || letters->size() < 2 || letters->size() > BoardSide || !corrections.Allow(*letters) || !isInFull(*letters)) return;
-        if (corrections.missing.contains(*letters) || (HasVowel(word) && !IsRomanNumeral(word))) words.push_back(*letters);
+        if (!letters || letters->size() < 2 || letters->size() > BoardSide || !corrections.Allow(*letters) ||
+            !isInFull(*letters)) {
+            return;
+        }
+        if (corrections.missing.contains(*letters) || (HasVowel(word) && !IsRomanNumeral(word))) {
+            words.push_back(*letters);
+        }
     };
 
     std::optional<GermanCompounds> compounds;
     std::optional<GermanNames> isName;
-    std::vector<std::string> uninflected;  // Spanish words of which the spelling dictionary may know the other forms
+    // Spanish words of which the spelling dictionary may know the other forms
+    std::vector<std::string> uninflected;
     auto takeGerman = [&](const std::vector<std::string>& lines) {
         for (auto& line : lines) {
             std::u32string word = CodePoints(line);
@@ -841,7 +986,8 @@ int main(int count, char** arguments) try {
         auto lines = ReadLines(path);
         if (path.ends_with(".dic")) {
             const bool hasBeginnings = locale != GameLocale::French;  // there they make units: "kmol"
-            Endings endings(path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
+            Endings endings(
+                path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
             Words inflected;
             std::unordered_set<std::u32string> turkish;
             for (auto& line : lines) {
@@ -851,7 +997,10 @@ int main(int count, char** arguments) try {
                 const std::string word = line.substr(0, line.find('/'));
                 inflected.insert(word);
                 if (locale != GameLocale::Spanish) continue;
-                for (auto& form : SpanishObjects(CodePoints(word), forms, corrections.verbsWithObjects.contains(word))) take(forms.emplace_back(form));
+                for (auto& form :
+                    SpanishObjects(CodePoints(word), forms, corrections.verbsWithObjects.contains(word))) {
+                    take(forms.emplace_back(form));
+                }
                 for (auto& order : SpanishOrders(CodePoints(word), forms)) {
                     if (order.size() > 4) take(order);  // short words decide games, so people choose them
                 }
@@ -879,7 +1028,9 @@ int main(int count, char** arguments) try {
         }
     }
 
-    if (!WriteFile(arguments[1], WriteDawg(std::move(words), CharacterMappings::LetterCount(locale) - 1))) throw IoError(Concat("Can't write ", arguments[1]));
+    if (!WriteFile(arguments[1], WriteDawg(std::move(words), CharacterMappings::LetterCount(locale) - 1))) {
+        throw IoError(Concat("Can't write ", arguments[1]));
+    }
     return 0;
 } catch (const std::exception& e) {
     std::cerr << "wordgraph: " << e.what() << "\n";

@@ -33,7 +33,9 @@ public:
         return *this;
     }
     ~Answer() {
-        if (_function) MainThread::Post([f = std::move(_function)] { f(FailedAnswer<std::decay_t<Args>>::Value()...); });
+        if (_function) {
+            MainThread::Post([f = std::move(_function)] { f(FailedAnswer<std::decay_t<Args>>::Value()...); });
+        }
     }
 
     void operator()(Args... args) const {

@@ -10,66 +10,98 @@ namespace {
 
 constexpr std::string_view noBreak = "\u00A0";
 
-const Culture invariant{"", ",", ".", "#%", "¤#", "MM/dd/yyyy", "dddd, dd MMMM yyyy", "HH:mm", "HH:mm:ss", englishDateNames, U""};
+const Culture invariant{
+    "", ",", ".", "#%", "¤#", "MM/dd/yyyy", "dddd, dd MMMM yyyy", "HH:mm", "HH:mm:ss", englishDateNames, U""};
 
 const Culture cultures[] = {
-    {"en-US", ",", ".", "#%", "¤#", "M/d/yyyy", "dddd, MMMM d, yyyy", "h:mm tt", "h:mm:ss tt", englishDateNames, U""},
+    {"en-US", ",", ".", "#%", "¤#", "M/d/yyyy", "dddd, MMMM d, yyyy", "h:mm tt", "h:mm:ss tt",
+        englishDateNames, U""},
     {"en-GB", ",", ".", "#%", "¤#", "dd/MM/yyyy", "dd MMMM yyyy", "HH:mm", "HH:mm:ss", englishDateNames, U""},
-    {"es-ES", ".", ",", "#\u00A0%", "#\u00A0¤", "dd/MM/yyyy", "dddd, d 'de' MMMM 'de' yyyy", "H:mm", "H:mm:ss",
-        {{"enero", "febrero", "marzo", "abril", "mayo", "junio", "julio", "agosto", "septiembre", "octubre", "noviembre", "diciembre"},
-         {"ene", "feb", "mar", "abr", "may", "jun", "jul", "ago", "sept", "oct", "nov", "dic"},
-         {"domingo", "lunes", "martes", "miércoles", "jueves", "viernes", "sábado"},
-         {"dom", "lun", "mar", "mié", "jue", "vie", "sáb"}}, U"nñ"},
+    {"es-ES", ".", ",", "#\u00A0%", "#\u00A0¤", "dd/MM/yyyy", "dddd, d 'de' MMMM 'de' yyyy", "H:mm",
+        "H:mm:ss",
+        {{"enero", "febrero", "marzo", "abril", "mayo", "junio", "julio", "agosto", "septiembre", "octubre",
+             "noviembre", "diciembre"},
+            {"ene", "feb", "mar", "abr", "may", "jun", "jul", "ago", "sept", "oct", "nov", "dic"},
+            {"domingo", "lunes", "martes", "miércoles", "jueves", "viernes", "sábado"},
+            {"dom", "lun", "mar", "mié", "jue", "vie", "sáb"}},
+        U"nñ"},
     {"pt-BR", ".", ",", "#%", "¤\u00A0#", "dd/MM/yyyy", "dddd, d 'de' MMMM 'de' yyyy", "HH:mm", "HH:mm:ss",
-        {{"janeiro", "fevereiro", "março", "abril", "maio", "junho", "julho", "agosto", "setembro", "outubro", "novembro", "dezembro"},
-         {"jan", "fev", "mar", "abr", "mai", "jun", "jul", "ago", "set", "out", "nov", "dez"},
-         {"domingo", "segunda-feira", "terça-feira", "quarta-feira", "quinta-feira", "sexta-feira", "sábado"},
-         {"dom", "seg", "ter", "qua", "qui", "sex", "sáb"}}, U""},
+        {{"janeiro", "fevereiro", "março", "abril", "maio", "junho", "julho", "agosto", "setembro", "outubro",
+             "novembro", "dezembro"},
+            {"jan", "fev", "mar", "abr", "mai", "jun", "jul", "ago", "set", "out", "nov", "dez"},
+            {"domingo", "segunda-feira", "terça-feira", "quarta-feira", "quinta-feira", "sexta-feira",
+                "sábado"},
+            {"dom", "seg", "ter", "qua", "qui", "sex", "sáb"}},
+        U""},
     {"it-IT", ".", ",", "#%", "#\u00A0¤", "dd/MM/yyyy", "dddd d MMMM yyyy", "HH:mm", "HH:mm:ss",
-        {{"gennaio", "febbraio", "marzo", "aprile", "maggio", "giugno", "luglio", "agosto", "settembre", "ottobre", "novembre", "dicembre"},
-         {"gen", "feb", "mar", "apr", "mag", "giu", "lug", "ago", "set", "ott", "nov", "dic"},
-         {"domenica", "lunedì", "martedì", "mercoledì", "giovedì", "venerdì", "sabato"},
-         {"dom", "lun", "mar", "mer", "gio", "ven", "sab"}}, U""},
+        {{"gennaio", "febbraio", "marzo", "aprile", "maggio", "giugno", "luglio", "agosto", "settembre",
+             "ottobre", "novembre", "dicembre"},
+            {"gen", "feb", "mar", "apr", "mag", "giu", "lug", "ago", "set", "ott", "nov", "dic"},
+            {"domenica", "lunedì", "martedì", "mercoledì", "giovedì", "venerdì", "sabato"},
+            {"dom", "lun", "mar", "mer", "gio", "ven", "sab"}},
+        U""},
     {"de-DE", ".", ",", "#\u00A0%", "#\u00A0¤", "dd.MM.yyyy", "dddd, d. MMMM yyyy", "HH:mm", "HH:mm:ss",
-        {{"Januar", "Februar", "März", "April", "Mai", "Juni", "Juli", "August", "September", "Oktober", "November", "Dezember"},
-         {"Jan", "Feb", "Mär", "Apr", "Mai", "Jun", "Jul", "Aug", "Sep", "Okt", "Nov", "Dez"},
-         {"Sonntag", "Montag", "Dienstag", "Mittwoch", "Donnerstag", "Freitag", "Samstag"},
-         {"So", "Mo", "Di", "Mi", "Do", "Fr", "Sa"}}, U""},
+        {{"Januar", "Februar", "März", "April", "Mai", "Juni", "Juli", "August", "September", "Oktober",
+             "November", "Dezember"},
+            {"Jan", "Feb", "Mär", "Apr", "Mai", "Jun", "Jul", "Aug", "Sep", "Okt", "Nov", "Dez"},
+            {"Sonntag", "Montag", "Dienstag", "Mittwoch", "Donnerstag", "Freitag", "Samstag"},
+            {"So", "Mo", "Di", "Mi", "Do", "Fr", "Sa"}},
+        U""},
     {"tr-TR", ".", ",", "%#", "¤#", "d.MM.yyyy", "d MMMM yyyy dddd", "HH:mm", "HH:mm:ss",
-        {{"Ocak", "Şubat", "Mart", "Nisan", "Mayıs", "Haziran", "Temmuz", "Ağustos", "Eylül", "Ekim", "Kasım", "Aralık"},
-         {"Oca", "Şub", "Mar", "Nis", "May", "Haz", "Tem", "Ağu", "Eyl", "Eki", "Kas", "Ara"},
-         {"Pazar", "Pazartesi", "Salı", "Çarşamba", "Perşembe", "Cuma", "Cumartesi"},
-         {"Paz", "Pzt", "Sal", "Çar", "Per", "Cum", "Cmt"}}, U"cç gğ hı oö sş uü", true},
+        {{"Ocak", "Şubat", "Mart", "Nisan", "Mayıs", "Haziran", "Temmuz", "Ağustos", "Eylül", "Ekim", "Kasım",
+             "Aralık"},
+            {"Oca", "Şub", "Mar", "Nis", "May", "Haz", "Tem", "Ağu", "Eyl", "Eki", "Kas", "Ara"},
+            {"Pazar", "Pazartesi", "Salı", "Çarşamba", "Perşembe", "Cuma", "Cumartesi"},
+            {"Paz", "Pzt", "Sal", "Çar", "Per", "Cum", "Cmt"}},
+        U"cç gğ hı oö sş uü", true},
     {"fr-FR", noBreak, ",", "#\u00A0%", "#\u00A0¤", "dd/MM/yyyy", "dddd d MMMM yyyy", "HH:mm", "HH:mm:ss",
-        {{"janvier", "février", "mars", "avril", "mai", "juin", "juillet", "août", "septembre", "octobre", "novembre", "décembre"},
-         {"janv.", "févr.", "mars", "avr.", "mai", "juin", "juil.", "août", "sept.", "oct.", "nov.", "déc."},
-         {"dimanche", "lundi", "mardi", "mercredi", "jeudi", "vendredi", "samedi"},
-         {"dim.", "lun.", "mar.", "mer.", "jeu.", "ven.", "sam."}}, U""},
+        {{"janvier", "février", "mars", "avril", "mai", "juin", "juillet", "août", "septembre", "octobre",
+             "novembre", "décembre"},
+            {"janv.", "févr.", "mars", "avr.", "mai", "juin", "juil.", "août", "sept.", "oct.", "nov.",
+                "déc."},
+            {"dimanche", "lundi", "mardi", "mercredi", "jeudi", "vendredi", "samedi"},
+            {"dim.", "lun.", "mar.", "mer.", "jeu.", "ven.", "sam."}},
+        U""},
     {"nl-NL", ".", ",", "#%", "¤\u00A0#", "dd-MM-yyyy", "dddd d MMMM yyyy", "HH:mm", "HH:mm:ss",
-        {{"januari", "februari", "maart", "april", "mei", "juni", "juli", "augustus", "september", "oktober", "november", "december"},
-         {"jan", "feb", "mrt", "apr", "mei", "jun", "jul", "aug", "sep", "okt", "nov", "dec"},
-         {"zondag", "maandag", "dinsdag", "woensdag", "donderdag", "vrijdag", "zaterdag"},
-         {"zo", "ma", "di", "wo", "do", "vr", "za"}}, U""},
+        {{"januari", "februari", "maart", "april", "mei", "juni", "juli", "augustus", "september", "oktober",
+             "november", "december"},
+            {"jan", "feb", "mrt", "apr", "mei", "jun", "jul", "aug", "sep", "okt", "nov", "dec"},
+            {"zondag", "maandag", "dinsdag", "woensdag", "donderdag", "vrijdag", "zaterdag"},
+            {"zo", "ma", "di", "wo", "do", "vr", "za"}},
+        U""},
     {"sv-SE", noBreak, ",", "#\u00A0%", "#\u00A0¤", "yyyy-MM-dd", "'den' d MMMM yyyy", "HH:mm", "HH:mm:ss",
-        {{"januari", "februari", "mars", "april", "maj", "juni", "juli", "augusti", "september", "oktober", "november", "december"},
-         {"jan", "feb", "mars", "apr", "maj", "juni", "juli", "aug", "sep", "okt", "nov", "dec"},
-         {"söndag", "måndag", "tisdag", "onsdag", "torsdag", "fredag", "lördag"},
-         {"sön", "mån", "tis", "ons", "tors", "fre", "lör"}}, U"zåäö"},
+        {{"januari", "februari", "mars", "april", "maj", "juni", "juli", "augusti", "september", "oktober",
+             "november", "december"},
+            {"jan", "feb", "mars", "apr", "maj", "juni", "juli", "aug", "sep", "okt", "nov", "dec"},
+            {"söndag", "måndag", "tisdag", "onsdag", "torsdag", "fredag", "lördag"},
+            {"sön", "mån", "tis", "ons", "tors", "fre", "lör"}},
+        U"zåäö"},
 };
 
 std::atomic<const Culture*> current = &invariant;
 
 }
 
-const Culture& Culture::Current() { return *current; }
-void Culture::SetCurrent(const Culture& culture) { current = &culture; }
-const Culture& Culture::Invariant() { return invariant; }
+const Culture& Culture::Current() {
+    return *current;
+}
+void Culture::SetCurrent(const Culture& culture) {
+    current = &culture;
+}
+const Culture& Culture::Invariant() {
+    return invariant;
+}
 
 const Culture& Culture::Of(std::string_view name) {
     for (size_t length : {size_t(5), size_t(2)}) {  // the very country, then the language
         for (auto& culture : cultures) {
-            auto same = [](char a, char b) { return a == b || (a | 32) == (b | 32) || (a == '-' && b == '_'); };
-            if (name.size() >= length && std::ranges::equal(culture.name.substr(0, length), name.substr(0, length), same)) return culture;
+            auto same = [](char a, char b) {
+                return a == b || (a | 32) == (b | 32) || (a == '-' && b == '_');
+            };
+            if (name.size() >= length &&
+                std::ranges::equal(culture.name.substr(0, length), name.substr(0, length), same)) {
+                return culture;
+            }
         }
     }
     return cultures[0];
@@ -86,10 +118,15 @@ struct Digits {
 
     explicit Digits(const Value& number) {
         std::string text;
-        if (auto* real = std::get_if<double>(&number.Inside())) text = Plain(*real);
-        else if (auto* single = std::get_if<float>(&number.Inside())) text = Plain(*single);
-        else if (number.Is<Decimal>() || number.Is<uint64_t>()) text = number.ToText().Str();
-        else text = Concat(number.To<int64_t>());
+        if (auto* real = std::get_if<double>(&number.Inside())) {
+            text = Plain(*real);
+        } else if (auto* single = std::get_if<float>(&number.Inside())) {
+            text = Plain(*single);
+        } else if (number.Is<Decimal>() || number.Is<uint64_t>()) {
+            text = number.ToText().Str();
+        } else {
+            text = Concat(number.To<int64_t>());
+        }
         negative = text.starts_with('-');
         size_t point = std::min(text.find('.'), text.size());
         whole = text.substr(negative, point - negative);
@@ -99,7 +136,8 @@ struct Digits {
     template <class F>
     static std::string Plain(F value) {
         char buffer[400];
-        return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed).ptr);
+        return std::string(
+            buffer, std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed).ptr);
     }
 
     void TimesHundred() {
@@ -121,7 +159,9 @@ struct Digits {
         if (up) whole.insert(0, "1");
         while (fraction.size() > least && fraction.back() == '0') fraction.pop_back();
         if (fraction.size() < least) fraction.append(least - fraction.size(), '0');
-        if (whole.find_first_not_of('0') == whole.npos && fraction.find_first_not_of('0') == fraction.npos) negative = false;
+        if (whole.find_first_not_of('0') == whole.npos && fraction.find_first_not_of('0') == fraction.npos) {
+            negative = false;
+        }
     }
 
     std::string Text(const Culture& culture, bool grouped) const {
@@ -138,9 +178,13 @@ std::string InPlace(std::string_view pattern, std::string_view sign, std::string
     std::string text;
     for (std::string_view rest = pattern; !rest.empty();) {
         char32_t c = TakeCodePoint(rest);
-        if (c == '#') text += number;
-        else if (c == U'¤') text += sign;
-        else AppendCodePoint(text, c);
+        if (c == '#') {
+            text += number;
+        } else if (c == U'¤') {
+            text += sign;
+        } else {
+            AppendCodePoint(text, c);
+        }
     }
     return text;
 }
@@ -152,11 +196,13 @@ std::string Custom(const Culture& culture, Digits digits, std::string_view patte
     auto places = pattern.substr(start, end - start);
     auto whole = places.substr(0, places.find('.')), fraction = places.substr(whole.size());
     if (pattern.find('%') != pattern.npos) digits.TimesHundred();
-    digits.Round(std::ranges::count(fraction, '#') + std::ranges::count(fraction, '0'), std::ranges::count(fraction, '0'));
+    digits.Round(std::ranges::count(fraction, '#') + std::ranges::count(fraction, '0'),
+        std::ranges::count(fraction, '0'));
     size_t least = std::ranges::count(whole, '0');
     if (digits.whole == "0") digits.whole.clear();
     if (digits.whole.size() < least) digits.whole.insert(0, least - digits.whole.size(), '0');
-    return Concat(digits.negative ? "-" : "", pattern.substr(0, start), digits.Text(culture, whole.find(',') != whole.npos), pattern.substr(end));
+    return Concat(digits.negative ? "-" : "", pattern.substr(0, start),
+        digits.Text(culture, whole.find(',') != whole.npos), pattern.substr(end));
 }
 
 }
@@ -165,7 +211,9 @@ std::string Culture::Number(const Value& number, std::string_view format) const 
     bool real = number.Is<double>() || number.Is<float>();
     if (format.empty() || (real && !std::isfinite(number.To<double>()))) {
         auto text = number.ToText().Str();
-        if (size_t point = text.find('.'); (real || number.Is<Decimal>()) && point != text.npos) text.replace(point, 1, decimal);
+        if (size_t point = text.find('.'); (real || number.Is<Decimal>()) && point != text.npos) {
+            text.replace(point, 1, decimal);
+        }
         return text;
     }
     char kind = char(format[0] & ~32);
@@ -176,7 +224,8 @@ std::string Culture::Number(const Value& number, std::string_view format) const 
 
     std::string text;
     switch (kind) {
-        case 'N': case 'F':
+        case 'N':
+        case 'F':
             digits.Round(size.value_or(2), size.value_or(2));
             text = digits.Text(*this, kind == 'N');
             break;
@@ -187,11 +236,13 @@ std::string Culture::Number(const Value& number, std::string_view format) const 
             break;
         case 'D':
             digits.Round(0, 0);
-            text = std::string(std::max<int>(0, size.value_or(0) - int(digits.whole.size())), '0') + digits.whole;
+            text = std::string(std::max<int>(0, size.value_or(0) - int(digits.whole.size())), '0') +
+                digits.whole;
             break;
         case 'X': {
             char hex[280];
-            unsigned long long bits = number.Is<int>() ? uint32_t(number.As<int>()) : uint64_t(number.To<int64_t>());
+            unsigned long long bits =
+                number.Is<int>() ? uint32_t(number.As<int>()) : uint64_t(number.To<int64_t>());
             snprintf(hex, sizeof hex, format[0] == 'x' ? "%0*llx" : "%0*llX", size.value_or(1), bits);
             return hex;
         }
@@ -221,7 +272,13 @@ std::optional<double> Culture::ParseNumber(std::string_view text) const {
 
 std::string Culture::Money(const Decimal& amount, std::string_view currency) const {
     static constexpr std::pair<std::string_view, std::string_view> signs[] = {
-        {"USD", "$"}, {"EUR", "€"}, {"GBP", "£"}, {"BRL", "R$"}, {"TRY", "₺"}, {"SEK", "kr"}, {"JPY", "¥"},
+        {"USD", "$"},
+        {"EUR", "€"},
+        {"GBP", "£"},
+        {"BRL", "R$"},
+        {"TRY", "₺"},
+        {"SEK", "kr"},
+        {"JPY", "¥"},
     };
     auto known = std::ranges::find(signs, currency, &std::pair<std::string_view, std::string_view>::first);
     std::string sign(known == std::end(signs) ? currency : known->second);
@@ -234,7 +291,9 @@ std::string Culture::Money(const Decimal& amount, std::string_view currency) con
 // ---- Dates ----
 
 std::string Culture::Date(DateTime date, std::string_view format) const {
-    auto both = [&](std::string_view time) { return date.Format(shortDate, names) + " " + date.Format(time, names); };
+    auto both = [&](std::string_view time) {
+        return date.Format(shortDate, names) + " " + date.Format(time, names);
+    };
     if (format.size() != 1) return date.Format(format, names);
     switch (format[0]) {
         case 'd': return date.Format(shortDate, names);
@@ -272,8 +331,11 @@ std::string Culture::SortKey(std::string_view text) const {
     std::string key, lower = ToLower(text);
     auto add = [&](char32_t letter, int place) {
         auto kind = ClassOf(letter);
-        int rank = kind == CharClass::Space ? 1 : kind == CharClass::Punctuation ? 2 : kind == CharClass::Symbol ? 3
-                 : kind == CharClass::Digit || kind == CharClass::Number ? 4 : 5;
+        int rank = kind == CharClass::Space                         ? 1
+            : kind == CharClass::Punctuation                        ? 2
+            : kind == CharClass::Symbol                             ? 3
+            : kind == CharClass::Digit || kind == CharClass::Number ? 4
+                                                                    : 5;
         uint32_t weight = uint32_t(rank) << 25 | uint32_t(letter) << 3 | uint32_t(place);
         for (int shift : {24, 16, 8, 0}) key += char(weight >> shift);
     };
@@ -287,9 +349,18 @@ std::string Culture::SortKey(std::string_view text) const {
             continue;
         }
         switch (letter) {
-            case U'æ': add('a', 0); add('e', 0); break;
-            case U'œ': add('o', 0); add('e', 0); break;
-            case U'ß': add('s', 0); add('s', 0); break;
+            case U'æ':
+                add('a', 0);
+                add('e', 0);
+                break;
+            case U'œ':
+                add('o', 0);
+                add('e', 0);
+                break;
+            case U'ß':
+                add('s', 0);
+                add('s', 0);
+                break;
             case U'ø': add('o', 0); break;
             case U'ł': add('l', 0); break;
             case U'đ': add('d', 0); break;
@@ -325,12 +396,19 @@ std::string Culture::Format(std::string_view pattern, std::span<const Value> arg
         if (!index) fail("a place without a number");
         if (*index >= arguments.size()) fail(Concat("there are only ", arguments.size(), " arguments"));
         auto& argument = arguments[*index];
-        bool isNumber = std::visit([]<class T>(const T&) {
-            return (std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) || std::same_as<T, Decimal>;
-        }, argument.Inside());
-        if (argument.Is<DateTime>()) text += Date(argument.As<DateTime>(), format.empty() ? "G" : format);
-        else if (isNumber) text += Number(argument, format);
-        else text += argument.ToText();
+        bool isNumber = std::visit(
+            []<class T>(const T&) {
+                return (std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) ||
+                    std::same_as<T, Decimal>;
+            },
+            argument.Inside());
+        if (argument.Is<DateTime>()) {
+            text += Date(argument.As<DateTime>(), format.empty() ? "G" : format);
+        } else if (isNumber) {
+            text += Number(argument, format);
+        } else {
+            text += argument.ToText();
+        }
         at = end;
     }
     return text;

@@ -12,11 +12,21 @@ static TimeSpan FromUnit(double value, double ticksPerUnit) {
     if (!(std::abs(ticks) < 9.2233720368547e18)) throw Overflow("Time span out of range");
     return TimeSpan(int64_t(milliseconds) * TimeSpan::PerMillisecond);
 }
-TimeSpan TimeSpan::FromDays(double n) { return FromUnit(n, PerDay); }
-TimeSpan TimeSpan::FromHours(double n) { return FromUnit(n, PerHour); }
-TimeSpan TimeSpan::FromMinutes(double n) { return FromUnit(n, PerMinute); }
-TimeSpan TimeSpan::FromSeconds(double n) { return FromUnit(n, PerSecond); }
-TimeSpan TimeSpan::FromMilliseconds(double n) { return FromUnit(n, PerMillisecond); }
+TimeSpan TimeSpan::FromDays(double n) {
+    return FromUnit(n, PerDay);
+}
+TimeSpan TimeSpan::FromHours(double n) {
+    return FromUnit(n, PerHour);
+}
+TimeSpan TimeSpan::FromMinutes(double n) {
+    return FromUnit(n, PerMinute);
+}
+TimeSpan TimeSpan::FromSeconds(double n) {
+    return FromUnit(n, PerSecond);
+}
+TimeSpan TimeSpan::FromMilliseconds(double n) {
+    return FromUnit(n, PerMillisecond);
+}
 
 std::string TimeSpan::ToString() const {
     uint64_t ticks = _ticks < 0 ? 0 - uint64_t(_ticks) : uint64_t(_ticks);
@@ -24,7 +34,8 @@ std::string TimeSpan::ToString() const {
     int n = 0;
     if (_ticks < 0) n += snprintf(text + n, 8, "-");
     if (uint64_t days = ticks / PerDay) n += snprintf(text + n, 24, "%llu.", (unsigned long long)days);
-    n += snprintf(text + n, 16, "%02d:%02d:%02d", int(ticks / PerHour % 24), int(ticks / PerMinute % 60), int(ticks / PerSecond % 60));
+    n += snprintf(text + n, 16, "%02d:%02d:%02d", int(ticks / PerHour % 24), int(ticks / PerMinute % 60),
+        int(ticks / PerSecond % 60));
     if (int fraction = int(ticks % PerSecond)) snprintf(text + n, 16, ".%07d", fraction);
     return text;
 }
@@ -45,7 +56,9 @@ struct Reader {
     bool Number(int& value, size_t least, size_t most) {
         size_t n = 0;
         value = 0;
-        while (n < most && n < rest.size() && rest[n] >= '0' && rest[n] <= '9') value = value * 10 + (rest[n++] - '0');
+        while (n < most && n < rest.size() && rest[n] >= '0' && rest[n] <= '9') {
+            value = value * 10 + (rest[n++] - '0');
+        }
         rest.remove_prefix(n);
         return n >= least;
     }
@@ -84,7 +97,8 @@ std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
         if (r.Take('.') && !r.Fraction(fraction)) return std::nullopt;
     }
     if (!r.rest.empty() || hours > 23 || minutes > 59 || seconds > 59) return std::nullopt;
-    __int128 ticks = __int128(days) * PerDay + hours * PerHour + minutes * PerMinute + seconds * PerSecond + fraction;
+    __int128 ticks =
+        __int128(days) * PerDay + hours * PerHour + minutes * PerMinute + seconds * PerSecond + fraction;
     if (negative) ticks = -ticks;
     return ticks == int64_t(ticks) ? std::optional(TimeSpan(int64_t(ticks))) : std::nullopt;
 }
@@ -92,7 +106,8 @@ std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
 // ---- DateTime ----
 
 const DateNames englishDateNames = {
-    {"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"},
+    {"January", "February", "March", "April", "May", "June", "July", "August", "September", "October",
+        "November", "December"},
     {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"},
     {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"},
     {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"},
@@ -108,8 +123,11 @@ std::chrono::year_month_day Calendar(int64_t ticks) {
 }
 
 int64_t DayTicks(int year, int month, int day) {
-    std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
-    if (year < 1 || year > 9999 || !date.ok()) throw OutOfRange(Concat("There is no day ", year, "-", month, "-", day));
+    std::chrono::year_month_day date{
+        std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
+    if (year < 1 || year > 9999 || !date.ok()) {
+        throw OutOfRange(Concat("There is no day ", year, "-", month, "-", day));
+    }
     return (Days(date).time_since_epoch().count() + epochDay) * TimeSpan::PerDay;
 }
 
@@ -123,28 +141,43 @@ int64_t LocalOffset(int64_t utcTicks) {
 
 }
 
-DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond, DateTimeKind kind) : _kind(kind) {
-    if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59 || millisecond < 0 || millisecond > 999) {
+DateTime::DateTime(
+    int year, int month, int day, int hour, int minute, int second, int millisecond, DateTimeKind kind)
+    : _kind(kind) {
+    if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59 || millisecond < 0 ||
+        millisecond > 999) {
         throw OutOfRange("Time of day out of range");
     }
-    _ticks = DayTicks(year, month, day) + TimeSpan(hour, minute, second).Ticks() + millisecond * TimeSpan::PerMillisecond;
+    _ticks = DayTicks(year, month, day) + TimeSpan(hour, minute, second).Ticks() +
+        millisecond * TimeSpan::PerMillisecond;
 }
 
 DateTime DateTime::UtcNow() {
     if (auto elapsed = SimulatedTime::Elapsed()) return SimulatedTime::Beginning() + *elapsed;
     auto now = std::chrono::system_clock::now().time_since_epoch();
-    return DateTime(UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100, DateTimeKind::Utc);
+    return DateTime(UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100,
+        DateTimeKind::Utc);
 }
-DateTime DateTime::Now() { return UtcNow().ToLocalTime(); }
+DateTime DateTime::Now() {
+    return UtcNow().ToLocalTime();
+}
 
 DateTime DateTime::FromUnixSeconds(double seconds) {
     return DateTime(UnixEpochTicks, DateTimeKind::Utc).AddSeconds(seconds);
 }
 
-int DateTime::Year() const { return int(Calendar(_ticks).year()); }
-int DateTime::Month() const { return int(unsigned(Calendar(_ticks).month())); }
-int DateTime::Day() const { return int(unsigned(Calendar(_ticks).day())); }
-int DateTime::DayOfYear() const { return int((_ticks - DayTicks(Year(), 1, 1)) / TimeSpan::PerDay) + 1; }
+int DateTime::Year() const {
+    return int(Calendar(_ticks).year());
+}
+int DateTime::Month() const {
+    return int(unsigned(Calendar(_ticks).month()));
+}
+int DateTime::Day() const {
+    return int(unsigned(Calendar(_ticks).day()));
+}
+int DateTime::DayOfYear() const {
+    return int((_ticks - DayTicks(Year(), 1, 1)) / TimeSpan::PerDay) + 1;
+}
 
 DateTime DateTime::ToUniversalTime() const {
     if (_kind == DateTimeKind::Utc) return *this;
@@ -167,7 +200,10 @@ DateTime DateTime::AddMonths(int months) const {
     auto date = Calendar(_ticks);
     auto target = date.year() / date.month() + std::chrono::months(months);
     auto last = unsigned((target / std::chrono::last).day());
-    return DateTime(DayTicks(int(target.year()), int(unsigned(target.month())), int(std::min(last, unsigned(date.day())))) + _ticks % TimeSpan::PerDay, _kind);
+    return DateTime(DayTicks(int(target.year()), int(unsigned(target.month())),
+                        int(std::min(last, unsigned(date.day())))) +
+            _ticks % TimeSpan::PerDay,
+        _kind);
 }
 
 std::string DateTime::ToString() const {
@@ -176,7 +212,8 @@ std::string DateTime::ToString() const {
     if (_kind == DateTimeKind::Local) {
         int minutes = int((_ticks - ToUniversalTime()._ticks) / TimeSpan::PerMinute);
         char offset[16];
-        snprintf(offset, sizeof offset, "%c%02d:%02d", minutes < 0 ? '-' : '+', std::abs(minutes) / 60, std::abs(minutes) % 60);
+        snprintf(offset, sizeof offset, "%c%02d:%02d", minutes < 0 ? '-' : '+', std::abs(minutes) / 60,
+            std::abs(minutes) % 60);
         text += offset;
     }
     return text;
@@ -197,8 +234,14 @@ std::string DateTime::Format(std::string_view pattern, const DateNames& names) c
         i += n;
         switch (c) {
             case 'y': number(n <= 2 ? Year() % 100 : Year(), n); break;
-            case 'M': n <= 2 ? number(Month(), n) : text(n == 3 ? names.shortMonths[Month() - 1] : names.months[Month() - 1]); break;
-            case 'd': n <= 2 ? number(Day(), n) : text(n == 3 ? names.shortDays[DayOfWeek()] : names.days[DayOfWeek()]); break;
+            case 'M':
+                n <= 2 ? number(Month(), n)
+                       : text(n == 3 ? names.shortMonths[Month() - 1] : names.months[Month() - 1]);
+                break;
+            case 'd':
+                n <= 2 ? number(Day(), n)
+                       : text(n == 3 ? names.shortDays[DayOfWeek()] : names.days[DayOfWeek()]);
+                break;
             case 'H': number(Hour(), n); break;
             case 'h': number((Hour() + 11) % 12 + 1, n); break;
             case 'm': number(Minute(), n); break;
@@ -210,7 +253,10 @@ std::string DateTime::Format(std::string_view pattern, const DateNames& names) c
                 out.append(digits, std::min<size_t>(n, 7));
                 break;
             }
-            case '\\': i += 1 - n; text(pattern.substr(i++, 1)); break;
+            case '\\':
+                i += 1 - n;
+                text(pattern.substr(i++, 1));
+                break;
             case '\'': {  // a literal up to the next quote
                 i += 1 - n;
                 size_t end = std::min(pattern.find('\'', i), pattern.size());
@@ -231,8 +277,8 @@ static std::optional<DateTime> ParseHttpDate(std::string_view text) {  // Sun, 0
     while (month < 12 && !r.rest.starts_with(englishDateNames.shortMonths[month])) ++month;
     if (month == 12) return std::nullopt;
     r.rest.remove_prefix(3);
-    if (!r.Take(' ') || !r.Number(year, 4, 4) || !r.Take(' ') || !r.Number(hour, 2, 2) || !r.Take(':') || !r.Number(minute, 2, 2) ||
-        !r.Take(':') || !r.Number(second, 2, 2) || r.rest != " GMT") {
+    if (!r.Take(' ') || !r.Number(year, 4, 4) || !r.Take(' ') || !r.Number(hour, 2, 2) || !r.Take(':') ||
+        !r.Number(minute, 2, 2) || !r.Take(':') || !r.Number(second, 2, 2) || r.rest != " GMT") {
         return std::nullopt;
     }
     return DateTime(year, month + 1, day, hour, minute, second, 0, DateTimeKind::Utc);
@@ -256,7 +302,9 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) try {
     if (r.rest.empty()) return time;
     if (r.rest == "Z") return time.WithKind(DateTimeKind::Utc);
     int sign = r.Take('+') ? 1 : r.Take('-') ? -1 : 0, hours, minutes = 0;
-    if (!sign || !r.Number(hours, 2, 2) || (r.Take(':'), !r.Number(minutes, 2, 2)) || !r.rest.empty()) return std::nullopt;
+    if (!sign || !r.Number(hours, 2, 2) || (r.Take(':'), !r.Number(minutes, 2, 2)) || !r.rest.empty()) {
+        return std::nullopt;
+    }
     return (time - TimeSpan(sign * hours, sign * minutes, 0)).WithKind(DateTimeKind::Utc);
 } catch (const OutOfRange&) {
     return std::nullopt;

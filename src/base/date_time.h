@@ -15,7 +15,8 @@ public:
 
     constexpr TimeSpan() = default;
     constexpr explicit TimeSpan(int64_t ticks) : _ticks(ticks) {}
-    constexpr TimeSpan(int hours, int minutes, int seconds) : _ticks(hours * PerHour + minutes * PerMinute + seconds * PerSecond) {}
+    constexpr TimeSpan(int hours, int minutes, int seconds)
+        : _ticks(hours * PerHour + minutes * PerMinute + seconds * PerSecond) {}
 
     // Rounded to the nearest millisecond; throws Overflow when out of range.
     static TimeSpan FromDays(double days);
@@ -46,11 +47,13 @@ public:
     // Throw Overflow.
     friend constexpr TimeSpan operator+(TimeSpan a, TimeSpan b) {
         int64_t sum = 0;
-        return __builtin_add_overflow(a._ticks, b._ticks, &sum) ? throw Overflow("Time span out of range") : TimeSpan(sum);
+        return __builtin_add_overflow(a._ticks, b._ticks, &sum) ? throw Overflow("Time span out of range")
+                                                                : TimeSpan(sum);
     }
     friend constexpr TimeSpan operator-(TimeSpan a, TimeSpan b) {
         int64_t rest = 0;
-        return __builtin_sub_overflow(a._ticks, b._ticks, &rest) ? throw Overflow("Time span out of range") : TimeSpan(rest);
+        return __builtin_sub_overflow(a._ticks, b._ticks, &rest) ? throw Overflow("Time span out of range")
+                                                                 : TimeSpan(rest);
     }
     constexpr TimeSpan operator-() const { return TimeSpan() - *this; }
 
@@ -75,11 +78,12 @@ public:
 
     constexpr DateTime() = default;  // the first moment of year 1
     // Throw OutOfRange beyond the years 1 to 9999, and for a day that does not exist.
-    constexpr explicit DateTime(int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified) : _ticks(ticks), _kind(kind) {
+    constexpr explicit DateTime(int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified)
+        : _ticks(ticks), _kind(kind) {
         if (ticks < 0 || ticks > MaxTicks) throw OutOfRange("Date beyond the years 1 to 9999");
     }
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0,
-             DateTimeKind kind = DateTimeKind::Unspecified);
+        DateTimeKind kind = DateTimeKind::Unspecified);
 
     static constexpr DateTime Min() { return DateTime(); }
     static constexpr DateTime Max() { return DateTime(MaxTicks); }
@@ -103,7 +107,7 @@ public:
 
     DateTime WithKind(DateTimeKind kind) const { return DateTime(_ticks, kind); }
     DateTime ToUniversalTime() const;  // an unspecified time counts as local
-    DateTime ToLocalTime() const;      // an unspecified time counts as UTC
+    DateTime ToLocalTime() const;  // an unspecified time counts as UTC
 
     // Throw OutOfRange beyond the years 1 to 9999.
     DateTime Add(TimeSpan span) const;
@@ -111,11 +115,14 @@ public:
     DateTime AddHours(double hours) const { return Add(TimeSpan::FromHours(hours)); }
     DateTime AddMinutes(double minutes) const { return Add(TimeSpan::FromMinutes(minutes)); }
     DateTime AddSeconds(double seconds) const { return Add(TimeSpan::FromSeconds(seconds)); }
-    DateTime AddMilliseconds(double milliseconds) const { return Add(TimeSpan::FromMilliseconds(milliseconds)); }
+    DateTime AddMilliseconds(double milliseconds) const {
+        return Add(TimeSpan::FromMilliseconds(milliseconds));
+    }
     DateTime AddMonths(int months) const;
     DateTime AddYears(int years) const { return AddMonths(12 * years); }
 
-    std::string ToString() const;  // 2024-01-31T23:59:59.1234567Z; a local time with its offset, so it reads back in UTC
+    // 2024-01-31T23:59:59.1234567Z; a local time with its offset, so it reads back in UTC
+    std::string ToString() const;
     // A pattern of yyyy MM dd HH hh mm ss fff tt, d M H h and literals ('quoted' or \escaped); MMM and ddd are names.
     std::string Format(std::string_view pattern, const DateNames& names = englishDateNames) const;
     // The form of ToString, with fewer digits, a space for the T, or an offset (then in UTC); a date alone; an HTTP date;
@@ -133,7 +140,11 @@ private:
     DateTimeKind _kind = DateTimeKind::Unspecified;
 };
 
-inline size_t HashOf(const DateTime& t) { return std::hash<int64_t>()(t.Ticks()); }
-inline size_t HashOf(const TimeSpan& t) { return std::hash<int64_t>()(t.Ticks()); }
+inline size_t HashOf(const DateTime& t) {
+    return std::hash<int64_t>()(t.Ticks());
+}
+inline size_t HashOf(const TimeSpan& t) {
+    return std::hash<int64_t>()(t.Ticks());
+}
 
 }

@@ -34,13 +34,15 @@ TEST(DateTime, ReadsWhatItAndOthersWrite) {
         EXPECT_EQ(read->Kind(), kind) << text;
         EXPECT_EQ(DateTime::Parse(read->ToString()), time) << text;
     }
-    for (auto wrong : {"", "2023-02-29", "2024-01-31T24:00", "31/01/2024", "2024-01-31x", "0001-01-01T00:00:00+01:00"}) {
+    for (auto wrong :
+        {"", "2023-02-29", "2024-01-31T24:00", "31/01/2024", "2024-01-31x", "0001-01-01T00:00:00+01:00"}) {
         EXPECT_EQ(DateTime::Parse(wrong), std::nullopt) << wrong;
     }
 }
 
 TEST(TimeSpan, ReadsWhatItWritesAndNeverWraps) {
-    for (auto text : {"-1.02:03:04.5000000", "00:00:00", "23:59:59.0000001", "10675199.02:48:05.4775807", "-10675199.02:48:05.4775808"}) {
+    for (auto text : {"-1.02:03:04.5000000", "00:00:00", "23:59:59.0000001", "10675199.02:48:05.4775807",
+             "-10675199.02:48:05.4775808"}) {
         EXPECT_EQ(TimeSpan::Parse(text).value_or(TimeSpan()).ToString(), text);
     }
     EXPECT_EQ(TimeSpan::Parse("10675199.02:48:05.4775808"), std::nullopt);

@@ -42,7 +42,8 @@ int Align(Mantissa& a, int scaleA, Mantissa& b, int scaleB) {
 
 }
 
-Decimal::Decimal(Mantissa mantissa, bool negative, int scale) : _mantissa(mantissa), _negative(negative), _scale(uint8_t(scale)) {
+Decimal::Decimal(Mantissa mantissa, bool negative, int scale)
+    : _mantissa(mantissa), _negative(negative), _scale(uint8_t(scale)) {
     if (mantissa >= limit || scale < 0 || scale > mostScale) throw Overflow("Decimal number out of range");
 }
 
@@ -87,13 +88,20 @@ std::optional<Decimal> Decimal::Parse(std::string_view text) {
         if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
     }
     for (; exponent > 0 && mantissa; --exponent) {
-        if (scale > 0) --scale;
-        else if (mantissa < limit / 10) mantissa *= 10;
-        else return std::nullopt;
+        if (scale > 0) {
+            --scale;
+        } else if (mantissa < limit / 10) {
+            mantissa *= 10;
+        } else {
+            return std::nullopt;
+        }
     }
     for (; exponent < 0 && mantissa; ++exponent) {
-        if (scale < mostScale) ++scale;
-        else mantissa = RoundedDivide(mantissa, 10);
+        if (scale < mostScale) {
+            ++scale;
+        } else {
+            mantissa = RoundedDivide(mantissa, 10);
+        }
     }
     return Decimal(mantissa, negative, scale);
 }
@@ -118,11 +126,15 @@ Decimal Decimal::Round(int digits) const {
     if (digits >= _scale) return *this;
     return Decimal(RoundedDivide(_mantissa, Power(_scale - digits)), _negative, digits);
 }
-Decimal Decimal::Truncate() const { return Decimal(_mantissa / Power(_scale), _negative, 0); }
+Decimal Decimal::Truncate() const {
+    return Decimal(_mantissa / Power(_scale), _negative, 0);
+}
 
 std::string Decimal::ToString() const {
     std::string digits;
-    for (Mantissa rest = _mantissa; rest; rest /= 10) digits.insert(digits.begin(), char('0' + int(rest % 10)));
+    for (Mantissa rest = _mantissa; rest; rest /= 10) {
+        digits.insert(digits.begin(), char('0' + int(rest % 10)));
+    }
     if (digits.size() <= _scale) digits.insert(0, _scale + 1 - digits.size(), '0');
     if (_scale) digits.insert(digits.size() - _scale, ".");
     return Negative() ? "-" + digits : digits;
@@ -152,7 +164,8 @@ Decimal operator*(const Decimal& a, const Decimal& b) {
     for (int i = 0; i < 3; ++i) {
         uint64_t carry = 0;
         for (int j = 0; j < 3; ++j) {
-            carry += uint64_t(uint32_t(a._mantissa >> 32 * i)) * uint32_t(b._mantissa >> 32 * j) + product[i + j];
+            carry +=
+                uint64_t(uint32_t(a._mantissa >> 32 * i)) * uint32_t(b._mantissa >> 32 * j) + product[i + j];
             product[i + j] = uint32_t(carry);
             carry >>= 32;
         }
@@ -197,11 +210,16 @@ Decimal operator/(const Decimal& a, const Decimal& b) {
 }
 
 std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
-    if (a.Negative() != b.Negative()) return a.Negative() ? std::strong_ordering::less : std::strong_ordering::greater;
+    if (a.Negative() != b.Negative()) {
+        return a.Negative() ? std::strong_ordering::less : std::strong_ordering::greater;
+    }
     // Whole parts first, then fractions brought to one scale: exact, and within 128 bits.
     Mantissa powerA = Power(a._scale), powerB = Power(b._scale);
     auto order = a._mantissa / powerA <=> b._mantissa / powerB;
-    if (order == 0) order = a._mantissa % powerA * Power(mostScale - a._scale) <=> b._mantissa % powerB * Power(mostScale - b._scale);
+    if (order == 0) {
+        order = a._mantissa % powerA * Power(mostScale - a._scale) <=>
+            b._mantissa % powerB * Power(mostScale - b._scale);
+    }
     return a.Negative() ? 0 <=> order : order;
 }
 

@@ -9,7 +9,8 @@ public:
     using Mantissa = unsigned __int128;
 
     constexpr Decimal() = default;
-    constexpr Decimal(std::integral auto n) : _mantissa(n < 0 ? Mantissa(0) - Mantissa(__int128(n)) : Mantissa(n)), _negative(n < 0) {}
+    constexpr Decimal(std::integral auto n)
+        : _mantissa(n < 0 ? Mantissa(0) - Mantissa(__int128(n)) : Mantissa(n)), _negative(n < 0) {}
     Decimal(Mantissa mantissa, bool negative, int scale);  // throws beyond 96 bits or scale 28
     static Decimal FromDouble(double value);               // as 15 significant digits say it
     static std::optional<Decimal> Parse(std::string_view text);

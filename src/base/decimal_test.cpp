@@ -4,7 +4,9 @@
 
 using namespace Base;
 
-static Decimal D(std::string_view text) { return *Decimal::Parse(text); }
+static Decimal D(std::string_view text) {
+    return *Decimal::Parse(text);
+}
 
 TEST(Decimal, CalculatesExactly) {
     EXPECT_EQ((D("0.1") + D("0.2")).ToString(), "0.3");
@@ -12,8 +14,10 @@ TEST(Decimal, CalculatesExactly) {
     EXPECT_EQ((D("79228162514264337593543950335") - 1).ToString(), "79228162514264337593543950334");
     EXPECT_EQ((D("79228162514264337593543950335") + D("0.4")).ToString(), "79228162514264337593543950335");
     EXPECT_EQ((D("2.3") * 100).ToInt(), 230);
-    EXPECT_EQ((D("0.3333333333333333333333333333") * D("0.3333333333333333333333333333")).ToString(), "0.1111111111111111111111111111");
-    EXPECT_EQ((D("1234567890123456789.01234567") * D("-9.87654321")).ToString(), "-12193263112482853211.248285233");
+    EXPECT_EQ((D("0.3333333333333333333333333333") * D("0.3333333333333333333333333333")).ToString(),
+        "0.1111111111111111111111111111");
+    EXPECT_EQ(
+        (D("1234567890123456789.01234567") * D("-9.87654321")).ToString(), "-12193263112482853211.248285233");
     EXPECT_EQ((D("0.00000000000005") * D("0.00000000000005")).ToString(), "0.0000000000000000000000000025");
     EXPECT_EQ((D("0.00000000000005") * D("0.00000000000001")).ToString(), "0.0000000000000000000000000005");
     EXPECT_EQ((Decimal(250) / 100).ToString(), "2.5");
@@ -28,7 +32,8 @@ TEST(Decimal, ComparesRoundsAndConverts) {
     EXPECT_EQ(D("1.50"), D("1.5"));
     EXPECT_EQ(D("-0"), Decimal());
     EXPECT_LT(D("79228162514264337593543950334"), D("79228162514264337593543950335"));
-    const std::pair<std::string_view, std::string_view> rounded[] = {{"-0.125", "-0.12"}, {"0.135", "0.14"}, {"0.1250001", "0.13"}, {"7", "7"}};
+    const std::pair<std::string_view, std::string_view> rounded[] = {
+        {"-0.125", "-0.12"}, {"0.135", "0.14"}, {"0.1250001", "0.13"}, {"7", "7"}};
     for (auto [from, to] : rounded) EXPECT_EQ(D(from).Round(2).ToString(), to);
     EXPECT_EQ(D("-9223372036854775808.9").ToInt64(), std::numeric_limits<int64_t>::min());
     EXPECT_EQ(Decimal(std::numeric_limits<int64_t>::min()).ToString(), "-9223372036854775808");
@@ -40,8 +45,14 @@ TEST(Decimal, ComparesRoundsAndConverts) {
 
 TEST(Decimal, ReadsTexts) {
     const std::pair<std::string_view, std::string_view> cases[] = {
-        {"+1.50", "1.50"}, {"1.5e3", "1500"}, {"15E-1", "1.5"}, {"1e+2", "100"}, {"0e999999999", "0"}, {"1e-40", "0.0000000000000000000000000000"},
-        {"0.12345678901234567890123456789", "0.1234567890123456789012345679"}, {"79228162514264337593543950335", "79228162514264337593543950335"},
+        {"+1.50", "1.50"},
+        {"1.5e3", "1500"},
+        {"15E-1", "1.5"},
+        {"1e+2", "100"},
+        {"0e999999999", "0"},
+        {"1e-40", "0.0000000000000000000000000000"},
+        {"0.12345678901234567890123456789", "0.1234567890123456789012345679"},
+        {"79228162514264337593543950335", "79228162514264337593543950335"},
     };
     for (auto [text, read] : cases) EXPECT_EQ(D(text).ToString(), read);
     for (auto wrong : {"", ".", "-", "1e", "1.2.3", "1,5", " 1", "79228162514264337593543950336", "1e29"}) {

@@ -4,7 +4,8 @@ namespace Base {
 
 // ---- Base64 ----
 
-static constexpr std::string_view base64Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+static constexpr std::string_view base64Letters =
+    "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 std::string Base64(ByteView bytes) {
     std::string text;
@@ -57,8 +58,12 @@ static std::string Hex(ByteView bytes, const char* digits) {
     }
     return text;
 }
-std::string HexLower(ByteView bytes) { return Hex(bytes, "0123456789abcdef"); }
-std::string HexUpper(ByteView bytes) { return Hex(bytes, "0123456789ABCDEF"); }
+std::string HexLower(ByteView bytes) {
+    return Hex(bytes, "0123456789abcdef");
+}
+std::string HexUpper(ByteView bytes) {
+    return Hex(bytes, "0123456789ABCDEF");
+}
 
 static int HexDigit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
@@ -84,9 +89,13 @@ std::optional<Bytes> FromHex(std::string_view text) {
 std::string UrlEscape(std::string_view text) {
     std::string escaped;
     for (char c : text) {
-        bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '_' || c == '~';
-        if (plain) escaped += c;
-        else escaped += "%" + HexUpper(std::string_view(&c, 1));
+        bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
+            c == '.' || c == '_' || c == '~';
+        if (plain) {
+            escaped += c;
+        } else {
+            escaped += "%" + HexUpper(std::string_view(&c, 1));
+        }
     }
     return escaped;
 }

@@ -16,7 +16,9 @@ public:
     // `names` is the list as written in the source: "NONE, WAITING, LEFT".
     template <class E>
     EnumTable(std::string_view type, std::string_view names, std::initializer_list<E> values) : _type(type) {
-        Fill(names, values.size(), [](const void* all, size_t i) { return int64_t(static_cast<const E*>(all)[i]); }, values.begin());
+        Fill(
+            names, values.size(),
+            [](const void* all, size_t i) { return int64_t(static_cast<const E*>(all)[i]); }, values.begin());
     }
 
     std::string_view Type() const { return _type; }
@@ -25,16 +27,17 @@ public:
     std::optional<int64_t> ValueOf(std::string_view name, bool ignoreCase = false) const;
 
 private:
-    void Fill(std::string_view names, size_t count, int64_t (*valueAt)(const void* all, size_t), const void* all);
+    void Fill(
+        std::string_view names, size_t count, int64_t (*valueAt)(const void* all, size_t), const void* all);
     std::string_view _type;
     std::vector<Member> _members;
 };
 
-#define ENUM_NAMES(E, ...)                                                        \
-    [[maybe_unused]] inline const ::Base::EnumTable& EnumNamesOf(E) {             \
-        using enum E;                                                             \
-        static const ::Base::EnumTable table(#E, #__VA_ARGS__, {__VA_ARGS__});    \
-        return table;                                                             \
+#define ENUM_NAMES(E, ...)                                                     \
+    [[maybe_unused]] inline const ::Base::EnumTable& EnumNamesOf(E) {          \
+        using enum E;                                                          \
+        static const ::Base::EnumTable table(#E, #__VA_ARGS__, {__VA_ARGS__}); \
+        return table;                                                          \
     }
 
 template <class E>
@@ -54,7 +57,9 @@ std::optional<E> ParseEnum(std::string_view name, bool ignoreCase = false) {
 }
 
 template <NamedEnum E>
-bool EnumDefined(E value) { return EnumNamesOf(value).NameOf(int64_t(value)).has_value(); }
+bool EnumDefined(E value) {
+    return EnumNamesOf(value).NameOf(int64_t(value)).has_value();
+}
 
 template <NamedEnum E>
 std::vector<E> EnumValues() {

@@ -10,9 +10,9 @@ public:
     std::string Message() const { return what(); }
 };
 
-#define BASE_EXCEPTION(Name, Parent, otherwise)                       \
-    class Name : public Parent {                                      \
-    public:                                                           \
+#define BASE_EXCEPTION(Name, Parent, otherwise)                                    \
+    class Name : public Parent {                                                   \
+    public:                                                                        \
         explicit Name(const std::string& message = otherwise) : Parent(message) {} \
     };
 

@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 std::optional<Bytes> ReadFile(const fs::path& file) {
     int fd = open(file.c_str(), O_RDONLY | O_CLOEXEC);
     if (fd < 0) return std::nullopt;
-    struct stat facts {};
+    struct stat facts{};
     Bytes bytes(fstat(fd, &facts) == 0 && S_ISREG(facts.st_mode) ? size_t(facts.st_size) + 1 : 4096);
     size_t size = 0;
     ssize_t read;

@@ -16,6 +16,8 @@ TEST(Files, AreReplacedWholeAndStayBelowTheirRoot) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder / "deep"), {}), 1);
 
     EXPECT_EQ(PathBelow("/r", "a/../b/c"), "/r/b/c");
-    for (const char* out : {"", ".", "..", "../x", "a/../../r2/x", "/etc/hosts"}) EXPECT_EQ(PathBelow("/r", out), std::nullopt) << out;
+    for (const char* out : {"", ".", "..", "../x", "a/../../r2/x", "/etc/hosts"}) {
+        EXPECT_EQ(PathBelow("/r", out), std::nullopt) << out;
+    }
     std::filesystem::remove_all(folder);
 }

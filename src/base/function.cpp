@@ -2,6 +2,8 @@
 
 namespace Base {
 
-void AnyFunction::ThrowEmpty() { throw NullReference("An empty function was called"); }
+void AnyFunction::ThrowEmpty() {
+    throw NullReference("An empty function was called");
+}
 
 }

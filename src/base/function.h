@@ -10,7 +10,9 @@ class Function;
 
 // Whether an F can be called with Args, for an R. It's asked of each lambda: the plain call first, which costs the compiler least.
 template <class F, class R, class... Args>
-concept CallableFor = (std::is_void_v<R> && requires(F& f, Args&&... args) { f(static_cast<Args&&>(args)...); }) || std::is_invocable_r_v<R, F&, Args...>;
+concept CallableFor =
+    (std::is_void_v<R> && requires(F& f, Args&&... args) { f(static_cast<Args&&>(args)...); }) ||
+    std::is_invocable_r_v<R, F&, Args...>;
 
 // What functions of all signatures have in common.
 class AnyFunction {
@@ -27,8 +29,9 @@ private:
     friend class Function;
     [[noreturn]] static void ThrowEmpty();
 
-    void (*_run)() = nullptr;  // before the callable: what that one's predecessor does as it goes may call this function
-    Holder _callable;          // shared only with calls under way
+    // before the callable: what that one's predecessor does as it goes may call this function
+    void (*_run)() = nullptr;
+    Holder _callable;  // shared only with calls under way
 };
 
 template <class R, class... Args>
@@ -38,8 +41,11 @@ class Function<R(Args...)> : public AnyFunction {
     template <class F>
     static R RunAs(void* callable, Args... args) {
         F& f = *static_cast<F*>(callable);
-        if constexpr (std::is_member_pointer_v<F>) return static_cast<R>(std::invoke(f, std::forward<Args>(args)...));
-        else return static_cast<R>(f(std::forward<Args>(args)...));
+        if constexpr (std::is_member_pointer_v<F>) {
+            return static_cast<R>(std::invoke(f, std::forward<Args>(args)...));
+        } else {
+            return static_cast<R>(f(std::forward<Args>(args)...));
+        }
     }
 
 public:
@@ -66,7 +72,9 @@ public:
     // The same for a caller that keeps the function as it is meanwhile: several times faster.
     R Run(Args... args) const { return RunnerOf(*this)(_callable.Object(), std::forward<Args>(args)...); }
     // For whoever keeps functions without their signature, which must be this one.
-    static R RunAny(const AnyFunction& f, Args... args) { return RunnerOf(f)(f._callable.Object(), std::forward<Args>(args)...); }
+    static R RunAny(const AnyFunction& f, Args... args) {
+        return RunnerOf(f)(f._callable.Object(), std::forward<Args>(args)...);
+    }
 
 private:
     static Runner* RunnerOf(const AnyFunction& f) {

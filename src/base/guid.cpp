@@ -8,7 +8,9 @@ namespace Base {
 
 Guid Guid::New() {
     std::array<uint8_t, 16> bytes;
-    if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw InvalidOperation("The system gives no random bytes");
+    if (RAND_bytes(bytes.data(), bytes.size()) != 1) {
+        throw InvalidOperation("The system gives no random bytes");
+    }
     bytes[6] = (bytes[6] & 0x0F) | 0x40;
     bytes[8] = (bytes[8] & 0x3F) | 0x80;
     return Guid(bytes);
@@ -19,14 +21,18 @@ std::optional<Guid> Guid::Parse(std::string_view text) {
     if (text.size() != 32 && text.size() != 36) return std::nullopt;
     std::array<uint8_t, 16> bytes;
     for (size_t i = 0, at = 0; i < 16; ++i, at += 2) {
-        if (text.size() == 36 && (i == 4 || i == 6 || i == 8 || i == 10) && text[at++] != '-') return std::nullopt;
+        if (text.size() == 36 && (i == 4 || i == 6 || i == 8 || i == 10) && text[at++] != '-') {
+            return std::nullopt;
+        }
         auto end = text.data() + at + 2;
         if (std::from_chars(text.data() + at, end, bytes[i], 16).ptr != end) return std::nullopt;
     }
     return Guid(bytes);
 }
 
-std::string Guid::Digits() const { return HexLower(_bytes); }
+std::string Guid::Digits() const {
+    return HexLower(_bytes);
+}
 
 std::string Guid::ToString() const {
     auto text = Digits();
@@ -41,7 +47,11 @@ static std::array<uint8_t, 16> Swap(std::array<uint8_t, 16> b) {
     std::swap(b[6], b[7]);
     return b;
 }
-std::array<uint8_t, 16> Guid::Mixed() const { return Swap(_bytes); }
-Guid Guid::FromMixed(const std::array<uint8_t, 16>& bytes) { return Guid(Swap(bytes)); }
+std::array<uint8_t, 16> Guid::Mixed() const {
+    return Swap(_bytes);
+}
+Guid Guid::FromMixed(const std::array<uint8_t, 16>& bytes) {
+    return Guid(Swap(bytes));
+}
 
 }

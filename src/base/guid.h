@@ -24,6 +24,8 @@ private:
     std::array<uint8_t, 16> _bytes{};
 };
 
-inline size_t HashOf(const Guid& g) { return std::hash<std::string_view>()({reinterpret_cast<const char*>(g.Data().data()), 16}); }
+inline size_t HashOf(const Guid& g) {
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(g.Data().data()), 16});
+}
 
 }

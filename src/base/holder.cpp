@@ -4,7 +4,9 @@ void* operator new(size_t size, Base::Detail::Counted how) {
     using Base::Detail::Counts;
     return new (::operator new(sizeof(Counts) + size)) Counts{.destroy = how.destroy} + 1;
 }
-void operator delete(void* object, Base::Detail::Counted) { ::operator delete(static_cast<Base::Detail::Counts*>(object) - 1); }
+void operator delete(void* object, Base::Detail::Counted) {
+    ::operator delete(static_cast<Base::Detail::Counts*>(object) - 1);
+}
 
 namespace Base {
 

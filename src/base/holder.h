@@ -9,7 +9,7 @@ namespace Detail {
 
 // Stands before the object, in the same piece of memory.
 struct alignas(16) Counts {
-    std::atomic<int> holders = 1;   // without any, the object is destroyed
+    std::atomic<int> holders = 1;  // without any, the object is destroyed
     std::atomic<int> watchers = 1;  // all holders together are one of them; without any, the memory goes
     void (*destroy)(void* object);  // null: there is nothing to do
 };
@@ -20,12 +20,18 @@ struct Counted {
 };
 
 template <class T>
-void Destroy(void* object) { static_cast<T*>(object)->~T(); }
+void Destroy(void* object) {
+    static_cast<T*>(object)->~T();
+}
 template <class T>
 consteval auto Destroyer() -> void (*)(void*) {
     static_assert(alignof(T) <= alignof(Counts), "the counts before it would move it out of line");
-    if constexpr (__is_trivially_destructible(T)) return nullptr;  // the compiler's own: std's takes it twenty types
-    else return &Destroy<T>;
+    // the compiler's own: std's takes it twenty types
+    if constexpr (__is_trivially_destructible(T)) {
+        return nullptr;
+    } else {
+        return &Destroy<T>;
+    }
 }
 
 }
@@ -82,7 +88,9 @@ public:
     Watcher(const Holder& holder) : Watcher(holder._object, holder._counts) {}
     Watcher(const Watcher& life, const void* as) : Watcher(const_cast<void*>(as), life._counts) {}
     Watcher(const Watcher& other) : Watcher(other._object, other._counts) {}
-    Watcher(Watcher&& other) noexcept : _object(other._object), _counts(other._counts) { other._counts = nullptr; }
+    Watcher(Watcher&& other) noexcept : _object(other._object), _counts(other._counts) {
+        other._counts = nullptr;
+    }
     Watcher& operator=(Watcher other) noexcept {
         std::swap(_object, other._object);
         std::swap(_counts, other._counts);

@@ -25,7 +25,9 @@ public:
     bool null() { return Add({}); }
     bool boolean(bool value) { return Add(value); }
     bool number_integer(int64_t value) { return Add(value); }
-    bool number_unsigned(uint64_t value) { return value <= uint64_t(std::numeric_limits<int64_t>::max()) ? Add(int64_t(value)) : Add(value); }
+    bool number_unsigned(uint64_t value) {
+        return value <= uint64_t(std::numeric_limits<int64_t>::max()) ? Add(int64_t(value)) : Add(value);
+    }
     bool number_float(double value, const std::string&) { return Add(value); }
     bool string(std::string& value) { return Add(std::move(value)); }
     bool binary(binary_t&) { return false; }
@@ -33,7 +35,9 @@ public:
     bool start_object(size_t) { return Open(true); }
     bool start_array(size_t) { return Open(false); }
     bool key(std::string& name) {
-        if (strict && _open.back().map.Contains(name)) throw FormatError("JSON: \"" + name + "\" stands twice in one object");
+        if (strict && _open.back().map.Contains(name)) {
+            throw FormatError("JSON: \"" + name + "\" stands twice in one object");
+        }
         _open.back().key = std::move(name);
         return true;
     }
@@ -42,7 +46,8 @@ public:
 
     bool parse_error(size_t, const std::string&, const std::exception& error) {
         std::string_view message = error.what();
-        message.remove_prefix(std::min(message.find("] ") + 2, message.size()));  // the parser's own number of it
+        // the parser's own number of it
+        message.remove_prefix(std::min(message.find("] ") + 2, message.size()));
         throw FormatError("JSON: " + std::string(message));
     }
 
@@ -68,9 +73,13 @@ private:
         return container.isMap ? Add(std::move(container.map)) : Add(std::move(container.list));
     }
     bool Add(Value value) {
-        if (_open.empty()) result = std::move(value);
-        else if (_open.back().isMap) _open.back().map.Set(_open.back().key, std::move(value));
-        else _open.back().list.push_back(std::move(value));
+        if (_open.empty()) {
+            result = std::move(value);
+        } else if (_open.back().isMap) {
+            _open.back().map.Set(_open.back().key, std::move(value));
+        } else {
+            _open.back().list.push_back(std::move(value));
+        }
         return true;
     }
 
@@ -83,7 +92,8 @@ std::string WithDoubleQuotes(std::string_view text) {
     char quote = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         char c = text[i];
-        bool line = !quote && text.substr(i).starts_with("//"), block = !quote && text.substr(i).starts_with("/*");
+        bool line = !quote && text.substr(i).starts_with("//"),
+             block = !quote && text.substr(i).starts_with("/*");
         if (line || block) {
             i = std::min(text.find(line ? "\n" : "*/", i + 2), text.size()) + !line;
             if (line) out += '\n';
@@ -126,8 +136,11 @@ public:
     void Write(bool value) { out += value ? "true" : "false"; }
     void Write(const std::integral auto& value) { out += Concat(value); }
     void Write(const std::floating_point auto& value) {
-        if (std::isfinite(value)) out += Concat(value);
-        else Quote(Concat(value));
+        if (std::isfinite(value)) {
+            out += Concat(value);
+        } else {
+            Quote(Concat(value));
+        }
     }
     void Write(char16_t value) { Quote(FromUtf16({&value, 1})); }
     void Write(const Text& value) { value == nullptr ? Write(std::monostate()) : Quote(value); }
@@ -168,8 +181,10 @@ public:
                 auto* record = type.peek(at);
                 return record ? WriteRecord(*record, type.record) : Write(std::monostate());
             }
-            case Kind::Optional: return type.Count(at) ? WriteAt(*type.element, type.At(at, 0)) : Write(std::monostate());
-            case Kind::List: case Kind::Set:
+            case Kind::Optional:
+                return type.Count(at) ? WriteAt(*type.element, type.At(at, 0)) : Write(std::monostate());
+            case Kind::List:
+            case Kind::Set:
                 Open('[');
                 for (size_t i = 0, count = type.Count(at); i < count; ++i) {
                     Next();
@@ -191,7 +206,8 @@ public:
                 }
                 return Close('}');
             default:
-                WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) { Write(*static_cast<const T*>(at)); });
+                WithHeldType(
+                    type.kind, [&]<class T>(std::type_identity<T>) { Write(*static_cast<const T*>(at)); });
         }
     }
 
@@ -306,13 +322,15 @@ public:
                 type.clear(to);
                 type.add(to, [&](void*, void* value) { Read(node, *type.element, value); });
                 return;
-            case Kind::List: case Kind::Set: {
+            case Kind::List:
+            case Kind::Set: {
                 type.clear(to);
                 size_t i = 0;
                 for (auto& element : Inside<Value::List>(node, "list")) {
-                    At([&] { return Concat('[', i, ']'); }, [&] {
-                        type.add(to, [&](void*, void* value) { Read(element, *type.element, value); });
-                    });
+                    At([&] { return Concat('[', i, ']'); },
+                        [&] {
+                            type.add(to, [&](void*, void* value) { Read(element, *type.element, value); });
+                        });
                     ++i;
                 }
                 return;
@@ -320,12 +338,13 @@ public:
             case Kind::Map:
                 type.clear(to);
                 for (auto& [name, element] : Inside<Value::Map>(node, "map")) {
-                    At([&] { return Concat("[\"", name, "\"]"); }, [&] {
-                        type.add(to, [&](void* key, void* value) {
-                            Read(name, *type.key, key);
-                            Read(element, *type.element, value);
+                    At([&] { return Concat("[\"", name, "\"]"); },
+                        [&] {
+                            type.add(to, [&](void* key, void* value) {
+                                Read(name, *type.key, key);
+                                Read(element, *type.element, value);
+                            });
                         });
-                    });
                 }
                 return;
             default: return ReadPlain(node, type, to);
@@ -334,11 +353,17 @@ public:
 
 private:
     void ReadNull(const ValueType& type, void* to) {
-        if (type.kind == Kind::Text) *static_cast<Text*>(to) = nullptr;
-        else if (type.kind == Kind::Bytes) static_cast<Bytes*>(to)->clear();
-        else if (type.kind == Kind::Record) type.Set(to, nullptr);
-        else if (type.clear) type.clear(to);
-        else if (_strict) throw Fault{"", "null is no value for this"};
+        if (type.kind == Kind::Text) {
+            *static_cast<Text*>(to) = nullptr;
+        } else if (type.kind == Kind::Bytes) {
+            static_cast<Bytes*>(to)->clear();
+        } else if (type.kind == Kind::Record) {
+            type.Set(to, nullptr);
+        } else if (type.clear) {
+            type.clear(to);
+        } else if (_strict) {
+            throw Fault{"", "null is no value for this"};
+        }
     }
 
     void ReadRecord(const Value& node, const ValueType& type, void* to) {
@@ -346,21 +371,28 @@ private:
         auto* actual = type.record;
         if (auto& name = node["$type"]; !name.None()) {
             actual = RecordType::Named(name.ToText());
-            if (!actual || !actual->DerivesFrom(*type.record)) throw Fault{"", Concat(name.ToText(), " is no known ", type.record->Name())};
+            if (!actual || !actual->DerivesFrom(*type.record)) {
+                throw Fault{"", Concat(name.ToText(), " is no known ", type.record->Name())};
+            }
             auto& family = type.record->Root();
             const bool canTravel = family.Includes().empty() || &actual->Root() == &family;
-            if (_strict && !canTravel) throw Fault{"", Concat(name.ToText(), " can't be sent as a ", type.record->Name())};
+            if (_strict && !canTravel) {
+                throw Fault{"", Concat(name.ToText(), " can't be sent as a ", type.record->Name())};
+            }
         }
-        if (actual->Abstract()) throw Fault{"", Concat("\"$type\" must say which ", actual->Name(), " this is")};
+        if (actual->Abstract()) {
+            throw Fault{"", Concat("\"$type\" must say which ", actual->Name(), " this is")};
+        }
         auto record = actual->New();
         for (auto& [name, value] : members) {
             if (name == "$type") continue;
             auto* field = FindField(*actual, name);
-            if (!field && _strict) throw Fault{"." + name.Str(), Concat(actual->Name(), " has no such member")};
+            if (!field && _strict) {
+                throw Fault{"." + name.Str(), Concat(actual->Name(), " has no such member")};
+            }
             if (!field) continue;
-            At([&] { return "." + name.Str(); }, [&] {
-                field->Change(*record, [&](void* member) { Read(value, *field->type, member); });
-            });
+            At([&] { return "." + name.Str(); },
+                [&] { field->Change(*record, [&](void* member) { Read(value, *field->type, member); }); });
         }
         type.Set(to, record);
     }
@@ -369,7 +401,8 @@ private:
         if (auto* field = type.Find(name)) return field;
         if (_strict) return nullptr;
         auto& fields = type.Fields();
-        auto found = std::ranges::find_if(fields, [&](auto* field) { return EqualIgnoreCase(field->name, name); });
+        auto found =
+            std::ranges::find_if(fields, [&](auto* field) { return EqualIgnoreCase(field->name, name); });
         return found == fields.end() ? nullptr : *found;
     }
 
@@ -382,7 +415,8 @@ private:
         WithHeldType(held.kind, [&]<class T>(std::type_identity<T>) {
             auto& value = number.None() ? node : number;
             if constexpr (std::integral<T> && !std::same_as<T, bool>) {
-                if (auto* broken = std::get_if<double>(&value.Inside()); broken && *broken != std::trunc(*broken)) {
+                if (auto* broken = std::get_if<double>(&value.Inside());
+                    broken && *broken != std::trunc(*broken)) {
                     throw FormatError(Concat(*broken, " is no whole number"));
                 }
             }
@@ -429,8 +463,9 @@ void FromJson(const Value& tree, const ValueType& type, void* to, bool strict) t
 
 Ref<Record> FromJson(std::string_view text, const RecordType& type, bool strict) {
     // Any record will do for the address; the table says which is meant.
-    ValueType declared{.kind = Kind::Record, .record = &type,
-        .put = [](void* ref, Ref<Record>&& value) { *static_cast<Ref<Record>*>(ref) = std::move(value); }};
+    ValueType declared{.kind = Kind::Record, .record = &type, .put = [](void* ref, Ref<Record>&& value) {
+                           *static_cast<Ref<Record>*>(ref) = std::move(value);
+                       }};
     Ref<Record> record;
     FromJson(ParseJson(text, strict), declared, &record, strict);
     return record;

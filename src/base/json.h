@@ -47,8 +47,11 @@ JsonResult<T> FromJson(const V& tree, bool strict = false) {
 }
 
 template <class T>
-    requires(Detail::Container<T>::value && !std::convertible_to<T, Value::List> && !std::convertible_to<T, Value::Map>)
-std::string ToJson(const T& value, bool indented = false) { return ToJson(valueType<T>, &value, indented); }
+    requires(Detail::Container<T>::value && !std::convertible_to<T, Value::List> &&
+        !std::convertible_to<T, Value::Map>)
+std::string ToJson(const T& value, bool indented = false) {
+    return ToJson(valueType<T>, &value, indented);
+}
 
 // A record by itself, whose reader knows its type.
 std::string ToJson(const Record& record, bool indented = false);

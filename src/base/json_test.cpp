@@ -39,10 +39,12 @@ struct Picture : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Shape::record = RecordType::Of<Shape>("Shape", {RECORD_FIELDS(Shape, Name = 1, Scale = 2)}, {{100, &Square::record}});
+const RecordType Shape::record =
+    RecordType::Of<Shape>("Shape", {RECORD_FIELDS(Shape, Name = 1, Scale = 2)}, {{100, &Square::record}});
 RECORD(Square, Side = 101, Inner = 102);
 RECORD(Sketch);
-RECORD(Picture, Framed = 1, Id = 2, Ground = 3, Made = 4, Key = 5, Time = 6, Data = 7, Shapes = 8, Counts = 9, Tags = 10);
+RECORD(Picture, Framed = 1, Id = 2, Ground = 3, Made = 4, Key = 5, Time = 6, Data = 7, Shapes = 8, Counts = 9,
+    Tags = 10);
 
 }
 using namespace JsonTest;
@@ -96,22 +98,28 @@ TEST(Json, ReadsWhatOthersWrite) {
     EXPECT_EQ(picture->Counts.At(Colour::RED), std::vector<int>{3});
 
     EXPECT_EQ(FromJson<Picture>("null"), nullptr);
-    EXPECT_EQ((FromJson<OrderedMap<Text, std::vector<Text>>>(R"({"b":["x"],"a":[]})")), (OrderedMap<Text, std::vector<Text>>{{"b", {"x"}}, {"a", {}}}));
+    EXPECT_EQ((FromJson<OrderedMap<Text, std::vector<Text>>>(R"({"b":["x"],"a":[]})")),
+        (OrderedMap<Text, std::vector<Text>>{{"b", {"x"}}, {"a", {}}}));
     auto shape = FromJson(R"({"$type":"JsonTest::Square","Side":4})", Shape::record);
     EXPECT_EQ(shape.As<Square>()->Side, Decimal(4));
 }
 
 TEST(Json, FaultsNameTheirPlace) {
-    EXPECT_EQ(FailureOf(R"({"Shapes":[{},{"$type":"Square","Side":"much"}]})"), "Shapes[1].Side: \"much\" is no number");
+    EXPECT_EQ(FailureOf(R"({"Shapes":[{},{"$type":"Square","Side":"much"}]})"),
+        "Shapes[1].Side: \"much\" is no number");
     EXPECT_EQ(FailureOf(R"({"Shapes":[{"$type":"Picture"}]})"), "Shapes[0]: Picture is no known Shape");
-    EXPECT_EQ(FailureOf(R"({"Shapes":[{"$type":"Sketch"}]})", true), "Shapes[0]: Sketch can't be sent as a Shape");
-    EXPECT_EQ(FailureOf(R"({"Counts":{"1":[2147483648]}})"), "Counts[\"1\"][0]: 2147483648 is not within -2147483648 and 2147483647");
+    EXPECT_EQ(
+        FailureOf(R"({"Shapes":[{"$type":"Sketch"}]})", true), "Shapes[0]: Sketch can't be sent as a Shape");
+    EXPECT_EQ(FailureOf(R"({"Counts":{"1":[2147483648]}})"),
+        "Counts[\"1\"][0]: 2147483648 is not within -2147483648 and 2147483647");
     EXPECT_EQ(FailureOf(R"({"Id":1.5})"), "Id: 1.5 is no whole number");
     EXPECT_EQ(FailureOf(R"({"Tags":{}})"), "Tags: a Map stands where a list belongs");
     EXPECT_EQ(FailureOf(R"([])"), "a List stands where a Picture belongs");
     EXPECT_EQ(FailureOf(R"({"Colour":1})", true), "Colour: Picture has no such member");
     EXPECT_EQ(FailureOf(R"({"Id":null})", true), "Id: null is no value for this");
-    for (auto broken : {"", "{", "{\"Id\":}", "{} {}", "\"\xFF\""}) EXPECT_TRUE(FailureOf(broken).starts_with("JSON: ")) << broken;
+    for (auto broken : {"", "{", "{\"Id\":}", "{} {}", "\"\xFF\""}) {
+        EXPECT_TRUE(FailureOf(broken).starts_with("JSON: ")) << broken;
+    }
     EXPECT_EQ(FailureOf(std::string(100000, '[')), "JSON: too many levels");
 }
 
@@ -121,7 +129,8 @@ TEST(Json, ValuesKeepOrderAndKind) {
     EXPECT_EQ(tree["z"].As<Value::List>()[0], Value(int64_t(1)));
     EXPECT_EQ(tree["z"].As<Value::List>()[2], Value(std::numeric_limits<uint64_t>::max()));
     EXPECT_EQ(ToJson(tree), text);
-    EXPECT_EQ(ToJson(Value(Value::Map{{"a", Value::List{1, Colour::BLUE}}, {"b", Value::List{}}}), true), "{\n  \"a\": [\n    1,\n    5\n  ],\n  \"b\": []\n}");
+    EXPECT_EQ(ToJson(Value(Value::Map{{"a", Value::List{1, Colour::BLUE}}, {"b", Value::List{}}}), true),
+        "{\n  \"a\": [\n    1,\n    5\n  ],\n  \"b\": []\n}");
     EXPECT_EQ(ToJson(std::vector<Text>{"a", nullptr}), R"(["a",null])");
     EXPECT_THROW(ToJson(Value(Make<Object>())), NotSupported);
 }

@@ -34,7 +34,9 @@ void Post(Function<void()> work) {
 void Wake() {
     if (auto waker = Shared().waker.load()) waker();
 }
-void SetWaker(void (*waker)()) { Shared().waker = waker; }
+void SetWaker(void (*waker)()) {
+    Shared().waker = waker;
+}
 
 void RunPosted() {
     Queue& queue = Shared();
@@ -71,7 +73,9 @@ void DropPosted() {
     }
 }
 
-void SetReporter(Reporter reporter) { Shared().reporter = reporter; }
+void SetReporter(Reporter reporter) {
+    Shared().reporter = reporter;
+}
 
 void Report(std::string_view where, const std::exception_ptr& failure) {
     if (Reporter reporter = Shared().reporter) return reporter(where, failure);

@@ -10,8 +10,8 @@ void Post(Function<void()> work);
 // Runs what was posted before the call, not what it posts itself. An exception goes to the reporter and the rest runs.
 void RunPosted();
 
-bool IsCurrent();     // true on the thread that last called RunPosted, and on every thread before that
-void DropPosted();    // at the program's end: nothing posted runs any more
+bool IsCurrent();  // true on the thread that last called RunPosted, and on every thread before that
+void DropPosted();  // at the program's end: nothing posted runs any more
 
 // Hears every failure that no caller can catch: posted work, routines, callbacks. The log installs itself here;
 // until then failures go to stderr.

@@ -17,12 +17,17 @@ namespace Base {
 
 // The compiler writes a value without a name as a cast.
 template <auto Value>
-consteval bool IsMember() { return std::string_view(__PRETTY_FUNCTION__).find("= (") == std::string_view::npos; }
+consteval bool IsMember() {
+    return std::string_view(__PRETTY_FUNCTION__).find("= (") == std::string_view::npos;
+}
 
 template <auto First>
 consteval int MembersFrom() {
-    if constexpr (IsMember<First>()) return 1 + MembersFrom<decltype(First)(int(First) + 1)>();
-    else return 0;
+    if constexpr (IsMember<First>()) {
+        return 1 + MembersFrom<decltype(First)(int(First) + 1)>();
+    } else {
+        return 0;
+    }
 }
 
 template <auto First, class T = bool>

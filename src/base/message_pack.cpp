@@ -22,25 +22,41 @@ private:
     }
 
     void Whole(uint64_t n) {
-        if (n < 0x80) bytes.push_back(uint8_t(n));
-        else if (n <= 0xff) Raw(0xcc, uint8_t(n));
-        else if (n <= 0xffff) Raw(0xcd, uint16_t(n));
-        else if (n <= 0xffffffff) Raw(0xce, uint32_t(n));
-        else Raw(0xcf, n);
+        if (n < 0x80) {
+            bytes.push_back(uint8_t(n));
+        } else if (n <= 0xff) {
+            Raw(0xcc, uint8_t(n));
+        } else if (n <= 0xffff) {
+            Raw(0xcd, uint16_t(n));
+        } else if (n <= 0xffffffff) {
+            Raw(0xce, uint32_t(n));
+        } else {
+            Raw(0xcf, n);
+        }
     }
     void Negative(int64_t n) {
-        if (n >= -32) bytes.push_back(uint8_t(n));
-        else if (n >= INT8_MIN) Raw(0xd0, uint8_t(n));
-        else if (n >= INT16_MIN) Raw(0xd1, uint16_t(n));
-        else if (n >= INT32_MIN) Raw(0xd2, uint32_t(n));
-        else Raw(0xd3, uint64_t(n));
+        if (n >= -32) {
+            bytes.push_back(uint8_t(n));
+        } else if (n >= INT8_MIN) {
+            Raw(0xd0, uint8_t(n));
+        } else if (n >= INT16_MIN) {
+            Raw(0xd1, uint16_t(n));
+        } else if (n >= INT32_MIN) {
+            Raw(0xd2, uint32_t(n));
+        } else {
+            Raw(0xd3, uint64_t(n));
+        }
     }
 
     // Short lengths stand within the first byte; `wide` is the type with a 16-bit length, the next one has 32 bits.
     void Length(size_t length, uint8_t inside, size_t mostInside, uint8_t wide) {
-        if (length <= mostInside) bytes.push_back(uint8_t(inside | length));
-        else if (length <= 0xffff) Raw(wide, uint16_t(length));
-        else Raw(uint8_t(wide + 1), uint32_t(length));
+        if (length <= mostInside) {
+            bytes.push_back(uint8_t(inside | length));
+        } else if (length <= 0xffff) {
+            Raw(wide, uint16_t(length));
+        } else {
+            Raw(uint8_t(wide + 1), uint32_t(length));
+        }
     }
     void Append(ByteView more) { bytes.insert(bytes.end(), more.begin(), more.end()); }
 
@@ -48,20 +64,29 @@ private:
     void Put(bool value) { bytes.push_back(value ? 0xc3 : 0xc2); }
     template <std::integral N>
     void Put(const N& n) {
-        if (std::cmp_less(n, 0)) Negative(int64_t(n));
-        else Whole(uint64_t(n));
+        if (std::cmp_less(n, 0)) {
+            Negative(int64_t(n));
+        } else {
+            Whole(uint64_t(n));
+        }
     }
     void Put(char16_t c) { Whole(c); }
     void Put(float n) { Raw(0xca, std::bit_cast<uint32_t>(n)); }
     void Put(double n) { Raw(0xcb, std::bit_cast<uint64_t>(n)); }
     void Put(const Text& text) {
-        if (text.Size() > 31 && text.Size() <= 0xff) Raw(0xd9, uint8_t(text.Size()));
-        else Length(text.Size(), 0xa0, 31, 0xda);
+        if (text.Size() > 31 && text.Size() <= 0xff) {
+            Raw(0xd9, uint8_t(text.Size()));
+        } else {
+            Length(text.Size(), 0xa0, 31, 0xda);
+        }
         Append(text);
     }
     void Put(const Bytes& data) {
-        if (data.size() <= 0xff) Raw(0xc4, uint8_t(data.size()));
-        else Length(data.size(), 0, 0, 0xc5);
+        if (data.size() <= 0xff) {
+            Raw(0xc4, uint8_t(data.size()));
+        } else {
+            Length(data.size(), 0, 0, 0xc5);
+        }
         Append(data);
     }
     void Put(const Value::List& list) {
@@ -76,7 +101,10 @@ private:
         }
     }
     template <class T>
-    void Put(const T& other) { throw NotSupported(Concat("A value of type ", Value(other).TypeName(), " has no form in MessagePack")); }
+    void Put(const T& other) {
+        throw NotSupported(
+            Concat("A value of type ", Value(other).TypeName(), " has no form in MessagePack"));
+    }
 };
 
 class Unpacker {

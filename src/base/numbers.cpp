@@ -7,9 +7,12 @@ namespace Base {
 double RoundEven(double value, int digits) {
     if (digits <= 0) return std::nearbyint(value);
     double scale = std::pow(10.0, digits), scaled = value * scale;
-    return std::abs(scaled) < 1e16 ? std::nearbyint(scaled) / scale : value;  // beyond it there are no such digits
+    // beyond it there are no such digits
+    return std::abs(scaled) < 1e16 ? std::nearbyint(scaled) / scale : value;
 }
-float RoundEven(float value) { return std::nearbyint(value); }
+float RoundEven(float value) {
+    return std::nearbyint(value);
+}
 
 // ---- Reading ----
 
@@ -24,7 +27,8 @@ std::optional<N> ParseNumber(std::string_view text) {
     auto end = text.data() + text.size();
     auto [stop, error] = std::from_chars(text.data(), end, value);
     if constexpr (std::floating_point<N>) {
-        if (error == std::errc::result_out_of_range && stop == end) {  // too small for anything but 0, or too large
+        // too small for anything but 0, or too large
+        if (error == std::errc::result_out_of_range && stop == end) {
             double rough = std::strtod(std::string(text).c_str(), nullptr);
             if (std::abs(rough) < 1) return N(0);
         }
@@ -51,7 +55,8 @@ static std::string Shortest(F value, int plain) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
     char buffer[64];
-    auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::scientific).ptr;  // -d.ddde±xx
+    // -d.ddde±xx
+    auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::scientific).ptr;
     std::string_view text(buffer, end - buffer);
     int exponent = std::atoi(std::string(text.substr(text.find('e') + 1)).c_str());
     std::string digits;
@@ -71,7 +76,11 @@ static std::string Shortest(F value, int plain) {
     }
     return text[0] == '-' ? "-" + digits : digits;
 }
-std::string NumberText(double value) { return Shortest(value, 15); }
-std::string NumberText(float value) { return Shortest(value, 7); }
+std::string NumberText(double value) {
+    return Shortest(value, 15);
+}
+std::string NumberText(float value) {
+    return Shortest(value, 7);
+}
 
 }

@@ -11,7 +11,8 @@ float RoundEven(float value);
 // Whether the number, cut toward zero, is one of type I. A plain cast of any other is undefined.
 template <std::integral I>
 bool Fits(double value) {
-    constexpr double above = double(uint64_t(1) << (std::numeric_limits<I>::digits - 1)) * 2;  // exact, where the largest I is not
+    // exact, where the largest I is not
+    constexpr double above = double(uint64_t(1) << (std::numeric_limits<I>::digits - 1)) * 2;
     return value < above && (std::is_signed_v<I> ? value >= -above || value > -above - 1 : value > -1);
 }
 
@@ -26,8 +27,12 @@ I SaturatedInt(double value) {
     if (Fits<I>(value)) return I(value);
     return value < 0 ? std::numeric_limits<I>::min() : value > 0 ? std::numeric_limits<I>::max() : I(0);
 }
-inline int RoundToInt(double value) { return SaturatedInt(RoundEven(value)); }
-inline int CeilToInt(double value) { return SaturatedInt(std::ceil(value)); }
+inline int RoundToInt(double value) {
+    return SaturatedInt(RoundEven(value));
+}
+inline int CeilToInt(double value) {
+    return SaturatedInt(std::ceil(value));
+}
 
 // Between widths of whole numbers; throws Overflow.
 template <std::integral To, std::integral From>

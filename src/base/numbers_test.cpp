@@ -30,8 +30,17 @@ TEST(Numbers, WholeFromBroken) {
 
 TEST(Numbers, TextsReadBack) {
     const std::pair<double, const char*> cases[] = {
-        {0, "0"}, {-0.5, "-0.5"}, {100000, "100000"}, {123456.75, "123456.75"}, {0.1, "0.1"}, {0.00001, "0.00001"}, {1e-6, "1E-06"},
-        {999999999999999, "999999999999999"}, {1e15, "1E+15"}, {1.25e100, "1.25E+100"}, {5e-324, "5E-324"},
+        {0, "0"},
+        {-0.5, "-0.5"},
+        {100000, "100000"},
+        {123456.75, "123456.75"},
+        {0.1, "0.1"},
+        {0.00001, "0.00001"},
+        {1e-6, "1E-06"},
+        {999999999999999, "999999999999999"},
+        {1e15, "1E+15"},
+        {1.25e100, "1.25E+100"},
+        {5e-324, "5E-324"},
     };
     for (auto [value, text] : cases) {
         EXPECT_EQ(NumberText(value), text);
@@ -45,6 +54,10 @@ TEST(Numbers, TextsReadBack) {
     EXPECT_EQ(ParseNumber<int>(" +42\n"), 42);
     EXPECT_EQ(ParseNumber<uint64_t>("18446744073709551615"), std::numeric_limits<uint64_t>::max());
     EXPECT_EQ(ParseNumber<float>("1e-400"), 0.0f);
-    for (auto wrong : {"", "+", "+-1", "4 2", "0x10", "2147483648", "1.0"}) EXPECT_EQ(ParseNumber<int>(wrong), std::nullopt) << wrong;
-    for (auto wrong : {"", "1,5", "1.5.", "1e999"}) EXPECT_EQ(ParseNumber<double>(wrong), std::nullopt) << wrong;
+    for (auto wrong : {"", "+", "+-1", "4 2", "0x10", "2147483648", "1.0"}) {
+        EXPECT_EQ(ParseNumber<int>(wrong), std::nullopt) << wrong;
+    }
+    for (auto wrong : {"", "1,5", "1.5.", "1e999"}) {
+        EXPECT_EQ(ParseNumber<double>(wrong), std::nullopt) << wrong;
+    }
 }

@@ -24,7 +24,9 @@ class Object {
 public:
     virtual ~Object() = default;
 };
-inline std::string TypeName(const Object& object) { return TypeName(typeid(object)); }
+inline std::string TypeName(const Object& object) {
+    return TypeName(typeid(object));
+}
 
 template <class T>
 class Ref;
@@ -96,11 +98,15 @@ public:
         return object ? Ref<U>(_holder, object) : Ref<U>();
     }
     template <class U>
-    bool Is() const { return dynamic_cast<const U*>(Get()) != nullptr; }
+    bool Is() const {
+        return dynamic_cast<const U*>(Get()) != nullptr;
+    }
 
     friend bool operator==(const Ref& a, const Ref& b) { return a._holder.Object() == b._holder.Object(); }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a._holder.Object(); }
-    friend std::strong_ordering operator<=>(const Ref& a, const Ref& b) { return a._holder.Object() <=> b._holder.Object(); }
+    friend std::strong_ordering operator<=>(const Ref& a, const Ref& b) {
+        return a._holder.Object() <=> b._holder.Object();
+    }
 
 private:
     Holder _holder;  // its address is that of the T
@@ -115,7 +121,9 @@ Ref<T> Make(Args&&... args) {
 }
 
 template <class T>
-Ref<T> RefTo(T* object) { return Ref<T>(object->Referable::HoldThis(typeid(T)), object); }
+Ref<T> RefTo(T* object) {
+    return Ref<T>(object->Referable::HoldThis(typeid(T)), object);
+}
 
 // What Weak can watch although nobody holds it by Ref: nodes, components, services, view models. Main thread only.
 class Tracked {
@@ -174,8 +182,11 @@ public:
 private:
     template <class U>
     static Watcher LifeOf(const Ref<U>& object) {
-        if constexpr (std::is_base_of_v<Tracked, U>) return object->Life();  // may be lost before it goes
-        else return object.Held();
+        if constexpr (std::is_base_of_v<Tracked, U>) {
+            return object->Life();  // may be lost before it goes
+        } else {
+            return object.Held();
+        }
     }
     Watcher _watcher;  // its address is that of the T
 };

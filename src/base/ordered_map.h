@@ -44,8 +44,11 @@ public:
     }
     void Erase(int position) {  // those behind it move up
         for (int& slot : _slots) {
-            if (slot == position) slot = Left;
-            else if (slot > position) --slot;
+            if (slot == position) {
+                slot = Left;
+            } else if (slot > position) {
+                --slot;
+            }
         }
     }
     bool Empty() const { return _slots.empty(); }
@@ -183,9 +186,9 @@ public:
     // Same keys with same values, in any order.
     friend bool operator==(const OrderedMap& a, const OrderedMap& b) {
         return a.Count() == b.Count() && std::ranges::all_of(a, [&](auto& entry) {
-                   const V* other = b.Find(entry.first);
-                   return other && *other == entry.second;
-               });
+            const V* other = b.Find(entry.first);
+            return other && *other == entry.second;
+        });
     }
 };
 

@@ -20,11 +20,15 @@ TEST(OrderedMap, AgreesWithAList) {
             if (found != list.end()) list.erase(found);
         } else {
             map[key] = step;
-            if (found != list.end()) found->second = step;
-            else list.push_back({key, step});
+            if (found != list.end()) {
+                found->second = step;
+            } else {
+                list.push_back({key, step});
+            }
         }
         ASSERT_TRUE(std::ranges::equal(map, list)) << step;
-        ASSERT_EQ(map.Contains(key), std::ranges::count(list, key, &std::pair<Text, int>::first) == 1) << step;
+        ASSERT_EQ(map.Contains(key), std::ranges::count(list, key, &std::pair<Text, int>::first) == 1)
+            << step;
     }
 }
 

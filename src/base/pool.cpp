@@ -23,8 +23,11 @@ public:
             std::lock_guard hold(_lock);
             _queue.push_back({std::move(work), wakes});
         }
-        if (SimulatedTime::Elapsed()) ++_unannounced;
-        else _some.notify_one();
+        if (SimulatedTime::Elapsed()) {
+            ++_unannounced;
+        } else {
+            _some.notify_one();
+        }
     }
     void Wake() {
         for (int left = _unannounced.exchange(0); left > 0; --left) _some.notify_one();
@@ -69,7 +72,9 @@ Pool& Shared() {
 
 }
 
-void RunOnPool(Function<void()> work) { Shared().Add(std::move(work), true); }
+void RunOnPool(Function<void()> work) {
+    Shared().Add(std::move(work), true);
+}
 void HelpOnPool(Function<void()> work) {
     if (!SimulatedTime::Elapsed()) Shared().Add(std::move(work), false);  // else it would begin too late
 }

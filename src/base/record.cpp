@@ -13,8 +13,12 @@ std::mutex linking;
 }
 
 RecordType::RecordType(const char* name, const std::type_info& type, std::initializer_list<Field> fields,
-                       std::initializer_list<Include> includes, Record* (*construct)(Detail::Counted))
-    : _name(name), _type(type), _fields(fields), _includes(includes), _construct(construct),
+    std::initializer_list<Include> includes, Record* (*construct)(Detail::Counted))
+    : _name(name),
+      _type(type),
+      _fields(fields),
+      _includes(includes),
+      _construct(construct),
       _next(std::exchange(firstType, this)) {}
 
 // The compiler has noted what each class derives from; a record's is the first of its bases.
@@ -25,9 +29,13 @@ const RecordType* RecordType::FindBase() const {
         return tables;
     }();
     for (auto* type = &_type;;) {
-        if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(type)) type = one->__base_type;
-        else if (auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(type)) type = several->__base_info[0].__base_type;
-        else return nullptr;
+        if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(type)) {
+            type = one->__base_type;
+        } else if (auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(type)) {
+            type = several->__base_info[0].__base_type;
+        } else {
+            return nullptr;
+        }
         if (auto found = tables.find(*type); found != tables.end()) return found->second;
     }
 }
@@ -37,7 +45,9 @@ const RecordType::Links& RecordType::MakeLinks() const {
     static const auto& parents = *[] {
         auto* parents = new std::unordered_map<const RecordType*, std::pair<const RecordType*, int>>;
         for (auto* type : All()) {
-            for (auto& include : type->_includes) parents->emplace(include.type, std::pair(type, include.number));
+            for (auto& include : type->_includes) {
+                parents->emplace(include.type, std::pair(type, include.number));
+            }
         }
         return parents;
     }();
@@ -72,11 +82,16 @@ const Field* RecordType::Find(std::string_view name) const {
 Ref<Record> RecordType::New() const {
     if (!_construct) throw InvalidOperation(std::string(_name) + " is abstract: none can be made");
     Record* record = _construct({[](void* record) { static_cast<Record*>(record)->~Record(); }});
-    if (record != dynamic_cast<void*>(record)) throw InvalidOperation(std::string(_name) + ": Record must be its first base, or its fields are not found");
+    if (record != dynamic_cast<void*>(record)) {
+        throw InvalidOperation(
+            std::string(_name) + ": Record must be its first base, or its fields are not found");
+    }
     return Ref<Record>(Holder(record, record));
 }
 
-std::string RecordType::FullName() const { return TypeName(_type); }
+std::string RecordType::FullName() const {
+    return TypeName(_type);
+}
 
 const RecordType* RecordType::Named(std::string_view name) {
     static const auto& byName = *[] {
@@ -99,12 +114,19 @@ std::vector<const RecordType*> RecordType::All() {
 }
 
 void ValueType::Set(void* ref, Ref<Record> value) const {
-    if (value && !value->recordType().DerivesFrom(*record)) throw InvalidCast(Concat(value->recordType().Name(), " is no ", record->Name()));
+    if (value && !value->recordType().DerivesFrom(*record)) {
+        throw InvalidCast(Concat(value->recordType().Name(), " is no ", record->Name()));
+    }
     put(ref, std::move(value));
 }
 
 Field::Field(const Row& row, Number as)
-    : number(as.number), flags(as.flags), form(row.type->Form()), name(row.text), type(row.type), offset(row.offset) {
+    : number(as.number),
+      flags(as.flags),
+      form(row.type->Form()),
+      name(row.text),
+      type(row.type),
+      offset(row.offset) {
     name = name.substr(0, name.find_first_of(" ="));
 }
 
@@ -114,7 +136,8 @@ bool EqualValues(const ValueType& type, const void* a, const void* b) {
     switch (type.kind) {
         case Kind::Enum: return EqualValues(*type.element, a, b);
         case Kind::Record: return Equal(type.peek(a), type.peek(b));
-        case Kind::Optional: case Kind::List: {
+        case Kind::Optional:
+        case Kind::List: {
             size_t count = type.Count(a);
             if (count != type.Count(b)) return false;
             for (size_t i = 0; i < count; ++i) {
@@ -122,7 +145,8 @@ bool EqualValues(const ValueType& type, const void* a, const void* b) {
             }
             return true;
         }
-        case Kind::Set: case Kind::Map: {  // in any order
+        case Kind::Set:
+        case Kind::Map: {  // in any order
             size_t count = type.Count(a);
             if (count != type.Count(b)) return false;
             for (size_t i = 0; i < count; ++i) {
@@ -130,7 +154,7 @@ bool EqualValues(const ValueType& type, const void* a, const void* b) {
                 for (size_t n = 0; n < count && !found; ++n) {
                     size_t j = (i + n) % count;  // mostly at the same place
                     found = (!type.key || EqualValues(*type.key, type.KeyAt(a, i), type.KeyAt(b, j))) &&
-                            EqualValues(*type.element, type.At(a, i), type.At(b, j));
+                        EqualValues(*type.element, type.At(a, i), type.At(b, j));
                 }
                 if (!found) return false;
             }
@@ -167,7 +191,10 @@ void Assign(const ValueType& type, void* to, const void* from) {
             auto* record = type.peek(from);
             return type.put(to, record ? DeepCopy(*record) : nullptr);
         }
-        case Kind::Optional: case Kind::List: case Kind::Set: case Kind::Map:
+        case Kind::Optional:
+        case Kind::List:
+        case Kind::Set:
+        case Kind::Map:
             type.clear(to);
             for (size_t i = 0, count = type.Count(from); i < count; ++i) {
                 type.add(to, [&](void* key, void* value) {
@@ -177,7 +204,8 @@ void Assign(const ValueType& type, void* to, const void* from) {
             }
             return;
         default:
-            WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) { *static_cast<T*>(to) = *static_cast<const T*>(from); });
+            WithHeldType(type.kind,
+                [&]<class T>(std::type_identity<T>) { *static_cast<T*>(to) = *static_cast<const T*>(from); });
     }
 }
 

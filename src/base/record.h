@@ -44,11 +44,29 @@ struct Record : Object {
 // ---- Types of fields ----
 
 enum class Kind : uint8_t {
-    Bool, Int8, UInt8, Int16, UInt16, Int32, UInt32, Int64, UInt64, Float, Double,  // held as they are named
-    Enum,                                                                     // `element` says as what
-    Text, Bytes, DateTime, TimeSpan, Guid, Decimal,
-    Record,                                                                   // Ref to one
-    Optional, List, Set, Map,                                                 // containers
+    Bool,
+    Int8,
+    UInt8,
+    Int16,
+    UInt16,
+    Int32,
+    UInt32,
+    Int64,
+    UInt64,
+    Float,
+    Double,  // held as they are named
+    Enum,  // `element` says as what
+    Text,
+    Bytes,
+    DateTime,
+    TimeSpan,
+    Guid,
+    Decimal,
+    Record,  // Ref to one
+    Optional,
+    List,
+    Set,
+    Map,  // containers
 };
 
 // A call that lasts no longer than the one it is passed to.
@@ -58,7 +76,10 @@ template <class R, class... Args>
 class Callee<R(Args...)> {
 public:
     template <class F>
-    Callee(F&& f) : _object((void*)&f), _call([](void* o, Args... args) -> R { return (*static_cast<std::remove_reference_t<F>*>(o))(args...); }) {}
+    Callee(F&& f)
+        : _object((void*)&f), _call([](void* o, Args... args) -> R {
+              return (*static_cast<std::remove_reference_t<F>*>(o))(args...);
+          }) {}
     R operator()(Args... args) const { return _call(_object, args...); }
 
 private:
@@ -69,13 +90,15 @@ private:
 // One for each C++ type that a field may have. Values are handed about by address.
 struct ValueType {
     Kind kind;
-    const ValueType* element = nullptr;          // of Enum (its number), Optional, List, Set; the value of a Map
-    const ValueType* key = nullptr;              // of a Map
-    const RecordType* record = nullptr;          // declared type of a Record
-    const EnumTable& (*names)() = nullptr;       // of an Enum that has them
+    // of Enum (its number), Optional, List, Set; the value of a Map
+    const ValueType* element = nullptr;
+    const ValueType* key = nullptr;  // of a Map
+    const RecordType* record = nullptr;  // declared type of a Record
+    const EnumTable& (*names)() = nullptr;  // of an Enum that has them
 
-    const Record* (*peek)(const void* ref) = nullptr;             // Record
-    void (*put)(void* ref, Ref<Record>&& value) = nullptr;        // what Set does once it has looked at the type
+    const Record* (*peek)(const void* ref) = nullptr;  // Record
+    // what Set does once it has looked at the type
+    void (*put)(void* ref, Ref<Record>&& value) = nullptr;
 
     // Containers keep their elements in a row. `add` makes one, has it filled in (key: Map only) and keeps it; false when
     // the key or element was there already. An Optional has none or one.
@@ -95,10 +118,15 @@ struct ValueType {
         if (kind == Kind::Optional) return InOptional + int(element->kind);
         return int(kind == Kind::Enum ? element->kind : kind);
     }
-    void Set(void* ref, Ref<Record> value) const;  // throws InvalidCast for another type than a Record's declared one
+    // throws InvalidCast for another type than a Record's declared one
+    void Set(void* ref, Ref<Record> value) const;
     size_t Count(const void* container) const { return row(container).count; }
-    const void* At(const void* container, size_t i) const { return static_cast<const char*>(KeyAt(container, i)) + valueAt; }
-    const void* KeyAt(const void* container, size_t i) const { return static_cast<const char*>(row(container).first) + i * stride; }
+    const void* At(const void* container, size_t i) const {
+        return static_cast<const char*>(KeyAt(container, i)) + valueAt;
+    }
+    const void* KeyAt(const void* container, size_t i) const {
+        return static_cast<const char*>(row(container).first) + i * stride;
+    }
 };
 
 template <class T>
@@ -137,9 +165,9 @@ constexpr decltype(auto) WithHeldType(Kind kind, F&& f) {
 
 enum FieldFlags : uint8_t {
     Plain = 0,
-    SkipAbsent = 1,     // an array: absent elements are left out instead of failing
-    NonZero = 2,        // written only when it is not 0
-    WriteEmpty = 4,     // bytes that are written also when there are none
+    SkipAbsent = 1,  // an array: absent elements are left out instead of failing
+    NonZero = 2,  // written only when it is not 0
+    WriteEmpty = 4,  // bytes that are written also when there are none
 };
 
 struct Field {
@@ -152,7 +180,8 @@ struct Field {
     void (*with)(Record&, bool store, Callee<void(void*)> use) = nullptr;
 
     template <class R, class T>
-    Field(int number, const char* name, T R::*member, FieldFlags flags = Plain) : Field(Row{name}->*member, {number, flags}) {}
+    Field(int number, const char* name, T R::* member, FieldFlags flags = Plain)
+        : Field(Row{name}->*member, {number, flags}) {}
 
     // RECORD's rows: Row{"Legs = 2"}->*&Animal::Legs = 2. Without its number none is a field.
     struct Number {
@@ -166,8 +195,9 @@ struct Field {
         ptrdiff_t offset = 0;
 
         template <class R, class T>
-        Row operator->*(T R::*member) const {
-            static_assert(std::derived_from<R, Record>, "a member of a class beside the record would be looked for at a wrong place");
+        Row operator->*(T R::* member) const {
+            static_assert(std::derived_from<R, Record>,
+                "a member of a class beside the record would be looked for at a wrong place");
             return {text, &valueType<T>, std::bit_cast<ptrdiff_t>(member)};
         }
         Field operator=(Number as) const { return {*this, as}; }
@@ -181,7 +211,12 @@ struct Field {
     };
     template <class R, class T>
     Field(int number, std::string_view name, Functions<R, T> functions, uint8_t flags = Plain)
-        : number(number), flags(flags), form(valueType<T>.Form()), name(name), type(&valueType<T>), with(functions.with) {}
+        : number(number),
+          flags(flags),
+          form(valueType<T>.Form()),
+          name(name),
+          type(&valueType<T>),
+          with(functions.with) {}
 
     // Hands over the value's address, to look at or to change.
     void Look(const Record& record, Callee<void(const void*)> use) const {
@@ -194,9 +229,13 @@ struct Field {
     }
 };
 
-inline Field::Number operator|(int number, FieldFlags flags) { return {number, flags}; }
+inline Field::Number operator|(int number, FieldFlags flags) {
+    return {number, flags};
+}
 
-#define RECORD(C, ...) const ::Base::RecordType C::record = ::Base::RecordType::Of<C>(#C, {__VA_OPT__(RECORD_FIELDS(C, __VA_ARGS__))})
+#define RECORD(C, ...)                   \
+    const ::Base::RecordType C::record = \
+        ::Base::RecordType::Of<C>(#C, {__VA_OPT__(RECORD_FIELDS(C, __VA_ARGS__))})
 #define RECORD_FIELDS(C, ...) FOR_EACH(RECORD_FIELD, C, __VA_ARGS__)
 #define RECORD_FIELD(C, row) ::Base::Field::Row{#row}->*&C::row,
 
@@ -221,9 +260,12 @@ struct Include {
 class RecordType {
 public:
     template <class R>
-    static RecordType Of(const char* name, std::initializer_list<Field> fields, std::initializer_list<Include> includes = {}) {
+    static RecordType Of(
+        const char* name, std::initializer_list<Field> fields, std::initializer_list<Include> includes = {}) {
         Record* (*construct)(Detail::Counted) = nullptr;
-        if constexpr (!std::is_abstract_v<R>) construct = [](Detail::Counted how) -> Record* { return ::new (how) R(); };
+        if constexpr (!std::is_abstract_v<R>) {
+            construct = [](Detail::Counted how) -> Record* { return ::new (how) R(); };
+        }
         return RecordType(name, typeid(R), fields, includes, construct);
     }
     RecordType(const RecordType&) = delete;
@@ -234,12 +276,16 @@ public:
     std::span<const Include> Includes() const { return _includes; }
 
     // From here on: linked at first use.
-    const RecordType* Base() const { return Link().base; }            // of the nearest record that this one derives from
-    const std::vector<const Field*>& Fields() const { return Link().fields; }  // inherited ones included, ascending by number
+    // of the nearest record that this one derives from
+    const RecordType* Base() const { return Link().base; }
+    // inherited ones included, ascending by number
+    const std::vector<const Field*>& Fields() const { return Link().fields; }
     const Field* Find(std::string_view name) const;
-    const RecordType* Parent() const { return Link().parent; }        // the type that includes this one, or null
-    int NumberInParent() const { return Link().numberInParent; }      // under which it does
-    const RecordType& Root() const { return *Link().root; }           // the topmost of that chain: what it is written as
+    // the type that includes this one, or null
+    const RecordType* Parent() const { return Link().parent; }
+    int NumberInParent() const { return Link().numberInParent; }  // under which it does
+    // the topmost of that chain: what it is written as
+    const RecordType& Root() const { return *Link().root; }
 
     bool Abstract() const { return !_construct; }
     Ref<Record> New() const;  // throws for an abstract type
@@ -255,8 +301,8 @@ public:
     static std::vector<const RecordType*> All();
 
 private:
-    RecordType(const char* name, const std::type_info& type, std::initializer_list<Field> fields, std::initializer_list<Include> includes,
-               Record* (*construct)(Detail::Counted));
+    RecordType(const char* name, const std::type_info& type, std::initializer_list<Field> fields,
+        std::initializer_list<Include> includes, Record* (*construct)(Detail::Counted));
     const RecordType* FindBase() const;
     struct Links {
         std::vector<const Field*> fields;
@@ -286,13 +332,18 @@ private:
 // Same type and same values throughout. Both absent is equal, too.
 bool Equal(const Record* a, const Record* b);
 template <class T, class U>
-bool Equal(const Ref<T>& a, const Ref<U>& b) { return Equal(a.Get(), b.Get()); }
+bool Equal(const Ref<T>& a, const Ref<U>& b) {
+    return Equal(a.Get(), b.Get());
+}
 bool EqualValues(const ValueType& type, const void* a, const void* b);
 
 // A new record with the same fields, which shares nothing with the original. Members beside the table are as in a new one.
 Ref<Record> DeepCopy(const Record& record);
 template <class T>
-Ref<T> DeepCopy(const Ref<T>& record) { return record ? DeepCopy(static_cast<const Record&>(*record)).template As<std::remove_const_t<T>>() : nullptr; }
+Ref<T> DeepCopy(const Ref<T>& record) {
+    return record ? DeepCopy(static_cast<const Record&>(*record)).template As<std::remove_const_t<T>>()
+                  : nullptr;
+}
 
 // Copies the fields that both types have by name and type, the records in them, too.
 void CopyFields(const Record& from, Record& to);
@@ -306,51 +357,60 @@ struct Container : std::false_type {};
 template <class T>
 struct Container<std::optional<T>> : std::true_type {
     static constexpr ValueType Type() {
-        return {.kind = Kind::Optional, .element = &valueType<T>,
-            .row = [](const void* c) {
-                auto& optional = *static_cast<const std::optional<T>*>(c);
-                return ValueType::Row{optional ? &*optional : nullptr, optional.has_value()};
-            },
+        return {.kind = Kind::Optional,
+            .element = &valueType<T>,
+            .row =
+                [](const void* c) {
+                    auto& optional = *static_cast<const std::optional<T>*>(c);
+                    return ValueType::Row{optional ? &*optional : nullptr, optional.has_value()};
+                },
             .stride = sizeof(T),
-            .add = [](void* c, Callee<void(void*, void*)> fill) {
-                fill(nullptr, &static_cast<std::optional<T>*>(c)->emplace());
-                return true;
-            },
+            .add =
+                [](void* c, Callee<void(void*, void*)> fill) {
+                    fill(nullptr, &static_cast<std::optional<T>*>(c)->emplace());
+                    return true;
+                },
             .clear = [](void* c) { static_cast<std::optional<T>*>(c)->reset(); }};
     }
 };
 template <class T>
 struct Container<std::vector<T>> : std::true_type {
     static constexpr ValueType Type() {
-        return {.kind = Kind::List, .element = &valueType<T>,
-            .row = [](const void* c) {
-                auto& list = *static_cast<const std::vector<T>*>(c);
-                return ValueType::Row{list.data(), list.size()};
-            },
+        return {.kind = Kind::List,
+            .element = &valueType<T>,
+            .row =
+                [](const void* c) {
+                    auto& list = *static_cast<const std::vector<T>*>(c);
+                    return ValueType::Row{list.data(), list.size()};
+                },
             .stride = sizeof(T),
-            .add = [](void* c, Callee<void(void*, void*)> fill) {
-                auto& list = *static_cast<std::vector<T>*>(c);
-                if (list.empty()) list.reserve(4);  // most have more than one element and few have many
-                fill(nullptr, &list.emplace_back());
-                return true;
-            },
+            .add =
+                [](void* c, Callee<void(void*, void*)> fill) {
+                    auto& list = *static_cast<std::vector<T>*>(c);
+                    if (list.empty()) list.reserve(4);  // most have more than one element and few have many
+                    fill(nullptr, &list.emplace_back());
+                    return true;
+                },
             .clear = [](void* c) { static_cast<std::vector<T>*>(c)->clear(); }};
     }
 };
 template <class T>
 struct Container<OrderedSet<T>> : std::true_type {
     static constexpr ValueType Type() {
-        return {.kind = Kind::Set, .element = &valueType<T>,
-            .row = [](const void* c) {
-                auto& set = *static_cast<const OrderedSet<T>*>(c);
-                return ValueType::Row{std::to_address(set.begin()), set.Count()};
-            },
+        return {.kind = Kind::Set,
+            .element = &valueType<T>,
+            .row =
+                [](const void* c) {
+                    auto& set = *static_cast<const OrderedSet<T>*>(c);
+                    return ValueType::Row{std::to_address(set.begin()), set.Count()};
+                },
             .stride = sizeof(T),
-            .add = [](void* c, Callee<void(void*, void*)> fill) {
-                T element{};
-                fill(nullptr, &element);
-                return static_cast<OrderedSet<T>*>(c)->Add(std::move(element));
-            },
+            .add =
+                [](void* c, Callee<void(void*, void*)> fill) {
+                    T element{};
+                    fill(nullptr, &element);
+                    return static_cast<OrderedSet<T>*>(c)->Add(std::move(element));
+                },
             .clear = [](void* c) { static_cast<OrderedSet<T>*>(c)->Clear(); }};
     }
 };
@@ -358,31 +418,37 @@ template <class K, class V>
 struct Container<OrderedMap<K, V>> : std::true_type {
     using Map = OrderedMap<K, V>;
     static constexpr ValueType Type() {
-        return {.kind = Kind::Map, .element = &valueType<V>, .key = &valueType<K>,
-            .row = [](const void* c) {
-                auto& map = *static_cast<const Map*>(c);
-                return ValueType::Row{std::to_address(map.begin()), map.Count()};
-            },
+        return {.kind = Kind::Map,
+            .element = &valueType<V>,
+            .key = &valueType<K>,
+            .row =
+                [](const void* c) {
+                    auto& map = *static_cast<const Map*>(c);
+                    return ValueType::Row{std::to_address(map.begin()), map.Count()};
+                },
             .stride = sizeof(typename Map::value_type),
             .valueAt = (sizeof(K) + alignof(V) - 1) / alignof(V) * alignof(V),  // as a pair lays them out
-            .add = [](void* c, Callee<void(void*, void*)> fill) {
-                K key{};
-                V value{};
-                fill(&key, &value);
-                return static_cast<Map*>(c)->TryAdd(key, std::move(value));
-            },
+            .add =
+                [](void* c, Callee<void(void*, void*)> fill) {
+                    K key{};
+                    V value{};
+                    fill(&key, &value);
+                    return static_cast<Map*>(c)->TryAdd(key, std::move(value));
+                },
             .clear = [](void* c) { static_cast<Map*>(c)->Clear(); }};
     }
 };
 template <class T>
 struct Container<Ref<T>> : std::true_type {
     static constexpr ValueType Type() {
-        return {.kind = Kind::Record, .record = &T::record,
+        return {.kind = Kind::Record,
+            .record = &T::record,
             .peek = [](const void* r) -> const Record* { return static_cast<const Ref<T>*>(r)->Get(); },
-            .put = [](void* r, Ref<Record>&& value) {
-                auto* record = static_cast<T*>(value.Get());
-                *static_cast<Ref<T>*>(r) = Ref<T>(std::move(value).Held(), record);
-            }};
+            .put =
+                [](void* r, Ref<Record>&& value) {
+                    auto* record = static_cast<T*>(value.Get());
+                    *static_cast<Ref<T>*>(r) = Ref<T>(std::move(value).Held(), record);
+                }};
     }
 };
 
@@ -390,25 +456,35 @@ struct Container<Ref<T>> : std::true_type {
 
 template <class T>
 constexpr ValueType DescribeValue() {
-    if constexpr (std::is_same_v<T, bool>) return {.kind = Kind::Bool};
-    else if constexpr (std::is_same_v<T, float>) return {.kind = Kind::Float};
-    else if constexpr (std::is_same_v<T, double>) return {.kind = Kind::Double};
-    else if constexpr (std::is_integral_v<T>) {
+    if constexpr (std::is_same_v<T, bool>) {
+        return {.kind = Kind::Bool};
+    } else if constexpr (std::is_same_v<T, float>) {
+        return {.kind = Kind::Float};
+    } else if constexpr (std::is_same_v<T, double>) {
+        return {.kind = Kind::Double};
+    } else if constexpr (std::is_integral_v<T>) {
         constexpr bool sign = std::is_signed_v<T>;
-        return {.kind = sizeof(T) == 1 ? (sign ? Kind::Int8 : Kind::UInt8) : sizeof(T) == 2 ? (sign ? Kind::Int16 : Kind::UInt16)
-                      : sizeof(T) == 4 ? (sign ? Kind::Int32 : Kind::UInt32) : (sign ? Kind::Int64 : Kind::UInt64)};
+        return {.kind = sizeof(T) == 1 ? (sign ? Kind::Int8 : Kind::UInt8)
+                : sizeof(T) == 2       ? (sign ? Kind::Int16 : Kind::UInt16)
+                : sizeof(T) == 4       ? (sign ? Kind::Int32 : Kind::UInt32)
+                                       : (sign ? Kind::Int64 : Kind::UInt64)};
     } else if constexpr (std::is_enum_v<T>) {
         ValueType type{.kind = Kind::Enum, .element = &valueType<std::underlying_type_t<T>>};
         if constexpr (NamedEnum<T>) type.names = []() -> const EnumTable& { return EnumNamesOf(T{}); };
         return type;
-    }
-    else if constexpr (std::is_same_v<T, Text>) return {.kind = Kind::Text};
-    else if constexpr (std::is_same_v<T, Bytes>) return {.kind = Kind::Bytes};
-    else if constexpr (std::is_same_v<T, DateTime>) return {.kind = Kind::DateTime};
-    else if constexpr (std::is_same_v<T, TimeSpan>) return {.kind = Kind::TimeSpan};
-    else if constexpr (std::is_same_v<T, Guid>) return {.kind = Kind::Guid};
-    else if constexpr (std::is_same_v<T, Decimal>) return {.kind = Kind::Decimal};
-    else {
+    } else if constexpr (std::is_same_v<T, Text>) {
+        return {.kind = Kind::Text};
+    } else if constexpr (std::is_same_v<T, Bytes>) {
+        return {.kind = Kind::Bytes};
+    } else if constexpr (std::is_same_v<T, DateTime>) {
+        return {.kind = Kind::DateTime};
+    } else if constexpr (std::is_same_v<T, TimeSpan>) {
+        return {.kind = Kind::TimeSpan};
+    } else if constexpr (std::is_same_v<T, Guid>) {
+        return {.kind = Kind::Guid};
+    } else if constexpr (std::is_same_v<T, Decimal>) {
+        return {.kind = Kind::Decimal};
+    } else {
         static_assert(Detail::Container<T>::value, "no field can have this type");
         return Detail::Container<T>::Type();
     }

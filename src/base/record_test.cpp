@@ -25,15 +25,18 @@ struct Cat : Animal {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Cat::record = RecordType::Of<Cat>("Cat", {
-    {101, "Fur", &Cat::Fur},
-    {102, "Friends", &Cat::Friends},
-    {103, "ByName", &Cat::ByName},
-    {104, "Chance", Computed<&Cat::Chance, &Cat::SetChance>()},
-});
-const RecordType Animal::record = RecordType::Of<Animal>("Animal", {RECORD_FIELDS(Animal, Name = 1, Legs = 2)}, {
-    {100, &Cat::record},
-});
+const RecordType Cat::record = RecordType::Of<Cat>("Cat",
+    {
+        {101, "Fur", &Cat::Fur},
+        {102, "Friends", &Cat::Friends},
+        {103, "ByName", &Cat::ByName},
+        {104, "Chance", Computed<&Cat::Chance, &Cat::SetChance>()},
+    });
+const RecordType Animal::record =
+    RecordType::Of<Animal>("Animal", {RECORD_FIELDS(Animal, Name = 1, Legs = 2)},
+        {
+            {100, &Cat::record},
+        });
 
 }
 
@@ -54,7 +57,8 @@ TEST(Record, TablesAreLinkedCopiedAndCompared) {
     EXPECT_FALSE(Equal(cat, copy));
     EXPECT_EQ(cat->ByName["self"]->Legs, 4);
 
-    Cat::record.Find("Chance")->Change(*copy, [](void* value) { *static_cast<Decimal*>(value) = *Decimal::Parse("1.25"); });
+    Cat::record.Find("Chance")->Change(
+        *copy, [](void* value) { *static_cast<Decimal*>(value) = *Decimal::Parse("1.25"); });
     EXPECT_EQ(copy->_chance, 125);
     auto animal = Make<Animal>();
     CopyFields(*cat, *animal);

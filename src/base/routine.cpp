@@ -18,11 +18,21 @@ std::vector<std::shared_ptr<Detail::Task>>& AllTasks() {
 
 }
 
-double Frame::Now() { return times.now; }
-float Frame::Delta() { return times.delta; }
-double Frame::RealNow() { return times.realNow; }
-float Frame::RealDelta() { return times.realDelta; }
-int Frame::Count() { return times.count; }
+double Frame::Now() {
+    return times.now;
+}
+float Frame::Delta() {
+    return times.delta;
+}
+double Frame::RealNow() {
+    return times.realNow;
+}
+float Frame::RealDelta() {
+    return times.realDelta;
+}
+int Frame::Count() {
+    return times.count;
+}
 
 void Frame::Advance(double realDelta, double scale) {
     times.realDelta = float(realDelta);
@@ -32,7 +42,9 @@ void Frame::Advance(double realDelta, double scale) {
     ++times.count;
 }
 
-void Frame::Reset() { times = {}; }
+void Frame::Reset() {
+    times = {};
+}
 
 void Frame::Step(double delta) {
     Advance(delta);
@@ -41,17 +53,25 @@ void Frame::Step(double delta) {
     Routines::RunAll(FrameStage::End);
 }
 
-Wait NextFrame() { return {[] { return true; }}; }
-Wait EndOfFrame() { return {[] { return true; }, FrameStage::End}; }
+Wait NextFrame() {
+    return {[] { return true; }};
+}
+Wait EndOfFrame() {
+    return {[] { return true; }, FrameStage::End};
+}
 Wait Seconds(double scaled) {
     return {[end = times.now + scaled] { return times.now >= end; }};
 }
 Wait RealSeconds(double seconds) {
     return {[end = times.realNow + seconds] { return times.realNow >= end; }};
 }
-Wait Until(Function<bool()> condition) { return {std::move(condition)}; }
+Wait Until(Function<bool()> condition) {
+    return {std::move(condition)};
+}
 Wait Until(Function<bool()> condition, double limit) {
-    return {[condition = std::move(condition), end = times.realNow + limit] { return condition() || times.realNow >= end; }};
+    return {[condition = std::move(condition), end = times.realNow + limit] {
+        return condition() || times.realNow >= end;
+    }};
 }
 
 namespace Detail {

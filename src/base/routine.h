@@ -19,8 +19,8 @@ namespace Base {
 // The time of the frame under way, in seconds. The frame loop advances it; tests do so themselves.
 class Frame {
 public:
-    static double Now();    // scaled time since the start
-    static float Delta();   // scaled length of this frame
+    static double Now();  // scaled time since the start
+    static float Delta();  // scaled length of this frame
     static double RealNow();
     static float RealDelta();
     static int Count();
@@ -71,7 +71,9 @@ public:
     struct promise_type {
         Detail::Task* task = nullptr;
 
-        Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        Routine get_return_object() {
+            return Routine(std::coroutine_handle<promise_type>::from_promise(*this));
+        }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
         void return_void() {}
@@ -108,8 +110,13 @@ public:
             decltype(auto) await_resume() { return awaited.Result(); }
         };
         template <class T>
-            requires requires(T& t) { { t.Ready() } -> std::same_as<bool>; t.Result(); }
-        Result<T> await_transform(T awaited) { return {std::move(awaited)}; }
+            requires requires(T& t) {
+                { t.Ready() } -> std::same_as<bool>;
+                t.Result();
+            }
+        Result<T> await_transform(T awaited) {
+            return {std::move(awaited)};
+        }
     };
 
     Routine(Routine&& other) noexcept : _handle(std::exchange(other._handle, nullptr)) {}
@@ -194,8 +201,11 @@ auto Worker(F work) {
     auto state = Make<State>();
     RunOnPool([state, work = std::move(work)]() mutable {
         try {
-            if constexpr (std::is_void_v<T>) work();
-            else state->value.emplace(work());
+            if constexpr (std::is_void_v<T>) {
+                work();
+            } else {
+                state->value.emplace(work());
+            }
         } catch (...) {
             state->failure = std::current_exception();
         }

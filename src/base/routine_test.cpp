@@ -123,7 +123,8 @@ TEST(Routine, OneThatFailsIsReportedAndOthersGoOn) {
     Log log;
     Routines owner;
     auto failing = owner.Start(Inner(log, true));
-    auto asking = owner.Start(Waits(log, Until([]() -> bool { throw InvalidOperation("no answer"); }), "asked"));
+    auto asking =
+        owner.Start(Waits(log, Until([]() -> bool { throw InvalidOperation("no answer"); }), "asked"));
     owner.Start(Waits(log, NextFrame(), "next"));
     Frame::Step(0.01);
     MainThread::SetReporter(nullptr);

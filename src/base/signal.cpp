@@ -48,7 +48,10 @@ struct Listeners::Listener final : Connection::Link {
 
     bool Gone() const { return silent || (owner && life.Gone()); }
     void End() override {
-        if (all) std::erase_if(std::exchange(all, nullptr)->Changing(), [this](auto& one) { return one.Get() == this; });
+        if (all) {
+            std::erase_if(
+                std::exchange(all, nullptr)->Changing(), [this](auto& one) { return one.Get() == this; });
+        }
     }
 };
 
@@ -59,11 +62,15 @@ Ref<Listeners::Listener> Listeners::Put(AnyFunction call, int priority) {
     listener->priority = priority;
     listener->all = _all;
     auto& list = _all->Changing();
-    list.insert(std::ranges::upper_bound(list, priority, std::greater(), [](auto& one) { return one->priority; }), listener);
+    list.insert(
+        std::ranges::upper_bound(list, priority, std::greater(), [](auto& one) { return one->priority; }),
+        listener);
     return listener;
 }
 
-Connection Listeners::Add(AnyFunction call, int priority) { return Connection(Put(std::move(call), priority)); }
+Connection Listeners::Add(AnyFunction call, int priority) {
+    return Connection(Put(std::move(call), priority));
+}
 Connection Listeners::AddFirst(AnyFunction call) {
     return Add(std::move(call), Empty() ? 0 : _all->list->front()->priority + 1);
 }
@@ -80,17 +87,22 @@ void Listeners::Add(AnyFunction call, const void* owner, const Watcher& life) {
 void Listeners::Remove(const void* owner) {
     if (!_all) return;
     auto& list = _all->Changing();
-    auto found = std::ranges::find_if(list, [&](auto& one) { return one->owner == owner && !one->Gone(); });  // another may have lived there
+    // another may have lived there
+    auto found = std::ranges::find_if(list, [&](auto& one) { return one->owner == owner && !one->Gone(); });
     if (found != list.end()) list.erase(found);
 }
 
-void Listeners::Clear() { _all = nullptr; }
+void Listeners::Clear() {
+    _all = nullptr;
+}
 
 size_t Listeners::Count() const {
     return _all ? size_t(std::ranges::count_if(*_all->list, [](auto& one) { return !one->Gone(); })) : 0;
 }
 
-bool Listeners::Empty() const { return !_all || _all->list->empty(); }
+bool Listeners::Empty() const {
+    return !_all || _all->list->empty();
+}
 
 Listeners::Pass::Pass(const Listeners& listeners) {
     if (listeners._all) _list = listeners._all->list;

@@ -73,7 +73,7 @@ public:
     // For an object, which falls silent when its life is over.
     void Add(AnyFunction call, const void* owner, const Watcher& life);
     void Remove(const void* owner);  // the first of its entries
-    void Clear();                    // a pass under way goes on
+    void Clear();  // a pass under way goes on
     size_t Count() const;
     bool Empty() const;
 
@@ -101,7 +101,9 @@ public:
     Connection Connect(Function<void(Args...)> function) { return _listeners.Add(std::move(function)); }
 
     void Raise(const std::type_identity_t<Args>&... args) const {
-        for (Listeners::Pass pass(_listeners); auto* function = pass.Next();) Function<void(Args...)>::RunAny(*function, args...);
+        for (Listeners::Pass pass(_listeners); auto* function = pass.Next();) {
+            Function<void(Args...)>::RunAny(*function, args...);
+        }
     }
 
     // For boundaries that must go on: a listener's exception is reported, and the next one runs.

@@ -19,14 +19,20 @@ std::optional<TimeSpan> SimulatedTime::Elapsed() {
 SimulatedTime::SimulatedTime(const std::filesystem::path& file) {
     std::filesystem::create_directories(file.parent_path());
     int opened = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    void* place = ftruncate(opened, sizeof(Ticks)) == 0 ? mmap(nullptr, sizeof(Ticks), PROT_READ | PROT_WRITE, MAP_SHARED, opened, 0) : MAP_FAILED;
+    void* place = ftruncate(opened, sizeof(Ticks)) == 0
+        ? mmap(nullptr, sizeof(Ticks), PROT_READ | PROT_WRITE, MAP_SHARED, opened, 0)
+        : MAP_FAILED;
     close(opened);
     if (place == MAP_FAILED) throw IoError("Cannot keep the time in " + file.string());
     shared = static_cast<Ticks*>(place);
 }
 
-SimulatedTime::~SimulatedTime() { shared = nullptr; }  // the page stays: another thread may be reading it
+SimulatedTime::~SimulatedTime() {
+    shared = nullptr;
+}  // the page stays: another thread may be reading it
 
-void SimulatedTime::Advance(TimeSpan span) { *shared += span.Ticks(); }
+void SimulatedTime::Advance(TimeSpan span) {
+    *shared += span.Ticks();
+}
 
 }

@@ -7,7 +7,8 @@ namespace Base {
 
 class SimulatedTime {
 public:
-    static DateTime Beginning() { return DateTime(2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc); }  // a Wednesday
+    // a Wednesday
+    static DateTime Beginning() { return DateTime(2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc); }
     static std::optional<TimeSpan> Elapsed();  // none while time is real
 
     explicit SimulatedTime(const std::filesystem::path& file);  // which is made if it is not there

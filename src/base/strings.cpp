@@ -46,6 +46,8 @@ std::string_view TrimEnd(std::string_view text) {
     return text;
 }
 
-std::string_view Trim(std::string_view text) { return TrimEnd(TrimStart(text)); }
+std::string_view Trim(std::string_view text) {
+    return TrimEnd(TrimStart(text));
+}
 
 }

@@ -4,7 +4,11 @@
 
 namespace Base::Detail {
 
-void Append(std::string& out, double d) { out += NumberText(d); }
-void Append(std::string& out, float f) { out += NumberText(f); }
+void Append(std::string& out, double d) {
+    out += NumberText(d);
+}
+void Append(std::string& out, float f) {
+    out += NumberText(f);
+}
 
 }

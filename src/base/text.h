@@ -44,31 +44,54 @@ public:
     }
     friend bool operator==(const Text& a, std::nullptr_t) { return a.Null(); }
     template <class S>
-        requires(std::convertible_to<const S&, std::string_view> && !std::same_as<S, Text> && !std::same_as<S, std::nullptr_t>)
+        requires(std::convertible_to<const S&, std::string_view> && !std::same_as<S, Text> &&
+            !std::same_as<S, std::nullptr_t>)
     friend bool operator==(const Text& a, const S& b) {
         return a._present && a._value == std::string_view(b);
     }
 
-    friend std::ostream& operator<<(std::ostream& out, const Text& t) { return t._present ? out << t._value : out << "(none)"; }
+    friend std::ostream& operator<<(std::ostream& out, const Text& t) {
+        return t._present ? out << t._value : out << "(none)";
+    }
 
 private:
     bool _present = false;
     std::string _value;
 };
 
-inline Text operator+(const Text& a, std::string_view b) { return Text(a.Str() + std::string(b)); }
-inline Text operator+(std::string_view a, const Text& b) { return Text(std::string(a) + b.Str()); }
-inline Text operator+(const Text& a, const Text& b) { return Text(a.Str() + b.Str()); }
-inline Text operator+(const Text& a, const char* b) { return Text(a.Str() + b); }
-inline Text operator+(const char* a, const Text& b) { return Text(a + b.Str()); }
-inline Text operator+(const Text& a, const std::string& b) { return Text(a.Str() + b); }
-inline Text operator+(const std::string& a, const Text& b) { return Text(a + b.Str()); }
+inline Text operator+(const Text& a, std::string_view b) {
+    return Text(a.Str() + std::string(b));
+}
+inline Text operator+(std::string_view a, const Text& b) {
+    return Text(std::string(a) + b.Str());
+}
+inline Text operator+(const Text& a, const Text& b) {
+    return Text(a.Str() + b.Str());
+}
+inline Text operator+(const Text& a, const char* b) {
+    return Text(a.Str() + b);
+}
+inline Text operator+(const char* a, const Text& b) {
+    return Text(a + b.Str());
+}
+inline Text operator+(const Text& a, const std::string& b) {
+    return Text(a.Str() + b);
+}
+inline Text operator+(const std::string& a, const Text& b) {
+    return Text(a + b.Str());
+}
 
 // Joins its arguments: texts, numbers, booleans ("True"), characters. For messages and keys, without any culture.
 namespace Detail {
-inline void Append(std::string& out, std::string_view s) { out += s; }
-inline void Append(std::string& out, char c) { out += c; }
-inline void Append(std::string& out, std::same_as<bool> auto b) { out += b ? "True" : "False"; }
+inline void Append(std::string& out, std::string_view s) {
+    out += s;
+}
+inline void Append(std::string& out, char c) {
+    out += c;
+}
+inline void Append(std::string& out, std::same_as<bool> auto b) {
+    out += b ? "True" : "False";
+}
 void Append(std::string& out, double d);  // shortest form that reads back the same
 void Append(std::string& out, float f);
 template <std::integral N>
@@ -102,8 +125,12 @@ public:
     ByteView(std::string_view text) : span(reinterpret_cast<const uint8_t*>(text.data()), text.size()) {}
 };
 
-inline std::string_view AsChars(std::span<const uint8_t> bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
-inline Bytes AsBytes(std::string_view text) { return Bytes(text.begin(), text.end()); }
+inline std::string_view AsChars(std::span<const uint8_t> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+inline Bytes AsBytes(std::string_view text) {
+    return Bytes(text.begin(), text.end());
+}
 
 }
 

@@ -25,9 +25,17 @@ char32_t TakeCodePoint(std::string_view& rest) {
         rest.remove_prefix(1);
         return lead;
     }
-    int more = lead >= 0xC2 && lead < 0xE0 ? 1 : (lead & 0xF0) == 0xE0 ? 2 : lead >= 0xF0 && lead < 0xF5 ? 3 : 0;
+    int more = lead >= 0xC2 && lead < 0xE0 ? 1
+        : (lead & 0xF0) == 0xE0            ? 2
+        : lead >= 0xF0 && lead < 0xF5      ? 3
+                                           : 0;
     // What the second byte may be: no long forms, no halves of pairs, nothing above U+10FFFF.
-    uint8_t low = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80, high = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
+    uint8_t low = lead == 0xE0 ? 0xA0
+        : lead == 0xF0         ? 0x90
+                               : 0x80,
+            high = lead == 0xED ? 0x9F
+        : lead == 0xF4          ? 0x8F
+                                : 0xBF;
     char32_t code = lead & (0x3F >> more);
     int taken = 1;
     for (; taken <= more && byte(taken) >= low && byte(taken) <= high; ++taken) {
@@ -90,7 +98,8 @@ std::string FromUtf16(std::u16string_view units) {
     std::string text;
     for (size_t i = 0; i < units.size(); ++i) {
         char32_t code = units[i];
-        if (code >= 0xD800 && code < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 && units[i + 1] < 0xE000) {
+        if (code >= 0xD800 && code < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 &&
+            units[i + 1] < 0xE000) {
             code = 0x10000 + ((code - 0xD800) << 10) + (units[++i] - 0xDC00);
         }
         AppendCodePoint(text, code);
@@ -116,9 +125,11 @@ std::string_view FirstCharacter(std::string_view text) {
     while (!rest.empty()) {
         auto after = rest;
         char32_t next = TakeCodePoint(after);
-        bool belongs = ClassOf(next) == CharClass::Mark || next == joiner || (last == joiner && next >= 0x2190) ||
-                       (next >= 0x1F3FB && next <= 0x1F3FF) || (next >= 0xE0020 && next < 0xE0080) ||  // skin, region
-                       (halfFlag && flagLetter(next)) || (last == '\r' && next == '\n');
+        bool belongs = ClassOf(next) == CharClass::Mark || next == joiner ||
+            (last == joiner && next >= 0x2190) ||
+                       // skin, region
+            (next >= 0x1F3FB && next <= 0x1F3FF) || (next >= 0xE0020 && next < 0xE0080) ||
+            (halfFlag && flagLetter(next)) || (last == '\r' && next == '\n');
         if (!belongs) break;
         halfFlag = false;
         last = next;
@@ -151,8 +162,12 @@ static char32_t Change(std::span<const CaseRun> runs, char32_t code) {
     bool inside = run != runs.end() && code >= run->first && (code - run->first) % run->step == 0;
     return inside ? code + run->distance : code;
 }
-char32_t ToUpper(char32_t code) { return Change(upperRuns, code); }
-char32_t ToLower(char32_t code) { return Change(lowerRuns, code); }
+char32_t ToUpper(char32_t code) {
+    return Change(upperRuns, code);
+}
+char32_t ToLower(char32_t code) {
+    return Change(lowerRuns, code);
+}
 
 std::string ToUpper(std::string_view text) {
     std::string upper;

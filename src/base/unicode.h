@@ -26,10 +26,18 @@ std::string_view Truncate(std::string_view text, size_t utf16Units);
 enum class CharClass : uint8_t { Other, Letter, Digit, Number, Mark, Punctuation, Symbol, Space };
 
 CharClass ClassOf(char32_t code);  // Digit: of any script; Number: "½", "Ⅳ"
-inline bool IsLetter(char32_t c) { return ClassOf(c) == CharClass::Letter; }
-inline bool IsDigit(char32_t c) { return ClassOf(c) == CharClass::Digit; }
-inline bool IsLetterOrDigit(char32_t c) { return IsLetter(c) || IsDigit(c); }
-inline bool IsSpace(char32_t c) { return ClassOf(c) == CharClass::Space; }
+inline bool IsLetter(char32_t c) {
+    return ClassOf(c) == CharClass::Letter;
+}
+inline bool IsDigit(char32_t c) {
+    return ClassOf(c) == CharClass::Digit;
+}
+inline bool IsLetterOrDigit(char32_t c) {
+    return IsLetter(c) || IsDigit(c);
+}
+inline bool IsSpace(char32_t c) {
+    return ClassOf(c) == CharClass::Space;
+}
 
 // ---- Case, the same in every language: one character for one, so that "ß" stays in upper case ----
 

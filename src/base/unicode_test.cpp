@@ -36,7 +36,10 @@ TEST(Unicode, TruncationKeepsCharactersWhole) {
         size_t units;
         std::string_view cut;
     } cases[] = {
-        {"abc", 2, "ab"}, {"abc", 9, "abc"}, {"a😀", 2, "a"}, {"a😀", 3, "a😀"},
+        {"abc", 2, "ab"},
+        {"abc", 9, "abc"},
+        {"a😀", 2, "a"},
+        {"a😀", 3, "a😀"},
         {"ee\u0301", 2, "e"},        // an accent of its own
         {"🇩🇪🇫🇷", 6, "🇩🇪"},           // two flags
         {"a👩‍👧", 4, "a"},             // joined
@@ -52,8 +55,14 @@ TEST(Unicode, CaseAndClasses) {
     EXPECT_FALSE(EqualIgnoreCase("Señor", "SEÑORA"));
 
     const std::pair<CharClass, std::u32string_view> classes[] = {
-        {CharClass::Letter, U"aZéßЖςأ中ʼ"}, {CharClass::Digit, U"09٣"}, {CharClass::Number, U"½Ⅳ²"}, {CharClass::Mark, U"\u0301\uFE0F"},
-        {CharClass::Punctuation, U".-_'@«¿"}, {CharClass::Symbol, U"+$€😀"}, {CharClass::Space, U" \t\n\u00A0\u2028"}, {CharClass::Other, U"\x01\u200B"},
+        {CharClass::Letter, U"aZéßЖςأ中ʼ"},
+        {CharClass::Digit, U"09٣"},
+        {CharClass::Number, U"½Ⅳ²"},
+        {CharClass::Mark, U"\u0301\uFE0F"},
+        {CharClass::Punctuation, U".-_'@«¿"},
+        {CharClass::Symbol, U"+$€😀"},
+        {CharClass::Space, U" \t\n\u00A0\u2028"},
+        {CharClass::Other, U"\x01\u200B"},
     };
     for (auto& [kind, codes] : classes) {
         for (char32_t code : codes) EXPECT_EQ(ClassOf(code), kind) << std::hex << uint32_t(code);

@@ -38,7 +38,9 @@ Value::Value(Value&& other) noexcept = default;
 Value& Value::operator=(const Value& other) = default;
 Value& Value::operator=(Value&& other) noexcept = default;
 Value::~Value() = default;
-bool operator==(const Value& a, const Value& b) { return a._held == b._held; }
+bool operator==(const Value& a, const Value& b) {
+    return a._held == b._held;
+}
 
 Value::Value(bool value) : _held(value) {}
 Value::Value(char16_t value) : _held(value) {}
@@ -70,8 +72,9 @@ Value::Value(Ref<Object> object) {
 
 // ---- What is held ----
 
-static constexpr const char* typeNames[] = {"none", "Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32", "UInt32", "Int64", "UInt64", "Float",
-    "Double", "Char", "Text", "Bytes", "DateTime", "TimeSpan", "Guid", "Decimal", "Enum", "Object", "List", "Map"};
+static constexpr const char* typeNames[] = {"none", "Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32",
+    "UInt32", "Int64", "UInt64", "Float", "Double", "Char", "Text", "Bytes", "DateTime", "TimeSpan", "Guid",
+    "Decimal", "Enum", "Object", "List", "Map"};
 static_assert(std::size(typeNames) == std::variant_size_v<Value::Held>);
 
 std::string Value::TypeName() const {
@@ -81,7 +84,9 @@ std::string Value::TypeName() const {
 }
 
 template <class A>
-const A* Value::Find() const { return std::get_if<A>(&_held); }
+const A* Value::Find() const {
+    return std::get_if<A>(&_held);
+}
 
 template <class A>
 const A& Value::Get() const {
@@ -99,7 +104,8 @@ bool Value::IsEnum(const EnumTable& names) const {
 }
 
 void Value::Fail(std::string_view wanted) const {
-    throw InvalidCast(None() ? Concat("There is no value where a ", wanted, " is wanted") : Concat("A value of type ", TypeName(), " is no ", wanted));
+    throw InvalidCast(None() ? Concat("There is no value where a ", wanted, " is wanted")
+                             : Concat("A value of type ", TypeName(), " is no ", wanted));
 }
 
 const Value& Value::operator[](const Text& key) const {
@@ -113,42 +119,45 @@ const Value& Value::operator[](const Text& key) const {
 
 Text Value::ToText() const {
     return std::visit(Cases{
-        [](std::monostate) { return Text(); },
-        [](char16_t c) { return Text(FromUtf16({&c, 1})); },
-        [](const Number auto& n) { return Text(Concat(n)); },
-        [](const Text& t) { return t; },
-        [](const Bytes& b) { return Text(Base64(b)); },
-        [](const Enum& e) {
-            auto name = e.names->NameOf(e.number);
-            return name ? Text(*name) : Text(Concat(e.number));
-        },
-        [](const Ref<Object>& o) { return Text(Base::TypeName(*o)); },
-        [this](const List&) -> Text { Fail("Text"); },
-        [this](const Map&) -> Text { Fail("Text"); },
-        [](const auto& other) { return Text(other.ToString()); },
-    }, _held);
+                          [](std::monostate) { return Text(); },
+                          [](char16_t c) { return Text(FromUtf16({&c, 1})); },
+                          [](const Number auto& n) { return Text(Concat(n)); },
+                          [](const Text& t) { return t; },
+                          [](const Bytes& b) { return Text(Base64(b)); },
+                          [](const Enum& e) {
+                              auto name = e.names->NameOf(e.number);
+                              return name ? Text(*name) : Text(Concat(e.number));
+                          },
+                          [](const Ref<Object>& o) { return Text(Base::TypeName(*o)); },
+                          [this](const List&) -> Text { Fail("Text"); },
+                          [this](const Map&) -> Text { Fail("Text"); },
+                          [](const auto& other) { return Text(other.ToString()); },
+                      },
+        _held);
 }
 
 void Value::Read(bool& to) const {
     to = std::visit(Cases{
-        [](const Number auto& n) { return n != 0; },
-        [](const Text& t) {
-            if (EqualIgnoreCase(t, "true")) return true;
-            if (EqualIgnoreCase(t, "false")) return false;
-            Unreadable(t, "Bool");
-        },
-        [this](const auto&) -> bool { Fail("Bool"); },
-    }, _held);
+                        [](const Number auto& n) { return n != 0; },
+                        [](const Text& t) {
+                            if (EqualIgnoreCase(t, "true")) return true;
+                            if (EqualIgnoreCase(t, "false")) return false;
+                            Unreadable(t, "Bool");
+                        },
+                        [this](const auto&) -> bool { Fail("Bool"); },
+                    },
+        _held);
 }
 
 void Value::Read(double& to) const {
     to = std::visit(Cases{
-        [](const Number auto& n) { return double(n); },
-        [](const Text& t) { return Parsed(t, ParseNumber<double>(t), "number"); },
-        [](const Decimal& d) { return d.ToDouble(); },
-        [](const Enum& e) { return double(e.number); },
-        [this](const auto&) -> double { Fail("Double"); },
-    }, _held);
+                        [](const Number auto& n) { return double(n); },
+                        [](const Text& t) { return Parsed(t, ParseNumber<double>(t), "number"); },
+                        [](const Decimal& d) { return d.ToDouble(); },
+                        [](const Enum& e) { return double(e.number); },
+                        [this](const auto&) -> double { Fail("Double"); },
+                    },
+        _held);
 }
 
 __int128 Value::ReadWhole(__int128 least, __int128 most) const {
@@ -157,19 +166,25 @@ __int128 Value::ReadWhole(__int128 least, __int128 most) const {
         auto whole = __int128(rounded.Whole());
         return rounded.Negative() ? -whole : whole;
     };
-    __int128 whole = std::visit(Cases{
-        [](const std::floating_point auto& n) {
-            double rounded = RoundEven(double(n));
-            if (!(std::abs(rounded) < 1e20)) throw Overflow(Concat(n, " is no whole number of any width"));
-            return __int128(rounded);
-        },
-        [](const std::integral auto& n) { return __int128(n); },
-        [&](const Text& t) { return ofDecimal(Parsed(t, Decimal::Parse(Trim(t)), "number")); },
-        [&](const Decimal& d) { return ofDecimal(d); },
-        [](const Enum& e) { return __int128(e.number); },
-        [this](const auto&) -> __int128 { Fail("whole number"); },
-    }, _held);
-    if (whole < least || whole > most) throw Overflow(Concat(ToText(), " is not within ", int64_t(least), " and ", uint64_t(most)));
+    __int128 whole =
+        std::visit(Cases{
+                       [](const std::floating_point auto& n) {
+                           double rounded = RoundEven(double(n));
+                           if (!(std::abs(rounded) < 1e20)) {
+                               throw Overflow(Concat(n, " is no whole number of any width"));
+                           }
+                           return __int128(rounded);
+                       },
+                       [](const std::integral auto& n) { return __int128(n); },
+                       [&](const Text& t) { return ofDecimal(Parsed(t, Decimal::Parse(Trim(t)), "number")); },
+                       [&](const Decimal& d) { return ofDecimal(d); },
+                       [](const Enum& e) { return __int128(e.number); },
+                       [this](const auto&) -> __int128 { Fail("whole number"); },
+                   },
+            _held);
+    if (whole < least || whole > most) {
+        throw Overflow(Concat(ToText(), " is not within ", int64_t(least), " and ", uint64_t(most)));
+    }
     return whole;
 }
 
@@ -184,13 +199,15 @@ int64_t Value::ReadEnum(const EnumTable& names) const {
 
 void Value::Read(Decimal& to) const {
     to = std::visit(Cases{
-        [](const float& n) { return Decimal::FromDouble(*ParseNumber<double>(Concat(n))); },  // 0.1, not 0.100000001
-        [](const double& n) { return Decimal::FromDouble(n); },
-        [](const std::integral auto& n) { return Decimal(n); },
-        [](const Text& t) { return Parsed(t, Decimal::Parse(Trim(t)), "number"); },
-        [](const Decimal& d) { return d; },
-        [this](const auto&) -> Decimal { Fail("Decimal"); },
-    }, _held);
+        // 0.1, not 0.100000001
+                        [](const float& n) { return Decimal::FromDouble(*ParseNumber<double>(Concat(n))); },
+                        [](const double& n) { return Decimal::FromDouble(n); },
+                        [](const std::integral auto& n) { return Decimal(n); },
+                        [](const Text& t) { return Parsed(t, Decimal::Parse(Trim(t)), "number"); },
+                        [](const Decimal& d) { return d; },
+                        [this](const auto&) -> Decimal { Fail("Decimal"); },
+                    },
+        _held);
 }
 
 void Value::Read(Bytes& to) const {
@@ -212,7 +229,7 @@ void Value::Read(Guid& to) const {
 
 // ---- For the header's templates ----
 
-#define INSTANTIATE(A)                         \
+#define INSTANTIATE(A)                        \
     template const A* Value::Find<A>() const; \
     template const A& Value::Get<A>() const;
 INSTANTIATE(bool)

@@ -20,8 +20,9 @@ public:
         int64_t number;
         friend bool operator==(const Enum&, const Enum&) = default;
     };
-    using Held = std::variant<std::monostate, bool, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t, float,
-                              double, char16_t, Text, Bytes, DateTime, TimeSpan, Guid, Decimal, Enum, Ref<Object>, List, Map>;
+    using Held = std::variant<std::monostate, bool, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t,
+        int64_t, uint64_t, float, double, char16_t, Text, Bytes, DateTime, TimeSpan, Guid, Decimal, Enum,
+        Ref<Object>, List, Map>;
 
     // From anything it can hold. An absent text, an empty reference or optional is no value.
     Value() noexcept;
@@ -109,8 +110,12 @@ public:
 private:
     template <std::integral N>
     using Whole = std::conditional_t<std::is_signed_v<N>,
-        std::conditional_t<sizeof(N) == 1, int8_t, std::conditional_t<sizeof(N) == 2, int16_t, std::conditional_t<sizeof(N) == 4, int32_t, int64_t>>>,
-        std::conditional_t<sizeof(N) == 1, uint8_t, std::conditional_t<sizeof(N) == 2, uint16_t, std::conditional_t<sizeof(N) == 4, uint32_t, uint64_t>>>>;
+        std::conditional_t<sizeof(N) == 1, int8_t,
+            std::conditional_t<sizeof(N) == 2, int16_t,
+                std::conditional_t<sizeof(N) == 4, int32_t, int64_t>>>,
+        std::conditional_t<sizeof(N) == 1, uint8_t,
+            std::conditional_t<sizeof(N) == 2, uint16_t,
+                std::conditional_t<sizeof(N) == 4, uint32_t, uint64_t>>>>;
 
     // For one of the types in Held.
     template <class A>
@@ -139,13 +144,22 @@ namespace Detail {
 template <class T>
 struct Parts {};
 template <class T>
-struct Parts<Ref<T>> { using Object = T; };
+struct Parts<Ref<T>> {
+    using Object = T;
+};
 template <class T>
-struct Parts<std::optional<T>> { using Optional = T; };
+struct Parts<std::optional<T>> {
+    using Optional = T;
+};
 template <class T>
-struct Parts<std::vector<T>> { using Element = T; };
+struct Parts<std::vector<T>> {
+    using Element = T;
+};
 template <class K, class V>
-struct Parts<OrderedMap<K, V>> { using Key = K; using Mapped = V; };
+struct Parts<OrderedMap<K, V>> {
+    using Key = K;
+    using Mapped = V;
+};
 }
 
 template <class T>
@@ -196,11 +210,16 @@ T Value::To() const {
         return None() ? T() : T(To<typename Detail::Parts<T>::Optional>());
     } else if constexpr (requires { typename Detail::Parts<T>::Element; }) {
         T list;
-        for (auto& element : As<List>()) list.push_back(element.template To<typename Detail::Parts<T>::Element>());
+        for (auto& element : As<List>()) {
+            list.push_back(element.template To<typename Detail::Parts<T>::Element>());
+        }
         return list;
     } else if constexpr (requires { typename Detail::Parts<T>::Mapped; }) {
         T map;
-        for (auto& [key, value] : As<Map>()) map.Set(Value(key).To<typename Detail::Parts<T>::Key>(), value.template To<typename Detail::Parts<T>::Mapped>());
+        for (auto& [key, value] : As<Map>()) {
+            map.Set(Value(key).To<typename Detail::Parts<T>::Key>(),
+                value.template To<typename Detail::Parts<T>::Mapped>());
+        }
         return map;
     } else {
         T value{};

@@ -36,8 +36,18 @@ TEST(Value, KeepsWidthsApart) {
 
 TEST(Value, TextForms) {
     const std::pair<Value, const char*> cases[] = {
-        {true, "True"}, {uint8_t(200), "200"}, {-1.5, "-1.5"}, {100000.0f, "100000"}, {u'é', "é"}, {"x", "x"}, {Mood::WILD, "WILD"},
-        {Mood(9), "9"}, {*Decimal::Parse("1.50"), "1.50"}, {TimeSpan(1, 2, 3), "01:02:03"}, {AsBytes("foo"), "Zm9v"}, {Make<Thing>(), "ValueTest::Thing"},
+        {true, "True"},
+        {uint8_t(200), "200"},
+        {-1.5, "-1.5"},
+        {100000.0f, "100000"},
+        {u'é', "é"},
+        {"x", "x"},
+        {Mood::WILD, "WILD"},
+        {Mood(9), "9"},
+        {*Decimal::Parse("1.50"), "1.50"},
+        {TimeSpan(1, 2, 3), "01:02:03"},
+        {AsBytes("foo"), "Zm9v"},
+        {Make<Thing>(), "ValueTest::Thing"},
     };
     for (auto& [value, text] : cases) EXPECT_EQ(value.ToText(), text);
     EXPECT_EQ(Value().ToText(), nullptr);
@@ -55,7 +65,8 @@ TEST(Value, Converts) {
     EXPECT_EQ(Value().To<std::optional<int>>(), std::nullopt);
 
     Value nested(Value::Map{{"1", Value::List{"1", 2.0}}, {"2", Value::List{}}});
-    EXPECT_EQ((nested.To<OrderedMap<int, std::vector<int>>>()), (OrderedMap<int, std::vector<int>>{{1, {1, 2}}, {2, {}}}));
+    EXPECT_EQ((nested.To<OrderedMap<int, std::vector<int>>>()),
+        (OrderedMap<int, std::vector<int>>{{1, {1, 2}}, {2, {}}}));
     EXPECT_EQ(nested["1"], Value(std::vector<Value>{"1", 2.0}));
     EXPECT_TRUE(nested["3"]["4"].None());
 

@@ -4,7 +4,7 @@
 
 namespace Base::MainThread {
 
-void Wake();                     // any thread
+void Wake();  // any thread
 void SetWaker(void (*waker)());  // called on any thread; none: nobody rests
 
 }

@@ -23,7 +23,9 @@ std::optional<FPSInfo> FPSModel::Update(float frameSeconds) {
     return info;
 }
 
-void FPSCounter::Describe(PartFields& f) { PART_FIELDS(f, FPSCounter, _fpsText); }
+void FPSCounter::Describe(PartFields& f) {
+    PART_FIELDS(f, FPSCounter, _fpsText);
+}
 
 void FPSCounter::OnStarted() {
     _commands += GameConsole::AddCallback("Fps-on", [this] { Show(true); }, "Fps on");

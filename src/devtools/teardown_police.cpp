@@ -30,11 +30,16 @@ Census CountNodesByPath() {
 class TeardownPolice : public Object {
 public:
     TeardownPolice() {
-        _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& change) {
-            if (change.State == StartupState::INIT_ANONYMOUS_SERVICES_ENTER && _toggle.IsOn()) RunCheckPoint();
-        });
-        _connections += _network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) { _requests[request->Id] = request->Endpoint; });
-        _connections += _network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) { _requests.erase(finished.RequestId); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& change) {
+                if (change.State == StartupState::INIT_ANONYMOUS_SERVICES_ENTER && _toggle.IsOn()) {
+                    RunCheckPoint();
+                }
+            });
+        _connections += _network->NetworkRequestQueued.Connect(
+            [this](const Ref<NetworkRequest>& request) { _requests[request->Id] = request->Endpoint; });
+        _connections += _network->NetworkRequestFinished.Connect(
+            [this](const NetworkService::Finished& finished) { _requests.erase(finished.RequestId); });
     }
 
 private:
@@ -42,9 +47,13 @@ private:
         Census requests;
         for (auto& [id, endpoint] : std::exchange(_requests, {})) ++requests[endpoint.Str()];
         if (!_baseline.empty()) AuditAssets();
-        std::map<std::string, Census> now{{"domain_events", CountDomainEventHandlers()}, {"game_objects", CountNodesByPath()}, {"network_requests", requests}};
-        if (_baseline.empty()) _baseline = now;
-        else for (auto& [kind, census] : now) Report(kind, census, _baseline[kind]);
+        std::map<std::string, Census> now{{"domain_events", CountDomainEventHandlers()},
+            {"game_objects", CountNodesByPath()}, {"network_requests", requests}};
+        if (_baseline.empty()) {
+            _baseline = now;
+        } else {
+            for (auto& [kind, census] : now) Report(kind, census, _baseline[kind]);
+        }
     }
 
     // All of them are loaded anew.
@@ -73,7 +82,9 @@ private:
         constexpr size_t told = 10;
         std::vector<Text> first(lines.begin(), lines.begin() + std::min(lines.size(), told));
         if (lines.size() > told) first.push_back("... (see the disk report for the total list)");
-        Log::Error("Something has outlived the teardown", {{"kind", kind}, {"leaks_count", lines.size()}, {"entries", Join(first, "\n")}, {"report", file.string()}});
+        Log::Error("Something has outlived the teardown",
+            {{"kind", kind}, {"leaks_count", lines.size()}, {"entries", Join(first, "\n")},
+                {"report", file.string()}});
         WriteFile(file, Join(lines, "\n"));
     }
 
@@ -81,18 +92,23 @@ private:
     std::map<Text, Text> _requests;  // under way
     Service<NetworkService> _network;
     Connections _connections;
-    ToggleCommand _toggle{{"teardown-police", "enable-teardown-police", "disable-teardown-police", "reports what outlives a restart of the client"}, [](bool) {}};
+    ToggleCommand _toggle{{"teardown-police", "enable-teardown-police", "disable-teardown-police",
+                              "reports what outlives a restart of the client"},
+        [](bool) {}};
 };
 
 }
 
 void AddTeardownPolice(Connections& commands) {
     auto police = Make<TeardownPolice>();
-    commands += GameConsole::AddCallback("share-teardown-police-reports", [police] {
-        const auto folder = Device::DataFolder() / "TeardownReports";
-        System::Copy(folder.string());
-        Log::Info("The path of the reports is copied", {{"path", folder.string()}});
-    }, "copies the path of the reports");
+    commands += GameConsole::AddCallback(
+        "share-teardown-police-reports",
+        [police] {
+            const auto folder = Device::DataFolder() / "TeardownReports";
+            System::Copy(folder.string());
+            Log::Info("The path of the reports is copied", {{"path", folder.string()}});
+        },
+        "copies the path of the reports");
 }
 
 }

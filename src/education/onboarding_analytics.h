@@ -32,7 +32,8 @@ public:
     void TrackNotificationsPopupAccept() override;
 
 private:
-    UIAnalyticsModel Next(Text object, Text content = "");  // of the way to a connected account: these are counted
+    // of the way to a connected account: these are counted
+    UIAnalyticsModel Next(Text object, Text content = "");
 
     int _facebookConnectFlowOrder = 0;
     AnalyticsModule _analytics;

@@ -32,20 +32,21 @@ static constexpr int MAX_LEVEL_FOR_ONBOARDING = 2;
 static constexpr int DOVO_PRACTICE_BOT_ID = 8334173;
 
 using Variant = LexaroOnboardingConfig;
-const RecordType Variant::record = RecordType::Of<Variant>("LexaroOnboardingConfig", {
-    RECORD_FIELDS(Variant, ShowAuthGate = 1, ShowStartGamesPopupAfterFirstTurn = 2, ShowFbButtonOnStartGamesPopup = 3,
-        ShowFbPopupAfterFirstTurn = 4, ShowGemsTutorialOnFirstDpc = 5, TutorialTurnsBeforeEnterLobby = 6,
-        UseNewWordingOnEottTutorial = 7, ShowFbPopupAfterOnboardingFinished = 8, FirstChallengerBotId = 9)
-});
+const RecordType Variant::record = RecordType::Of<Variant>("LexaroOnboardingConfig",
+    {RECORD_FIELDS(Variant, ShowAuthGate = 1, ShowStartGamesPopupAfterFirstTurn = 2,
+        ShowFbButtonOnStartGamesPopup = 3, ShowFbPopupAfterFirstTurn = 4, ShowGemsTutorialOnFirstDpc = 5,
+        TutorialTurnsBeforeEnterLobby = 6, UseNewWordingOnEottTutorial = 7,
+        ShowFbPopupAfterOnboardingFinished = 8, FirstChallengerBotId = 9)});
 
 using AbTest = LexaroOnboardingAbTestConfig;
-const RecordType AbTest::record = RecordType::Of<AbTest>("LexaroOnboardingAbTestConfig", {
-    RECORD_FIELDS(AbTest, Weights = 1, Configs = 2)
-});
+const RecordType AbTest::record =
+    RecordType::Of<AbTest>("LexaroOnboardingAbTestConfig", {RECORD_FIELDS(AbTest, Weights = 1, Configs = 2)});
 
 static constexpr const char* DisabledKey = "onboarding-disabled-by-console";
 
-static const LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
+static const LexaroProfileModel& Self() {
+    return *Service<ILexaroProfileService>()->Self();
+}
 
 static const Setting<Ref<AbTest>> Variants{"ftue-flow-config-abtest"};
 
@@ -61,11 +62,15 @@ int AbTest::ComputeAbTestCaseNumber(int userId) const {
 void LexaroOnboardingService::Init() {
     _analyticsController = Make<OnboardingAnalyticsController>();
     _commands.Clear();
-    _commands += GameConsole::AddCallback("disable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, true); }, "");
-    _commands += GameConsole::AddCallback("enable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, false); }, "");
-    _commands += GameConsole::AddCallback("end-onboarding", [this] { PlayerPrefsProxy::PutBool(OverKey(), true); }, "As if he had played his first words: the next start leads home");
+    _commands += GameConsole::AddCallback(
+        "disable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, true); }, "");
+    _commands += GameConsole::AddCallback(
+        "enable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, false); }, "");
+    _commands += GameConsole::AddCallback(
+        "end-onboarding", [this] { PlayerPrefsProxy::PutBool(OverKey(), true); },
+        "As if he had played his first words: the next start leads home");
     _isFeatureEnabled = Settings::LexaroFtue2Active() && !PlayerPrefsProxy::GetBool(DisabledKey) &&
-                        AppConfig::IsFeatureSupported("onboarding", "1.49.3").IsSupported;
+        AppConfig::IsFeatureSupported("onboarding", "1.49.3").IsSupported;
     _ftueConfig = _isFeatureEnabled ? ChooseVariant() : nullptr;
     _turnsPlayed = Self().Stats->UserStats.Get("TurnBased.TurnsTaken");
 
@@ -75,11 +80,13 @@ void LexaroOnboardingService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& board) {
         if (board.IsLoadingFinished()) {
             _boardManager = board.BoardManager;
-            if (!std::exchange(_navigationEnabled, true)) DisableNavigationOutsideBoard();  // it was another one that was locked
+            // it was another one that was locked
+            if (!std::exchange(_navigationEnabled, true)) DisableNavigationOutsideBoard();
         }
         if (board.IsUnloading()) _boardManager = nullptr;
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _isDoneWithEott |= _hasSeenEott; });
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(
+        [this](auto&) { _isDoneWithEott |= _hasSeenEott; });
 }
 
 Ref<Variant> LexaroOnboardingService::ChooseVariant() const {
@@ -95,7 +102,10 @@ Ref<Variant> LexaroOnboardingService::ChooseVariant() const {
 }
 
 bool LexaroOnboardingService::IsPlayingOnboardingTurns() const {
-    if (!_ftueConfig || _ftueConfig->TutorialTurnsBeforeEnterLobby <= 0 || Self().Level > MAX_LEVEL_FOR_ONBOARDING) return false;
+    if (!_ftueConfig || _ftueConfig->TutorialTurnsBeforeEnterLobby <= 0 ||
+        Self().Level > MAX_LEVEL_FOR_ONBOARDING) {
+        return false;
+    }
     for (auto& end : {Text("onboarding-fb-connected"), Text("switchedMode"), OverKey()}) {
         if (PlayerPrefsProxy::GetBool(end)) return false;
     }
@@ -105,14 +115,18 @@ bool LexaroOnboardingService::IsPlayingOnboardingTurns() const {
     return false;
 }
 
-Text LexaroOnboardingService::OverKey() const { return Concat("onboarding-over-", Self().UserId); }
+Text LexaroOnboardingService::OverKey() const {
+    return Concat("onboarding-over-", Self().UserId);
+}
 
 int LexaroOnboardingService::GetPlayedTurns() const {
     int turns = 0;
     for (auto& game : _games->Games()) {
         auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data);
         if (!classic) continue;
-        for (auto& action : classic->Actions) turns += action.Is<PlayTilesAction>() && action->UserId == Self().UserId;
+        for (auto& action : classic->Actions) {
+            turns += action.Is<PlayTilesAction>() && action->UserId == Self().UserId;
+        }
     }
     return turns;
 }
@@ -121,13 +135,18 @@ int LexaroOnboardingService::GetPlayedTurns() const {
 
 void LexaroOnboardingService::HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) {
     if (isSwitchingMode) PlayerPrefsProxy::PutBool("switchedMode", true);
-    if (IsPlayingOnboardingTurns()) NavigateToFirstGame(std::move(arrived));
-    else _navigation->Navigate(NavigationViews::LOBBY_HOME, "", std::move(arrived));
+    if (IsPlayingOnboardingTurns()) {
+        NavigateToFirstGame(std::move(arrived));
+    } else {
+        _navigation->Navigate(NavigationViews::LOBBY_HOME, "", std::move(arrived));
+    }
 }
 
 void LexaroOnboardingService::NavigateToFirstGame(Answer<bool> arrived) {
     for (auto game : _games->Games()) {
-        if (game->StartContext == StartContext::FTUEForcedBotPlayGameV2) return Enter(game, std::move(arrived));
+        if (game->StartContext == StartContext::FTUEForcedBotPlayGameV2) {
+            return Enter(game, std::move(arrived));
+        }
     }
     auto request = Make<LexaroGameCreateRequest>();
     request->Locale = Self().PrimaryLanguage;
@@ -135,10 +154,12 @@ void LexaroOnboardingService::NavigateToFirstGame(Answer<bool> arrived) {
     request->GameType = GameType::LEXARO;
     request->StartContext = StartContext::FTUEForcedBotPlayGameV2;
     request->GameCreationFunnel = "CreateGameFTUE_LexaroModern_FTUE";
-    request->SetOpponentUserId(_ftueConfig->FirstChallengerBotId >= 1 ? _ftueConfig->FirstChallengerBotId : DOVO_PRACTICE_BOT_ID);
-    _games->CreateGame(request, [self = Weak(this), arrived = std::move(arrived)](Ref<ResponseOf<GameDetailDto>> answer) mutable {
-        if (self) self->Enter(answer ? answer->Data : nullptr, std::move(arrived));
-    });
+    request->SetOpponentUserId(
+        _ftueConfig->FirstChallengerBotId >= 1 ? _ftueConfig->FirstChallengerBotId : DOVO_PRACTICE_BOT_ID);
+    _games->CreateGame(request,
+        [self = Weak(this), arrived = std::move(arrived)](Ref<ResponseOf<GameDetailDto>> answer) mutable {
+            if (self) self->Enter(answer ? answer->Data : nullptr, std::move(arrived));
+        });
 }
 
 // Whatever goes wrong with the first game, the lobby is there, and with all its cards.
@@ -148,8 +169,11 @@ void LexaroOnboardingService::Enter(const Ref<GameDetailDto>& game, Answer<bool>
         self->_ftueConfig = nullptr;
         self->_navigation->Navigate(NavigationViews::LOBBY_HOME, "", std::move(arrived));
     };
-    if (game) _navigation->NavigateToGame(game, false, std::move(then));
-    else then(false);
+    if (game) {
+        _navigation->NavigateToGame(game, false, std::move(then));
+    } else {
+        then(false);
+    }
 }
 
 // ---- On the board ----
@@ -159,20 +183,27 @@ void LexaroOnboardingService::TryShowPlayButton() {
     if (!IsPlayingOnboardingTurns() || !IsPlayingFirstTurn()) return;
     Service<ITriggerService> triggers;
     if (ShowAuthGate()) {
-        if (triggers->CheckTrigger(FtueSequences::ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED)) triggers->FtueCompleteSequence(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME);
+        if (triggers->CheckTrigger(FtueSequences::ONBOARDING_TERMS_AND_CONDITIONS_ACCEPTED)) {
+            triggers->FtueCompleteSequence(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME);
+        }
         return;
     }
     if (!triggers->CheckTrigger(Triggers::EnterFirstMatchOnboarding)) return;
     static const AssetConfig button{"ONBOARDING_play_button", "ftue/welcometolexaro.ab"};
-    _connections += Service<IAssetService>()->CreateGameObjectAsync(button, [](Node*) {}, Main::Instance()->ftueCanvas.Get(), "Other");
+    _connections += Service<IAssetService>()->CreateGameObjectAsync(
+        button, [](Node*) {}, Main::Instance()->ftueCanvas.Get(), "Other");
 }
 
 void LexaroOnboardingService::TryShowBoostersFtue() {
-    if (IsFeatureEnabled() && IsPlayingOnboardingTurns()) Service<ITriggerService>()->CheckTrigger(FtueSequences::ONBOARDING_BOOSTERS_INTRO);
+    if (IsFeatureEnabled() && IsPlayingOnboardingTurns()) {
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::ONBOARDING_BOOSTERS_INTRO);
+    }
 }
 
 void LexaroOnboardingService::TryShowPlayMultiFriendsPopup(Answer<> callback) {
-    if (_turnsPlayed != 1 || !_ftueConfig || !_ftueConfig->ShowStartGamesPopupAfterFirstTurn) return callback();
+    if (_turnsPlayed != 1 || !_ftueConfig || !_ftueConfig->ShowStartGamesPopupAfterFirstTurn) {
+        return callback();
+    }
     auto popup = Make<PlayMultiFriendsPopupConfig>();
     popup->UsingLexaroOnboarding = true;
     popup->ShowFbButton = _ftueConfig->ShowFbButtonOnStartGamesPopup;
@@ -194,7 +225,8 @@ void LexaroOnboardingService::EnableNavigationOutsideBoard() {
     Service<IToastService>()->SetPaused(false);
     Service<IPopupsService>()->Unpause();
     Service<IDeepLinkService> links;
-    for (auto link = links->PeekQueue(); link && link->PeekNextParam(1) == "invite"; link = links->PeekQueue()) {
+    for (auto link = links->PeekQueue(); link && link->PeekNextParam(1) == "invite";
+        link = links->PeekQueue()) {
         links->Remove(*link);  // it counted when it was heard, and would lead him away from his match
     }
     links->SetPaused(false);  // else only the lobby follows them
@@ -205,7 +237,9 @@ bool LexaroOnboardingService::HasToForceEott() {
     if (_isDoneWithEott || _turnsPlayed != 2 || !IsPlayingOnboardingTurns()) return false;
     auto open = Service<ILexaroGameService>()->Game();
     const auto context = open ? open->GameDetailDto->StartContext : StartContext();
-    if (context != StartContext::FTUEForcedBotPlayGame && context != StartContext::FTUEForcedBotPlayGameV2) return false;
+    if (context != StartContext::FTUEForcedBotPlayGame && context != StartContext::FTUEForcedBotPlayGameV2) {
+        return false;
+    }
     return _hasSeenEott = true;
 }
 

@@ -10,7 +10,8 @@ namespace Lexaro {
 
 struct LexaroOnboardingConfig : Record {
     bool ShowAuthGate = false;
-    bool ShowStartGamesPopupAfterFirstTurn = false, ShowFbButtonOnStartGamesPopup = false, ShowFbPopupAfterFirstTurn = false;
+    bool ShowStartGamesPopupAfterFirstTurn = false, ShowFbButtonOnStartGamesPopup = false,
+         ShowFbPopupAfterFirstTurn = false;
     bool ShowGemsTutorialOnFirstDpc = false;
     int TutorialTurnsBeforeEnterLobby = 0;
     bool UseNewWordingOnEottTutorial = false, ShowFbPopupAfterOnboardingFinished = false;
@@ -35,7 +36,9 @@ public:
     void HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) override;
 
     bool ShowAuthGate() const override { return !_ftueConfig || _ftueConfig->ShowAuthGate; }
-    bool ShowGemsTutorialOnFirstGemsReceived() const override { return _ftueConfig && _ftueConfig->ShowGemsTutorialOnFirstDpc; }
+    bool ShowGemsTutorialOnFirstGemsReceived() const override {
+        return _ftueConfig && _ftueConfig->ShowGemsTutorialOnFirstDpc;
+    }
     bool IsFeatureEnabled() const override { return _isFeatureEnabled; }
     bool IsPlayingOnboardingTurns() const override;
     int GuidedTurns() const override { return _ftueConfig ? _ftueConfig->TutorialTurnsBeforeEnterLobby : 0; }
@@ -49,7 +52,9 @@ public:
     void TryShowFbPopupAfterOnboardingFinished(Answer<> callback) override { callback(); }
     void DisableNavigationOutsideBoard() override;
     void EnableNavigationOutsideBoard() override;
-    bool UseNewWordingOnEottTutorial() const override { return _ftueConfig && _ftueConfig->UseNewWordingOnEottTutorial; }
+    bool UseNewWordingOnEottTutorial() const override {
+        return _ftueConfig && _ftueConfig->UseNewWordingOnEottTutorial;
+    }
     bool HasToForceEott() override;
 
 protected:
@@ -66,7 +71,8 @@ private:
     Ref<LexaroOnboardingConfig> _ftueConfig;  // none for the control case, which begins in the lobby
     int _turnsPlayed = 0;
     bool _navigationEnabled = true;
-    bool _hasSeenEott = false, _isDoneWithEott = false;  // the forced tray; and the player has gone on from it
+    // the forced tray; and the player has gone on from it
+    bool _hasSeenEott = false, _isDoneWithEott = false;
     Weak<IBoardManager> _boardManager;
     Service<IGameDataService> _games;
     Service<INavigationService> _navigation;

@@ -19,7 +19,8 @@ struct Pupil : Match {
     Ref<ResponseOf<R>> Post(const Text& route, Ref<Record> request) {
         Ref<ResponseOf<R>> answer;
         TypedRequest<R> post{NetworkRequestConfig::Post(route, request)};
-        Service<INetworkRequestService>()->SendNetworkRequest(std::move(post), [&](auto response) { answer = response; });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            std::move(post), [&](auto response) { answer = response; });
         Until([&] { return answer != nullptr; });
         return answer;
     }

@@ -64,11 +64,15 @@ void Animator::Play(Id state, int layer) {
     if (!_begun) Begin();
     auto& states = (*graph)->layers[size_t(layer)].states;
     auto found = std::ranges::find(states, state.hash, [](auto& s) { return Hash(s.name); });
-    if (found == states.end()) throw InvalidArgument(Concat(node->Path(), ": the animator has no such state"));
+    if (found == states.end()) {
+        throw InvalidArgument(Concat(node->Path(), ": the animator has no such state"));
+    }
     Enter(size_t(layer), size_t(found - states.begin()));
 }
 
-int Animator::StateHash(int layer) const { return size_t(layer) < _layers.size() ? Hash(StateOf(size_t(layer)).name) : 0; }
+int Animator::StateHash(int layer) const {
+    return size_t(layer) < _layers.size() ? Hash(StateOf(size_t(layer)).name) : 0;
+}
 
 std::vector<Ref<Clip>> Animator::Clips(int layer) const {
     if (size_t(layer) >= _layers.size() || !_layers[size_t(layer)].run.clip) return {};
@@ -90,8 +94,11 @@ static bool Holds(AnimatorGraph::Compare compare, float value, float wanted) {
 }
 
 bool Animator::Open(const AnimatorGraph::Transition& transition, const Layer& layer) const {
-    bool played = transition.after < 0 || layer.ended || (layer.run.clip && layer.run.time >= transition.after * layer.run.clip->length);
-    return played && std::ranges::all_of(transition.when, [&](auto& c) { return Holds(c.compare, Get(c.parameter), c.value); });
+    bool played = transition.after < 0 || layer.ended ||
+        (layer.run.clip && layer.run.time >= transition.after * layer.run.clip->length);
+    return played && std::ranges::all_of(transition.when, [&](auto& c) {
+        return Holds(c.compare, Get(c.parameter), c.value);
+    });
 }
 
 bool Animator::Follow(size_t layer) {
@@ -104,7 +111,8 @@ bool Animator::Follow(size_t layer) {
                 size_t index = IndexOf(condition.parameter);
                 if ((*graph)->parameters[index].type == AnimatorGraph::Type::Trigger) _values[index] = 0;
             }
-            if (auto& left = _layers[layer].run; left.clip) left.clip->Pose(*node, left.time);  // as far as it has come
+            // as far as it has come
+            if (auto& left = _layers[layer].run; left.clip) left.clip->Pose(*node, left.time);
             Enter(layer, to);
             return true;
         }
@@ -143,8 +151,11 @@ void Animator::Advance(size_t layer, float seconds) {
         float wanted = std::min(seconds * pace, std::max(NextExit(layer) - l.run.time, 1e-6f)), left = wanted;
         auto met = l.run.Advance(left);
         seconds -= (wanted - left) / pace;
-        if (wanted > left) still = 0;
-        else if (met == ClipRun::Met::Nothing) break;  // less time than the clip's clock can tell
+        if (wanted > left) {
+            still = 0;
+        } else if (met == ClipRun::Met::Nothing) {
+            break;  // less time than the clip's clock can tell
+        }
         if (met == ClipRun::Met::End) l.ended = true;
         if (met == ClipRun::Met::Event) {
             auto clip = l.run.clip;
@@ -162,15 +173,20 @@ void Animator::Advance(float seconds) {
     }
 }
 
-void Animator::OnTick() { Advance(Time::Delta()); }
+void Animator::OnTick() {
+    Advance(Time::Delta());
+}
 
 // ---- In files ----
 
 void AnimatorGraph::Check() const {
     auto check = [&](const Layer& layer, const Transition& way) {
-        if (std::ranges::find(layer.states, way.to, &State::name) == layer.states.end()) throw FormatError(Concat("there is no state ", way.to));
+        if (std::ranges::find(layer.states, way.to, &State::name) == layer.states.end()) {
+            throw FormatError(Concat("there is no state ", way.to));
+        }
         for (auto& condition : way.when) {
-            bool known = std::ranges::find(parameters, condition.parameter, &Parameter::name) != parameters.end();
+            bool known =
+                std::ranges::find(parameters, condition.parameter, &Parameter::name) != parameters.end();
             if (!known) throw FormatError(Concat("there is no parameter ", condition.parameter));
         }
     };

@@ -37,7 +37,7 @@ public:
     struct Transition {
         Text to;
         std::vector<Condition> when;  // all of them
-        float after = -1;             // the part of the clip that must have been played; −1: any
+        float after = -1;  // the part of the clip that must have been played; −1: any
         static void Describe(PartFields& f);
     };
     struct State {
@@ -48,7 +48,7 @@ public:
         static void Describe(PartFields& f);
     };
     struct Layer {
-        std::vector<State> states;    // begins with the first
+        std::vector<State> states;  // begins with the first
         std::vector<Transition> any;  // from whichever state, but not into the one it is in
         static void Describe(PartFields& f);
     };
@@ -65,7 +65,7 @@ ENUM_NAMES(AnimatorGraph::Compare, Set, NotSet, Is, IsNot, Above, Below)
 class Animator : public Component {
 public:
     Property<Ref<AnimatorGraph>> graph{this};
-    float speed = 1;         // however high: every event of every clip is called, in order
+    float speed = 1;  // however high: every event of every clip is called, in order
     bool keepState = false;  // while disabled; otherwise it begins anew
 
     // Parameters and states go by name or by its hash.
@@ -109,7 +109,9 @@ private:
     void Begin();
     void Set(Id parameter, float value);
     size_t IndexOf(Id parameter) const;
-    const AnimatorGraph::State& StateOf(size_t layer) const { return (*graph)->layers[layer].states[_layers[layer].state]; }
+    const AnimatorGraph::State& StateOf(size_t layer) const {
+        return (*graph)->layers[layer].states[_layers[layer].state];
+    }
     void Enter(size_t layer, size_t state);
     bool Follow(size_t layer);  // takes the first transition that is open
     bool Open(const AnimatorGraph::Transition& transition, const Layer& layer) const;

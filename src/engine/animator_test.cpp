@@ -28,7 +28,8 @@ struct Animations : testing::Test {
         RegisterEngine();
         REGISTER_PARTS(Ear);
         folder = std::filesystem::path(testing::TempDir()) / Concat("animations", getpid());
-        Write("Door.json", R"({"Ear": {}, "Animator": {"graph": "DoorStates"}, "children": [{"name": "Leaf", "rect": {"width": 10, "height": 10}}]})");
+        Write("Door.json",
+            R"({"Ear": {}, "Animator": {"graph": "DoorStates"}, "children": [{"name": "Leaf", "rect": {"width": 10, "height": 10}}]})");
         Write("DoorStates.json", R"({
             "$type": "AnimatorGraph",
             "parameters": [["open", "Bool"], ["count", "Int", 3], ["skip", "Trigger"]],
@@ -40,7 +41,8 @@ struct Animations : testing::Test {
         })");
         Write("Opening.json", R"({"$type": "Clip", "tracks": {"Leaf.rotation.z": [[0, 0], [1, 90, "Linear"]]},
             "events": [{"at": 0, "call": "Say", "arg": "creak"}, {"at": 1, "call": "Say", "arg": "bang"}]})");
-        Write("Waving.json", R"({"$type": "Clip", "loop": true, "length": 0.5, "tracks": {"Leaf.scale": [[0, 1], [0.25, [2, 3, 1]]], "Leaf.active": [[0, true], [0.4, false]]},
+        Write("Waving.json",
+            R"({"$type": "Clip", "loop": true, "length": 0.5, "tracks": {"Leaf.scale": [[0, 1], [0.25, [2, 3, 1]]], "Leaf.active": [[0, true], [0.4, false]]},
             "events": [{"at": 0.25, "call": "Say", "arg": "wave"}]})");
         archive = Archive::Open("doors.ab", folder);
     }
@@ -97,8 +99,10 @@ TEST_F(Animations, HoweverFastEveryEventIsCalledInOrder) {
 }
 
 TEST_F(Animations, AlsoAClipWithoutLengthCallsItsEventOnce) {
-    Write("Opening.json", R"({"$type": "Clip", "tracks": {"Leaf.rotation.z": [[0, 90]]}, "events": [{"at": 0, "call": "Say", "arg": "bang"}]})");
-    Write("DoorStates.json", R"({"$type": "AnimatorGraph", "layers": [{"states": [{"name": "Open", "clip": "Opening"}]}]})");
+    Write("Opening.json",
+        R"({"$type": "Clip", "tracks": {"Leaf.rotation.z": [[0, 90]]}, "events": [{"at": 0, "call": "Say", "arg": "bang"}]})");
+    Write("DoorStates.json",
+        R"({"$type": "AnimatorGraph", "layers": [{"states": [{"name": "Open", "clip": "Opening"}]}]})");
     archive->Load<Template>("Door")->Instantiate();
     App::Step(0.1), App::Step(0.1);
     EXPECT_EQ(Heard(), Lines{"bang"});
@@ -127,13 +131,15 @@ TEST_F(Animations, APlayerTellsWhenItsClipHasEnded) {
 TEST_F(Animations, EndlessOnesRestAsARoundEndsOnceNobodyLooks) {
     Input::Reset();
     auto play = [&](const char* clip, std::string_view begin) -> Node& {
-        Write(Concat(clip, ".json").c_str(), Concat("{", begin, R"("loop": true, "tracks": {"Leaf.rotation.z": [[0, 0], [1, 30], [2, 0]]}})"));
+        Write(Concat(clip, ".json").c_str(),
+            Concat("{", begin, R"("loop": true, "tracks": {"Leaf.rotation.z": [[0, 0], [1, 30], [2, 0]]}})"));
         auto& node = Node::New("Door");
         auto& leaf = Node::New("Leaf", &node);
         node.Add<ClipPlayer>().Play(archive->Load<Clip>(clip));
         return leaf;
     };
-    auto &leaf = play("Swaying", R"("$type": "Clip", )"), &worker = play("Working", R"("$type": "Clip", "rests": false, )");
+    auto &leaf = play("Swaying", R"("$type": "Clip", )"),
+         &worker = play("Working", R"("$type": "Clip", "rests": false, )");
     auto& sparks = Node::New("Sparks").Add<Particles>();
     auto moving = [&](double seconds) {
         std::set<std::string> all;
@@ -159,11 +165,17 @@ TEST_F(Animations, FaultsInTheirFilesAreFound) {
         const char *file, *text, *message;
     };
     for (auto& [file, text, message] : std::initializer_list<Case>{
-             {"Opening.json", R"({"$type": "Clip", "tracks": {"Leaf.colour": [[0, 0]]}})", "doors/Opening.json: Leaf.colour: Node has no such field"},
-             {"Opening.json", R"({"$type": "Clip", "tracks": {"Sheet.scale": [[0, 0]]}})", "clip Opening moves a node that is not there: Sheet"},
-             {"Opening.json", R"({"$type": "Clip", "events": [{"at": 1, "call": "Sing"}]})", "clip Opening calls Sing, which no component beside the player has"},
-             {"DoorStates.json", R"({"$type": "AnimatorGraph", "layers": [{"states": [{"name": "A", "next": [["B"]]}]}]})", "DoorStates.json: there is no state B"},
-             {"DoorStates.json", R"({"$type": "Other"})", "there is no AnimatorGraph \"DoorStates\" in doors.ab"},
+             {"Opening.json", R"({"$type": "Clip", "tracks": {"Leaf.colour": [[0, 0]]}})",
+                 "doors/Opening.json: Leaf.colour: Node has no such field"},
+             {"Opening.json", R"({"$type": "Clip", "tracks": {"Sheet.scale": [[0, 0]]}})",
+                 "clip Opening moves a node that is not there: Sheet"},
+             {"Opening.json", R"({"$type": "Clip", "events": [{"at": 1, "call": "Sing"}]})",
+                 "clip Opening calls Sing, which no component beside the player has"},
+             {"DoorStates.json",
+                 R"({"$type": "AnimatorGraph", "layers": [{"states": [{"name": "A", "next": [["B"]]}]}]})",
+                 "DoorStates.json: there is no state B"},
+             {"DoorStates.json", R"({"$type": "Other"})",
+                 "there is no AnimatorGraph \"DoorStates\" in doors.ab"},
          }) {
         auto before = *ReadFile(folder / file);
         Write(file, text);

@@ -56,19 +56,31 @@ void App::Step(double seconds, double rested) {
 }
 
 void App::SetFocus(bool now) {
-    if (std::exchange(focused, now) != now) Lifecycle::Each(now ? +[](Component& c) { c.OnFocus(true); } : +[](Component& c) { c.OnFocus(false); });
+    if (std::exchange(focused, now) != now) {
+        Lifecycle::Each(
+            now ? +[](Component& c) { c.OnFocus(true); } : +[](Component& c) { c.OnFocus(false); });
+    }
     if (!now) Preferences::SaveShared();
 }
 
 void App::SetPaused(bool now) {
     if (now) SetFocus(false);
-    if (std::exchange(paused, now) != now) Lifecycle::Each(now ? +[](Component& c) { c.OnPause(true); } : +[](Component& c) { c.OnPause(false); });
+    if (std::exchange(paused, now) != now) {
+        Lifecycle::Each(
+            now ? +[](Component& c) { c.OnPause(true); } : +[](Component& c) { c.OnPause(false); });
+    }
 }
 
-bool App::Paused() { return paused; }
+bool App::Paused() {
+    return paused;
+}
 
-void App::Quit() { quitting = true; }
-bool App::Quitting() { return quitting; }
+void App::Quit() {
+    quitting = true;
+}
+bool App::Quitting() {
+    return quitting;
+}
 
 void App::End() {
     SetFocus(false);
@@ -82,12 +94,18 @@ void App::End() {
     paused = quitting = false;
 }
 
-float Time::SmoothDelta() { return smoothDelta; }
+float Time::SmoothDelta() {
+    return smoothDelta;
+}
 double Time::SinceStart() {
     static const auto start = std::chrono::steady_clock::now();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
-double Time::SinceSceneLoad() { return Frame::Now() - sceneLoaded; }
-void Time::SceneLoaded() { sceneLoaded = Frame::Now(); }
+double Time::SinceSceneLoad() {
+    return Frame::Now() - sceneLoaded;
+}
+void Time::SceneLoaded() {
+    sceneLoaded = Frame::Now();
+}
 
 }

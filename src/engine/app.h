@@ -20,10 +20,11 @@ public:
 
     static void SetFocus(bool focused);
     static void SetPaused(bool paused);  // a loss of focus is reported before
-    static bool Paused();                // minimised, or on another workspace: nobody sees it
-    static void Quit();                  // asks the main loop to end; focus loss and OnQuit are reported by End
+    static bool Paused();  // minimised, or on another workspace: nobody sees it
+    // asks the main loop to end; focus loss and OnQuit are reported by End
+    static void Quit();
     static bool Quitting();
-    static void End();                   // tells everybody, destroys all scenes
+    static void End();  // tells everybody, destroys all scenes
 
 private:
     friend class Display;
@@ -38,9 +39,9 @@ public:
     static float SmoothDelta();
     static double Unscaled() { return Frame::RealNow(); }
     static float UnscaledDelta() { return Frame::RealDelta(); }
-    static double SinceStart();      // real, also within a frame
+    static double SinceStart();  // real, also within a frame
     static double SinceSceneLoad();
-    static void SceneLoaded();       // now
+    static void SceneLoaded();  // now
     static int FrameCount() { return Frame::Count(); }
     static inline double scale = 1;
     static inline int targetFrameRate = 60;

@@ -48,7 +48,9 @@ public:
 
     std::vector<std::string> Files() const override {
         std::vector<std::string> files;
-        for (zip_int64_t i = 0, count = zip_get_num_entries(_zip, 0); i < count; ++i) files.push_back(zip_get_name(_zip, i, 0));
+        for (zip_int64_t i = 0, count = zip_get_num_entries(_zip, 0); i < count; ++i) {
+            files.push_back(zip_get_name(_zip, i, 0));
+        }
         return files;
     }
     std::optional<Bytes> Read(std::string_view name) const override {
@@ -112,7 +114,9 @@ Ref<Asset> Archive::Load(const AssetType& type, std::string_view asset) {
     return loaded;
 }
 
-std::string Archive::PathOf(std::string_view file) const { return Concat(name.View().substr(0, name.View().rfind('.')), '/', file); }
+std::string Archive::PathOf(std::string_view file) const {
+    return Concat(name.View().substr(0, name.View().rfind('.')), '/', file);
+}
 
 bool Archive::InUse() const {
     return std::ranges::any_of(_loaded, [](auto& entry) { return !entry.second.Gone(); });
@@ -120,7 +124,9 @@ bool Archive::InUse() const {
 
 const AssetType& Archive::TypeOf(const std::type_info& type) {
     auto found = Types().find(type);
-    if (found == Types().end()) throw InvalidOperation(Concat("No way to load assets of the type ", TypeName(type), ": register it"));
+    if (found == Types().end()) {
+        throw InvalidOperation(Concat("No way to load assets of the type ", TypeName(type), ": register it"));
+    }
     return found->second;
 }
 
@@ -142,7 +148,9 @@ const AssetType* Archive::TypeNamed(std::string_view name) {
 
 // ---- By address ----
 
-void Assets::Register(const std::type_info& type, AssetType how) { Types()[type] = how; }
+void Assets::Register(const std::type_info& type, AssetType how) {
+    Types()[type] = how;
+}
 
 Ref<Asset> Assets::Load(const AssetType& type, std::string_view address) {
     size_t slash = address.rfind('/');
@@ -152,7 +160,8 @@ Ref<Asset> Assets::Load(const AssetType& type, std::string_view address) {
 }
 
 void Assets::UnloadUnused() {
-    std::erase_if(packaged, [](auto& entry) { return entry.second.Held().IsOnlyOne() && !entry.second->InUse(); });
+    std::erase_if(
+        packaged, [](auto& entry) { return entry.second.Held().IsOnlyOne() && !entry.second->InUse(); });
 }
 
 }

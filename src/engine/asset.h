@@ -11,7 +11,7 @@ class Archive;
 
 class Asset : public Object, public Tracked {
 public:
-    Text name;     // within its archive, without the file's ending; assets of different types may share one
+    Text name;  // within its archive, without the file's ending; assets of different types may share one
     Text archive;  // "lobby/scenes2.ab"
 };
 
@@ -35,18 +35,20 @@ public:
     std::filesystem::path path;
 
     std::string PathOf(std::string_view file) const;  // for messages: "lobby/scenes2/Lobby2.json"
-    virtual std::vector<std::string> Files() const = 0;                  // "Lobby2.json"
+    virtual std::vector<std::string> Files() const = 0;  // "Lobby2.json"
     virtual std::optional<Bytes> Read(std::string_view file) const = 0;  // null when it is missing
 
     // The same object for as long as somebody holds it. Null when the archive has none of that name and type.
     template <class A>
-    Ref<A> Load(std::string_view asset) { return Load(TypeOf(typeid(A)), asset).template As<A>(); }
+    Ref<A> Load(std::string_view asset) {
+        return Load(TypeOf(typeid(A)), asset).template As<A>();
+    }
     Ref<Asset> Load(const AssetType& type, std::string_view asset);
 
     bool InUse() const;  // somebody holds an asset of it
 
     static const AssetType& TypeOf(const std::type_info& type);  // throws when it was never registered
-    static const AssetType* TypeNamed(std::string_view name);    // null for an unknown one
+    static const AssetType* TypeNamed(std::string_view name);  // null for an unknown one
 
 protected:
     explicit Archive(Text name) : name(std::move(name)) {}
@@ -66,7 +68,9 @@ public:
 class Assets {
 public:
     template <class A>
-    static void Register(std::string_view name, Ref<Asset> (*load)(Archive&, std::string_view)) { Register(typeid(A), {name, load}); }
+    static void Register(std::string_view name, Ref<Asset> (*load)(Archive&, std::string_view)) {
+        Register(typeid(A), {name, load});
+    }
 
     // Data: a type that describes its fields as components do (parts.h), in a file {"$type": "Season", "title": …}.
     template <class A>
@@ -74,7 +78,9 @@ public:
 
     // By address, "lobby/scenes2/Lobby2", from the archives that are open or came with the program; null when missing.
     template <class A>
-    static Ref<A> Load(std::string_view address) { return Load(Archive::TypeOf(typeid(A)), address).template As<A>(); }
+    static Ref<A> Load(std::string_view address) {
+        return Load(Archive::TypeOf(typeid(A)), address).template As<A>();
+    }
     static Ref<Asset> Load(const AssetType& type, std::string_view address);
     static void UnloadUnused();  // archives that came with the program and whose assets nobody holds
 

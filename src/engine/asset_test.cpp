@@ -15,9 +15,7 @@ namespace {
 struct Season : Asset {
     Text title;
     std::vector<Ref<Sprite>> pictures;
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, Season, title, pictures);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, Season, title, pictures); }
 };
 
 struct Archives : testing::Test {
@@ -33,7 +31,8 @@ struct Archives : testing::Test {
 }
 
 TEST_F(Archives, DataReferToPicturesOfOtherArchives) {
-    WriteFile(folder / "Spring.json", R"({"$type": "Season", "title": "Spring", "pictures": ["ui/common/tile", null]})");
+    WriteFile(folder / "Spring.json",
+        R"({"$type": "Season", "title": "Spring", "pictures": ["ui/common/tile", null]})");
     auto archive = Archive::Open("seasons/all.ab", folder);
     auto spring = Assets::Load<Season>("seasons/all/Spring");
     EXPECT_EQ(spring->title, "Spring");
@@ -55,7 +54,8 @@ TEST_F(Archives, ADamagedOneIsNamed) {
     } catch (const IoError& e) {
         EXPECT_NE(e.Message().find("short.ab"), std::string::npos);
     }
-    std::fill_n(whole.begin() + 100, whole.size() / 2, uint8_t(0));  // the list of files is whole, they are not
+    // the list of files is whole, they are not
+    std::fill_n(whole.begin() + 100, whole.size() / 2, uint8_t(0));
     WriteFile(folder / "worn.ab", whole);
     auto worn = Archive::Open("worn.ab", folder / "worn.ab");
     EXPECT_THROW(worn->Load<Sprite>("tile"), Exception);

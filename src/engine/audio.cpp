@@ -12,10 +12,12 @@ namespace Engine {
 namespace {
 
 constexpr int rate = 44100, channels = 2, voices = 24;
-constexpr size_t longest = 400'000;  // bytes of a packed sound. What is larger would hold up a picture, and take much memory
+// bytes of a packed sound. What is larger would hold up a picture, and take much memory
+constexpr size_t longest = 400'000;
 
 bool Open() {
-    if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, channels, 1024, nullptr, 0) != 0) return false;  // clips fit whatever device comes
+    // clips fit whatever device comes
+    if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, channels, 1024, nullptr, 0) != 0) return false;
     Mix_AllocateChannels(voices);
     return true;
 }
@@ -23,7 +25,8 @@ bool Open() {
 bool isClosed = false;  // until the next sound
 
 void Close() {
-    Mix_AllocateChannels(0);  // a source that stops asks for its own, and SDL_mixer would look where none is left
+    // a source that stops asks for its own, and SDL_mixer would look where none is left
+    Mix_AllocateChannels(0);
     Mix_CloseAudio();
     isClosed = true;
 }
@@ -37,7 +40,8 @@ void CloseWhileHidden() {
 bool HasDevice() {
     static const bool wasThere = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Open();
     static Connection losses = Display::Events().Connect([](const SDL_Event& event) {
-        if (event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which != 0) Close();  // 0: not the one in use
+        // 0: not the one in use
+        if (event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which != 0) Close();
     });
     if (!wasThere) return false;
     App::At(App::Point::Draw, &CloseWhileHidden);
@@ -45,7 +49,9 @@ bool HasDevice() {
     return !isClosed;
 }
 
-float Length(const Mix_Chunk& chunk) { return float(chunk.alen) / (rate * channels * 2); }
+float Length(const Mix_Chunk& chunk) {
+    return float(chunk.alen) / (rate * channels * 2);
+}
 
 const AudioSource* musician = nullptr;  // who plays the music that is heard
 
@@ -63,7 +69,9 @@ Ref<Asset> AudioClip::LoadFrom(Archive& archive, std::string_view name) {
         auto bytes = archive.Read(file);
         if (!bytes) continue;
         if (!HasDevice()) return Make<AudioClip>(nullptr, 0.2f);
-        auto fail = [&] { throw FormatError(Concat(archive.PathOf(file), ": no sound that can be read: ", Mix_GetError())); };
+        auto fail = [&] {
+            throw FormatError(Concat(archive.PathOf(file), ": no sound that can be read: ", Mix_GetError()));
+        };
         if (bytes->size() > longest) {
             auto music = std::make_shared<Music>(std::move(*bytes));
             if (!music->opened) fail();
@@ -107,8 +115,11 @@ void AudioSource::ApplyVolume() const {
     if (_channel >= 0) Mix_Volume(_channel, loudness);
     if (musician != this) return;
     Mix_VolumeMusic(loudness);
-    if (loudness > 0) Mix_ResumeMusic();
-    else Mix_PauseMusic();  // nothing is unpacked for silence
+    if (loudness > 0) {
+        Mix_ResumeMusic();
+    } else {
+        Mix_PauseMusic();  // nothing is unpacked for silence
+    }
 }
 
 void AudioSource::Stop() {
@@ -119,7 +130,9 @@ void AudioSource::Stop() {
     _begins = _ends = -1;
 }
 
-bool AudioSource::Playing() const { return _begins >= 0 || _ends > Frame::RealNow(); }
+bool AudioSource::Playing() const {
+    return _begins >= 0 || _ends > Frame::RealNow();
+}
 
 void AudioSource::OnTick() {
     if (_begins >= 0 && Frame::RealNow() >= _begins) Begin();

@@ -11,7 +11,9 @@ static void Soften(Bitmap& picture, int dx, int dy) {
         for (int x = 0; x < from.width; ++x) {
             Color32 a = from.Row(std::max(y - dy, 0))[std::max(x - dx, 0)], b = from.Row(y)[x];
             Color32 c = from.Row(std::min(y + dy, from.height - 1))[std::min(x + dx, from.width - 1)];
-            auto mix = [&](uint8_t Color32::*part) { return uint8_t((a.*part + 2 * b.*part + c.*part + 2) / 4); };
+            auto mix = [&](uint8_t Color32::* part) {
+                return uint8_t((a.*part + 2 * b.*part + c.*part + 2) / 4);
+            };
             picture.Row(y)[x] = {mix(&Color32::r), mix(&Color32::g), mix(&Color32::b), 255};
         }
     }

@@ -13,8 +13,12 @@ static std::vector<Camera*>& Cameras() {
 }
 static Weak<Camera> interface;
 
-void Camera::OnEnabled() { Cameras().push_back(this); }
-void Camera::OnDisabled() { std::erase(Cameras(), this); }
+void Camera::OnEnabled() {
+    Cameras().push_back(this);
+}
+void Camera::OnDisabled() {
+    std::erase(Cameras(), this);
+}
 
 std::vector<Camera*> Camera::All() {
     auto cameras = Cameras();
@@ -52,9 +56,13 @@ Camera& Camera::Of(const Node& node) {
     return Main();
 }
 
-bool Camera::Sees(const Node& node) const { return *mask >> node.layer & 1; }
+bool Camera::Sees(const Node& node) const {
+    return *mask >> node.layer & 1;
+}
 
-Vec2 Camera::ScreenSize() const { return *target ? (*target)->Size() : Screen::Size(); }
+Vec2 Camera::ScreenSize() const {
+    return *target ? (*target)->Size() : Screen::Size();
+}
 
 Rect Camera::PixelRect() const {
     Vec2 whole = ScreenSize();
@@ -78,7 +86,9 @@ Vec3 Camera::ViewportToScreen(Vec3 point) const {
     auto part = PixelRect();
     return {part.Min() + point.Flat() * part.Size(), point.z};
 }
-Vec3 Camera::ViewportToWorld(Vec3 point) const { return ScreenToWorld(ViewportToScreen(point)); }
+Vec3 Camera::ViewportToWorld(Vec3 point) const {
+    return ScreenToWorld(ViewportToScreen(point));
+}
 
 Vec2 Camera::ScreenToLocal(Vec2 screen, const Transform& place) const {
     // The ray runs along the camera's z; find where it meets the plane z = 0 of the place.

@@ -20,13 +20,15 @@ public:
     Property<Color> background{this, {0, 0, 0, 0}};
     Property<Ref<Texture>> target{this};  // draws there instead of onto the screen
 
-    static Camera& Main();       // the first one tagged "MainCamera", or else the first; without any the interface's
-    static Camera& Interface();  // draws canvases that name no other; one unit of its world is one of the canvas
+    // the first one tagged "MainCamera", or else the first; without any the interface's
+    static Camera& Main();
+    // draws canvases that name no other; one unit of its world is one of the canvas
+    static Camera& Interface();
     static Camera& Of(const Node& node);  // the one that draws its canvas, or the first that sees it
     static std::vector<Camera*> All();  // enabled, in the order in which they draw
 
-    Vec2 ScreenSize() const;           // or of its target
-    Engine::Rect PixelRect() const;    // its part of that
+    Vec2 ScreenSize() const;  // or of its target
+    Engine::Rect PixelRect() const;  // its part of that
     Vec3 WorldToScreen(Vec3 world) const;
     Vec3 ScreenToWorld(Vec3 screen) const;  // z: the distance from the camera
     Vec3 ViewportToWorld(Vec3 viewport) const;

@@ -18,7 +18,9 @@ static Canvas* Outer(const Canvas& canvas) {
     return parent ? parent->GetInParents<Canvas>() : nullptr;
 }
 
-bool Canvas::IsRoot() const { return !Outer(*this); }
+bool Canvas::IsRoot() const {
+    return !Outer(*this);
+}
 Canvas& Canvas::Root() {
     Canvas* outer = Outer(*this);
     return outer ? outer->Root() : *this;
@@ -37,7 +39,9 @@ float Canvas::UnitInPixels() const {
 Vec2 CanvasSize(Vec2 screen) {
     constexpr float veryWide = 1.7833333f;
     const float shape = screen.x / screen.y;
-    return screen / (shape > veryWide ? screen.y / (Canvas::Reference.x * shape) : std::min(screen.x / Canvas::Reference.x, screen.y / Canvas::Reference.y));
+    return screen /
+        (shape > veryWide ? screen.y / (Canvas::Reference.x * shape)
+                          : std::min(screen.x / Canvas::Reference.x, screen.y / Canvas::Reference.y));
 }
 
 void Canvas::Fit() {
@@ -63,7 +67,9 @@ void Canvas::OnEnabled() {
     Canvases().push_back(this);
     Fit();
 }
-void Canvas::OnDisabled() { std::erase(Canvases(), this); }
+void Canvas::OnDisabled() {
+    std::erase(Canvases(), this);
+}
 
 void Canvas::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
@@ -98,7 +104,9 @@ bool CanvasGroup::Interactable(const Node& from) {
 
 void RectMask::OnDraw(Painter& painter) {
     auto& rect = Rect()->LocalRect();
-    painter.Clip(*Place(), Rect::Between(rect.Min() + Vec2{padding->left, padding->bottom}, rect.Max() - Vec2{padding->right, padding->top}));
+    painter.Clip(*Place(),
+        Rect::Between(rect.Min() + Vec2{padding->left, padding->bottom},
+            rect.Max() - Vec2{padding->right, padding->top}));
 }
 
 void Mask::OnEnabled() {

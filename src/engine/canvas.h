@@ -5,7 +5,9 @@
 
 namespace Engine {
 
-namespace Raster { struct Mask; }
+namespace Raster {
+struct Mask;
+}
 
 // A canvas that is not below another fits a reference size of 732 × 1300 units into the screen, whatever its size: one
 // of the sides is exact, the other may be longer. One within another is drawn in its place unless it has an order of its
@@ -21,8 +23,10 @@ public:
     Property<bool> overrideSorting{this, false};
     Property<int> sortingOrder{this, 0};
     Property<SortingLayer> sortingLayer{this, SortingLayer::Default};
-    Property<Weak<Engine::Camera>> camera{this};  // who draws it and all below; none: the interface's own camera
-    Property<bool> inWorld{this, false};          // keeps its own place and size in the scene; seen by every camera
+    // who draws it and all below; none: the interface's own camera
+    Property<Weak<Engine::Camera>> camera{this};
+    // keeps its own place and size in the scene; seen by every camera
+    Property<bool> inWorld{this, false};
 
     bool IsRoot() const;
     Canvas& Root();

@@ -27,10 +27,16 @@ ScrollRect& CellScroller::Scroll() {
     }
     return *_scroll;
 }
-RectTransform& CellScroller::Container() { return *Scroll().content; }
+RectTransform& CellScroller::Container() {
+    return *Scroll().content;
+}
 
-void CellScroller::OnEnabled() { Scroll(); }
-void CellScroller::OnDisabled() { EndJump(); }
+void CellScroller::OnEnabled() {
+    Scroll();
+}
+void CellScroller::OnDisabled() {
+    EndJump();
+}
 
 float CellScroller::ViewSize() const {
     if (!_scroll) return 0;
@@ -44,12 +50,16 @@ float CellScroller::ScrollSize() const {
 }
 float CellScroller::Position() const {
     if (ScrollSize() == 0) return 0;
-    return (*direction == Direction::Vertical ? 1 - _scroll->NormalizedY() : _scroll->NormalizedX()) * ScrollSize();
+    return (*direction == Direction::Vertical ? 1 - _scroll->NormalizedY() : _scroll->NormalizedX()) *
+        ScrollSize();
 }
 void CellScroller::SetPosition(float position) {
     float part = ScrollSize() > 0 ? position / ScrollSize() : 0;
-    if (*direction == Direction::Vertical) Scroll().SetNormalizedY(1 - part);
-    else Scroll().SetNormalizedX(part);
+    if (*direction == Direction::Vertical) {
+        Scroll().SetNormalizedY(1 - part);
+    } else {
+        Scroll().SetNormalizedX(part);
+    }
     ShowCells();
 }
 
@@ -102,8 +112,11 @@ void CellScroller::Place(ScrollerCell& cell, int index) {
     cell.dataIndex = index;
     auto& rect = *cell.node->Rect();
     float start = StartOf(index), end = _ends[size_t(index)];
-    if (*direction == Direction::Vertical) rect.SetEdges({0, 1}, {1, 1}, {padding->left, -end}, {-padding->right, -start});
-    else rect.SetEdges({0, 0}, {0, 1}, {start, padding->bottom}, {end, -padding->top});
+    if (*direction == Direction::Vertical) {
+        rect.SetEdges({0, 1}, {1, 1}, {padding->left, -end}, {-padding->right, -start});
+    } else {
+        rect.SetEdges({0, 0}, {0, 1}, {start, padding->bottom}, {end, -padding->top});
+    }
 }
 
 ScrollerCell& CellScroller::Cell(const Template& from, int identifier) {
@@ -149,8 +162,12 @@ static std::vector<ScrollerCell*> Living(const std::vector<Weak<ScrollerCell>>& 
     }
     return living;
 }
-std::vector<ScrollerCell*> CellScroller::Recycled() const { return Living(_recycled); }
-std::vector<ScrollerCell*> CellScroller::Visible() const { return Living(_visible); }
+std::vector<ScrollerCell*> CellScroller::Recycled() const {
+    return Living(_recycled);
+}
+std::vector<ScrollerCell*> CellScroller::Visible() const {
+    return Living(_visible);
+}
 
 // ---- Movement ----
 
@@ -167,12 +184,14 @@ void CellScroller::Follow() {
     scrolled.Raise({_scroll->NormalizedX(), _scroll->NormalizedY()}, at);
 }
 
-void CellScroller::Jump(int index, float viewOffset, float cellOffset, bool useSpacing, Ease ease, float seconds, Answer<> done) {
+void CellScroller::Jump(
+    int index, float viewOffset, float cellOffset, bool useSpacing, Ease ease, float seconds, Answer<> done) {
     EndJump();
     _jumped = std::move(done);
     if (index >= 0 && index < int(_ends.size())) {
         float extent = SizeOf(index) + (useSpacing ? *spacing : 0);
-        float to = std::clamp(StartOf(index) + cellOffset * extent - viewOffset * ViewSize(), 0.f, ScrollSize());
+        float to =
+            std::clamp(StartOf(index) + cellOffset * extent - viewOffset * ViewSize(), 0.f, ScrollSize());
         Scroll().Stop();
         if (ease != Ease::Immediate && seconds > 0 && IsActiveAndEnabled()) {
             tweening.Raise(true);

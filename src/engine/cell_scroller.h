@@ -10,7 +10,7 @@ namespace Engine {
 class ScrollerCell : public Component {
 public:
     int cellIdentifier = 0;  // which template it came from
-    int dataIndex = -1;      // what it shows; −1 while it is put aside
+    int dataIndex = -1;  // what it shows; −1 while it is put aside
 };
 
 class CellScroller : public Component {
@@ -20,8 +20,8 @@ public:
 
     struct ISource {
         virtual int CellCount() = 0;
-        virtual float CellSize(int dataIndex) = 0;           // along the list
-        virtual ScrollerCell& CellFor(int dataIndex) = 0;    // made by Cell() below and filled
+        virtual float CellSize(int dataIndex) = 0;  // along the list
+        virtual ScrollerCell& CellFor(int dataIndex) = 0;  // made by Cell() below and filled
     };
 
     Property<Direction> direction{this, Direction::Vertical};
@@ -29,28 +29,29 @@ public:
     Property<Edges> padding{this};
 
     void SetSource(ISource* source) { _source = source; }
-    void Reload(float factor = 0);  // asks for everything anew and shows the start (0), the end (1) or what lies between
-    void RecycleAll();              // puts all cells aside
-    void ClearAll();                // destroys them
+    // asks for everything anew and shows the start (0), the end (1) or what lies between
+    void Reload(float factor = 0);
+    void RecycleAll();  // puts all cells aside
+    void ClearAll();  // destroys them
     // A cell put aside that came from this template, or a new copy.
     ScrollerCell& Cell(const Template& from, int identifier);
 
     int FirstVisible() const { return _first; }  // data indices; −1 and −2 when the list is empty
     int LastVisible() const { return _last; }
-    float Position() const;              // how far from the start
+    float Position() const;  // how far from the start
     void SetPosition(float position);
-    float ScrollSize() const;            // the farthest position
+    float ScrollSize() const;  // the farthest position
     float ViewSize() const;
     Vec2 Velocity() const { return _scroll ? _scroll->velocity : Vec2(); }
     void SetVelocity(Vec2 velocity) { Scroll().velocity = velocity; }
 
     // Brings a cell to a place in the view. Offsets are parts of the view and of the cell: 0 and 0 put its start at the
     // start, 0.5 and 0.5 centre it. `done` is called also when something else ends the movement.
-    void Jump(int dataIndex, float viewOffset = 0, float cellOffset = 0, bool useSpacing = true, Ease ease = Ease::Immediate,
-              float seconds = 0, Answer<> done = {});
+    void Jump(int dataIndex, float viewOffset = 0, float cellOffset = 0, bool useSpacing = true,
+        Ease ease = Ease::Immediate, float seconds = 0, Answer<> done = {});
 
-    Signal<bool> scrolling;          // begins, ends
-    Signal<Vec2, float> scrolled;    // normalised, position
+    Signal<bool> scrolling;  // begins, ends
+    Signal<Vec2, float> scrolled;  // normalised, position
     Signal<bool> tweening;
     Signal<ScrollerCell&> cellCreated, cellReused;
 

@@ -13,12 +13,15 @@ namespace Engine {
 static const PartType& Place() {
     static const PartType type("Node", [](PartFields& f) {
         PART_FIELDS(f, Transform, position, rotation, scale);
-        PART_FIELDS(f, RectTransform, anchoredPosition, sizeDelta, anchorMin, anchorMax, offsetMin, offsetMax, pivot);
+        PART_FIELDS(
+            f, RectTransform, anchoredPosition, sizeDelta, anchorMin, anchorMax, offsetMin, offsetMax, pivot);
     });
     return type;
 }
 
-static bool IsNumber(Kind kind) { return kind == Kind::Float || kind == Kind::Int32 || kind == Kind::Bool; }
+static bool IsNumber(Kind kind) {
+    return kind == Kind::Float || kind == Kind::Int32 || kind == Kind::Bool;
+}
 
 // "Icon:Image.color.a"
 static Clip::Track TrackNamed(std::string_view name) {
@@ -41,11 +44,15 @@ static Clip::Track TrackNamed(std::string_view name) {
     auto& value = *track.field->type;
     track.count = value.floats.size();
     if (value.kind == PartKind::Plain && IsNumber(value.plain->kind)) track.count = 1;
-    if (track.count == 0 || track.count > 4) throw FormatError("only numbers, colours and switches change over time");
+    if (track.count == 0 || track.count > 4) {
+        throw FormatError("only numbers, colours and switches change over time");
+    }
     if (!number.empty()) {
         track.first = size_t(std::ranges::find(value.floats, number) - value.floats.begin());
         track.count = 1;
-        if (track.first >= value.floats.size()) throw FormatError(Concat("there is no \"", number, "\" in it"));
+        if (track.first >= value.floats.size()) {
+            throw FormatError(Concat("there is no \"", number, "\" in it"));
+        }
     }
     return track;
 }
@@ -54,18 +61,27 @@ static Clip::Track TrackNamed(std::string_view name) {
 
 static Clip::Key ReadKey(const Clip::Track& track, const Value& from) {
     auto& parts = from.As<Value::List>();
-    if (parts.size() < 2 || parts.size() > 3) throw FormatError("a key is [time, value] or [time, value, ease]");
+    if (parts.size() < 2 || parts.size() > 3) {
+        throw FormatError("a key is [time, value] or [time, value, ease]");
+    }
     Clip::Key key{parts[0].To<float>(), {}, Clip::Ease::Smooth};
     bool whole = track.field && track.count == track.field->type->floats.size();
-    if (whole) PartReader({}).Read(*track.field->type, key.value.data(), parts[1]);
-    else key.value[0] = parts[1].Is<bool>() ? parts[1].As<bool>() : parts[1].To<float>();
+    if (whole) {
+        PartReader({}).Read(*track.field->type, key.value.data(), parts[1]);
+    } else {
+        key.value[0] = parts[1].Is<bool>() ? parts[1].As<bool>() : parts[1].To<float>();
+    }
     if (parts.size() == 3) {
         auto ease = ParseEnum<Clip::Ease>(parts[2].As<Text>());
         if (!ease) throw FormatError(Concat("no ease is called ", parts[2].As<Text>()));
         key.ease = *ease;
     }
     // A switch has nothing between its two values.
-    if (!track.field || (!whole && track.field->type->kind == PartKind::Plain && track.field->type->plain->kind == Kind::Bool)) key.ease = Clip::Ease::Step;
+    if (!track.field ||
+        (!whole && track.field->type->kind == PartKind::Plain &&
+            track.field->type->plain->kind == Kind::Bool)) {
+        key.ease = Clip::Ease::Step;
+    }
     return key;
 }
 
@@ -73,7 +89,9 @@ static Clip::Track ReadTrack(std::string_view target, const Value& keys) {
     auto track = TrackNamed(target);
     for (auto& key : keys.As<Value::List>()) track.keys.push_back(ReadKey(track, key));
     if (track.keys.empty()) throw FormatError("it has no keys");
-    if (!std::ranges::is_sorted(track.keys, {}, &Clip::Key::time)) throw FormatError("its keys are not in the order of their times");
+    if (!std::ranges::is_sorted(track.keys, {}, &Clip::Key::time)) {
+        throw FormatError("its keys are not in the order of their times");
+    }
     return track;
 }
 
@@ -81,15 +99,20 @@ Ref<Clip> Clip::Parse(std::string_view json) {
     auto clip = Make<Clip>();
     auto tree = ParseJson(json, true);
     for (auto& [name, value] : tree.As<Value::Map>()) {
-        if (name == "length") clip->length = value.To<float>();
-        else if (name == "loop") clip->loop = value.As<bool>();
-        else if (name == "rests") clip->rests = value.As<bool>();
-        else if (name == "tracks") {
+        if (name == "length") {
+            clip->length = value.To<float>();
+        } else if (name == "loop") {
+            clip->loop = value.As<bool>();
+        } else if (name == "rests") {
+            clip->rests = value.As<bool>();
+        } else if (name == "tracks") {
             for (auto& [target, keys] : value.As<Value::Map>()) {
                 Within(target, [&] { clip->tracks.push_back(ReadTrack(target, keys)); });
             }
         } else if (name == "events") {
-            for (auto& event : value.As<Value::List>()) clip->events.push_back({event["at"].To<float>(), event["call"].As<Text>(), event["arg"]});
+            for (auto& event : value.As<Value::List>()) {
+                clip->events.push_back({event["at"].To<float>(), event["call"].As<Text>(), event["arg"]});
+            }
             std::ranges::stable_sort(clip->events, {}, &Event::time);
         } else if (name != "$type") {
             throw FormatError(Concat("a clip has no \"", name, "\""));
@@ -149,13 +172,18 @@ void Clip::Pose(Node& root, float time) const {
             node->SetActive(value[0] >= 0.5f);
             continue;
         }
-        void* object = track.part ? static_cast<void*>(PartOn(*node, *track.part)) : static_cast<void*>(&node->Place());
+        void* object =
+            track.part ? static_cast<void*>(PartOn(*node, *track.part)) : static_cast<void*>(&node->Place());
         if (!object) continue;
         track.field->Change(object, [&](void* to) {
             auto* plain = track.field->type->plain;
-            if (plain && plain->kind == Kind::Bool) *static_cast<bool*>(to) = value[0] >= 0.5f;
-            else if (plain && plain->kind == Kind::Int32) *static_cast<int*>(to) = int(std::lround(value[0]));
-            else std::copy_n(value.begin(), track.count, static_cast<float*>(to) + track.first);
+            if (plain && plain->kind == Kind::Bool) {
+                *static_cast<bool*>(to) = value[0] >= 0.5f;
+            } else if (plain && plain->kind == Kind::Int32) {
+                *static_cast<int*>(to) = int(std::lround(value[0]));
+            } else {
+                std::copy_n(value.begin(), track.count, static_cast<float*>(to) + track.first);
+            }
         });
     }
 }
@@ -185,11 +213,17 @@ void Clip::Check(const Node& root) const {
     for (auto& track : tracks) {
         const Node* node = track.path.empty() ? &root : root.Find(track.path);
         if (!node) throw FormatError(Concat("clip ", name, " moves a node that is not there: ", track.path));
-        if (track.part && !PartOn(*node, *track.part)) throw FormatError(Concat("clip ", name, ": ", node->Path(), " has no ", track.part->name));
+        if (track.part && !PartOn(*node, *track.part)) {
+            throw FormatError(Concat("clip ", name, ": ", node->Path(), " has no ", track.part->name));
+        }
     }
     for (auto& event : events) {
-        bool heard = std::ranges::any_of(root.Components(), [&](auto& part) { return MethodOn(*part, event.method); });
-        if (!heard) throw FormatError(Concat("clip ", name, " calls ", event.method, ", which no component beside the player has"));
+        bool heard =
+            std::ranges::any_of(root.Components(), [&](auto& part) { return MethodOn(*part, event.method); });
+        if (!heard) {
+            throw FormatError(
+                Concat("clip ", name, " calls ", event.method, ", which no component beside the player has"));
+        }
     }
 }
 

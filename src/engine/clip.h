@@ -30,10 +30,10 @@ public:
         Ease ease;
     };
     struct Track {
-        std::string path;              // to the node
-        const PartType* part;          // null: a field of the node itself
-        const PartField* field;        // null: whether the node is active
-        size_t first, count;           // which of the field's numbers
+        std::string path;  // to the node
+        const PartType* part;  // null: a field of the node itself
+        const PartField* field;  // null: whether the node is active
+        size_t first, count;  // which of the field's numbers
         std::vector<Key> keys;
     };
     struct Event {
@@ -76,7 +76,7 @@ public:
     float speed = 1;
 
     void Play(const Ref<Clip>& clip);  // from its start
-    void PlayNamed(Text name);         // one of `clips`, or else a warning
+    void PlayNamed(Text name);  // one of `clips`, or else a warning
     void Stop() { _run.clip = nullptr; }
     bool IsPlaying() const { return _run.clip != nullptr; }
     const Ref<Clip>& Playing() const { return _run.clip; }

@@ -15,7 +15,9 @@ RectTransform* Component::Rect() const {
     throw InvalidOperation(Concat("Node ", node->Path(), " has no rectangle"));
 }
 
-Transform* Component::Place() const { return &node->Place(); }
+Transform* Component::Place() const {
+    return &node->Place();
+}
 
 RoutineHandle Component::Start(Routine routine) {
     if (_phase == Phase::Gone || !node || !node->ActiveInHierarchy()) return {};  // nobody would run it
@@ -26,7 +28,9 @@ static Routine CallLater(double seconds, Function<void()> call) {
     co_await Seconds(seconds);
     call();
 }
-RoutineHandle Component::After(double seconds, Function<void()> call) { return Start(CallLater(seconds, std::move(call))); }
+RoutineHandle Component::After(double seconds, Function<void()> call) {
+    return Start(CallLater(seconds, std::move(call)));
+}
 
 void Component::OnPropertyChanged(const void* property) {
     App::PictureChanged();

@@ -26,7 +26,7 @@ public:
 
     bool IsActiveAndEnabled() const { return _running; }
     int InstanceId() const { return _id; }  // never 0
-    RectTransform* Rect() const;            // the node's; throws when it has none
+    RectTransform* Rect() const;  // the node's; throws when it has none
     Transform* Place() const;
 
     // Routines end when the component is disabled, deactivated or destroyed.
@@ -49,7 +49,7 @@ public:
     virtual void OnLateTick() {}
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
-    virtual void OnRectChanged() {}      // the node's rectangle has another size
+    virtual void OnRectChanged() {}  // the node's rectangle has another size
     virtual void OnChildrenChanged() {}  // the node got, lost or reordered children
     virtual void OnFocus(bool focused) { (void)focused; }
     virtual void OnPause(bool paused) { (void)paused; }
@@ -59,7 +59,8 @@ public:
     void OnPropertyChanged(const void* property) override;  // overrides call it: the picture is drawn anew
 
 protected:
-    bool _drawsFirst = false;  // its OnDraw comes before that of the node's other components: it acts on them, too
+    // its OnDraw comes before that of the node's other components: it acts on them, too
+    bool _drawsFirst = false;
 
 private:
     friend Painter;
@@ -67,9 +68,10 @@ private:
     friend class Lifecycle;
     enum class Phase : uint8_t { Built, Created, Started, Gone };
     Phase _phase = Phase::Built;
-    bool _running = false;                // active and enabled: between OnEnabled and OnDisabled
-    int _runs = 0;                        // how often it began to: its places in queues of earlier runs no longer count
-    uint8_t _ticks = 0;                   // which of OnTick (1) and OnLateTick (2) the class overrides
+    bool _running = false;  // active and enabled: between OnEnabled and OnDisabled
+    // how often it began to: its places in queues of earlier runs no longer count
+    int _runs = 0;
+    uint8_t _ticks = 0;  // which of OnTick (1) and OnLateTick (2) the class overrides
     int _id = NextId();
     Routines _routines;
     static int NextId();

@@ -42,11 +42,16 @@ Text Device::OperatingSystem() {
 static std::string Locale() {
     for (auto* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         auto* value = getenv(name);
-        if (value && *value && std::string_view(value) != "C" && !std::string_view(value).starts_with("C.") && std::string_view(value) != "POSIX") return value;
+        if (value && *value && std::string_view(value) != "C" && !std::string_view(value).starts_with("C.") &&
+            std::string_view(value) != "POSIX") {
+            return value;
+        }
     }
     return "en_US";
 }
-Text Device::Language() { return Locale().substr(0, 2); }
+Text Device::Language() {
+    return Locale().substr(0, 2);
+}
 Text Device::Region() {
     auto locale = Locale();
     return locale.size() >= 5 && locale[2] == '_' ? Text(locale.substr(3, 2)) : Text();
@@ -71,7 +76,8 @@ Text Device::UniqueId() {
         id = (guid ? *guid : Guid::New()).Digits();
         if (!guid) {
             std::error_code ignored;
-            fs::rename(file, file.string() + ".broken", ignored);  // as with preferences: somebody may want to look at it
+            // as with preferences: somebody may want to look at it
+            fs::rename(file, file.string() + ".broken", ignored);
             WriteFile(file, AsBytes(id));
         }
     }
@@ -83,7 +89,9 @@ Text Device::UniqueId() {
 static std::optional<Reachability> reachability;
 
 Reachability Device::Network() {
-    if (!reachability) reachability = fs::exists("/sys/class/net/lo") ? Reachability::LocalNetwork : Reachability::None;
+    if (!reachability) {
+        reachability = fs::exists("/sys/class/net/lo") ? Reachability::LocalNetwork : Reachability::None;
+    }
     return *reachability;
 }
 void Device::SetNetwork(Reachability now) {
@@ -111,21 +119,31 @@ static fs::path Folder(const char* variable, const char* below) {
     fs::permissions(folder, fs::perms::owner_all, full);
     return folder;
 }
-static fs::path AllData() { return Folder("XDG_DATA_HOME", ".local/share"); }
-static fs::path AllCaches() { return Folder("XDG_CACHE_HOME", ".cache"); }
+static fs::path AllData() {
+    return Folder("XDG_DATA_HOME", ".local/share");
+}
+static fs::path AllCaches() {
+    return Folder("XDG_CACHE_HOME", ".cache");
+}
 
 static fs::path Own(const fs::path& all) {
     std::error_code full;
     fs::create_directories(all / profile, full);
     return all / profile;
 }
-fs::path Device::DataFolder() { return Own(AllData()); }
-fs::path Device::CacheFolder() { return Own(AllCaches()); }
+fs::path Device::DataFolder() {
+    return Own(AllData());
+}
+fs::path Device::CacheFolder() {
+    return Own(AllCaches());
+}
 
 void Device::SetProfile(std::string_view name) {
     constexpr size_t longest = 40;
     std::string plain;
-    for (char c : name.substr(0, longest)) plain += isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_' ? c : '_';
+    for (char c : name.substr(0, longest)) {
+        plain += isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_' ? c : '_';
+    }
     profile = plain.empty() ? "player" : plain;
     if (name.size() <= longest && std::ranges::all_of(name, [](char c) { return c > 0; })) return;
     // Other letters leave no trace there: a number tells such names apart. Who comes first keeps what they had in common.
@@ -152,13 +170,17 @@ fs::path Device::HomeFolder() {
 fs::path Device::PicturesFolder() {
     auto* settings = getenv("XDG_CONFIG_HOME");
     const fs::path root = HomeFolder();
-    std::ifstream in((settings && *settings == '/' ? fs::path(settings) : root / ".config") / "user-dirs.dirs");
+    std::ifstream in(
+        (settings && *settings == '/' ? fs::path(settings) : root / ".config") / "user-dirs.dirs");
     constexpr std::string_view own = "XDG_PICTURES_DIR=\"$HOME/", anywhere = "XDG_PICTURES_DIR=\"";
     fs::path folder = root / "Pictures";
     for (std::string line; std::getline(in, line);) {
         if (!line.ends_with('"')) continue;
-        if (line.starts_with(own)) folder = root / line.substr(own.size(), line.size() - own.size() - 1);
-        else if (line.starts_with(anywhere)) folder = line.substr(anywhere.size(), line.size() - anywhere.size() - 1);
+        if (line.starts_with(own)) {
+            folder = root / line.substr(own.size(), line.size() - own.size() - 1);
+        } else if (line.starts_with(anywhere)) {
+            folder = line.substr(anywhere.size(), line.size() - anywhere.size() - 1);
+        }
     }
     std::error_code none;
     return fs::is_directory(folder, none) ? folder : root;
@@ -181,13 +203,21 @@ DiskState Device::Disk() {
 
 static std::vector<std::string> arguments;
 
-void System::SetArguments(int count, char** values) { arguments.assign(values, values + count); }
-const std::vector<std::string>& System::Arguments() { return arguments; }
+void System::SetArguments(int count, char** values) {
+    arguments.assign(values, values + count);
+}
+const std::vector<std::string>& System::Arguments() {
+    return arguments;
+}
 
 Text System::Argument(std::string_view name) {
     for (size_t i = 0; i < arguments.size(); ++i) {
-        if (arguments[i].size() != name.size() + 2 || !arguments[i].starts_with("--") || !arguments[i].ends_with(name)) continue;
-        return i + 1 < arguments.size() && !arguments[i + 1].starts_with("--") ? Text(arguments[i + 1]) : Text("");
+        if (arguments[i].size() != name.size() + 2 || !arguments[i].starts_with("--") ||
+            !arguments[i].ends_with(name)) {
+            continue;
+        }
+        return i + 1 < arguments.size() && !arguments[i + 1].starts_with("--") ? Text(arguments[i + 1])
+                                                                               : Text("");
     }
     return {};
 }
@@ -215,17 +245,20 @@ void System::OpenUrl(const Text& url, Function<void()> failed) {
         if (!opens) failed ? failed() : NothingOpens().Raise(url);
     };
     const auto view = url.View();
-    const bool isAllowed = view.starts_with("https://") || view.starts_with("http://") || view.starts_with("mailto:");
+    const bool isAllowed =
+        view.starts_with("https://") || view.starts_with("http://") || view.starts_with("mailto:");
     const char* command[] = {"xdg-open", url.CStr(), nullptr};  // no shell reads it
     pid_t child;
-    if (!isAllowed || posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) != 0) {
+    if (!isAllowed ||
+        posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) != 0) {
         return MainThread::Post([tell = std::move(tell)] { tell(false); });
     }
     std::thread([child, tell = std::move(tell)]() mutable {
         const auto start = std::chrono::steady_clock::now();
         int status = 0;
         waitpid(child, &status, 0);
-        const bool hasOpened = std::chrono::steady_clock::now() - start > std::chrono::seconds(10);  // some end with what they open
+        // some end with what they open
+        const bool hasOpened = std::chrono::steady_clock::now() - start > std::chrono::seconds(10);
         MainThread::Post([opens = status == 0 || hasOpened, tell = std::move(tell)] { tell(opens); });
     }).detach();
 }
@@ -244,14 +277,20 @@ static std::string Quoted(std::string_view argument) {
 
 void System::TakeLinks(std::string_view scheme, std::string_view profile) {
     std::error_code none;
-    const fs::path program = fs::read_symlink("/proc/self/exe", none), folder = AllData().parent_path() / "applications", file = folder / "lexaro.desktop";
-    const std::string entry = Concat("[Desktop Entry]\nType=Application\nName=Lexaro Live\nNoDisplay=true\nIcon=", (Device::ContentFolder() / "pictures/lexaro.png").string(), "\nExec=", Quoted(program.string()), " --profile ",
-                                     Quoted(profile), " %u\nMimeType=x-scheme-handler/", scheme, ";\n");
+    const fs::path program = fs::read_symlink("/proc/self/exe", none),
+                   folder = AllData().parent_path() / "applications", file = folder / "lexaro.desktop";
+    const std::string entry =
+        Concat("[Desktop Entry]\nType=Application\nName=Lexaro Live\nNoDisplay=true\nIcon=",
+            (Device::ContentFolder() / "pictures/lexaro.png").string(), "\nExec=", Quoted(program.string()),
+            " --profile ", Quoted(profile), " %u\nMimeType=x-scheme-handler/", scheme, ";\n");
     const auto known = ReadFile(file);
     if ((known && AsChars(*known) == entry) || !WriteFile(file, AsBytes(entry))) return;
-    const char* command[] = {"update-desktop-database", folder.c_str(), nullptr};  // many desktops read only what that makes of the folder
+    // many desktops read only what that makes of the folder
+    const char* command[] = {"update-desktop-database", folder.c_str(), nullptr};
     pid_t child;
-    if (posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) == 0) waitpid(child, nullptr, 0);
+    if (posix_spawnp(&child, command[0], nullptr, nullptr, const_cast<char**>(command), environ) == 0) {
+        waitpid(child, nullptr, 0);
+    }
 }
 
 }

@@ -6,7 +6,8 @@
 namespace Engine {
 using namespace Base;
 
-enum class DiskState : uint8_t { Good, Full, Locked };  // the last: nothing may be written, for whatever reason
+// the last: nothing may be written, for whatever reason
+enum class DiskState : uint8_t { Good, Full, Locked };
 enum class Reachability : uint8_t { None, Carrier, LocalNetwork };
 
 class Device {
@@ -16,10 +17,10 @@ public:
 
     static Text Model();
     static Text OperatingSystem();
-    static Text Language();   // "en", "fr", …: the person's, from the environment
-    static Text Region();     // "US", or none
-    static float Battery();   // 0 to 1; −1 without one
-    static Text UniqueId();   // made at the first start of a profile, kept with its data
+    static Text Language();  // "en", "fr", …: the person's, from the environment
+    static Text Region();  // "US", or none
+    static float Battery();  // 0 to 1; −1 without one
+    static Text UniqueId();  // made at the first start of a profile, kept with its data
 
     // The loopback is a way to our server, so this is LocalNetwork wherever it exists. Tests set it.
     static Reachability Network();
@@ -31,7 +32,7 @@ public:
     static std::filesystem::path DataFolder();
     static std::filesystem::path CacheFolder();
     static std::filesystem::path ContentFolder();  // packaged content, read only
-    static std::filesystem::path HomeFolder();      // this person's, on the desktop
+    static std::filesystem::path HomeFolder();  // this person's, on the desktop
     static std::filesystem::path PicturesFolder();  // where this person keeps pictures: the desktop says
     static int64_t FreeDiskSpace();
     static DiskState Disk();  // tries it. On any thread
@@ -42,14 +43,18 @@ class System {
 public:
     static void SetArguments(int count, char** values);
     static const std::vector<std::string>& Arguments();
-    static Text Argument(std::string_view name);  // the value after "--name"; none when missing, "" when it stands alone
+    // the value after "--name"; none when missing, "" when it stands alone
+    static Text Argument(std::string_view name);
 
     static void Copy(std::string_view text);
-    static bool CopyPicture(std::string_view text, Bytes png);  // whoever pastes gets what he can use; false: only the text
+    // whoever pastes gets what he can use; false: only the text
+    static bool CopyPicture(std::string_view text, Bytes png);
     static Text Clipboard();
-    static void OpenUrl(const Text& url, Function<void()> failed = nullptr);  // http, https and mailto only. Later: nothing here opens it
+    // http, https and mailto only. Later: nothing here opens it
+    static void OpenUrl(const Text& url, Function<void()> failed = nullptr);
     static Signal<const Text&>& NothingOpens();  // an address, and who has asked for it doesn't tell
-    static void TakeLinks(std::string_view scheme, std::string_view profile);  // clicked anywhere, they open this program from now on
+    // clicked anywhere, they open this program from now on
+    static void TakeLinks(std::string_view scheme, std::string_view profile);
 
     // Phone only: false, and nothing happens.
     static bool Share(std::string_view) { return false; }

@@ -17,7 +17,9 @@ TEST(OpenUrl, TellsWhenNothingOpensIt) {
     for (const char* url : {"https://example.org", "mailto:anna@example.org", "file:///etc/passwd"}) {
         System::OpenUrl(url, [&failed, url] { failed.push_back(url); });
     }
-    while (failed.size() < 2 || !std::filesystem::exists(folder / "xdg-open.done")) MainThread::RunPosted(), std::this_thread::yield();
+    while (failed.size() < 2 || !std::filesystem::exists(folder / "xdg-open.done")) {
+        MainThread::RunPosted(), std::this_thread::yield();
+    }
     setenv("PATH", path.c_str(), true);
     std::filesystem::remove_all(folder);
     EXPECT_EQ(failed, (std::vector<Text>{"file:///etc/passwd", "mailto:anna@example.org"}));
@@ -25,9 +27,12 @@ TEST(OpenUrl, TellsWhenNothingOpensIt) {
 
 TEST(Links, OpenTheProgramThatHasAskedForThem) {
     System::TakeLinks("lexaroqz", R"(50% "$\)");
-    const auto entry = ReadFile(std::filesystem::path(std::getenv("XDG_DATA_HOME")) / "applications/lexaro.desktop");
+    const auto entry =
+        ReadFile(std::filesystem::path(std::getenv("XDG_DATA_HOME")) / "applications/lexaro.desktop");
     const auto program = std::filesystem::read_symlink("/proc/self/exe").string();
     ASSERT_TRUE(entry);
-    EXPECT_NE(AsChars(*entry).find(Concat("\nExec=\"", program, R"(" --profile "50%% \\"\\$\\\\" %u)", '\n')), std::string::npos) << AsChars(*entry);
+    EXPECT_NE(AsChars(*entry).find(Concat("\nExec=\"", program, R"(" --profile "50%% \\"\\$\\\\" %u)", '\n')),
+        std::string::npos)
+        << AsChars(*entry);
     EXPECT_NE(AsChars(*entry).find("\nMimeType=x-scheme-handler/lexaroqz;\n"), std::string::npos);
 }

@@ -35,7 +35,10 @@ protected:
     }
     void OnTick() override {
         if (openQuestions.back() != this) return;
-        if (std::ranges::find(Input::Keystrokes(), Key::Enter, &Keystroke::key) != Input::Keystrokes().end()) return Close(0);
+        if (std::ranges::find(Input::Keystrokes(), Key::Enter, &Keystroke::key) !=
+            Input::Keystrokes().end()) {
+            return Close(0);
+        }
         if (!Input::BackKeyDown()) return;
         Input::TakeBackKey();
         Close(std::nullopt);
@@ -51,7 +54,8 @@ private:
 
 }
 
-void Dialog::Show(Text title, Text message, const std::vector<Text>& buttons, Answer<std::optional<size_t>> done) {
+void Dialog::Show(
+    Text title, Text message, const std::vector<Text>& buttons, Answer<std::optional<size_t>> done) {
     if (buttons.size() > std::size(buttonNames)) throw InvalidArgument("A dialog has three buttons at most");
     AwaitFirstLook();
     auto behind = BlurredScreen();
@@ -65,10 +69,14 @@ void Dialog::Show(Text title, Text message, const std::vector<Text>& buttons, An
     };
     write("Title", title);
     write("Message", message);
-    for (size_t i = 0; i < std::size(buttonNames); ++i) write(buttonNames[i], i < buttons.size() ? buttons[i] : Text());
+    for (size_t i = 0; i < std::size(buttonNames); ++i) {
+        write(buttonNames[i], i < buttons.size() ? buttons[i] : Text());
+    }
     node.Add<Question>().done = std::move(done);
 }
 
-bool Dialog::IsOpen() { return !openQuestions.empty(); }
+bool Dialog::IsOpen() {
+    return !openQuestions.empty();
+}
 
 }

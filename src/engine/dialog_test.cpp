@@ -12,7 +12,8 @@ TEST(Dialog, AsksAndAnswersOnce) {
     using Answers = std::vector<std::optional<size_t>>;
     Answers answers;
     auto ask = [&](Text refuse) {
-        Dialog::Show("Connection lost", "The game server does not answer.", {"Try again", refuse}, [&](auto chosen) { answers.push_back(chosen); });
+        Dialog::Show("Connection lost", "The game server does not answer.", {"Try again", refuse},
+            [&](auto chosen) { answers.push_back(chosen); });
         App::Step(Hand::frame);
     };
     ask("Cancel");

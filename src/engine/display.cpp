@@ -19,7 +19,8 @@ namespace Engine {
 
 namespace {
 
-constexpr float Narrowest = 9 / 21.f, Widest = 12 / 5.f;  // width to height of the screen: a phone's, a cinema's
+// width to height of the screen: a phone's, a cinema's
+constexpr float Narrowest = 9 / 21.f, Widest = 12 / 5.f;
 constexpr int smallestWidth = 240, smallestHeight = 400;  // of a window
 SDL_Window* window = nullptr;
 int outerWidth = 366, outerHeight = 650;  // in pixels, of the whole window
@@ -42,9 +43,11 @@ void Resize(int width, int height) {
 }
 
 void Copy(Bitmap& from, SDL_Surface* to, int x, int y, const Raster::Area& part) {
-    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(from.pixels.data(), from.width, from.height, 32, from.width * 4, SDL_PIXELFORMAT_RGBA32);
+    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(
+        from.pixels.data(), from.width, from.height, 32, from.width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetSurfaceBlendMode(pixels, SDL_BLENDMODE_NONE);
-    SDL_Rect source{part.left, part.top, part.right - part.left, part.bottom - part.top}, target{x + part.left, y + part.top, 0, 0};
+    SDL_Rect source{part.left, part.top, part.right - part.left, part.bottom - part.top},
+        target{x + part.left, y + part.top, 0, 0};
     SDL_BlitSurface(pixels, &source, to, &target);
     SDL_FreeSurface(pixels);
 }
@@ -55,8 +58,12 @@ std::vector<Color32> Edge(auto&& pixel, int length) {
     std::vector<Color32> colors;
     for (int i = 0; i < length; ++i) {
         std::array<Color32, 9> near;
-        for (int n = 0; n < 9; ++n) near[size_t(n)] = pixel(std::clamp(i + (n - 4) * length / 128, 0, length - 1));
-        auto middle = [&](uint8_t Color32::*channel) { return std::ranges::nth_element(near, near.begin() + 4, {}, channel), near[4].*channel; };
+        for (int n = 0; n < 9; ++n) {
+            near[size_t(n)] = pixel(std::clamp(i + (n - 4) * length / 128, 0, length - 1));
+        }
+        auto middle = [&](uint8_t Color32::* channel) {
+            return std::ranges::nth_element(near, near.begin() + 4, {}, channel), near[4].*channel;
+        };
         colors.push_back({middle(&Color32::r), middle(&Color32::g), middle(&Color32::b), 255});
     }
     return colors;
@@ -66,20 +73,27 @@ std::vector<Color32> Edge(auto&& pixel, int length) {
 void ShowBeside(SDL_Surface* surface, const SDL_Rect& area) {
     for (bool after : {false, true}) {
         bool upright = area.w < outerWidth;
-        int depth = upright ? (after ? outerWidth - area.x - area.w : area.x) : after ? outerHeight - area.y - area.h : area.y;
+        int depth = upright ? (after ? outerWidth - area.x - area.w : area.x)
+            : after         ? outerHeight - area.y - area.h
+                            : area.y;
         if (depth <= 0) continue;
-        auto colors = Edge([&](int i) {
-            return upright ? picture.Row(i)[after ? area.w - 1 : 0] : picture.Row(after ? area.h - 1 : 0)[i];
-        }, upright ? area.h : area.w);
+        auto colors = Edge(
+            [&](int i) {
+                return upright ? picture.Row(i)[after ? area.w - 1 : 0]
+                               : picture.Row(after ? area.h - 1 : 0)[i];
+            },
+            upright ? area.h : area.w);
         Bitmap bar(upright ? depth : area.w, upright ? area.h : depth);
         for (int y = 0; y < bar.height; ++y) {
             for (int x = 0; x < bar.width; ++x) {
                 int out = upright ? x : y, rest = 256 - 100 * (after ? out : depth - 1 - out) / depth;
                 Color32 c = colors[size_t(upright ? y : x)];
-                bar.Row(y)[x] = {uint8_t(c.r * rest >> 8), uint8_t(c.g * rest >> 8), uint8_t(c.b * rest >> 8), 255};
+                bar.Row(y)[x] = {
+                    uint8_t(c.r * rest >> 8), uint8_t(c.g * rest >> 8), uint8_t(c.b * rest >> 8), 255};
             }
         }
-        Copy(bar, surface, after && upright ? area.x + area.w : 0, after && !upright ? area.y + area.h : 0, {0, 0, bar.width, bar.height});
+        Copy(bar, surface, after && upright ? area.x + area.w : 0, after && !upright ? area.y + area.h : 0,
+            {0, 0, bar.width, bar.height});
     }
 }
 
@@ -91,14 +105,17 @@ void FitWindow() {
 void Show() {
     SDL_Surface* surface = SDL_GetWindowSurface(window);
     if (!surface) return;  // just being resized: the next event brings another
-    if (surface->w != outerWidth || surface->h != outerHeight) return FitWindow();  // its event is still to come: the next frame has all
+    // its event is still to come: the next frame has all
+    if (surface->w != outerWidth || surface->h != outerHeight) return FitWindow();
     SDL_Rect area = Area();
     std::vector<SDL_Rect> changed;
     bool edge = false;
     for (auto& part : std::exchange(waiting, {})) {
         Copy(picture, surface, area.x, area.y, part);
-        const SDL_Rect place{area.x + part.left, area.y + part.top, part.right - part.left, part.bottom - part.top};
-        if (SDL_Rect seen; SDL_IntersectRect(&place, &surface->clip_rect, &seen)) changed.push_back(seen);  // X11 ends the program for one beyond the edge
+        const SDL_Rect place{
+            area.x + part.left, area.y + part.top, part.right - part.left, part.bottom - part.top};
+        // X11 ends the program for one beyond the edge
+        if (SDL_Rect seen; SDL_IntersectRect(&place, &surface->clip_rect, &seen)) changed.push_back(seen);
         edge |= part.left == 0 || part.right == area.w || part.top == 0 || part.bottom == area.h;
     }
     if (edge && (area.w < outerWidth || area.h < outerHeight)) {
@@ -120,12 +137,14 @@ void DrawWindow() {
     if (!waiting.empty()) Show();
 }
 
-constexpr const char *keptWidth = "window-width", *keptHeight = "window-height", *keptMaximized = "window-maximized",
-                     *keptWhole = "window-whole-screen", *keptDisplay = "window-display";
+constexpr const char *keptWidth = "window-width", *keptHeight = "window-height",
+                     *keptMaximized = "window-maximized", *keptWhole = "window-whole-screen",
+                     *keptDisplay = "window-display";
 
 // Wide on a wide display, and always with room around it.
 SDL_Point SizeFor(const SDL_Rect& room) {
-    const int height = std::min(room.h * 6 / 7, room.w > room.h ? room.w * 6 / 7 * 9 / 16 : room.w * 6 / 7 * 16 / 9);
+    const int height =
+        std::min(room.h * 6 / 7, room.w > room.h ? room.w * 6 / 7 * 9 / 16 : room.w * 6 / 7 * 16 / 9);
     return {room.w > room.h ? height * 16 / 9 : height * 9 / 16, height};
 }
 
@@ -148,7 +167,8 @@ void SetIcon() {
     const auto file = ReadFile(Device::ContentFolder() / "pictures/lexaro.png");
     if (!file) return;
     Bitmap icon = Bitmap::Decode(*file);
-    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(
+        icon.pixels.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(window, pixels);
     SDL_FreeSurface(pixels);
 }
@@ -163,11 +183,13 @@ bool TogglesWholeScreen(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN || !window) return false;
     auto& key = event.key.keysym;
     const bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
-    if (key.sym != SDLK_F11 && !(isEnter && (key.mod & KMOD_LALT))) return false;  // AltGr may still be held from writing "€"
+    // AltGr may still be held from writing "€"
+    if (key.sym != SDLK_F11 && !(isEnter && (key.mod & KMOD_LALT))) return false;
     if (event.key.repeat) return true;
     const bool whole = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(window, whole ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (whole && Preferences::Shared().GetInt(keptMaximized)) SDL_MaximizeWindow(window);  // as it was before: SDL has forgotten it
+    // as it was before: SDL has forgotten it
+    if (whole && Preferences::Shared().GetInt(keptMaximized)) SDL_MaximizeWindow(window);
     return true;
 }
 
@@ -175,17 +197,19 @@ void Handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return App::Quit();  // a signal
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
-    case SDL_WINDOWEVENT_CLOSE: return Display::CloseButton();
-    case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow(), KeepSize();
-    case SDL_WINDOWEVENT_DISPLAY_CHANGED: return KeepSize();
-    case SDL_WINDOWEVENT_EXPOSED: return App::SetPaused(false), ShowAll();  // it is in sight again, even if the desktop tells of nothing else
-    case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
-    case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
-    case SDL_WINDOWEVENT_MINIMIZED: return App::SetPaused(true);
-    case SDL_WINDOWEVENT_RESTORED:
-        App::SetPaused(false);
-        if (SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS) App::SetFocus(true);  // else it came back behind others, with its workspace
-        return;
+        case SDL_WINDOWEVENT_CLOSE: return Display::CloseButton();
+        case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow(), KeepSize();
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED: return KeepSize();
+        // it is in sight again, even if the desktop tells of nothing else
+        case SDL_WINDOWEVENT_EXPOSED: return App::SetPaused(false), ShowAll();
+        case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
+        case SDL_WINDOWEVENT_MINIMIZED: return App::SetPaused(true);
+        case SDL_WINDOWEVENT_RESTORED:
+            App::SetPaused(false);
+            // else it came back behind others, with its workspace
+            if (SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS) App::SetFocus(true);
+            return;
     }
 }
 
@@ -193,13 +217,17 @@ void Handle(const SDL_Event& event) {
 
 void Display::OpenWindow(const Text& title) {
     Close();
-    std::setlocale(LC_CTYPE, "C.UTF-8");  // else X11 keeps the old title when the new one has a dash or an umlaut
+    // else X11 keeps the old title when the new one has a dash or an umlaut
+    std::setlocale(LC_CTYPE, "C.UTF-8");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // read only at the start
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
+    }
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
     SDL_SetEventFilter(&HearStickyKeys, nullptr);
     std::string_view driver = SDL_GetCurrentVideoDriver();
-    if ((driver == "offscreen" || driver == "dummy") && !getenv("SDL_VIDEODRIVER")) {  // what is left when nothing can be seen
+    if ((driver == "offscreen" || driver == "dummy") &&
+        !getenv("SDL_VIDEODRIVER")) {  // what is left when nothing can be seen
         Close();
         throw InvalidOperation("No window can be opened: there is no display");
     }
@@ -207,19 +235,26 @@ void Display::OpenWindow(const Text& title) {
     auto hangUp = [](int) { std::signal(SIGHUP, SIG_IGN), std::raise(SIGTERM); };
     if (std::signal(SIGHUP, hangUp) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // a click from another window counts, as it does everywhere
-    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8");  // pixels; what lies beside it is clicked for itself
+    // a click from another window counts, as it does everywhere
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    // pixels; what lies beside it is clicked for itself
+    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8");
     auto& kept = Preferences::Shared();
     SDL_Rect room{0, 0, 1280, 800};
     const int display = std::clamp(kept.GetInt(keptDisplay), 0, std::max(0, SDL_GetNumVideoDisplays() - 1));
     SDL_GetDisplayUsableBounds(display, &room);
     SDL_Point size{kept.GetInt(keptWidth), kept.GetInt(keptHeight)};
-    if (size.x < smallestWidth || size.y < smallestHeight || size.x > room.w || size.y > room.h) size = SizeFor(room);  // from a larger display
-    const bool fills = kept.GetInt(keptMaximized) || (!kept.GetInt(keptWidth) && size.y < 720);  // a small laptop has no room to spare
+    // from a larger display
+    if (size.x < smallestWidth || size.y < smallestHeight || size.x > room.w || size.y > room.h) {
+        size = SizeFor(room);
+    }
+    // a small laptop has no room to spare
+    const bool fills = kept.GetInt(keptMaximized) || (!kept.GetInt(keptWidth) && size.y < 720);
     uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (fills ? SDL_WINDOW_MAXIMIZED : 0) |
-                     (kept.GetInt(keptWhole) ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+        (kept.GetInt(keptWhole) ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     const int middle = int(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
-    window = SDL_CreateWindow(title.CStr(), middle, middle, std::max(size.x, smallestWidth), std::max(size.y, smallestHeight), flags);
+    window = SDL_CreateWindow(title.CStr(), middle, middle, std::max(size.x, smallestWidth),
+        std::max(size.y, smallestHeight), flags);
     // X11 takes pixels as they are; a way round a graphics driver only costs time. Those of 30 bits must go that way.
     const bool isCommon = window && SDL_GetWindowPixelFormat(window) != SDL_PIXELFORMAT_UNKNOWN;
     if (driver == "x11" && isCommon) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
@@ -245,11 +280,16 @@ void Display::Close() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-void Display::AskBeforeClosing(Function<bool()> mayClose) { MayClose() = std::move(mayClose); }
+void Display::AskBeforeClosing(Function<bool()> mayClose) {
+    MayClose() = std::move(mayClose);
+}
 
 void Display::CloseButton() {
-    if (!MayClose() || MayClose()()) App::Quit();
-    else BringToFront();  // there is a question to answer
+    if (!MayClose() || MayClose()()) {
+        App::Quit();
+    } else {
+        BringToFront();  // there is a question to answer
+    }
 }
 
 void Display::SetTitle(const Text& title) {
@@ -266,7 +306,9 @@ void Display::BringToFront() {
     SDL_RaiseWindow(window);
 }
 
-void Display::ShowFailure(const char* title, const char* message) { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, message, window); }
+void Display::ShowFailure(const char* title, const char* message) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, message, window);
+}
 
 Signal<const SDL_Event&>& Display::Events() {
     static auto& events = *new Signal<const SDL_Event&>;
@@ -299,7 +341,8 @@ void Display::Run() {
     double last = Time::SinceStart(), busyUntil = 0, rested = 0;
     auto step = [&] {
         const double longest = std::max(0.25, 2.0 / Time::targetFrameRate);  // of a frame; more was a halt
-        const double now = Time::SinceStart(), passed = now - std::exchange(last, now), left = std::max(0.0, passed - longest);
+        const double now = Time::SinceStart(), passed = now - std::exchange(last, now),
+                     left = std::max(0.0, passed - longest);
         App::Step(passed - left, std::exchange(rested, 0) - left);
     };
     MainThread::SetWaker(&Wake);
@@ -365,13 +408,19 @@ const Bitmap& Display::Picture() {
     return picture;
 }
 
-int Display::PicturesDrawn() { return drawn; }
-
-void Display::SaveScreenshot(const std::filesystem::path& png) {
-    if (!WriteFile(png, Texture(Picture()).EncodePng())) throw IoError(Concat("Can't write the screenshot ", png.string()));
+int Display::PicturesDrawn() {
+    return drawn;
 }
 
-void Screen::KeepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+void Display::SaveScreenshot(const std::filesystem::path& png) {
+    if (!WriteFile(png, Texture(Picture()).EncodePng())) {
+        throw IoError(Concat("Can't write the screenshot ", png.string()));
+    }
+}
+
+void Screen::KeepAwake(bool awake) {
+    awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
 
 Vec2 Screen::Size() {
     SDL_Rect area = Area();

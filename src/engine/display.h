@@ -15,10 +15,12 @@ public:
     static void Close();
     static void Minimize();  // out of the way; the program goes on
     static void BringToFront();
-    static void ShowFailure(const char* title, const char* message);  // where no screen can: waits until it has been read
+    // where no screen can: waits until it has been read
+    static void ShowFailure(const char* title, const char* message);
     static void SetTitle(const Text& title);
-    static void AskBeforeClosing(Function<bool()> mayClose);  // without it the program ends as soon as the player closes the window
-    static void CloseButton();                                // he does
+    // without it the program ends as soon as the player closes the window
+    static void AskBeforeClosing(Function<bool()> mayClose);
+    static void CloseButton();  // he does
 
     // Frames until the program quits. Each event of the system is told before the frame's step, in order.
     static void Run();

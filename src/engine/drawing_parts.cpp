@@ -67,8 +67,8 @@ void Graphic::Describe(PartFields& f) {
 
 void Image::Describe(PartFields& f) {
     Graphic::Describe(f);
-    PART_FIELDS(f, Image, sprite, type, preserveAspect, pixelsPerUnitMultiplier, fillCenter, fillAmount, fillMethod,
-        fillOrigin, fillClockwise);
+    PART_FIELDS(f, Image, sprite, type, preserveAspect, pixelsPerUnitMultiplier, fillCenter, fillAmount,
+        fillMethod, fillOrigin, fillClockwise);
 }
 
 void RawImage::Describe(PartFields& f) {
@@ -78,9 +78,9 @@ void RawImage::Describe(PartFields& f) {
 
 void Label::Describe(PartFields& f) {
     Graphic::Describe(f);
-    PART_FIELDS(f, Label, text, font, fontSize, autoSize, minFontSize, maxFontSize, fontStyle, alignment, wrap,
-        overflow, richText, characterSpacing, lineSpacing, margin, maxVisibleCharacters, useGradient, gradient,
-        gradientPreset, spriteSet);
+    PART_FIELDS(f, Label, text, font, fontSize, autoSize, minFontSize, maxFontSize, fontStyle, alignment,
+        wrap, overflow, richText, characterSpacing, lineSpacing, margin, maxVisibleCharacters, useGradient,
+        gradient, gradientPreset, spriteSet);
 }
 
 void Renderer::Describe(PartFields& f) {
@@ -121,8 +121,8 @@ void RegisterDrawing() {
     Assets::RegisterData<SpriteSet>("SpriteSet");
     Assets::RegisterData<GradientPreset>("GradientPreset");
 
-    REGISTER_PARTS(Camera, Canvas, CanvasGroup, RectMask, Mask, Image, RawImage, Label, SpriteRenderer, MeshFilter,
-        MeshRenderer, TrailRenderer, Particles, UiParticles, VideoPlayer);
+    REGISTER_PARTS(Camera, Canvas, CanvasGroup, RectMask, Mask, Image, RawImage, Label, SpriteRenderer,
+        MeshFilter, MeshRenderer, TrailRenderer, Particles, UiParticles, VideoPlayer);
 }
 
 }

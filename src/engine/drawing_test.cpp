@@ -220,13 +220,16 @@ TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
     Random::Seed(3);
     Bitmap pixels(40, 40);
     for (int y = 0; y < 40; ++y) {
-        for (int x = 0; x < 40; ++x) pixels.Row(y)[x] = {uint8_t(x * 6), uint8_t(y * 6), uint8_t((x ^ y) * 3), 255};
+        for (int x = 0; x < 40; ++x) {
+            pixels.Row(y)[x] = {uint8_t(x * 6), uint8_t(y * 6), uint8_t((x ^ y) * 3), 255};
+        }
     }
     auto sprite = Make<Sprite>(Make<Texture>(pixels));
     sprite->border = {8, 8, 8, 8};
     std::vector<Node*> nodes;
     for (int i = 0; i < 24; ++i) {
-        auto& image = Block(canvas, {1, 1, 1, i % 3 ? 1 : 0.5f}, {Random::Range(0.f, 600.f), Random::Range(0.f, 1100.f), 40.f + 13 * i, 60.f + 7 * i});
+        auto& image = Block(canvas, {1, 1, 1, i % 3 ? 1 : 0.5f},
+            {Random::Range(0.f, 600.f), Random::Range(0.f, 1100.f), 40.f + 13 * i, 60.f + 7 * i});
         if (i % 4) image.sprite = sprite;
         if (i % 4 == 2) image.type = Image::Type::Sliced;
         if (i % 7 == 5) image.node->Add<RectMask>();
@@ -236,12 +239,14 @@ TEST_F(Drawing, AChangedPartIsDrawnAsTheWholeWouldBe) {
     for (int i = 0; i < 60; ++i) {
         Node& node = *nodes[size_t(i * 5 % 24)];
         switch (i % 6) {
-        case 0: node.Rect()->anchoredPosition = *node.Rect()->anchoredPosition + Vec2{13.3f, -7.9f}; break;
-        case 1: node.Rect()->rotation = Vec3(0, 0, float(i * 11)); break;
-        case 2: node.Get<Image>()->color = Color{1, 0.5f, 0.2f, 0.7f}; break;
-        case 3: node.SetSiblingIndex(i % 24); break;
-        case 4: node.SetActive(!node.ActiveSelf()); break;
-        case 5: node.SetParent(i % 2 ? nodes[5] : &canvas); break;
+            case 0:
+                node.Rect()->anchoredPosition = *node.Rect()->anchoredPosition + Vec2{13.3f, -7.9f};
+                break;
+            case 1: node.Rect()->rotation = Vec3(0, 0, float(i * 11)); break;
+            case 2: node.Get<Image>()->color = Color{1, 0.5f, 0.2f, 0.7f}; break;
+            case 3: node.SetSiblingIndex(i % 24); break;
+            case 4: node.SetActive(!node.ActiveSelf()); break;
+            case 5: node.SetParent(i % 2 ? nodes[5] : &canvas); break;
         }
         App::Step(0.1);
         Bitmap partly = Display::Picture();
@@ -295,7 +300,8 @@ TEST_F(Windows, AMereStripGoesOnInTheColoursOfTheScreen) {
     SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
     auto at = [&](int x) {
         Color32 c;
-        auto* pixel = static_cast<uint8_t*>(shown->pixels) + 250 * shown->pitch + x * shown->format->BytesPerPixel;
+        auto* pixel =
+            static_cast<uint8_t*>(shown->pixels) + 250 * shown->pitch + x * shown->format->BytesPerPixel;
         SDL_GetRGB(*reinterpret_cast<uint32_t*>(pixel), shown->format, &c.r, &c.g, &c.b);
         return c;
     };
@@ -333,10 +339,13 @@ TEST_F(Windows, AreNotInFrontForBeingShownAgain) {
     };
     auto& witness = canvas.Add<Witness>();
     App::Step(0);
-    for (auto change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) Push(SDL_WINDOWEVENT, change);
+    for (auto change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) {
+        Push(SDL_WINDOWEVENT, change);
+    }
     Push(SDL_QUIT);
     Display::Run();
-    const bool hasKeys = SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_INPUT_FOCUS;  // with newer versions of SDL, also where nothing is seen
+    // with newer versions of SDL, also where nothing is seen
+    const bool hasKeys = SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_INPUT_FOCUS;
     EXPECT_EQ(witness.heard, hasKeys ? "behind front " : "behind ");
 }
 
@@ -346,7 +355,9 @@ TEST_F(Windows, AreNotPaintedWhileNobodySeesThemAndShowAllThatIsNewOnReturn) {
         App::Step(0.1);
         const auto* window = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
         Color32 pixel;
-        SDL_GetRGB(*reinterpret_cast<uint32_t*>(static_cast<char*>(window->pixels) + (window->h - 1) * window->pitch), window->format, &pixel.r, &pixel.g, &pixel.b);
+        SDL_GetRGB(*reinterpret_cast<uint32_t*>(
+                       static_cast<char*>(window->pixels) + (window->h - 1) * window->pitch),
+            window->format, &pixel.r, &pixel.g, &pixel.b);
         return pixel;
     };
     EXPECT_EQ(corner(), Color32(red));
@@ -365,7 +376,9 @@ TEST_F(Windows, PasteNothingThatWasCopiedBeforeAPicture) {
     EXPECT_EQ(System::Clipboard(), "");
 }
 
-TEST_F(Windows, LeaveTheScreenItsSleep) { EXPECT_TRUE(SDL_IsScreenSaverEnabled()); }
+TEST_F(Windows, LeaveTheScreenItsSleep) {
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+}
 
 TEST_F(Windows, CloseWithTheTerminal) {
     std::signal(SIGHUP, SIG_DFL);
@@ -393,7 +406,9 @@ TEST_F(Drawing, TiltedPicturesHaveSmoothEdgesAndNoSeams) {
         while (last > first && row[last].r == 0) --last;
         for (int x = first; x < last; ++x) partly += row[x].r > 0 && row[x].r < 255;
         bool whole = y > 270 && y < 380;  // across all nine parts
-        if (whole) EXPECT_LE(std::count_if(row + first, row + last, [](auto& c) { return c.r < 255; }), 2) << y;
+        if (whole) {
+            EXPECT_LE(std::count_if(row + first, row + last, [](auto& c) { return c.r < 255; }), 2) << y;
+        }
     }
     EXPECT_GT(partly, 300);
 }

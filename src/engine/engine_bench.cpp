@@ -84,14 +84,19 @@ void Celebrate(benchmark::State& state) {
     Node& ribbon = BoardScreen::Picture(screen.canvas, "button", {}, {640, 210}, 0);
     BoardScreen::Write(ribbon, "All seven tiles!", {}, 60);
     std::vector<Node*> scraps;
-    for (int i = 0; i < 80; ++i) scraps.push_back(&BoardScreen::Picture(screen.canvas, "square", {float(i * 97 % 700 - 350), 0}, {18, 12}, float(i)));
+    for (int i = 0; i < 80; ++i) {
+        scraps.push_back(&BoardScreen::Picture(
+            screen.canvas, "square", {float(i * 97 % 700 - 350), 0}, {18, 12}, float(i)));
+    }
     int frame = 0;
     for (auto _ : state) {
         ++frame;
         light.Rect()->rotation = Vec3(0, 0, float(frame) * 0.5f);
-        ribbon.Rect()->scale = Vec3(1 + 0.1f * std::sin(float(frame) * 0.1f), 1 + 0.1f * std::sin(float(frame) * 0.1f), 1);
+        ribbon.Rect()->scale =
+            Vec3(1 + 0.1f * std::sin(float(frame) * 0.1f), 1 + 0.1f * std::sin(float(frame) * 0.1f), 1);
         for (size_t i = 0; i < scraps.size(); ++i) {
-            scraps[i]->Rect()->anchoredPosition = Vec2{float(i * 97 % 700) - 350, 600 - float((frame * 6 + int(i) * 53) % 1200)};
+            scraps[i]->Rect()->anchoredPosition =
+                Vec2{float(i * 97 % 700) - 350, 600 - float((frame * 6 + int(i) * 53) % 1200)};
             scraps[i]->Rect()->rotation = Vec3(0, 0, float(frame * 5 + int(i) * 20));
         }
         App::Step(1 / 60.0);

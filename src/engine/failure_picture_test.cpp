@@ -13,7 +13,8 @@ class FailurePicture : public testing::EmptyTestEventListener {
         std::string name = Concat(test.test_suite_name(), '.', test.name(), ".png");
         std::ranges::replace(name, '/', '-');
         _picture = std::filesystem::path(getenv("LEXARO_FAILED")) / name;
-        setenv("LEXARO_FAILURE_PICTURE", _picture.c_str(), 1);  // for a screen that an exception takes away before anybody hears of it
+        // for a screen that an exception takes away before anybody hears of it
+        setenv("LEXARO_FAILURE_PICTURE", _picture.c_str(), 1);
     }
     void OnTestPartResult(const testing::TestPartResult& result) override {
         if (!result.failed() || Camera::All().empty() || exists(_picture)) return;

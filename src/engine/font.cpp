@@ -32,7 +32,8 @@ std::vector<fs::path> Folders() {
         folders.push_back(fs::path(home) / ".local/share/fonts");
         folders.push_back(fs::path(home) / ".fonts");
     }
-    folders.insert(folders.end(), {"/usr/share/fonts/truetype/lato", "/usr/local/share/fonts", "/usr/share/fonts"});
+    folders.insert(
+        folders.end(), {"/usr/share/fonts/truetype/lato", "/usr/local/share/fonts", "/usr/share/fonts"});
     return folders;
 }
 
@@ -43,7 +44,9 @@ std::optional<fs::path> FileOf(const Text& name) {
         for (auto ending : {".ttf", ".otf"}) {
             if (fs::exists(folder / (name.Str() + ending), none)) return folder / (name.Str() + ending);
         }
-        for (fs::recursive_directory_iterator at(folder, fs::directory_options::skip_permission_denied, none), end; !none && at != end; at.increment(none)) {
+        for (fs::recursive_directory_iterator at(folder, fs::directory_options::skip_permission_denied, none),
+            end;
+            !none && at != end; at.increment(none)) {
             auto ending = at->path().extension();
             if ((ending == ".ttf" || ending == ".otf") && at->path().stem() == name.Str()) return at->path();
         }
@@ -72,7 +75,9 @@ Font& Font::Named(const Text& name) {
 }
 
 Font::Font(Text name, const fs::path& file) : name(std::move(name)), _number(int(Fonts().size())) {
-    if (FT_New_Face(Library(), file.c_str(), 0, &_face) != 0) throw FormatError(Concat("Broken font: ", file.string()));
+    if (FT_New_Face(Library(), file.c_str(), 0, &_face) != 0) {
+        throw FormatError(Concat("Broken font: ", file.string()));
+    }
     hb_blob_t* blob = hb_blob_create_from_file(file.c_str());
     hb_face_t* face = hb_face_create(blob, 0);
     _shaper = hb_font_create(face);
@@ -95,11 +100,14 @@ Font::~Font() {
     if (_face) FT_Done_Face(_face);
 }
 
-bool Font::Has(char32_t code) const { return FT_Get_Char_Index(_face, code) != 0; }
+bool Font::Has(char32_t code) const {
+    return FT_Get_Char_Index(_face, code) != 0;
+}
 
 Font& Font::For(char32_t code) {
     if (code < 0x80 || Has(code)) return *this;
-    for (auto* other : {"Lato-Regular", "DejaVuSans", "NotoSansSymbols2-Regular", "NotoSans-Regular", "FreeSans"}) {
+    for (auto* other :
+        {"Lato-Regular", "DejaVuSans", "NotoSansSymbols2-Regular", "NotoSans-Regular", "FreeSans"}) {
         if (Font* font = Find(other); font && font->Has(code)) return *font;
     }
     return *this;
@@ -107,7 +115,8 @@ Font& Font::For(char32_t code) {
 
 Font& Font::Styled(bool bold, bool italic) {
     if (!bold && !italic) return *this;
-    std::string family(name.View().substr(0, name.View().rfind('-'))), weight = name.Str().substr(std::min(name.Size(), family.size() + 1));
+    std::string family(name.View().substr(0, name.View().rfind('-'))),
+        weight = name.Str().substr(std::min(name.Size(), family.size() + 1));
     if (bold) weight = weight == "Bold" || weight == "Heavy" ? "Black" : weight == "Black" ? weight : "Bold";
     if (italic) weight = weight == "Regular" ? "Italic" : weight + "Italic";
     Font* styled = Find(family + "-" + weight);
@@ -116,11 +125,14 @@ Font& Font::Styled(bool bold, bool italic) {
 
 std::vector<Font::Glyph> Font::Shape(std::u32string_view text) {
     hb_buffer_t* buffer = hb_buffer_create();
-    hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), 0, int(text.size()));
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);  // a game's letters stay in the order in which they are given
+    hb_buffer_add_utf32(
+        buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), 0, int(text.size()));
+    // a game's letters stay in the order in which they are given
+    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     hb_buffer_guess_segment_properties(buffer);
     // One glyph a character, so that each can be moved and coloured.
-    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END}, {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
+    static const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
+        {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
     hb_shape(_shaper, buffer, features, 2);
     unsigned count = 0;
     auto* infos = hb_buffer_get_glyph_infos(buffer, &count);
@@ -133,10 +145,12 @@ std::vector<Font::Glyph> Font::Shape(std::u32string_view text) {
         if (fresh) {
             hb_glyph_extents_t e{};
             hb_font_get_glyph_extents(_shaper, id, &e);
-            box->second = {e.x_bearing / whole, (e.y_bearing + e.height) / whole, e.width / whole, -e.height / whole};
+            box->second = {
+                e.x_bearing / whole, (e.y_bearing + e.height) / whole, e.width / whole, -e.height / whole};
         }
         bool seen = id != 0 && box->second.width > 0 && box->second.height > 0;
-        glyphs.push_back({seen ? id : 0, infos[i].cluster, places[i].x_advance / whole, {places[i].x_offset / whole, places[i].y_offset / whole}, box->second});
+        glyphs.push_back({seen ? id : 0, infos[i].cluster, places[i].x_advance / whole,
+            {places[i].x_offset / whole, places[i].y_offset / whole}, box->second});
     }
     hb_buffer_destroy(buffer);
     return glyphs;
@@ -195,7 +209,9 @@ Pages& AllPages() {
     return pages;
 }
 
-int Quarters(float pixels) { return int(std::lround(pixels * 4)); }
+int Quarters(float pixels) {
+    return int(std::lround(pixels * 4));
+}
 
 // Three passes of a running mean come close to a soft, round blur.
 void Blur(std::vector<uint8_t>& alpha, int width, int height, int radius) {
@@ -224,7 +240,8 @@ float Font::DrawnSize(float pixels) {
 
 const Font::Picture& Font::Draw(const Look& look) {
     auto& all = AllPages();
-    PictureKey key{_number, look.quarters, Quarters(look.pixels), Quarters(look.outline), Quarters(look.blur), look.glyph};
+    PictureKey key{_number, look.quarters, Quarters(look.pixels), Quarters(look.outline), Quarters(look.blur),
+        look.glyph};
     if (auto known = all.pictures.find(key); known != all.pictures.end()) return known->second;
     all.ForgetIfFull();
     return all.pictures[key] = Paint(look);
@@ -232,14 +249,18 @@ const Font::Picture& Font::Draw(const Look& look) {
 
 Font::Picture Font::Paint(const Look& look) {
     FT_Set_Char_Size(_face, 0, FT_F26Dot6(std::lround(look.pixels * 64)), 72, 72);
-    if (FT_Load_Glyph(_face, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 || _face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};
+    if (FT_Load_Glyph(_face, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 ||
+        _face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) {
+        return {};
+    }
     FT_Outline_Translate(&_face->glyph->outline, look.quarters * 16, 0);
     FT_Glyph glyph;
     if (FT_Get_Glyph(_face->glyph, &glyph) != 0) return {};
     if (look.outline > 0) {
         FT_Stroker stroker;
         FT_Stroker_New(Library(), &stroker);
-        FT_Stroker_Set(stroker, FT_Fixed(std::lround(look.outline * 64)), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Stroker_Set(stroker, FT_Fixed(std::lround(look.outline * 64)), FT_STROKER_LINECAP_ROUND,
+            FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
         FT_Stroker_Done(stroker);
     }
@@ -248,12 +269,14 @@ Font::Picture Font::Paint(const Look& look) {
         return {};
     }
     auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
-    int radius = int(std::ceil(look.blur / 1.7f)), edge = radius * 3 + 1;  // clear on all sides, for smooth edges when it is turned
+    // clear on all sides, for smooth edges when it is turned
+    int radius = int(std::ceil(look.blur / 1.7f)), edge = radius * 3 + 1;
     Picture picture;
     int width = int(drawn->bitmap.width) + 2 * edge, height = int(drawn->bitmap.rows) + 2 * edge;
     std::vector<uint8_t> alpha(size_t(width) * height);
     for (int y = 0; y < int(drawn->bitmap.rows); ++y) {
-        std::copy_n(drawn->bitmap.buffer + y * drawn->bitmap.pitch, drawn->bitmap.width, alpha.begin() + (y + edge) * width + edge);
+        std::copy_n(drawn->bitmap.buffer + y * drawn->bitmap.pitch, drawn->bitmap.width,
+            alpha.begin() + (y + edge) * width + edge);
     }
     if (radius > 0) Blur(alpha, width, height, radius);
     picture.left = drawn->left - edge;

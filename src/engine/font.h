@@ -26,11 +26,11 @@ public:
     Font& Styled(bool bold, bool italic);
 
     struct Glyph {
-        uint32_t id = 0;      // 0: nothing to see
-        size_t character = 0; // which one of the text it belongs to
+        uint32_t id = 0;  // 0: nothing to see
+        size_t character = 0;  // which one of the text it belongs to
         float advance = 0;
         Vec2 shift;
-        Rect box;             // around its ink, from the base line's start
+        Rect box;  // around its ink, from the base line's start
     };
     std::vector<Glyph> Shape(std::u32string_view text);
 
@@ -45,7 +45,8 @@ public:
     struct Picture {
         Ref<Texture> page;
         int u = 0, v = 0, width = 0, height = 0;  // there; 0: nothing to see
-        int left = 0, top = 0;                    // from the base line's start to its upper left corner, y downwards
+        // from the base line's start to its upper left corner, y downwards
+        int left = 0, top = 0;
     };
     const Picture& Draw(const Look& look);
     static float DrawnSize(float pixels);  // the nearest size that pictures are made for

@@ -34,7 +34,8 @@ float Curve::Evaluate(float time) const {
     float span = b.time - a.time, t = (time - a.time) / span;
     if (std::isinf(a.out) || std::isinf(b.in)) return a.value;  // a step
     float t2 = t * t, t3 = t2 * t;
-    return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * span * a.out + (3 * t2 - 2 * t3) * b.value + (t3 - t2) * span * b.in;
+    return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * span * a.out + (3 * t2 - 2 * t3) * b.value +
+        (t3 - t2) * span * b.in;
 }
 
 }

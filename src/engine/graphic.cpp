@@ -29,14 +29,17 @@ const VertexBuffer& Graphic::Mesh() {
     return _mesh;
 }
 
-void Graphic::BuildMesh(VertexBuffer& mesh) { mesh.AddQuad(Rect()->LocalRect(), {0, 0, 1, 1}, *color); }
+void Graphic::BuildMesh(VertexBuffer& mesh) {
+    mesh.AddQuad(Rect()->LocalRect(), {0, 0, 1, 1}, *color);
+}
 
 Rect Graphic::PixelRect() const {
     auto& by = Camera::Of(*node);
     Vec2 min{1e9f, 1e9f}, max = -min;
     for (Vec3 corner : Rect()->Corners()) {
         Vec3 at = by.WorldToScreen(corner);
-        min = {std::min(min.x, at.x), std::min(min.y, at.y)}, max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)},
+        max = {std::max(max.x, at.x), std::max(max.y, at.y)};
     }
     return Rect::Between(min, max);
 }
@@ -47,7 +50,9 @@ bool Graphic::HitTest(Vec2 screen, const Engine::Camera& camera) const {
 
 void Graphic::OnDraw(Painter& painter) {
     if (painter.Picking()) {
-        if (*raycastTarget && HitTest(painter.Touched(), painter.camera)) painter.Offer(*this, *Place(), sortingLayer, sortingOrder);
+        if (*raycastTarget && HitTest(painter.Touched(), painter.camera)) {
+            painter.Offer(*this, *Place(), sortingLayer, sortingOrder);
+        }
         return;
     }
     if (!painter.state.seen || painter.state.tint.a <= 0 || _maskOnly) return;
@@ -58,7 +63,9 @@ void Graphic::OnDraw(Painter& painter) {
 void MeshModifier::OnEnabled() {
     if (auto* graphic = node->Get<Graphic>()) graphic->MarkDirty();
 }
-void MeshModifier::OnDisabled() { MeshModifier::OnEnabled(); }
+void MeshModifier::OnDisabled() {
+    MeshModifier::OnEnabled();
+}
 void MeshModifier::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
     if (node) MeshModifier::OnEnabled();

@@ -18,7 +18,10 @@ Node* Hand::TryFind(std::string_view name) {
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) {
             root->Walk([&](Node& node) {
-                if (!found && node.ActiveInHierarchy() && name.ends_with(node.name.View()) && ("/" + node.Path()).ends_with(end)) found = &node;
+                if (!found && node.ActiveInHierarchy() && name.ends_with(node.name.View()) &&
+                    ("/" + node.Path()).ends_with(end)) {
+                    found = &node;
+                }
                 return !found && node.ActiveInHierarchy();
             });
         }
@@ -32,7 +35,8 @@ Node& Hand::Find(std::string_view name) {
 }
 
 Vec2 Hand::Middle(Node& node) {
-    Vec3 middle = node.Rect() ? node.Rect()->ToWorld(node.Rect()->LocalRect().Center()) : node.Place().WorldPosition();
+    Vec3 middle =
+        node.Rect() ? node.Rect()->ToWorld(node.Rect()->LocalRect().Center()) : node.Place().WorldPosition();
     return Camera::Of(node).WorldToScreen(middle).Flat();
 }
 
@@ -40,12 +44,18 @@ std::string Hand::Obstacle(std::string_view name) {
     Node* node = TryFind(name);
     if (!node) return Concat("No active node is called ", name);
     auto hits = EventSystem::RaycastAll(Middle(*node));
-    if (hits.empty()) return Concat("Node ", node->Path(), " can't be touched: it has nothing there that takes pointers");
+    if (hits.empty()) {
+        return Concat("Node ", node->Path(), " can't be touched: it has nothing there that takes pointers");
+    }
     Node& top = *hits[0].component->node;
-    return top.IsBelow(*node) || node->IsBelow(top) ? "" : Concat("Node ", node->Path(), " is covered by ", top.Path());
+    return top.IsBelow(*node) || node->IsBelow(top)
+        ? ""
+        : Concat("Node ", node->Path(), " is covered by ", top.Path());
 }
 
-static void Post(Input::Event::Kind kind) { Input::Post({kind, Input::Mouse, at}); }
+static void Post(Input::Event::Kind kind) {
+    Input::Post({kind, Input::Mouse, at});
+}
 
 // Puts the pointer on the node's middle.
 static void Aim(std::string_view name) {
@@ -54,7 +64,9 @@ static void Aim(std::string_view name) {
     Post(Input::Event::Move);
 }
 
-static void Step() { Hand::makeFrame ? Hand::makeFrame(Hand::frame) : App::Step(Hand::frame); }
+static void Step() {
+    Hand::makeFrame ? Hand::makeFrame(Hand::frame) : App::Step(Hand::frame);
+}
 
 void Hand::Tap(std::string_view node) {
     Aim(node);

@@ -11,8 +11,9 @@ public:
     // An active node by its path, "Lobby/Header/Close", or by any end of that. Throws when there is none.
     static Node& Find(std::string_view node);
     static Node* TryFind(std::string_view node);
-    static Vec2 Middle(Node& node);                      // on the screen
-    static std::string Obstacle(std::string_view node);  // why its middle can't be touched now; empty when it can
+    static Vec2 Middle(Node& node);  // on the screen
+    // why its middle can't be touched now; empty when it can
+    static std::string Obstacle(std::string_view node);
 
     // Throws also when something else lies on top of the node's middle.
     static void Tap(std::string_view node);
@@ -23,7 +24,8 @@ public:
     static void Press(Key key, bool shift = false);
 
     static constexpr double frame = 1 / 60.0;
-    static inline std::function<void(double seconds)> makeFrame;  // in place of App::Step, for whoever has more to do in one
+    // in place of App::Step, for whoever has more to do in one
+    static inline std::function<void(double seconds)> makeFrame;
 };
 
 }

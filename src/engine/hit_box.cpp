@@ -10,8 +10,12 @@ static std::vector<HitBox*>& Boxes() {
     return boxes;
 }
 
-void HitBox::OnEnabled() { Boxes().push_back(this); }
-void HitBox::OnDisabled() { std::erase(Boxes(), this); }
+void HitBox::OnEnabled() {
+    Boxes().push_back(this);
+}
+void HitBox::OnDisabled() {
+    std::erase(Boxes(), this);
+}
 
 bool HitBox::Contains(Vec2 local) const {
     auto* rect = node->Rect();
@@ -21,7 +25,9 @@ bool HitBox::Contains(Vec2 local) const {
 }
 
 void HitBox::OnDraw(Painter& painter) {
-    if (painter.Picking() && Contains(painter.camera.ScreenToLocal(painter.Touched(), *Place()))) painter.Offer(*this, *Place());
+    if (painter.Picking() && Contains(painter.camera.ScreenToLocal(painter.Touched(), *Place()))) {
+        painter.Offer(*this, *Place());
+    }
 }
 
 std::vector<HitBox::RayHit> HitBox::Under(Vec2 screen, const Camera& camera) {

@@ -45,13 +45,17 @@ size_t TakeHeader(char* data, size_t, size_t size, void* to) {
     size_t colon = line.find(':');
     if (colon == line.npos) return size;
     std::string name(line.substr(0, colon));
-    std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    std::ranges::transform(
+        name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
     auto value = line.substr(colon + 1);
     while (!value.empty() && (value.front() == ' ' || value.front() == '\t')) value.remove_prefix(1);
-    while (!value.empty() && (value.back() == '\r' || value.back() == '\n' || value.back() == ' ')) value.remove_suffix(1);
+    while (!value.empty() && (value.back() == '\r' || value.back() == '\n' || value.back() == ' ')) {
+        value.remove_suffix(1);
+    }
     if (name == "content-length") {
         auto& state = *static_cast<State*>(to);
-        state.response.body.reserve(std::min<size_t>(ParseNumber<uint64_t>(value).value_or(0), state.request.mostBytes));
+        state.response.body.reserve(
+            std::min<size_t>(ParseNumber<uint64_t>(value).value_or(0), state.request.mostBytes));
     }
     headers.emplace_back(std::move(name), value);
     return size;
@@ -116,8 +120,10 @@ private:
         curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
         const bool staysHere = request.url.starts_with("http://127.");
-        if (staysHere) curl_easy_setopt(curl, CURLOPT_PROXY, "");  // the environment's is for the world outside
-        curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, staysHere ? "identity" : "");  // packing pays only on a wire
+        // the environment's is for the world outside
+        if (staysHere) curl_easy_setopt(curl, CURLOPT_PROXY, "");
+        // packing pays only on a wire
+        curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, staysHere ? "identity" : "");
         curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, TakeBody);
         curl_easy_setopt(curl, CURLOPT_WRITEDATA, &s);
         curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, TakeHeader);
@@ -128,10 +134,13 @@ private:
         if (request.method != "GET") {
             curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.method.c_str());
             curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
-            curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.body.empty() ? "" : reinterpret_cast<const char*>(request.body.data()));
+            curl_easy_setopt(curl, CURLOPT_POSTFIELDS,
+                request.body.empty() ? "" : reinterpret_cast<const char*>(request.body.data()));
         }
         s.headers = curl_slist_append(nullptr, "Expect:");  // no round trip before a body
-        for (auto& [name, value] : request.headers) s.headers = curl_slist_append(s.headers, (name + ": " + value).c_str());
+        for (auto& [name, value] : request.headers) {
+            s.headers = curl_slist_append(s.headers, (name + ": " + value).c_str());
+        }
         curl_easy_setopt(curl, CURLOPT_HTTPHEADER, s.headers);
         _running[curl] = std::move(state);
         curl_multi_add_handle(_multi, curl);
@@ -145,10 +154,12 @@ private:
         curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
         response.status = int(status);
         if (result != CURLE_OK) {
-            bool data = state->tooLong || result == CURLE_PARTIAL_FILE || result == CURLE_BAD_CONTENT_ENCODING ||
-                        (result == CURLE_RECV_ERROR && status != 0);
+            bool data = state->tooLong || result == CURLE_PARTIAL_FILE ||
+                result == CURLE_BAD_CONTENT_ENCODING || (result == CURLE_RECV_ERROR && status != 0);
             response.error = data ? HttpError::Data : HttpError::Connection;
-            response.message = state->tooLong ? "The answer is too long" : state->reason[0] ? state->reason : curl_easy_strerror(result);
+            response.message = state->tooLong ? "The answer is too long"
+                : state->reason[0]            ? state->reason
+                                              : curl_easy_strerror(result);
         } else if (status >= 400) {
             response.error = HttpError::Protocol;
             response.message = Concat("HTTP status ", status);
@@ -196,7 +207,8 @@ HttpCall& HttpCall::operator=(HttpCall&& other) noexcept {
 
 bool HttpCall::Ready() const {
     if (!_state) return true;
-    if (!std::exchange(_state->asked, true) && SimulatedTime::Elapsed()) return false;  // never at once, however the threads run
+    // never at once, however the threads run
+    if (!std::exchange(_state->asked, true) && SimulatedTime::Elapsed()) return false;
     return _state->done;
 }
 
@@ -205,7 +217,9 @@ HttpResponse HttpCall::Result() {
     return std::move(_state->response);
 }
 
-uint64_t HttpCall::Moved() const { return _state ? _state->moved.load() : 0; }
+uint64_t HttpCall::Moved() const {
+    return _state ? _state->moved.load() : 0;
+}
 
 void HttpCall::Cancel() {
     auto state = std::exchange(_state, nullptr);
@@ -228,6 +242,8 @@ void Http::Send(HttpRequest request, Function<void(HttpResponse)> done) {
     Shared().Add(std::move(state));
 }
 
-bool Http::IsIdle() { return Shared().due == 0; }
+bool Http::IsIdle() {
+    return Shared().due == 0;
+}
 
 }

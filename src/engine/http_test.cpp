@@ -20,7 +20,8 @@ struct Server {
         });
         server.Get("/busy", [](auto&, auto& response) { response.status = 503; });
         server.Get("/cut", [](auto&, auto& response) {
-            response.set_content_provider(100, "text/plain", [](size_t, size_t, httplib::DataSink& sink) { return sink.write("short", 5), false; });
+            response.set_content_provider(100, "text/plain",
+                [](size_t, size_t, httplib::DataSink& sink) { return sink.write("short", 5), false; });
         });
         port = server.bind_to_any_port("127.0.0.1");
         thread = std::thread([this] { server.listen_after_bind(); });
@@ -33,7 +34,9 @@ struct Server {
     std::string At(const char* path) { return Concat("http://127.0.0.1:", port, path); }
 };
 
-Routine Ask(HttpRequest request, HttpResponse& answer) { answer = co_await Http::Send(std::move(request)); }
+Routine Ask(HttpRequest request, HttpResponse& answer) {
+    answer = co_await Http::Send(std::move(request));
+}
 
 HttpResponse Get(HttpRequest request) {
     HttpResponse answer;
@@ -47,14 +50,18 @@ HttpResponse Get(HttpRequest request) {
 
 TEST(Http, TellsAnswersAndThreeKindsOfFailureApart) {
     Server server;
-    auto echo = Get({.url = server.At("/echo"), .method = "POST", .headers = {{"X-Sent", "a"}}, .body = AsBytes(std::string_view("b\0c", 3))});
+    auto echo = Get({.url = server.At("/echo"),
+        .method = "POST",
+        .headers = {{"X-Sent", "a"}},
+        .body = AsBytes(std::string_view("b\0c", 3))});
     EXPECT_TRUE(echo.Ok()) << echo.message;
     EXPECT_EQ(echo.Header("x-seen"), "a");
     EXPECT_EQ(echo.Text(), std::string_view("b\0c", 3));
     EXPECT_EQ(Get({.url = server.At("/busy")}).error, HttpError::Protocol);
     EXPECT_EQ(Get({.url = server.At("/busy")}).status, 503);
     EXPECT_EQ(Get({.url = server.At("/cut")}).error, HttpError::Data);
-    EXPECT_EQ(Get({.url = server.At("/echo"), .method = "POST", .body = Bytes(100), .mostBytes = 10}).error, HttpError::Data);
+    EXPECT_EQ(Get({.url = server.At("/echo"), .method = "POST", .body = Bytes(100), .mostBytes = 10}).error,
+        HttpError::Data);
     EXPECT_EQ(Get({.url = "http://127.0.0.1:1/"}).error, HttpError::Connection);
     EXPECT_EQ(Get({.url = "file:///etc/hostname"}).error, HttpError::Connection);
 }
@@ -62,7 +69,8 @@ TEST(Http, TellsAnswersAndThreeKindsOfFailureApart) {
 TEST(Http, AProxyIsNotAskedForTheMachineItself) {
     Server server;
     setenv("http_proxy", "http://127.0.0.1:1", 1);
-    auto echo = Get({.url = server.At("/echo"), .method = "POST", .headers = {{"Connection", "close"}}});  // kept, the server would wait for more
+    // kept, the server would wait for more
+    auto echo = Get({.url = server.At("/echo"), .method = "POST", .headers = {{"Connection", "close"}}});
     auto outside = Get({.url = "http://example.invalid/"});
     unsetenv("http_proxy");
     EXPECT_TRUE(echo.Ok()) << echo.message;

@@ -5,8 +5,12 @@
 
 namespace Engine {
 
-Ref<Texture> Image::MainTexture() const { return *sprite ? (*sprite)->texture : nullptr; }
-Rect Image::TextureArea() const { return *sprite ? (*sprite)->OuterUv() : Engine::Rect{0, 0, 1, 1}; }
+Ref<Texture> Image::MainTexture() const {
+    return *sprite ? (*sprite)->texture : nullptr;
+}
+Rect Image::TextureArea() const {
+    return *sprite ? (*sprite)->OuterUv() : Engine::Rect{0, 0, 1, 1};
+}
 
 void Image::SetNativeSize() {
     if (*sprite) Rect()->SetSize((*sprite)->Size());
@@ -23,7 +27,8 @@ static Rect Fitted(Rect area, Vec2 proportions, Vec2 pivot) {
     if (proportions.x <= 0 || proportions.y <= 0) return area;
     float scale = std::min(area.width / proportions.x, area.height / proportions.y);
     Vec2 size = proportions * scale;
-    return {area.x + (area.width - size.x) * pivot.x, area.y + (area.height - size.y) * pivot.y, size.x, size.y};
+    return {
+        area.x + (area.width - size.x) * pivot.x, area.y + (area.height - size.y) * pivot.y, size.x, size.y};
 }
 
 static Vertex Between(const Vertex& a, const Vertex& b, float t) {
@@ -61,18 +66,23 @@ static void Fill(VertexBuffer& mesh, Image::FillMethod method, int origin, bool 
     mesh.Clear();
     if (amount <= 0) return;
     if (method == Image::FillMethod::Horizontal) {
-        return AddShape(mesh, Cut(whole, [&](Vec2 p) { return origin == 0 ? amount - p.x : p.x - (1 - amount); }));
+        return AddShape(
+            mesh, Cut(whole, [&](Vec2 p) { return origin == 0 ? amount - p.x : p.x - (1 - amount); }));
     }
     if (method == Image::FillMethod::Vertical) {
-        return AddShape(mesh, Cut(whole, [&](Vec2 p) { return origin == 0 ? amount - p.y : p.y - (1 - amount); }));
+        return AddShape(
+            mesh, Cut(whole, [&](Vec2 p) { return origin == 0 ? amount - p.y : p.y - (1 - amount); }));
     }
     // From the origin's direction around the middle, a quarter at a time: each is cut by its two sides.
     constexpr float quarter = 3.14159265f / 2;
     float start = (float(origin) - 1) * quarter, sweep = amount * 4 * quarter;
     for (float done = 0; done < sweep - 1e-4f; done += quarter) {
-        float from = start + (clockwise ? -done : done), to = start + (clockwise ? -1 : 1) * std::min(done + quarter, sweep);
+        float from = start + (clockwise ? -done : done),
+              to = start + (clockwise ? -1 : 1) * std::min(done + quarter, sweep);
         auto beside = [&](float angle, float sign) {
-            return [=](Vec2 p) { return sign * (std::cos(angle) * (p.y - 0.5f) - std::sin(angle) * (p.x - 0.5f)); };
+            return [=](Vec2 p) {
+                return sign * (std::cos(angle) * (p.y - 0.5f) - std::sin(angle) * (p.x - 0.5f));
+            };
         };
         float turn = clockwise ? -1 : 1;
         AddShape(mesh, Cut(Cut(whole, beside(from, turn)), beside(to, -turn)));
@@ -85,20 +95,25 @@ void Image::BuildMesh(VertexBuffer& mesh) {
     if (!picture) {
         mesh.AddQuad(area, {0, 0, 1, 1}, *color);
     } else {
-        if (*preserveAspect && *type != Type::Sliced && *type != Type::Tiled) area = Fitted(area, picture->Size(), Rect()->pivot);
+        if (*preserveAspect && *type != Type::Sliced && *type != Type::Tiled) {
+            area = Fitted(area, picture->Size(), Rect()->pivot);
+        }
         float pixels = picture->pixelsPerUnit * pixelsPerUnitMultiplier;
         switch (*type) {
-        case Type::Sliced: SpriteMesh::Sliced(mesh, *picture, area, *color, pixels, fillCenter); break;
-        case Type::Tiled: SpriteMesh::Tiled(mesh, *picture, area, *color, pixels); break;
-        default: SpriteMesh::Simple(mesh, *picture, area, *color);
+            case Type::Sliced: SpriteMesh::Sliced(mesh, *picture, area, *color, pixels, fillCenter); break;
+            case Type::Tiled: SpriteMesh::Tiled(mesh, *picture, area, *color, pixels); break;
+            default: SpriteMesh::Simple(mesh, *picture, area, *color);
         }
     }
-    if (*type == Type::Filled && *fillAmount < 1) Fill(mesh, fillMethod, fillOrigin, fillClockwise, fillAmount);
+    if (*type == Type::Filled && *fillAmount < 1) {
+        Fill(mesh, fillMethod, fillOrigin, fillClockwise, fillAmount);
+    }
 }
 
 void RawImage::BuildMesh(VertexBuffer& mesh) {
     const auto area = Rect()->LocalRect();
-    mesh.AddQuad(*preserveAspect && *texture ? Fitted(area, (*texture)->Size(), Rect()->pivot) : area, uvRect, *color);
+    mesh.AddQuad(
+        *preserveAspect && *texture ? Fitted(area, (*texture)->Size(), Rect()->pivot) : area, uvRect, *color);
 }
 
 }

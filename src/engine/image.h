@@ -19,7 +19,8 @@ public:
     Property<bool> fillCenter{this, true};             // sliced: false leaves the frame alone
     Property<float> fillAmount{this, 1};
     Property<FillMethod> fillMethod{this, FillMethod::Horizontal};
-    Property<int> fillOrigin{this, 0};  // horizontal: 0 left, 1 right; vertical: 0 bottom, 1 top; radial: 0 bottom, 1 right, 2 top, 3 left
+    // horizontal: 0 left, 1 right; vertical: 0 bottom, 1 top; radial: 0 bottom, 1 right, 2 top, 3 left
+    Property<int> fillOrigin{this, 0};
     Property<bool> fillClockwise{this, true};
 
     void SetNativeSize();

@@ -16,8 +16,26 @@ struct Touch {
     float force = 0, maxForce = 0;  // 0: the device can't tell
 };
 
-enum class Key : uint8_t { Other, Back, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, SelectAll, Copy, Cut, Paste };
-ENUM_NAMES(Key, Other, Back, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, SelectAll, Copy, Cut, Paste)
+enum class Key : uint8_t {
+    Other,
+    Back,
+    Enter,
+    Tab,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    SelectAll,
+    Copy,
+    Cut,
+    Paste
+};
+ENUM_NAMES(Key, Other, Back, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, SelectAll, Copy,
+    Cut, Paste)
 
 // A key that went down or repeats, or a piece of text that was written.
 struct Keystroke {
@@ -35,7 +53,8 @@ public:
     static bool PrimaryHeld();                   // the mouse's first button, or a finger
     static bool PrimaryDown();                   // since this frame
     static Vec2 Wheel();                         // in lines, up and right positive
-    static bool AnyKeyDown();                    // a key or a button, in this frame, by somebody who was looking
+    // a key or a button, in this frame, by somebody who was looking
+    static bool AnyKeyDown();
     static bool BackKeyDown();                   // unless somebody who writes took it
     static void TakeBackKey();
     static const std::vector<Keystroke>& Keystrokes();
@@ -48,8 +67,9 @@ public:
         int pointer = Mouse;
         Vec2 position{};  // of a wheel: how far it turned
         Keystroke keystroke{};
-        bool isArrival = false;  // the press by which he comes from another window: what waits there isn't read yet
-        bool isSecond = false;   // of a double click
+        // the press by which he comes from another window: what waits there isn't read yet
+        bool isArrival = false;
+        bool isSecond = false;  // of a double click
     };
     static constexpr int Mouse = -1;  // fingers count from 0
     static void Post(Event event);

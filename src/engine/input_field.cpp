@@ -42,7 +42,10 @@ Rect InputField::Edge(size_t place) const {
     place = Shown(text->View().substr(0, place)).Size();
     auto& letters = label->Characters();
     for (auto& letter : letters) {
-        if (letter.source >= place) return {letter.bottomLeft.x - width / 2, letter.bottomLeft.y, width, letter.topRight.y - letter.bottomLeft.y};
+        if (letter.source >= place) {
+            return {letter.bottomLeft.x - width / 2, letter.bottomLeft.y, width,
+                letter.topRight.y - letter.bottomLeft.y};
+        }
     }
     if (!letters.empty()) {
         auto& last = letters.back();
@@ -51,7 +54,7 @@ Rect InputField::Edge(size_t place) const {
     auto& area = label->Rect()->LocalRect();
     float height = label->fontSize * 1.2f;
     return {area.x + (area.width - width) * float(Column(label->alignment)) / 2,
-            area.Max().y - height - (area.height - height) * float(Row(label->alignment)) / 2, width, height};
+        area.Max().y - height - (area.height - height) * float(Row(label->alignment)) / 2, width, height};
 }
 
 size_t InputField::PlaceAt(Vec2 screen) const {
@@ -60,7 +63,9 @@ size_t InputField::PlaceAt(Vec2 screen) const {
     if (index >= letters.size()) return text->Size();
     if (!secret) return letters[index].source;
     size_t place = 0;
-    for (size_t dots = letters[index].source / dot.size(); dots > 0; --dots) place += FirstCharacter(text->View().substr(place)).size();
+    for (size_t dots = letters[index].source / dot.size(); dots > 0; --dots) {
+        place += FirstCharacter(text->View().substr(place)).size();
+    }
     return place;
 }
 
@@ -106,7 +111,9 @@ void InputField::KeepInView() {
     if (by != 0) label->Rect()->anchoredPosition += Vec2{by, 0};
 }
 
-static bool IsEmoji(char32_t c) { return c >= 0x1F000 || (c >= 0x2600 && c < 0x2800) || c == 0xFE0F || c == 0x20E3 || c == 0x200D; }
+static bool IsEmoji(char32_t c) {
+    return c >= 0x1F000 || (c >= 0x2600 && c < 0x2800) || c == 0xFE0F || c == 0x20E3 || c == 0x200D;
+}
 
 void InputField::Insert(std::string_view more) {
     std::string clean;
@@ -225,22 +232,24 @@ void InputField::OnKeystroke(const Keystroke& k) {
         case Key::Enter: return End(EndReason::Submitted);
         case Key::Tab: return FocusNeighbour(*this, k.shift);
         case Key::Back:
-            if (*text != _before) Input::TakeBackKey();  // with nothing to undo, the key leads back from the page
+            // with nothing to undo, the key leads back from the page
+            if (*text != _before) Input::TakeBackKey();
             return End(EndReason::Cancelled);
         case Key::Left: return MoveTo(some && !k.shift ? std::min(_at, _from) : Before(k.control), k.shift);
         case Key::Right: return MoveTo(some && !k.shift ? std::max(_at, _from) : Next(k.control), k.shift);
-        case Key::Home: case Key::Up: return MoveTo(0, k.shift);
-        case Key::End: case Key::Down: return MoveTo(text->Size(), k.shift);
-        case Key::SelectAll:
-            _from = 0;
-            return MoveTo(text->Size(), true);
+        case Key::Home:
+        case Key::Up: return MoveTo(0, k.shift);
+        case Key::End:
+        case Key::Down: return MoveTo(text->Size(), k.shift);
+        case Key::SelectAll: _from = 0; return MoveTo(text->Size(), true);
         case Key::Backspace:
             if (!some) _from = Before(k.control);
             return Insert("");
         case Key::Delete:
             if (!some) _from = Next(k.control);
             return Insert("");
-        case Key::Copy: case Key::Cut:
+        case Key::Copy:
+        case Key::Cut:
             if (!actionBar || secret || !some) return;
             System::Copy(Selection());
             return k.key == Key::Cut ? Insert("") : void();
@@ -251,8 +260,8 @@ void InputField::OnKeystroke(const Keystroke& k) {
 }
 
 void InputField::Describe(PartFields& f) {
-    PART_FIELDS(f, InputField, characterLimit, text, label, placeholder, emojis, actionBar, secret, selectionColor, selected,
-        changed, submitted);
+    PART_FIELDS(f, InputField, characterLimit, text, label, placeholder, emojis, actionBar, secret,
+        selectionColor, selected, changed, submitted);
     f.Method("Focus", &InputField::Focus);
 }
 

@@ -13,15 +13,15 @@ public:
 
     Property<Text> text{this, ""};
     Property<int> characterLimit{this, 0};  // in UTF-16 units, as the server counts; 0: none
-    Weak<Label> label;                      // shows the text; make it one line, without rich text
-    Weak<Node> placeholder;                 // seen while there is no text
-    bool emojis = true;                     // may be written
-    bool actionBar = true;                  // text may be copied and pasted
-    bool secret = false;                    // a dot for each character; what is written can't be copied
+    Weak<Label> label;  // shows the text; make it one line, without rich text
+    Weak<Node> placeholder;  // seen while there is no text
+    bool emojis = true;  // may be written
+    bool actionBar = true;  // text may be copied and pasted
+    bool secret = false;  // a dot for each character; what is written can't be copied
     Color selectionColor{0.3f, 0.6f, 0.9f, 0.4f};
 
     bool cancelled = false;  // the last edit was, and the text is what it was before
-    void Focus();            // with the cursor at the end
+    void Focus();  // with the cursor at the end
     void Blur() { End(EndReason::FocusLost); }
     bool Focused() const { return _focused; }
     Text Selection() const;
@@ -55,10 +55,10 @@ private:
     void KeepInView();
 
     bool _focused = false;
-    Text _before;              // as it was when the edit began
-    size_t _at = 0, _from = 0; // bytes: the cursor, and where the selection began
-    double _since = 0;         // of the cursor's last movement: it blinks from there
-    float _shift = 0;          // how far a long text has moved aside
+    Text _before;  // as it was when the edit began
+    size_t _at = 0, _from = 0;  // bytes: the cursor, and where the selection began
+    double _since = 0;  // of the cursor's last movement: it blinks from there
+    float _shift = 0;  // how far a long text has moved aside
     Weak<Cursor> _cursor;
 };
 ENUM_NAMES(InputField::EndReason, Submitted, Cancelled, FocusLost)

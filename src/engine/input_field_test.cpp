@@ -58,7 +58,9 @@ TEST_F(Fields, TakeWhatIsMarkedFromAMiddleClickOnThemAlone) {
 
 TEST_F(Fields, AreWrittenWithTheWholeKeyboard) {
     std::vector<std::string> heard;
-    auto ends = field->ended.Connect([&](const Text& text, InputField::EndReason reason) { heard.push_back(Concat(text, " ", EnumName(reason))); });
+    auto ends = field->ended.Connect([&](const Text& text, InputField::EndReason reason) {
+        heard.push_back(Concat(text, " ", EnumName(reason)));
+    });
     Hand::Type("nobody listens");
     EXPECT_EQ(*field->text, "");
     Hand::Tap("Name");

@@ -33,7 +33,10 @@ private:
         CopyPlace(live, copy);
         for (auto& part : live.Components()) {
             auto* type = Parts::Of(*part);
-            if (!type) throw InvalidOperation(Concat(live.Path(), ": ", TypeName(*part), " is not registered: it can't be copied"));
+            if (!type) {
+                throw InvalidOperation(
+                    Concat(live.Path(), ": ", TypeName(*part), " is not registered: it can't be copied"));
+            }
             auto made = type->make();
             _parts.push_back({part.get(), made.get()});
             _partOf[part.get()] = made.get();
@@ -69,26 +72,37 @@ private:
     // References to what was copied, too, lead to the copies.
     void Redirect(const PartValue& type, void* value) {
         switch (type.kind) {
-            case PartKind::Node: case PartKind::Part: {
+            case PartKind::Node:
+            case PartKind::Part: {
                 auto [node, part] = type.referred(value);
-                if (auto copy = _nodes.find(node); copy != _nodes.end()) type.refer(value, copy->second, part ? _partOf[part] : nullptr);
+                if (auto copy = _nodes.find(node); copy != _nodes.end()) {
+                    type.refer(value, copy->second, part ? _partOf[part] : nullptr);
+                }
                 return;
             }
             case PartKind::Asset:
                 if (&type == &partValue<Ref<Template>>) {
                     auto& row = *static_cast<Ref<Template>*>(value);
-                    if (auto copy = _nodes.find(row ? row->Live() : nullptr); copy != _nodes.end()) row = Template::Of(*copy->second);
+                    if (auto copy = _nodes.find(row ? row->Live() : nullptr); copy != _nodes.end()) {
+                        row = Template::Of(*copy->second);
+                    }
                 }
                 return;
             case PartKind::Struct:
-                for (auto& field : type.type().Fields()) field.Change(value, [&](void* inner) { Redirect(*field.type, inner); });
+                for (auto& field : type.type().Fields()) {
+                    field.Change(value, [&](void* inner) { Redirect(*field.type, inner); });
+                }
                 return;
             case PartKind::List:
-                for (size_t i = 0; type.at && i < type.count(value); ++i) Redirect(*type.element, type.at(value, i));
+                for (size_t i = 0; type.at && i < type.count(value); ++i) {
+                    Redirect(*type.element, type.at(value, i));
+                }
                 return;
             case PartKind::Event:
                 for (auto& call : static_cast<ScreenCalls*>(value)->calls) {
-                    if (auto copy = _partOf.find(call.target.Get()); copy != _partOf.end()) call.target = copy->second;
+                    if (auto copy = _partOf.find(call.target.Get()); copy != _partOf.end()) {
+                        call.target = copy->second;
+                    }
                 }
                 return;
             default: return;
@@ -103,6 +117,8 @@ private:
 
 }
 
-Node& Instantiate(Node& live, Node* parent, bool keepLocal) { return Copier().Copy(live, parent, keepLocal); }
+Node& Instantiate(Node& live, Node* parent, bool keepLocal) {
+    return Copier().Copy(live, parent, keepLocal);
+}
 
 }

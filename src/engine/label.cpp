@@ -33,8 +33,12 @@ Label::~Label() = default;
 
 void Label::OnPropertyChanged(const void* property) {
     auto one = [&](auto&... of) { return ((property == &of) || ...); };
-    if (one(text, font, fontStyle, richText, characterSpacing, spriteSet)) _setting->parsed = _setting->arranged = false;
-    if (one(fontSize, autoSize, minFontSize, maxFontSize, alignment, wrap, overflow, lineSpacing, margin)) _setting->arranged = false;
+    if (one(text, font, fontStyle, richText, characterSpacing, spriteSet)) {
+        _setting->parsed = _setting->arranged = false;
+    }
+    if (one(fontSize, autoSize, minFontSize, maxFontSize, alignment, wrap, overflow, lineSpacing, margin)) {
+        _setting->arranged = false;
+    }
     Graphic::OnPropertyChanged(property);
     if (node && property != &color) Layout::Changed(*node);
 }
@@ -55,7 +59,9 @@ void Label::Rebuild() {
 }
 
 Material& Label::OwnMaterial() {
-    if (!std::exchange(_setting->material, true)) material = *material ? (*material)->Copy() : Make<Material>();
+    if (!std::exchange(_setting->material, true)) {
+        material = *material ? (*material)->Copy() : Make<Material>();
+    }
     return **material;
 }
 
@@ -65,14 +71,16 @@ Label::Setting& Label::Parsed() {
     auto& s = *_setting;
     if (std::exchange(s.parsed, true)) return s;
     int flags = fontStyle;
-    TextStyle style{font, (flags & int(Style::Bold)) != 0, (flags & int(Style::Italic)) != 0, (flags & int(Style::Underline)) != 0,
-                    (flags & int(Style::Strikethrough)) != 0, richText, (*spriteSet ? *spriteSet : SpriteSet::shared).Get(), characterSpacing / 100};
+    TextStyle style{font, (flags & int(Style::Bold)) != 0, (flags & int(Style::Italic)) != 0,
+        (flags & int(Style::Underline)) != 0, (flags & int(Style::Strikethrough)) != 0, richText,
+        (*spriteSet ? *spriteSet : SpriteSet::shared).Get(), characterSpacing / 100};
     s.source = TextSource::Parse(text, style);
     return s;
 }
 
 // The largest size in steps of half a unit with which everything fits.
-static float FittingSize(std::span<const TextPiece> pieces, Vec2 area, float min, float max, bool wrap, float spacing) {
+static float FittingSize(
+    std::span<const TextPiece> pieces, Vec2 area, float min, float max, bool wrap, float spacing) {
     auto fits = [&](float size) {
         auto block = TextBlock::Arrange(pieces, size, area.x, wrap, spacing);
         return !block.tooLong && block.size.y <= area.y + 0.01f;
@@ -88,15 +96,20 @@ static float FittingSize(std::span<const TextPiece> pieces, Vec2 area, float min
 
 // A number, a time, "Level 12": what is never shortened, but shrinks as far as it must.
 static bool IsNumber(std::span<const TextPiece> pieces) {
-    return pieces.size() <= 12 && std::ranges::any_of(pieces, [](auto& piece) { return piece.code >= '0' && piece.code <= '9'; });
+    return pieces.size() <= 12 &&
+        std::ranges::any_of(pieces, [](auto& piece) { return piece.code >= '0' && piece.code <= '9'; });
 }
 
 // Ends the text with the last line that fits, with dots when they are wanted.
 static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 area, float base, bool dots) {
     size_t lines = 0;
-    while (lines < block.lines.size() && -(block.lines[lines].baseline - block.lines[lines].descent) <= area.y + 0.01f) ++lines;
+    while (lines < block.lines.size() &&
+        -(block.lines[lines].baseline - block.lines[lines].descent) <= area.y + 0.01f) {
+        ++lines;
+    }
     lines = std::max<size_t>(lines, 1);
-    bool wide = std::ranges::any_of(std::span(block.lines).first(lines), [&](auto& line) { return line.width > area.x + 0.01f; });
+    bool wide = std::ranges::any_of(
+        std::span(block.lines).first(lines), [&](auto& line) { return line.width > area.x + 0.01f; });
     if (lines == block.lines.size() && !wide) return false;
     auto& last = block.lines[lines - 1];
     size_t end = last.end;
@@ -118,7 +131,8 @@ static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 
 }
 
 // As many lines, but of like length: in the middle of a card no last word stands alone.
-static TextBlock Balanced(std::span<const TextPiece> pieces, TextBlock block, float size, float width, float spacing) {
+static TextBlock Balanced(
+    std::span<const TextPiece> pieces, TextBlock block, float size, float width, float spacing) {
     for (float narrow = width / 2, step = width / 4; step > size / 4; step /= 2) {
         auto narrower = TextBlock::Arrange(pieces, size, narrow, true, spacing);
         const bool fits = !narrower.tooLong && narrower.lines.size() == block.lines.size();
@@ -132,30 +146,44 @@ Label::Setting& Label::Arranged() {
     auto& s = Parsed();
     if (std::exchange(s.arranged, true)) return s;
     Engine::Rect area = Rect()->LocalRect();
-    area = Engine::Rect::Between(area.Min() + Vec2{margin->left, margin->bottom}, area.Max() - Vec2{margin->right, margin->top});
+    area = Engine::Rect::Between(
+        area.Min() + Vec2{margin->left, margin->bottom}, area.Max() - Vec2{margin->right, margin->top});
     float spacing = lineSpacing / 100;
     s.pieces = s.source.pieces;
-    const float smallest = *overflow == Overflow::Ellipsis && IsNumber(s.pieces) ? std::min(*minFontSize, 12.f) : *minFontSize;
+    const float smallest =
+        *overflow == Overflow::Ellipsis && IsNumber(s.pieces) ? std::min(*minFontSize, 12.f) : *minFontSize;
     s.size = *autoSize ? FittingSize(s.pieces, area.Size(), smallest, maxFontSize, wrap, spacing) : *fontSize;
     s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);
-    s.cut = *overflow != Overflow::Overflow && CutOff(s.pieces, s.block, area.Size(), s.size, *overflow == Overflow::Ellipsis);
-    if (s.cut) s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);
-    else if (*wrap && Column(alignment) == 1 && s.block.lines.size() > 1 && !s.block.tooLong) s.block = Balanced(s.pieces, std::move(s.block), s.size, area.width, spacing);
+    s.cut = *overflow != Overflow::Overflow &&
+        CutOff(s.pieces, s.block, area.Size(), s.size, *overflow == Overflow::Ellipsis);
+    if (s.cut) {
+        s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);
+    } else if (*wrap && Column(alignment) == 1 && s.block.lines.size() > 1 && !s.block.tooLong) {
+        s.block = Balanced(s.pieces, std::move(s.block), s.size, area.width, spacing);
+    }
 
     float top = area.Max().y - (area.height - s.block.size.y) * float(Row(alignment)) / 2;
     s.characters.assign(s.pieces.size(), {});
     for (size_t n = 0; n < s.block.lines.size(); ++n) {
         auto& line = s.block.lines[n];
-        int column = line.first < line.end ? s.pieces[line.first].column.value_or(Column(alignment)) : Column(alignment);
+        int column = line.first < line.end ? s.pieces[line.first].column.value_or(Column(alignment))
+                                           : Column(alignment);
         line.left = (area.width - line.width) * float(column) / 2;
         float x = area.x + line.left;
         for (size_t i = line.first; i < line.end; ++i) {
             auto& piece = s.pieces[i];
             auto& c = s.characters[i];
             float size = piece.SizeAt(s.size), next = x + piece.glyph.advance * size;
-            c = {.code = piece.code, .visible = piece.glyph.id != 0 || piece.sprite, .mesh = piece.sprite ? 1 : 0, .line = int(n),
-                 .source = piece.source, .bottomLeft = {x, top + line.baseline - line.descent}, .topRight = {next, top + line.baseline + line.ascent},
-                 .baseline = top + line.baseline, .size = size, .link = piece.link};
+            c = {.code = piece.code,
+                .visible = piece.glyph.id != 0 || piece.sprite,
+                .mesh = piece.sprite ? 1 : 0,
+                .line = int(n),
+                .source = piece.source,
+                .bottomLeft = {x, top + line.baseline - line.descent},
+                .topRight = {next, top + line.baseline + line.ascent},
+                .baseline = top + line.baseline,
+                .size = size,
+                .link = piece.link};
             x = next;
         }
     }
@@ -180,26 +208,36 @@ void Label::BuildMesh(VertexBuffer& mesh) {
         if (!c.visible) continue;
         c.firstVertex = mesh.Count();
         auto& box = piece.glyph.box;
-        Vec2 from{c.bottomLeft.x + piece.glyph.shift.x * c.size, c.baseline + (piece.glyph.shift.y + piece.raise) * c.size};
+        Vec2 from{c.bottomLeft.x + piece.glyph.shift.x * c.size,
+            c.baseline + (piece.glyph.shift.y + piece.raise) * c.size};
         Color own = piece.sprite ? Color().WithAlpha(color->a * piece.alpha) : colorOf(piece);
-        mesh.AddQuad({from.x + box.x * c.size, from.y + box.y * c.size, box.width * c.size, box.height * c.size}, {0, 0, 1, 1}, own);
+        mesh.AddQuad(
+            {from.x + box.x * c.size, from.y + box.y * c.size, box.width * c.size, box.height * c.size},
+            {0, 0, 1, 1}, own);
         if (!graded || piece.sprite) continue;
         const Color* at[] = {&corners.bottomLeft, &corners.topLeft, &corners.topRight, &corners.bottomRight};
         for (int n = 0; n < 4; ++n) mesh.vertices[c.firstVertex + size_t(n)].color = own * *at[n];
     }
     // Lines under and through: one for all characters in a row.
     for (bool through : {false, true}) {
-        auto marked = [&](size_t i) { return (through ? s.pieces[i].strike : s.pieces[i].underline) && s.pieces[i].code != '\n'; };
+        auto marked = [&](size_t i) {
+            return (through ? s.pieces[i].strike : s.pieces[i].underline) && s.pieces[i].code != '\n';
+        };
         for (size_t i = 0, end; i < s.pieces.size(); i = end) {
-            for (end = i; end < s.pieces.size() && marked(end) && s.characters[end].line == s.characters[i].line; ++end) {}
+            for (end = i;
+                end < s.pieces.size() && marked(end) && s.characters[end].line == s.characters[i].line;
+                ++end) {}
             if (end == i) {
                 ++end;
                 continue;
             }
             auto &first = s.characters[i], &last = s.characters[end - 1];
             auto& font = *s.pieces[i].font;
-            float height = font.thickness * first.size, middle = first.baseline + (through ? font.strike : font.underline) * first.size;
-            mesh.AddQuad({first.bottomLeft.x, middle - height / 2, last.topRight.x - first.bottomLeft.x, height}, {0, 0, 1, 1}, colorOf(s.pieces[i]));
+            float height = font.thickness * first.size,
+                  middle = first.baseline + (through ? font.strike : font.underline) * first.size;
+            mesh.AddQuad(
+                {first.bottomLeft.x, middle - height / 2, last.topRight.x - first.bottomLeft.x, height},
+                {0, 0, 1, 1}, colorOf(s.pieces[i]));
         }
     }
 }
@@ -215,7 +253,8 @@ struct Batch {
     Painter::Surface surface;
     std::vector<Raster::Corner> corners;
 
-    void Add(const Ref<Texture>& page, const std::array<Vec2, 4>& at, Vec2 from, Vec2 to, const std::array<Color32, 4>& colors) {
+    void Add(const Ref<Texture>& page, const std::array<Vec2, 4>& at, Vec2 from, Vec2 to,
+        const std::array<Color32, 4>& colors) {
         if (page != surface.texture) {
             Flush();
             surface.texture = page;
@@ -235,19 +274,22 @@ enum Pass { Shadow, Outline, Face };
 
 // The picture of a letter whose corners lie at these pixels; then its own do. Null when there is nothing to see. The outline's width
 // and how soft it is are parts of the letter's size.
-static const Font::Picture* PictureOf(const TextPiece& piece, std::array<Vec2, 4>& at, Vec2 offset, float width, float softness) {
+static const Font::Picture* PictureOf(
+    const TextPiece& piece, std::array<Vec2, 4>& at, Vec2 offset, float width, float softness) {
     // From the letter's own measures to pixels, as its corners have it now.
     auto& box = piece.glyph.box;
     Vec2 right = (at[3] - at[0]) / box.width, up = (at[1] - at[0]) / box.height;
     Vec2 start = at[0] - right * (box.x - offset.x) - up * (box.y - offset.y);
     float pixels = up.Length(), drawn = Font::DrawnSize(pixels);
     if (!(pixels > 0.5f)) return nullptr;
-    bool upright = std::abs(right.y) + std::abs(up.x) < pixels * 1e-3f && right.x > 0 && up.y < 0 && std::abs(right.x / pixels - 1) < 0.02f;
+    bool upright = std::abs(right.y) + std::abs(up.x) < pixels * 1e-3f && right.x > 0 && up.y < 0 &&
+        std::abs(right.x / pixels - 1) < 0.02f;
     int quarters = upright ? int(std::floor(start.x * 4 + 0.5f)) & 3 : 0;
     auto& picture = piece.font->Draw({piece.glyph.id, drawn, quarters, width * drawn, softness * drawn});
     if (picture.width == 0) return nullptr;
     if (upright) {
-        float left = std::floor(start.x + 0.125f) + float(picture.left), top = std::round(start.y) + float(picture.top);
+        float left = std::floor(start.x + 0.125f) + float(picture.left),
+              top = std::round(start.y) + float(picture.top);
         float far = left + float(picture.width), low = top + float(picture.height);
         at = {Vec2{left, low}, {left, top}, {far, top}, {far, low}};
     } else {
@@ -265,9 +307,13 @@ void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
     auto project = painter.Project(*Place());
     Batch batch{painter, *Place(), {{}, {0, 0, 1, 1}, nullptr, sortingLayer, sortingOrder}, {}};
     auto number = [&](const char* name) { return look ? look->GetFloat(name) / 100 : 0; };
-    float width = pass == Face ? 0 : number("_OutlineWidth"), softness = pass == Shadow ? number("_UnderlaySoftness") : 0;
+    float width = pass == Face ? 0 : number("_OutlineWidth"),
+          softness = pass == Shadow ? number("_UnderlaySoftness") : 0;
     Vec2 offset = pass == Shadow ? Vec2{number("_UnderlayOffsetX"), number("_UnderlayOffsetY")} : Vec2();
-    Color tint = !look ? Color() : look->GetColor(pass == Face ? "_FaceColor" : pass == Outline ? "_OutlineColor" : "_UnderlayColor");
+    Color tint = !look ? Color()
+                       : look->GetColor(pass == Face ? "_FaceColor"
+                                 : pass == Outline   ? "_OutlineColor"
+                                                     : "_UnderlayColor");
     Color32 last{0, 0, 0, 0}, lastShade = last;
     auto shade = [&](Color32 color) {
         if (color == last) return lastShade;
@@ -296,13 +342,16 @@ void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
         }
         if (auto* picture = PictureOf(piece, at, offset, width, softness)) {
             Vec2 from{float(picture->u), float(picture->v)};
-            batch.Add(picture->page, at, from, from + Vec2{float(picture->width), float(picture->height)}, colors);
+            batch.Add(
+                picture->page, at, from, from + Vec2{float(picture->width), float(picture->height)}, colors);
         }
     }
     for (size_t i = decorations; pass == Face && i + 4 <= vertices.size(); i += 4) {
         std::array<Vec2, 4> at;
         std::array<Color32, 4> colors;
-        for (size_t n = 0; n < 4; ++n) at[n] = project(vertices[i + n].position), colors[n] = shade(vertices[i + n].color);
+        for (size_t n = 0; n < 4; ++n) {
+            at[n] = project(vertices[i + n].position), colors[n] = shade(vertices[i + n].color);
+        }
         if (std::abs(at[0].y - at[3].y) < 0.01f) {  // whole rows of pixels
             float height = std::max(1.f, std::round(at[0].y - at[1].y)), top = std::round(at[1].y);
             at[1].y = at[2].y = top, at[0].y = at[3].y = top + height;
@@ -313,21 +362,27 @@ void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
 }
 
 // Their outlines and shadows reach less far than they are high.
-static bool MayBeSeen(const Painter& painter, std::span<const Vertex> letters, const Transform& place, float size) {
+static bool MayBeSeen(
+    const Painter& painter, std::span<const Vertex> letters, const Transform& place, float size) {
     const auto project = painter.Project(place);
     Vec2 min{1e9f, 1e9f}, max = -min;
     for (auto& corner : letters) {
         const Vec2 at = project(corner.position);
-        min = {std::min(min.x, at.x), std::min(min.y, at.y)}, max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)},
+        max = {std::max(max.x, at.x), std::max(max.y, at.y)};
     }
     const float around = size * std::max(project.up.Length(), project.right.Length());
     auto& clip = painter.state.clip;
-    return max.x + around > float(clip.left) && min.x - around < float(clip.right) && max.y + around > float(clip.top) && min.y - around < float(clip.bottom);
+    return max.x + around > float(clip.left) && min.x - around < float(clip.right) &&
+        max.y + around > float(clip.top) && min.y - around < float(clip.bottom);
 }
 
 void Label::OnDraw(Painter& painter) {
     if (painter.Picking()) return Graphic::OnDraw(painter);
-    if (!painter.state.seen || painter.state.tint.a <= 0 || !MayBeSeen(painter, BuiltMesh().vertices, *Place(), SizeInUse())) return;
+    if (!painter.state.seen || painter.state.tint.a <= 0 ||
+        !MayBeSeen(painter, BuiltMesh().vertices, *Place(), SizeInUse())) {
+        return;
+    }
     auto* look = material->Get();
     if (look && look->Has("_UnderlayColor")) DrawLetters(painter, look, Shadow);
     if (look && look->GetFloat("_OutlineWidth") > 0) DrawLetters(painter, look, Outline);
@@ -336,12 +391,15 @@ void Label::OnDraw(Painter& painter) {
 
 // ---- Measures and single characters ----
 
-Vec2 Label::PreferredSize() { return PreferredSize(1e9f); }
+Vec2 Label::PreferredSize() {
+    return PreferredSize(1e9f);
+}
 Vec2 Label::PreferredSize(float maxWidth) {
     auto& s = Parsed();
     Vec2 edges{margin->left + margin->right, margin->bottom + margin->top};
     float size = *autoSize ? *maxFontSize : *fontSize;
-    return TextBlock::Arrange(s.source.pieces, size, maxWidth - edges.x, *wrap, lineSpacing / 100).size + edges;
+    return TextBlock::Arrange(s.source.pieces, size, maxWidth - edges.x, *wrap, lineSpacing / 100).size +
+        edges;
 }
 
 Rect Label::TextBounds() {
@@ -355,22 +413,34 @@ Rect Label::TextBounds() {
     return min.x > max.x ? Engine::Rect{} : Engine::Rect::Between(min, max);
 }
 
-float Label::SizeInUse() { return Arranged().size; }
-int Label::LineCount() { return int(Arranged().block.lines.size()); }
-bool Label::Cut() { return Arranged().cut || Arranged().block.tooLong; }
+float Label::SizeInUse() {
+    return Arranged().size;
+}
+int Label::LineCount() {
+    return int(Arranged().block.lines.size());
+}
+bool Label::Cut() {
+    return Arranged().cut || Arranged().block.tooLong;
+}
 
 const std::vector<LabelCharacter>& Label::Characters() {
     BuiltMesh();
     return _setting->characters;
 }
-std::vector<Vertex>& Label::Vertices() { return BuiltMesh().vertices; }
+std::vector<Vertex>& Label::Vertices() {
+    return BuiltMesh().vertices;
+}
 
-const std::vector<Label::Link>& Label::Links() { return Parsed().source.links; }
+const std::vector<Label::Link>& Label::Links() {
+    return Parsed().source.links;
+}
 
 const Label::Link* Label::LinkAt(Vec2 screen, const Engine::Camera& camera) {
     Vec2 at = camera.ScreenToLocal(screen, *Place());
     for (auto& c : Characters()) {
-        if (c.link >= 0 && Engine::Rect::Between(c.bottomLeft, c.topRight).Contains(at)) return &Links()[size_t(c.link)];
+        if (c.link >= 0 && Engine::Rect::Between(c.bottomLeft, c.topRight).Contains(at)) {
+            return &Links()[size_t(c.link)];
+        }
     }
     return nullptr;
 }
@@ -385,7 +455,10 @@ int Label::CharacterAt(Vec2 local) {
     for (size_t i = 0; i < all.size(); ++i) {
         if (all[i].line > line) break;
         index = int(i);
-        if (all[i].line == line && (all[i].code == '\n' || local.x < (all[i].bottomLeft.x + all[i].topRight.x) / 2)) return index;
+        if (all[i].line == line &&
+            (all[i].code == '\n' || local.x < (all[i].bottomLeft.x + all[i].topRight.x) / 2)) {
+            return index;
+        }
         ++index;
     }
     return index;

@@ -14,8 +14,9 @@ public:
     float scale = 1;  // 1: a little higher than capital letters
 
     Ref<Sprite> Find(std::string_view nameOrNumber) const;  // null when missing
-    static inline Ref<SpriteSet> emojis;                    // in any text, for the characters that they are named after: "1f600"
-    static inline Ref<SpriteSet> shared;                    // for labels that name none
+    // in any text, for the characters that they are named after: "1f600"
+    static inline Ref<SpriteSet> emojis;
+    static inline Ref<SpriteSet> shared;  // for labels that name none
     static void Describe(PartFields& f);
 };
 
@@ -32,11 +33,11 @@ struct GradientPreset final : Asset {
 
 struct LabelCharacter {
     char32_t code = 0;
-    bool visible = false;     // spaces and tags' leftovers have no mesh
-    int mesh = 0;             // 0 the letters'; pictures come after
-    size_t firstVertex = 0;   // of its four: lower left, upper left, upper right, lower right
+    bool visible = false;  // spaces and tags' leftovers have no mesh
+    int mesh = 0;  // 0 the letters'; pictures come after
+    size_t firstVertex = 0;  // of its four: lower left, upper left, upper right, lower right
     int line = 0;
-    size_t source = 0;        // the byte in the text that it came from
+    size_t source = 0;  // the byte in the text that it came from
     Vec2 bottomLeft, topRight;  // its cell: advance and line height
     float baseline = 0;
     float size = 0;
@@ -62,13 +63,13 @@ public:
     Property<Overflow> overflow{this, Overflow::Overflow};
     Property<bool> richText{this, true};
     Property<float> characterSpacing{this, 0};  // in hundredths of the size
-    Property<float> lineSpacing{this, 0};       // likewise, added to the font's own
+    Property<float> lineSpacing{this, 0};  // likewise, added to the font's own
     Property<Edges> margin{this};
     Property<int> maxVisibleCharacters{this, std::numeric_limits<int>::max()};
     Property<bool> useGradient{this, false};
     Property<CornerColors> gradient{this};
     Property<Ref<GradientPreset>> gradientPreset{this};  // instead of `gradient`
-    Property<Ref<SpriteSet>> spriteSet{this};            // none: the shared one
+    Property<Ref<SpriteSet>> spriteSet{this};  // none: the shared one
 
     // "_FaceColor" "_OutlineColor" "_OutlineWidth" "_UnderlayColor" "_UnderlayOffsetX" "_UnderlayOffsetY"
     // "_UnderlaySoftness": widths and offsets in hundredths of the size. `material` holds what is set; this one is made
@@ -76,14 +77,15 @@ public:
     Material& OwnMaterial();
 
     // ---- Measured; asking lays the text out first if it has changed ----
-    Vec2 PreferredSize();                 // in one piece, as long as it likes
-    Vec2 PreferredSize(float maxWidth);   // wrapped there
-    std::optional<float> NaturalSize(int axis) override;  // one line's width, then the height for the width it got
+    Vec2 PreferredSize();  // in one piece, as long as it likes
+    Vec2 PreferredSize(float maxWidth);  // wrapped there
+    // one line's width, then the height for the width it got
+    std::optional<float> NaturalSize(int axis) override;
     Vec2 RenderedSize() { return TextBounds().Size(); }
-    Engine::Rect TextBounds();            // around what is visible, in the node's coordinates
-    float SizeInUse();                    // of the letters, after autoSize
+    Engine::Rect TextBounds();  // around what is visible, in the node's coordinates
+    float SizeInUse();  // of the letters, after autoSize
     int LineCount();
-    bool Cut();                           // some of the text did not fit
+    bool Cut();  // some of the text did not fit
 
     // ---- Single characters ----
     const std::vector<LabelCharacter>& Characters();

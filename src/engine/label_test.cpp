@@ -69,12 +69,15 @@ TEST_F(Labels, LeaveNoLastWordAloneInTheMiddle) {
 
 TEST_F(Labels, NegativeNumbersHaveATrueMinusAndHyphensStay) {
     std::string shown;
-    for (auto& c : Add("-25 (-3) 12-25 2027-03-10 A-1 - 5", {1000, 100}).Characters()) AppendCodePoint(shown, c.code);
+    for (auto& c : Add("-25 (-3) 12-25 2027-03-10 A-1 - 5", {1000, 100}).Characters()) {
+        AppendCodePoint(shown, c.code);
+    }
     EXPECT_EQ(shown, "−25 (−3) 12-25 2027-03-10 A-1 - 5");
 }
 
 TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
-    auto& label = Add("a<b>b</b><color=#ff0000>c</color><size=200%>d</size> <link=\"terms\">e</link> 1 < 2 <x>");
+    auto& label =
+        Add("a<b>b</b><color=#ff0000>c</color><size=200%>d</size> <link=\"terms\">e</link> 1 < 2 <x>");
     EXPECT_EQ(Lines(label), "abcd e 1 < 2 <x>");
     auto& all = label.Characters();
     EXPECT_EQ(label.Vertices()[all[2].firstVertex].color, (Color32{255, 0, 0, 255}));
@@ -86,15 +89,20 @@ TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
     EXPECT_EQ(label.Links()[0].id, "terms");
     EXPECT_EQ(label.Links()[0].text, "e");
     EXPECT_EQ(label.LinkAt({0, 0}, camera), nullptr);
-    EXPECT_EQ(Lines(Add("a<size=nan%>b</size><size=1e38><size=1e38%><size=0%>c")), "abc") << "no number is too odd";
+    EXPECT_EQ(Lines(Add("a<size=nan%>b</size><size=1e38><size=1e38%><size=0%>c")), "abc")
+        << "no number is too odd";
 }
 
 // As the accessibility guidelines measure it. White is brighter than paper, so it can be read on buttons of these colours, too.
 TEST(Theme, SmallColouredWordsCanBeReadOnCards) {
     const auto brightness = [](std::string_view name) {
-        const auto linear = [](float c) { return c <= 0.04f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); };
+        const auto linear = [](float c) {
+            return c <= 0.04f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f);
+        };
         const Color color = ParseColor(name).value();
         return 0.05f + 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
     };
-    for (auto* name : {"inkSoft", "pineLight", "leaf", "sunInk", "coral", "sky", "plum"}) EXPECT_GE(brightness("paper") / brightness(name), 4.5f) << name;
+    for (auto* name : {"inkSoft", "pineLight", "leaf", "sunInk", "coral", "sky", "plum"}) {
+        EXPECT_GE(brightness("paper") / brightness(name), 4.5f) << name;
+    }
 }

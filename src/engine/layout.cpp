@@ -7,7 +7,9 @@ namespace Engine {
 
 namespace {
 
-float Along(Vec2 v, int axis) { return axis == 0 ? v.x : v.y; }
+float Along(Vec2 v, int axis) {
+    return axis == 0 ? v.x : v.y;
+}
 
 // Whether the rectangle spans its parent, and so takes any size.
 bool Stretches(const Node& node, int axis) {
@@ -26,7 +28,9 @@ T* Running(const Node& node) {
 LayoutElement* ElementOf(const Node& node) {
     LayoutElement* best = nullptr;
     for (auto* element : node.GetAll<LayoutElement>()) {
-        if (element->IsActiveAndEnabled() && (!best || *element->layoutPriority > *best->layoutPriority)) best = element;
+        if (element->IsActiveAndEnabled() && (!best || *element->layoutPriority > *best->layoutPriority)) {
+            best = element;
+        }
     }
     return best;
 }
@@ -42,7 +46,8 @@ std::optional<float> NaturalSize(const Node& node, int axis) {
 
 bool Fitted(const Node& node, int axis) {
     auto* fitter = Running<SizeFitter>(node);
-    return fitter && *(axis == 0 ? fitter->horizontalFit : fitter->verticalFit) != SizeFitter::Fit::Unconstrained;
+    return fitter &&
+        *(axis == 0 ? fitter->horizontalFit : fitter->verticalFit) != SizeFitter::Fit::Unconstrained;
 }
 
 // ---- Sizes ----
@@ -69,15 +74,20 @@ Layout::Sizes InGroup(Node& node, int axis) {
 
 }
 
-float Layout::MinSize(const Node& node, int axis) { return Asked(node, axis, NaturalSize(node, axis), false).min; }
-float Layout::PreferredSize(const Node& node, int axis) { return Asked(node, axis, NaturalSize(node, axis), false).preferred; }
+float Layout::MinSize(const Node& node, int axis) {
+    return Asked(node, axis, NaturalSize(node, axis), false).min;
+}
+float Layout::PreferredSize(const Node& node, int axis) {
+    return Asked(node, axis, NaturalSize(node, axis), false).preferred;
+}
 
 // ---- When ----
 
 namespace {
 
 std::vector<Weak<Node>> changed;
-const Node* placing = nullptr;  // its group sets the rectangles of its children, or its fitter its own: no news
+// its group sets the rectangles of its children, or its fitter its own: no news
+const Node* placing = nullptr;
 
 void Arrange(Node& node, int axis) {
     if (auto* fitter = Running<SizeFitter>(node)) fitter->LayoutAxis(axis);
@@ -131,12 +141,17 @@ std::vector<Node*> LayoutGroup::Arranged() const {
     for (size_t i = 0; i < node->ChildCount(); ++i) {
         Node& child = node->Child(i);
         auto* element = ElementOf(child);
-        if (child.ActiveSelf() && child.Rect() && !(element && *element->ignoreLayout) && !IsEmptyGroup(child, int(*direction))) nodes.push_back(&child);
+        if (child.ActiveSelf() && child.Rect() && !(element && *element->ignoreLayout) &&
+            !IsEmptyGroup(child, int(*direction))) {
+            nodes.push_back(&child);
+        }
     }
     return nodes;
 }
 
-float LayoutGroup::Padding(int axis) const { return axis == 0 ? padding->left + padding->right : padding->bottom + padding->top; }
+float LayoutGroup::Padding(int axis) const {
+    return axis == 0 ? padding->left + padding->right : padding->bottom + padding->top;
+}
 
 std::optional<float> LayoutGroup::NaturalSize(int axis) {
     float sum = 0, largest = 0;
@@ -163,7 +178,8 @@ void LayoutGroup::LayoutAxis(int axis) {
     }
     if (main) space -= spacing * float(std::max<size_t>(nodes.size(), 1) - 1);
     float rest = space - wanted;
-    float squeeze = rest < 0 && wanted > least ? std::max(0.f, (space - least) / (wanted - least)) : 1;  // 0: everything at its least
+    // 0: everything at its least
+    float squeeze = rest < 0 && wanted > least ? std::max(0.f, (space - least) / (wanted - least)) : 1;
 
     float at = shares > 0 || rest < 0 ? 0 : rest * float(aligned) / 2;
     placing = node;
@@ -171,7 +187,8 @@ void LayoutGroup::LayoutAxis(int axis) {
         auto& [min, preferred, flexible] = sizes[i];
         float size;
         if (main) {
-            size = rest < 0 ? Lerp(min, preferred, squeeze) : preferred + (shares > 0 ? rest * flexible / shares : 0);
+            size = rest < 0 ? Lerp(min, preferred, squeeze)
+                            : preferred + (shares > 0 ? rest * flexible / shares : 0);
         } else {
             size = Stretches(*nodes[i], axis) || flexible > 0 ? std::max(space, min) : preferred;
             at = (space - size) * float(aligned) / 2;
@@ -188,9 +205,15 @@ void LayoutGroup::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
     if (node) Layout::Changed(*node);
 }
-void LayoutGroup::OnEnabled() { node->SetArranges(1); }
-void LayoutGroup::OnDisabled() { node->SetArranges(-1); }
-void LayoutGroup::OnChildrenChanged() { Layout::Changed(*node); }
+void LayoutGroup::OnEnabled() {
+    node->SetArranges(1);
+}
+void LayoutGroup::OnDisabled() {
+    node->SetArranges(-1);
+}
+void LayoutGroup::OnChildrenChanged() {
+    Layout::Changed(*node);
+}
 
 // ---- Fitters and elements ----
 
@@ -206,21 +229,29 @@ void SizeFitter::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
     if (node) Layout::Changed(*node);
 }
-void SizeFitter::OnEnabled() { node->SetArranges(1); }
-void SizeFitter::OnDisabled() { node->SetArranges(-1); }
+void SizeFitter::OnEnabled() {
+    node->SetArranges(1);
+}
+void SizeFitter::OnDisabled() {
+    node->SetArranges(-1);
+}
 
 void LayoutElement::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
     if (node) Layout::Changed(*node);
 }
-void LayoutElement::OnEnabled() { Layout::Changed(*node); }
-void LayoutElement::OnDisabled() { Layout::Changed(*node); }
+void LayoutElement::OnEnabled() {
+    Layout::Changed(*node);
+}
+void LayoutElement::OnDisabled() {
+    Layout::Changed(*node);
+}
 
 // ---- In files ----
 
 void LayoutElement::Describe(PartFields& f) {
-    PART_FIELDS(f, LayoutElement, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight,
-        ignoreLayout, layoutPriority);
+    PART_FIELDS(f, LayoutElement, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth,
+        flexibleHeight, ignoreLayout, layoutPriority);
 }
 void LayoutGroup::Describe(PartFields& f) {
     PART_FIELDS(f, LayoutGroup, direction, spacing, padding, childAlignment);

@@ -10,7 +10,8 @@ namespace Engine {
 
 // What has a size of its own: texts, pictures, groups. Nothing: it takes any.
 struct ILayoutSized {
-    virtual std::optional<float> NaturalSize(int axis) = 0;  // 0 width, 1 height; the width is settled before the height
+    // 0 width, 1 height; the width is settled before the height
+    virtual std::optional<float> NaturalSize(int axis) = 0;
 };
 
 // What sets the rectangles of its node or children. Called for the width first, for parents before their children.
@@ -26,7 +27,8 @@ public:
 
     static void Rebuild(Node& node);  // now; otherwise changes are arranged before the frame is drawn
     static void Resized(Node& node);
-    static void Changed(Node& node);  // something that counts for the size of the node or the place of its children
+    // something that counts for the size of the node or the place of its children
+    static void Changed(Node& node);
 
     struct Sizes {
         float min = 0, preferred = 0, flexible = 0;

@@ -22,7 +22,8 @@ struct Layouts : testing::Test {
         auto outer = root.Rect()->WorldRect();
         for (size_t i = 0; i < root.ChildCount(); ++i) {
             auto r = root.Child(i).Rect()->WorldRect();
-            places += Concat(i ? " | " : "", r.x - outer.x, " ", outer.Max().y - r.Max().y, " ", r.width, " ", r.height);
+            places += Concat(
+                i ? " | " : "", r.x - outer.x, " ", outer.Max().y - r.Max().y, " ", r.width, " ", r.height);
         }
         return places;
     }
@@ -34,21 +35,32 @@ TEST_F(Layouts, GroupsShareTheirSpace) {
     struct Case {
         const char *group, *children, *places;
     };
-    for (auto& [group, children, places] : std::initializer_list<Case>{
+    for (auto& [group, children, places] :
+        std::initializer_list<Case>{
              // A size that was set is kept; what fills its parent takes the rest.
-             {R"("direction": "Row", "spacing": 10, "padding": 5)", R"({"rect": {"width": 30}}, {}, {"rect": {"width": 50, "height": 20}})",
-              "5 5 30 90 | 45 5 90 90 | 145 5 50 20"},
-             {R"("spacing": 10)", R"({"rect": {"height": 30}}, {"rect": {"height": 20, "width": 50}})", "0 0 200 30 | 0 40 50 20"},
-             {R"("childAlignment": "LowerRight")", R"({"rect": {"height": 30, "width": 50}}, {"rect": {"height": 20, "width": 50}})",
-              "150 50 50 30 | 150 80 50 20"},
-             // Elements: shares of the rest; in too little space what can gives way, down to its least.
-             {R"("direction": "Row")", R"({"LayoutElement": {"flexibleWidth": 3}}, {"LayoutElement": {"flexibleWidth": 1}})", "0 0 150 100 | 150 0 50 100"},
-             {R"("direction": "Row")", R"({"LayoutElement": {"preferredWidth": 300, "minWidth": 50}}, {"rect": {"width": 100}})", "0 0 100 100 | 100 0 100 100"},
-             // Left out: inactive ones, and those that ignore the group.
-             {R"("direction": "Row")", R"({"rect": {"width": 10}, "active": false}, {"rect": {"width": 10}, "LayoutElement": {"ignoreLayout": true}}, {"rect": {"width": 10}})",
-              "95 0 10 100 | 95 0 10 100 | 0 0 10 100"},
-         }) {
-        auto& root = Template::Parse(Concat(R"({"rect": {"width": 200, "height": 100}, "LayoutGroup": {)", group, R"(}, "children": [)", children, "]}"))->Instantiate();
+            {R"("direction": "Row", "spacing": 10, "padding": 5)",
+                R"({"rect": {"width": 30}}, {}, {"rect": {"width": 50, "height": 20}})",
+                "5 5 30 90 | 45 5 90 90 | 145 5 50 20"},
+            {R"("spacing": 10)", R"({"rect": {"height": 30}}, {"rect": {"height": 20, "width": 50}})",
+                "0 0 200 30 | 0 40 50 20"},
+            {R"("childAlignment": "LowerRight")",
+                R"({"rect": {"height": 30, "width": 50}}, {"rect": {"height": 20, "width": 50}})",
+                "150 50 50 30 | 150 80 50 20"},
+            // Elements: shares of the rest; in too little space what can gives way, down to its least.
+            {R"("direction": "Row")",
+                R"({"LayoutElement": {"flexibleWidth": 3}}, {"LayoutElement": {"flexibleWidth": 1}})",
+                "0 0 150 100 | 150 0 50 100"},
+            {R"("direction": "Row")",
+                R"({"LayoutElement": {"preferredWidth": 300, "minWidth": 50}}, {"rect": {"width": 100}})",
+                "0 0 100 100 | 100 0 100 100"},
+            // Left out: inactive ones, and those that ignore the group.
+            {R"("direction": "Row")",
+                R"({"rect": {"width": 10}, "active": false}, {"rect": {"width": 10}, "LayoutElement": {"ignoreLayout": true}}, {"rect": {"width": 10}})",
+                "95 0 10 100 | 95 0 10 100 | 0 0 10 100"},
+        }) {
+        auto& root = Template::Parse(Concat(R"({"rect": {"width": 200, "height": 100}, "LayoutGroup": {)",
+                                         group, R"(}, "children": [)", children, "]}"))
+                         ->Instantiate();
         App::Step(0.1);
         EXPECT_EQ(Places(root), places) << group;
         root.DestroyNow();
@@ -61,7 +73,8 @@ TEST_F(Layouts, SizesFollowWhatIsInside) {
         "children": [
             {"name": "Title", "Label": {"text": "One", "fontSize": 20}},
             {"name": "Row", "LayoutGroup": {"direction": "Row"}, "children": [{"rect": {"width": 40, "height": 40}}, {"name": "Text", "Label": {"text": "A"}}]}
-        ]})")->Instantiate();
+        ]})")
+                     ->Instantiate();
     App::Step(0.1);
     auto& label = *root.Find("Title")->Get<Label>();
     float line = root.Find("Title")->Rect()->Size().y;

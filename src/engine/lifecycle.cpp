@@ -115,7 +115,9 @@ void Lifecycle::RunDestroys() {
         for (auto& part : std::exchange(doomedParts, {})) {
             if (part) {
                 Node& node = *part->node;
-                Gone(*std::find_if(node._components.begin(), node._components.end(), [&](auto& c) { return part == c.get(); })->get());
+                Gone(*std::find_if(node._components.begin(), node._components.end(), [&](auto& c) {
+                    return part == c.get();
+                })->get());
                 std::erase_if(node._components, [](auto& c) { return c->_phase == Component::Phase::Gone; });
             }
         }
@@ -127,7 +129,9 @@ void Lifecycle::RunDestroys() {
 
 // ---- Building ----
 
-Lifecycle::Building::Building(Node& root) : _root(root) { root._built = root._active = false; }
+Lifecycle::Building::Building(Node& root) : _root(root) {
+    root._built = root._active = false;
+}
 
 Lifecycle::Building::~Building() noexcept(false) {
     _root._built = true;
@@ -147,7 +151,9 @@ Lifecycle::Building::~Building() noexcept(false) {
 
 // ---- Those parts of Node and Component that belong here ----
 
-void Component::Destroy() { doomedParts.push_back(this); }
+void Component::Destroy() {
+    doomedParts.push_back(this);
+}
 
 void Node::Destroy() {
     if (std::exchange(_destroying, true)) return;
@@ -208,7 +214,9 @@ void Node::RectChanged() {
     for (size_t i = 0; i < _components.size(); ++i) {
         auto& c = *_components[i];
         // A graphic keeps its mesh while it is hidden.
-        if (c._running || (c._phase != Component::Phase::Gone && dynamic_cast<Graphic*>(&c))) Lifecycle::Guard(c, "OnRectChanged", [&] { c.OnRectChanged(); });
+        if (c._running || (c._phase != Component::Phase::Gone && dynamic_cast<Graphic*>(&c))) {
+            Lifecycle::Guard(c, "OnRectChanged", [&] { c.OnRectChanged(); });
+        }
     }
 }
 

@@ -26,7 +26,8 @@ Ref<Asset> Material::LoadFrom(Archive& archive, std::string_view name) {
         } else if (auto texture = Assets::Load<Texture>(value.As<Text>())) {
             material->Set(key, texture);
         } else {
-            throw FormatError(Concat(archive.name, ": ", name, ".json: ", key, ": \"", value.As<Text>(), "\" is neither a colour nor a picture"));
+            throw FormatError(Concat(archive.name, ": ", name, ".json: ", key, ": \"", value.As<Text>(),
+                "\" is neither a colour nor a picture"));
         }
     }
     return material;
@@ -43,8 +44,14 @@ float Material::GetFloat(const Text& property, float otherwise) const {
     if (value && std::holds_alternative<int>(*value)) return float(std::get<int>(*value));
     return Or(value, otherwise);
 }
-int Material::GetInt(const Text& property, int otherwise) const { return Or(_values.Find(property), otherwise); }
-Color Material::GetColor(const Text& property, Color otherwise) const { return Or(_values.Find(property), otherwise); }
-Ref<Texture> Material::GetTexture(const Text& property) const { return Or(_values.Find(property), Ref<Texture>()); }
+int Material::GetInt(const Text& property, int otherwise) const {
+    return Or(_values.Find(property), otherwise);
+}
+Color Material::GetColor(const Text& property, Color otherwise) const {
+    return Or(_values.Find(property), otherwise);
+}
+Ref<Texture> Material::GetTexture(const Text& property) const {
+    return Or(_values.Find(property), Ref<Texture>());
+}
 
 }

@@ -15,7 +15,8 @@ public:
 
     Material() = default;
     explicit Material(Text shader) : shader(std::move(shader)) {}
-    static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);  // {"$type": "Material", "_OutlineColor": "ink", "_OutlineWidth": 5}
+    // {"$type": "Material", "_OutlineColor": "ink", "_OutlineWidth": 5}
+    static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);
     Ref<Material> Copy() const { return Make<Material>(*this); }
 
     Text shader;

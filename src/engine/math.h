@@ -33,9 +33,15 @@ struct Vec3 {
     float Length() const { return std::sqrt(x * x + y * y + z * z); }
 };
 
-constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
-constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
-constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
+constexpr float Lerp(float a, float b, float t) {
+    return a + (b - a) * t;
+}
+constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) {
+    return a + (b - a) * t;
+}
+constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) {
+    return a + (b - a) * t;
+}
 
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;  // x, y: the lower left corner
@@ -44,8 +50,12 @@ struct Rect {
     constexpr Vec2 Max() const { return {x + width, y + height}; }
     constexpr Vec2 Size() const { return {width, height}; }
     constexpr Vec2 Center() const { return {x + width / 2, y + height / 2}; }
-    constexpr bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
-    constexpr bool Overlaps(const Rect& o) const { return o.x < x + width && x < o.x + o.width && o.y < y + height && y < o.y + o.height; }
+    constexpr bool Contains(Vec2 p) const {
+        return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height;
+    }
+    constexpr bool Overlaps(const Rect& o) const {
+        return o.x < x + width && x < o.x + o.width && o.y < y + height && y < o.y + o.height;
+    }
     friend constexpr bool operator==(const Rect&, const Rect&) = default;
 };
 
@@ -56,13 +66,24 @@ struct Edges {
 };
 
 enum class Align : uint8_t {
-    UpperLeft, UpperCenter, UpperRight,
-    MiddleLeft, MiddleCenter, MiddleRight,
-    LowerLeft, LowerCenter, LowerRight
+    UpperLeft,
+    UpperCenter,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerCenter,
+    LowerRight
 };
-ENUM_NAMES(Align, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight)
-constexpr int Column(Align a) { return int(a) % 3; }  // 0 left, 1 center, 2 right
-constexpr int Row(Align a) { return int(a) / 3; }     // 0 top, 1 middle, 2 bottom
+ENUM_NAMES(Align, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
+    LowerCenter, LowerRight)
+constexpr int Column(Align a) {
+    return int(a) % 3;
+}  // 0 left, 1 center, 2 right
+constexpr int Row(Align a) {
+    return int(a) / 3;
+}  // 0 top, 1 middle, 2 bottom
 
 struct Color32 {
     uint8_t r = 255, g = 255, b = 255, a = 255;
@@ -77,9 +98,13 @@ struct Color {
         return {byte(r), byte(g), byte(b), byte(a)};
     }
     friend constexpr bool operator==(const Color&, const Color&) = default;
-    friend constexpr Color operator*(Color x, Color y) { return {x.r * y.r, x.g * y.g, x.b * y.b, x.a * y.a}; }
+    friend constexpr Color operator*(Color x, Color y) {
+        return {x.r * y.r, x.g * y.g, x.b * y.b, x.a * y.a};
+    }
 };
-constexpr Color Lerp(Color x, Color y, float t) { return {Lerp(x.r, y.r, t), Lerp(x.g, y.g, t), Lerp(x.b, y.b, t), Lerp(x.a, y.a, t)}; }
+constexpr Color Lerp(Color x, Color y, float t) {
+    return {Lerp(x.r, y.r, t), Lerp(x.g, y.g, t), Lerp(x.b, y.b, t), Lerp(x.a, y.a, t)};
+}
 
 // Moves, turns and scales in space: three columns and an offset.
 struct Matrix {
@@ -92,7 +117,7 @@ struct Matrix {
         return {Direction(inner.right), Direction(inner.up), Direction(inner.ahead), Point(inner.offset)};
     }
     Matrix Inverse() const;  // of a matrix that flattens something: the nearest that does not
-    Vec3 Degrees() const;    // the turn within, without scale
+    Vec3 Degrees() const;  // the turn within, without scale
     Vec3 Scale() const { return {right.Length(), up.Length(), ahead.Length()}; }
 };
 

@@ -58,7 +58,9 @@ Node* Node::FindDeep(std::string_view name) const {
     return nullptr;
 }
 
-std::string Node::Path() const { return _parent ? _parent->Path() + "/" + name.Str() : name.Str(); }
+std::string Node::Path() const {
+    return _parent ? _parent->Path() + "/" + name.Str() : name.Str();
+}
 
 bool Node::IsBelow(const Node& other) const {
     for (const Node* node = this; node; node = node->_parent) {
@@ -91,7 +93,9 @@ void Node::SetSiblingIndex(int index) {
 void Node::Insert(std::unique_ptr<Node> child, int index) {
     Node& node = *child;
     node._parent = this;
-    _children.insert(index < 0 ? _children.end() : _children.begin() + std::min<size_t>(index, _children.size()), std::move(child));
+    _children.insert(
+        index < 0 ? _children.end() : _children.begin() + std::min<size_t>(index, _children.size()),
+        std::move(child));
     node.Settle(scene);
     ChildrenChanged();
 }
@@ -120,7 +124,9 @@ void Node::SetScene(Scene* to) {
 
 void Node::SetParent(Node* parent, bool keepWorld) {
     if (parent == _parent) return;
-    if (parent && parent->IsBelow(*this)) throw InvalidArgument(Concat("Node ", Path(), " can't be put below itself"));
+    if (parent && parent->IsBelow(*this)) {
+        throw InvalidArgument(Concat("Node ", Path(), " can't be put below itself"));
+    }
     Vec3 at = _place->WorldPosition(), turn = _place->WorldRotation(), size = _place->World().Scale();
     Scene* home = scene ? scene : &Scene::Active();
     auto self = _parent ? _parent->Take(*this) : scene->Take(*this);

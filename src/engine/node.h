@@ -106,8 +106,11 @@ public:
     void Adopt(std::unique_ptr<Component> component, uint8_t ticks);
     template <class T>
     static constexpr uint8_t TicksOf() {
-        return Overrides<T>([](auto* c) -> decltype(&std::remove_pointer_t<decltype(c)>::OnTick) { return nullptr; }) |
-               Overrides<T>([](auto* c) -> decltype(&std::remove_pointer_t<decltype(c)>::OnLateTick) { return nullptr; }) << 1;
+        return Overrides<T>([](auto* c) -> decltype(&std::remove_pointer_t<decltype(c)>::OnTick) {
+            return nullptr;
+        }) | Overrides<T>([](auto* c) -> decltype(&std::remove_pointer_t<decltype(c)>::OnLateTick) {
+            return nullptr;
+        }) << 1;
     }
 
 private:

@@ -55,7 +55,8 @@ TEST_F(Life, HooksComeInOrderAndOnlyOnce) {
         off.Add<Part>();
         EXPECT_EQ(Heard(), Lines{});
     }
-    EXPECT_EQ(Heard(), (Lines{"a loaded", "b loaded", "off loaded", "a created", "a enabled", "b created", "b enabled"}));
+    EXPECT_EQ(Heard(),
+        (Lines{"a loaded", "b loaded", "off loaded", "a created", "a enabled", "b created", "b enabled"}));
     App::Step(0.1);
     EXPECT_EQ(Heard(), (Lines{"a started", "b started"}));
     parent.SetActive(false);
@@ -71,7 +72,8 @@ TEST_F(Life, HooksComeInOrderAndOnlyOnce) {
 }
 
 TEST_F(Life, AFailingTickIsReportedAndTheComponentLivesOn) {
-    MainThread::SetReporter([](std::string_view where, const std::exception_ptr&) { lifecycle.push_back(std::string(where)); });
+    MainThread::SetReporter(
+        [](std::string_view where, const std::exception_ptr&) { lifecycle.push_back(std::string(where)); });
     auto& ticker = Node::New("n").Add<Ticker>();
     EXPECT_EQ(Node::TicksOf<Part>(), 0);
     App::Step(0.1);
@@ -104,7 +106,8 @@ TEST_F(Life, ARectangleThatIsOnlyMovedKeepsItsSize) {
     auto& node = Node::New("card", &Node::New("page"));
     node.Parent()->Rect()->SetFrame({1360, 200});
     auto& sized = node.Add<Sized>();
-    for (float left : {0.f, 692.07f, 33.3f, 0.f}) node.Rect()->SetSpan(0, left, 668.1f);  // whose right edge less the left one is never quite that
+    // whose right edge less the left one is never quite that
+    for (float left : {0.f, 692.07f, 33.3f, 0.f}) node.Rect()->SetSpan(0, left, 668.1f);
     EXPECT_EQ(sized.times, 1);
     node.Rect()->SetSpan(0, 0, 668);
     EXPECT_EQ(sized.times, 2);

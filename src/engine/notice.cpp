@@ -37,7 +37,8 @@ struct Shown {
 };
 
 Routines& Waiting() {
-    static Routines waiting;  // its end, the program's, takes away all that is still shown: nobody would hear a click
+    // its end, the program's, takes away all that is still shown: nobody would hear a click
+    static Routines waiting;
     return waiting;
 }
 
@@ -65,20 +66,25 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], STDOUT_FILENO);
     const std::string icon = "--icon=" + (Device::ContentFolder() / "pictures/lexaro.png").string();
-    const char* command[] = {"notify-send", "--app-name=Lexaro Live", icon.c_str(), "--wait", "--action=default=Open", "--", title.CStr(), message.CStr(), nullptr};
+    const char* command[] = {"notify-send", "--app-name=Lexaro Live", icon.c_str(), "--wait",
+        "--action=default=Open", "--", title.CStr(), message.CStr(), nullptr};
     pid_t process;
-    int failed = posix_spawnp(&process, command[0], &files, nullptr, const_cast<char**>(command), environ);  // no shell reads it
+    // no shell reads it
+    int failed = posix_spawnp(&process, command[0], &files, nullptr, const_cast<char**>(command), environ);
     posix_spawn_file_actions_destroy(&files);
     close(ends[1]);
     if (failed == 0) {
         WakeAtEnd(ends[0]);
-        Waiting().Start(AwaitClick(std::make_shared<Shown>(process, ends[0]), std::make_shared<Function<void()>>(std::move(opened))));
+        Waiting().Start(AwaitClick(std::make_shared<Shown>(process, ends[0]),
+            std::make_shared<Function<void()>>(std::move(opened))));
         return;
     }
     close(ends[0]);
     static bool told = false;
     if (!std::exchange(told, true)) {
-        MainThread::Report("Reminders", std::make_exception_ptr(IoError("This desktop shows none: notify-send is missing (package libnotify-bin)")));
+        MainThread::Report("Reminders",
+            std::make_exception_ptr(
+                IoError("This desktop shows none: notify-send is missing (package libnotify-bin)")));
     }
 }
 

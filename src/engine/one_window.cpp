@@ -43,7 +43,9 @@ struct Caller {
     explicit Caller(int socket) : socket(socket) {}
     Caller(const Caller&) = delete;
     ~Caller() { close(socket); }
-    bool Tell() const { return send(socket, understood.data(), understood.size(), MSG_NOSIGNAL) == ssize_t(understood.size()); }
+    bool Tell() const {
+        return send(socket, understood.data(), understood.size(), MSG_NOSIGNAL) == ssize_t(understood.size());
+    }
 };
 
 int NewSocket() {
@@ -57,15 +59,18 @@ int NewSocket() {
 std::string ReadAll(int from) {
     std::string all;
     char part[512];
-    for (ssize_t n; all.size() < longestLink && (n = recv(from, part, sizeof part, 0)) > 0;) all.append(part, size_t(n));
+    for (ssize_t n; all.size() < longestLink && (n = recv(from, part, sizeof part, 0)) > 0;) {
+        all.append(part, size_t(n));
+    }
     return all;
 }
 
 bool HandOver(const fs::path& folder, std::string_view link) {
     Address address(folder);
     int call = NewSocket();
-    bool heard = connect(call, address.Get(), sizeof address.at) == 0 && send(call, link.data(), link.size(), MSG_NOSIGNAL) == ssize_t(link.size()) &&
-                 shutdown(call, SHUT_WR) == 0 && ReadAll(call) == understood;
+    bool heard = connect(call, address.Get(), sizeof address.at) == 0 &&
+        send(call, link.data(), link.size(), MSG_NOSIGNAL) == ssize_t(link.size()) &&
+        shutdown(call, SHUT_WR) == 0 && ReadAll(call) == understood;
     close(call);
     return heard;
 }
@@ -75,7 +80,10 @@ bool HandOver(const fs::path& folder, std::string_view link) {
 OneWindow::OneWindow(const fs::path& folder, std::string_view link) {
     if (link.size() > longestLink) throw InvalidArgument("The link is too long");
     int lock = open((folder / "window.lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    if (lock < 0) throw IoError(Concat("Nothing can be saved in ", folder.string(), ": is the disk full, or the folder somebody else's?"));
+    if (lock < 0) {
+        throw IoError(Concat("Nothing can be saved in ", folder.string(),
+            ": is the disk full, or the folder somebody else's?"));
+    }
     // The first may just be coming, or going.
     for (const double end = Time::SinceStart() + 10; flock(lock, LOCK_EX | LOCK_NB) != 0; usleep(100'000)) {
         const bool handedOver = HandOver(folder, link);
@@ -128,8 +136,11 @@ void OneWindow::Serve() {
         MainThread::Post([callee = std::weak_ptr(_callee), link, caller = std::make_unique<Caller>(call)] {
             auto to = callee.lock();
             if (!to || App::Quitting() || !caller->Tell()) return;
-            if (to->call) to->call(link);
-            else to->missed.push_back(link);
+            if (to->call) {
+                to->call(link);
+            } else {
+                to->missed.push_back(link);
+            }
         });
     }
 }

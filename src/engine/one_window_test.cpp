@@ -19,7 +19,9 @@ TEST(OneWindow, ASecondStartHandsTheFirstItsLinkAndOthersHaveTheirOwn) {
     std::string heard;
     auto isFirst = [&](const std::string& link) {
         auto second = std::async(std::launch::async, [&] { return OneWindow(folder, link).IsFirst(); });
-        while (second.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) MainThread::RunPosted();
+        while (second.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) {
+            MainThread::RunPosted();
+        }
         return second.get();
     };
     {
@@ -30,7 +32,7 @@ TEST(OneWindow, ASecondStartHandsTheFirstItsLinkAndOthersHaveTheirOwn) {
         first.OnStartedAgain([&](const Text& link) { heard += Concat('[', link, ']'); });
         EXPECT_FALSE(isFirst(""));
         EXPECT_EQ(heard, "[lexaroqz://LEAGUES][]");
-        struct stat facts {};
+        struct stat facts{};
         ASSERT_EQ(stat((folder / "window").c_str(), &facts), 0);
         EXPECT_EQ(facts.st_mode & 0777, 0700u);  // nobody else's
     }

@@ -5,11 +5,13 @@
 
 namespace Engine {
 
-Painter::Painter(Camera& camera, Raster::Area screen, std::optional<Vec2> touched) : camera(camera), _screen(screen), _touched(touched) {
+Painter::Painter(Camera& camera, Raster::Area screen, std::optional<Vec2> touched)
+    : camera(camera), _screen(screen), _touched(touched) {
     Rect part = camera.PixelRect();
     float bottom = float(screen.bottom);
-    state.clip = screen & Raster::Area{int(std::lround(part.x)), int(std::lround(bottom - part.Max().y)),
-                                       int(std::lround(part.Max().x)), int(std::lround(bottom - part.y))};
+    state.clip = screen &
+        Raster::Area{int(std::lround(part.x)), int(std::lround(bottom - part.Max().y)),
+            int(std::lround(part.Max().x)), int(std::lround(bottom - part.y))};
 }
 
 // ---- The pass over the tree ----
@@ -52,10 +54,12 @@ void Painter::Sort(std::vector<T>& items) const {
 }
 
 // Takes the texture at the size that fits best, as the first shape has it.
-static void Cover(Raster::Fill& fill, const Texture& texture, const Rect& uv, std::span<Raster::Corner> corners) {
+static void Cover(
+    Raster::Fill& fill, const Texture& texture, const Rect& uv, std::span<Raster::Corner> corners) {
     float shrink = Raster::Shrink(corners[0], corners[1], corners[2]);
     auto& pixels = texture.Level(shrink > 1.5f && shrink < 1e4f ? int(std::log2(shrink) + 0.42f) : 0);
-    Vec2 size{float(pixels.width), float(pixels.height)}, smaller{size.x / texture.Size().x, size.y / texture.Size().y};
+    Vec2 size{float(pixels.width), float(pixels.height)},
+        smaller{size.x / texture.Size().x, size.y / texture.Size().y};
     if (smaller != Vec2{1, 1}) {
         for (auto& corner : corners) corner.u *= smaller.x, corner.v *= smaller.y;
     }
@@ -63,23 +67,29 @@ static void Cover(Raster::Fill& fill, const Texture& texture, const Rect& uv, st
     fill.repeat = texture.wrap == Texture::Wrap::Repeat;
     Vec2 from = uv.Min() * size, to = uv.Max() * size;
     constexpr float little = 0.01f;
-    fill.texels = {int(from.x + little), int(size.y - to.y + little), int(std::ceil(to.x - little)), int(std::ceil(size.y - from.y - little))};
+    fill.texels = {int(from.x + little), int(size.y - to.y + little), int(std::ceil(to.x - little)),
+        int(std::ceil(size.y - from.y - little))};
     fill.texels = fill.texels & Raster::Area{0, 0, pixels.width, pixels.height};
     if (fill.texels.Empty()) fill.texels = {0, 0, pixels.width, pixels.height};
 }
 
 static std::array<Raster::Corner, 4> Over(const Raster::Area& area, Color32 color) {
-    auto left = float(area.left), top = float(area.top), right = float(area.right), bottom = float(area.bottom);
-    return {{{left, top, 0, 0, color}, {right, top, 0, 0, color}, {right, bottom, 0, 0, color}, {left, bottom, 0, 0, color}}};
+    auto left = float(area.left), top = float(area.top), right = float(area.right),
+         bottom = float(area.bottom);
+    return {{{left, top, 0, 0, color}, {right, top, 0, 0, color}, {right, bottom, 0, 0, color},
+        {left, bottom, 0, 0, color}}};
 }
 
-std::vector<Raster::Area> Painter::Draw(std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown) {
+std::vector<Raster::Area> Painter::Draw(
+    std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown) {
     Raster::Area whole{0, 0, into.width, into.height};
     std::deque<Painter> painters;
     std::vector<Piece> now{{std::bit_cast<uint32_t>(ground), whole}};
     for (Camera* camera : cameras) {
         auto& painter = painters.emplace_back(Painter(*camera, whole, {}));
-        if (*camera->clear == Camera::Clear::Color) painter.Clear(painter.Shade(*camera->background, nullptr));
+        if (*camera->clear == Camera::Clear::Color) {
+            painter.Clear(painter.Shade(*camera->background, nullptr));
+        }
         painter.WalkAll();
         painter.Sort(painter._commands);
         for (auto& command : painter._commands) now.push_back(command.piece);
@@ -90,7 +100,8 @@ std::vector<Raster::Area> Painter::Draw(std::span<Camera* const> cameras, Color3
 
     Raster::Area around = changed[0];
     for (auto& part : changed) {
-        around = {std::min(around.left, part.left), std::min(around.top, part.top), std::max(around.right, part.right), std::max(around.bottom, part.bottom)};
+        around = {std::min(around.left, part.left), std::min(around.top, part.top),
+            std::max(around.right, part.right), std::max(around.bottom, part.bottom)};
     }
     auto lowest = Over(whole, ground);
     std::vector<Raster::Shapes> all;
@@ -99,7 +110,8 @@ std::vector<Raster::Area> Painter::Draw(std::span<Camera* const> cameras, Color3
         for (auto& command : painter._commands) {
             if ((command.piece.area & around).Empty()) continue;
             std::span corners(&painter._corners[command.first], command.count);
-            Raster::Fill fill{nullptr, {}, false, command.piece.area, command.mask.get(), command.effect ? &*command.effect : nullptr, command.replace};
+            Raster::Fill fill{nullptr, {}, false, command.piece.area, command.mask.get(),
+                command.effect ? &*command.effect : nullptr, command.replace};
             if (auto* texture = command.texture.Get()) Cover(fill, *texture, command.uv, corners);
             all.push_back({fill, corners, command.quads});
         }
@@ -118,7 +130,9 @@ std::vector<Hit> Painter::At(Vec2 screen) {
         Painter painter(*camera, {0, 0, int(size.x), int(size.y)}, screen);
         painter.WalkAll();
         painter.Sort(painter._offered);
-        for (auto& offered : painter._offered | std::views::reverse) hits.push_back({offered.component, camera});
+        for (auto& offered : painter._offered | std::views::reverse) {
+            hits.push_back({offered.component, camera});
+        }
     }
     return hits;
 }
@@ -130,26 +144,34 @@ Painter::Projection Painter::Project(const Transform& place) const {
     Rect part = camera.PixelRect();
     float k = part.height / 2 / camera.size;
     auto flip = [&](Vec3 v) { return Vec2{v.x * k, -v.y * k}; };
-    return {flip(view.right), flip(view.up), flip(view.ahead), flip(view.offset) + Vec2{part.Center().x, float(_screen.bottom) - part.Center().y}};
+    return {flip(view.right), flip(view.up), flip(view.ahead),
+        flip(view.offset) + Vec2{part.Center().x, float(_screen.bottom) - part.Center().y}};
 }
 
 static Raster::Area Around(std::span<const Raster::Corner> corners) {
     float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
-    for (auto& c : corners) left = std::min(left, c.x), right = std::max(right, c.x), top = std::min(top, c.y), bottom = std::max(bottom, c.y);
+    for (auto& c : corners) {
+        left = std::min(left, c.x), right = std::max(right, c.x), top = std::min(top, c.y),
+        bottom = std::max(bottom, c.y);
+    }
     auto whole = [](float v) { return int(std::clamp(v, -1e6f, 1e6f)); };
-    return {whole(std::floor(left)) - 1, whole(std::floor(top)) - 1, whole(std::ceil(right)) + 1, whole(std::ceil(bottom)) + 1};  // smooth edges reach farther
+    // smooth edges reach farther
+    return {whole(std::floor(left)) - 1, whole(std::floor(top)) - 1, whole(std::ceil(right)) + 1,
+        whole(std::ceil(bottom)) + 1};
 }
 
 void Painter::Clip(const Transform& place, const Rect& local) {
     auto project = Project(place);
-    Vec2 a = project(local.Min()), b = project(Vec2{local.x, local.Max().y}), c = project(local.Max()), d = project(Vec2{local.Max().x, local.y});
+    Vec2 a = project(local.Min()), b = project(Vec2{local.x, local.Max().y}), c = project(local.Max()),
+         d = project(Vec2{local.Max().x, local.y});
     auto [left, right] = std::minmax({a.x, b.x, c.x, d.x});
     auto [top, bottom] = std::minmax({a.y, b.y, c.y, d.y});
     auto whole = [](float v) { return int(std::lround(std::clamp(v, -1e6f, 1e6f))); };
     state.clip = state.clip & Raster::Area{whole(left), whole(top), whole(right), whole(bottom)};
 }
 
-static void Corners(const VertexBuffer& mesh, const Painter::Projection& project, const Texture* texture, auto&& add) {
+static void Corners(
+    const VertexBuffer& mesh, const Painter::Projection& project, const Texture* texture, auto&& add) {
     Vec2 size = texture ? texture->Size() : Vec2();
     for (auto& v : mesh.vertices) {
         Vec2 at = project(v.position);
@@ -158,11 +180,14 @@ static void Corners(const VertexBuffer& mesh, const Painter::Projection& project
 }
 
 template <class T>
-static uint64_t Mark(const T* first, size_t count) { return std::hash<std::string_view>()({reinterpret_cast<const char*>(first), count * sizeof(T)}); }
+static uint64_t Mark(const T* first, size_t count) {
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(first), count * sizeof(T)});
+}
 
-static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> triangles, const Texture* texture, const Raster::Area& area, const Raster::Mask* outer,
-                                                 uint64_t mark) {
-    auto mask = std::make_shared<Raster::Mask>(area.left, area.top, area.right - area.left, area.bottom - area.top, std::vector<uint8_t>(), mark);
+static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> triangles, const Texture* texture,
+    const Raster::Area& area, const Raster::Mask* outer, uint64_t mark) {
+    auto mask = std::make_shared<Raster::Mask>(
+        area.left, area.top, area.right - area.left, area.bottom - area.top, std::vector<uint8_t>(), mark);
     Bitmap shape(mask->width, mask->height);
     for (auto& corner : triangles) corner.x -= float(area.left), corner.y -= float(area.top);
     Raster::Fill fill;
@@ -182,7 +207,8 @@ static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> trian
     return mask;
 }
 
-void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture, std::shared_ptr<const Raster::Mask>& last) {
+void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture,
+    std::shared_ptr<const Raster::Mask>& last) {
     std::vector<Raster::Corner> corners, triangles;
     Corners(mesh, Project(place), texture, [&](auto&, Raster::Corner corner) {
         corner.color = {};
@@ -194,7 +220,8 @@ void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, co
     const struct {
         uint64_t triangles, texture, outer;
         Raster::Area area;
-    } look{Mark(triangles.data(), triangles.size()), texture ? texture->Version() : 0, state.mask ? state.mask->mark : 0, area};
+    } look{Mark(triangles.data(), triangles.size()), texture ? texture->Version() : 0,
+        state.mask ? state.mask->mark : 0, area};
     const uint64_t mark = Mark(&look, 1);
     if (!last || last->mark != mark) last = Paint(triangles, texture, area, state.mask.get(), mark);
     state.mask = last;
@@ -228,9 +255,11 @@ static std::optional<Raster::Effect> EffectOf(const Material* material, Vec3 hsv
     if (!effect.additive && !effect.recolor) return {};
     if (effect.recolor) {
         float turn = (material->GetFloat("_Hue", 0) + hsv.x) * 3.14159265f / 180;
-        float saturation = material->GetFloat("_Sat", 1) * hsv.y, value = material->GetFloat("_Val", 1) * hsv.z;
+        float saturation = material->GetFloat("_Sat", 1) * hsv.y,
+              value = material->GetFloat("_Val", 1) * hsv.z;
         constexpr std::array grey{0.213f, 0.715f, 0.072f};
-        constexpr std::array<float, 9> across{-0.213f, -0.715f, 0.928f, 0.143f, 0.140f, -0.283f, -0.787f, 0.715f, 0.072f};
+        constexpr std::array<float, 9> across{
+            -0.213f, -0.715f, 0.928f, 0.143f, 0.140f, -0.283f, -0.787f, 0.715f, 0.072f};
         float c = std::cos(turn) * saturation, s = std::sin(turn) * saturation;
         for (size_t i = 0; i < 9; ++i) {
             float same = i % 4 == 0 ? 1.f : 0.f;
@@ -251,22 +280,30 @@ struct Appearance {
 static_assert(sizeof(Appearance) == 3 * 8 + 4 * 4 + 4 * 4 + 9 * 4 + 4);
 
 // Its corners are the last ones from `first` on.
-void Painter::Add(const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area) {
+void Painter::Add(
+    const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area) {
     size_t count = _corners.size() - first;
     auto effect = EffectOf(surface.material, state.hsv);
     auto* texture = surface.texture.Get();
-    Appearance look{Mark(&_corners[first], count), texture ? texture->Version() : 0, state.mask ? state.mask->mark : 0, surface.uv, area,
-              effect ? effect->colors : std::array<float, 9>(), quads, texture && texture->wrap == Texture::Wrap::Repeat, effect && effect->recolor,
-              effect && effect->additive};
+    Appearance look{Mark(&_corners[first], count), texture ? texture->Version() : 0,
+        state.mask ? state.mask->mark : 0, surface.uv, area, effect ? effect->colors : std::array<float, 9>(),
+        quads, texture && texture->wrap == Texture::Wrap::Repeat, effect && effect->recolor,
+        effect && effect->additive};
     int group = GroupFor(surface.layer, surface.order, surface.sorted, place);
-    _commands.push_back({surface.texture, surface.uv, state.mask, effect, group, first, count, quads, {Mark(&look, 1), area}});
+    _commands.push_back({surface.texture, surface.uv, state.mask, effect, group, first, count, quads,
+        {Mark(&look, 1), area}});
 }
 
 // Quads that stand at an angle are smoothed where no other one goes on.
 static void FindEdges(std::span<Raster::Corner> quads) {
     constexpr size_t most = 256;  // more are nothing large
-    auto apart = [](const Raster::Corner& a, const Raster::Corner& b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) > 0.01f; };
-    if (quads.size() > most || std::min(std::abs(quads[0].x - quads[1].x), std::abs(quads[0].y - quads[1].y)) < 0.01f) return;
+    auto apart = [](const Raster::Corner& a, const Raster::Corner& b) {
+        return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) > 0.01f;
+    };
+    if (quads.size() > most ||
+        std::min(std::abs(quads[0].x - quads[1].x), std::abs(quads[0].y - quads[1].y)) < 0.01f) {
+        return;
+    }
     auto next = [&](size_t i) -> auto& { return quads[i % 4 == 3 ? i - 3 : i + 1]; };
     for (size_t i = 0; i < quads.size(); ++i) {
         quads[i].smooth = 1;
@@ -299,7 +336,8 @@ void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surfa
     Add(surface, place, first, quads, area);
 }
 
-void Painter::DrawPixels(std::span<const Raster::Corner> quads, const Transform& place, const Surface& surface) {
+void Painter::DrawPixels(
+    std::span<const Raster::Corner> quads, const Transform& place, const Surface& surface) {
     auto area = Around(quads) & state.clip;
     if (!state.seen || quads.empty() || area.Empty()) return;
     size_t first = _corners.size();

@@ -22,34 +22,37 @@ public:
     static std::vector<Hit> At(Vec2 screen);
     // Draws what the cameras see of all scenes, each above the one before. `into` is their whole screen or target, and shows
     // what is `shown`: only where that has changed is drawn. Says where.
-    static std::vector<Raster::Area> Draw(std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown);
+    static std::vector<Raster::Area> Draw(
+        std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown);
 
     Engine::Camera& camera;
 
     // ---- For everything below the node under way ----
     struct State {
-        Color tint;             // multiplies every colour
-        Vec3 hsv{0, 1, 1};      // likewise hue, saturation and value of what has a material with these
-        bool seen = false;      // by this camera
+        Color tint;  // multiplies every colour
+        Vec3 hsv{0, 1, 1};  // likewise hue, saturation and value of what has a material with these
+        bool seen = false;  // by this camera
         bool touchable = true;  // not behind a group that lets touches through
-        int group = -1;         // what is drawn together, in the tree's order; -1: each component on its own
+        int group = -1;  // what is drawn together, in the tree's order; -1: each component on its own
         Raster::Area clip;
         std::shared_ptr<const Raster::Mask> mask;
     } state;
     void Clip(const Transform& place, const Rect& local);
     void Unclip() { state.clip = _screen, state.mask = nullptr; }
     // `last` is what came of it before: it serves again while nothing has changed.
-    void ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture, std::shared_ptr<const Raster::Mask>& last);
+    void ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture,
+        std::shared_ptr<const Raster::Mask>& last);
     void OpenGroup(SortingLayer layer, int order, const Transform& place);
 
     // ---- What the component shows ----
     struct Surface {
-        Ref<Texture> texture;       // none: the vertices' colours alone
-        Rect uv{0, 0, 1, 1};        // the part of it that may be seen: neighbours in an atlas never shine through
+        Ref<Texture> texture;  // none: the vertices' colours alone
+        // the part of it that may be seen: neighbours in an atlas never shine through
+        Rect uv{0, 0, 1, 1};
         const Material* material = nullptr;
-        SortingLayer layer{};       // where it lies among others, outside canvases
+        SortingLayer layer{};  // where it lies among others, outside canvases
         int order = 0;
-        bool sorted = false;        // also within one, unless both are 0
+        bool sorted = false;  // also within one, unless both are 0
     };
     void Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface);
 
@@ -59,8 +62,10 @@ public:
         Vec2 operator()(Vec3 p) const { return right * p.x + up * p.y + ahead * p.z + offset; }
     };
     Projection Project(const Transform& place) const;  // from its coordinates to pixels, y downwards
-    void DrawPixels(std::span<const Raster::Corner> quads, const Transform& place, const Surface& surface);  // four corners each
-    Color32 Shade(Color32 color, const Material* material) const;  // as it is drawn here: faded and premultiplied
+    // four corners each
+    void DrawPixels(std::span<const Raster::Corner> quads, const Transform& place, const Surface& surface);
+    // as it is drawn here: faded and premultiplied
+    Color32 Shade(Color32 color, const Material* material) const;
 
     // ---- What can be touched ----
     bool Picking() const { return _touched.has_value(); }
@@ -94,7 +99,8 @@ private:
     void Walk(Node& node);
     void WalkAll();
     int GroupFor(SortingLayer layer, int order, bool sorted, const Transform& place);
-    void Add(const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area);
+    void Add(
+        const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area);
     void Clear(Color32 color);
     template <class T>
     void Sort(std::vector<T>& items) const;

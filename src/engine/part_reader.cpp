@@ -22,12 +22,13 @@ void PartReader::ReadFields(const PartType& type, void* object, const Value& fie
 }
 
 void PartReader::ReadInOrder(const PartType& type, void* object, const Value::List& values) {
-    if (values.size() > type.Fields().size()) throw FormatError(Concat("it has only ", type.Fields().size(), " fields"));
+    if (values.size() > type.Fields().size()) {
+        throw FormatError(Concat("it has only ", type.Fields().size(), " fields"));
+    }
     for (size_t i = 0; i < values.size(); ++i) {
         auto& field = type.Fields()[i];
-        Within(field.name, [&] {
-            field.Change(object, [&](void* to) { Read(*field.type, to, values[i]); });
-        });
+        Within(
+            field.name, [&] { field.Change(object, [&](void* to) { Read(*field.type, to, values[i]); }); });
     }
     for (auto& check : type.checks) check(object);
 }
@@ -39,13 +40,17 @@ void PartReader::Read(const PartValue& type, void* to, const Value& from) {
         case PartKind::Color:
             if (from.Is<Text>()) {
                 auto color = ParseColor(from.As<Text>());
-                if (!color) throw FormatError(Concat("\"", from.As<Text>(), "\" is no colour: neither #rrggbb nor in theme.json"));
+                if (!color) {
+                    throw FormatError(
+                        Concat("\"", from.As<Text>(), "\" is no colour: neither #rrggbb nor in theme.json"));
+                }
                 *static_cast<Color*>(to) = *color;
                 return;
             }
             [[fallthrough]];
         case PartKind::Floats: return ReadFloats(type, static_cast<float*>(to), from);
-        case PartKind::Node: case PartKind::Part: return ReadReference(type, to, from);
+        case PartKind::Node:
+        case PartKind::Part: return ReadReference(type, to, from);
         case PartKind::Asset: return ReadAsset(type, to, from);
         case PartKind::Struct: return ReadFields(type.type(), to, from);
         case PartKind::List: return ReadList(type, to, from);
@@ -55,7 +60,9 @@ void PartReader::Read(const PartValue& type, void* to, const Value& from) {
             if (!from.Is<Value::List>()) {
                 event.calls.push_back(ReadCall(from, event.hasValue));
             } else {
-                for (auto& call : from.As<Value::List>()) event.calls.push_back(ReadCall(call, event.hasValue));
+                for (auto& call : from.As<Value::List>()) {
+                    event.calls.push_back(ReadCall(call, event.hasValue));
+                }
             }
         }
     }
@@ -88,7 +95,8 @@ void PartReader::ReadList(const PartValue& type, void* to, const Value& from) {
         if (type.put) {
             type.put(to, i, list[i].To<bool>());
         } else {
-            Within([&] { return Concat('[', i, ']'); }, [&] { Read(*type.element, type.at(to, i), list[i]); });
+            Within(
+                [&] { return Concat('[', i, ']'); }, [&] { Read(*type.element, type.at(to, i), list[i]); });
         }
     }
 }
@@ -97,7 +105,9 @@ void PartReader::ReadList(const PartValue& type, void* to, const Value& from) {
 
 Node& PartReader::FindNode(std::string_view path) const {
     if (!root) throw FormatError("data can't refer to nodes");
-    auto missing = [&]() -> FormatError { return FormatError(Concat("there is no node \"", path, "\" seen from ", here->Path())); };
+    auto missing = [&]() -> FormatError {
+        return FormatError(Concat("there is no node \"", path, "\" seen from ", here->Path()));
+    };
     if (path.starts_with('#')) {
         auto name = path.substr(1);
         std::vector<Node*> named;
@@ -106,7 +116,10 @@ Node& PartReader::FindNode(std::string_view path) const {
             return true;
         });
         if (named.empty()) throw missing();
-        if (named.size() > 1) throw FormatError(Concat("there are ", named.size(), " nodes named \"", name, "\": say which with a path"));
+        if (named.size() > 1) {
+            throw FormatError(
+                Concat("there are ", named.size(), " nodes named \"", name, "\": say which with a path"));
+        }
         return *named[0];
     }
     if (path.starts_with("//")) {
@@ -117,8 +130,11 @@ Node& PartReader::FindNode(std::string_view path) const {
     for (auto rest = path.substr(path.starts_with('/')); node && !rest.empty();) {
         auto step = rest.substr(0, rest.find('/'));
         rest.remove_prefix(std::min(step.size() + 1, rest.size()));
-        if (step == "..") node = node == root ? nullptr : node->Parent();
-        else if (step != ".") node = node->Find(step);
+        if (step == "..") {
+            node = node == root ? nullptr : node->Parent();
+        } else if (step != ".") {
+            node = node->Find(step);
+        }
     }
     if (!node) throw missing();
     return *node;
@@ -144,7 +160,9 @@ void PartReader::ReadReference(const PartValue& type, void* to, const Value& fro
     }
     auto reference = from.As<Text>();
     auto [node, part] = Find(reference);
-    if (!type.refer(to, node, part)) throw FormatError(Concat("\"", reference, "\" is not what this field refers to"));
+    if (!type.refer(to, node, part)) {
+        throw FormatError(Concat("\"", reference, "\" is not what this field refers to"));
+    }
 }
 
 Ref<Asset> PartReader::FindAsset(const AssetType& type, std::string_view address) const {
@@ -156,7 +174,10 @@ Ref<Asset> PartReader::FindAsset(const AssetType& type, std::string_view address
     } else if (auto own = Archive::Named(archive)) {
         found = own->Load(type, address);
     }
-    if (!found) throw FormatError(Concat("there is no ", type.name, " \"", address, "\"", address.find('/') == address.npos ? " in " + archive.Str() : ""));
+    if (!found) {
+        throw FormatError(Concat("there is no ", type.name, " \"", address, "\"",
+            address.find('/') == address.npos ? " in " + archive.Str() : ""));
+    }
     return found;
 }
 
@@ -167,7 +188,9 @@ void PartReader::ReadAsset(const PartValue& type, void* to, const Value& from) {
     } else if (!from.None()) {
         asset = FindAsset(type.asset(), from.As<Text>());
     }
-    if (!type.setAsset(to, asset) && asset) throw FormatError("a template made from a node is not what this field refers to");
+    if (!type.setAsset(to, asset) && asset) {
+        throw FormatError("a template made from a node is not what this field refers to");
+    }
 }
 
 ScreenCalls::Call PartReader::ReadCall(const Value& from, bool eventHasValue) {
@@ -175,11 +198,15 @@ ScreenCalls::Call PartReader::ReadCall(const Value& from, bool eventHasValue) {
     auto& arg = from["arg"];
     std::string_view text = call.As<Text>();
     auto dot = text.rfind('.');
-    if (dot == text.npos || text.find(':') > dot) throw FormatError(Concat("\"", text, "\" is no call like \"path:Type.Method\""));
+    if (dot == text.npos || text.find(':') > dot) {
+        throw FormatError(Concat("\"", text, "\" is no call like \"path:Type.Method\""));
+    }
     auto* target = Find(text.substr(0, dot)).second;
     auto* method = Parts::Of(*target)->Method(text.substr(dot + 1));
     if (!method) throw FormatError(Concat("\"", text, "\": there is no such method"));
-    if (method->takesValue && arg.None() && !eventHasValue) throw FormatError(Concat("\"", text, "\" needs a value: {\"call\": …, \"arg\": …}"));
+    if (method->takesValue && arg.None() && !eventHasValue) {
+        throw FormatError(Concat("\"", text, "\" needs a value: {\"call\": …, \"arg\": …}"));
+    }
     return {target, method, arg};
 }
 
@@ -189,14 +216,15 @@ bool ReadData(Archive& archive, std::string_view asset, const PartType& type, As
     auto file = Concat(asset, ".json");
     auto bytes = archive.Read(file);
     if (!bytes) return false;
-    Within([&] { return archive.PathOf(file); }, [&] {
-        auto fields = ParseJson(AsChars(*bytes), true);
-        if (fields["$type"].ToText() != type.name) {
-            bytes.reset();
-        } else {
-            PartReader(archive.name).ReadFields(type, &to, fields);
-        }
-    });
+    Within([&] { return archive.PathOf(file); },
+        [&] {
+            auto fields = ParseJson(AsChars(*bytes), true);
+            if (fields["$type"].ToText() != type.name) {
+                bytes.reset();
+            } else {
+                PartReader(archive.name).ReadFields(type, &to, fields);
+            }
+        });
     return bytes.has_value();
 }
 

@@ -44,8 +44,11 @@ void Within(const Step& step, F read) {
     try {
         read();
     } catch (const Exception& e) {
-        if constexpr (std::invocable<Step>) throw FormatError(Concat(step(), ": ", e.what()));
-        else throw FormatError(Concat(step, ": ", e.what()));
+        if constexpr (std::invocable<Step>) {
+            throw FormatError(Concat(step(), ": ", e.what()));
+        } else {
+            throw FormatError(Concat(step, ": ", e.what()));
+        }
     }
 }
 

@@ -9,7 +9,9 @@
 namespace Engine {
 
 static constexpr float radians = 3.14159265f / 180;
-static float Within(Span span) { return span.min == span.max ? span.min : Random::Range(span.min, span.max); }
+static float Within(Span span) {
+    return span.min == span.max ? span.min : Random::Range(span.min, span.max);
+}
 
 void Particles::Play() {
     if (std::exchange(_playing, true)) return;
@@ -18,7 +20,9 @@ void Particles::Play() {
     _due = 0;
     Emit(burst);
 }
-void Particles::Stop() { _playing = false; }
+void Particles::Stop() {
+    _playing = false;
+}
 void Particles::Clear() {
     _all.clear();
     App::PictureChanged();
@@ -36,8 +40,9 @@ void Particles::Emit(int count) {
     for (; count > 0 && int(_all.size()) < *maxParticles; --count) {
         float angle = Within(direction) * radians, fast = Within(speed);
         Vec2 half = *area / 2;
-        _all.push_back({{Within({-half.x, half.x}), Within({-half.y, half.y})}, {std::cos(angle) * fast, std::sin(angle) * fast}, 0,
-                        std::max(0.01f, Within(lifetime)), Within(startSize), Within(startRotation), Within(spin)});
+        _all.push_back({{Within({-half.x, half.x}), Within({-half.y, half.y})},
+            {std::cos(angle) * fast, std::sin(angle) * fast}, 0, std::max(0.01f, Within(lifetime)),
+            Within(startSize), Within(startRotation), Within(spin)});
     }
 }
 
@@ -69,19 +74,24 @@ void Particles::OnDraw(Painter& painter) {
     if (painter.Picking() || _all.empty()) return;
     auto* picture = sprite->Get();
     auto uv = picture ? picture->OuterUv() : Engine::Rect{0, 0, 1, 1};
-    auto half = [&](const Particle& p) { return p.size / 2 * (sizeOverLife->keys.empty() ? 1 : sizeOverLife->Evaluate(p.age / p.life)); };
+    auto half = [&](const Particle& p) {
+        return p.size / 2 * (sizeOverLife->keys.empty() ? 1 : sizeOverLife->Evaluate(p.age / p.life));
+    };
     auto add = [&](const Particle& p, Color color) {
-        Vec2 right = Vec2{std::cos(p.turn * radians), std::sin(p.turn * radians)} * half(p), up{-right.y, right.x};
+        Vec2 right = Vec2{std::cos(p.turn * radians), std::sin(p.turn * radians)} * half(p),
+             up{-right.y, right.x};
         auto first = _mesh.Count();
         _mesh.AddQuad({}, uv, color);
-        Vec2 corners[] = {p.place - right - up, p.place - right + up, p.place + right + up, p.place + right - up};
+        Vec2 corners[] = {
+            p.place - right - up, p.place - right + up, p.place + right + up, p.place + right - up};
         for (size_t i = 0; i < 4; ++i) _mesh.vertices[first + i].position = corners[i];
     };
     _mesh.Clear();
     // The first shape of a mesh says how small a picture will do for all of it: that must not be a speck.
     add(*std::ranges::max_element(_all, {}, half), {0, 0, 0, 0});
     for (auto& p : _all) add(p, startColor * colorOverLife->Evaluate(p.age / p.life));
-    painter.Draw(_mesh, *Place(), {picture ? picture->texture : nullptr, uv, material->Get(), sortingLayer, sortingOrder, true});
+    painter.Draw(_mesh, *Place(),
+        {picture ? picture->texture : nullptr, uv, material->Get(), sortingLayer, sortingOrder, true});
 }
 
 }

@@ -51,7 +51,8 @@ void Parts::Register(std::string_view names, std::span<const Entry> parts) {
 
 void Parts::Register(std::string_view name, const Entry& part) {
     auto& [byName, byType] = All();
-    if (auto known = byType.find(part.type); known != byType.end() && known->second->name == name) return;  // tests do it again
+    // tests do it again
+    if (auto known = byType.find(part.type); known != byType.end() && known->second->name == name) return;
     auto [at, fresh] = byName.emplace(name, nullptr);
     if (!fresh) throw InvalidArgument(Concat("Two types of components are called ", name));
     at->second = std::make_unique<PartType>(std::string(name), part.describe);

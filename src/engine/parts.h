@@ -50,10 +50,11 @@ enum class PartKind : uint8_t { Plain, Any, Floats, Color, Node, Part, Asset, St
 struct PartValue {
     PartKind kind;
     void (*assign)(void* to, const void* from) = nullptr;
-    const ValueType* plain = nullptr;                       // Plain
-    std::span<const std::string_view> floats{};             // Floats and Color: their names, in the order in memory
-    const PartType& (*type)() = nullptr;                    // Struct
-    const AssetType& (*asset)() = nullptr;                  // Asset
+    const ValueType* plain = nullptr;  // Plain
+    // Floats and Color: their names, in the order in memory
+    std::span<const std::string_view> floats{};
+    const PartType& (*type)() = nullptr;  // Struct
+    const AssetType& (*asset)() = nullptr;  // Asset
     bool (*setAsset)(void* ref, const Ref<Asset>& to) = nullptr;
 
     // Node and Part. Without a part it takes the node's first that fits. False when nothing does.
@@ -129,19 +130,19 @@ class PartFields {
 public:
     // A name given again, by a derived class, replaces the earlier one.
     template <class C, class T>
-    PartFields& Field(std::string_view name, T C::*member) {
+    PartFields& Field(std::string_view name, T C::* member) {
         return Add({name, &partValue<T>, Place(member)});
     }
     template <class C, class T>
-    PartFields& Field(std::string_view name, Property<T> C::*member) {
+    PartFields& Field(std::string_view name, Property<T> C::* member) {
         return Add({name, &partValue<T>, Place(member),
-             [](const void* p) -> const void* { return &**static_cast<const Property<T>*>(p); },
-             [](void* p, Callee<void(void*)> use) {
-                 auto& property = *static_cast<Property<T>*>(p);
-                 T value = *property;
-                 use(&value);
-                 property = std::move(value);
-             }});
+            [](const void* p) -> const void* { return &**static_cast<const Property<T>*>(p); },
+            [](void* p, Callee<void(void*)> use) {
+                auto& property = *static_cast<Property<T>*>(p);
+                T value = *property;
+                use(&value);
+                property = std::move(value);
+            }});
     }
 
     // Takes nothing, or one value: a number, a bool, a text, an enumeration.
@@ -151,7 +152,9 @@ public:
     }
     template <class C, class R, class A>
     void Method(std::string_view name, R (C::*method)(A)) {
-        Add({name, true, [method](Component& c, const Value& value) { (dynamic_cast<C&>(c).*method)(value.To<std::decay_t<A>>()); }});
+        Add({name, true, [method](Component& c, const Value& value) {
+                 (dynamic_cast<C&>(c).*method)(value.To<std::decay_t<A>>());
+             }});
     }
 
     // Runs when the object's fields are read; all nodes and components of the file exist by then. What it throws makes
@@ -175,7 +178,7 @@ private:
     void Add(PartMethod method);
 
     template <class C, class T>
-    static ptrdiff_t Place(T C::*member) {
+    static ptrdiff_t Place(T C::* member) {
         ptrdiff_t place = std::bit_cast<ptrdiff_t>(member);
         if constexpr (std::derived_from<C, Component>) {  // as seen from its Component
             auto* any = reinterpret_cast<C*>(uintptr_t(1) << 20);
@@ -196,7 +199,8 @@ public:
     // The names stand in the order of the types, with commas between them.
     template <class... T>
     static void Register(std::string_view names) {
-        const Entry parts[] = {Entry{typeid(T), &T::Describe, [] { return std::unique_ptr<Component>(new T()); }, Node::TicksOf<T>()}...};
+        const Entry parts[] = {Entry{typeid(T), &T::Describe,
+            [] { return std::unique_ptr<Component>(new T()); }, Node::TicksOf<T>()}...};
         Register(names, parts);
     }
     static const PartType* Named(std::string_view name);
@@ -252,7 +256,8 @@ template <class... Args>
 class ScreenEvent : public ScreenCalls, public Signal<Args...> {
 public:
     ScreenEvent() { hasValue = sizeof...(Args) == 1; }
-    ScreenEvent(const ScreenEvent& other) : ScreenCalls(other), Signal<Args...>() {}  // who listens stays with the original
+    // who listens stays with the original
+    ScreenEvent(const ScreenEvent& other) : ScreenCalls(other), Signal<Args...>() {}
     ScreenEvent& operator=(const ScreenEvent& other) {
         calls = other.calls;
         return *this;
@@ -283,11 +288,15 @@ inline constexpr std::array<std::string_view, 4> floatNames<Color>{"r", "g", "b"
 template <class T>
 struct PartOf {  // plain values and structs
     static constexpr PartValue Type() {
-        constexpr auto assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+        constexpr auto assign = [](void* to, const void* from) {
+            *static_cast<T*>(to) = *static_cast<const T*>(from);
+        };
         if constexpr (std::is_same_v<T, Value>) {
             return {PartKind::Any, assign};
         } else if constexpr (!floatNames<T>.empty()) {
-            return {.kind = std::is_same_v<T, Color> ? PartKind::Color : PartKind::Floats, .assign = assign, .floats = floatNames<T>};
+            return {.kind = std::is_same_v<T, Color> ? PartKind::Color : PartKind::Floats,
+                .assign = assign,
+                .floats = floatNames<T>};
         } else if constexpr (std::derived_from<T, ScreenCalls>) {
             return {PartKind::Event, assign};
         } else if constexpr (requires(PartFields& f) { T::Describe(f); }) {
@@ -300,14 +309,18 @@ struct PartOf {  // plain values and structs
 template <class T>
 struct PartOf<Ref<T>> {
     static constexpr PartValue Type() {
-        constexpr auto assign = [](void* to, const void* from) { *static_cast<Ref<T>*>(to) = *static_cast<const Ref<T>*>(from); };
+        constexpr auto assign = [](void* to, const void* from) {
+            *static_cast<Ref<T>*>(to) = *static_cast<const Ref<T>*>(from);
+        };
         if constexpr (std::derived_from<T, Asset>) {
-            return {.kind = PartKind::Asset, .assign = assign,
+            return {.kind = PartKind::Asset,
+                .assign = assign,
                 .asset = []() -> const AssetType& { return Archive::TypeOf(typeid(T)); },
-                .setAsset = [](void* ref, const Ref<Asset>& to) {
-                    auto& asset = *static_cast<Ref<T>*>(ref) = to.template As<T>();
-                    return asset != nullptr;
-                }};
+                .setAsset =
+                    [](void* ref, const Ref<Asset>& to) {
+                        auto& asset = *static_cast<Ref<T>*>(ref) = to.template As<T>();
+                        return asset != nullptr;
+                    }};
         } else {
             return {.kind = PartKind::Plain, .assign = assign, .plain = &valueType<Ref<T>>};
         }
@@ -316,20 +329,28 @@ struct PartOf<Ref<T>> {
 template <class T>
 struct PartOf<Weak<T>> {
     static constexpr PartValue Type() {
-        PartValue value{PartKind::Part, [](void* to, const void* from) { *static_cast<Weak<T>*>(to) = *static_cast<const Weak<T>*>(from); }};
+        PartValue value{PartKind::Part, [](void* to, const void* from) {
+                            *static_cast<Weak<T>*>(to) = *static_cast<const Weak<T>*>(from);
+                        }};
         if constexpr (std::is_same_v<T, Node> || std::derived_from<T, Transform>) {
             value.kind = PartKind::Node;
             value.refer = [](void* weak, Node* node, Component*) {
                 T* found;
-                if constexpr (std::is_same_v<T, Node>) found = node;
-                else found = node ? dynamic_cast<T*>(&node->Place()) : nullptr;
+                if constexpr (std::is_same_v<T, Node>) {
+                    found = node;
+                } else {
+                    found = node ? dynamic_cast<T*>(&node->Place()) : nullptr;
+                }
                 *static_cast<Weak<T>*>(weak) = found;
                 return found != nullptr;
             };
             value.referred = [](const void* weak) -> std::pair<Node*, Component*> {
                 T* object = static_cast<const Weak<T>*>(weak)->Get();
-                if constexpr (std::is_same_v<T, Node>) return {object, nullptr};
-                else return {object ? &object->node : nullptr, nullptr};
+                if constexpr (std::is_same_v<T, Node>) {
+                    return {object, nullptr};
+                } else {
+                    return {object ? &object->node : nullptr, nullptr};
+                }
             };
         } else {
             value.refer = [](void* weak, Node* node, Component* part) {
@@ -351,7 +372,8 @@ struct PartOf<std::vector<T>> {
     using List = std::vector<T>;
     static constexpr PartValue Type() {
         PartValue value{.kind = PartKind::List,
-            .assign = [](void* to, const void* from) { *static_cast<List*>(to) = *static_cast<const List*>(from); },
+            .assign = [](void* to,
+                          const void* from) { *static_cast<List*>(to) = *static_cast<const List*>(from); },
             .element = &partValue<T>,
             .count = [](const void* list) { return static_cast<const List*>(list)->size(); },
             .resize = [](void* list, size_t count) { static_cast<List*>(list)->resize(count); }};
@@ -367,6 +389,8 @@ struct PartOf<std::vector<T>> {
 }
 
 template <class T>
-constexpr PartValue DescribePart() { return Detail::PartOf<T>::Type(); }
+constexpr PartValue DescribePart() {
+    return Detail::PartOf<T>::Type();
+}
 
 }

@@ -16,9 +16,7 @@ struct ILamp {
 struct HookWatcher {
     Weak<ILamp> lamp;
     std::vector<bool> flags;
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, HookWatcher, lamp, flags);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, HookWatcher, lamp, flags); }
 };
 struct Base0 : Component {
     Property<float> width{this, 3};

@@ -13,12 +13,16 @@ namespace Engine {
 static Bitmap DecodePng(ByteView bytes) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) throw FormatError(Concat("Broken PNG: ", png.message));
+    if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) {
+        throw FormatError(Concat("Broken PNG: ", png.message));
+    }
     std::unique_ptr<png_image, decltype(&png_image_free)> open(&png, png_image_free);
     Bitmap::CheckSize(png.width, png.height);
     png.format = PNG_FORMAT_RGBA;
     Bitmap bitmap(int(png.width), int(png.height));
-    if (!png_image_finish_read(&png, nullptr, bitmap.pixels.data(), 0, nullptr)) throw FormatError(Concat("Broken PNG: ", png.message));
+    if (!png_image_finish_read(&png, nullptr, bitmap.pixels.data(), 0, nullptr)) {
+        throw FormatError(Concat("Broken PNG: ", png.message));
+    }
     for (auto& pixel : bitmap.pixels) {
         if (pixel.a != 255) pixel = Premultiplied(pixel);
     }
@@ -101,9 +105,12 @@ static Bitmap Upright(Bitmap kept, int orientation) {
     for (int y = 0; y < upright.height; ++y) {
         for (int x = 0; x < upright.width; ++x) {
             const int across = isOnItsSide ? y : x, down = isOnItsSide ? x : y;
-            const bool fromRight = orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8;
-            const bool fromBottom = orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
-            upright.Row(y)[x] = kept.Row(fromBottom ? bottom - down : down)[fromRight ? right - across : across];
+            const bool fromRight =
+                orientation == 2 || orientation == 3 || orientation == 7 || orientation == 8;
+            const bool fromBottom =
+                orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
+            upright.Row(y)[x] =
+                kept.Row(fromBottom ? bottom - down : down)[fromRight ? right - across : across];
         }
     }
     return upright;
@@ -123,7 +130,8 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
         if (from->err->msg_code == JWRN_JPEG_EOF) static_cast<JpegFailure*>(from->err)->isCutOff = true;
     };
     jpeg_create_decompress(&jpeg);
-    std::unique_ptr<jpeg_decompress_struct, decltype(&jpeg_destroy_decompress)> open(&jpeg, jpeg_destroy_decompress);
+    std::unique_ptr<jpeg_decompress_struct, decltype(&jpeg_destroy_decompress)> open(
+        &jpeg, jpeg_destroy_decompress);
     jpeg_progress_mgr progress{};
     progress.progress_monitor = CountPasses;
     jpeg.progress = &progress;
@@ -132,25 +140,36 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
     bool good = ReadJpegHeader(bytes, jpeg, failure);
     if (good) {
         auto& parts = jpeg.scale_denom;
-        for (parts = 1; parts < 8 && int(std::min(jpeg.image_width, jpeg.image_height) / (parts * 2)) >= enough;) parts *= 2;
+        for (parts = 1;
+            parts < 8 && int(std::min(jpeg.image_width, jpeg.image_height) / (parts * 2)) >= enough;) {
+            parts *= 2;
+        }
         Bitmap::CheckSize(jpeg.image_width / parts, jpeg.image_height / parts);
     }
     const int orientation = good ? OrientationOf(jpeg) : 1;  // the notes go with the last line
-    if (!good || !ReadJpeg(jpeg, failure, bitmap, row)) throw FormatError(Concat("Broken JPEG: ", failure.text));
+    if (!good || !ReadJpeg(jpeg, failure, bitmap, row)) {
+        throw FormatError(Concat("Broken JPEG: ", failure.text));
+    }
     return Upright(std::move(bitmap), orientation);
 }
 
 static Bitmap DecodeBmp(ByteView bytes) {
     if (bytes.size() < 26) throw FormatError("Broken BMP");
-    auto length = [&](size_t at) { return uint64_t(std::abs(int64_t(int32_t(bytes[at] | bytes[at + 1] << 8 | bytes[at + 2] << 16 | uint32_t(bytes[at + 3]) << 24)))); };
+    auto length = [&](size_t at) {
+        return uint64_t(std::abs(int64_t(
+            int32_t(bytes[at] | bytes[at + 1] << 8 | bytes[at + 2] << 16 | uint32_t(bytes[at + 3]) << 24))));
+    };
     Bitmap::CheckSize(length(18), length(22));
     using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-    const Surface read(SDL_LoadBMP_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), SDL_FreeSurface);
-    const Surface plain(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface);
+    const Surface read(
+        SDL_LoadBMP_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), SDL_FreeSurface);
+    const Surface plain(
+        read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface);
     if (!plain) throw FormatError(Concat("Broken BMP: ", SDL_GetError()));
     Bitmap bitmap(plain->w, plain->h);
     for (int y = 0; y < plain->h; ++y) {
-        auto* row = reinterpret_cast<const Color32*>(static_cast<const uint8_t*>(plain->pixels) + ptrdiff_t(y) * plain->pitch);
+        auto* row = reinterpret_cast<const Color32*>(
+            static_cast<const uint8_t*>(plain->pixels) + ptrdiff_t(y) * plain->pitch);
         std::transform(row, row + plain->w, bitmap.Row(y), Premultiplied);
     }
     return bitmap;
@@ -174,7 +193,9 @@ public:
             if (const auto data = Blocks(); isControl && data.size() == 4 && data[0] & 1) clear = data[3];
         }
         const int left = Word(), top = Word(), columns = Word(), rows = Word(), look = Byte();
-        if (left + columns > width || top + rows > height) throw FormatError("A GIF's picture is larger than the GIF");
+        if (left + columns > width || top + rows > height) {
+            throw FormatError("A GIF's picture is larger than the GIF");
+        }
         if (look & 0x80) colors = Colors(look);
         const int shortest = Byte();
         const auto dots = Unpack(Blocks(), shortest, size_t(columns) * rows);
@@ -183,12 +204,17 @@ public:
         auto draw = [&](int from, int step) {
             for (int y = from; y < rows; y += step) {
                 for (int x = 0; x < columns; ++x, ++next) {
-                    if (const int dot = dots[next]; dot != clear && dot < int(colors.size())) bitmap.Row(top + y)[left + x] = colors[dot];
+                    if (const int dot = dots[next]; dot != clear && dot < int(colors.size())) {
+                        bitmap.Row(top + y)[left + x] = colors[dot];
+                    }
                 }
             }
         };
-        if (look & 0x40) draw(0, 8), draw(4, 8), draw(2, 4), draw(1, 2);
-        else draw(0, 1);
+        if (look & 0x40) {
+            draw(0, 8), draw(4, 8), draw(2, 4), draw(1, 2);
+        } else {
+            draw(0, 1);
+        }
         return bitmap;
     }
 
@@ -203,7 +229,9 @@ private:
     }
     std::vector<Color32> Colors(int flags) {
         std::vector<Color32> colors(flags & 0x80 ? 2u << (flags & 7) : 0);
-        for (auto& color : colors) color.r = uint8_t(Byte()), color.g = uint8_t(Byte()), color.b = uint8_t(Byte()), color.a = 255;
+        for (auto& color : colors) {
+            color.r = uint8_t(Byte()), color.g = uint8_t(Byte()), color.b = uint8_t(Byte()), color.a = 255;
+        }
         return colors;
     }
     std::vector<uint8_t> Blocks() {
@@ -241,7 +269,9 @@ private:
             const int known = int(codes.size());
             if (code > known || (code == known && last < 0)) throw FormatError("Broken GIF");
             run.clear();
-            for (int i = code == known ? last : code; i >= 0; i = codes[i].before) run.push_back(codes[i].dot);
+            for (int i = code == known ? last : code; i >= 0; i = codes[i].before) {
+                run.push_back(codes[i].dot);
+            }
             if (code == known) run.insert(run.begin(), run.back());
             dots.insert(dots.end(), run.rbegin(), run.rend());
             if (last >= 0 && known < 4096) codes.push_back({last, run.back()});

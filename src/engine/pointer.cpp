@@ -34,7 +34,9 @@ void TellAll(Node& node, F call) {
     std::vector<Weak<Component>> listeners;
     for (auto* handler : node.GetAll<Handler>()) listeners.push_back(dynamic_cast<Component*>(handler));
     for (auto& listener : listeners) {
-        if (listener && listener->IsActiveAndEnabled()) Guard(*listener, [&] { call(dynamic_cast<Handler&>(*listener)); });
+        if (listener && listener->IsActiveAndEnabled()) {
+            Guard(*listener, [&] { call(dynamic_cast<Handler&>(*listener)); });
+        }
     }
 }
 
@@ -74,10 +76,14 @@ void EnterAndExit(Pointer& p, Node* over) {
     for (Node* node = over; node; node = node->Parent()) now.push_back(node);
     auto before = std::exchange(p.entered, now);
     for (auto& node : before) {
-        if (node && std::ranges::find(now, node) == now.end()) TellAll<IPointerExit>(*node, [&](auto& h) { h.OnPointerExit(p.event); });
+        if (node && std::ranges::find(now, node) == now.end()) {
+            TellAll<IPointerExit>(*node, [&](auto& h) { h.OnPointerExit(p.event); });
+        }
     }
     for (auto& node : now) {
-        if (node && std::ranges::find(before, node) == before.end()) TellAll<IPointerEnter>(*node, [&](auto& h) { h.OnPointerEnter(p.event); });
+        if (node && std::ranges::find(before, node) == before.end()) {
+            TellAll<IPointerEnter>(*node, [&](auto& h) { h.OnPointerEnter(p.event); });
+        }
     }
 }
 
@@ -121,7 +127,9 @@ void BeginDrag(Pointer& p) {
     Tell<IDrag>(p.drags, [&](auto& h) { h.OnBeginDrag(p.event); });
 }
 
-float WayToDrag(Pointer& p) { return EventSystem::dragThreshold * (p.drags ? dynamic_cast<IDrag&>(*p.drags).Slack(p.event) : 1); }
+float WayToDrag(Pointer& p) {
+    return EventSystem::dragThreshold * (p.drags ? dynamic_cast<IDrag&>(*p.drags).Slack(p.event) : 1);
+}
 
 void Move(Pointer& p) {
     auto& e = p.event;
@@ -137,7 +145,9 @@ void Release(Pointer& p, bool canceled) {
     if (canceled) e.dragging = true;  // so that nobody takes it for a click
     auto clicked = p.clicked;
     Tell<IPointerUp>(std::exchange(p.pressed, nullptr), [&](auto& h) { h.OnPointerUp(e); });
-    if (clicked && !e.dragging && Listener<IPointerClick>(e.over.Get()) == clicked.Get()) Tell<IPointerClick>(clicked, [&](auto& h) { h.OnPointerClick(e); });
+    if (clicked && !e.dragging && Listener<IPointerClick>(e.over.Get()) == clicked.Get()) {
+        Tell<IPointerClick>(clicked, [&](auto& h) { h.OnPointerClick(e); });
+    }
     if (p.asked) Tell<IDrag>(std::exchange(p.drags, nullptr), [&](auto& h) { h.OnEndDrag(e); });
     e.dragging = false;
     if (e.pointer != Input::Mouse) EnterAndExit(p, nullptr);  // a finger is nowhere now
@@ -155,7 +165,9 @@ void Handle(const Input::Event& event) {
         e.wheel = event.position;
         LookUnder(e);
         Component *first = Listener<IWheel>(e.over.Get()), *wants = first;
-        while (wants && !dynamic_cast<IWheel&>(*wants).WantsWheel(e)) wants = Listener<IWheel>(wants->node->Parent());
+        while (wants && !dynamic_cast<IWheel&>(*wants).WantsWheel(e)) {
+            wants = Listener<IWheel>(wants->node->Parent());
+        }
         return Tell<IWheel>(wants ? wants : first, [&](auto& h) { h.OnWheel(e); });
     }
     if ((event.kind == Input::Event::Up || event.kind == Input::Event::Cancel) && !p.down) return;
@@ -188,7 +200,9 @@ void EventSystem::Select(Component* keyboard) {
     Tell<IKeyboard>(std::exchange(selected, keyboard), [](auto& h) { h.OnSelected(false); });
     Tell<IKeyboard>(selected, [](auto& h) { h.OnSelected(true); });
 }
-Component* EventSystem::Selected() { return selected.Get(); }
+Component* EventSystem::Selected() {
+    return selected.Get();
+}
 
 void EventSystem::Run() {
     Input::Begin();

@@ -11,32 +11,48 @@ struct Hit;
 
 struct PointerEvent {
     int pointer = Input::Mouse;
-    Vec2 position;           // on the screen, as all that follow
+    Vec2 position;  // on the screen, as all that follow
     Vec2 pressPosition;
-    Vec2 delta;              // since the last event
+    Vec2 delta;  // since the last event
     Vec2 wheel;
-    bool dragging = false;   // it has moved farther than the threshold since it was pressed, and somebody follows
-    Weak<Node> over;         // what lies on top under it
+    // it has moved farther than the threshold since it was pressed, and somebody follows
+    bool dragging = false;
+    Weak<Node> over;  // what lies on top under it
     Weak<Engine::Camera> camera;  // that sees it
 };
 
-struct IPointerDown { virtual void OnPointerDown(PointerEvent& event) = 0; };
-struct IPointerUp { virtual void OnPointerUp(PointerEvent& event) = 0; };        // to whom the press went, wherever it ends
-struct IPointerClick { virtual void OnPointerClick(PointerEvent& event) = 0; };  // pressed and released there, no drag between
-struct IPointerEnter { virtual void OnPointerEnter(PointerEvent& event) = 0; };  // also all nodes above
-struct IPointerExit { virtual void OnPointerExit(PointerEvent& event) = 0; };
+struct IPointerDown {
+    virtual void OnPointerDown(PointerEvent& event) = 0;
+};
+// to whom the press went, wherever it ends
+struct IPointerUp {
+    virtual void OnPointerUp(PointerEvent& event) = 0;
+};
+// pressed and released there, no drag between
+struct IPointerClick {
+    virtual void OnPointerClick(PointerEvent& event) = 0;
+};
+struct IPointerEnter {
+    virtual void OnPointerEnter(PointerEvent& event) = 0;
+};  // also all nodes above
+struct IPointerExit {
+    virtual void OnPointerExit(PointerEvent& event) = 0;
+};
 struct IWheel {
-    virtual bool WantsWheel(const PointerEvent& event) { return (void)event, true; }  // or else the next one above is asked
+    // or else the next one above is asked
+    virtual bool WantsWheel(const PointerEvent& event) { return (void)event, true; }
     virtual void OnWheel(PointerEvent& event) = 0;
 };
 
 // When a drag begins on another node than the press went to, that one gets its OnPointerUp (dragging) and no more.
 struct IDrag {
     virtual void OnDragPossible(PointerEvent& event) { (void)event; }  // pressed, not moved yet
-    virtual float Slack(const PointerEvent& event) { return (void)event, 1.f; }      // the innermost one's: a drag begins at so many thresholds
-    virtual bool WantsDrag(const PointerEvent& event) { return (void)event, true; }  // or else the next one above is asked
+    // the innermost one's: a drag begins at so many thresholds
+    virtual float Slack(const PointerEvent& event) { return (void)event, 1.f; }
+    // or else the next one above is asked
+    virtual bool WantsDrag(const PointerEvent& event) { return (void)event, true; }
     virtual void OnBeginDrag(PointerEvent& event) { (void)event; }
-    virtual void OnDrag(PointerEvent& event) { (void)event; }          // whenever it moves
+    virtual void OnDrag(PointerEvent& event) { (void)event; }  // whenever it moves
     virtual void OnEndDrag(PointerEvent& event) { (void)event; }
 };
 

@@ -18,7 +18,9 @@ namespace {
 std::vector<std::string> touches;
 
 struct Touched : Component {
-    void Say(const char* what, const PointerEvent& e) { touches.push_back(Concat(node->name, " ", what, e.dragging ? " dragging" : "")); }
+    void Say(const char* what, const PointerEvent& e) {
+        touches.push_back(Concat(node->name, " ", what, e.dragging ? " dragging" : ""));
+    }
 };
 struct Button : Touched, IPointerDown, IPointerUp, IPointerClick {
     std::function<void()> action = [] {};
@@ -71,12 +73,16 @@ TEST_F(Pointers, APressGoesToTheNearestListenerAbove) {
 
 TEST_F(Pointers, ADragTakesThePointerFromAButton) {
     Hand::Drag("Icon", {0, 40}, 2);
-    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up dragging", "List begin dragging", "List drag dragging", "List drag dragging", "List end dragging"}));
+    EXPECT_EQ(Heard(),
+        (Lines{"Row down", "Row up dragging", "List begin dragging", "List drag dragging",
+            "List drag dragging", "List end dragging"}));
     Hand::Drag("Icon", {0, 4}, 1);
     EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
     Hand::Find("List").Get<Sheet>()->wants = false;
     Hand::Drag("Icon", {0, 40}, 1);
-    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up dragging", "Outer begin dragging", "Outer drag dragging", "Outer end dragging"}));
+    EXPECT_EQ(Heard(),
+        (Lines{"Row down", "Row up dragging", "Outer begin dragging", "Outer drag dragging",
+            "Outer end dragging"}));
 }
 
 TEST_F(Pointers, AnUnsteadyHandClicksToo) {
@@ -175,8 +181,10 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
         Display::Events().Raise(event);
     };
     send(SDL_MOUSEMOTION, [](SDL_Event& e) { e.motion.x = 183, e.motion.y = 325; });
-    send(SDL_MOUSEBUTTONDOWN, [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
-    send(SDL_MOUSEBUTTONUP, [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
+    send(SDL_MOUSEBUTTONDOWN,
+        [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
+    send(SDL_MOUSEBUTTONUP,
+        [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
     send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_V, SDLK_v, KMOD_LCTRL, 0}; });
     send(SDL_KEYUP, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_LCTRL, SDLK_LCTRL, 0, 0}; });
     send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "ß"); });
@@ -204,10 +212,14 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
     EXPECT_EQ(closes, 1);
 
     // The press that brings the window forward does its work; what waits for somebody to look goes on waiting.
-    send(SDL_WINDOWEVENT, [](SDL_Event& e) { e.window.event = SDL_WINDOWEVENT_FOCUS_GAINED, e.window.timestamp = 5000; });
+    send(SDL_WINDOWEVENT,
+        [](SDL_Event& e) { e.window.event = SDL_WINDOWEVENT_FOCUS_GAINED, e.window.timestamp = 5000; });
     for (uint32_t time : {5001, 7000}) {
         for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
-            send(type, [&](SDL_Event& e) { e.button.timestamp = time, e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
+            send(type, [&](SDL_Event& e) {
+                e.button.timestamp = time, e.button.button = SDL_BUTTON_LEFT, e.button.x = 183,
+                e.button.y = 325;
+            });
         }
         App::Step(0.1);
         EXPECT_EQ(Input::AnyKeyDown(), time == 7000);
@@ -221,7 +233,8 @@ TEST_F(Pointers, ADoubleClickMeansWhatItsFirstPressMet) {
         for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
             SDL_Event event{};
             event.type = type;
-            event.button.button = SDL_BUTTON_LEFT, event.button.clicks = clicks, event.button.x = 183, event.button.y = 325;
+            event.button.button = SDL_BUTTON_LEFT, event.button.clicks = clicks, event.button.x = 183,
+            event.button.y = 325;
             Display::Events().Raise(event);
         }
     };

@@ -28,7 +28,10 @@ struct Preferences::Writer {
     }
 };
 
-Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)), _writer(std::make_shared<Writer>()) { Load(); }
+Preferences::Preferences(std::filesystem::path file)
+    : _file(std::move(file)), _writer(std::make_shared<Writer>()) {
+    Load();
+}
 
 static Preferences* used = nullptr;
 
@@ -40,7 +43,10 @@ Preferences& Preferences::Shared() {
 
 void Preferences::SaveShared(bool waits) {
     if (!used) return;
-    auto report = [] { MainThread::Report("Preferences", std::make_exception_ptr(IoError("Settings could not be saved: is the disk full?"))); };
+    auto report = [] {
+        MainThread::Report("Preferences",
+            std::make_exception_ptr(IoError("Settings could not be saved: is the disk full?")));
+    };
     if (waits) return used->Save() ? void() : report();
     if (!used->_changed) return;
     used->HandOver();
@@ -59,9 +65,13 @@ void Preferences::Load() {
         return;
     }
     for (auto& [key, value] : json.items()) {
-        if (value.is_number_float()) _values[key] = value.get<float>();
-        else if (value.is_number_integer()) _values[key] = int(value.get<int64_t>());
-        else if (value.is_string()) _values[key] = value.get<std::string>();
+        if (value.is_number_float()) {
+            _values[key] = value.get<float>();
+        } else if (value.is_number_integer()) {
+            _values[key] = int(value.get<int64_t>());
+        } else if (value.is_string()) {
+            _values[key] = value.get<std::string>();
+        }
     }
 }
 

@@ -11,7 +11,8 @@
 using namespace Engine;
 
 TEST(Preferences, KeepsTypesAndSurvivesABrokenFile) {
-    auto folder = std::filesystem::path(testing::TempDir()) / Concat("preferences-test-", getpid());  // other checkouts test, too
+    // other checkouts test, too
+    auto folder = std::filesystem::path(testing::TempDir()) / Concat("preferences-test-", getpid());
     std::filesystem::create_directories(folder);
     auto file = folder / "p.json";
     {

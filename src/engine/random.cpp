@@ -16,6 +16,8 @@ int Random::Range(int from, int to) {
     return int(from + int64_t(Generator()()) % (int64_t(to) - from));
 }
 
-void Random::Seed(uint32_t seed) { Generator().seed(seed); }
+void Random::Seed(uint32_t seed) {
+    Generator().seed(seed);
+}
 
 }

@@ -19,18 +19,26 @@ V Load(const void* from) {
     return value;
 }
 template <class V>
-void Store(void* to, V value) { std::memcpy(to, &value, sizeof value); }
+void Store(void* to, V value) {
+    std::memcpy(to, &value, sizeof value);
+}
 
-Words8 Wide(Bytes8 v) { return __builtin_convertvector(v, Words8); }
-Bytes8 Narrow(Words8 v) { return __builtin_convertvector(v, Bytes8); }
-constexpr uint16_t Factor(uint8_t c) { return uint16_t(c + (c >> 7)); }
+Words8 Wide(Bytes8 v) {
+    return __builtin_convertvector(v, Words8);
+}
+Bytes8 Narrow(Words8 v) {
+    return __builtin_convertvector(v, Bytes8);
+}
+constexpr uint16_t Factor(uint8_t c) {
+    return uint16_t(c + (c >> 7));
+}
 
 constexpr int Longest = 256;  // pixels worked on at a time: they stay in the nearest cache
 
 // A piece of a row, and how the texture changes along it. All is reckoned from a multiple of Longest on, so that a pixel
 // comes out the same whether the whole picture is drawn or a part of it.
 struct Piece {
-    int skip, count;     // the first pixel, from there, and how many
+    int skip, count;  // the first pixel, from there, and how many
     float u, v, du, dv;  // at the middle of the one reckoned from; per pixel
 };
 
@@ -43,9 +51,12 @@ struct Slope {
 // ---- Fetching: count pixels of the texture into `out` ----
 
 Color32 Mix(const Color32* upper, const Color32* lower, int i, int j, int fx, int fy) {
-    Words4 a = __builtin_convertvector(Load<Bytes4>(upper + i), Words4), b = __builtin_convertvector(Load<Bytes4>(upper + j), Words4);
-    Words4 c = __builtin_convertvector(Load<Bytes4>(lower + i), Words4), d = __builtin_convertvector(Load<Bytes4>(lower + j), Words4);
-    Words4 left = (a * uint16_t(256 - fy) + c * uint16_t(fy)) >> 8, right = (b * uint16_t(256 - fy) + d * uint16_t(fy)) >> 8;
+    Words4 a = __builtin_convertvector(Load<Bytes4>(upper + i), Words4),
+           b = __builtin_convertvector(Load<Bytes4>(upper + j), Words4);
+    Words4 c = __builtin_convertvector(Load<Bytes4>(lower + i), Words4),
+           d = __builtin_convertvector(Load<Bytes4>(lower + j), Words4);
+    Words4 left = (a * uint16_t(256 - fy) + c * uint16_t(fy)) >> 8,
+           right = (b * uint16_t(256 - fy) + d * uint16_t(fy)) >> 8;
     Words4 mixed = (left * uint16_t(256 - fx) + right * uint16_t(fx)) >> 8;
     return std::bit_cast<Color32>(__builtin_convertvector(mixed, Bytes4));
 }
@@ -59,7 +70,8 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
     auto du = int64_t(std::lround(piece.du * one)), dv = int64_t(std::lround(piece.dv * one));
 
     constexpr int64_t near = one / 64;
-    if (dv == 0 && std::abs(du - 65536) < 16 && ((u + near) & 65535) < 2 * near && ((v + near) & 65535) < 2 * near) {
+    if (dv == 0 && std::abs(du - 65536) < 16 && ((u + near) & 65535) < 2 * near &&
+        ((v + near) & 65535) < 2 * near) {
         int64_t x = ((u + near) >> 16) + piece.skip, y = (v + near) >> 16;  // pixel for pixel
         if (x >= texels.left && x + piece.count <= texels.right && y >= texels.top && y < texels.bottom) {
             std::memcpy(out, from.Row(int(y)) + x, size_t(piece.count) * sizeof *out);
@@ -84,7 +96,8 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
         int64_t x = u + du * i, y = v + dv * i;
         const Color32* upper = from.Row(place(y >> 16, texels.top, texels.bottom));
         const Color32* lower = from.Row(place((y >> 16) + 1, texels.top, texels.bottom));
-        int column = place(x >> 16, texels.left, texels.right), next = place((x >> 16) + 1, texels.left, texels.right);
+        int column = place(x >> 16, texels.left, texels.right),
+            next = place((x >> 16) + 1, texels.left, texels.right);
         out[i] = Mix(upper, lower, column, next, int(x >> 8) & 255, int(y >> 8) & 255);
     };
     int first = 0, end = piece.count;
@@ -109,12 +122,17 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
 void Tint(Color32* pixels, int count, Color32 by) {
     uint16_t r = Factor(by.r), g = Factor(by.g), b = Factor(by.b), a = Factor(by.a);
     Words8 factors{r, g, b, a, r, g, b, a};
-    for (int i = 0; i < count; i += 2) Store(pixels + i, Narrow(Wide(Load<Bytes8>(pixels + i)) * factors >> 8));
+    for (int i = 0; i < count; i += 2) {
+        Store(pixels + i, Narrow(Wide(Load<Bytes8>(pixels + i)) * factors >> 8));
+    }
 }
 
-void Tint(Color32* pixels, int skip, int count, const std::array<float, 4>& color, const std::array<float, 4>& step) {
+void Tint(Color32* pixels, int skip, int count, const std::array<float, 4>& color,
+    const std::array<float, 4>& step) {
     for (int i = 0; i < count; ++i) {
-        auto by = [&](uint8_t c, int n) { return uint8_t(c * std::clamp(color[n] + step[n] * float(skip + i), 0.f, 255.f) / 255 + 0.5f); };
+        auto by = [&](uint8_t c, int n) {
+            return uint8_t(c * std::clamp(color[n] + step[n] * float(skip + i), 0.f, 255.f) / 255 + 0.5f);
+        };
         pixels[i] = {by(pixels[i].r, 0), by(pixels[i].g, 1), by(pixels[i].b, 2), by(pixels[i].a, 3)};
     }
 }
@@ -122,7 +140,9 @@ void Tint(Color32* pixels, int skip, int count, const std::array<float, 4>& colo
 void Recolor(Color32* pixels, int count, const std::array<float, 9>& m) {
     for (int i = 0; i < count; ++i) {
         auto& p = pixels[i];
-        auto line = [&](int n) { return uint8_t(std::clamp(m[n] * p.r + m[n + 1] * p.g + m[n + 2] * p.b, 0.f, float(p.a)) + 0.5f); };
+        auto line = [&](int n) {
+            return uint8_t(std::clamp(m[n] * p.r + m[n + 1] * p.g + m[n + 2] * p.b, 0.f, float(p.a)) + 0.5f);
+        };
         p = {line(0), line(3), line(6), p.a};
     }
 }
@@ -157,7 +177,9 @@ Bytes8 Over(Bytes8 above, Bytes8 below) {
 
 void Blend(Color32* target, const Color32* pixels, int count) {
     int i = 0;
-    for (; i + 2 <= count; i += 2) Store(target + i, Over(Load<Bytes8>(pixels + i), Load<Bytes8>(target + i)));
+    for (; i + 2 <= count; i += 2) {
+        Store(target + i, Over(Load<Bytes8>(pixels + i), Load<Bytes8>(target + i)));
+    }
     if (i == count) return;
     Color32 last[2]{target[i], {}};
     Store(last, Over(Load<Bytes8>(pixels + i), Load<Bytes8>(last)));
@@ -180,12 +202,13 @@ struct Surface {
     Color32 color;
     std::array<Slope, 4> colors{};
 
-    Surface(const Fill& fill, const Corner& a, const Corner& b, const Corner& c) : fill(fill), color(a.color) {
+    Surface(const Fill& fill, const Corner& a, const Corner& b, const Corner& c)
+        : fill(fill), color(a.color) {
         plain = a.color == b.color && b.color == c.color;
         auto slope = [&](auto value) { return SlopeOf(a, b, c, value(a), value(b), value(c)); };
         if (!plain) {
             colors = {slope([](auto& p) { return p.color.r; }), slope([](auto& p) { return p.color.g; }),
-                      slope([](auto& p) { return p.color.b; }), slope([](auto& p) { return p.color.a; })};
+                slope([](auto& p) { return p.color.b; }), slope([](auto& p) { return p.color.a; })};
         }
         if (fill.pixels) u = slope([](auto& p) { return p.u; }), v = slope([](auto& p) { return p.v; });
     }
@@ -233,7 +256,9 @@ Area Allowed(const Bitmap& target, const Fill& fill) {
 }
 
 // The first pixel whose middle is not before this place.
-int FirstFrom(float place) { return int(std::ceil(std::clamp(place, -1e6f, 1e6f) - 0.5f)); }
+int FirstFrom(float place) {
+    return int(std::ceil(std::clamp(place, -1e6f, 1e6f) - 0.5f));
+}
 
 void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c) {
     float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
@@ -246,7 +271,9 @@ void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b
     if (from >= to || allowed.left >= allowed.right) return;
     Surface surface(fill, a, b, c);
     // Neighbours share an edge's two corners in this same order: each pixel belongs to exactly one of them.
-    auto crossing = [](const Corner& p, const Corner& q, float y) { return p.x + (q.x - p.x) * ((y - p.y) / (q.y - p.y)); };
+    auto crossing = [](const Corner& p, const Corner& q, float y) {
+        return p.x + (q.x - p.x) * ((y - p.y) / (q.y - p.y));
+    };
     for (int y = from; y < to; ++y) {
         float line = float(y) + 0.5f;
         float one = crossing(*top, *bottom, line);
@@ -282,33 +309,45 @@ void TiltedQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
         float from = float(allowed.left), to = float(allowed.right);
         for (auto& edge : edges) {
             float start = edge(0, float(y));
-            if (std::abs(edge.dx) < 1e-5f) to = start > 0 ? to : from;
-            else if (edge.dx > 0) from = std::max(from, std::ceil(-start / edge.dx));
-            else to = std::min(to, std::ceil(-start / edge.dx));
+            if (std::abs(edge.dx) < 1e-5f) {
+                to = start > 0 ? to : from;
+            } else if (edge.dx > 0) {
+                from = std::max(from, std::ceil(-start / edge.dx));
+            } else {
+                to = std::min(to, std::ceil(-start / edge.dx));
+            }
         }
         if (from < to) surface.Row(target, y, int(from), int(to), {smooth.data(), count});
     }
 }
 
-bool Same(float a, float b) { return std::abs(a - b) < 0.01f; }
+bool Same(float a, float b) {
+    return std::abs(a - b) < 0.01f;
+}
 
 bool Upright(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
     return (Same(a.x, b.x) && Same(b.y, c.y) && Same(c.x, d.x) && Same(d.y, a.y)) ||
-           (Same(a.y, b.y) && Same(b.x, c.x) && Same(c.y, d.y) && Same(d.x, a.x));
+        (Same(a.y, b.y) && Same(b.x, c.x) && Same(c.y, d.y) && Same(d.x, a.x));
 }
 
 Area Between(const Corner& a, const Corner& c) {
-    return {FirstFrom(std::min(a.x, c.x)), FirstFrom(std::min(a.y, c.y)), FirstFrom(std::max(a.x, c.x)), FirstFrom(std::max(a.y, c.y))};
+    return {FirstFrom(std::min(a.x, c.x)), FirstFrom(std::min(a.y, c.y)), FirstFrom(std::max(a.x, c.x)),
+        FirstFrom(std::max(a.y, c.y))};
 }
 
 void Quad(Bitmap& target, const Fill& fill, const Corner* corners) {
     const Corner &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];
     bool upright = Upright(a, b, c, d);
     bool even = Same(a.u + c.u, b.u + d.u) && Same(a.v + c.v, b.v + d.v);
-    auto balanced = [&](auto channel) { return std::abs(a.color.*channel + c.color.*channel - b.color.*channel - d.color.*channel) <= 2; };
-    even = even && balanced(&Color32::r) && balanced(&Color32::g) && balanced(&Color32::b) && balanced(&Color32::a);
+    auto balanced = [&](auto channel) {
+        return std::abs(a.color.*channel + c.color.*channel - b.color.*channel - d.color.*channel) <= 2;
+    };
+    even = even && balanced(&Color32::r) && balanced(&Color32::g) && balanced(&Color32::b) &&
+        balanced(&Color32::a);
     bool smooth = a.smooth || b.smooth || c.smooth || d.smooth;
-    if (!upright && even && smooth && Same(a.x + c.x, b.x + d.x) && Same(a.y + c.y, b.y + d.y)) return TiltedQuad(target, fill, corners);
+    if (!upright && even && smooth && Same(a.x + c.x, b.x + d.x) && Same(a.y + c.y, b.y + d.y)) {
+        return TiltedQuad(target, fill, corners);
+    }
     if (!upright || !even) {
         Triangle(target, fill, a, b, c);
         Triangle(target, fill, c, d, a);
@@ -325,7 +364,9 @@ void DrawPart(Bitmap& target, std::span<const Shapes> all, const Area& part) {
         Fill fill = shapes.fill;
         fill.clip = fill.clip & part;
         if (fill.clip.Empty()) continue;
-        auto beside = [](float low, float high, int from, int to) { return high < float(from) || low > float(to); };
+        auto beside = [](float low, float high, int from, int to) {
+            return high < float(from) || low > float(to);
+        };
         size_t step = shapes.quads ? 4 : 3;
         for (size_t i = 0; i + step <= shapes.corners.size(); i += step) {
             const Corner* c = &shapes.corners[i];

@@ -8,8 +8,9 @@ namespace Engine::Raster {
 struct Corner {
     float x = 0, y = 0;
     float u = 0, v = 0;  // in pixels of what it is covered with
-    Color32 color;       // premultiplied
-    uint32_t smooth = 0; // 1: the edge from here to a quad's next corner is its picture's edge, and drawn without steps
+    Color32 color;  // premultiplied
+    // 1: the edge from here to a quad's next corner is its picture's edge, and drawn without steps
+    uint32_t smooth = 0;
 };
 
 // How visible each pixel is: what shows through a picture's shape.
@@ -25,7 +26,8 @@ struct Area {  // of pixels; right and bottom are beyond it
     bool operator==(const Area&) const = default;
     int64_t Pixels() const { return Empty() ? 0 : int64_t(right - left) * (bottom - top); }
     Area operator&(const Area& o) const {
-        return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
+        return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right),
+            std::min(bottom, o.bottom)};
     }
 };
 
@@ -38,7 +40,7 @@ struct Effect {
 
 struct Fill {
     const Bitmap* pixels = nullptr;  // none: the corners' colours alone
-    Area texels;                     // of them: nothing outside is ever mixed in
+    Area texels;  // of them: nothing outside is ever mixed in
     bool repeat = false;
     Area clip;
     const Mask* mask = nullptr;

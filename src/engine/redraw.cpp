@@ -8,7 +8,10 @@ namespace {
 class Grid {
 public:
     Grid(int width, int height)
-        : _screen{0, 0, width, height}, _columns((width + Side - 1) / Side), _rows((height + Side - 1) / Side), _changed(size_t(_columns) * _rows) {}
+        : _screen{0, 0, width, height},
+          _columns((width + Side - 1) / Side),
+          _rows((height + Side - 1) / Side),
+          _changed(size_t(_columns) * _rows) {}
 
     void Add(const Raster::Area& area) {
         auto inside = area & _screen;
@@ -29,10 +32,14 @@ public:
                 if (from == to) continue;
                 auto part = Raster::Area{from * Side, row * Side, to * Side, (row + 1) * Side} & _screen;
                 auto above = std::ranges::find_if(parts, [&](auto& p) {
-                    return p.bottom == part.top && p.left == part.left && p.right == part.right && p.bottom - p.top < Tallest;
+                    return p.bottom == part.top && p.left == part.left && p.right == part.right &&
+                        p.bottom - p.top < Tallest;
                 });
-                if (above != parts.end()) above->bottom = part.bottom;
-                else parts.push_back(part);
+                if (above != parts.end()) {
+                    above->bottom = part.bottom;
+                } else {
+                    parts.push_back(part);
+                }
             }
         }
         return parts;
@@ -61,16 +68,23 @@ static void EachKept(std::span<const Piece> before, std::span<const Piece> now, 
     for (size_t i = 0; i < now.size(); ++i) {
         auto place = places.find(now[i].mark);
         if (place == places.end()) continue;
-        auto end = std::ranges::lower_bound(ends, place->second, {}, [&](int link) { return links[size_t(link)].before; });
+        auto end = std::ranges::lower_bound(
+            ends, place->second, {}, [&](int link) { return links[size_t(link)].before; });
         links.push_back({place->second, i, end == ends.begin() ? -1 : end[-1]});
         int link = int(links.size()) - 1;
-        if (end == ends.end()) ends.push_back(link);
-        else *end = link;
+        if (end == ends.end()) {
+            ends.push_back(link);
+        } else {
+            *end = link;
+        }
     }
-    for (int link = ends.empty() ? -1 : ends.back(); link >= 0; link = links[size_t(link)].previous) call(links[size_t(link)].before, links[size_t(link)].now);
+    for (int link = ends.empty() ? -1 : ends.back(); link >= 0; link = links[size_t(link)].previous) {
+        call(links[size_t(link)].before, links[size_t(link)].now);
+    }
 }
 
-std::vector<Raster::Area> Changed(std::span<const Piece> before, std::span<const Piece> now, int width, int height) {
+std::vector<Raster::Area> Changed(
+    std::span<const Piece> before, std::span<const Piece> now, int width, int height) {
     auto same = [](const Piece& a, const Piece& b) { return a.mark == b.mark; };
     auto head = size_t(std::ranges::mismatch(before, now, same).in1 - before.begin());
     before = before.subspan(head), now = now.subspan(head);

@@ -6,11 +6,12 @@
 namespace Engine {
 
 struct Piece {
-    uint64_t mark;      // equal ones look alike
+    uint64_t mark;  // equal ones look alike
     Raster::Area area;  // nothing of it is seen outside
 };
 
 // Parts of a picture of this size that together hold every difference; none overlaps another.
-std::vector<Raster::Area> Changed(std::span<const Piece> before, std::span<const Piece> now, int width, int height);
+std::vector<Raster::Area> Changed(
+    std::span<const Piece> before, std::span<const Piece> now, int width, int height);
 
 }

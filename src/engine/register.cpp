@@ -15,8 +15,8 @@ namespace Engine {
 
 void RegisterEngine() {
     RegisterDrawing();
-    REGISTER_PARTS(HitBox, LayoutElement, LayoutGroup, SizeFitter, ScrollRect, CellScroller, ScrollerCell, Slider,
-        InputField, ClipPlayer, Animator, AudioSource);
+    REGISTER_PARTS(HitBox, LayoutElement, LayoutGroup, SizeFitter, ScrollRect, CellScroller, ScrollerCell,
+        Slider, InputField, ClipPlayer, Animator, AudioSource);
 
     Assets::Register<TextAsset>("TextAsset", &TextAsset::Load);
     Assets::Register<Template>("Template", &Template::Load);

@@ -18,7 +18,8 @@ static Rect Around(const Transform& place, std::span<const Vec3> points) {
     Vec2 min{1e9f, 1e9f}, max = -min;
     for (Vec3 point : points) {
         Vec3 at = place.ToWorld(point);
-        min = {std::min(min.x, at.x), std::min(min.y, at.y)}, max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)},
+        max = {std::max(max.x, at.x), std::max(max.y, at.y)};
     }
     return Rect::Between(min, max);
 }
@@ -33,7 +34,8 @@ Rect SpriteRenderer::Local() const {
 
 Rect SpriteRenderer::Bounds() const {
     Engine::Rect r = Local();
-    return Around(*Place(), std::array<Vec3, 4>{r.Min(), Vec2{r.x, r.Max().y}, r.Max(), Vec2{r.Max().x, r.y}});
+    return Around(
+        *Place(), std::array<Vec3, 4>{r.Min(), Vec2{r.x, r.Max().y}, r.Max(), Vec2{r.Max().x, r.y}});
 }
 
 void SpriteRenderer::OnDraw(Painter& painter) {
@@ -41,15 +43,18 @@ void SpriteRenderer::OnDraw(Painter& painter) {
     auto& picture = **sprite;
     VertexBuffer mesh;
     switch (*drawMode) {
-    case DrawMode::Simple: SpriteMesh::Simple(mesh, picture, Local(), *color); break;
-    case DrawMode::Sliced: SpriteMesh::Sliced(mesh, picture, Local(), *color, picture.pixelsPerUnit); break;
-    case DrawMode::Tiled: SpriteMesh::Tiled(mesh, picture, Local(), *color, picture.pixelsPerUnit); break;
+        case DrawMode::Simple: SpriteMesh::Simple(mesh, picture, Local(), *color); break;
+        case DrawMode::Sliced:
+            SpriteMesh::Sliced(mesh, picture, Local(), *color, picture.pixelsPerUnit);
+            break;
+        case DrawMode::Tiled: SpriteMesh::Tiled(mesh, picture, Local(), *color, picture.pixelsPerUnit); break;
     }
     for (auto& v : mesh.vertices) {
         if (*flipX) v.position.x = -v.position.x;
         if (*flipY) v.position.y = -v.position.y;
     }
-    painter.Draw(mesh, *Place(), {picture.texture, picture.OuterUv(), material->Get(), sortingLayer, sortingOrder, true});
+    painter.Draw(mesh, *Place(),
+        {picture.texture, picture.OuterUv(), material->Get(), sortingLayer, sortingOrder, true});
 }
 
 // ---- Meshes ----
@@ -65,7 +70,9 @@ Rect MeshRenderer::Bounds() const {
 void MeshRenderer::OnDraw(Painter& painter) {
     auto* filter = node->Get<MeshFilter>();
     if (painter.Picking() || !filter) return;
-    painter.Draw(filter->mesh, *Place(), {*material ? (*material)->MainTexture() : nullptr, {0, 0, 1, 1}, material->Get(), sortingLayer, sortingOrder, true});
+    painter.Draw(filter->mesh, *Place(),
+        {*material ? (*material)->MainTexture() : nullptr, {0, 0, 1, 1}, material->Get(), sortingLayer,
+            sortingOrder, true});
 }
 
 // ---- Trails ----
@@ -82,7 +89,9 @@ void TrailRenderer::OnLateTick() {
     size_t before = _points.size();
     while (!_points.empty() && now - _points.back().born > time) _points.pop_back();
     Vec3 place = Place()->WorldPosition();
-    if (*emitting && (_points.empty() || (place - _points.front().place).Length() > *width / 4)) _points.push_front({place, now});
+    if (*emitting && (_points.empty() || (place - _points.front().place).Length() > *width / 4)) {
+        _points.push_front({place, now});
+    }
     if (!_points.empty() || before) App::PictureChanged();
 }
 
@@ -93,18 +102,24 @@ void TrailRenderer::OnDraw(Painter& painter) {
         float along = float((_now - _points[i].born) / std::max<float>(time, 1e-3f));
         Vec3 from = _points[i ? i - 1 : 0].place, to = _points[std::min(i + 1, _points.size() - 1)].place;
         Vec3 way = to - from;
-        float length = std::max(way.Length(), 1e-4f), half = width / 2 * (widthCurve->keys.empty() ? 1 : widthCurve->Evaluate(along));
+        float length = std::max(way.Length(), 1e-4f),
+              half = width / 2 * (widthCurve->keys.empty() ? 1 : widthCurve->Evaluate(along));
         Vec3 side = Vec3(-way.y, way.x) * (half / length);
         Color32 color = gradient->Evaluate(along);
         for (float v : {1.f, 0.f}) {
-            mesh.AddVertex({.position = Place()->ToLocal(_points[i].place + side * (v * 2 - 1)), .color = color, .uv0 = {along, v}, .uv1 = {}});
+            mesh.AddVertex({.position = Place()->ToLocal(_points[i].place + side * (v * 2 - 1)),
+                .color = color,
+                .uv0 = {along, v},
+                .uv1 = {}});
         }
         if (auto n = uint32_t(mesh.Count()); i) {
             mesh.AddTriangle(n - 4, n - 3, n - 1);
             mesh.AddTriangle(n - 1, n - 2, n - 4);
         }
     }
-    painter.Draw(mesh, *Place(), {*material ? (*material)->MainTexture() : nullptr, {0, 0, 1, 1}, material->Get(), sortingLayer, sortingOrder, true});
+    painter.Draw(mesh, *Place(),
+        {*material ? (*material)->MainTexture() : nullptr, {0, 0, 1, 1}, material->Get(), sortingLayer,
+            sortingOrder, true});
 }
 
 }

@@ -51,7 +51,9 @@ Scene& Scene::Active() {
     if (!active) active = &Add("Main");
     return *active;
 }
-void Scene::SetActive(Scene& scene) { active = &scene; }
+void Scene::SetActive(Scene& scene) {
+    active = &scene;
+}
 
 Scene& Scene::Lasting() {
     if (!lasting) lasting = &Add("Lasting");
@@ -65,7 +67,9 @@ Scene* Scene::Named(std::string_view name) {
     return nullptr;
 }
 
-const std::vector<std::unique_ptr<Scene>>& Scene::All() { return scenes; }
+const std::vector<std::unique_ptr<Scene>>& Scene::All() {
+    return scenes;
+}
 
 Node* Scene::Find(std::string_view path) const {
     auto name = path.substr(0, path.find('/'));

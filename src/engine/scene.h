@@ -26,7 +26,7 @@ public:
     // In the next frame. Always answers: null when it failed, which is reported.
     static void LoadAdditive(Text address, Answer<Scene*> done);
     static void Unload(Scene& scene);  // destroys its nodes now
-    static void UnloadAll();           // tests start and end with it
+    static void UnloadAll();  // tests start and end with it
 
 private:
     friend Node;

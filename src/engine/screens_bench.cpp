@@ -15,12 +15,14 @@ namespace {
 
 // A full screen: 60 cards of five nodes each.
 std::string Screen60() {
-    std::vector<std::string> cards(60, R"({"rect": {"height": 90}, "Image": {"sprite": "ui/common/panel", "type": "Sliced"}, "children": [
+    std::vector<std::string> cards(60,
+        R"({"rect": {"height": 90}, "Image": {"sprite": "ui/common/panel", "type": "Sliced"}, "children": [
         {"name": "Icon", "rect": {"left": 12, "width": 64, "height": 64}, "Image": {"sprite": "ui/common/person", "color": "pine"}},
         {"name": "Name", "rect": {"left": 90, "right": 90, "top": 8, "height": 40}, "Label": {"text": "Somebody", "alignment": "MiddleLeft", "color": "ink"}},
         {"name": "Hint", "rect": {"left": 90, "right": 90, "bottom": 8, "height": 30}, "Label": {"text": "Your move", "fontSize": 22, "color": "inkSoft"}},
         {"name": "More", "rect": {"right": 12, "width": 64, "height": 64}, "Image": {"sprite": "ui/common/next"}}]})");
-    return Concat(R"({"Canvas": {}, "LayoutGroup": {"spacing": 8, "padding": 16}, "children": [)", Join(cards, ","), "]}");
+    return Concat(R"({"Canvas": {}, "LayoutGroup": {"spacing": 8, "padding": 16}, "children": [)",
+        Join(cards, ","), "]}");
 }
 
 void ReadScreen(benchmark::State& state) {

@@ -6,8 +6,12 @@
 
 namespace Engine {
 
-static float& OnAxis(Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
-static float OnAxis(const Vec2& v, int axis) { return axis == 0 ? v.x : v.y; }
+static float& OnAxis(Vec2& v, int axis) {
+    return axis == 0 ? v.x : v.y;
+}
+static float OnAxis(const Vec2& v, int axis) {
+    return axis == 0 ? v.x : v.y;
+}
 
 // Moves towards the target and slows down before it, as a damped spring does; `time` is about how long it takes.
 static float Spring(float from, float to, float& velocity, float time, float delta) {
@@ -31,11 +35,13 @@ ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
     auto& rect = content->LocalRect();
     float low, high;
     if (content->node.Parent() == &View().node) {
-        float at = axis == 0 ? content->position->x : content->position->y, scale = axis == 0 ? content->scale->x : content->scale->y;
+        float at = axis == 0 ? content->position->x : content->position->y,
+              scale = axis == 0 ? content->scale->x : content->scale->y;
         low = at + OnAxis(rect.Min(), axis) * scale, high = at + OnAxis(rect.Max(), axis) * scale;
     } else {
         Matrix back = View().World().Inverse();
-        low = OnAxis(back.Point(content->ToWorld(rect.Min())).Flat(), axis), high = OnAxis(back.Point(content->ToWorld(rect.Max())).Flat(), axis);
+        low = OnAxis(back.Point(content->ToWorld(rect.Min())).Flat(), axis),
+        high = OnAxis(back.Point(content->ToWorld(rect.Max())).Flat(), axis);
     }
     return {low, high};
 }
@@ -74,7 +80,9 @@ void ScrollRect::Move(int axis, float by) {
 
 // ---- Under a finger ----
 
-void ScrollRect::OnDragPossible(PointerEvent&) { Stop(); }
+void ScrollRect::OnDragPossible(PointerEvent&) {
+    Stop();
+}
 
 // A drag along the other axis is for somebody else.
 bool ScrollRect::WantsDrag(const PointerEvent& event) {
@@ -98,13 +106,18 @@ void ScrollRect::OnDrag(PointerEvent& event) {
         if (float back = Overhang(axis, shift); back != 0) {
             float view = std::max(ViewSpan(axis).Size(), 1.f), pulled = std::abs(back);
             shift += back;
-            if (movement == Movement::Elastic) shift -= std::copysign((1 - 1 / (pulled * 0.55f / view + 1)) * view, back);  // ever harder to pull
+            // ever harder to pull
+            if (movement == Movement::Elastic) {
+                shift -= std::copysign((1 - 1 / (pulled * 0.55f / view + 1)) * view, back);
+            }
         }
         Move(axis, shift);
     }
 }
 
-void ScrollRect::OnEndDrag(PointerEvent&) { _dragging = false; }
+void ScrollRect::OnEndDrag(PointerEvent&) {
+    _dragging = false;
+}
 
 // What scrolls sideways, or has nothing hidden, leaves an upright turn to the list around it.
 bool ScrollRect::WantsWheel(const PointerEvent& event) {
@@ -170,8 +183,8 @@ void ScrollRect::OnDisabled() {
 }
 
 void ScrollRect::Describe(PartFields& f) {
-    PART_FIELDS(f, ScrollRect, content, viewport, horizontal, vertical, movement, elasticity, decelerationRate,
-        sensitivity);
+    PART_FIELDS(f, ScrollRect, content, viewport, horizontal, vertical, movement, elasticity,
+        decelerationRate, sensitivity);
 }
 
 }

@@ -16,7 +16,8 @@ public:
     float elasticity = 0.1f;         // seconds that an over-pulled content takes back, about
     float decelerationRate = 0.135f; // what is left of the velocity after a second
     float sensitivity = 160;         // units for a line of the wheel
-    Function<void(int by)> turn;     // what shows one item at a time: the wheel leads to the next one (1) or back (-1), once a stroke
+    // what shows one item at a time: the wheel leads to the next one (1) or back (-1), once a stroke
+    Function<void(int by)> turn;
 
     // 0: left or bottom, 1: right or top; beyond when over-pulled. Without anything to scroll 0 or 1.
     float NormalizedX() const { return Normalized(0); }
@@ -33,7 +34,8 @@ public:
 
     static void Describe(PartFields& f);
     void OnDragPossible(PointerEvent& event) override;
-    float Slack(const PointerEvent& event) override { return event.pointer == Input::Mouse ? 2.5f : 1; }  // a mouse has its wheel, and old hands tremble
+    // a mouse has its wheel, and old hands tremble
+    float Slack(const PointerEvent& event) override { return event.pointer == Input::Mouse ? 2.5f : 1; }
     bool WantsDrag(const PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;

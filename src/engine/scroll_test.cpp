@@ -151,7 +151,8 @@ TEST_F(Scrolling, ALongListMakesNoMoreThanAScreenfulOfCells) {
         Wait(1);
         auto visible = list.Visible();
         ASSERT_FALSE(visible.empty());
-        auto first = visible.front()->node->Rect()->WorldRect(), last = visible.back()->node->Rect()->WorldRect(), area = view->Rect()->WorldRect();
+        auto first = visible.front()->node->Rect()->WorldRect(),
+             last = visible.back()->node->Rect()->WorldRect(), area = view->Rect()->WorldRect();
         EXPECT_GE(first.Max().y, area.Max().y - 10.5f);
         EXPECT_LE(last.y, area.y + 10.5f);
         EXPECT_EQ(visible.front()->node->name, Concat("Row ", list.FirstVisible()));
@@ -159,7 +160,8 @@ TEST_F(Scrolling, ALongListMakesNoMoreThanAScreenfulOfCells) {
     EXPECT_LE(made, 12);
 
     list.Jump(5000, 0.5f, 0.5f, false);
-    EXPECT_NEAR(Hand::Find("Row 5000").Rect()->WorldRect().Center().y, view->Rect()->WorldRect().Center().y, 0.1);
+    EXPECT_NEAR(
+        Hand::Find("Row 5000").Rect()->WorldRect().Center().y, view->Rect()->WorldRect().Center().y, 0.1);
     int ended = 0;
     list.Jump(9999, 0, 0, false, CellScroller::Ease::EaseOut, 0.2f, [&] { ++ended; });
     EXPECT_EQ(ended, 0);

@@ -3,7 +3,9 @@
 namespace Engine {
 
 Sprite::Sprite(Ref<Texture> from, float pixelsPerUnit)
-    : texture(std::move(from)), rect{0, 0, texture->Size().x, texture->Size().y}, pixelsPerUnit(pixelsPerUnit) {
+    : texture(std::move(from)),
+      rect{0, 0, texture->Size().x, texture->Size().y},
+      pixelsPerUnit(pixelsPerUnit) {
     name = texture->name;
 }
 
@@ -33,7 +35,9 @@ Ref<Asset> Texture::LoadFrom(Archive& archive, std::string_view name) {
 // Beside an archive that came with the program lies its page, ready to be drawn from.
 static Ref<Texture> PageOf(const Archive& archive, std::string_view name) {
     try {
-        if (auto ready = Texture::Map(std::filesystem::path(archive.path).replace_extension(name))) return ready;
+        if (auto ready = Texture::Map(std::filesystem::path(archive.path).replace_extension(name))) {
+            return ready;
+        }
     } catch (const IoError&) {  // this machine's memory has larger pages than the file
     }
     const auto file = Concat(name, ".png");
@@ -53,10 +57,14 @@ Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
         auto sprite = Make<Sprite>();
         auto& [x, y, width, height] = sprite->rect;
         auto& b = sprite->border;
-        lines >> x >> y >> width >> height >> sprite->pixelsPerUnit >> b.left >> b.bottom >> b.right >> b.top >> sprite->pivot.x >> sprite->pivot.y;
-        if (!lines || x + width > texture->Size().x || y + height > texture->Size().y) throw FormatError(Concat(archive.PathOf(name), ".atlas: ", picture, " does not fit"));
+        lines >> x >> y >> width >> height >> sprite->pixelsPerUnit >> b.left >> b.bottom >> b.right >>
+            b.top >> sprite->pivot.x >> sprite->pivot.y;
+        if (!lines || x + width > texture->Size().x || y + height > texture->Size().y) {
+            throw FormatError(Concat(archive.PathOf(name), ".atlas: ", picture, " does not fit"));
+        }
         y = texture->Size().y - y - height;
-        b = {b.left * sprite->pixelsPerUnit, b.bottom * sprite->pixelsPerUnit, b.right * sprite->pixelsPerUnit, b.top * sprite->pixelsPerUnit};
+        b = {b.left * sprite->pixelsPerUnit, b.bottom * sprite->pixelsPerUnit,
+            b.right * sprite->pixelsPerUnit, b.top * sprite->pixelsPerUnit};
         sprite->texture = texture;
         sprite->packed = true;
         sprite->name = picture;

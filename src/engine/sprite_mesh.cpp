@@ -4,18 +4,22 @@ namespace Engine::SpriteMesh {
 
 void Simple(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color) {
     // What was cut off around the picture is empty space within the area.
-    Vec2 whole = sprite.rect.Size() + Vec2{sprite.padding.left + sprite.padding.right, sprite.padding.bottom + sprite.padding.top};
+    Vec2 whole = sprite.rect.Size() +
+        Vec2{sprite.padding.left + sprite.padding.right, sprite.padding.bottom + sprite.padding.top};
     Vec2 unit{area.width / whole.x, area.height / whole.y};
-    Rect shown{area.x + sprite.padding.left * unit.x, area.y + sprite.padding.bottom * unit.y, sprite.rect.width * unit.x, sprite.rect.height * unit.y};
+    Rect shown{area.x + sprite.padding.left * unit.x, area.y + sprite.padding.bottom * unit.y,
+        sprite.rect.width * unit.x, sprite.rect.height * unit.y};
     mesh.AddQuad(shown, sprite.OuterUv(), color);
 }
 
-void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit, bool center) {
+void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit,
+    bool center) {
     Edges border = sprite.border;
     if (border == Edges()) return Simple(mesh, sprite, area, color);
     // Where the corners don't fit, all shrink alike: a round one stays round.
     float scale = std::min({1.f, area.width * pixelsPerUnit / std::max(1e-3f, border.left + border.right),
-                            area.height * pixelsPerUnit / std::max(1e-3f, border.bottom + border.top)}) / pixelsPerUnit;
+                      area.height * pixelsPerUnit / std::max(1e-3f, border.bottom + border.top)}) /
+        pixelsPerUnit;
     Rect uv = sprite.OuterUv();
     Vec2 texel{uv.width / sprite.rect.width, uv.height / sprite.rect.height};
     float x[] = {area.x, area.x + border.left * scale, area.Max().x - border.right * scale, area.Max().x};
@@ -24,21 +28,27 @@ void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 
     float v[] = {uv.y, uv.y + border.bottom * texel.y, uv.Max().y - border.top * texel.y, uv.Max().y};
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
-            if (x[column + 1] - x[column] < 1e-4f || y[row + 1] - y[row] < 1e-4f || (!center && row == 1 && column == 1)) continue;
+            if (x[column + 1] - x[column] < 1e-4f || y[row + 1] - y[row] < 1e-4f ||
+                (!center && row == 1 && column == 1)) {
+                continue;
+            }
             mesh.AddQuad(Rect::Between({x[column], y[row]}, {x[column + 1], y[row + 1]}),
-                         Rect::Between({u[column], v[row]}, {u[column + 1], v[row + 1]}), color);
+                Rect::Between({u[column], v[row]}, {u[column + 1], v[row + 1]}), color);
         }
     }
 }
 
 void Tiled(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit) {
     Vec2 tile = sprite.rect.Size() / pixelsPerUnit;
-    if (tile.x <= 0 || tile.y <= 0 || area.width / tile.x * (area.height / tile.y) > 20'000) return Simple(mesh, sprite, area, color);
+    if (tile.x <= 0 || tile.y <= 0 || area.width / tile.x * (area.height / tile.y) > 20'000) {
+        return Simple(mesh, sprite, area, color);
+    }
     Rect uv = sprite.OuterUv();
     for (float y = 0; y < area.height - 1e-3f; y += tile.y) {
         for (float x = 0; x < area.width - 1e-3f; x += tile.x) {
             Vec2 part{std::min(1.f, (area.width - x) / tile.x), std::min(1.f, (area.height - y) / tile.y)};
-            mesh.AddQuad({area.x + x, area.y + y, tile.x * part.x, tile.y * part.y}, {uv.x, uv.y, uv.width * part.x, uv.height * part.y}, color);
+            mesh.AddQuad({area.x + x, area.y + y, tile.x * part.x, tile.y * part.y},
+                {uv.x, uv.y, uv.width * part.x, uv.height * part.y}, color);
         }
     }
 }

@@ -15,7 +15,9 @@ static void HearPress(const XButtonEvent& press) {
 // Ctrl, let go of and then V: SDL counts only what is held, but X11 says just before that Ctrl counts for this key, too.
 int HearStickyKeys(void*, SDL_Event* event) {
     static int sticky = 0;
-    if (event->type == SDL_KEYDOWN) event->key.keysym.mod = Uint16(event->key.keysym.mod | std::exchange(sticky, 0));
+    if (event->type == SDL_KEYDOWN) {
+        event->key.keysym.mod = Uint16(event->key.keysym.mod | std::exchange(sticky, 0));
+    }
     if (event->type != SDL_SYSWMEVENT) return 1;
     const auto& message = *event->syswm.msg;
     if (message.subsystem != SDL_SYSWM_X11) return 0;

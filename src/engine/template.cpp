@@ -12,7 +12,8 @@ namespace {
 // "lobby/scenes2/Lobby2.json"
 std::string FileOf(const Template& file) {
     std::string_view archive = file.archive;
-    return archive.empty() ? file.name.Str() : Concat(archive.substr(0, archive.rfind('.')), '/', file.name, ".json");
+    return archive.empty() ? file.name.Str()
+                           : Concat(archive.substr(0, archive.rfind('.')), '/', file.name, ".json");
 }
 
 // ---- Rectangles ----
@@ -40,24 +41,28 @@ struct Axis {
 void PlaceRect(RectTransform& rect, const Value& from, PartReader& reader) {
     struct Exact {
         std::string_view name;
-        Property<Vec2> RectTransform::*property;
+        Property<Vec2> RectTransform::* property;
     };
-    static constexpr Exact exact[] = {
-        {"anchorMin", &RectTransform::anchorMin}, {"anchorMax", &RectTransform::anchorMax},
-        {"sizeDelta", &RectTransform::sizeDelta}, {"anchoredPosition", &RectTransform::anchoredPosition},
-        {"offsetMin", &RectTransform::offsetMin}, {"offsetMax", &RectTransform::offsetMax}};
+    static constexpr Exact exact[] = {{"anchorMin", &RectTransform::anchorMin},
+        {"anchorMax", &RectTransform::anchorMax}, {"sizeDelta", &RectTransform::sizeDelta},
+        {"anchoredPosition", &RectTransform::anchoredPosition}, {"offsetMin", &RectTransform::offsetMin},
+        {"offsetMax", &RectTransform::offsetMax}};
     Axis x, y;
-    const std::pair<std::string_view, std::optional<float>*> edges[] = {
-        {"left", &x.low}, {"right", &x.high}, {"width", &x.size}, {"x", &x.shift},
-        {"bottom", &y.low}, {"top", &y.high}, {"height", &y.size}, {"y", &y.shift}};
+    const std::pair<std::string_view, std::optional<float>*> edges[] = {{"left", &x.low}, {"right", &x.high},
+        {"width", &x.size}, {"x", &x.shift}, {"bottom", &y.low}, {"top", &y.high}, {"height", &y.size},
+        {"y", &y.shift}};
 
     static const Value::Map none;
     auto& fields = from.None() ? none : from.As<Value::Map>();
     for (auto& [name, value] : fields) {
         auto edge = std::ranges::find(edges, name.View(), [](auto& e) { return e.first; });
-        if (edge != std::end(edges)) *edge->second = value.To<float>();
-        else if (name == "pivot") rect.pivot.Store(reader.ReadAs<Vec2>(value));
-        else if (std::ranges::find(exact, name.View(), &Exact::name) == std::end(exact)) throw FormatError(Concat("rect has no \"", name, "\""));
+        if (edge != std::end(edges)) {
+            *edge->second = value.To<float>();
+        } else if (name == "pivot") {
+            rect.pivot.Store(reader.ReadAs<Vec2>(value));
+        } else if (std::ranges::find(exact, name.View(), &Exact::name) == std::end(exact)) {
+            throw FormatError(Concat("rect has no \"", name, "\""));
+        }
     }
     Vec2 anchorMin, anchorMax, offsetMin, offsetMax;
     x.Place(anchorMin.x, anchorMax.x, offsetMin.x, offsetMax.x);
@@ -119,11 +124,12 @@ public:
 private:
     void FillAll() {
         for (auto& [root, node, part, type, fields] : _fills) {
-            Within([&] { return Concat(_file, ": ", node->Path(), ": ", type->name); }, [&] {
-                _reader.root = root;
-                _reader.here = node;
-                _reader.ReadFields(*type, part, *fields);
-            });
+            Within([&] { return Concat(_file, ": ", node->Path(), ": ", type->name); },
+                [&] {
+                    _reader.root = root;
+                    _reader.here = node;
+                    _reader.ReadFields(*type, part, *fields);
+                });
         }
     }
 
@@ -136,7 +142,9 @@ private:
     };
 
     Node& Make(const Value& tree, Node* parent) {
-        if (!tree.Is<Value::Map>()) throw FormatError(Concat(_file, ": ", parent ? parent->Path() : "", ": a node is written {…}"));
+        if (!tree.Is<Value::Map>()) {
+            throw FormatError(Concat(_file, ": ", parent ? parent->Path() : "", ": a node is written {…}"));
+        }
         auto& base = tree["template"];
         Node* node;
         if (base.None()) {
@@ -145,10 +153,12 @@ private:
             node = &_site.New(name, parent, !rect.Is<bool>());
             if (node->Rect() && rect.None()) node->Rect()->Fill();
         } else {
-            Within([&] { return Concat(_file, ": ", parent ? parent->Path() : ""); }, [&] {
-                auto inner = _reader.FindAsset(Archive::TypeOf(typeid(Template)), base.As<Text>()).As<Template>();
-                node = &TreeBuilder(*inner, _site).Build(parent);
-            });
+            Within([&] { return Concat(_file, ": ", parent ? parent->Path() : ""); },
+                [&] {
+                    auto inner =
+                        _reader.FindAsset(Archive::TypeOf(typeid(Template)), base.As<Text>()).As<Template>();
+                    node = &TreeBuilder(*inner, _site).Build(parent);
+                });
         }
         if (!_reader.root) _reader.root = node;
         Apply(*node, tree);
@@ -162,23 +172,35 @@ private:
                 for (auto& child : value.As<Value::List>()) Make(child, &node);
                 continue;
             }
-            Within([&] { return Concat(_file, ": ", node.Path(), ": ", key); }, [&] {
-                if (!key.Empty() && std::isupper(uint8_t(key.View()[0]))) Equip(node, key, value);
-                else SetOwn(node, key, value);
-            });
+            Within([&] { return Concat(_file, ": ", node.Path(), ": ", key); },
+                [&] {
+                    if (!key.Empty() && std::isupper(uint8_t(key.View()[0]))) {
+                        Equip(node, key, value);
+                    } else {
+                        SetOwn(node, key, value);
+                    }
+                });
         }
     }
 
     void SetOwn(Node& node, std::string_view key, const Value& value) {
         _reader.here = &node;
-        if (key == "name") node.name = value.As<Text>();
-        else if (key == "tag") node.tag = value.As<Text>();
-        else if (key == "layer") node.Walk([layer = value.To<int>()](Node& n) { return n.layer = layer, true; });
-        else if (key == "active") node.SetActive(value.As<bool>());
-        else if (key == "position") node.Place().position = ReadVector(value, 0);
-        else if (key == "rotation") node.Place().rotation = value.Is<Value::List>() ? ReadVector(value, 0) : Vec3(0, 0, value.To<float>());
-        else if (key == "scale") node.Place().scale = ReadVector(value, 1);
-        else if (key == "rect") {
+        if (key == "name") {
+            node.name = value.As<Text>();
+        } else if (key == "tag") {
+            node.tag = value.As<Text>();
+        } else if (key == "layer") {
+            node.Walk([layer = value.To<int>()](Node& n) { return n.layer = layer, true; });
+        } else if (key == "active") {
+            node.SetActive(value.As<bool>());
+        } else if (key == "position") {
+            node.Place().position = ReadVector(value, 0);
+        } else if (key == "rotation") {
+            node.Place().rotation =
+                value.Is<Value::List>() ? ReadVector(value, 0) : Vec3(0, 0, value.To<float>());
+        } else if (key == "scale") {
+            node.Place().scale = ReadVector(value, 1);
+        } else if (key == "rect") {
             if (value.Is<bool>() && !value.As<bool>()) return;
             if (!node.Rect()) throw FormatError("the node has no rectangle");
             PlaceRect(*node.Rect(), value, _reader);

@@ -42,16 +42,17 @@ public:
     // is left of the tree then.
     Node& Instantiate(Node* parent = nullptr) const;
     void Fill(Scene& scene) const;  // with all roots of the file
-    void Check() const;             // makes it and throws it away, before any hook is called
+    void Check() const;  // makes it and throws it away, before any hook is called
 
-    Ref<Template> Inner(std::string_view name) const;  // one of the file's own "templates"; null when it has none so called
+    // one of the file's own "templates"; null when it has none so called
+    Ref<Template> Inner(std::string_view name) const;
 
 private:
     friend class TreeBuilder;
 
     std::shared_ptr<const Value> _file;
     const Value* _tree = nullptr;  // in the file
-    Weak<Node> _live;              // instead
+    Weak<Node> _live;  // instead
 };
 
 // A copy with all that is below: the fields of its components, references within it leading to the copies. It keeps its

@@ -122,11 +122,15 @@ TEST_F(Templates, RectanglesAreWrittenByTheirEdges) {
              {R"({"left": 10, "width": 30, "bottom": 5})", {10, 5, 30, 95}},
              {R"({"right": 10, "width": 30, "top": 5, "height": 20})", {60, 75, 30, 20}},
              {R"({"width": 30, "x": 7, "height": 20, "y": -3})", {42, 37, 30, 20}},
-             {R"({"anchorMin": [0.5, 0], "anchorMax": 1, "offsetMin": 0, "offsetMax": [-10, 0]})", {50, 0, 40, 100}},
+             {R"({"anchorMin": [0.5, 0], "anchorMax": 1, "offsetMin": 0, "offsetMax": [-10, 0]})",
+                 {50, 0, 40, 100}},
              {R"({"pivot": [0, 1], "width": 30, "height": 20})", {35, 40, 30, 20}},
          }) {
-        auto& tree = Template::Parse(Concat(R"({"rect": {"width": 100, "height": 100}, "children": [{"rect": )", rect, "}]}"))->Instantiate();
-        EXPECT_EQ(tree.Child(0).Rect()->WorldRect(), (Rect{in.x - 50, in.y - 50, in.width, in.height})) << rect;
+        auto& tree = Template::Parse(
+            Concat(R"({"rect": {"width": 100, "height": 100}, "children": [{"rect": )", rect, "}]}"))
+                         ->Instantiate();
+        EXPECT_EQ(tree.Child(0).Rect()->WorldRect(), (Rect{in.x - 50, in.y - 50, in.width, in.height}))
+            << rect;
         tree.DestroyNow();
     }
 }
@@ -136,21 +140,26 @@ TEST_F(Templates, AFaultNamesItsPlaceAndLeavesNothing) {
         const char* node;
         const char* message;
     };
-    for (auto& [node, message] : std::initializer_list<Case>{
-             {R"({"Bel": {}})", "Hall/Node: Bel: no component is called so"},
-             {R"({"nam": 1})", "Hall/Node: nam: unknown key; names of components begin with a capital"},
-             {R"({"Bell": {"loud": 1}})", "Hall/Node: Bell: loud: Bell has no such field"},
-             {R"({"Bell": {"volume": "much"}})", "Hall/Node: Bell: volume: "},
-             {R"({"Bell": {"side": "Up"}})", "Hall/Node: Bell: side: "},
-             {R"({"Bell": {"color": "#12"}})", "Hall/Node: Bell: color: \"#12\" is no colour"},
-             {R"({"Bell": {"next": "x/y"}})", "Hall/Node: Bell: next: there is no node \"x/y\" seen from Hall/Node"},
-             {R"({"Bell": {"next": "/"}})", "Hall/Node: Bell: next: \"/\" is not what this field refers to"},
-             {R"({"Bell": {"row": "rows/None"}})", "Hall/Node: Bell: row: there is no Template \"rows/None\""},
-             {R"({"Bell": {"rung": ":Bell.Sing"}})", "Hall/Node: Bell: rung: \":Bell.Sing\": there is no such method"},
-             {R"({"Bell": {"links": [{}, {"field": "unknown"}]}})", "Hall/Node: Bell: links: [1]: the view model has no such field"},
-             {R"({"rect": {"left": 1, "right": 1, "width": 1}})", "Hall/Node: rect: two edges and a size are one too many"},
-             {R"({"name": "a", "name": "b"})", "JSON: \"name\" stands twice"},
-         }) {
+    for (auto& [node, message] :
+        std::initializer_list<Case>{
+            {R"({"Bel": {}})", "Hall/Node: Bel: no component is called so"},
+            {R"({"nam": 1})", "Hall/Node: nam: unknown key; names of components begin with a capital"},
+            {R"({"Bell": {"loud": 1}})", "Hall/Node: Bell: loud: Bell has no such field"},
+            {R"({"Bell": {"volume": "much"}})", "Hall/Node: Bell: volume: "},
+            {R"({"Bell": {"side": "Up"}})", "Hall/Node: Bell: side: "},
+            {R"({"Bell": {"color": "#12"}})", "Hall/Node: Bell: color: \"#12\" is no colour"},
+            {R"({"Bell": {"next": "x/y"}})",
+                "Hall/Node: Bell: next: there is no node \"x/y\" seen from Hall/Node"},
+            {R"({"Bell": {"next": "/"}})", "Hall/Node: Bell: next: \"/\" is not what this field refers to"},
+            {R"({"Bell": {"row": "rows/None"}})", "Hall/Node: Bell: row: there is no Template \"rows/None\""},
+            {R"({"Bell": {"rung": ":Bell.Sing"}})",
+                "Hall/Node: Bell: rung: \":Bell.Sing\": there is no such method"},
+            {R"({"Bell": {"links": [{}, {"field": "unknown"}]}})",
+                "Hall/Node: Bell: links: [1]: the view model has no such field"},
+            {R"({"rect": {"left": 1, "right": 1, "width": 1}})",
+                "Hall/Node: rect: two edges and a size are one too many"},
+            {R"({"name": "a", "name": "b"})", "JSON: \"name\" stands twice"},
+        }) {
         std::string found = "nothing";
         try {
             Template::Parse(Concat(R"({"children": [)", node, "]}"), "Hall", "houses.ab")->Instantiate();
@@ -166,7 +175,8 @@ TEST_F(Templates, AFileMayHaveTemplatesOfItsOwn) {
     auto& list = Template::Parse(R"({
         "Bell": {"row": "Row"}, "children": [{"template": "Row", "name": "First", "Bell": {"volume": 2}}],
         "templates": {"Row": {"Bell": {"row": "Cell"}}, "Cell": {"name": "Cell"}}
-    })")->Instantiate();
+    })")
+                     ->Instantiate();
     auto& first = *list.Find("First")->Get<Bell>();
     EXPECT_EQ(*first.volume, 2);
     auto& row = list.Get<Bell>()->row->Instantiate(&list);
@@ -176,7 +186,8 @@ TEST_F(Templates, AFileMayHaveTemplatesOfItsOwn) {
 
 TEST_F(Templates, ASceneHasSeveralRootsAndAlwaysAnswers) {
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("halls", getpid());
-    WriteFile(folder / "Hall.json", R"([{"name": "Eye", "rect": false, "Bell": {}}, {"name": "Stage", "Bell": {"next": "//Eye"}}])");
+    WriteFile(folder / "Hall.json",
+        R"([{"name": "Eye", "rect": false, "Bell": {}}, {"name": "Stage", "Bell": {"next": "//Eye"}}])");
     WriteFile(folder / "Broken.json", R"([{"name": "Eye"}, {"name": "Stage", "Bell": {"next": "//Ear"}}])");
     auto archive = Archive::Open("test/halls.ab", folder);
     Scene* hall = nullptr;

@@ -34,7 +34,9 @@ void SetSize(Look& look, std::string_view value) {
 }
 
 void SetColumn(Look& look, std::string_view value) {
-    if (value == "left" || value == "center" || value == "right") look.piece.column = value == "left" ? 0 : value == "center" ? 1 : 2;
+    if (value == "left" || value == "center" || value == "right") {
+        look.piece.column = value == "left" ? 0 : value == "center" ? 1 : 2;
+    }
 }
 
 struct Tag {
@@ -47,9 +49,19 @@ constexpr Tag tags[] = {
     {"u", [](Look& l, std::string_view) { l.piece.underline = true; }},
     {"s", [](Look& l, std::string_view) { l.piece.strike = true; }},
     {"color", [](Look& l, std::string_view v) { l.piece.color = ParseColor(v); }},
-    {"alpha", [](Look& l, std::string_view v) { l.piece.alpha = float(strtol(std::string(v.substr(v.starts_with('#'))).c_str(), nullptr, 16)) / 255; }},
-    {"size", [](Look& l, std::string_view v) { if (!v.empty()) SetSize(l, v); }},
-    {"font", [](Look& l, std::string_view v) { if (Font::Find(v)) l.font = v; }},
+    {"alpha",
+        [](Look& l, std::string_view v) {
+            l.piece.alpha =
+                float(strtol(std::string(v.substr(v.starts_with('#'))).c_str(), nullptr, 16)) / 255;
+        }},
+    {"size",
+        [](Look& l, std::string_view v) {
+            if (!v.empty()) SetSize(l, v);
+        }},
+    {"font",
+        [](Look& l, std::string_view v) {
+            if (Font::Find(v)) l.font = v;
+        }},
     {"sup", [](Look& l, std::string_view) { l.piece.size *= 0.6f, l.piece.raise += 0.55f; }},
     {"sub", [](Look& l, std::string_view) { l.piece.size *= 0.6f, l.piece.raise -= 0.15f; }},
     {"cspace", [](Look& l, std::string_view v) { l.piece.space = Number(v, 0); }},
@@ -67,7 +79,9 @@ struct OpenTag {
 };
 
 std::string_view Unquoted(std::string_view value) {
-    if (value.size() >= 2 && (value[0] == '"' || value[0] == '\'') && value.back() == value[0]) return value.substr(1, value.size() - 2);
+    if (value.size() >= 2 && (value[0] == '"' || value[0] == '\'') && value.back() == value[0]) {
+        return value.substr(1, value.size() - 2);
+    }
     return value;
 }
 
@@ -84,8 +98,10 @@ namespace {
 // Walks through a text and keeps which tags are open.
 class TagReader {
 public:
-    TagReader(const Text& text, const TextStyle& style) : _text(text), _style(style), _base{{}, style.bold, style.italic, style.font} {
-        _base.piece.underline = style.underline, _base.piece.strike = style.strike, _base.piece.space = style.characterSpacing;
+    TagReader(const Text& text, const TextStyle& style)
+        : _text(text), _style(style), _base{{}, style.bold, style.italic, style.font} {
+        _base.piece.underline = style.underline, _base.piece.strike = style.strike,
+        _base.piece.space = style.characterSpacing;
         Restyle();
     }
 
@@ -126,7 +142,9 @@ private:
     }
 
     void AddSprite(std::string_view value, size_t at) {
-        if (value.starts_with("name=") || value.starts_with("index=")) value = Unquoted(value.substr(value.find('=') + 1));
+        if (value.starts_with("name=") || value.starts_with("index=")) {
+            value = Unquoted(value.substr(value.find('=') + 1));
+        }
         Add(0xFFFC, at);
         if (_style.sprites) _source.pieces.back().sprite = _style.sprites->Find(value);
     }
@@ -144,8 +162,11 @@ private:
         if (name.starts_with('#')) value = name, name = "color";
         auto* tag = std::ranges::find(tags, name, &Tag::name);
         if (tag == std::end(tags)) return false;
-        if (closing) Close(*tag);
-        else Open(*tag, value);
+        if (closing) {
+            Close(*tag);
+        } else {
+            Open(*tag, value);
+        }
         return Restyle(), true;
     }
 
@@ -173,7 +194,10 @@ void WriteMinus(std::vector<TextPiece>& pieces) {
     constexpr char32_t minus = 0x2212;
     for (size_t i = 0; i + 1 < pieces.size(); ++i) {
         if (pieces[i].code != '-' || !IsDigit(pieces[i + 1].code)) continue;
-        if (const char32_t before = i ? pieces[i - 1].code : ' '; !IsSpace(before) && before != '(' && before != '-') continue;
+        if (const char32_t before = i ? pieces[i - 1].code : ' ';
+            !IsSpace(before) && before != '(' && before != '-') {
+            continue;
+        }
         pieces[i].code = minus;
         pieces[i].font = &pieces[i].font->For(minus);
     }
@@ -184,7 +208,9 @@ void Shape(std::vector<TextPiece>& pieces) {
     std::u32string run;
     for (size_t i = 0, end; i < pieces.size(); i = end) {
         run.clear();
-        for (end = i; end == i || (end < pieces.size() && pieces[end].font == pieces[i].font && pieces[end].size == pieces[i].size); ++end) {
+        for (end = i; end == i ||
+            (end < pieces.size() && pieces[end].font == pieces[i].font && pieces[end].size == pieces[i].size);
+            ++end) {
             const bool unseen = pieces[end].code < 32 || pieces[end].code == 0xFFFC;
             run += unseen || pieces[end].code == 0xA0 ? U' ' : pieces[end].code;
         }
@@ -202,7 +228,8 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
         if (piece.code == '\n') piece.glyph.advance = 0;
         if (piece.sprite) {
             const Vec2 size = piece.sprite->Size();
-            const float high = 1.1f * (piece.code == 0xFFFC ? style.sprites->scale : 1), wide = high * size.x / std::max(1e-3f, size.y);
+            const float high = 1.1f * (piece.code == 0xFFFC ? style.sprites->scale : 1),
+                        wide = high * size.x / std::max(1e-3f, size.y);
             piece.glyph = {0, 0, wide, {}, {0, piece.font->capHeight / 2 - high / 2, wide, high}};
         }
         if (piece.code != '\n') piece.glyph.advance += piece.space;
@@ -212,16 +239,20 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
 
 // ---- Lines ----
 
-static bool IsIdeograph(char32_t c) { return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0x20000 && c < 0x30000); }
+static bool IsIdeograph(char32_t c) {
+    return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xF900 && c < 0xFB00) || (c >= 0x20000 && c < 0x30000);
+}
 
 static bool MayEndLine(const TextPiece& piece, const TextPiece* next) {
     if (piece.together && next && next->together) return false;
     if (piece.code == ' ' || piece.code == '\t' || piece.code == 0x3000) return true;
     if (next && (next->code == ' ' || next->code == '\n')) return false;
-    return piece.code == '-' || piece.code == 0x2013 || piece.code == 0x2014 || IsIdeograph(piece.code) || (next && IsIdeograph(next->code));
+    return piece.code == '-' || piece.code == 0x2013 || piece.code == 0x2014 || IsIdeograph(piece.code) ||
+        (next && IsIdeograph(next->code));
 }
 
-TextBlock TextBlock::Arrange(std::span<const TextPiece> pieces, float base, float maxWidth, bool wrap, float lineSpacing) {
+TextBlock TextBlock::Arrange(
+    std::span<const TextPiece> pieces, float base, float maxWidth, bool wrap, float lineSpacing) {
     TextBlock block;
     float top = 0;
     auto close = [&](size_t first, size_t end) {
@@ -239,9 +270,12 @@ TextBlock TextBlock::Arrange(std::span<const TextPiece> pieces, float base, floa
         if (first == end && !pieces.empty()) {  // after a final break: as high as what stands before it
             auto& last = pieces[first ? first - 1 : 0];
             float size = last.SizeAt(base);
-            line.ascent = last.font->ascent * size, line.descent = last.font->descent * size, tallest = last.font->lineHeight * size;
+            line.ascent = last.font->ascent * size, line.descent = last.font->descent * size,
+            tallest = last.font->lineHeight * size;
         }
-        if (!block.lines.empty()) top -= std::max(0.f, tallest - line.ascent - line.descent) + lineSpacing * base;
+        if (!block.lines.empty()) {
+            top -= std::max(0.f, tallest - line.ascent - line.descent) + lineSpacing * base;
+        }
         line.baseline = top - line.ascent;
         top = line.baseline - line.descent;
         block.size.x = std::max(block.size.x, line.width);
@@ -259,7 +293,8 @@ TextBlock TextBlock::Arrange(std::span<const TextPiece> pieces, float base, floa
             continue;
         }
         float advance = piece.glyph.advance * piece.SizeAt(base);
-        if (wrap && width + advance - piece.space * piece.SizeAt(base) > maxWidth + 0.01f && piece.code != ' ' && i > first) {
+        if (wrap && width + advance - piece.space * piece.SizeAt(base) > maxWidth + 0.01f &&
+            piece.code != ' ' && i > first) {
             bool cut = lastEnd == first;
             size_t end = cut ? i : lastEnd;
             close(first, end);
@@ -268,7 +303,9 @@ TextBlock TextBlock::Arrange(std::span<const TextPiece> pieces, float base, floa
             block.tooLong = block.tooLong || cut;
         }
         width += advance;
-        if (MayEndLine(piece, i + 1 < pieces.size() ? &pieces[i + 1] : nullptr)) lastEnd = i + 1, widthAtEnd = width;
+        if (MayEndLine(piece, i + 1 < pieces.size() ? &pieces[i + 1] : nullptr)) {
+            lastEnd = i + 1, widthAtEnd = width;
+        }
     }
     close(first, pieces.size());
     block.size.y = -top;

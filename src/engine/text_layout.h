@@ -52,7 +52,8 @@ struct TextBlock {
     bool tooLong = false;  // a line is wider than allowed: a word that was not cut, or no wrapping
 
     // Lines no wider than that; words that are wider are cut. `lineSpacing` in parts of the size.
-    static TextBlock Arrange(std::span<const TextPiece> pieces, float base, float maxWidth, bool wrap, float lineSpacing);
+    static TextBlock Arrange(
+        std::span<const TextPiece> pieces, float base, float maxWidth, bool wrap, float lineSpacing);
 };
 
 }

@@ -19,11 +19,15 @@ static Color32 Plain(Color32 c) {
     auto by = [&](uint8_t v) { return uint8_t(std::min(255, (v * 255 + c.a / 2) / c.a)); };
     return {by(c.r), by(c.g), by(c.b), c.a};
 }
-static Color ToColor(Color32 c) { return {c.r / 255.f, c.g / 255.f, c.b / 255.f, c.a / 255.f}; }
+static Color ToColor(Color32 c) {
+    return {c.r / 255.f, c.g / 255.f, c.b / 255.f, c.a / 255.f};
+}
 
 // ---- Bitmaps ----
 
-static int Halved(int length) { return (length + 1) / 2; }
+static int Halved(int length) {
+    return (length + 1) / 2;
+}
 
 // Two channels at a time: each has as many free bits above it as a sum of four needs.
 static Color32 Mean(Color32 a, Color32 b, Color32 c, Color32 d) {
@@ -50,7 +54,9 @@ Bitmap Bitmap::Half() const {
 }
 
 Bitmap Bitmap::Scaled(int toWidth, int toHeight) const {
-    if (width >= 2 * toWidth && height >= 2 * toHeight && width > 1 && height > 1) return Half().Scaled(toWidth, toHeight);
+    if (width >= 2 * toWidth && height >= 2 * toHeight && width > 1 && height > 1) {
+        return Half().Scaled(toWidth, toHeight);
+    }
     Bitmap scaled(toWidth, toHeight);
     for (int y = 0; y < toHeight; ++y) {
         float v = std::clamp((y + 0.5f) * height / toHeight - 0.5f, 0.f, height - 1.f);
@@ -74,7 +80,9 @@ Bitmap Bitmap::Scaled(int toWidth, int toHeight) const {
 void Bitmap::CheckSize(uint64_t width, uint64_t height) {
     constexpr uint64_t most = 8192 * 4096;
     if (width == 0 || height == 0) throw FormatError("A picture without pixels");
-    if (width * height > most) throw FormatError(Concat("A picture of ", width, " × ", height, " pixels is too large"));
+    if (width * height > most) {
+        throw FormatError(Concat("A picture of ", width, " × ", height, " pixels is too large"));
+    }
 }
 
 Ref<Texture> Texture::Load(const std::filesystem::path& file) {
@@ -92,14 +100,19 @@ Ref<Texture> Texture::Load(const std::filesystem::path& file) {
 // ---- Files with all levels: the size, then each level from a page on, the largest first ----
 
 static constexpr size_t Page = 4096;
-static size_t Aligned(size_t size) { return (size + Page - 1) / Page * Page; }
+static size_t Aligned(size_t size) {
+    return (size + Page - 1) / Page * Page;
+}
 
 Ref<Texture> Texture::Map(const std::filesystem::path& file) {
     const int from = open(file.c_str(), O_RDONLY | O_CLOEXEC);
     if (from < 0) return {};
-    const std::unique_ptr<const int, void (*)(const int*)> closing(&from, [](const int* open) { close(*open); });
+    const std::unique_ptr<const int, void (*)(const int*)> closing(
+        &from, [](const int* open) { close(*open); });
     std::array<int32_t, 2> size;
-    if (read(from, size.data(), sizeof size) != sizeof size) throw FormatError(Concat(file.string(), " is no picture"));
+    if (read(from, size.data(), sizeof size) != sizeof size) {
+        throw FormatError(Concat(file.string(), " is no picture"));
+    }
     Bitmap::CheckSize(uint64_t(size[0]), uint64_t(size[1]));
     auto texture = Make<Texture>();
     texture->_levels.clear();
@@ -108,7 +121,9 @@ Ref<Texture> Texture::Map(const std::filesystem::path& file) {
     for (int width = size[0], height = size[1];; width = Halved(width), height = Halved(height)) {
         auto& level = texture->_levels.emplace_back();
         const size_t count = size_t(width) * height;
-        if (count == 0 || offset + count * sizeof(Color32) > length) throw FormatError(Concat(file.string(), " is cut off"));
+        if (count == 0 || offset + count * sizeof(Color32) > length) {
+            throw FormatError(Concat(file.string(), " is cut off"));
+        }
         level.width = width, level.height = height;
         level.pixels = Pixels::Of(from, offset, count);
         offset += Aligned(count * sizeof(Color32));
@@ -123,8 +138,11 @@ void Texture::Save(const std::filesystem::path& file) const {
         for (size_t at = 0; at < size; at += Page) {  // empty pages take no room on the disk
             const auto* page = static_cast<const char*>(from) + at;
             const size_t part = std::min(Page, size - at);
-            if (part == Page && std::memcmp(page, empty.data(), Page) == 0) out.seekp(Page, std::ios::cur);
-            else out.write(page, std::streamsize(part));
+            if (part == Page && std::memcmp(page, empty.data(), Page) == 0) {
+                out.seekp(Page, std::ios::cur);
+            } else {
+                out.write(page, std::streamsize(part));
+            }
         }
         if (size % Page) out.write(empty.data(), std::streamsize(Page - size % Page));
     };
@@ -149,7 +167,9 @@ Bytes Texture::EncodePng() const {
     png.flags = PNG_IMAGE_FLAG_FAST;
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
     Bytes bytes(size);
-    if (!png_image_write_to_memory(&png, bytes.data(), &size, 0, plain.data(), 0, nullptr)) throw InvalidOperation(Concat("No PNG: ", png.message));
+    if (!png_image_write_to_memory(&png, bytes.data(), &size, 0, plain.data(), 0, nullptr)) {
+        throw InvalidOperation(Concat("No PNG: ", png.message));
+    }
     bytes.resize(size);
     return bytes;
 }
@@ -176,7 +196,8 @@ void Texture::Changed() {
 
 void Texture::UploadRaw(int width, int height, ByteView rgba) {
     if (width <= 0 || height <= 0 || rgba.size() != size_t(width) * height * 4) {
-        throw InvalidArgument(Concat("A picture of ", width, " × ", height, " can't have ", rgba.size(), " bytes"));
+        throw InvalidArgument(
+            Concat("A picture of ", width, " × ", height, " can't have ", rgba.size(), " bytes"));
     }
     Bitmap bitmap(width, height);
     std::memcpy(bitmap.pixels.data(), rgba.data(), rgba.size());
@@ -190,18 +211,22 @@ Color Texture::GetPixel(int x, int y) const {
 }
 
 void Texture::SetPixels(int x, int y, int width, int height, std::span<const Color32> colors) {
-    if (x < 0 || y < 0 || x + width > Width() || y + height > Height() || colors.size() != size_t(width) * height) {
+    if (x < 0 || y < 0 || x + width > Width() || y + height > Height() ||
+        colors.size() != size_t(width) * height) {
         throw OutOfRange("Pixels beyond the texture");
     }
     for (int row = 0; row < height; ++row) {
-        std::ranges::transform(colors.subspan(size_t(row) * width, width), _levels[0].Row(Height() - 1 - y - row) + x, Premultiplied);
+        std::ranges::transform(colors.subspan(size_t(row) * width, width),
+            _levels[0].Row(Height() - 1 - y - row) + x, Premultiplied);
     }
     _levels.resize(1);
     Changed();
 }
 
 void Texture::Write(int x, int y, const Bitmap& part) {
-    for (int row = 0; row < part.height; ++row) std::copy_n(part.Row(row), part.width, _levels[0].Row(y + row) + x);
+    for (int row = 0; row < part.height; ++row) {
+        std::copy_n(part.Row(row), part.width, _levels[0].Row(y + row) + x);
+    }
     _levels.resize(1);
 }
 
@@ -212,11 +237,14 @@ Color Texture::Sample(Vec2 uv) const {
     };
     float x = place(uv.x, Width()), y = place(uv.y, Height());
     int i = int(x), j = int(y);
-    return Lerp(Lerp(GetPixel(i, j), GetPixel(i + 1, j), x - i), Lerp(GetPixel(i, j + 1), GetPixel(i + 1, j + 1), x - i), y - j);
+    return Lerp(Lerp(GetPixel(i, j), GetPixel(i + 1, j), x - i),
+        Lerp(GetPixel(i, j + 1), GetPixel(i + 1, j + 1), x - i), y - j);
 }
 
 const Bitmap& Texture::Level(int i) const {
-    while (int(_levels.size()) <= i && (_levels.back().width > 1 || _levels.back().height > 1)) _levels.push_back(_levels.back().Half());
+    while (int(_levels.size()) <= i && (_levels.back().width > 1 || _levels.back().height > 1)) {
+        _levels.push_back(_levels.back().Half());
+    }
     return _levels[std::min<size_t>(i, _levels.size() - 1)];
 }
 

@@ -48,11 +48,13 @@ public:
     Vec2 Size() const { return {float(Width()), float(Height())}; }
     Wrap wrap = Wrap::Clamp;
 
-    void Upload(Bitmap pixels);                          // the picture changes wherever it is shown
-    void UploadRaw(int width, int height, ByteView rgba);  // four bytes a pixel, not premultiplied, top row first
+    void Upload(Bitmap pixels);  // the picture changes wherever it is shown
+    // four bytes a pixel, not premultiplied, top row first
+    void UploadRaw(int width, int height, ByteView rgba);
     const Bitmap& Pixels() const { return _levels[0]; }
-    Color GetPixel(int x, int y) const;                  // not premultiplied; y counts from the bottom
-    void SetPixels(int x, int y, int width, int height, std::span<const Color32> colors);  // likewise, bottom row first
+    Color GetPixel(int x, int y) const;  // not premultiplied; y counts from the bottom
+    // likewise, bottom row first
+    void SetPixels(int x, int y, int width, int height, std::span<const Color32> colors);
     Color Sample(Vec2 uv) const;
     void Write(int x, int y, const Bitmap& part);  // from the upper left corner; nobody is told
     const Bitmap& Level(int i) const;  // each half as large as the one before; stops at the smallest

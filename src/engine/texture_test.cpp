@@ -8,7 +8,13 @@ using namespace Engine;
 
 TEST(Textures, KeepTheirColorsAsPngAndSayWhatIsBroken) {
     Texture texture;
-    texture.UploadRaw(2, 2, std::string("\xff\0\0\xff" "\0\xff\0\x80" "\0\0\xff\xff" "\0\0\0\0", 16));  // top row first
+    // top row first
+    texture.UploadRaw(2, 2,
+        std::string("\xff\0\0\xff"
+                    "\0\xff\0\x80"
+                    "\0\0\xff\xff"
+                    "\0\0\0\0",
+            16));
     EXPECT_EQ(Color32(texture.GetPixel(1, 1)), (Color32{0, 255, 0, 128}));
     EXPECT_EQ(Color32(texture.GetPixel(0, 0)), (Color32{0, 0, 255, 255}));
     auto png = texture.EncodePng();
@@ -22,13 +28,18 @@ TEST(Textures, KeepTheirColorsAsPngAndSayWhatIsBroken) {
 
 TEST(Textures, AreDrawnStraightFromAFile) {
     Bitmap pixels(70, 33);
-    for (size_t i = 2000; i < pixels.pixels.size(); ++i) pixels.pixels[i] = {uint8_t(i), uint8_t(i >> 3), 7, 255};  // its start stays empty
+    // its start stays empty
+    for (size_t i = 2000; i < pixels.pixels.size(); ++i) {
+        pixels.pixels[i] = {uint8_t(i), uint8_t(i >> 3), 7, 255};
+    }
     const Texture texture(pixels);
     const auto file = std::filesystem::temp_directory_path() / "lexaro-textures-test.pictures";
     texture.Save(file);
     auto mapped = Texture::Map(file);
     ASSERT_TRUE(mapped);
-    for (int level = 0; level < 8; ++level) EXPECT_EQ(mapped->Level(level).pixels, texture.Level(level).pixels) << level;
+    for (int level = 0; level < 8; ++level) {
+        EXPECT_EQ(mapped->Level(level).pixels, texture.Level(level).pixels) << level;
+    }
     mapped->SetPixels(0, 0, 1, 1, std::array{Color32{1, 2, 3, 255}});  // its own from here on
     EXPECT_EQ(Texture::Map(file)->Pixels().pixels, texture.Pixels().pixels);
     std::filesystem::resize_file(file, 8192);
@@ -38,28 +49,37 @@ TEST(Textures, AreDrawnStraightFromAFile) {
 }
 
 TEST(Textures, ReadGifsAndBmpsOfThePlayersOwn) {
-    constexpr std::string_view gif("GIF89a\x0a\0\x0a\0\x91\0\0\xff\xff\xff\xff\0\0\0\0\xff\0\0\0!\xf9\x04\0\0\0\0\0,\0\0\0\0\x0a\0\x0a\0\0\x02\x16\x8c\x2d\x99"
-                                   "\x87\x2a\x1c\xdc\x33\xa0\x02\x75\xec\x95\xfa\xa8\xde\x60\x8c\x04\x91\x4c\x01\0;", 69);
+    constexpr std::string_view gif(
+        "GIF89a\x0a\0\x0a\0\x91\0\0\xff\xff\xff\xff\0\0\0\0\xff\0\0\0!\xf9\x04\0\0\0\0\0,\0\0\0\0\x0a\0\x0a\0\0\x02\x16\x8c\x2d\x99"
+        "\x87\x2a\x1c\xdc\x33\xa0\x02\x75\xec\x95\xfa\xa8\xde\x60\x8c\x04\x91\x4c\x01\0;",
+        69);
     const Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255}, white{255, 255, 255, 255};
     const Bitmap cross = Bitmap::Decode(AsBytes(gif));
-    EXPECT_EQ(std::vector(cross.Row(3), cross.Row(4)), (std::vector{red, red, red, white, white, white, white, blue, blue, blue}));
-    EXPECT_EQ(std::vector(cross.Row(9), cross.Row(9) + 10), (std::vector{blue, blue, blue, blue, blue, red, red, red, red, red}));
+    EXPECT_EQ(std::vector(cross.Row(3), cross.Row(4)),
+        (std::vector{red, red, red, white, white, white, white, blue, blue, blue}));
+    EXPECT_EQ(std::vector(cross.Row(9), cross.Row(9) + 10),
+        (std::vector{blue, blue, blue, blue, blue, red, red, red, red, red}));
     EXPECT_THROW(Bitmap::Decode(AsBytes(gif.substr(0, 50))), FormatError);
     std::string flat(gif);
     flat[8] = 0;  // its height
     EXPECT_THROW(Bitmap::Decode(AsBytes(flat)), FormatError);
 
-    constexpr std::string_view bmp("BM\x3e\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\x01\0\0\0\x02\0\0\0\x01\0\x18\0\0\0\0\0\x08\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0"
-                                   "\xff\0\0\0\0\0\xff\0", 62);
+    constexpr std::string_view bmp(
+        "BM\x3e\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\x01\0\0\0\x02\0\0\0\x01\0\x18\0\0\0\0\0\x08\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0"
+        "\xff\0\0\0\0\0\xff\0",
+        62);
     const Bitmap column = Bitmap::Decode(AsBytes(bmp));
-    EXPECT_EQ(std::vector(column.pixels.begin(), column.pixels.end()), (std::vector{red, blue}));  // it begins at the bottom
+    // it begins at the bottom
+    EXPECT_EQ(std::vector(column.pixels.begin(), column.pixels.end()), (std::vector{red, blue}));
     EXPECT_THROW(Bitmap::Decode(AsBytes(bmp.substr(0, 40))), FormatError);
 }
 
 // 17 GB, if it were believed.
 TEST(Textures, AreMeasuredBeforeTheyTakeMemory) {
-    constexpr std::string_view jpeg("\xff\xd8\xff\xc0\0\x11\x08\xff\xdc\xff\xdc\x03\x01\x22\0\x02\x11\x01\x03\x11\x01"
-                                    "\xff\xda\0\x0c\x03\x01\0\x02\x11\x03\x11\0\x3f\0\0\0", 37);
+    constexpr std::string_view jpeg(
+        "\xff\xd8\xff\xc0\0\x11\x08\xff\xdc\xff\xdc\x03\x01\x22\0\x02\x11\x01\x03\x11\x01"
+        "\xff\xda\0\x0c\x03\x01\0\x02\x11\x03\x11\0\x3f\0\0\0",
+        37);
     try {
         Texture::Decode(jpeg);
         FAIL();
@@ -81,8 +101,10 @@ static std::string Photo(int orientation, bool comesInPasses = false) {
     jpeg_set_defaults(&jpeg);
     if (comesInPasses) jpeg_simple_progression(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
-    const std::string note = std::string("Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0", 24) + char(orientation) + std::string(7, '\0');
-    jpeg_write_marker(&jpeg, JPEG_APP0 + 1, reinterpret_cast<const JOCTET*>(note.data()), unsigned(note.size()));
+    const std::string note = std::string("Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0", 24) +
+        char(orientation) + std::string(7, '\0');
+    jpeg_write_marker(
+        &jpeg, JPEG_APP0 + 1, reinterpret_cast<const JOCTET*>(note.data()), unsigned(note.size()));
     std::vector<JSAMPLE> row(32 * 3);
     std::fill_n(row.begin(), 16 * 3, 255);
     for (JSAMPROW line = row.data(); jpeg.next_scanline < 16;) jpeg_write_scanlines(&jpeg, &line, 1);
@@ -97,7 +119,8 @@ TEST(Textures, StandUprightHoweverTheCameraWasHeld) {
     struct {
         int orientation;
         bool isOnItsSide, whiteComesFirst;  // from the left, or from the top
-    } cases[] = {{1, false, true}, {2, false, false}, {3, false, false}, {4, false, true}, {5, true, true}, {6, true, true}, {7, true, false}, {8, true, false}};
+    } cases[] = {{1, false, true}, {2, false, false}, {3, false, false}, {4, false, true}, {5, true, true},
+        {6, true, true}, {7, true, false}, {8, true, false}};
     for (auto& [orientation, isOnItsSide, whiteComesFirst] : cases) {
         const Bitmap upright = Bitmap::Decode(AsBytes(Photo(orientation)));
         EXPECT_EQ(upright.width, isOnItsSide ? 16 : 32) << orientation;
@@ -105,7 +128,8 @@ TEST(Textures, StandUprightHoweverTheCameraWasHeld) {
     }
     const std::string photo = Photo(1);
     EXPECT_EQ(Bitmap::Decode(AsBytes(photo), 4).width, 8);  // enough for a small picture
-    EXPECT_THROW(Bitmap::Decode(AsBytes(std::string_view(photo).substr(0, photo.size() - 20))), FormatError);  // it was never copied whole
+    // it was never copied whole
+    EXPECT_THROW(Bitmap::Decode(AsBytes(std::string_view(photo).substr(0, photo.size() - 20))), FormatError);
 }
 
 // Each takes as long as the whole picture, and an empty one needs ten bytes.

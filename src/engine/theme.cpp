@@ -12,8 +12,11 @@ static std::optional<Color> ParseHex(std::string_view digits) {
     uint32_t bits = 0;
     auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), bits, 16);
     if (error != std::errc() || end != digits.data() + digits.size()) return std::nullopt;
-    if (digits.size() == 6) bits = bits << 8 | 0xff;
-    else if (digits.size() != 8) return std::nullopt;
+    if (digits.size() == 6) {
+        bits = bits << 8 | 0xff;
+    } else if (digits.size() != 8) {
+        return std::nullopt;
+    }
     auto channel = [&](int shift) { return float(bits >> shift & 0xff) / 255; };
     return Color{channel(24), channel(16), channel(8), channel(0)};
 }
@@ -26,7 +29,9 @@ static const OrderedMap<Text, Color>& Theme() {
         if (!bytes) return colors;
         for (auto& [name, value] : ParseJson(AsChars(*bytes), true).To<OrderedMap<Text, Text>>()) {
             auto color = value.View().starts_with('#') ? ParseHex(value.View().substr(1)) : std::nullopt;
-            if (!color) throw FormatError(Concat(file.string(), ": ", name, " has no colour like \"#rrggbb\""));
+            if (!color) {
+                throw FormatError(Concat(file.string(), ": ", name, " has no colour like \"#rrggbb\""));
+            }
             colors.Set(name, *color);
         }
         return colors;

@@ -42,7 +42,9 @@ void Transform::Moved() {
     for (auto& child : node._children) child->Place().Moved();
 }
 
-void Transform::OnPropertyChanged(const void*) { Moved(); }
+void Transform::OnPropertyChanged(const void*) {
+    Moved();
+}
 
 // ---- RectTransform ----
 
@@ -57,7 +59,8 @@ Vec2 RectTransform::Reference() const {
     auto* parent = node.Parent();
     auto* rect = parent ? parent->Rect() : nullptr;
     if (!rect) return {};
-    return rect->_rect.Min() + Lerp(*anchorMin, *anchorMax, 0) * rect->Size() + (*anchorMax - *anchorMin) * *pivot * rect->Size();
+    return rect->_rect.Min() + Lerp(*anchorMin, *anchorMax, 0) * rect->Size() +
+        (*anchorMax - *anchorMin) * *pivot * rect->Size();
 }
 
 void RectTransform::OnPropertyChanged(const void* property) {
@@ -130,11 +133,16 @@ void RectTransform::SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffse
 }
 void RectTransform::SetSpan(int axis, float low, float size) {
     Vec2 parent = ParentSize(), min = offsetMin, max = offsetMax;
-    if (axis == 0) min.x = low - anchorMin->x * parent.x, max.x = low + size - anchorMax->x * parent.x;
-    else min.y = low - anchorMin->y * parent.y, max.y = low + size - anchorMax->y * parent.y;
+    if (axis == 0) {
+        min.x = low - anchorMin->x * parent.x, max.x = low + size - anchorMax->x * parent.x;
+    } else {
+        min.y = low - anchorMin->y * parent.y, max.y = low + size - anchorMax->y * parent.y;
+    }
     if (min != *offsetMin || max != *offsetMax) SetEdges(anchorMin, anchorMax, min, max);
 }
-void RectTransform::Fill() { SetEdges({}, {1, 1}, {}, {}); }
+void RectTransform::Fill() {
+    SetEdges({}, {1, 1}, {}, {});
+}
 
 std::array<Vec3, 4> RectTransform::Corners() const {
     Vec2 min = _rect.Min(), max = _rect.Max();

@@ -61,12 +61,13 @@ public:
 
     const Rect& LocalRect() const { return _rect; }  // about the pivot
     Vec2 Size() const { return _rect.Size(); }
-    Rect WorldRect() const;                // upright box around the four corners
-    std::array<Vec3, 4> Corners() const;   // in the world: lower left, upper left, upper right, lower right
+    Rect WorldRect() const;  // upright box around the four corners
+    std::array<Vec3, 4> Corners() const;  // in the world: lower left, upper left, upper right, lower right
     void SetSizeKeepingAnchors(int axis, float size);  // 0 width, 1 height
     void SetSize(Vec2 size);
     void SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffsetMin, Vec2 newOffsetMax);
-    void SetSpan(int axis, float low, float size);  // `low` from the parent's lower or left edge, whatever the anchors
+    // `low` from the parent's lower or left edge, whatever the anchors
+    void SetSpan(int axis, float low, float size);
     void Fill();  // spans the whole parent
 
     // The canvas tells a root's rectangle its size; all others follow their parents.

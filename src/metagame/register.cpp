@@ -55,11 +55,11 @@ static void RegisterMetagame() {
     Assets::RegisterData<CommodityThemeRepository>("CommodityThemeRepository");
     Assets::RegisterData<DynamicLiveOpsPurchaseRepository>("DynamicLiveOpsPurchaseRepository");
     Assets::RegisterData<RewardRepository>("RewardRepository");
-    REGISTER_PARTS(FeaturePopupContent, HarbixCostVM, HarbixRewardRarityVM, GameTriggerBinder, GameTriggerDebug,
-        HarbixRewardVM, LevelUpPopupContent, LobbyHeaderVM, LockedFeaturePopupContent,
+    REGISTER_PARTS(FeaturePopupContent, HarbixCostVM, HarbixRewardRarityVM, GameTriggerBinder,
+        GameTriggerDebug, HarbixRewardVM, LevelUpPopupContent, LobbyHeaderVM, LockedFeaturePopupContent,
         OnboardingPlayButtonHelper, LiveOpsPopupContent, LexaroMastersPromotionPopupContent, PlayerAvatar,
-        PlayerAvatarLoader, PlayerCardModuleVM, RewardFlyUpBinder, RewardFlyUpTargetVM, RewardFlyupVM, RewardGemSaleVM,
-        RewardHeaderElementVM, RewardHeaderVM);
+        PlayerAvatarLoader, PlayerCardModuleVM, RewardFlyUpBinder, RewardFlyUpTargetVM, RewardFlyupVM,
+        RewardGemSaleVM, RewardHeaderElementVM, RewardHeaderVM);
     RegisterEventPromoViews();
     RegisterFeatureBinders();
     RegisterRewardPopups();
@@ -75,16 +75,20 @@ static void AwaitManifests() {
         UnpackManifests();
         done(true);
     });
-    settings->AddStartupTask("LoadCommodityManifest", [](Answer<bool> done) { Service<IHarbixCommodityService>()->LoadManifest(std::move(done)); });
-    settings->AddStartupTask("LoadMetaManifest", [](Answer<bool> done) { Service<IMetagameObjectService>()->LoadRootManifest(std::move(done)); });
-    settings->AddStartupTask("LoadLevelsManifest", [](Answer<bool> done) { Service<ILevelUpService>()->LoadManifest(std::move(done)); });
+    settings->AddStartupTask("LoadCommodityManifest",
+        [](Answer<bool> done) { Service<IHarbixCommodityService>()->LoadManifest(std::move(done)); });
+    settings->AddStartupTask("LoadMetaManifest",
+        [](Answer<bool> done) { Service<IMetagameObjectService>()->LoadRootManifest(std::move(done)); });
+    settings->AddStartupTask("LoadLevelsManifest",
+        [](Answer<bool> done) { Service<ILevelUpService>()->LoadManifest(std::move(done)); });
 }
 
 static void RegisterMetagameServices() {
     using Services = CommonServiceFactory;
     Services::Register<IEventDataService>(Make<EventDataService>());  // it listens from now on
     Services::Register<IIngameBadgesService, IngameBadgesService>();
-    Services::Register<ITokenizationService>(Make<TokenizationService>());  // labels ask only for one that is there
+    // labels ask only for one that is there
+    Services::Register<ITokenizationService>(Make<TokenizationService>());
     Services::Register<IDynamicContentRuleService, DynamicContentRuleService>();
     Services::Register<ILiveOpsPopupService, LiveOpsPopupService>();
     Services::Register<ITriggerService, TriggerService>();
@@ -113,18 +117,18 @@ static void RegisterMetagameServices() {
 const Feature MetagameFeature{
     .parts = RegisterMetagame,
     .services = RegisterMetagameServices,
-    .popups = [] {
-        LockedFeaturePopupContent::NameForRules();
-        FeatureModule::NameForRules();
-    },
+    .popups =
+        [] {
+            LockedFeaturePopupContent::NameForRules();
+            FeatureModule::NameForRules();
+        },
     .start = {{StartStage::USER, Initialize<IEventDataService>},
-              {StartStage::USER, Initialize<ILexaroProfileService>},
-              {StartStage::USER, Initialize<ILexaroPlayerService>},
-              {StartStage::USER, Initialize<IIngameBadgesService>},
-              {StartStage::USER, Initialize<ICommodityIconService>},
-              {StartStage::GAMES, Initialize<ITriggerService>},
-              {StartStage::GAMES, Initialize<IBotService>},
-              {StartStage::LATE, Initialize<IRewardService>}},
+        {StartStage::USER, Initialize<ILexaroProfileService>},
+        {StartStage::USER, Initialize<ILexaroPlayerService>},
+        {StartStage::USER, Initialize<IIngameBadgesService>},
+        {StartStage::USER, Initialize<ICommodityIconService>},
+        {StartStage::GAMES, Initialize<ITriggerService>}, {StartStage::GAMES, Initialize<IBotService>},
+        {StartStage::LATE, Initialize<IRewardService>}},
     .links = {{TopLevelRoute::PROFILE, NavigationViews::POPUP_PROFILE, "", Link::TAKEN}},
 };
 

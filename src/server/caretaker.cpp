@@ -18,7 +18,8 @@ namespace fs = std::filesystem;
 // The answer is false when a table is damaged, and only a repair helps.
 bool Caretaker::TryToCopy(const std::function<Lock()>& pause) {
     try {
-        CopyDatabase(_file, [&](auto& fresh, auto& old) { return PutBackDamaged(_database, fresh, old, pause); });
+        CopyDatabase(
+            _file, [&](auto& fresh, auto& old) { return PutBackDamaged(_database, fresh, old, pause); });
     } catch (const DamageError& failure) {
         Log::Error(failure);
         return false;
@@ -61,7 +62,8 @@ void Caretaker::AwaitRest() try {
 }
 
 void Caretaker::Tidy() {
-    static constexpr int Copies = 3;  // a repair needs room for so many; without it, no server would start until there is some
+    // a repair needs room for so many; without it, no server would start until there is some
+    static constexpr int Copies = 3;
     bool isWhole;
     {
         std::lock_guard hold(_copying);  // a second for 5000 long games, and nobody waits for it
@@ -71,22 +73,29 @@ void Caretaker::Tidy() {
         AwaitRest();
         EndForRepair();
     }
-    _router.ForgetOldAnswers();  // last: it fails where an index is damaged, which the copy begins by making anew
+    // last: it fails where an index is damaged, which the copy begins by making anew
+    _router.ForgetOldAnswers();
 }
 
 // At once only if somebody has played: else there is nothing yet to be copied.
 void Caretaker::KeepTidy(bool isDue) {
     static constexpr double Hour = 3600, Soon = 1;
     static constexpr int Rest = 100;  // it slows down others: never for more than one percent of the time
-    KeepDoing(Hour, [this, isDue]() mutable {
-        if (std::exchange(isDue, true)) Tidy();
-    }, Rest);
-    KeepDoing(Soon, [this] {
-        auto pause = _router.Pause();
-        const bool isNeeded = std::exchange(_database.hasMetDamage, false);
-        pause.unlock();
-        if (isNeeded) Tidy();
-    }, Rest);
+    KeepDoing(
+        Hour,
+        [this, isDue]() mutable {
+            if (std::exchange(isDue, true)) Tidy();
+        },
+        Rest);
+    KeepDoing(
+        Soon,
+        [this] {
+            auto pause = _router.Pause();
+            const bool isNeeded = std::exchange(_database.hasMetDamage, false);
+            pause.unlock();
+            if (isNeeded) Tidy();
+        },
+        Rest);
 }
 
 void Caretaker::Begin(std::shared_future<bool> isDamaged, bool hasBeenPlayed) {

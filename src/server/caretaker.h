@@ -31,9 +31,11 @@ namespace Lexaro::Server {
 
 class Caretaker {
 public:
-    Caretaker(std::filesystem::path file, Database& database, Router& router) : _file(std::move(file)), _database(database), _router(router) {}
+    Caretaker(std::filesystem::path file, Database& database, Router& router)
+        : _file(std::move(file)), _database(database), _router(router) {}
 
-    void EndWithLastClient(int clients, bool withCopy);  // `clients` is the file on which each client holds a lock
+    // `clients` is the file on which each client holds a lock
+    void EndWithLastClient(int clients, bool withCopy);
     void Begin(std::shared_future<bool> isDamaged, bool hasBeenPlayed);
     void Tidy();  // a copy, and away with old answers
 

@@ -16,10 +16,11 @@ TEST(ContentCheck, RefusesNamesThatNobodyKnows) {
     auto none = [](auto&...) { return false; };
     EXPECT_THAT(Server::FaultsOfContent({any, any, any, any, any, any}), testing::IsEmpty());
     const auto faults = Server::FaultsOfContent({none, none, none, none, none, none});
-    for (auto* fault : {"nothing fires the trigger", "no feature's .facts has", "no feature's .popups has", "no place is called",
-                        ".Challenge.Label: content/texts/en_us has no text called", ".Challenge: dlc/events/", ".Challenge: dlc/icons/",
-                        "dlc/tiles/", "ALBUM:", "COMMODITY_NAME:Tickets", "COMMODITY_PLURAL:Tickets", "COMMODITY_NAME:Charms.NoAds",
-                        "dlc/lexaromasters/masters.ab"}) {
+    for (auto* fault : {"nothing fires the trigger", "no feature's .facts has", "no feature's .popups has",
+             "no place is called", ".Challenge.Label: content/texts/en_us has no text called",
+             ".Challenge: dlc/events/", ".Challenge: dlc/icons/", "dlc/tiles/",
+             "ALBUM:", "COMMODITY_NAME:Tickets", "COMMODITY_PLURAL:Tickets", "COMMODITY_NAME:Charms.NoAds",
+             "dlc/lexaromasters/masters.ab"}) {
         EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
     }
 }
@@ -37,7 +38,8 @@ static std::vector<std::string> FaultsOf(const std::map<std::string, std::string
 }
 
 TEST(ContentCheck, MissesWhatOpensTheMastersPageForANewCurrency) {
-    const std::string step = R"({"Id": 3, "ParentId": 2, "Key": "Oak", "CompletionTasks": ["Medals"]})", event = R"([{"CurrentyCommodityKey": "Medals"}])";
+    const std::string step = R"({"Id": 3, "ParentId": 2, "Key": "Oak", "CompletionTasks": ["Medals"]})",
+                      event = R"([{"CurrentyCommodityKey": "Medals"}])";
     const struct {
         std::string steps, events;
         const char* fault;
@@ -48,15 +50,21 @@ TEST(ContentCheck, MissesWhatOpensTheMastersPageForANewCurrency) {
         {"{}", event, "no collection with steps belongs to Medals"},
     };
     for (auto& [steps, events, fault] : cases) {
-        const auto masters = Concat(R"({"Currencies": [{"Id": 1, "Key": "Medals"}], "Objects": [{"Id": 2, "ParentId": 1}, )", steps, "]}");
+        const auto masters =
+            Concat(R"({"Currencies": [{"Id": 1, "Key": "Medals"}], "Objects": [{"Id": 2, "ParentId": 1}, )",
+                steps, "]}");
         const auto faults = FaultsOf({{"masters.json", masters}, {"features/masters.json", events}});
-        if (fault) EXPECT_THAT(faults, testing::ElementsAre(testing::HasSubstr(fault)));
-        else EXPECT_THAT(faults, testing::IsEmpty());
+        if (fault) {
+            EXPECT_THAT(faults, testing::ElementsAre(testing::HasSubstr(fault)));
+        } else {
+            EXPECT_THAT(faults, testing::IsEmpty());
+        }
     }
 }
 
 TEST(ContentCheck, RefusesACopyThatHasKeptItsName) {
     const std::string tile = R"({"Id": 1, "Key": "Oak", "MetagameObjectType": "Tile"})";
     EXPECT_THAT(FaultsOf({{"cosmetics.json", Concat(R"({"Objects": [)", tile, ", ", tile, "]}")}}),
-                testing::ElementsAre(testing::HasSubstr("Objects[1]: another one has the Id 1"), testing::HasSubstr("another one has the Key Oak")));
+        testing::ElementsAre(testing::HasSubstr("Objects[1]: another one has the Id 1"),
+            testing::HasSubstr("another one has the Key Oak")));
 }

@@ -31,10 +31,15 @@ struct Town {
         annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
         ann.ReachLevel(12);
     }
-    DateTime Now() { return ann.Post<HarbixGameHistory>("hxgame/history", LexaroGameListRequest())->LastRefresh; }
-    void Set(const char* what, DateTime date) { server.Set(Concat(what, '=', date.Format("yyyy-MM-ddTHH:mm:ssZ"))); }
+    DateTime Now() {
+        return ann.Post<HarbixGameHistory>("hxgame/history", LexaroGameListRequest())->LastRefresh;
+    }
+    void Set(const char* what, DateTime date) {
+        server.Set(Concat(what, '=', date.Format("yyyy-MM-ddTHH:mm:ssZ")));
+    }
 
-    void Begin(::Lexaro::GameMode mode, const std::function<void(LexaroGameCreateRequest&)>& how = [](auto&) {}) {
+    void Begin(
+        ::Lexaro::GameMode mode, const std::function<void(LexaroGameCreateRequest&)>& how = [](auto&) {}) {
         LexaroGameCreateRequest request;
         request.GameMode = mode, request.Locale = GameLocale::English_US;
         how(request);
@@ -56,7 +61,9 @@ struct Town {
         request.GameId = *Guid::Parse(gameId);
         client.Post<LivePVPOpenSessionResponse>("livepvp", request);
     }
-    Ref<LivePVPStateResponse> Live() { return ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest()); }
+    Ref<LivePVPStateResponse> Live() {
+        return ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest());
+    }
 };
 
 // Something that runs: how it begins, and when it ends, by what the player is told. It has no end once it is over.
@@ -78,27 +85,39 @@ constexpr double steps[] = {-1, 2 * 52 * 7 * 24};  // in hours
 TEST(DateMoved, RoundsAgainstTimeEndByTheDateOnWhichTheyBegan) {
     using enum ::Lexaro::GameMode;
     static constexpr Running rounds[] = {
-        {"a duel", [](Town& town) {
-             town.Begin(DUEL, [&](auto& request) { request.TreeClimbKey = town.ann.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key; });
-             town.Do(Make<AnteUpAction>());
-         }, EndOfRound},
-        {"an arena", [](Town& town) { town.Begin(SIT_N_GO, [](auto& request) { request.SitAndGoTierId = 3; }); }, EndOfRound},
-        {"a showdown", [](Town& town) {
-             const int id = town.ann.Get<ShowdownOverviewResponse>("showdown")->Events.at(0)->EventId;
-             town.event = Concat("showdown/events/", id);
-             town.ann.Failure(HttpMethod::Post, town.event.Str() + "/ack");
-             ShowdownClaimRewardsRequest last;
-             last.ExitType = ShowdownExitType::FORFEIT;
-             town.ann.Failure(HttpMethod::Post, town.event.Str() + "/claim", Server::Pack(last));
-             ShowdownStartRequest request;
-             request.EventId = id, request.Locale = GameLocale::English_US, request.StartMode = ShowdownGameStartMode::Join;
-             request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
-             request.ExpectedEntryCost->CommodityKey = "FreeEntry.Showdown", request.ExpectedEntryCost->Quantity = 1;
-             EXPECT_FALSE(town.ann.Failure(HttpMethod::Post, "showdown/events/join", Server::Pack(request)));
-         }, [](Town& town) {
-             const auto own = town.ann.Get<ShowdownPlayerEventResponse>(town.event.Str() + "/me");
-             return own->Status == ShowdownPlayerStatus::In ? own->Game->Expires : std::nullopt;
-         }},
+        {"a duel",
+            [](Town& town) {
+                town.Begin(DUEL, [&](auto& request) {
+                    request.TreeClimbKey =
+                        town.ann.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key;
+                });
+                town.Do(Make<AnteUpAction>());
+            },
+            EndOfRound},
+        {"an arena",
+            [](Town& town) { town.Begin(SIT_N_GO, [](auto& request) { request.SitAndGoTierId = 3; }); },
+            EndOfRound},
+        {"a showdown",
+            [](Town& town) {
+                const int id = town.ann.Get<ShowdownOverviewResponse>("showdown")->Events.at(0)->EventId;
+                town.event = Concat("showdown/events/", id);
+                town.ann.Failure(HttpMethod::Post, town.event.Str() + "/ack");
+                ShowdownClaimRewardsRequest last;
+                last.ExitType = ShowdownExitType::FORFEIT;
+                town.ann.Failure(HttpMethod::Post, town.event.Str() + "/claim", Server::Pack(last));
+                ShowdownStartRequest request;
+                request.EventId = id, request.Locale = GameLocale::English_US,
+                request.StartMode = ShowdownGameStartMode::Join;
+                request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
+                request.ExpectedEntryCost->CommodityKey = "FreeEntry.Showdown",
+                request.ExpectedEntryCost->Quantity = 1;
+                EXPECT_FALSE(
+                    town.ann.Failure(HttpMethod::Post, "showdown/events/join", Server::Pack(request)));
+            },
+            [](Town& town) {
+                const auto own = town.ann.Get<ShowdownPlayerEventResponse>(town.event.Str() + "/me");
+                return own->Status == ShowdownPlayerStatus::In ? own->Game->Expires : std::nullopt;
+            }},
     };
     Town town;
     for (auto& round : rounds) {
@@ -121,43 +140,58 @@ TEST(DateMoved, RoundsAgainstTimeEndByTheDateOnWhichTheyBegan) {
 TEST(DateMoved, WhatElseRunsGoesAlong) {
     using enum ::Lexaro::GameMode;
     static constexpr Running kinds[] = {
-        {"a computer player's answer", [](Town& town) {
-             town.Begin(MODERN, [](auto& request) { request.SetOpponentUserId(44); });
-             town.Do(Make<PassTurnAction>());
-         }, [](Town& town) {
-             const auto due = Server::Database(town.server.Folder() / "server.db").Run("SELECT due FROM errands WHERE user = 44");
-             return due.empty() ? std::nullopt : std::optional(DateTime(due[0][0].To<int64_t>(), DateTimeKind::Utc));
-         }},
-        {"an invitation", [](Town& town) {
-             town.Begin(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
-             town.Open(town.ann);
-         }, [](Town& town) {
-             const auto invites = town.Live()->Invites;
-             return invites.empty() ? std::nullopt : std::optional(invites[0]->ExpirationTime);
-         }},
-        {"a live match, which is looked at once more", [](Town& town) {
-             town.Begin(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
-             town.Open(town.ann);
-             town.Open(town.ben);
-         }, [](Town& town) {
-             const DateTime now = town.Now();
-             town.Set("clock", now.AddSeconds(16));
-             return town.Live()->OpenSessions.empty() ? std::nullopt : std::optional(now.AddSeconds(16));
-         }},
-        {"a match with clocks", [](Town& town) { town.Begin(BLITZ, [&](auto& request) { request.SetOpponentUserId(town.benId); }); }, [](Town& town) {
-             const auto clocks = town.Of<BlitzTimerDataParcel>();
-             return clocks ? clocks->CurrentTurnExpiration : std::nullopt;
-         }},
-        {"a charm", [](Town& town) {
-             CommodityCreditRequest charm;
-             charm.CommodityKey = "Charm.UnlimitedDuels.2h", charm.Quantity = 1;
-             town.ann.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(charm));
-             const auto owned = town.ann.Get<UserCharmsResponse>("charms/me")->UserCharms.at(0)->InboxRewardId;
-             EXPECT_FALSE(town.ann.Failure(HttpMethod::Post, Concat("charms/activate/", owned)));
-         }, [](Town& town) {
-             const auto charms = town.ann.Get<UserCharmsResponse>("charms/me")->UserCharms;
-             return charms.empty() ? std::nullopt : charms[0]->Expiration;
-         }},
+        {"a computer player's answer",
+            [](Town& town) {
+                town.Begin(MODERN, [](auto& request) { request.SetOpponentUserId(44); });
+                town.Do(Make<PassTurnAction>());
+            },
+            [](Town& town) {
+                const auto due = Server::Database(town.server.Folder() / "server.db")
+                                     .Run("SELECT due FROM errands WHERE user = 44");
+                return due.empty() ? std::nullopt
+                                   : std::optional(DateTime(due[0][0].To<int64_t>(), DateTimeKind::Utc));
+            }},
+        {"an invitation",
+            [](Town& town) {
+                town.Begin(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
+                town.Open(town.ann);
+            },
+            [](Town& town) {
+                const auto invites = town.Live()->Invites;
+                return invites.empty() ? std::nullopt : std::optional(invites[0]->ExpirationTime);
+            }},
+        {"a live match, which is looked at once more",
+            [](Town& town) {
+                town.Begin(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
+                town.Open(town.ann);
+                town.Open(town.ben);
+            },
+            [](Town& town) {
+                const DateTime now = town.Now();
+                town.Set("clock", now.AddSeconds(16));
+                return town.Live()->OpenSessions.empty() ? std::nullopt : std::optional(now.AddSeconds(16));
+            }},
+        {"a match with clocks",
+            [](Town& town) {
+                town.Begin(BLITZ, [&](auto& request) { request.SetOpponentUserId(town.benId); });
+            },
+            [](Town& town) {
+                const auto clocks = town.Of<BlitzTimerDataParcel>();
+                return clocks ? clocks->CurrentTurnExpiration : std::nullopt;
+            }},
+        {"a charm",
+            [](Town& town) {
+                CommodityCreditRequest charm;
+                charm.CommodityKey = "Charm.UnlimitedDuels.2h", charm.Quantity = 1;
+                town.ann.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(charm));
+                const auto owned =
+                    town.ann.Get<UserCharmsResponse>("charms/me")->UserCharms.at(0)->InboxRewardId;
+                EXPECT_FALSE(town.ann.Failure(HttpMethod::Post, Concat("charms/activate/", owned)));
+            },
+            [](Town& town) {
+                const auto charms = town.ann.Get<UserCharmsResponse>("charms/me")->UserCharms;
+                return charms.empty() ? std::nullopt : charms[0]->Expiration;
+            }},
     };
     static constexpr double SecondsToTheBoard = 4;  // which his clock waited before it ran
     Town town;

@@ -26,8 +26,12 @@ namespace {
 
 using Words = std::vector<Text>;
 
-Text WordAt(const Words& words, size_t place) { return place < words.size() ? words[place] : nullptr; }
-int NumberAt(const Words& words, size_t place, int otherwise) { return ParseNumber<int>(WordAt(words, place).OrIfEmpty("").View()).value_or(otherwise); }
+Text WordAt(const Words& words, size_t place) {
+    return place < words.size() ? words[place] : nullptr;
+}
+int NumberAt(const Words& words, size_t place, int otherwise) {
+    return ParseNumber<int>(WordAt(words, place).OrIfEmpty("").View()).value_or(otherwise);
+}
 
 // The console gives its words in small letters.
 Text CommodityNamed(const Text& word) {
@@ -58,7 +62,8 @@ Text LeaveAllGames(Call& call, const Words&) {
 
 Text BeginPuzzle(Call& call, const Words& words) {
     const auto locale = ParseEnum<GameLocale>(WordAt(words, 1).OrIfEmpty(""), true);
-    RestartPuzzle(call, ParseNumber<int>(WordAt(words, 0).OrIfEmpty("").View()), locale.value_or(GameLocale::Unknown));
+    RestartPuzzle(
+        call, ParseNumber<int>(WordAt(words, 0).OrIfEmpty("").View()), locale.value_or(GameLocale::Unknown));
     return "The day's puzzle begins anew";
 }
 
@@ -80,7 +85,9 @@ Text SendTestEvent(Call& call, const Words& words) {
 Text TellOfBan(Call& call, const Words& words) {
     BannedEvent ban;
     ban.BanType = UnauthorizedRequestType::UserIsBanned;
-    if (const int seconds = NumberAt(words, 0, 0); seconds > 0) ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddSeconds(seconds);
+    if (const int seconds = NumberAt(words, 0, 0); seconds > 0) {
+        ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddSeconds(seconds);
+    }
     call.push.Send(call.userId, ban);
     return "Sent";
 }
@@ -108,7 +115,9 @@ Text PassTurn(Call& call, const Words& words) {
     auto pass = Make<PassTurnAction>();
     pass->UserId = userId;
     pass->TurnDate = Clock::Instance()->ServerTime();
-    return userId && Act(call, game->GameId, userId, [&](auto& rules) { rules.ProcessAction(pass); }) ? "Passed" : "";
+    return userId && Act(call, game->GameId, userId, [&](auto& rules) { rules.ProcessAction(pass); })
+        ? "Passed"
+        : "";
 }
 
 // Everybody but the player, or only one.
@@ -121,8 +130,11 @@ Text Eject(Call& call, const Words& words) {
         if (only ? userId != only : userId == call.userId) continue;
         left += Act(call, game->GameId, userId, [&](auto& rules) {
             const bool isOnTurn = rules.CurrentGame->CurrentPlayerId == userId;
-            if (!rules.CurrentGame->IsMultiplayer()) return void(isOnTurn ? rules.Forfeit(userId) : rules.ForfeitOutOfTurn(userId));
-            const auto leave = isOnTurn ? Make<PlayerLeaveByResignAction>() : Make<PlayerLeaveByResignOutOfTurnAction>();
+            if (!rules.CurrentGame->IsMultiplayer()) {
+                return void(isOnTurn ? rules.Forfeit(userId) : rules.ForfeitOutOfTurn(userId));
+            }
+            const auto leave =
+                isOnTurn ? Make<PlayerLeaveByResignAction>() : Make<PlayerLeaveByResignOutOfTurnAction>();
             leave->UserId = userId;
             leave->TurnDate = Clock::Instance()->ServerTime();
             rules.ProcessAction(leave);
@@ -131,13 +143,21 @@ Text Eject(Call& call, const Words& words) {
     return left ? Concat(left, " players have left") : Text();
 }
 
-Text LoseGame(Call& call, const Words& words) { return Eject(call, {WordAt(words, 0), Concat(call.userId)}); }
+Text LoseGame(Call& call, const Words& words) {
+    return Eject(call, {WordAt(words, 0), Concat(call.userId)});
+}
 
 // ---- Tournaments: the words roomid and tournamentid stand for those on the screen ----
 
-Text OpenTournament(Call& call, const Words& words) { return OpenTestTournament(call, WordAt(words, 1), NumberAt(words, 0, 0)); }
-Text SeatPlayers(Call& call, const Words& words) { return FillTournament(call, WordAt(words, 0), NumberAt(words, 1, 0)); }
-Text EndMatches(Call& call, const Words& words) { return EndTournamentMatches(call, WordAt(words, 0), false); }
+Text OpenTournament(Call& call, const Words& words) {
+    return OpenTestTournament(call, WordAt(words, 1), NumberAt(words, 0, 0));
+}
+Text SeatPlayers(Call& call, const Words& words) {
+    return FillTournament(call, WordAt(words, 0), NumberAt(words, 1, 0));
+}
+Text EndMatches(Call& call, const Words& words) {
+    return EndTournamentMatches(call, WordAt(words, 0), false);
+}
 
 Text EndTournament(Call& call, const Words& words) {
     if (WordAt(words, 1) == "cancel") return CancelTournament(call, WordAt(words, 0));
@@ -149,8 +169,11 @@ Text EndTournament(Call& call, const Words& words) {
 // The boards of everybody's circle: what was won this week counts for the last one, and the new one begins at nothing.
 Text RollBoards(Call& call, const Words&) {
     const int64_t monday = Calendar().Current().Start.Ticks() / TimeSpan::PerDay;
-    call.database.Run("DELETE FROM tallies WHERE key IN ('Words.TotalScore', 'Wins') AND day < ? AND day >= ?", {monday, monday - 7});
-    call.database.Run("UPDATE tallies SET day = day - 7 WHERE key IN ('Words.TotalScore', 'Wins') AND day >= ?", {monday});
+    call.database.Run(
+        "DELETE FROM tallies WHERE key IN ('Words.TotalScore', 'Wins') AND day < ? AND day >= ?",
+        {monday, monday - 7});
+    call.database.Run(
+        "UPDATE tallies SET day = day - 7 WHERE key IN ('Words.TotalScore', 'Wins') AND day >= ?", {monday});
     return "A new week";
 }
 Text EmptyBoards(Call& call, const Words&) {
@@ -164,26 +187,40 @@ struct Command {
     Text (*run)(Call& call, const Words& words);
 };
 constexpr Command commands[] = {
-    {"give", "[give stars 500] adds to what the player owns; [give level 7] what he lacks for that level", Give},
+    {"give", "[give stars 500] adds to what the player owns; [give level 7] what he lacks for that level",
+        Give},
     {"nukeallgames", "The player leaves all of his games", LeaveAllGames},
     {"multiplayer-pass-turn", "[multiplayer-pass-turn gameid] whoever is on turn passes", PassTurn},
     {"multiplayer-eject-player", "[multiplayer-eject-player gameid 100000001] that player leaves", Eject},
     {"multiplayer-eject-all-players", "[multiplayer-eject-all-players gameid] the others leave", Eject},
     {"multiplayer-end-game-win", "[multiplayer-end-game-win gameid] the others give up", Eject},
     {"multiplayer-end-game-lose", "[multiplayer-end-game-lose gameid] the player gives up", LoseGame},
-    {"social-leaderboards-rollover", "the current week is now the previous week, and a new one begins", RollBoards},
+    {"social-leaderboards-rollover", "the current week is now the previous week, and a new one begins",
+        RollBoards},
     {"social-leaderboards-empty", "erases all that the weekly leaderboards count", EmptyBoards},
-    {"tournament-open", "[tournament-open 8 roomid] that room has another tournament for so many players", OpenTournament},
-    {"tournament-register-players", "[tournament-register-players tournamentid 3] so many computer players take seats", SeatPlayers},
-    {"tournament-match-complete", "[tournament-match-complete tournamentid] the matches that computer players have begun end", EndMatches},
-    {"tournament-complete", "[tournament-complete tournamentid] all seats are taken, and all matches end that no person plays; with the word cancel it is called off", EndTournament},
-    {"test-server-event", "[test-server-event 7 word] the server pushes an event with both, which the log shows", SendTestEvent},
-    {"test-ban", "[test-ban 60] the player reads that he is shut out for so many seconds, or for good", TellOfBan},
+    {"tournament-open", "[tournament-open 8 roomid] that room has another tournament for so many players",
+        OpenTournament},
+    {"tournament-register-players",
+        "[tournament-register-players tournamentid 3] so many computer players take seats", SeatPlayers},
+    {"tournament-match-complete",
+        "[tournament-match-complete tournamentid] the matches that computer players have begun end",
+        EndMatches},
+    {"tournament-complete",
+        "[tournament-complete tournamentid] all seats are taken, and all matches end that no person plays; with the word cancel it is called off",
+        EndTournament},
+    {"test-server-event",
+        "[test-server-event 7 word] the server pushes an event with both, which the log shows",
+        SendTestEvent},
+    {"test-ban", "[test-ban 60] the player reads that he is shut out for so many seconds, or for good",
+        TellOfBan},
     {"puzzle-start", "[puzzle-start day language] today's puzzle begins anew, as on that day", BeginPuzzle},
-    {"puzzle-grant-puzzle-pieces", "[puzzle-grant-puzzle-pieces 5] adds to this month's pieces", GivePuzzlePieces},
+    {"puzzle-grant-puzzle-pieces", "[puzzle-grant-puzzle-pieces 5] adds to this month's pieces",
+        GivePuzzlePieces},
 };
 
-bool AreAllowed() { return Settings::DeveloperCommandsEnabled(); }
+bool AreAllowed() {
+    return Settings::DeveloperCommandsEnabled();
+}
 
 Ref<Response> List(Call&) {
     auto list = Make<CommandInfoList>();
@@ -199,7 +236,8 @@ Ref<Response> List(Call&) {
 Ref<Response> Run(Call& call) {
     if (!AreAllowed()) return Response::Failure(Errors::General::Unauthorized);
     const auto asked = call.Body<CommandEvent>();
-    const auto* command = std::ranges::find(commands, asked->Key, [](auto& known) { return Text(known.key); });
+    const auto* command =
+        std::ranges::find(commands, asked->Key, [](auto& known) { return Text(known.key); });
     if (command == std::end(commands)) return Response::Failure(Errors::General::EntityNotFound);
     auto answer = Make<CommandResponse>();
     answer->Message = command->run(call, asked->Arguments);
@@ -209,6 +247,8 @@ Ref<Response> Run(Call& call) {
 
 }
 
-Routes DeveloperCommandRoutes() { return {{Api::ListCommands, List}, {Api::RunCommand, Run}}; }
+Routes DeveloperCommandRoutes() {
+    return {{Api::ListCommands, List}, {Api::RunCommand, Run}};
+}
 
 }

@@ -53,13 +53,21 @@ static Options Read(std::span<char*> words) {
     for (size_t i = 1; i < words.size(); ++i) {
         std::string_view name = words[i];
         const bool more = i + 1 < words.size();
-        if (name == "--test") options.test = true;
-        else if (name == "--for-clients") options.forClients = true;
-        else if (name == "--developers") options.developers = true;
-        else if (name == "--data" && more) options.data = words[++i];
-        else if (name == "--time" && more) options.time = words[++i];
-        else if (name == "--port" && more) options.port = ParseNumber<int>(words[++i]).value_or(0);
-        else throw InvalidArgument(Concat("no such option: ", name));
+        if (name == "--test") {
+            options.test = true;
+        } else if (name == "--for-clients") {
+            options.forClients = true;
+        } else if (name == "--developers") {
+            options.developers = true;
+        } else if (name == "--data" && more) {
+            options.data = words[++i];
+        } else if (name == "--time" && more) {
+            options.time = words[++i];
+        } else if (name == "--port" && more) {
+            options.port = ParseNumber<int>(words[++i]).value_or(0);
+        } else {
+            throw InvalidArgument(Concat("no such option: ", name));
+        }
     }
     if (options.data.empty()) throw InvalidArgument("call it with --data DIR");
     return options;
@@ -86,16 +94,19 @@ static std::optional<int> FindOther(const fs::path& data) {
 }
 
 int main(int count, char** arguments) try {
-    mallopt(M_ARENA_MAX, 1);  // requests have a thread each, and come one by one: a heap of its own would be made and lost each time
+    // requests have a thread each, and come one by one: a heap of its own would be made and lost each time
+    mallopt(M_ARENA_MAX, 1);
     const Options options = Read({arguments, size_t(count)});
     fs::create_directories(options.data);
-    fs::permissions(options.data, fs::perms::owner_all);  // whoever reads the sessions in it can play for everybody
+    // whoever reads the sessions in it can play for everybody
+    fs::permissions(options.data, fs::perms::owner_all);
     if (auto port = FindOther(options.data)) {
         std::cout << *port << std::endl;
         return 0;
     }
     std::error_code none;
-    fs::rename(options.data / "port", options.data / "last-port", none);  // there is none after a start that was broken off
+    // there is none after a start that was broken off
+    fs::rename(options.data / "port", options.data / "last-port", none);
     const int before = ReadPort(options.data / "last-port").value_or(0);  // clients remember addresses
 
     std::optional<SimulatedTime> time;
@@ -107,38 +118,45 @@ int main(int count, char** arguments) try {
     CommonServiceFactory::Register<ISettings>(settings);
     SetUpRules(ContentFolder() / "rules");
 
-    Site site{.uploads = options.data / "uploads", .downloads = options.data / "downloads", .archives = options.data / "archives"};
+    Site site{.uploads = options.data / "uploads",
+        .downloads = options.data / "downloads",
+        .archives = options.data / "archives"};
     fs::create_directories(site.uploads);
     const fs::path file = options.data / "server.db";
     const auto isDamaged = std::async(std::launch::async, IsDamaged, file).share();
-    const auto patience = std::chrono::seconds(options.test ? 600 : 1);                  // however busy the machine, tests run alike
-    bool isKnown = isDamaged.wait_for(patience) == std::future_status::ready;  // else it is large, and the port opens before
+    // however busy the machine, tests run alike
+    const auto patience = std::chrono::seconds(options.test ? 600 : 1);
+    // else it is large, and the port opens before
+    bool isKnown = isDamaged.wait_for(patience) == std::future_status::ready;
     Repair repair{};
     std::optional<Database> opened;
     std::optional<DateTime> last;
     int failures = 0;  // by damage that IsDamaged doesn't find, as when an index lacks an entry
     while (!opened) try {
-        repair = std::max(repair, RepairDatabase(file, isKnown && isDamaged.get(), RaiseVersions));
-        opened.emplace(file);
-        CompleteAccounts(*opened);
-        last = LastVisit(*opened);
-    } catch (const MalformedError& failure) {
-        opened.reset();
-        Log::Error(failure);
-        if (++failures > 2) throw;
-        if (failures == 2 || !MendIndexes(file)) SetAside(file);  // for a repair
-    } catch (const IoError&) {
-        opened.reset();
-        if (std::exchange(isKnown, true)) throw;
-        isDamaged.wait();  // the check may have held SQLite's lock on the file: when it has ended, we try once more
-    }
+            repair = std::max(repair, RepairDatabase(file, isKnown && isDamaged.get(), RaiseVersions));
+            opened.emplace(file);
+            CompleteAccounts(*opened);
+            last = LastVisit(*opened);
+        } catch (const MalformedError& failure) {
+            opened.reset();
+            Log::Error(failure);
+            if (++failures > 2) throw;
+            if (failures == 2 || !MendIndexes(file)) SetAside(file);  // for a repair
+        } catch (const IoError&) {
+            opened.reset();
+            if (std::exchange(isKnown, true)) throw;
+            // the check may have held SQLite's lock on the file: when it has ended, we try once more
+            isDamaged.wait();
+        }
     Database& database = *opened;
     TestControl test;
-    CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt) : Make<WorldClock>(Make<Machine>(), last));
+    CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt)
+                                                        : Make<WorldClock>(Make<Machine>(), last));
     RegisterServices(database);
     Router router(database, AllRooms());
     Caretaker caretaker(file, database, router);
-    router.isReadOnly = !isKnown && repair == Repair::NotNeeded;  // after a repair it is a new file, and needs no check
+    // after a repair it is a new file, and needs no check
+    router.isReadOnly = !isKnown && repair == Repair::NotNeeded;
     if (options.test) {
         UseTestPrices();
         test.Begin(options.data);
@@ -152,8 +170,14 @@ int main(int count, char** arguments) try {
     site.url = Concat("http://127.0.0.1:", port);
     CommonServiceFactory::Register<Site>(Make<Site>(site));
     if (options.forClients) caretaker.EndWithLastClient(OpenLock(options.data / "clients"), !options.test);
-    if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
-    std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
+    if (!WriteFile(options.data / "port", std::to_string(port))) {
+        throw IoError("cannot write to " + options.data.string());
+    }
+    std::cout << port
+              << (repair == Repair::FromCopy         ? " restored"
+                         : repair == Repair::Emptied ? " emptied"
+                                                     : "")
+              << std::endl;
     caretaker.Begin(isDamaged, last.has_value());
     if (!time) std::thread(&Router::Attend, &router).detach();
     if (!time) KeepDoing(5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->Look(); });

@@ -26,26 +26,66 @@ namespace Lexaro::Server {
 // Each stands at the end of the file that answers them.
 Routes ContentRoutes(), DownloadRoutes(), ArchiveRoutes(), ClientLogRoutes(), DeveloperCommandRoutes();
 Routes AccountRoutes(), PlayerRoutes(), LevelRoutes(), LooksRoutes(), PlaceRoutes(), RatingRoutes();
-Routes AdvertRoutes(), CharmRoutes(), ClientActionRoutes(), CollectionRoutes(), CommodityRoutes(), HomeTurfRoutes(), InventoryRoutes(), LiveOpsRoutes(),
-    MetagameRoutes(), PrizeBoxRoutes(), QuestRoutes(), StoreRoutes();
+Routes AdvertRoutes(), CharmRoutes(), ClientActionRoutes(), CollectionRoutes(), CommodityRoutes(),
+    HomeTurfRoutes(), InventoryRoutes(), LiveOpsRoutes(), MetagameRoutes(), PrizeBoxRoutes(), QuestRoutes(),
+    StoreRoutes();
 Routes DefinitionRoutes(), GameRoutes();
-Routes AdventureRoutes(), ArenaRoutes(), CoachingRoutes(), DuelRoutes(), ExpressRoutes(), GauntletRoutes(), LeagueRoutes(), LiveMatchRoutes(), MastersRoutes(),
-    PuzzleRoutes(), ShowdownRoutes();
-Routes BlockRoutes(), ChannelRoutes(), ChatRoutes(), ContactRoutes(), FriendRoutes(), GameRoomRoutes(), GiftRoutes(), InboxRoutes(), InviteRoutes(),
-    LeaderboardRoutes(), ResidentRoutes(), TournamentRoutes();
+Routes AdventureRoutes(), ArenaRoutes(), CoachingRoutes(), DuelRoutes(), ExpressRoutes(), GauntletRoutes(),
+    LeagueRoutes(), LiveMatchRoutes(), MastersRoutes(), PuzzleRoutes(), ShowdownRoutes();
+Routes BlockRoutes(), ChannelRoutes(), ChatRoutes(), ContactRoutes(), FriendRoutes(), GameRoomRoutes(),
+    GiftRoutes(), InboxRoutes(), InviteRoutes(), LeaderboardRoutes(), ResidentRoutes(), TournamentRoutes();
 
 static Routes AllRoutes() {
     Routes all;
     for (auto* some : {
-             ContentRoutes, DownloadRoutes, ArchiveRoutes, ClientLogRoutes, DeveloperCommandRoutes,
-             AccountRoutes, PlayerRoutes, LevelRoutes, LooksRoutes, PlaceRoutes, RatingRoutes,
-             AdvertRoutes, CharmRoutes, ClientActionRoutes, CollectionRoutes, CommodityRoutes, HomeTurfRoutes, InventoryRoutes, LiveOpsRoutes,
-             MetagameRoutes, PrizeBoxRoutes, QuestRoutes, StoreRoutes,
-             DefinitionRoutes, GameRoutes,
-             AdventureRoutes, ArenaRoutes, CoachingRoutes, DuelRoutes, ExpressRoutes, GauntletRoutes, LeagueRoutes, LiveMatchRoutes, MastersRoutes,
-             PuzzleRoutes, ShowdownRoutes,
-             BlockRoutes, ChannelRoutes, ChatRoutes, ContactRoutes, FriendRoutes, GameRoomRoutes, GiftRoutes, InboxRoutes, InviteRoutes,
-             LeaderboardRoutes, ResidentRoutes, TournamentRoutes,
+             ContentRoutes,
+             DownloadRoutes,
+             ArchiveRoutes,
+             ClientLogRoutes,
+             DeveloperCommandRoutes,
+             AccountRoutes,
+             PlayerRoutes,
+             LevelRoutes,
+             LooksRoutes,
+             PlaceRoutes,
+             RatingRoutes,
+             AdvertRoutes,
+             CharmRoutes,
+             ClientActionRoutes,
+             CollectionRoutes,
+             CommodityRoutes,
+             HomeTurfRoutes,
+             InventoryRoutes,
+             LiveOpsRoutes,
+             MetagameRoutes,
+             PrizeBoxRoutes,
+             QuestRoutes,
+             StoreRoutes,
+             DefinitionRoutes,
+             GameRoutes,
+             AdventureRoutes,
+             ArenaRoutes,
+             CoachingRoutes,
+             DuelRoutes,
+             ExpressRoutes,
+             GauntletRoutes,
+             LeagueRoutes,
+             LiveMatchRoutes,
+             MastersRoutes,
+             PuzzleRoutes,
+             ShowdownRoutes,
+             BlockRoutes,
+             ChannelRoutes,
+             ChatRoutes,
+             ContactRoutes,
+             FriendRoutes,
+             GameRoomRoutes,
+             GiftRoutes,
+             InboxRoutes,
+             InviteRoutes,
+             LeaderboardRoutes,
+             ResidentRoutes,
+             TournamentRoutes,
          }) {
         std::ranges::copy(some(), std::back_inserter(all));
     }
@@ -82,8 +122,9 @@ Rooms AllRooms() {
 // The keys of records that the disk has damaged. Those that stand in the old copy, too, were looked at when that was made.
 template <class R>
 static std::vector<Database::Cell> Damaged(SqliteFile& file, const char* table, const char* record) {
-    const std::string nextRows = Concat("SELECT rowid, id, ", record, " FROM main.", table, " new WHERE rowid > ? AND ", record, " IS NOT (SELECT ", record,
-                                        " FROM old.", table, " WHERE rowid = new.rowid) ORDER BY rowid LIMIT 100");
+    const std::string nextRows = Concat("SELECT rowid, id, ", record, " FROM main.", table,
+        " new WHERE rowid > ? AND ", record, " IS NOT (SELECT ", record, " FROM old.", table,
+        " WHERE rowid = new.rowid) ORDER BY rowid LIMIT 100");
     std::vector<Database::Cell> keys;
     for (int64_t last = 0;;) {
         const auto rows = file.Run(nextRows.c_str(), {last});
@@ -96,7 +137,7 @@ static std::vector<Database::Cell> Damaged(SqliteFile& file, const char* table, 
 }
 
 bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const std::filesystem::path& old,
-                    const std::function<std::unique_lock<std::mutex>()>& pause) {
+    const std::function<std::unique_lock<std::mutex>()>& pause) {
     SqliteFile fresh(copy);
     fresh.Run("ATTACH ? AS old", {Text(old.string())});
     const auto players = Damaged<ProfileDTO>(fresh, "accounts", "profile");
@@ -107,15 +148,19 @@ bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const
     Database::Change change(database);
     for (auto& id : players) {
         const auto rows = whole.Run("SELECT profile FROM accounts WHERE id = ?", {id});
-        const auto profile = rows.empty() || FindProfile(database, id.To<int>()) ? nullptr : UnpackKept<ProfileDTO>(rows[0][0]);
+        const auto profile = rows.empty() || FindProfile(database, id.To<int>())
+            ? nullptr
+            : UnpackKept<ProfileDTO>(rows[0][0]);
         if (profile) SaveProfile(database, *profile);
     }
     const GameStore store(database);
     for (auto& id : games) {
         const auto rows = whole.Run("SELECT game FROM games WHERE id = ?", {id});
-        const auto game = rows.empty() || store.Find(id.As<Text>()) ? nullptr : UnpackKept<GameDetailDto>(rows[0][0]);
+        const auto game =
+            rows.empty() || store.Find(id.As<Text>()) ? nullptr : UnpackKept<GameDetailDto>(rows[0][0]);
         if (!game) continue;
-        game->Version = database.Run("SELECT version FROM games WHERE id = ?", {id})[0][0].To<int>() + 1;  // clients refuse an older one
+        // clients refuse an older one
+        game->Version = database.Run("SELECT version FROM games WHERE id = ?", {id})[0][0].To<int>() + 1;
         store.Save(*game);
     }
     change.Keep();

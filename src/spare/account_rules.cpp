@@ -10,18 +10,22 @@ namespace Kindrel {
 
 Text ToString(const UserCreateRequest& request) {
     constexpr const char* mask = "***";
-    return Concat("[UserCreateRequest Name=", request.Name, " DisplayName=", request.DisplayName, " AutoGenerateName=",
-                  request.AutoGenerateName ? "True" : "False", " Email=", request.Email, " Password=", mask, " SsoToken=", mask, " SsoType=",
-                  request.SsoType ? EnumName(*request.SsoType) : "", " GameCenterAuthRequest=",
-                  request.GameCenterAuthRequest ? ToString(*request.GameCenterAuthRequest) : Text(""), "]");
+    return Concat("[UserCreateRequest Name=", request.Name, " DisplayName=", request.DisplayName,
+        " AutoGenerateName=", request.AutoGenerateName ? "True" : "False", " Email=", request.Email,
+        " Password=", mask, " SsoToken=", mask,
+        " SsoType=", request.SsoType ? EnumName(*request.SsoType) : "", " GameCenterAuthRequest=",
+        request.GameCenterAuthRequest ? ToString(*request.GameCenterAuthRequest) : Text(""), "]");
 }
 
 Text ToString(const GameCenterAuthRequest& request) {
-    return Concat("pluginKeyUrl: ", request.PublicKeyUrl, "\nplayerId: ", request.PlayerId, "\nbundleIdentifier: ", request.BundleIdentifier,
-                  "\nsignature: ", request.Signature, "\nsalt: ", request.Salt, "\ntimestamp: ", request.Timestamp);
+    return Concat("pluginKeyUrl: ", request.PublicKeyUrl, "\nplayerId: ", request.PlayerId,
+        "\nbundleIdentifier: ", request.BundleIdentifier, "\nsignature: ", request.Signature,
+        "\nsalt: ", request.Salt, "\ntimestamp: ", request.Timestamp);
 }
 
-Text GameCenterEmail(const GameCenterAuthRequest& request) { return HexUpper(Sha1(AsBytes(request.PlayerId))) + EmailSuffix::GameCenter; }
+Text GameCenterEmail(const GameCenterAuthRequest& request) {
+    return HexUpper(Sha1(AsBytes(request.PlayerId))) + EmailSuffix::GameCenter;
+}
 
 // In ASCII throughout: anything else is a question mark, before and after.
 Text HashPassword(const Text& password) {
@@ -40,7 +44,8 @@ void PopulateFromUser(UserInfo& info, const UserDto& user, bool includeDisplayNa
     info.Created = user.Created;
 }
 
-Ref<AchievementWithProgress> WithProgress(const Achievement& achievement, int64_t progress, AchievementStatus status, std::optional<DateTime> validTo) {
+Ref<AchievementWithProgress> WithProgress(const Achievement& achievement, int64_t progress,
+    AchievementStatus status, std::optional<DateTime> validTo) {
     auto copy = Make<AchievementWithProgress>();
     static_cast<Achievement&>(*copy) = achievement;
     copy->TimeStamp = 0;

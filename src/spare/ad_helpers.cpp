@@ -31,7 +31,8 @@ Bytes FromBase32(std::string_view text) {
     uint32_t held = 0;
     int bits = 0;
     for (char letter : text.substr(0, text.find_last_not_of('=') + 1)) {
-        const size_t value = Letters32.find(letter >= 'a' && letter <= 'z' ? char(letter - 'a' + 'A') : letter);
+        const size_t value =
+            Letters32.find(letter >= 'a' && letter <= 'z' ? char(letter - 'a' + 'A') : letter);
         if (value == Letters32.npos) throw InvalidArgument("Character is not a Base32 character.");
         held = held << 5 | uint32_t(value), bits += 5;
         if (bits >= 8) bytes.push_back(Bytes::value_type(held >> (bits -= 8) & 255));
@@ -40,8 +41,9 @@ Bytes FromBase32(std::string_view text) {
 }
 
 bool IsValidEmailAddress(const Text& address) {
-    static const std::regex form(R"(^(([\w-]+\.)+[\w-]+|([a-zA-Z]{1}|[\w-]{2,}))@((([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.)"
-                                 R"(([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])){1}|([a-zA-Z]+[\w-]+\.)+[a-zA-Z]{2,4})$)");
+    static const std::regex form(
+        R"(^(([\w-]+\.)+[\w-]+|([a-zA-Z]{1}|[\w-]{2,}))@((([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.)"
+        R"(([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])){1}|([a-zA-Z]+[\w-]+\.)+[a-zA-Z]{2,4})$)");
     return !address.Empty() && std::regex_match(address.Str(), form);
 }
 
@@ -70,13 +72,15 @@ static Ref<AdLineItem> First(const std::vector<Ref<AdLineItem>>& items, F fits) 
 }
 
 Ref<AdLineItem> Waterfall::GetLineItem(const Text& id, const Text& network) const {
-    return First(_items, [&](auto& item) { return item->networkLineItemId == id && item->networkName == network; });
+    return First(
+        _items, [&](auto& item) { return item->networkLineItemId == id && item->networkName == network; });
 }
 Ref<AdLineItem> Waterfall::GetTopLineItem() const {
     return First(_items, [](auto& item) { return !item->isAdvancedBidding; });
 }
 Ref<AdLineItem> Waterfall::GetLineItemBelow(double mediatorCpm) const {
-    return First(_items, [=](auto& item) { return !item->isAdvancedBidding && item->mediatorCpm < mediatorCpm; });
+    return First(
+        _items, [=](auto& item) { return !item->isAdvancedBidding && item->mediatorCpm < mediatorCpm; });
 }
 
 void MovingAverageFpsRecorder::OnFrame(float seconds) {
@@ -86,10 +90,13 @@ void MovingAverageFpsRecorder::OnFrame(float seconds) {
 
 std::vector<SupplyOfPlace> AllSupplyConfigs(AdType type) {
     std::vector<SupplyOfPlace> all;
-    const auto properties = Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::Supply);
+    const auto properties =
+        Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::Supply);
     for (auto& property : properties.GetAllConfigProperties("properties", {RemoteAds::TagOf(type)})) {
-        const auto place = std::ranges::find_if(property->tags, [](auto& tag) { return tag.View().starts_with("placement"); });
-        all.push_back({place == property->tags.end() ? Text() : *place, property->description, AdsSupplyConfig::Parse(property->value)});
+        const auto place = std::ranges::find_if(
+            property->tags, [](auto& tag) { return tag.View().starts_with("placement"); });
+        all.push_back({place == property->tags.end() ? Text() : *place, property->description,
+            AdsSupplyConfig::Parse(property->value)});
     }
     return all;
 }

@@ -6,8 +6,8 @@
 
 namespace Harbix {
 
-std::string ToBase32(ByteView bytes);       // both throw InvalidArgument for nothing, and for what is none
-Bytes FromBase32(std::string_view text);    // in either case
+std::string ToBase32(ByteView bytes);  // both throw InvalidArgument for nothing, and for what is none
+Bytes FromBase32(std::string_view text);  // in either case
 bool IsValidEmailAddress(const Text& address);
 std::string FormatEmailAddress(std::string_view address);  // one form for all spellings of a mailbox
 
@@ -48,7 +48,14 @@ struct SupplyOfPlace {
 std::vector<SupplyOfPlace> AllSupplyConfigs(AdType type);
 
 // A screen that is laid out anew for a banner.
-enum class AdsLayout : int32_t { REGULAR = 0, TALL = 1, TABLET = 2, REGULAR_ADS = 3, TALL_ADS = 4, TABLET_ADS = 5 };
+enum class AdsLayout : int32_t {
+    REGULAR = 0,
+    TALL = 1,
+    TABLET = 2,
+    REGULAR_ADS = 3,
+    TALL_ADS = 4,
+    TABLET_ADS = 5
+};
 constexpr AdsLayout LayoutFor(bool hasBanner, bool isPortraitTall, bool isLargeDevice) {
     return AdsLayout((isPortraitTall ? 1 : isLargeDevice ? 2 : 0) + (hasBanner ? 3 : 0));
 }

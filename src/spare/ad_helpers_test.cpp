@@ -5,8 +5,8 @@
 using namespace Harbix;
 
 TEST(AdHelpers, Base32GoesThereAndBack) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"f", "MY======"}, {"fo", "MZXQ===="}, {"foo", "MZXW6==="}, {"foob", "MZXW6YQ="}, {"fooba", "MZXW6YTB"}, {"foobar", "MZXW6YTBOI======"}};
+    const std::pair<const char*, const char*> cases[] = {{"f", "MY======"}, {"fo", "MZXQ===="},
+        {"foo", "MZXW6==="}, {"foob", "MZXW6YQ="}, {"fooba", "MZXW6YTB"}, {"foobar", "MZXW6YTBOI======"}};
     for (auto& [text, encoded] : cases) {
         EXPECT_EQ(ToBase32(AsBytes(text)), encoded);
         EXPECT_EQ(AsChars(FromBase32(encoded)), text);
@@ -19,14 +19,17 @@ TEST(AdHelpers, AMailboxHasOneForm) {
     EXPECT_EQ(FormatEmailAddress(" Ann.B+games@Gmail.com"), "annb@gmail.com");
     EXPECT_EQ(FormatEmailAddress("Ann.B+games@example.org"), "ann.b+games@example.org");
     EXPECT_TRUE(IsValidEmailAddress("ann.b@example.org"));
-    for (auto* address : {"", " ", "ann", "ann@", "ann@example"}) EXPECT_FALSE(IsValidEmailAddress(address)) << address;
+    for (auto* address : {"", " ", "ann", "ann@", "ann@example"}) {
+        EXPECT_FALSE(IsValidEmailAddress(address)) << address;
+    }
 }
 
 TEST(AdHelpers, AWaterfallKnowsWhatIsTriedNext) {
     AdUnitForecast unit;
     auto add = [&](const char* id, double cpm, bool isBid) {
         auto& item = *unit.lineItems.emplace_back(Make<AdLineItem>());
-        item.networkLineItemId = id, item.networkName = "house", item.mediatorCpm = cpm, item.isAdvancedBidding = isBid;
+        item.networkLineItemId = id, item.networkName = "house", item.mediatorCpm = cpm,
+        item.isAdvancedBidding = isBid;
     };
     add("bid", 9, true), add("a", 5, false), add("b", 3, false), add("a", 1, false);
     const Waterfall waterfall(unit);

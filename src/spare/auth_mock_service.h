@@ -12,19 +12,25 @@ public:
     bool ForceErrorAuthStatus = false;
     Ref<DeviceUserDto> User = Guest();
 
-    AuthStatus Status() const override { return ForceErrorAuthStatus ? AuthStatus::ERROR : AuthStatus::COMPLETE; }
+    AuthStatus Status() const override {
+        return ForceErrorAuthStatus ? AuthStatus::ERROR : AuthStatus::COMPLETE;
+    }
     bool HasConnectedToFB() const override { return false; }
     bool IsLoggedIn() const { return true; }
 
     void CreateAccount(Answer<bool> callback) const { Succeed("CreateAccount - successfully", callback); }
     void AutoLogin(Answer<bool> callback) const { Succeed("AutoLogin - successfully", callback); }
-    void LoginWithEmail(const Text& /*email*/, const Text& /*password*/, Answer<bool> callback) const { Succeed("LoginWithEmail()", callback); }
+    void LoginWithEmail(const Text& /*email*/, const Text& /*password*/, Answer<bool> callback) const {
+        Succeed("LoginWithEmail()", callback);
+    }
     void StartSession() const { Log().Info("StartSession- successfully"); }
     void AttachFacebook(const Text& /*accessToken*/, Answer<bool> callback) const {
         Log().Info("ConnectAccountToFacebook()");
         callback(false);
     }
-    void HandleApplicationPause(bool isPaused) const { Log().WithDimension("is_paused", isPaused).Info("HandleApplicationPause"); }
+    void HandleApplicationPause(bool isPaused) const {
+        Log().WithDimension("is_paused", isPaused).Info("HandleApplicationPause");
+    }
 
 private:
     void Init() override { OnInitCallback(); }

@@ -16,7 +16,8 @@ public:
     std::vector<Text> ValidateWords(std::span<const Text> words, const DictionaryManager& dictionary) const {
         std::lock_guard hold(_lock);
         std::vector<Text> valid;
-        std::ranges::copy_if(words, std::back_inserter(valid), [&](auto& word) { return _isAssigned ? _words.Search(word) : dictionary.IsWordValid(word); });
+        std::ranges::copy_if(words, std::back_inserter(valid),
+            [&](auto& word) { return _isAssigned ? _words.Search(word) : dictionary.IsWordValid(word); });
         return valid;
     }
 

@@ -45,11 +45,13 @@ public:
 
 private:
     struct Node {
-        std::vector<T> keys;         // ascending
+        std::vector<T> keys;  // ascending
         std::vector<Node> children;  // one more than keys, or none
 
         bool IsLeaf() const { return children.empty(); }
-        size_t GetKeyIndex(const T& key) const { return size_t(std::lower_bound(keys.begin(), keys.end(), key) - keys.begin()); }
+        size_t GetKeyIndex(const T& key) const {
+            return size_t(std::lower_bound(keys.begin(), keys.end(), key) - keys.begin());
+        }
         bool Holds(size_t at, const T& key) const { return at < keys.size() && !(key < keys[at]); }
     };
 
@@ -62,7 +64,8 @@ private:
 
     static void Split(Node& parent, size_t at) {
         auto cut = [](auto& list, size_t from) {
-            std::decay_t<decltype(list)> tail(std::make_move_iterator(list.begin() + from), std::make_move_iterator(list.end()));
+            std::decay_t<decltype(list)> tail(
+                std::make_move_iterator(list.begin() + from), std::make_move_iterator(list.end()));
             list.erase(list.begin() + from, list.end());
             return tail;
         };
@@ -77,7 +80,9 @@ private:
     // The key before it takes its place. Where no key is left on that side, the side goes too.
     static T Take(Node& node, size_t at) {
         if (!node.IsLeaf()) {
-            if (auto before = TakeLast(node.children[at])) return std::exchange(node.keys[at], std::move(*before));
+            if (auto before = TakeLast(node.children[at])) {
+                return std::exchange(node.keys[at], std::move(*before));
+            }
             node.children.erase(node.children.begin() + at);
         }
         T key = std::move(node.keys[at]);

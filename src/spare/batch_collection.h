@@ -13,14 +13,15 @@ template <class T>
 class BatchCollection {
 public:
     std::optional<TimeSpan> Period;  // one is due so long after the last
-    size_t Amount = 0;               // one is due with so many; 0: any number will do
+    size_t Amount = 0;  // one is due with so many; 0: any number will do
     TimeSpan RevertDelay;
 
     void Add(T element) { _waiting.push_back(std::move(element)); }
 
     std::optional<std::vector<T>> Take(DateTime now) {
         if (Period && !_lastTime) _lastTime = now;  // the first begins to wait
-        const bool isTime = Period && now - *_lastTime >= *Period, isEnough = Amount ? _waiting.size() >= Amount : !Period;
+        const bool isTime = Period && now - *_lastTime >= *Period,
+                   isEnough = Amount ? _waiting.size() >= Amount : !Period;
         if (_waiting.empty() || now < _delayedUntil || !(isTime || isEnough)) return std::nullopt;
         return TakeAll(now);
     }

@@ -26,7 +26,9 @@ public:
     uint32_t Read(int bits) {
         if (_position + size_t(bits) > _data.size() * 8) throw OutOfRange("The packed data ends too early");
         uint32_t value = 0;
-        for (int i = 0; i < bits; ++i, ++_position) value |= uint32_t(_data[_position / 8] >> _position % 8 & 1) << i;
+        for (int i = 0; i < bits; ++i, ++_position) {
+            value |= uint32_t(_data[_position / 8] >> _position % 8 & 1) << i;
+        }
         return value;
     }
 

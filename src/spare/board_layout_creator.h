@@ -11,7 +11,9 @@ struct LexaroSquareConfig {
     bool isEnabled = false;
     int premiumType = 0;
 
-    ::Lexaro::TileModifier ToTileModifier() const { return isEnabled ? ::Lexaro::TileModifier(premiumType) : ::Lexaro::TileModifier::DISABLED; }
+    ::Lexaro::TileModifier ToTileModifier() const {
+        return isEnabled ? ::Lexaro::TileModifier(premiumType) : ::Lexaro::TileModifier::DISABLED;
+    }
 };
 
 namespace LexaroBoardLayoutCreator {

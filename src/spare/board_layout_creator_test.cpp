@@ -11,7 +11,9 @@ TEST(LexaroBoardLayoutCreator, CutsOffWhatLiesRoundTheBoard) {
     const Bytes bag = TilebagSerializer(definition.Locale).ToBinary("e\t1\t12\nq\t10\t1");
     auto grid = [](int side, auto isEnabled) {
         std::vector<LexaroSquareConfig> config;
-        for (int i = 0; i < side * side; ++i) config.push_back({isEnabled(i % side, i / side), i == side * side / 2 ? 13 : 0});
+        for (int i = 0; i < side * side; ++i) {
+            config.push_back({isEnabled(i % side, i / side), i == side * side / 2 ? 13 : 0});
+        }
         return config;
     };
     struct {
@@ -31,6 +33,9 @@ TEST(LexaroBoardLayoutCreator, CutsOffWhatLiesRoundTheBoard) {
         EXPECT_EQ(layout->Squares[size_t(start)].WordMultiplier, 2);
         EXPECT_TRUE(layout->TileBagState);
     }
-    EXPECT_THROW(LexaroBoardLayoutCreator::Create(grid(5, [](int x, int y) { return x != 1 || y != 1; }), bag, definition), InvalidOperation);
-    EXPECT_THROW(LexaroBoardLayoutCreator::Create(grid(5, [](int, int) { return false; }), bag, definition), InvalidArgument);
+    EXPECT_THROW(LexaroBoardLayoutCreator::Create(
+                     grid(5, [](int x, int y) { return x != 1 || y != 1; }), bag, definition),
+        InvalidOperation);
+    EXPECT_THROW(LexaroBoardLayoutCreator::Create(grid(5, [](int, int) { return false; }), bag, definition),
+        InvalidArgument);
 }

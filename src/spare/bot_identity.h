@@ -7,6 +7,8 @@ namespace Lexaro::BotIdentityFactory {
 
 BotIdentity GetIdentidyFromString(const Text& identity);  // UNKNOWN for any other
 std::vector<Text> GetAllSurfaceBotIdentityStringNames();  // those that players can see
-inline std::vector<Text> GetAllHiddenBotIdentityStringNames() { return {"ai-hidden"}; }
+inline std::vector<Text> GetAllHiddenBotIdentityStringNames() {
+    return {"ai-hidden"};
+}
 
 }

@@ -26,7 +26,9 @@ using namespace Lexaro;
 TEST(ObservableListConverter, FollowsInAFormOfItsOwn) {
     ObservableList<int> source(true, false, {1, 2, 3});
     ObservableList<Text> texts(true);
-    ObservableListConverter::Bind<Text>(texts, source, [](int number) { return Text(Concat("n", number)); }, [](int number) { return number != 2; });
+    ObservableListConverter::Bind<Text>(
+        texts, source, [](int number) { return Text(Concat("n", number)); },
+        [](int number) { return number != 2; });
     auto held = [&] {
         std::string all;
         for (auto text : texts) all += text.Str() + " ";
@@ -111,13 +113,16 @@ TEST(PremiumRows, HaveAsManyAsWereDrawn) {
 TEST(LetterWords, AreReadLetterByLetter) {
     auto split = [](GameLocale locale, std::string_view word) {
         std::string letters;
-        for (auto& letter : LocaleWord::FromString(locale, word).Letters) letters += letter.Letter.Str() + " ";
+        for (auto& letter : LocaleWord::FromString(locale, word).Letters) {
+            letters += letter.Letter.Str() + " ";
+        }
         return letters;
     };
     EXPECT_EQ(split(GameLocale::Spanish, "chico"), "c h i c o ");
     EXPECT_THROW(split(GameLocale::English_US, "Cat"), InvalidArgument);
 
-    auto bag = BagFromLetters(GameLocale::English_US, std::array<std::pair<std::string_view, int>, 2>{{{"a", 2}, {"t", 1}}});
+    auto bag = BagFromLetters(
+        GameLocale::English_US, std::array<std::pair<std::string_view, int>, 2>{{{"a", 2}, {"t", 1}}});
     EXPECT_TRUE(TryRemoveLetters(bag, LocaleWord::FromString(GameLocale::English_US, "at").Letters));
     EXPECT_FALSE(TryRemoveLetters(bag, LocaleWord::FromString(GameLocale::English_US, "ta").Letters));
     EXPECT_EQ(bag.TilesLeft(), 0);
@@ -136,8 +141,11 @@ TEST(BTree, HoldsWhatASetHolds) {
         for (int i = 0; i < 4000; ++i) {
             const int key = random.Next(200);
             const bool isGrowing = i / 1000 % 2 == 0;
-            if ((random.Next(10) > 0) == isGrowing) ASSERT_EQ(tree.TryAdd(key), set.insert(key).second);
-            else ASSERT_EQ(tree.TryRemove(key), set.erase(key) == 1);
+            if ((random.Next(10) > 0) == isGrowing) {
+                ASSERT_EQ(tree.TryAdd(key), set.insert(key).second);
+            } else {
+                ASSERT_EQ(tree.TryRemove(key), set.erase(key) == 1);
+            }
         }
         for (int key = 0; key < 200; ++key) EXPECT_EQ(tree.Exists(key), set.contains(key));
     }

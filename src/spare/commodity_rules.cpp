@@ -42,18 +42,23 @@ Ref<CommodityCredit> CreditOf(const Commodity& commodity, const Text& categoryKe
 }
 
 Text FormatName(const CommodityCredit& credit) {
-    return Concat(credit.Quantity, ' ', credit.Quantity == 1 ? credit.Name : credit.PluralName.OrIfEmpty(credit.Name));
+    return Concat(
+        credit.Quantity, ' ', credit.Quantity == 1 ? credit.Name : credit.PluralName.OrIfEmpty(credit.Name));
 }
 Text ToString(const CommodityCredit& credit) {
-    return Concat(credit.Quantity, credit.ItemType == CommodityItemType::Giftable ? " gifts of " : " ", credit.CommodityKey);
+    return Concat(credit.Quantity, credit.ItemType == CommodityItemType::Giftable ? " gifts of " : " ",
+        credit.CommodityKey);
 }
 
 // ---- What is owned ----
 
 bool HasItemAndQuantity(const InventoryGetResponse& inventory, int commodityId, int quantity) {
-    return HasItemAndQuantity(inventory, [&](auto& item) { return item.CommodityId == commodityId; }, quantity);
+    return HasItemAndQuantity(
+        inventory, [&](auto& item) { return item.CommodityId == commodityId; }, quantity);
 }
-bool HasItem(const InventoryGetResponse& inventory, int commodityId) { return HasItemAndQuantity(inventory, commodityId, 1); }
+bool HasItem(const InventoryGetResponse& inventory, int commodityId) {
+    return HasItemAndQuantity(inventory, commodityId, 1);
+}
 bool HasCommodityKey(const InventoryGetResponse& inventory, const Text& key) {
     return HasItemAndQuantity(inventory, [&](auto& item) { return item.CommodityKey == key; }, 1);
 }
@@ -78,10 +83,12 @@ static std::optional<std::vector<Ref<Granted>>> EachGranted(const InventoryTrans
     return all;
 }
 
-std::optional<std::vector<Ref<GrantedRewardDto>>> ToGrantedRewardModels(const InventoryTransactionResponse& transaction) {
+std::optional<std::vector<Ref<GrantedRewardDto>>> ToGrantedRewardModels(
+    const InventoryTransactionResponse& transaction) {
     return EachGranted<GrantedRewardDto>(transaction);
 }
-std::optional<std::vector<Ref<GrantedLineItemAdjustmentDto>>> ToGrantedLineItemAdjustmentModels(const InventoryTransactionResponse& transaction) {
+std::optional<std::vector<Ref<GrantedLineItemAdjustmentDto>>> ToGrantedLineItemAdjustmentModels(
+    const InventoryTransactionResponse& transaction) {
     return EachGranted<GrantedLineItemAdjustmentDto>(transaction);
 }
 

@@ -15,12 +15,15 @@ public:
 
     template <class T>
     void RegisterProvider(const CommonState<T>& state, std::type_identity_t<std::function<T()>> load) {
-        _providers[state.Identifier] = [state, load = std::move(load)](Value::Map& all) { state.WriteTo(all, load()); };
+        _providers[state.Identifier] = [state, load = std::move(load)](
+                                           Value::Map& all) { state.WriteTo(all, load()); };
     }
     template <class T>
     T GetCommonState(const CommonState<T>& state) const {
         auto provider = _providers.find(std::string_view(state.Identifier));
-        if (provider == _providers.end()) throw InvalidOperation(Concat("No common state provider is registered for ", state.Identifier));
+        if (provider == _providers.end()) {
+            throw InvalidOperation(Concat("No common state provider is registered for ", state.Identifier));
+        }
         Value::Map all;
         provider->second(all);
         return state.ReadFrom(all);

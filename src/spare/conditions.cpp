@@ -14,7 +14,8 @@ template <class Condition, class Result>
 auto StateReader<Condition, Result>::HandlerOf(const Condition& condition) const -> Ref<Held> {
     auto found = _handlers.find(&condition.recordType());
     if (found != _handlers.end()) return found->second;
-    Log::Warn("This kind of condition does not have a registered handler and will always fail evaluation", {{"type", condition.recordType().Name()}});
+    Log::Warn("This kind of condition does not have a registered handler and will always fail evaluation",
+        {{"type", condition.recordType().Name()}});
     return nullptr;
 }
 
@@ -26,7 +27,8 @@ std::optional<Result> StateReader<Condition, Result>::TryRead(const Condition& c
 }
 
 template <class Condition, class Result>
-Routine StateReader<Condition, Result>::Wait(Ref<Condition> condition, Answer<Result> callback, bool loadState) {
+Routine StateReader<Condition, Result>::Wait(
+    Ref<Condition> condition, Answer<Result> callback, bool loadState) {
     constexpr double Patience = 5;
     auto held = HandlerOf(*condition);
     if (!held) co_return callback(Result{});
@@ -45,13 +47,20 @@ template class StateReader<Objective, int>;
 
 // ---- What the platform knows: possessions ----
 
-static bool IsInventoryKnown() { return Service<InventoryService>()->IsAvailable(); }
+static bool IsInventoryKnown() {
+    return Service<InventoryService>()->IsAvailable();
+}
 static void LoadInventory(Answer<> done) {
     ServerInventory::Refresh([done = std::move(done)](const Ref<Error>&) { done(); });
 }
 
 PrerequisiteService::PrerequisiteService() {
-    Register<CommodityOwnedPrerequisite>(IsInventoryKnown, [](auto& owned) { return Service<InventoryService>()->CanAfford(owned.CommodityKey, owned.Quantity); }, LoadInventory);
+    Register<CommodityOwnedPrerequisite>(
+        IsInventoryKnown,
+        [](auto& owned) {
+            return Service<InventoryService>()->CanAfford(owned.CommodityKey, owned.Quantity);
+        },
+        LoadInventory);
 }
 
 std::optional<bool> PrerequisiteService::TryEvaluate(const std::vector<Ref<Prerequisite>>& all) const {
@@ -75,7 +84,9 @@ void PrerequisiteService::Evaluate(std::vector<Ref<Prerequisite>> all, Answer<bo
 }
 
 ObjectiveService::ObjectiveService() {
-    Register<CommodityObjective>(IsInventoryKnown, [](auto& goal) { return Service<InventoryService>()->GetBalance(goal.CommodityKey); }, LoadInventory);
+    Register<CommodityObjective>(
+        IsInventoryKnown,
+        [](auto& goal) { return Service<InventoryService>()->GetBalance(goal.CommodityKey); }, LoadInventory);
     _connections += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) {
         for (auto* tracker : std::vector(_trackers)) tracker->OnObjectiveChange();
     });
@@ -92,15 +103,19 @@ ObjectiveService::ObjectiveService() {
 
 std::optional<bool> ObjectiveService::TryEvaluateComplete(const Objective& objective) const {
     auto progress = TryRead(objective);
-    return progress ? std::optional(*progress >= objective.RequiredValue && &objective.recordType() != &UnknownObjective::record) : std::nullopt;
+    return progress ? std::optional(*progress >= objective.RequiredValue &&
+                          &objective.recordType() != &UnknownObjective::record)
+                    : std::nullopt;
 }
 
-void ObjectiveService::GetObjectivesProgress(std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback) {
+void ObjectiveService::GetObjectivesProgress(
+    std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback) {
     _routines.Start(ReadOneByOne(std::move(all), std::move(callback)));
 }
 
 // What the first has to load is there for the others of its kind.
-Routine ObjectiveService::ReadOneByOne(std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback) {
+Routine ObjectiveService::ReadOneByOne(
+    std::vector<Ref<Objective>> all, Answer<std::map<Text, int>> callback) {
     std::map<Text, int> progress;
     for (auto& objective : all) {
         Awaited<int> known;
@@ -116,7 +131,9 @@ void ObjectiveService::Track(std::type_index type, const void* event) {
             const auto count = _active.find({&objective->recordType(), type});
             if (count == _active.end()) continue;
             const Contribution contribution = count->second(*objective, event, tracker->ObjectivesState());
-            if (contribution.Quantity > 0 || !contribution.Changes.empty()) tracker->TrackProgress(*objective, contribution.Quantity, contribution.Changes);
+            if (contribution.Quantity > 0 || !contribution.Changes.empty()) {
+                tracker->TrackProgress(*objective, contribution.Quantity, contribution.Changes);
+            }
         }
     }
 }

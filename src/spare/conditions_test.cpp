@@ -13,7 +13,10 @@ struct Tracker : IObjectiveTracker {
     std::vector<Ref<Objective>> goals;
     std::map<Text, int> counted;
     std::vector<Ref<Objective>> Objectives() override { return goals; }
-    void TrackProgress(const Objective& objective, int contribution, const std::vector<ObjectiveStateChange>&) override { counted[objective.Id] += contribution; }
+    void TrackProgress(
+        const Objective& objective, int contribution, const std::vector<ObjectiveStateChange>&) override {
+        counted[objective.Id] += contribution;
+    }
 };
 
 template <class Kind>
@@ -30,10 +33,12 @@ TEST(Conditions, TheFirstThatDoesNotHoldDecides) {
     PrerequisiteService all;
     bool isKnown = false;
     std::string asked;
-    all.Register<CommodityOwnedPrerequisite>([&] { return isKnown; }, [&](auto& owned) {
-        asked += owned.CommodityKey.Str();
-        return owned.CommodityKey != "B";
-    }, [&](Answer<> done) { isKnown = true, done(); });
+    all.Register<CommodityOwnedPrerequisite>([&] { return isKnown; },
+        [&](auto& owned) {
+            asked += owned.CommodityKey.Str();
+            return owned.CommodityKey != "B";
+        },
+        [&](Answer<> done) { isKnown = true, done(); });
     std::vector<Ref<Prerequisite>> conditions;
     for (auto* key : {"A", "B", "C"}) {
         auto owned = Make<CommodityOwnedPrerequisite>();
@@ -52,9 +57,11 @@ TEST(Conditions, TheFirstThatDoesNotHoldDecides) {
 TEST(Objectives, GrowWithWhatHappensToTheirGoods) {
     ObjectiveService service;
     Tracker tracker;
-    tracker.goals = {Goal<ActiveCommodityObjective>("stars", "Stars"), Goal<ActiveCommodityObjective>("gems", "Gems"), Goal<QuestGroupCompletedObjective>("quests", "")};
+    tracker.goals = {Goal<ActiveCommodityObjective>("stars", "Stars"),
+        Goal<ActiveCommodityObjective>("gems", "Gems"), Goal<QuestGroupCompletedObjective>("quests", "")};
     service.RegisterTracker(&tracker);
-    service.RegisterActive<QuestGroupCompletedObjective, Text>([](auto&, auto& word, auto&) { return ObjectiveService::Contribution{int(word.Size())}; });
+    service.RegisterActive<QuestGroupCompletedObjective, Text>(
+        [](auto&, auto& word, auto&) { return ObjectiveService::Contribution{int(word.Size())}; });
     auto change = [](const char* key, int before, int now) {
         InventoryItemUpdatedEvent event;
         event.InventoryItem = Make<InventoryItem>();
@@ -70,9 +77,11 @@ TEST(Objectives, GrowWithWhatHappensToTheirGoods) {
     EXPECT_EQ(tracker.counted, (std::map<Text, int>{{"stars", 15}, {"quests", 5}}));
 
     bool isLoaded = false;
-    service.Register<QuestGroupCompletedObjective>([&] { return isLoaded; }, [](auto&) { return 3; }, [&](Answer<> done) { isLoaded = true, done(); });
+    service.Register<QuestGroupCompletedObjective>(
+        [&] { return isLoaded; }, [](auto&) { return 3; }, [&](Answer<> done) { isLoaded = true, done(); });
     std::map<Text, int> progress;
-    service.GetObjectivesProgress({tracker.goals[2], Goal<QuestGroupCompletedObjective>("more", "")}, [&](const std::map<Text, int>& all) { progress = all; });
+    service.GetObjectivesProgress({tracker.goals[2], Goal<QuestGroupCompletedObjective>("more", "")},
+        [&](const std::map<Text, int>& all) { progress = all; });
     for (int i = 0; i < 100 && progress.empty(); ++i) Frame::Step(0.1);
     EXPECT_EQ(progress, (std::map<Text, int>{{"quests", 3}, {"more", 3}}));
     EXPECT_EQ(service.TryEvaluateComplete(*tracker.goals[2]), true);

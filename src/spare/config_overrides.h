@@ -21,7 +21,9 @@ public:
     std::vector<ConfigOverride> Overrides;
 
     void AddOverride(const Text& key, const Text& value) {  // the first for a key counts
-        if (std::ranges::none_of(Overrides, [&](auto& known) { return known.Key == key; })) Overrides.push_back({key, value});
+        if (std::ranges::none_of(Overrides, [&](auto& known) { return known.Key == key; })) {
+            Overrides.push_back({key, value});
+        }
     }
     void EnableAll(bool enabled = true) {
         for (auto& one : Overrides) one.OverrideEnabled = enabled;
@@ -31,7 +33,8 @@ public:
             if (!one.OverrideEnabled) continue;
             one.PreviousValue = settings.Get(one.Key);
             settings.Set(one.Key, one.Value);
-            Log::Info("Config Settings Override", {{"key", one.Key}, {"previous_value", one.PreviousValue}, {"new_value", one.Value}});
+            Log::Info("Config Settings Override",
+                {{"key", one.Key}, {"previous_value", one.PreviousValue}, {"new_value", one.Value}});
         }
     }
 };

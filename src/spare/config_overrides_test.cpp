@@ -13,5 +13,6 @@ TEST(ConfigOverrides, HoldWhereTheyAreEnabled) {
     OrderedMap<Text, Text> settings;
     settings.Set("a", "0");
     overrides.PostProcessConfigSettings(settings);
-    EXPECT_EQ(std::tuple(settings.Get("a"), settings.Get("b"), overrides.Overrides[0].PreviousValue), std::tuple(Text("1"), Text(), Text("0")));
+    EXPECT_EQ(std::tuple(settings.Get("a"), settings.Get("b"), overrides.Overrides[0].PreviousValue),
+        std::tuple(Text("1"), Text(), Text("0")));
 }

@@ -36,7 +36,10 @@ std::string HumanTimeDifference(DateTime now, DateTime then) {
 
 std::string PrettyDaysAgo(DateTime now, DateTime then) {
     const int days = (now - then).Days();
-    return days < 1 ? "less than 1 day" : days < 2 ? "1 day" : days < 14 ? Concat(days, " days") : Concat(days / 7, " weeks");
+    return days < 1 ? "less than 1 day"
+        : days < 2  ? "1 day"
+        : days < 14 ? Concat(days, " days")
+                    : Concat(days / 7, " weeks");
 }
 
 DateTime Truncate(DateTime time, TimeSpan period) {
@@ -47,6 +50,8 @@ DateTime AlignWithMidnight(DateTime time, TimeSpan period) {
     return period == TimeSpan() ? time : time - TimeSpan(time.TimeOfDay().Ticks() % period.Ticks());
 }
 
-bool IsNear(DateTime a, DateTime b, TimeSpan tolerance) { return (a - b).Duration() <= tolerance; }
+bool IsNear(DateTime a, DateTime b, TimeSpan tolerance) {
+    return (a - b).Duration() <= tolerance;
+}
 
 }

@@ -8,8 +8,9 @@ using namespace Kindrel;
 
 TEST(DatePhrases, SayHowLongItIs) {
     const DateTime now(2024, 6, 15, 10, 47, 31);
-    for (auto [seconds, phrase] : {std::pair<double, const char*>{-90, "a minute ago"}, {-40, "40 seconds ago"}, {0, "now"}, {3 * 3600, "in 3 hours"},
-                                   {30 * 3600, "Tomorrow"}, {-30. * 86400, "a month ago"}, {40.5 * 86400, "in one month"}, {800. * 86400, "in 2 years"}}) {
+    for (auto [seconds, phrase] : {std::pair<double, const char*>{-90, "a minute ago"},
+             {-40, "40 seconds ago"}, {0, "now"}, {3 * 3600, "in 3 hours"}, {30 * 3600, "Tomorrow"},
+             {-30. * 86400, "a month ago"}, {40.5 * 86400, "in one month"}, {800. * 86400, "in 2 years"}}) {
         EXPECT_EQ(HumanTimeDifference(now, now.AddSeconds(seconds)), phrase) << seconds;
     }
     EXPECT_EQ(PrettyDaysAgo(now, now.AddDays(-13.9)), "13 days");
@@ -25,11 +26,16 @@ TEST(PacificTime, HasSummers) {
     struct {
         DateTime utc, there;
     } cases[] = {
-        {{2024, 3, 10, 9, 59}, {2024, 3, 10, 1, 59}}, {{2024, 3, 10, 10}, {2024, 3, 10, 3}},  {{2024, 7, 1, 3}, {2024, 6, 30, 20}},
-        {{2024, 11, 3, 8, 59}, {2024, 11, 3, 1, 59}}, {{2024, 11, 3, 9}, {2024, 11, 3, 1}}, {{2025, 1, 1, 7}, {2024, 12, 31, 23}},
+        {{2024, 3, 10, 9, 59}, {2024, 3, 10, 1, 59}},
+        {{2024, 3, 10, 10}, {2024, 3, 10, 3}},
+        {{2024, 7, 1, 3}, {2024, 6, 30, 20}},
+        {{2024, 11, 3, 8, 59}, {2024, 11, 3, 1, 59}},
+        {{2024, 11, 3, 9}, {2024, 11, 3, 1}},
+        {{2025, 1, 1, 7}, {2024, 12, 31, 23}},
     };
     for (auto& [utc, there] : cases) {
         EXPECT_EQ(UtcToPst(utc.WithKind(DateTimeKind::Utc)), there) << utc.ToString();
-        if (utc.Minute() == 0) EXPECT_EQ(PstToUtc(there), utc) << there.ToString();  // 1:59 comes twice on that day in November
+        // 1:59 comes twice on that day in November
+        if (utc.Minute() == 0) EXPECT_EQ(PstToUtc(there), utc) << there.ToString();
     }
 }

@@ -5,6 +5,7 @@
 namespace Lexaro {
 
 // Absent for a route that is none. An account without a code gets the one of the settings.
-Text GetUriFromDeeplinkRoute(TopLevelRoute route, const Text& routeId, NewGameRoutes newGame = NewGameRoutes::NONE, ExistingGameRoutes existingGame = ExistingGameRoutes::NONE);
+Text GetUriFromDeeplinkRoute(TopLevelRoute route, const Text& routeId,
+    NewGameRoutes newGame = NewGameRoutes::NONE, ExistingGameRoutes existingGame = ExistingGameRoutes::NONE);
 
 }

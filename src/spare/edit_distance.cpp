@@ -22,8 +22,8 @@ int EditDistance(std::string_view first, std::string_view second) {
             const size_t row = lastRow[b[j - 1]], column = lastMatch;
             const bool isSame = a[i - 1] == b[j - 1];
             if (isSame) lastMatch = j;
-            distance[i + 1][j + 1] = std::min({distance[i][j] + !isSame, distance[i + 1][j] + 1, distance[i][j + 1] + 1,
-                                               distance[row][column] + int(i - row - 1) + 1 + int(j - column - 1)});
+            distance[i + 1][j + 1] = std::min({distance[i][j] + !isSame, distance[i + 1][j] + 1,
+                distance[i][j + 1] + 1, distance[row][column] + int(i - row - 1) + 1 + int(j - column - 1)});
         }
         lastRow[a[i - 1]] = i;
     }

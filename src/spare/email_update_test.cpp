@@ -15,7 +15,9 @@ TEST_F(EmailUpdate, LeadsToWhoeverHasTheAddress) {
     int asked = 0;
     auto update = [&] {
         std::optional<Ref<Error>> answer;
-        UpdateEmail("ann@example.org", "seven tiles", [&](auto signIn) { ++asked, signIn("seven tiles"); }, [&](const Ref<Error>& error) { answer = error; });
+        UpdateEmail(
+            "ann@example.org", "seven tiles", [&](auto signIn) { ++asked, signIn("seven tiles"); },
+            [&](const Ref<Error>& error) { answer = error; });
         Until([&] { return answer.has_value(); });
         EXPECT_FALSE(*answer);
         return Service<UserService>()->User->Id;

@@ -17,7 +17,10 @@ static Text KeyOf(const Text& name) {
 
 void ErrorReporterServices::Register(const Text& name, Ref<IErrorReporterApi> service) {
     const Text key = KeyOf(name);
-    if (!_services.TryAdd(key, std::move(service))) QDLogger::LogWarning(Concat("[ERROR-REPORTER] An Error Reporter Service named ", key, " was already registered."));
+    if (!_services.TryAdd(key, std::move(service))) {
+        QDLogger::LogWarning(
+            Concat("[ERROR-REPORTER] An Error Reporter Service named ", key, " was already registered."));
+    }
 }
 
 std::vector<Ref<IErrorReporterApi>> ErrorReporterServices::Chosen(const Filter& filter) const {
@@ -48,17 +51,21 @@ void ErrorReporterServices::NotifyErrorReport(const ErrorReport& report, const F
 void ErrorReporterServices::Log(const Text& message, const Text& breadcrumb, const Filter& filter) {
     for (auto& service : Chosen(filter)) service->Log(message, breadcrumb);
 }
-void ErrorReporterServices::SetCustomData(const Text& category, const Text& name, const Text& value, const Filter& filter) {
+void ErrorReporterServices::SetCustomData(
+    const Text& category, const Text& name, const Text& value, const Filter& filter) {
     for (auto& service : Chosen(filter)) service->SetCustomData(category, name, value);
 }
-void ErrorReporterServices::ReportException(const std::exception& failure, const Text& context, const Value::Map& metadata, const Filter& filter) {
+void ErrorReporterServices::ReportException(
+    const std::exception& failure, const Text& context, const Value::Map& metadata, const Filter& filter) {
     for (auto& service : Chosen(filter)) service->ReportException(failure, context, metadata);
 }
 
 // ---- What filters see ----
 
 Value BreadcrumbView::GetValue(const Text& key) const {
-    if (key == "breadcrumb") return Value::Map{{"message", _step.message}, {"type", _step.type}, {"metadata", _step.metadata}};
+    if (key == "breadcrumb") {
+        return Value::Map{{"message", _step.message}, {"type", _step.type}, {"metadata", _step.metadata}};
+    }
     if (key == "breadcrumb.message") return _step.message;
     if (key == "breadcrumb.type") return _step.type;
     if (key == "breadcrumb.metadata") return _step.metadata;
@@ -69,21 +76,29 @@ Value BreadcrumbView::GetValue(const Text& key) const {
 Text ReportedError::Stacktrace() const {
     if (!Stack) return nullptr;
     std::string text;
-    for (auto& frame : *Stack) text += Concat("at ", frame.Address, frame.Method, "(", frame.File, ":", frame.Line, ")\n");
+    for (auto& frame : *Stack) {
+        text += Concat("at ", frame.Address, frame.Method, "(", frame.File, ":", frame.Line, ")\n");
+    }
     return text;
 }
 
 Value ReportView::GetValue(const Text& asked) const {
-    const std::string key = asked.View().starts_with("event") ? Replace(asked, "event", "report") : asked.Str();
+    const std::string key =
+        asked.View().starts_with("event") ? Replace(asked, "event", "report") : asked.Str();
     constexpr std::string_view metadata = "report.metadata.";
     if (key.starts_with(metadata)) return _report.metadataPerCategory.Get(Text(Replace(key, metadata, "")));
-    if (key == "report") return Value::Map{{"class", _report.errorClass}, {"message", _report.message}, {"severity", _report.severity}};
+    if (key == "report") {
+        return Value::Map{
+            {"class", _report.errorClass}, {"message", _report.message}, {"severity", _report.severity}};
+    }
     if (key == "report.context") return _report.context;
     if (key == "report.severity") return _report.severity;
     if (key == "report.groupingid") return _report.groupingHash.Or("");
     static const std::pair<std::string_view, Text (*)(const ReportedError&)> ofErrors[] = {
-        {"report.message", [](auto& error) { return error.Message; }}, {"report.class", [](auto& error) { return error.Class; }},
-        {"report.type", [](auto& error) { return error.Type; }}, {"report.stacktrace", [](auto& error) { return error.Stacktrace(); }},
+        {"report.message", [](auto& error) { return error.Message; }},
+        {"report.class", [](auto& error) { return error.Class; }},
+        {"report.type", [](auto& error) { return error.Type; }},
+        {"report.stacktrace", [](auto& error) { return error.Stacktrace(); }},
     };
     for (auto& [name, read] : ofErrors) {
         if (key == name) return _errors.empty() ? Value() : Value(read(_errors[0]));
@@ -102,7 +117,8 @@ bool ReportFilters::Drops(const IFilteredObject& object) const {
             const Value value = object.GetValue(key);
             if (std::ranges::any_of(filters, [&](auto& drops) { return drops(value); })) return true;
         } catch (const std::exception& failure) {
-            QDLogger::LogWarning(Concat("Failed filtering for ", key, ". No filter will be applied.\n", failure.what()));
+            QDLogger::LogWarning(
+                Concat("Failed filtering for ", key, ". No filter will be applied.\n", failure.what()));
         }
     }
     return false;

@@ -14,14 +14,18 @@ class ErrorReporterServices final : public IErrorReporterApi {
 public:
     using Filter = ErrorReporterServiceFilter;
 
-    void Register(const Text& name, Ref<IErrorReporterApi> service);  // of two with one name, in any case, the first stays
-    std::vector<Ref<IErrorReporterApi>> Chosen(const Filter& filter) const;  // each once; an unknown name means the default
+    // of two with one name, in any case, the first stays
+    void Register(const Text& name, Ref<IErrorReporterApi> service);
+    // each once; an unknown name means the default
+    std::vector<Ref<IErrorReporterApi>> Chosen(const Filter& filter) const;
 
     void LeaveBreadcrumb(const Breadcrumb& step, const Filter& filter) override;
     void NotifyErrorReport(const ErrorReport& report, const Filter& filter) override;
     void Log(const Text& message, const Text& breadcrumb, const Filter& filter) override;
-    void SetCustomData(const Text& category, const Text& name, const Text& value, const Filter& filter) override;
-    void ReportException(const std::exception& failure, const Text& context, const Value::Map& metadata, const Filter& filter) override;
+    void SetCustomData(
+        const Text& category, const Text& name, const Text& value, const Filter& filter) override;
+    void ReportException(const std::exception& failure, const Text& context, const Value::Map& metadata,
+        const Filter& filter) override;
 
 private:
     OrderedMap<Text, Ref<IErrorReporterApi>> _services;
@@ -34,7 +38,8 @@ public:
     virtual Value GetValue(const Text& key) const = 0;
 };
 
-class BreadcrumbView final : public IFilteredObject {  // "breadcrumb.message", ".type", ".metadata", ".timestamp"
+// "breadcrumb.message", ".type", ".metadata", ".timestamp"
+class BreadcrumbView final : public IFilteredObject {
 public:
     explicit BreadcrumbView(const Breadcrumb& step, DateTime when = {}) : _step(step), _when(when) {}
     Value GetValue(const Text& key) const override;
@@ -58,8 +63,10 @@ struct ReportedError {
 // ".context", ".severity", ".groupingid" and ".metadata.CATEGORY". "event" means the same as "report".
 class ReportView final : public IFilteredObject {
 public:
-    explicit ReportView(const ErrorReport& report) : ReportView(report, {{report.errorClass, report.message}}) {}
-    ReportView(const ErrorReport& report, std::vector<ReportedError> errors) : _report(report), _errors(std::move(errors)) {}
+    explicit ReportView(const ErrorReport& report)
+        : ReportView(report, {{report.errorClass, report.message}}) {}
+    ReportView(const ErrorReport& report, std::vector<ReportedError> errors)
+        : _report(report), _errors(std::move(errors)) {}
     Value GetValue(const Text& key) const override;
 
 private:
@@ -73,7 +80,8 @@ public:
     using Part = std::function<bool(const Value&)>;
     void Add(Whole drops) { _whole.push_back(std::move(drops)); }
     void Add(const Text& key, Part drops) { _byKey[key].push_back(std::move(drops)); }
-    bool Drops(const IFilteredObject& object) const;  // a filter by key that fails is logged, and drops nothing
+    // a filter by key that fails is logged, and drops nothing
+    bool Drops(const IFilteredObject& object) const;
 
 private:
     std::vector<Whole> _whole;

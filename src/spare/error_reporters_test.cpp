@@ -20,10 +20,16 @@ TEST(ErrorReporters, AreChosenByName) {
 
 TEST(ErrorReporters, DropWhatAFilterNames) {
     const ErrorReport report{"Shop", "No coins", "warning", "lobby", {{"custom", {{"level", 7}}}}, nullptr};
-    const ReportView view(report, {{"Shop", "No coins", "error", std::vector<StackFrame>{{"", "Buy", "shop.cpp", 3}}}, {"Purse", "Empty"}});
+    const ReportView view(report,
+        {{"Shop", "No coins", "error", std::vector<StackFrame>{{"", "Buy", "shop.cpp", 3}}},
+            {"Purse", "Empty"}});
     const std::pair<const char*, Value> values[] = {
-        {"event.severity", "warning"}, {"report.groupingid", ""}, {"report.metadata.custom", Value::Map{{"level", 7}}},
-        {"report.class", "Shop"}, {"report.classes", Value::List{"Shop", "Purse"}}, {"report.messages", Value::List{"No coins", "Empty"}},
+        {"event.severity", "warning"},
+        {"report.groupingid", ""},
+        {"report.metadata.custom", Value::Map{{"level", 7}}},
+        {"report.class", "Shop"},
+        {"report.classes", Value::List{"Shop", "Purse"}},
+        {"report.messages", Value::List{"No coins", "Empty"}},
         {"report.stacktrace", "at Buy(shop.cpp:3)\n"},
     };
     for (auto& [key, value] : values) EXPECT_EQ(view.GetValue(key), value) << key;

@@ -5,11 +5,15 @@
 namespace Kindrel::Errors::General {
 inline constexpr ErrorRow MissingPostData{-6, 400, "Required post data missing."};
 inline constexpr ErrorRow UpgradeRequired{-7, 400, "You must upgrade the app to continue playing."};
-inline constexpr ErrorRow RequestMustBeSignedAndClientIsUnable{-9, 400, "Request signature is required and current client does not have this capability."};
-inline constexpr ErrorRow ApplicationNotSupported{-11, 403, "This endpoint does not support your application."};
+inline constexpr ErrorRow RequestMustBeSignedAndClientIsUnable{
+    -9, 400, "Request signature is required and current client does not have this capability."};
+inline constexpr ErrorRow ApplicationNotSupported{
+    -11, 403, "This endpoint does not support your application."};
 inline constexpr ErrorRow DependentRequestFailed{-16, 417, "Dependee response failed"};
-inline constexpr ErrorRow ServerCallAlreadyExecuting{-18, 400, "Server call already in progress. Aborting redundant call."};
-inline constexpr ErrorRow ResponseSignatureValidationFailed{-20, 400, "The response signature is either missing or invalid."};
+inline constexpr ErrorRow ServerCallAlreadyExecuting{
+    -18, 400, "Server call already in progress. Aborting redundant call."};
+inline constexpr ErrorRow ResponseSignatureValidationFailed{
+    -20, 400, "The response signature is either missing or invalid."};
 inline constexpr ErrorRow NoDebugPermission{-21, 403, "User does not have debug permissions."};
 inline constexpr ErrorRow RequestMustBeEncrypted{-22, 400, "Request must be encrypted."};
 inline constexpr ErrorRow ApiDeprecated{-23, 410, "Api has been deprecated."};
@@ -36,21 +40,28 @@ inline constexpr ErrorRow InvalidAccessToken{2004, 400, "Invalid access token"};
 inline constexpr ErrorRow FacebookAccessTokenRequired{2005, 400, "Facebook access token required"};
 inline constexpr ErrorRow InvalidFacebookId{2006, 400, "Invalid Facebook id"};
 inline constexpr ErrorRow NoSsoEmail{2007, 404, "No SSO email"};
-inline constexpr ErrorRow UnableToVerifyGameCenterIdentity{2009, 400, "Unable to verify Game Center identity"};
+inline constexpr ErrorRow UnableToVerifyGameCenterIdentity{
+    2009, 400, "Unable to verify Game Center identity"};
 inline constexpr ErrorRow GameCenterPlayerIdInUse{2011, 400, "Game Center player id in use"};
 inline constexpr ErrorRow InvalidAmazonAccessToken{2012, 400, "Invalid Amazon access token"};
-inline constexpr ErrorRow InvalidGooglePlayGameAccessToken{2013, 400, "Invalid Google Play game access token"};
+inline constexpr ErrorRow InvalidGooglePlayGameAccessToken{
+    2013, 400, "Invalid Google Play game access token"};
 inline constexpr ErrorRow GooglePlayGamePlayerIdInUse{2014, 400, "Google Play game player id in use"};
 inline constexpr ErrorRow InvalidAccountRecoveryLink{2016, 403, "Invalid account recovery link"};
-inline constexpr ErrorRow GameCenterAlreadyAssociatedKindrel{2018, 400, "Game Center already associated Kindrel"};
-inline constexpr ErrorRow GooglePlayAlreadyAssociatedKindrel{2019, 400, "This Google Play account is already linked to another account.  Please log out of that account first before trying to attach to this one."};
+inline constexpr ErrorRow GameCenterAlreadyAssociatedKindrel{
+    2018, 400, "Game Center already associated Kindrel"};
+inline constexpr ErrorRow GooglePlayAlreadyAssociatedKindrel{2019, 400,
+    "This Google Play account is already linked to another account.  Please log out of that account first before trying to attach to this one."};
 inline constexpr ErrorRow FacebookAlreadyAssociatedKindrel{2020, 400, "Facebook already associated Kindrel"};
 inline constexpr ErrorRow GooglePlayOAuthFailure{2021, 400, "Google Play OAuth failure"};
-inline constexpr ErrorRow SignInWithAppleUserIdentifierInvalid{2023, 400, "Sign in with Apple user identifier invalid"};
-inline constexpr ErrorRow SignInWithAppleUserIdentifierInUse{2024, 400, "Sign in with Apple user identifier in use"};
+inline constexpr ErrorRow SignInWithAppleUserIdentifierInvalid{
+    2023, 400, "Sign in with Apple user identifier invalid"};
+inline constexpr ErrorRow SignInWithAppleUserIdentifierInUse{
+    2024, 400, "Sign in with Apple user identifier in use"};
 inline constexpr ErrorRow FirebaseAdminMissingConfig{2025, 500, "Firebase admin missing config"};
 inline constexpr ErrorRow FirebaseSignInFailed{2026, 400, "Firebase sign in failed"};
-inline constexpr ErrorRow UserAlreadyAssociatedWithCorvaneIdentity{2028, 400, "User already associated with Corvane identity"};
+inline constexpr ErrorRow UserAlreadyAssociatedWithCorvaneIdentity{
+    2028, 400, "User already associated with Corvane identity"};
 inline constexpr ErrorRow NullImageStream{2029, 400, "Null image stream"};
 }
 
@@ -66,14 +77,18 @@ inline constexpr ErrorRow UserIsBanned{3008, 400, "User is banned"};
 }
 
 namespace Kindrel::Errors::Sessions {
-inline constexpr ErrorRow GameCenterUnableToVerifyIdentity{4011, 403, "Game Center unable to verify identity"};
+inline constexpr ErrorRow GameCenterUnableToVerifyIdentity{
+    4011, 403, "Game Center unable to verify identity"};
 inline constexpr ErrorRow GameCenterIdentityInvalid{4012, 403, "Game Center identity invalid"};
-inline constexpr ErrorRow SignInWithAppleUnableToVerifyAppleIdCredential{4021, 403, "Sign in with Apple unable to verify Apple id credential"};
+inline constexpr ErrorRow SignInWithAppleUnableToVerifyAppleIdCredential{
+    4021, 403, "Sign in with Apple unable to verify Apple id credential"};
 inline constexpr ErrorRow SignInWithAppleInvalidUserToken{4022, 403, "Sign in with Apple invalid user token"};
 inline constexpr ErrorRow SessionTokenDoesNotMatchUserId{4103, 403, "Session token does not match user id"};
-inline constexpr ErrorRow CorvaneIdentityPlayerIdHasNoAccount{4108, 404, "The Corvane Identity player ID supplied has no account."};
+inline constexpr ErrorRow CorvaneIdentityPlayerIdHasNoAccount{
+    4108, 404, "The Corvane Identity player ID supplied has no account."};
 inline constexpr ErrorRow NoUniqueAccountMatch{4109, 400, "No unique account match"};
-inline constexpr ErrorRow AuthenticationHeaderMismatch{4110, 400, "The given authentication header '{0}' does not match with the expected header"};
+inline constexpr ErrorRow AuthenticationHeaderMismatch{
+    4110, 400, "The given authentication header '{0}' does not match with the expected header"};
 }
 
 namespace Kindrel::Errors::Sessions::V2 {
@@ -83,19 +98,23 @@ inline constexpr ErrorRow UnableToSaveTokens{4300, 500, "Unable to save tokens"}
 namespace Kindrel::Errors::Games {
 inline constexpr ErrorRow NotYourGame{5001, 403, "Not your game"};
 inline constexpr ErrorRow AlreadyHaveAnActiveGameWithUser{5104, 409, "Already have an active game with user"};
-inline constexpr ErrorRow YouAreNotAllowedToCreateRandomGames{5105, 403, "You are not allowed to create random games"};
+inline constexpr ErrorRow YouAreNotAllowedToCreateRandomGames{
+    5105, 403, "You are not allowed to create random games"};
 inline constexpr ErrorRow InvalidGameId{5106, 400, "Invalid game id"};
 inline constexpr ErrorRow InsufficientGiftCommodity{5107, 400, "Insufficient gift commodity"};
 inline constexpr ErrorRow RewardsAlreadyClaimed{5108, 400, "Rewards already claimed"};
 }
 
 namespace Kindrel::Errors::Turns {
-inline constexpr ErrorRow AttemptToUseBonusRollWhenThereIsNone{6002, 400, "Attempt to use bonus roll when there is none"};
+inline constexpr ErrorRow AttemptToUseBonusRollWhenThereIsNone{
+    6002, 400, "Attempt to use bonus roll when there is none"};
 inline constexpr ErrorRow StateVersionOutOfSync{6004, 409, "State version out of sync"};
 inline constexpr ErrorRow ConcurrentUpdateFailed{6005, 409, "Concurrent update failed"};
 inline constexpr ErrorRow CannotNudgeBecauseItIsYourTurn{6010, 400, "Cannot nudge because it is your turn"};
-inline constexpr ErrorRow CannotNudgeBecauseWaitTimeHasNotPassed{6011, 400, "Cannot nudge because wait time has not passed"};
-inline constexpr ErrorRow CannotNudgeBecauseOfSpecifiedIntervalTime{6012, 400, "Cannot nudge because of specified interval time"};
+inline constexpr ErrorRow CannotNudgeBecauseWaitTimeHasNotPassed{
+    6011, 400, "Cannot nudge because wait time has not passed"};
+inline constexpr ErrorRow CannotNudgeBecauseOfSpecifiedIntervalTime{
+    6012, 400, "Cannot nudge because of specified interval time"};
 inline constexpr ErrorRow CannotNudgeBecauseGameIsOver{6013, 400, "Cannot nudge because game is over"};
 inline constexpr ErrorRow GameExpired{6014, 400, "Game expired"};
 inline constexpr ErrorRow RollixMismatch{6015, 400, "Rollix mismatch"};
@@ -131,18 +150,24 @@ inline constexpr ErrorRow TestDoesNotExist{10000, 404, "Test does not exist"};
 inline constexpr ErrorRow VariantDoesNotExist{10001, 404, "Variant does not exist"};
 inline constexpr ErrorRow TestNameInUse{10010, 400, "Test name in use"};
 inline constexpr ErrorRow VariantNameInUse{10020, 400, "Variant name in use"};
-inline constexpr ErrorRow VariantOverridePercentageMustBeNonNegative{10021, 400, "Variant override percentage must be non negative"};
+inline constexpr ErrorRow VariantOverridePercentageMustBeNonNegative{
+    10021, 400, "Variant override percentage must be non negative"};
 inline constexpr ErrorRow VariantOverrideTotalMustBe100{10022, 400, "Variant override total must be 100"};
 inline constexpr ErrorRow VariantDidNotUpdate{10023, 500, "Variant did not update"};
 inline constexpr ErrorRow VariantUpdateValidationFailed{10024, 400, "Variant update validation failed"};
 inline constexpr ErrorRow VariantDeactivationFailed{10025, 500, "Variant deactivation failed"};
 inline constexpr ErrorRow TestDeactivationFailed{10026, 500, "Test deactivation failed"};
-inline constexpr ErrorRow DeactivatedVariantCannotBeActivated{10027, 500, "Deactivated variant cannot be activated"};
-inline constexpr ErrorRow InactiveVariantCannotBeDeactivated{10028, 500, "Inactive variant cannot be deactivated"};
-inline constexpr ErrorRow VariantCannotBeActivatedAndDeactivated{10029, 400, "Variant cannot be activated and deactivated"};
-inline constexpr ErrorRow DeactivatedTestCannotBeDectivated{10030, 400, "Deactivated test cannot be deactivated"};
+inline constexpr ErrorRow DeactivatedVariantCannotBeActivated{
+    10027, 500, "Deactivated variant cannot be activated"};
+inline constexpr ErrorRow InactiveVariantCannotBeDeactivated{
+    10028, 500, "Inactive variant cannot be deactivated"};
+inline constexpr ErrorRow VariantCannotBeActivatedAndDeactivated{
+    10029, 400, "Variant cannot be activated and deactivated"};
+inline constexpr ErrorRow DeactivatedTestCannotBeDectivated{
+    10030, 400, "Deactivated test cannot be deactivated"};
 inline constexpr ErrorRow TestIsInactive{10032, 400, "Test is inactive"};
-inline constexpr ErrorRow VariantOverrideTotalMustNotBeOver100{10033, 400, "Variant override total must not be over 100"};
+inline constexpr ErrorRow VariantOverrideTotalMustNotBeOver100{
+    10033, 400, "Variant override total must not be over 100"};
 inline constexpr ErrorRow VariantActivationFailed{10034, 500, "Variant activation failed"};
 inline constexpr ErrorRow AbVariantAlreadyAssigned{10035, 500, "A/B variant already assigned"};
 inline constexpr ErrorRow AssignmentVariantDoesNotExist{10036, 500, "Assignment variant does not exist"};
@@ -167,7 +192,8 @@ inline constexpr ErrorRow CannotCreditRolls{12002, 409, "Cannot credit rolls"};
 inline constexpr ErrorRow CannotFindStoreUserId{12003, 400, "Cannot find store user id"};
 inline constexpr ErrorRow ReceiptMismatch{12004, 400, "Receipt mismatch"};
 inline constexpr ErrorRow EmptyPurchaseList{12005, 400, "Empty purchase list"};
-inline constexpr ErrorRow CannotFindStoreListingOrDebitIsZero{12007, 400, "Cannot find store listing or debit is zero"};
+inline constexpr ErrorRow CannotFindStoreListingOrDebitIsZero{
+    12007, 400, "Cannot find store listing or debit is zero"};
 inline constexpr ErrorRow CannotDebitUsingRewardInbox{12008, 400, "Cannot debit using reward inbox"};
 }
 
@@ -183,10 +209,12 @@ inline constexpr ErrorRow RequestAlreadyAccepted{14001, 400, "Request already ac
 }
 
 namespace Kindrel::Errors::Economy {
-inline constexpr ErrorRow ExternalTransactionAlreadyProcessed{15001, 400, "External transaction already processed"};
+inline constexpr ErrorRow ExternalTransactionAlreadyProcessed{
+    15001, 400, "External transaction already processed"};
 inline constexpr ErrorRow CannotCreditQuantity{15010, 400, "Cannot credit quantity"};
 inline constexpr ErrorRow QuantityMustBeNonZero{15020, 400, "Quantity must be non zero"};
-inline constexpr ErrorRow CannotDebitMoreThanCurrentBalance{15021, 400, "Cannot debit more than current balance."};
+inline constexpr ErrorRow CannotDebitMoreThanCurrentBalance{
+    15021, 400, "Cannot debit more than current balance."};
 inline constexpr ErrorRow TransactionRejectedByPolicy{15030, 400, "Transaction rejected by policy"};
 inline constexpr ErrorRow InvalidCommodityPrice{15050, 400, "Invalid commodity price"};
 inline constexpr ErrorRow NoRedeemableCommoditiesAvailable{15061, 400, "No redeemable commodities available"};
@@ -242,7 +270,8 @@ inline constexpr ErrorRow ReachedAllowedLimit{23006, 400, "Reached allowed limit
 
 namespace Kindrel::Errors::PromoLaunch {
 inline constexpr ErrorRow InvalidFilterFileUrl{24001, 400, "Invalid filter file URL"};
-inline constexpr ErrorRow OnlyAbleToDeleteNotLaunchedPromos{24002, 400, "Only able to delete not launched promos"};
+inline constexpr ErrorRow OnlyAbleToDeleteNotLaunchedPromos{
+    24002, 400, "Only able to delete not launched promos"};
 }
 
 namespace Kindrel::Errors::Tournaments {
@@ -278,7 +307,8 @@ inline constexpr ErrorRow DailyAchievementNotActiveToday{26006, 400, "Daily achi
 }
 
 namespace Kindrel::Errors::Bots {
-inline constexpr ErrorRow BotRequestMustHaveBotRequestStartContext{27002, 400, "Bot request must have bot request start context"};
+inline constexpr ErrorRow BotRequestMustHaveBotRequestStartContext{
+    27002, 400, "Bot request must have bot request start context"};
 inline constexpr ErrorRow BotsAreDisabledForGame{27003, 400, "Bots are disabled for game"};
 }
 
@@ -309,11 +339,14 @@ inline constexpr ErrorRow ChannelAlreadyExists{30006, 400, "Channel already exis
 inline constexpr ErrorRow ChannelVariablesNotValid{30007, 400, "Channel variables not valid"};
 inline constexpr ErrorRow ChannelNotValid{30008, 400, "Channel not valid"};
 inline constexpr ErrorRow ContentMessageIsEmpty{30009, 400, "Content message is empty"};
-inline constexpr ErrorRow ContentMessageHasInvalidCharacter{30010, 400, "Content message has invalid character"};
+inline constexpr ErrorRow ContentMessageHasInvalidCharacter{
+    30010, 400, "Content message has invalid character"};
 inline constexpr ErrorRow ContentVariantNameIsEmpty{30010, 400, "Content variant name is empty"};
-inline constexpr ErrorRow ContentVariantNameHasInvalidCharacter{30011, 400, "Content variant name has invalid character"};
+inline constexpr ErrorRow ContentVariantNameHasInvalidCharacter{
+    30011, 400, "Content variant name has invalid character"};
 inline constexpr ErrorRow UnableToSaveContent{30012, 400, "Unable to save content"};
-inline constexpr ErrorRow ContentMessageHasInvalidTemplateVariables{30013, 400, "Content message has invalid template variables"};
+inline constexpr ErrorRow ContentMessageHasInvalidTemplateVariables{
+    30013, 400, "Content message has invalid template variables"};
 }
 
 namespace Kindrel::Errors::Device {
@@ -332,7 +365,8 @@ inline constexpr ErrorRow UnableToCreateUnlockReq{32005, 400, "Unable to create 
 inline constexpr ErrorRow UnableToCreateMapAward{32006, 400, "Unable to create map award"};
 inline constexpr ErrorRow UnableToCreateLevelEntryCost{32007, 400, "Unable to create level entry cost"};
 inline constexpr ErrorRow UnableToCreateLevelAward{32008, 400, "Unable to create level award"};
-inline constexpr ErrorRow CannotInsertTypeOfAwardTableBase{32009, 400, "Cannot insert type of award table base"};
+inline constexpr ErrorRow CannotInsertTypeOfAwardTableBase{
+    32009, 400, "Cannot insert type of award table base"};
 inline constexpr ErrorRow UnableToCreateEntryCost{32010, 400, "Unable to create entry cost"};
 inline constexpr ErrorRow ValidationFailed{32011, 400, "Validation failed"};
 inline constexpr ErrorRow ParentMapDoesNotExist{32012, 400, "Parent map does not exist"};
@@ -345,12 +379,15 @@ inline constexpr ErrorRow AwardDoesNotExist{32018, 400, "Award does not exist"};
 inline constexpr ErrorRow UnableToDeleteAward{32019, 400, "Unable to delete award"};
 inline constexpr ErrorRow UnlockRequirementeDoesNotExist{32020, 400, "Unlock requirement does not exist"};
 inline constexpr ErrorRow UnableToDeleteUnlockRequirement{32021, 400, "Unable to delete unlock requirement"};
-inline constexpr ErrorRow CannotInsertTypeOfUnlockRequirementTable{32022, 400, "Cannot insert type of unlock requirement table"};
+inline constexpr ErrorRow CannotInsertTypeOfUnlockRequirementTable{
+    32022, 400, "Cannot insert type of unlock requirement table"};
 inline constexpr ErrorRow UnlockCommodityDoesNotExist{32023, 400, "Unlock commodity does not exist"};
-inline constexpr ErrorRow UnlockRequirementOptionalTypeMismatch{32024, 400, "Unlock requirement optional type mismatch"};
+inline constexpr ErrorRow UnlockRequirementOptionalTypeMismatch{
+    32024, 400, "Unlock requirement optional type mismatch"};
 inline constexpr ErrorRow EntryCostCommodityDoesNotExist{32025, 400, "Entry cost commodity does not exist"};
 inline constexpr ErrorRow AwardCommodityDoesNotExist{32026, 400, "Award commodity does not exist"};
-inline constexpr ErrorRow UnlockRequirementTypePayAlreadyExists{32027, 400, "Unlock requirement type pay already exists"};
+inline constexpr ErrorRow UnlockRequirementTypePayAlreadyExists{
+    32027, 400, "Unlock requirement type pay already exists"};
 inline constexpr ErrorRow ReleaseRequired{32028, 400, "Release required"};
 inline constexpr ErrorRow LevelNotFound{32101, 404, "Level not found"};
 inline constexpr ErrorRow InvalidTransition{32102, 400, "Invalid transition"};
@@ -365,7 +402,8 @@ inline constexpr ErrorRow CannotDeleteContentHasChildren{33001, 400, "Cannot del
 }
 
 namespace Kindrel::Errors::Phantom {
-inline constexpr ErrorRow GamesMustStartWithPhantomContext{34000, 400, "Games must start with phantom context"};
+inline constexpr ErrorRow GamesMustStartWithPhantomContext{
+    34000, 400, "Games must start with phantom context"};
 }
 
 namespace Kindrel::Errors::Portal {
@@ -388,7 +426,8 @@ inline constexpr ErrorRow UnlockReqMalformedParens{35015, 400, "Unlock req malfo
 inline constexpr ErrorRow UnlockReqMalformedExpression{35016, 400, "Unlock req malformed expression"};
 inline constexpr ErrorRow BatchUnlockReqsUpdateFailed{35016, 400, "Batch unlock reqs update failed"};
 inline constexpr ErrorRow BatchUnlockReqsAddFailed{35017, 400, "Batch unlock reqs add failed"};
-inline constexpr ErrorRow EmailDomainNotValidOnNonProduction{35018, 400, "Email domain not valid on non production"};
+inline constexpr ErrorRow EmailDomainNotValidOnNonProduction{
+    35018, 400, "Email domain not valid on non production"};
 }
 
 namespace Kindrel::Errors::FacebookChatService {
@@ -417,9 +456,12 @@ inline constexpr ErrorRow TransactionIsDoneCapturingData{40004, 400, "Transactio
 
 namespace Kindrel::Errors::FacebookRequests {
 inline constexpr ErrorRow RequestNotFound{41001, 400, "Request not found"};
-inline constexpr ErrorRow CannotAcceptRequestBecauseYouHaveAlreadyAcceptedARequestFromThisFriendInTheCooldownPeriod{41002, 400, "Cannot accept request because you have already accepted a request from this friend in the cooldown period"};
+inline constexpr ErrorRow CannotAcceptRequestBecauseYouHaveAlreadyAcceptedARequestFromThisFriendInTheCooldownPeriod{
+    41002, 400,
+    "Cannot accept request because you have already accepted a request from this friend in the cooldown period"};
 inline constexpr ErrorRow AcceptedTooManyInTheLastDay{41003, 400, "Accepted too many in the last day"};
-inline constexpr ErrorRow CannotUpdateStatusBecauseExpectedStatusWasNotThere{41004, 400, "Cannot update status because expected status was not there"};
+inline constexpr ErrorRow CannotUpdateStatusBecauseExpectedStatusWasNotThere{
+    41004, 400, "Cannot update status because expected status was not there"};
 inline constexpr ErrorRow CannotAcceptInactiveRequest{41005, 400, "Cannot accept inactive request"};
 }
 
@@ -438,8 +480,10 @@ inline constexpr ErrorRow InvalidName{43004, 400, "Invalid name"};
 inline constexpr ErrorRow NoUserReleasedBy{43005, 400, "No user released by"};
 inline constexpr ErrorRow ValidationFailed{43006, 400, "Validation failed"};
 inline constexpr ErrorRow NotReleased{43007, 400, "Not released"};
-inline constexpr ErrorRow CannotRemoveFromReleasedReleasePackage{43008, 400, "Cannot remove from released release package"};
-inline constexpr ErrorRow CannotAddToReleasedReleasePackage{43009, 400, "Cannot add to released release package"};
+inline constexpr ErrorRow CannotRemoveFromReleasedReleasePackage{
+    43008, 400, "Cannot remove from released release package"};
+inline constexpr ErrorRow CannotAddToReleasedReleasePackage{
+    43009, 400, "Cannot add to released release package"};
 }
 
 namespace Kindrel::Errors::RetentionBonus {
@@ -480,7 +524,8 @@ inline constexpr ErrorRow RoomFull{53003, 409, "Room full"};
 inline constexpr ErrorRow RoomRetryNotAllowed{53004, 409, "Room retry not allowed"};
 inline constexpr ErrorRow RoomClosedToEntries{53005, 409, "Room closed to entries"};
 inline constexpr ErrorRow TierNotActive{53006, 409, "Tier not active"};
-inline constexpr ErrorRow RetryNotAvailablePlayerNotEntered{53007, 409, "Retry not available player not entered"};
+inline constexpr ErrorRow RetryNotAvailablePlayerNotEntered{
+    53007, 409, "Retry not available player not entered"};
 inline constexpr ErrorRow PastMaxUpcomingSchedule{53008, 400, "Past max upcoming schedule"};
 }
 
@@ -501,9 +546,12 @@ inline constexpr ErrorRow ExpectedWagerMismatch{54101, 409, "Expected wager mism
 inline constexpr ErrorRow SpecifiedOpponentNotFound{54102, 404, "Specified opponent not found"};
 inline constexpr ErrorRow NoFreeEntryAvailable{54103, 400, "No free entry available"};
 inline constexpr ErrorRow FeatureDisabled{54104, 403, "Feature disabled"};
-inline constexpr ErrorRow SpecifiedOpponentNotAcceptingPvPWageringInvites{54105, 403, "Specified opponent not accepting PvP wagering invites"};
-inline constexpr ErrorRow FreeEntryCannotBeUsedAgainstOpponent{54106, 403, "Free entry cannot be used against opponent"};
-inline constexpr ErrorRow FreeEntryCannotBeUsedForHigherTier{54107, 403, "Free entry cannot be used for higher tier"};
+inline constexpr ErrorRow SpecifiedOpponentNotAcceptingPvPWageringInvites{
+    54105, 403, "Specified opponent not accepting PvP wagering invites"};
+inline constexpr ErrorRow FreeEntryCannotBeUsedAgainstOpponent{
+    54106, 403, "Free entry cannot be used against opponent"};
+inline constexpr ErrorRow FreeEntryCannotBeUsedForHigherTier{
+    54107, 403, "Free entry cannot be used for higher tier"};
 inline constexpr ErrorRow MaxInvitesPerDayExceeded{54108, 403, "Max invites per day exceeded"};
 inline constexpr ErrorRow CannotAcceptNonPvPWageringGame{54109, 403, "Cannot accept non PvP wagering game"};
 inline constexpr ErrorRow GameAlreadyAccepted{54110, 403, "Game already accepted"};
@@ -539,7 +587,8 @@ inline constexpr ErrorRow PricePointSkuNotFound{57003, 404, "Price point SKU not
 inline constexpr ErrorRow StoreFrontNotFound{57004, 404, "Store front not found"};
 inline constexpr ErrorRow StoreNotSupported{57006, 403, "Store not supported"};
 inline constexpr ErrorRow ConsumableItemCanNotRestored{57008, 403, "Consumable item can not restored"};
-inline constexpr ErrorRow DuplicateSkuInPricePointSkuRecords{57009, 500, "Duplicate SKU in price point SKU records"};
+inline constexpr ErrorRow DuplicateSkuInPricePointSkuRecords{
+    57009, 500, "Duplicate SKU in price point SKU records"};
 inline constexpr ErrorRow NoDebugPurchaseInProduction{57010, 403, "No debug purchase in production"};
 inline constexpr ErrorRow InvalidPurchaseSku{57011, 403, "Invalid purchase SKU"};
 inline constexpr ErrorRow BulkPurchaseUnavailable{57013, 400, "Bulk purchase unavailable"};
@@ -547,8 +596,10 @@ inline constexpr ErrorRow PrerequisitesNotMet{57014, 400, "Prerequisites not met
 inline constexpr ErrorRow ExpirationAlreadySet{57015, 400, "Expiration already set"};
 inline constexpr ErrorRow CannotTriggerListing{57016, 400, "Cannot trigger listing"};
 inline constexpr ErrorRow ListingExpired{57017, 400, "Listing expired"};
-inline constexpr ErrorRow CreatePricePointNotFound{57002, 404, "The referenced PricePointName {0} does not exist"};
-inline constexpr ErrorRow CreatePricePointSkuNotFound{57003, 404, "No matching PricePointSku {0} for store {1} and bundle {2}"};
+inline constexpr ErrorRow CreatePricePointNotFound{
+    57002, 404, "The referenced PricePointName {0} does not exist"};
+inline constexpr ErrorRow CreatePricePointSkuNotFound{
+    57003, 404, "No matching PricePointSku {0} for store {1} and bundle {2}"};
 }
 
 namespace Kindrel::Errors::Security {
@@ -556,7 +607,8 @@ inline constexpr ErrorRow ReplayRequest{58001, 400, "Replay request"};
 }
 
 namespace Kindrel::Errors::GameConfiguration {
-inline constexpr ErrorRow DefaultGameConfigurationNotFound{59001, 404, "Default game configuration not found"};
+inline constexpr ErrorRow DefaultGameConfigurationNotFound{
+    59001, 404, "Default game configuration not found"};
 inline constexpr ErrorRow GameConfigurationNotFound{59002, 404, "Game configuration not found"};
 inline constexpr ErrorRow ValueCannotBeAddedToSealedKey{59003, 400, "Value cannot be added to sealed key"};
 inline constexpr ErrorRow UserDependentKeyRequired{59004, 500, "User dependent key required"};
@@ -617,7 +669,8 @@ inline constexpr ErrorRow UserHasNoPendingJoin{74012, 400, "User has no pending 
 inline constexpr ErrorRow ClubHasNoPendingInvite{74013, 400, "Club has no pending invite"};
 inline constexpr ErrorRow NotValidatedToJoin{74014, 400, "Not validated to join"};
 inline constexpr ErrorRow InvalidClubDescription{74015, 400, "Invalid club description"};
-inline constexpr ErrorRow ClubDeletionConfirmationNotProvided{74017, 400, "Club deletion confirmation not provided"};
+inline constexpr ErrorRow ClubDeletionConfirmationNotProvided{
+    74017, 400, "Club deletion confirmation not provided"};
 inline constexpr ErrorRow InvalidAnnouncementMessage{74018, 400, "Invalid announcement message"};
 inline constexpr ErrorRow NoBotsAvailableToJoinClub{74019, 400, "No bots available to join club"};
 inline constexpr ErrorRow CannotAddUserToClub{74020, 400, "Cannot add user to club"};
@@ -625,8 +678,10 @@ inline constexpr ErrorRow UserNotInAnyClub{74021, 400, "User not in any club"};
 inline constexpr ErrorRow UserAlreadyHasOpenChallenge{74023, 400, "User already has open challenge"};
 inline constexpr ErrorRow OpenChallengeDoesNotExist{74024, 404, "Open challenge does not exist"};
 inline constexpr ErrorRow ClubAlreadyExists{74025, 400, "Club already exists"};
-inline constexpr ErrorRow InvalidPromotion{74016, 400, "Attempting to promote club user to {1}, but request was for {0}"};
-inline constexpr ErrorRow InvalidDemotion{74022, 400, "Attempting to demote club user to {1}, but current role is {0}"};
+inline constexpr ErrorRow InvalidPromotion{
+    74016, 400, "Attempting to promote club user to {1}, but request was for {0}"};
+inline constexpr ErrorRow InvalidDemotion{
+    74022, 400, "Attempting to demote club user to {1}, but current role is {0}"};
 }
 
 namespace Kindrel::Errors::Rivalries {
@@ -645,24 +700,28 @@ inline constexpr ErrorRow CardBelongsToAnotherSet{76006, 400, "Card belongs to a
 inline constexpr ErrorRow CannotLockAlbumWithCards{76007, 400, "Cannot lock album with cards"};
 inline constexpr ErrorRow UserPointsCannotBeNull{76008, 400, "User points cannot be null"};
 inline constexpr ErrorRow SetAlreadyContainsThisCard{76009, 400, "Set already contains this card"};
-inline constexpr ErrorRow SetConfigurationDoesNotContainThisCard{76010, 400, "Set configuration does not contain this card"};
+inline constexpr ErrorRow SetConfigurationDoesNotContainThisCard{
+    76010, 400, "Set configuration does not contain this card"};
 inline constexpr ErrorRow RewardsAlreadyClaimed{76011, 400, "Rewards already claimed"};
 inline constexpr ErrorRow AlbumNotComplete{76012, 400, "Album not complete"};
 inline constexpr ErrorRow SetNotComplete{76013, 400, "Set not complete"};
-inline constexpr ErrorRow UnableToDeletePreviouslyPublishedCard{76014, 400, "Unable to delete previously published card"};
+inline constexpr ErrorRow UnableToDeletePreviouslyPublishedCard{
+    76014, 400, "Unable to delete previously published card"};
 inline constexpr ErrorRow AlbumNotFound{76002, 400, "Album [{0}] does not exist"};
 inline constexpr ErrorRow CardSetNotFound{76003, 400, "Card set [{0}] does not exist"};
 inline constexpr ErrorRow CardNotFound{76004, 400, "Card [{0}] does not exist"};
 }
 
 namespace Kindrel::Errors::Inbox {
-inline constexpr ErrorRow InboxMessageRewardsNotAlreadyClaimed{77003, 400, "Inbox message rewards not already claimed"};
+inline constexpr ErrorRow InboxMessageRewardsNotAlreadyClaimed{
+    77003, 400, "Inbox message rewards not already claimed"};
 inline constexpr ErrorRow InvalidResetStatusProvided{77004, 400, "Invalid reset status provided"};
 }
 
 namespace Kindrel::Errors::Gacha {
 inline constexpr ErrorRow InvalidPrizeConfiguration{78002, 500, "Gacha prize configuration is invalid"};
-inline constexpr ErrorRow InvalidExchangeCostConfiguration{78003, 500, "Gacha exchange cost configuration is invalid"};
+inline constexpr ErrorRow InvalidExchangeCostConfiguration{
+    78003, 500, "Gacha exchange cost configuration is invalid"};
 inline constexpr ErrorRow PrizeBoxAlreadyClaimed{78004, 400, "Prize box has already been claimed."};
 inline constexpr ErrorRow EventNotActive{78007, 400, "The gacha event is not currently active."};
 inline constexpr ErrorRow TooManyDraws{78008, 400, "This gacha cannot be drawn that many times at once."};
@@ -722,7 +781,8 @@ inline constexpr ErrorRow ObjectiveNotFound{86002, 404, "Objective not found"};
 inline constexpr ErrorRow TriggerNotFound{86003, 404, "Trigger not found"};
 inline constexpr ErrorRow IncompleteObjectives{86004, 400, "Incomplete objectives"};
 inline constexpr ErrorRow TriggersNotSatisfied{86005, 400, "Triggers not satisfied"};
-inline constexpr ErrorRow CannotLockVolatileRecurringTrigger{86006, 400, "Cannot lock volatile recurring trigger"};
+inline constexpr ErrorRow CannotLockVolatileRecurringTrigger{
+    86006, 400, "Cannot lock volatile recurring trigger"};
 inline constexpr ErrorRow QuestNotEnabled{86007, 400, "Quest not enabled"};
 inline constexpr ErrorRow RepeatableQuestUncompletable{86008, 400, "Repeatable quest uncompletable"};
 inline constexpr ErrorRow AlreadyComplete{86009, 409, "Already complete"};
@@ -733,7 +793,8 @@ inline constexpr ErrorRow QuestNotAssignable{86013, 400, "Quest not assignable"}
 inline constexpr ErrorRow CannotLockAssignableQuests{86014, 400, "Cannot lock assignable quests"};
 inline constexpr ErrorRow InvalidStateTransition{86015, 400, "Invalid state transition"};
 inline constexpr ErrorRow MilestoneUnattained{86016, 400, "Milestone unattained"};
-inline constexpr ErrorRow CannotClaimMilestoneOnQuestWithPassiveObjectives{86017, 400, "Cannot claim milestone on quest with passive objectives"};
+inline constexpr ErrorRow CannotClaimMilestoneOnQuestWithPassiveObjectives{
+    86017, 400, "Cannot claim milestone on quest with passive objectives"};
 inline constexpr ErrorRow MilestoneAlreadyClaimed{86018, 409, "Milestone already claimed"};
 inline constexpr ErrorRow MilestoneNotFound{86019, 404, "Milestone not found"};
 }
@@ -761,14 +822,19 @@ inline constexpr ErrorRow LiveTournamentNotFound{89000, 404, "Live tournament no
 inline constexpr ErrorRow LiveTournamentRoundNotFound{89001, 404, "Live tournament round not found"};
 inline constexpr ErrorRow LiveTournamentMaxPlayersReached{89002, 403, "Live tournament max players reached"};
 inline constexpr ErrorRow LiveTournamentAlreadyStarted{89003, 403, "Live tournament already started"};
-inline constexpr ErrorRow LiveTournamentRoundInvalidStartTime{89004, 403, "Live tournament round invalid start time"};
-inline constexpr ErrorRow LiveTournamentRoundConfigNotDynamic{89005, 403, "Live tournament round config not dynamic"};
+inline constexpr ErrorRow LiveTournamentRoundInvalidStartTime{
+    89004, 403, "Live tournament round invalid start time"};
+inline constexpr ErrorRow LiveTournamentRoundConfigNotDynamic{
+    89005, 403, "Live tournament round config not dynamic"};
 inline constexpr ErrorRow PlayerNotInLiveTournament{89006, 403, "Player not in live tournament"};
-inline constexpr ErrorRow LiveTournamentPlayerNotEliminated{89007, 403, "Live tournament player not eliminated"};
+inline constexpr ErrorRow LiveTournamentPlayerNotEliminated{
+    89007, 403, "Live tournament player not eliminated"};
 inline constexpr ErrorRow LiveTournamentReEntryNotAllowed{89008, 403, "Live tournament re entry not allowed"};
 inline constexpr ErrorRow RoundAlreadyStarted{89011, 403, "Round already started"};
-inline constexpr ErrorRow LiveTournamentWrongRoundStartScheduled{89009, 403, "Trying to start the wrong round. Expected {0}, received {1}."};
-inline constexpr ErrorRow LiveTournamentWrongRoundEndScheduled{89010, 403, "Trying to end the wrong round. Expected {0}, received {1}."};
+inline constexpr ErrorRow LiveTournamentWrongRoundStartScheduled{
+    89009, 403, "Trying to start the wrong round. Expected {0}, received {1}."};
+inline constexpr ErrorRow LiveTournamentWrongRoundEndScheduled{
+    89010, 403, "Trying to end the wrong round. Expected {0}, received {1}."};
 }
 
 namespace Kindrel::Errors::AccountRecovery {
@@ -797,7 +863,9 @@ inline constexpr ErrorRow LevelNotFound{94003, 404, "Level not found"};
 }
 
 namespace Kindrel::Errors::RotatingShops {
-inline bool IsRotatingShopsError(const Error& error) { return error.ErrorCode > 95000 && error.ErrorCode < 96000; }
+inline bool IsRotatingShopsError(const Error& error) {
+    return error.ErrorCode > 95000 && error.ErrorCode < 96000;
+}
 inline constexpr ErrorRow ShopNotInitialized{95001, 400, "Shop not initialized"};
 inline constexpr ErrorRow TutorialUnavailable{95002, 400, "Tutorial unavailable"};
 inline constexpr ErrorRow CannotRefreshGlobalStock{95003, 400, "Cannot refresh global stock"};
@@ -819,20 +887,29 @@ inline constexpr ErrorRow RequirementsNotMet{95016, 400, "Requirements not met"}
 namespace Kindrel::Errors::GoalClimb {
 inline constexpr ErrorRow InvalidGoalSwapRequest{96009, 400, "Invalid goal swap request"};
 inline constexpr ErrorRow EventNotFound{96001, 400, "Event with {0} was not found"};
-inline constexpr ErrorRow PlayerDocumentNotFound{96002, 400, "Unable to find player document with user id {0} and event id {1}"};
-inline constexpr ErrorRow PlayerMilestoneNotFound{96003, 400, "Unable to find player milestone id {0} for event id {1} and user id {2}"};
-inline constexpr ErrorRow PlayerMilestoneRewardTierNotFound{96004, 400, "Unable to find player reward tier key {2} for milestone id {0} for event id {1} and user id {3}"};
-inline constexpr ErrorRow RewardsAlreadyClaimed{96005, 400, "Rewards have already been claimed for milestone id {0} for event id {1} and user id {2}. Requested tier: {3}"};
-inline constexpr ErrorRow RewardsNotAvailable{96006, 400, "Milestone id {0} is above player target points and cannot be unlocked yet. Event id {1} and user id {2}"};
+inline constexpr ErrorRow PlayerDocumentNotFound{
+    96002, 400, "Unable to find player document with user id {0} and event id {1}"};
+inline constexpr ErrorRow PlayerMilestoneNotFound{
+    96003, 400, "Unable to find player milestone id {0} for event id {1} and user id {2}"};
+inline constexpr ErrorRow PlayerMilestoneRewardTierNotFound{96004, 400,
+    "Unable to find player reward tier key {2} for milestone id {0} for event id {1} and user id {3}"};
+inline constexpr ErrorRow RewardsAlreadyClaimed{96005, 400,
+    "Rewards have already been claimed for milestone id {0} for event id {1} and user id {2}. Requested tier: {3}"};
+inline constexpr ErrorRow RewardsNotAvailable{96006, 400,
+    "Milestone id {0} is above player target points and cannot be unlocked yet. Event id {1} and user id {2}"};
 inline constexpr ErrorRow TierKeyNotValid{96007, 400, "Requested tierKey {0} is not valid"};
-inline constexpr ErrorRow RewardsCannotBeClaimed{96008, 400, "Rewards cannot be claimed for milestone id {0} for event id {1} and user id {2}. Requested tier: {3}"};
-inline constexpr ErrorRow InvalidSwapCountConfig{96010, 400, "Swap cost not found for swap count {0} for event {1}"};
-inline constexpr ErrorRow GoalNotAvailableToSwap{96011, 400, "Unable to pick new eligible goals for user {2} in slotId: {0} in event {1}"};
+inline constexpr ErrorRow RewardsCannotBeClaimed{96008, 400,
+    "Rewards cannot be claimed for milestone id {0} for event id {1} and user id {2}. Requested tier: {3}"};
+inline constexpr ErrorRow InvalidSwapCountConfig{
+    96010, 400, "Swap cost not found for swap count {0} for event {1}"};
+inline constexpr ErrorRow GoalNotAvailableToSwap{
+    96011, 400, "Unable to pick new eligible goals for user {2} in slotId: {0} in event {1}"};
 }
 
 namespace Kindrel::Errors::DailyChests {
 inline constexpr ErrorRow DailyChestConfigNotFound{97001, 404, "Daily chest config not found"};
-inline constexpr ErrorRow DailyChestLocked{97003, 400, "User level is below the required level to access daily chest"};
+inline constexpr ErrorRow DailyChestLocked{
+    97003, 400, "User level is below the required level to access daily chest"};
 }
 
 namespace Kindrel::Errors::DebugTime {
@@ -860,21 +937,29 @@ inline constexpr ErrorRow NoResourceGenerator{99016, 400, "No resource generator
 }
 
 namespace Kindrel::Errors::Collections {
-inline constexpr ErrorRow PlayerDocumentNotFound{100002, 404, "Unable to find player document with user id {0} and album id {1}"};
+inline constexpr ErrorRow PlayerDocumentNotFound{
+    100002, 404, "Unable to find player document with user id {0} and album id {1}"};
 inline constexpr ErrorRow ItemsInSetNotFound{100006, 404, "Items not found in set id {0}"};
 inline constexpr ErrorRow ItemsInAlbumNotFound{100007, 404, "Items not found in album id {0}"};
 inline constexpr ErrorRow NoAlbumRewardsAvailable{100009, 400, "No album rewards available in album id {0}"};
 inline constexpr ErrorRow NoSetRewardsAvailable{100010, 400, "No rewards available in set id {0}"};
 inline constexpr ErrorRow SetInAlbumNotFound{100011, 404, "Set with id {1} not found in album id {0}"};
-inline constexpr ErrorRow NotEnoughDuplicateItemCommodityClaimReward{100012, 400, "The user does not have enough duplicate items in set id {0}"};
-inline constexpr ErrorRow DuplicateExchangeRewardsInSetNotFound{100013, 404, "Duplicate Exchange Rewards not found in set {0}"};
-inline constexpr ErrorRow OwnedItemPacksNotFound{100014, 404, "User {0} is missing the following owned item packs {1}"};
+inline constexpr ErrorRow NotEnoughDuplicateItemCommodityClaimReward{
+    100012, 400, "The user does not have enough duplicate items in set id {0}"};
+inline constexpr ErrorRow DuplicateExchangeRewardsInSetNotFound{
+    100013, 404, "Duplicate Exchange Rewards not found in set {0}"};
+inline constexpr ErrorRow OwnedItemPacksNotFound{
+    100014, 404, "User {0} is missing the following owned item packs {1}"};
 inline constexpr ErrorRow ItemPackNotFound{100015, 404, "The following item packs were not found {0}"};
-inline constexpr ErrorRow OwnedItemPackAlreadyClaimed{100016, 400, "Rewards have already been claimed for owned item pack {0}"};
-inline constexpr ErrorRow InvalidDuplicatesExchangeTarget{100017, 400, "Invalid Duplicates Exchange Target configuration value in set {0}"};
-inline constexpr ErrorRow DuplicateExchangeRewardsAlreadyClaimed{100018, 400, "Duplicate Exchange Rewards have already been claimed for set id {0}. Claimed duplicate: {1}. Maximum duplicates rewards: {2}."};
+inline constexpr ErrorRow OwnedItemPackAlreadyClaimed{
+    100016, 400, "Rewards have already been claimed for owned item pack {0}"};
+inline constexpr ErrorRow InvalidDuplicatesExchangeTarget{
+    100017, 400, "Invalid Duplicates Exchange Target configuration value in set {0}"};
+inline constexpr ErrorRow DuplicateExchangeRewardsAlreadyClaimed{100018, 400,
+    "Duplicate Exchange Rewards have already been claimed for set id {0}. Claimed duplicate: {1}. Maximum duplicates rewards: {2}."};
 inline constexpr ErrorRow ItemNotFound{100019, 404, "Collection item with id {0} was not found"};
-inline constexpr ErrorRow DuplicateExchangeRewardsAlreadyClaimedInDoc{100020, 400, "Duplicate Exchange Rewards have already been claimed in player's doc for set id {0}. Claimed duplicate: {1}. Duplicate index in doc: {2}."};
+inline constexpr ErrorRow DuplicateExchangeRewardsAlreadyClaimedInDoc{100020, 400,
+    "Duplicate Exchange Rewards have already been claimed in player's doc for set id {0}. Claimed duplicate: {1}. Duplicate index in doc: {2}."};
 inline constexpr ErrorRow AlbumHasExpired{100021, 400, "The album {1} [{0}] has expired."};
 inline constexpr ErrorRow AlbumUnclaimable{100022, 400, "The album {1} [{0}] is no longer claimable."};
 }
@@ -901,7 +986,8 @@ inline constexpr ErrorRow InvalidBranch{102001, 404, "Invalid branch"};
 }
 
 namespace Kindrel::Errors::Multiplayer {
-inline constexpr ErrorRow MultipleOpponentsButRequiredSingle{103000, 400, "Multiple opponents but required single"};
+inline constexpr ErrorRow MultipleOpponentsButRequiredSingle{
+    103000, 400, "Multiple opponents but required single"};
 inline constexpr ErrorRow MotDNotSupported{103001, 400, "MotD not supported"};
 }
 
@@ -910,7 +996,8 @@ inline constexpr ErrorRow CannotGetAssetCollections{104000, 503, "Cannot get ass
 }
 
 namespace Kindrel::Errors::PiggyBank {
-inline constexpr ErrorRow StoreListingDontMatchActiveUserRecord{105000, 400, "Store listing dont match active user record"};
+inline constexpr ErrorRow StoreListingDontMatchActiveUserRecord{
+    105000, 400, "Store listing dont match active user record"};
 }
 
 namespace Kindrel::Errors::RewardInbox {
@@ -923,15 +1010,23 @@ inline constexpr ErrorRow SkuNotFound{107001, 400, "Store item with sku {0} coul
 }
 
 namespace Lexaro::LexaroErrors::HarbixGame {
-inline constexpr ErrorRow GameModuleHasNoDataParcelGenerator{-10000, 500, "Game Module does not have a DataParcelGenerator registered"};
-inline constexpr ErrorRow CreateGameRequestMissingGameType{-10001, 400, "GameType is required on a Create Game request"};
-inline constexpr ErrorRow CreateGameRequestMissingGameMode{-10002, 400, "GameMode is required on a Create Game request"};
+inline constexpr ErrorRow GameModuleHasNoDataParcelGenerator{
+    -10000, 500, "Game Module does not have a DataParcelGenerator registered"};
+inline constexpr ErrorRow CreateGameRequestMissingGameType{
+    -10001, 400, "GameType is required on a Create Game request"};
+inline constexpr ErrorRow CreateGameRequestMissingGameMode{
+    -10002, 400, "GameMode is required on a Create Game request"};
 inline constexpr ErrorRow MissingGameRulesDataParcel{-10004, 500, "GameRulesDataParcel is missing for game"};
-inline constexpr ErrorRow MissingClassicLexaroDataParcel{-10005, 500, "ClassicLexaroDataParcel is missing for game"};
-inline constexpr ErrorRow MissingGameHeaderDataParcel{-10009, 500, "GameHeaderDataParcel is missing for game"};
-inline constexpr ErrorRow GameDocumentMissingActions{-10012, 400, "The game document does not contain the requested actions"};
-inline constexpr ErrorRow RandomQualifierNotSupported{-10014, 400, "Random Qualifier not supported for this game create request"};
-inline constexpr ErrorRow RematchMustBeSameTypeMode{-10015, 400, "Rematch must be for the same type and mode of play"};
+inline constexpr ErrorRow MissingClassicLexaroDataParcel{
+    -10005, 500, "ClassicLexaroDataParcel is missing for game"};
+inline constexpr ErrorRow MissingGameHeaderDataParcel{
+    -10009, 500, "GameHeaderDataParcel is missing for game"};
+inline constexpr ErrorRow GameDocumentMissingActions{
+    -10012, 400, "The game document does not contain the requested actions"};
+inline constexpr ErrorRow RandomQualifierNotSupported{
+    -10014, 400, "Random Qualifier not supported for this game create request"};
+inline constexpr ErrorRow RematchMustBeSameTypeMode{
+    -10015, 400, "Rematch must be for the same type and mode of play"};
 inline constexpr ErrorRow DuplicateActionId{-10017, 400, "Action IDs cannot be duplicated"};
 inline constexpr ErrorRow GameNotOver{-10019, 400, "Game is not over yet."};
 inline constexpr ErrorRow DefaultGameModeNotSupported{-10020, 400, "Unsupported game mode preference."};
@@ -939,54 +1034,77 @@ inline constexpr ErrorRow AlreadyPlaying{-10022, 400, "Player is already playing
 }
 
 namespace Lexaro::LexaroErrors::LexaroGame {
-inline constexpr ErrorRow MaxTurnCount{-11002, 400, "Player has reached the maximum allowed turns for this game type/mode"};
-inline constexpr ErrorRow MaxTimeReached{-11003, 400, "Player has reached the max time allowed for this game type/mode"};
+inline constexpr ErrorRow MaxTurnCount{
+    -11002, 400, "Player has reached the maximum allowed turns for this game type/mode"};
+inline constexpr ErrorRow MaxTimeReached{
+    -11003, 400, "Player has reached the max time allowed for this game type/mode"};
 inline constexpr ErrorRow GameTimeout{-11006, 400, "The client took too long to start the timed game"};
-inline constexpr ErrorRow ExtendingStaleGame{-11007, 400, "The client attempted to extend a game that is now stale"};
+inline constexpr ErrorRow ExtendingStaleGame{
+    -11007, 400, "The client attempted to extend a game that is now stale"};
 inline constexpr ErrorRow ExtendMaximum{-11008, 400, "The user can no longer extend this game"};
 inline constexpr ErrorRow NoPlayersRemaining{-11009, 400, "There are not active players in the game."};
-inline constexpr ErrorRow MandatoryOpponent{-11010, 400, "MODERN_PVE Opponent needs to be specified for MODERN_PVE mode."};
-inline constexpr ErrorRow OpponentMandatoryIdOrName{-11011, 400, "MODERN_PVE Opponent needs to have either a name or a user id"};
-inline constexpr ErrorRow ModernPveHumanPlayer{-11012, 400, "MODERN_PVE mode only supports bots as opponents"};
-inline constexpr ErrorRow ModernPveHiddenBot{-11013, 400, "MODERN_PVE mode does not support hidden bots as opponents"};
+inline constexpr ErrorRow MandatoryOpponent{
+    -11010, 400, "MODERN_PVE Opponent needs to be specified for MODERN_PVE mode."};
+inline constexpr ErrorRow OpponentMandatoryIdOrName{
+    -11011, 400, "MODERN_PVE Opponent needs to have either a name or a user id"};
+inline constexpr ErrorRow ModernPveHumanPlayer{
+    -11012, 400, "MODERN_PVE mode only supports bots as opponents"};
+inline constexpr ErrorRow ModernPveHiddenBot{
+    -11013, 400, "MODERN_PVE mode does not support hidden bots as opponents"};
 }
 
 namespace Lexaro::LexaroErrors::Boosts {
 inline constexpr ErrorRow EmptyBag{-12001, 400, "There are no more tiles in the bag to be swapped for"};
-inline constexpr ErrorRow InvlaidBoostUsed{-12003, 400, "The specified boost is not allowed to be used due to the state of the game"};
+inline constexpr ErrorRow InvlaidBoostUsed{
+    -12003, 400, "The specified boost is not allowed to be used due to the state of the game"};
 }
 
 namespace Lexaro::LexaroErrors::Collections {
-inline constexpr ErrorRow NotEnoughToRedeem{-13002, 400, "The user does not have enough of this collection to redeem"};
+inline constexpr ErrorRow NotEnoughToRedeem{
+    -13002, 400, "The user does not have enough of this collection to redeem"};
 inline constexpr ErrorRow AlreadyRedeemed{-13003, 400, "Already redeemed this collection"};
-inline constexpr ErrorRow CardItemDoesNotBelongToAnyAlbum{-13004, 400, "The Collections CardItem {0} does not belong to an Album"};  // cardItemId
-inline constexpr ErrorRow AlbumNoThemedCoinAssociated{-13007, 400, "The album does not have a themed coin associated"};
-inline constexpr ErrorRow CardPackClaimedMissingExtraData{-13012, 400, "The response is missing the ExtraData information after claiming a CardPack"};
+// cardItemId
+inline constexpr ErrorRow CardItemDoesNotBelongToAnyAlbum{
+    -13004, 400, "The Collections CardItem {0} does not belong to an Album"};
+inline constexpr ErrorRow AlbumNoThemedCoinAssociated{
+    -13007, 400, "The album does not have a themed coin associated"};
+inline constexpr ErrorRow CardPackClaimedMissingExtraData{
+    -13012, 400, "The response is missing the ExtraData information after claiming a CardPack"};
 }
 
 namespace Lexaro::LexaroErrors::Minigames {
-inline constexpr ErrorRow InvalidBoardLayout{-14001, 400, "FATAL BOARD LAYOUT INVALID IMMEDIATE FIX REQUIRED"};
-inline constexpr ErrorRow TooManyQuadrants{-14002, 400, "Currently the scatter logic doesn't support more than 4 activators due to unique quadrants"};
-inline constexpr ErrorRow TooManyPicksRequested{-14003, 400, "An out-dated configuration has reqested too many picks which were more than the picks allowed"};
+inline constexpr ErrorRow InvalidBoardLayout{
+    -14001, 400, "FATAL BOARD LAYOUT INVALID IMMEDIATE FIX REQUIRED"};
+inline constexpr ErrorRow TooManyQuadrants{-14002, 400,
+    "Currently the scatter logic doesn't support more than 4 activators due to unique quadrants"};
+inline constexpr ErrorRow TooManyPicksRequested{-14003, 400,
+    "An out-dated configuration has reqested too many picks which were more than the picks allowed"};
 }
 
 namespace Lexaro::LexaroErrors::Challenges {
-inline constexpr ErrorRow UnexpectedChallengeAction{-15001, 400, "Tracker does not handle passed Challenge Action"};
+inline constexpr ErrorRow UnexpectedChallengeAction{
+    -15001, 400, "Tracker does not handle passed Challenge Action"};
 inline constexpr ErrorRow InvalidChallengeConfig{-15004, 400, "Challenge config is invalid or incomplete"};
-inline constexpr ErrorRow MultipleTrackersForSameAction{-15008, 400, "Multiple trackers are registered for same Challenge Action"};
-inline constexpr ErrorRow MultipleValidatorsForSameParamType{-15009, 400, "Attempting to register multiple validators for a tracker param type"};
+inline constexpr ErrorRow MultipleTrackersForSameAction{
+    -15008, 400, "Multiple trackers are registered for same Challenge Action"};
+inline constexpr ErrorRow MultipleValidatorsForSameParamType{
+    -15009, 400, "Attempting to register multiple validators for a tracker param type"};
 inline constexpr ErrorRow ChallengeAlreadyRedeemed{-15010, 409, "Challenge has already been redeemed"};
 }
 
 namespace Lexaro::LexaroErrors::Commodities {
-inline constexpr ErrorRow RoundExtensionCommodityDoesNotExist{-16002, 400, "The specified round extension commodity does not exist"};
-inline constexpr ErrorRow GameExpired{-16003, 400, "The game that is to be modified by this commodity has expired"};
+inline constexpr ErrorRow RoundExtensionCommodityDoesNotExist{
+    -16002, 400, "The specified round extension commodity does not exist"};
+inline constexpr ErrorRow GameExpired{
+    -16003, 400, "The game that is to be modified by this commodity has expired"};
 inline constexpr ErrorRow InvalidCommodityKey{-16004, 400, "The specified commodity key is invalid"};
 }
 
 namespace Lexaro::LexaroErrors::HomeTurf {
-inline constexpr ErrorRow PassiveItemsNotConsumable{-17000, 400, "This commodity is timed or not consumable."};
-inline constexpr ErrorRow InsufficientRemainingCharge{-17001, 400, "The remaining charge on requested item is less than consume request."};
+inline constexpr ErrorRow PassiveItemsNotConsumable{
+    -17000, 400, "This commodity is timed or not consumable."};
+inline constexpr ErrorRow InsufficientRemainingCharge{
+    -17001, 400, "The remaining charge on requested item is less than consume request."};
 }
 
 namespace Lexaro::LexaroErrors::General {
@@ -996,11 +1114,15 @@ inline constexpr ErrorRow SlowNetworkDetected{-18007, 400, "Slow network connect
 }
 
 namespace Lexaro::LexaroErrors::QuickReactions {
-inline constexpr ErrorRow MismatchedDismissed{-19000, 400, "Mismatched next quick reaction dismissed. Possible desync of Quick Reacions."};
+inline constexpr ErrorRow MismatchedDismissed{
+    -19000, 400, "Mismatched next quick reaction dismissed. Possible desync of Quick Reacions."};
 inline constexpr ErrorRow CannotSendToSelf{-19001, 400, "Can't send Quick Reacion to self."};
-inline constexpr ErrorRow NoReactionsToMarkSeen{-19002, 400, "This game has no Quick Reactions to mark seen."};
-inline constexpr ErrorRow InvalidSenderForSeen{-19003, 400, "Specified Sender for Quick Reaction is not on this game."};
-inline constexpr ErrorRow RecipientNotInGame{-19004, 400, "Specified Recipient for Quick Reaction is not in this game."};
+inline constexpr ErrorRow NoReactionsToMarkSeen{
+    -19002, 400, "This game has no Quick Reactions to mark seen."};
+inline constexpr ErrorRow InvalidSenderForSeen{
+    -19003, 400, "Specified Sender for Quick Reaction is not on this game."};
+inline constexpr ErrorRow RecipientNotInGame{
+    -19004, 400, "Specified Recipient for Quick Reaction is not in this game."};
 }
 
 namespace Lexaro::LexaroErrors::DailyRetention {
@@ -1017,8 +1139,10 @@ inline constexpr ErrorRow DbConnMismatch{-22005, 400, "Database connections do n
 inline constexpr ErrorRow TierNotFound{-22006, 400, "Board Tier not found"};
 inline constexpr ErrorRow InvalidCSVCompletionRewards{-22007, 400, "Invalid completion rewards CSV column"};
 inline constexpr ErrorRow InvalidCommodityAmount{-22008, 400, "Invalid commodity amount"};
-inline constexpr ErrorRow InvalidLexaroMastersCurrencyRow{-22009, 400, "Invalid lexaro masters currency data row"};
-inline constexpr ErrorRow InvalidUpgradeableCollectionRow{-22010, 400, "Invalid upgradeable collection data row"};
+inline constexpr ErrorRow InvalidLexaroMastersCurrencyRow{
+    -22009, 400, "Invalid lexaro masters currency data row"};
+inline constexpr ErrorRow InvalidUpgradeableCollectionRow{
+    -22010, 400, "Invalid upgradeable collection data row"};
 }
 
 namespace Lexaro::LexaroErrors::Store {
@@ -1042,21 +1166,30 @@ inline constexpr ErrorRow ActionConversionFailed{-26003, 409, "Action conversion
 }
 
 namespace Lexaro::LexaroErrors::Ftue {
-inline constexpr ErrorRow CantStartWithFtueContext{-27000, 204, "The user is no longer in the ftue and can not pass that start context"};
-inline constexpr ErrorRow CouldNotFindFtueMatchMeBot{-27001, 400, "The server could not find the user to setup the ftue matchme game"};
+inline constexpr ErrorRow CantStartWithFtueContext{
+    -27000, 204, "The user is no longer in the ftue and can not pass that start context"};
+inline constexpr ErrorRow CouldNotFindFtueMatchMeBot{
+    -27001, 400, "The server could not find the user to setup the ftue matchme game"};
 }
 
 namespace Lexaro::LexaroErrors::Gifting {
-inline constexpr ErrorRow ClaimedGiftsLimitReached{-28000, 400, "You have already claimed maximum number of gifts today."};
+inline constexpr ErrorRow ClaimedGiftsLimitReached{
+    -28000, 400, "You have already claimed maximum number of gifts today."};
 }
 
 namespace Lexaro::LexaroErrors::Bots {
 inline constexpr ErrorRow FailedToSelectBot{-29000, 400, "Could not locate the desired bot for the user"};
-inline constexpr ErrorRow InvalidProfileGroupId{-29001, 400, "There were no bot profiles found for the provided group id {0}"};  // groupId
-inline constexpr ErrorRow OutdatedBotTurnRequest{-29002, 400, "Outdated bot turn request. Game '{0}' bot '{1}': {2}."};  // gameId, botId, why
-inline constexpr ErrorRow InvalidStrategyBundle{-29003, 400, "The specified strategy bundle could not be found"};
+// groupId
+inline constexpr ErrorRow InvalidProfileGroupId{
+    -29001, 400, "There were no bot profiles found for the provided group id {0}"};
+// gameId, botId, why
+inline constexpr ErrorRow OutdatedBotTurnRequest{
+    -29002, 400, "Outdated bot turn request. Game '{0}' bot '{1}': {2}."};
+inline constexpr ErrorRow InvalidStrategyBundle{
+    -29003, 400, "The specified strategy bundle could not be found"};
 inline constexpr ErrorRow EmptyAiType{-29004, 400, "The specified ai type is empty"};
-inline constexpr ErrorRow InvalidBehaviorProfile{-29005, 400, "The specified behavior profile could not be found"};
+inline constexpr ErrorRow InvalidBehaviorProfile{
+    -29005, 400, "The specified behavior profile could not be found"};
 inline constexpr ErrorRow EmptyDisplayName{-29006, 400, "The specified display name is empty"};
 }
 
@@ -1065,16 +1198,20 @@ inline constexpr ErrorRow IncorrectWagerRequested{-30000, 400, "Requested wager 
 }
 
 namespace Lexaro::LexaroErrors::Gauntlet {
-inline constexpr ErrorRow GeneratedBoardsCountMissmatch{-30001, 400, "The configured board difficulty distribution count doesn't match with the generated boards count"};
-inline constexpr ErrorRow UnexpectedLevelValue{-30002, 400, "The player's gauntlet level has an unexpected value"};
+inline constexpr ErrorRow GeneratedBoardsCountMissmatch{-30001, 400,
+    "The configured board difficulty distribution count doesn't match with the generated boards count"};
+inline constexpr ErrorRow UnexpectedLevelValue{
+    -30002, 400, "The player's gauntlet level has an unexpected value"};
 }
 
 namespace Lexaro::LexaroErrors::TreeClimb {
-inline constexpr ErrorRow DuplicateWinningMatch{-32001, 400, "Duplicate match attempting to be added to Winning Matches list."};
+inline constexpr ErrorRow DuplicateWinningMatch{
+    -32001, 400, "Duplicate match attempting to be added to Winning Matches list."};
 }
 
 namespace Lexaro::LexaroErrors::VersionStatus {
-inline constexpr ErrorRow FailedToCheckVersion{-33000, 400, "Failed getting version information from HockeyApp"};
+inline constexpr ErrorRow FailedToCheckVersion{
+    -33000, 400, "Failed getting version information from HockeyApp"};
 }
 
 namespace Lexaro::LexaroErrors::Arenas {
@@ -1091,11 +1228,14 @@ inline constexpr ErrorRow UnableToUploadToS3{-36000, 400, "Unable to upload clie
 
 namespace Lexaro::LexaroErrors::User {
 inline constexpr ErrorRow InvalidUserAccount{-37000, 400, "The supplied user account is invalid"};
-inline constexpr ErrorRow InvalidUserEmail{-37001, 400, "The email address supplied by the player is in an invalid format"};
+inline constexpr ErrorRow InvalidUserEmail{
+    -37001, 400, "The email address supplied by the player is in an invalid format"};
 inline constexpr ErrorRow ImageUploadFailure{-37003, 400, "The image failed to upload"};
 inline constexpr ErrorRow ImageUploadTimeout{-37004, 400, "The image validation service has timed out"};
-inline constexpr ErrorRow ImageUploadUriFailed{-37005, 400, "The URI to the image validation endpoint failed to create"};
-inline constexpr ErrorRow ImageUploadConfigEndpointMissing{-37006, 400, "The image validation endpoint is missing"};
+inline constexpr ErrorRow ImageUploadUriFailed{
+    -37005, 400, "The URI to the image validation endpoint failed to create"};
+inline constexpr ErrorRow ImageUploadConfigEndpointMissing{
+    -37006, 400, "The image validation endpoint is missing"};
 inline constexpr ErrorRow ImageUploadConfigApiMissing{-37007, 400, "The image validation api key is missing"};
 }
 
@@ -1104,52 +1244,83 @@ inline constexpr ErrorRow TwoHatRejectInvalidUserId{-38000, 400, "Invalid user i
 }
 
 namespace Lexaro::LexaroErrors::DailyPuzzle {
-inline constexpr ErrorRow CurrentCalendarNotFound{-41000, 400, "There's no active puzzle calendar for the current date"};
-inline constexpr ErrorRow PuzzleLanguageNotFound{-41002, 400, "The current calendar '{0}' has no puzzles for the language '{1}'"};  // calendarKey, locale
+inline constexpr ErrorRow CurrentCalendarNotFound{
+    -41000, 400, "There's no active puzzle calendar for the current date"};
+// calendarKey, locale
+inline constexpr ErrorRow PuzzleLanguageNotFound{
+    -41002, 400, "The current calendar '{0}' has no puzzles for the language '{1}'"};
 inline constexpr ErrorRow PuzzleNotFound{-41003, 400, "No puzzle found with the key '{0}'"};  // calendarKey
-inline constexpr ErrorRow RewardNotClaimed{-41004, 400, "Reward for calendar '{0}' at index '{1}' could not be claimed"};  // calendarKey, index
+// calendarKey, index
+inline constexpr ErrorRow RewardNotClaimed{
+    -41004, 400, "Reward for calendar '{0}' at index '{1}' could not be claimed"};
 }
 
 namespace Lexaro::LexaroErrors::Showdown {
-inline constexpr ErrorRow MissingConfiguration{-42001, 400, "Couldn't find configuration value for id {1} compatible with type {0} "};  // configType, configId
-inline constexpr ErrorRow BuyBackNotAvailable{-42011, 400, "Buyback is not allowed for the round {0}"};  // roundIndex
-inline constexpr ErrorRow ShowdownEntryNotApproved{-42012, 400, "Cannot enter Showdown event with selected start request"};
-inline constexpr ErrorRow ShowdownBuyBackCostNotConfigured{-42014, 400, "The Buyback cost is not configured for the round {0}"};  // roundIndex
-inline constexpr ErrorRow InvalidEventId{-42015, 400, "The event {0} is not a valid Showdown event"};  // eventId
+// configType, configId
+inline constexpr ErrorRow MissingConfiguration{
+    -42001, 400, "Couldn't find configuration value for id {1} compatible with type {0} "};
+// roundIndex
+inline constexpr ErrorRow BuyBackNotAvailable{-42011, 400, "Buyback is not allowed for the round {0}"};
+inline constexpr ErrorRow ShowdownEntryNotApproved{
+    -42012, 400, "Cannot enter Showdown event with selected start request"};
+// roundIndex
+inline constexpr ErrorRow ShowdownBuyBackCostNotConfigured{
+    -42014, 400, "The Buyback cost is not configured for the round {0}"};
+// eventId
+inline constexpr ErrorRow InvalidEventId{-42015, 400, "The event {0} is not a valid Showdown event"};
 inline constexpr ErrorRow UnexpectedRound{-42017, 400, "Unexpected round info"};
-inline constexpr ErrorRow VideoAdNotValid{-42020, 400, "The VideAd listing id is not valid for Showdown Tickets"};
-inline constexpr ErrorRow NotAvailableRound{-42028, 400, "The player requested round {2}, but the player is in the round {1} and current tournament round is {0}"};  // currentTournamentRound, playerRound, requestedRound
-inline constexpr ErrorRow ResultsForDifferentRound{-42029, 400, "Received results for round {1}, but player's round is {0}"};  // playerRound, requestedRound
+inline constexpr ErrorRow VideoAdNotValid{
+    -42020, 400, "The VideAd listing id is not valid for Showdown Tickets"};
+// currentTournamentRound, playerRound, requestedRound
+inline constexpr ErrorRow NotAvailableRound{-42028, 400,
+    "The player requested round {2}, but the player is in the round {1} and current tournament round is {0}"};
+// playerRound, requestedRound
+inline constexpr ErrorRow ResultsForDifferentRound{
+    -42029, 400, "Received results for round {1}, but player's round is {0}"};
 }
 
 namespace Lexaro::LexaroErrors::RewardVideo {
-inline constexpr ErrorRow RewardVideoNotLoadedButRewarded{-43001, 400, "Reward Video cannot be loaded, but here is your reward"};
+inline constexpr ErrorRow RewardVideoNotLoadedButRewarded{
+    -43001, 400, "Reward Video cannot be loaded, but here is your reward"};
 }
 
 namespace Lexaro::LexaroErrors::Charms {
-inline constexpr ErrorRow ActivateWrongRewardItemType{-44000, 400, "Tried to activate an inbox reward that was not a Charm Token. ItemType = {0}"};  // itemType
-inline constexpr ErrorRow ActivateNonCharmBuff{-44002, 400, "Tried to activate a Buff that does not belong to the Charms Category"};
-inline constexpr ErrorRow CharmTokensNotFoundInReward{-44003, 400, "No Charm tokens were found in the specified Inbox reward"};
-inline constexpr ErrorRow InvalidCharmUsed{-44004, 400, "The Charm used is not valid for the current operation"};
+// itemType
+inline constexpr ErrorRow ActivateWrongRewardItemType{
+    -44000, 400, "Tried to activate an inbox reward that was not a Charm Token. ItemType = {0}"};
+inline constexpr ErrorRow ActivateNonCharmBuff{
+    -44002, 400, "Tried to activate a Buff that does not belong to the Charms Category"};
+inline constexpr ErrorRow CharmTokensNotFoundInReward{
+    -44003, 400, "No Charm tokens were found in the specified Inbox reward"};
+inline constexpr ErrorRow InvalidCharmUsed{
+    -44004, 400, "The Charm used is not valid for the current operation"};
 inline constexpr ErrorRow InvalidCharmToken{-44005, 400, "The token is not a valid Charm token"};
 }
 
 namespace Lexaro::LexaroErrors::ChatRoom {
-inline constexpr ErrorRow InvalidAutomatedMessage{-47001, 400, "The messages is not a valid automated message"};
+inline constexpr ErrorRow InvalidAutomatedMessage{
+    -47001, 400, "The messages is not a valid automated message"};
 inline constexpr ErrorRow DuplicatedMessageType{-47002, 400, "The message type {0} already exists"};  // type
-inline constexpr ErrorRow NotRegisteredMessageType{-47003, 400, "The message type {0} is not registered"};  // type
+// type
+inline constexpr ErrorRow NotRegisteredMessageType{-47003, 400, "The message type {0} is not registered"};
 inline constexpr ErrorRow DuplicatedPushType{-47004, 400, "The push type {0} already exists"};  // type
 inline constexpr ErrorRow NotRegisteredPushType{-47005, 400, "The push type {0} is not registered"};  // type
-inline constexpr ErrorRow NotSupportedSerializationType{-47007, 400, "The serialization type is not supported"};
+inline constexpr ErrorRow NotSupportedSerializationType{
+    -47007, 400, "The serialization type is not supported"};
 }
 
 namespace Lexaro::LexaroErrors::LexaroTournaments {
-inline constexpr ErrorRow TournamentMatchNotFound{-48010, 409, "Tournament match should exist but was not found"};
-inline constexpr ErrorRow TournamentMatchFull{-48011, 409, "Tournament match should have a free position but was already full"};
+inline constexpr ErrorRow TournamentMatchNotFound{
+    -48010, 409, "Tournament match should exist but was not found"};
+inline constexpr ErrorRow TournamentMatchFull{
+    -48011, 409, "Tournament match should have a free position but was already full"};
 inline constexpr ErrorRow TournamentMaxRetriesExceed{-48020, 500, "Tournament max retries policy exceed"};
-inline constexpr ErrorRow TournamentMatchAlreadyMatched{-48021, 409, "Another user has already attached to this game"};
-inline constexpr ErrorRow TournamentHasSecondPlayer{-48022, 409, "User is already attached to this tournament match"};
-inline constexpr ErrorRow TournamentSecondPlayerInstance{-48023, 500, "Impossible to create second player instance"};
+inline constexpr ErrorRow TournamentMatchAlreadyMatched{
+    -48021, 409, "Another user has already attached to this game"};
+inline constexpr ErrorRow TournamentHasSecondPlayer{
+    -48022, 409, "User is already attached to this tournament match"};
+inline constexpr ErrorRow TournamentSecondPlayerInstance{
+    -48023, 500, "Impossible to create second player instance"};
 }
 
 namespace Lexaro::LexaroErrors::GameRooms {
@@ -1157,7 +1328,9 @@ inline constexpr ErrorRow InvalidParams{-49008, 400, "Invalid parameters supplie
 }
 
 namespace Lexaro::LexaroErrors::CardCollections {
-inline constexpr ErrorRow CardItemPackConfigNotDefined{-50001, 400, "Missing configuration for CardItemPack type {0}"};  // type
+// type
+inline constexpr ErrorRow CardItemPackConfigNotDefined{
+    -50001, 400, "Missing configuration for CardItemPack type {0}"};
 }
 
 namespace Lexaro::LexaroErrors::AdRewards {
@@ -1175,7 +1348,9 @@ inline constexpr ErrorRow MultipleOpponents{-55001, 400, "Multiple opponents not
 }
 
 namespace Lexaro::LexaroErrors::VureDuvid {
-inline constexpr ErrorRow InvalidRewardedCardPack{-56000, 400, "Configured CardPack with Id <{0}> on VureDuvid event <{1}> does not exist"};  // id, eventId
+// id, eventId
+inline constexpr ErrorRow InvalidRewardedCardPack{
+    -56000, 400, "Configured CardPack with Id <{0}> on VureDuvid event <{1}> does not exist"};
 }
 
 namespace Lexaro::LexaroErrors::WebUsername {

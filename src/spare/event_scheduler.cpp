@@ -28,7 +28,9 @@ bool EventScheduler::Cancel(int handle) {
 
 void EventScheduler::Drain() {
     std::multimap<DateTime, Callback> due;
-    while (!_callbacks.empty() && _callbacks.begin()->first <= _now()) due.insert(due.end(), _callbacks.extract(_callbacks.begin()));
+    while (!_callbacks.empty() && _callbacks.begin()->first <= _now()) {
+        due.insert(due.end(), _callbacks.extract(_callbacks.begin()));
+    }
     for (auto& [time, callback] : due) callback.action();
 }
 

@@ -10,7 +10,8 @@ class EventScheduler {
 public:
     explicit EventScheduler(std::function<DateTime()> now) : _now(std::move(now)) {}
 
-    int ScheduleAt(DateTime fireTime, Function<void()> callback);  // the handle; 0 when the time has come: then it has run
+    // the handle; 0 when the time has come: then it has run
+    int ScheduleAt(DateTime fireTime, Function<void()> callback);
     bool Cancel(int handle);                                       // false when it has run
     void Drain();                                                  // all that are due
     void Stop() { _callbacks.clear(); }

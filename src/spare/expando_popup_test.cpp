@@ -21,7 +21,10 @@ TEST(ExpandoPopup, ShowsItsModelThroughBothViewsOfTheCard) {
     auto& popup = *Template::Parse(R"({
         "name": "Screen", "Canvas": {},
         "templates": {"Small": {"name": "Small", "ExpandoContent": {}}, "Large": {"name": "Large", "ExpandoContent": {}}},
-        "children": [{"name": "Popup", "CardPopup": {"_collapsedContent": "Small", "_expandedContent": "Large"}}]})")->Instantiate().Find("Popup")->Get<CardPopup>();
+        "children": [{"name": "Popup", "CardPopup": {"_collapsedContent": "Small", "_expandedContent": "Large"}}]})")
+                       ->Instantiate()
+                       .Find("Popup")
+                       ->Get<CardPopup>();
     auto model = Make<ModelBase>();
     popup.popupConfig = Make<CardPopup::ExpandoPopupConfig>(model, "Card", "test.ab");
     popup.PopupSkeleton = &popup.node->Add<Popup>();
@@ -29,7 +32,8 @@ TEST(ExpandoPopup, ShowsItsModelThroughBothViewsOfTheCard) {
     for (auto* view : {"Small", "Large"}) {
         auto& content = *Hand::Find(view).Get<ViewModel<>>();
         EXPECT_EQ(content.ModelObject().Get(), model.Get());
-        EXPECT_TRUE(Observer(&content, "_isExpanded").GetValue<bool>() && Observer(&content, "_isStandalone").GetValue<bool>());
+        EXPECT_TRUE(Observer(&content, "_isExpanded").GetValue<bool>() &&
+            Observer(&content, "_isStandalone").GetValue<bool>());
     }
     App::End();
     Testing::Reset();

@@ -16,7 +16,8 @@ public:
     public:
         Lock() = default;
         Lock(FileLocker& locker, Text key) : _locker(&locker), _key(std::move(key)) { locker.LockItem(_key); }
-        Lock(Lock&& other) noexcept : _locker(std::exchange(other._locker, nullptr)), _key(std::move(other._key)) {}
+        Lock(Lock&& other) noexcept
+            : _locker(std::exchange(other._locker, nullptr)), _key(std::move(other._key)) {}
         Lock& operator=(Lock&& other) noexcept {
             std::swap(_locker, other._locker), std::swap(_key, other._key);
             return *this;
@@ -33,7 +34,9 @@ public:
     bool IsItemLocked(const Text& key) const { return _locked.contains(key); }
     void LockItem(const Text& key) { _locked.insert(key); }
     void ReleaseLock(const Text& key) { _locked.erase(key); }
-    void RequestFileLock(const Text& key, Function<void(Lock)> callback) { _routines.Start(Wait(key, std::move(callback))); }
+    void RequestFileLock(const Text& key, Function<void(Lock)> callback) {
+        _routines.Start(Wait(key, std::move(callback)));
+    }
 
 private:
     Routine Wait(Text key, Function<void(Lock)> callback) {

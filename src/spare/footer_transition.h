@@ -10,9 +10,12 @@ namespace Lexaro {
 class FooterTransition final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isTransitioning); }
     void OnEnabled() override {
-        _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto&) { _isTransitioning.Set(true); });
+        _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>(
+            [this](auto&) { _isTransitioning.Set(true); });
         _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
-            if (e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) _isTransitioning.Set(false);
+            if (e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) {
+                _isTransitioning.Set(false);
+            }
         });
     }
     void OnDisabled() override { _connections.Clear(); }

@@ -9,12 +9,15 @@ struct FooterTransitions : BinderTest {};
 TEST_F(FooterTransitions, LastFromTheTapToThePanel) {
     REGISTER_PARTS(FooterTransition);
     Show(R"("FooterTransition": {})");
-    auto isOn = [&] { return Observer(screen->Get<FooterTransition>(), "_isTransitioning").GetValue<bool>(); };
+    auto isOn = [&] {
+        return Observer(screen->Get<FooterTransition>(), "_isTransitioning").GetValue<bool>();
+    };
     EXPECT_FALSE(isOn());
     DomainEvents::Raise(OnLobbyFooterSelect{});
     EXPECT_TRUE(isOn());
     DomainEvents::Raise(LobbyPanelNavigationEvent{});
     EXPECT_TRUE(isOn());
-    DomainEvents::Raise(LobbyPanelNavigationEvent{LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED});
+    DomainEvents::Raise(
+        LobbyPanelNavigationEvent{LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED});
     EXPECT_FALSE(isOn());
 }

@@ -21,7 +21,8 @@ inline Ref<PlayerStateBase> GetDataForList(const PlayerStateBase& player) {
 inline void SetScratchersInfo(EndGameRewardContext& reward, Ref<InventoryAdjustmentDto> scratchers) {
     reward.Scratchers = std::move(scratchers);
     reward.EndGameRewardEnabled = false;
-    reward.Multiplier = reward.Threshold = reward.WinningBonus = reward.RewardAmount = reward.EndGameReward = 0;
+    reward.Multiplier = reward.Threshold = reward.WinningBonus = reward.RewardAmount = reward.EndGameReward =
+        0;
 }
 
 }
@@ -33,17 +34,26 @@ inline bool ListedBefore(const BaseGameDto& a, const BaseGameDto& b) {
     auto key = [](const BaseGameDto& game) {
         bool playing = game.Status == GameStatus::Playing;
         // A game without a turn counts from its start, an express game without one comes last.
-        DateTime last = game.LastTurnDate.value_or(ModeRules::AgesFromItsStart(game.GameMode) ? game.StartDate : DateTime::Min());
-        return std::tuple(!playing, !playing && game.IsGameOver(), !ModeRules::IsListedFirst(game.GameMode), -last.Ticks(),
-            -game.StartDate.Ticks());
+        DateTime last = game.LastTurnDate.value_or(
+            ModeRules::AgesFromItsStart(game.GameMode) ? game.StartDate : DateTime::Min());
+        return std::tuple(!playing, !playing && game.IsGameOver(), !ModeRules::IsListedFirst(game.GameMode),
+            -last.Ticks(), -game.StartDate.Ticks());
     };
     return key(a) < key(b);
 }
 
 // In which order games against others stand in their tray.
-enum class PvPGameTrayType : int32_t { Friends = 0, NonFriends = 1, Active = 2, Inactive = 3, NewTurns = 4, OldTurns = 5 };
+enum class PvPGameTrayType : int32_t {
+    Friends = 0,
+    NonFriends = 1,
+    Active = 2,
+    Inactive = 3,
+    NewTurns = 4,
+    OldTurns = 5
+};
 struct PvPGamesTrayPrioritization {
-    std::vector<PvPGameTrayType> PvPPrioritization{PvPGameTrayType::Friends, PvPGameTrayType::Active, PvPGameTrayType::NewTurns};
+    std::vector<PvPGameTrayType> PvPPrioritization{
+        PvPGameTrayType::Friends, PvPGameTrayType::Active, PvPGameTrayType::NewTurns};
 };
 
 }

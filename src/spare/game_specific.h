@@ -8,12 +8,16 @@ class GameSpecific {
 public:
     static void SetGame(int game) { _isRollix = game == 0 || game == 14; }
     template <class T>
-    static T Choice(T rollixChoice, T otherChoice) { return _isRollix ? rollixChoice : otherChoice; }
+    static T Choice(T rollixChoice, T otherChoice) {
+        return _isRollix ? rollixChoice : otherChoice;
+    }
 
 private:
     static inline bool _isRollix = false;
 };
 
-inline bool HasAnyAdjustments(const Ref<InventoryAdjustmentDto>& adjustments) { return adjustments && !adjustments->Adjustments.empty(); }
+inline bool HasAnyAdjustments(const Ref<InventoryAdjustmentDto>& adjustments) {
+    return adjustments && !adjustments->Adjustments.empty();
+}
 
 }

@@ -19,7 +19,8 @@ void GetGemsWithAdVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _changes.Clear();
     _changes += Model()->PurchaseItem->OnChange([this] { Refresh(); });
-    _changes += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>([this](auto&) { Refresh(); });
+    _changes +=
+        DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>([this](auto&) { Refresh(); });
     Refresh();
 }
 
@@ -34,7 +35,8 @@ void GetGemsWithAdVM::Refresh() {
     auto& offer = *Model()->PurchaseItem;
     _endTime.Set(offer.AvailableAgain());
     _isInCooldown.Set(offer.State() == ProductState::LIMIT_REACHED);
-    const bool canWatch = offer.State() == ProductState::READY && Service<IAdsService>()->IsRewardedVideoLoaded();
+    const bool canWatch =
+        offer.State() == ProductState::READY && Service<IAdsService>()->IsRewardedVideoLoaded();
     if (canWatch && !_canWatch) offer.ReportVideoShown();
     _canWatch.Set(canWatch);
 }
@@ -45,7 +47,9 @@ void GetGemsWithAdVM::Watch() {
     if (auto& tell = Model()->OnWillWatchAd) tell();
     Service<IRewardService>()->SetLockState(true);
     _countersHeld = Connection([] {
-        if (auto counters = CommonServiceFactory::GetServiceIfExists<IRewardService>()) counters->SetLockState(false);
+        if (auto counters = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
+            counters->SetLockState(false);
+        }
     });
     auto purchase = Make<LexaroPurchaseModel>(Model()->PurchaseItem->PurchaseModel);
     purchase->HasToShowConfirmation = false;
@@ -58,8 +62,11 @@ void GetGemsWithAdVM::OnWatched(Ref<PurchaseTransaction> transaction) {
     const auto model = Model();
     const bool isPaid = transaction->IsSuccesfulPurchase();
     if (model->OnAdWatched) model->OnAdWatched(isPaid);
-    if (isPaid) FlyUp();
-    else _countersHeld = {};
+    if (isPaid) {
+        FlyUp();
+    } else {
+        _countersHeld = {};
+    }
     if (isPaid && model->OnAdPurchased) model->OnAdPurchased(transaction);
     Refresh();
 }
@@ -72,7 +79,8 @@ void GetGemsWithAdVM::FlyUp() {
     for (auto& reward : Model()->PurchaseItem->RewardCommodities) {
         if (reward->IsChest()) continue;
         flight.CommodityKeys.push_back(reward->CommodityKey);
-        flight.Counts.push_back(reward->CommodityKey == "Gems" ? int(std::sqrt(reward->Quantity)) : reward->Quantity);
+        flight.Counts.push_back(
+            reward->CommodityKey == "Gems" ? int(std::sqrt(reward->Quantity)) : reward->Quantity);
     }
     flight.CommodityKeys.empty() ? OnArrived() : Service<IRewardService>()->FlyUp(flight);
 }

@@ -15,7 +15,8 @@ TEST_F(GemsForAnAdvert, TwoQuickTapsBringThemOnceAndTheyFlyToTheirCounter) {
     settings["ads-enabled"] = "true";
     Start();
     auto model = Make<AdForGemsModel>();
-    Service<ILexaroPurchaseService>()->GetSingleProduct("FreeOffers", "FreeGems", [&](const auto& item) { model->SetPurchaseItem(item); });
+    Service<ILexaroPurchaseService>()->GetSingleProduct(
+        "FreeOffers", "FreeGems", [&](const auto& item) { model->SetPurchaseItem(item); });
     Until([&] { return bool(model->PurchaseItem); });
     std::vector<std::string> told;
     model->OnWillWatchAd = [&] { told.emplace_back("asked"); };

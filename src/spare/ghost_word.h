@@ -5,12 +5,15 @@
 
 namespace Lexaro {
 
-inline void CreateGhostTiles(BoardModel& board, const std::vector<Text>& word, int startIndex, bool isVertical) {
+inline void CreateGhostTiles(
+    BoardModel& board, const std::vector<Text>& word, int startIndex, bool isVertical) {
     const auto rack = board.Tiles.GetRackTiles();
     for (int i = 0; i < int(word.size()); ++i) {
-        const auto own = std::ranges::find(rack, ToLower(word[size_t(i)]), [](auto& tile) { return tile->Content; });
+        const auto own =
+            std::ranges::find(rack, ToLower(word[size_t(i)]), [](auto& tile) { return tile->Content; });
         if (own == rack.end()) continue;
-        auto ghost = Make<TileModel>(board.Tiles, Make<Tile>(*(*own)->Data), TileLayer::GHOST, startIndex + i * (isVertical ? board.Squares.Width : 1));
+        auto ghost = Make<TileModel>(board.Tiles, Make<Tile>(*(*own)->Data), TileLayer::GHOST,
+            startIndex + i * (isVertical ? board.Squares.Width : 1));
         ghost->SetAnimationState(TileAnimationType::BOARD_GHOST, false, float(i));
         board.Tiles.Tiles.Add(ghost);
     }

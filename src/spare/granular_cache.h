@@ -19,7 +19,8 @@ template <class T>
 class GranularDiskBasedCache {
 public:
     explicit GranularDiskBasedCache(std::string_view fileName)
-        : _file(Engine::Device::DataFolder() / "GranularDiskBasedCacheDirectory" / EncodeFileName(fileName)) {}
+        : _file(Engine::Device::DataFolder() / "GranularDiskBasedCacheDirectory" / EncodeFileName(fileName)) {
+    }
 
     void SetCacheValue(const Text& key, T value) { _memory.Set(key, std::move(value)); }
     T TryGetValue(const Text& key);  // T{}: there is none
@@ -64,7 +65,9 @@ T GranularDiskBasedCache<T>::TryGetValue(const Text& key) {
         Bytes content(section->second.Length);
         std::ifstream file(_file, std::ios::binary);
         file.seekg(std::streamoff(section->second.Offset));
-        if (!file.read(reinterpret_cast<char*>(content.data()), std::streamsize(content.size()))) throw IoError("The file is shorter than it was");
+        if (!file.read(reinterpret_cast<char*>(content.data()), std::streamsize(content.size()))) {
+            throw IoError("The file is shorter than it was");
+        }
         Obfuscate(content);
         T value = _serializer->template Deserialize<T>(content);
         _memory.Set(key, value);
@@ -83,7 +86,8 @@ void GranularDiskBasedCache<T>::FlushContent() {
     Bytes all;
     Sections sections;
     for (auto& key : AllKeys()) {
-        const Bytes one = _serializer->Serialize(TryGetValue(key));  // from now on all are in memory: the file is being replaced
+        // from now on all are in memory: the file is being replaced
+        const Bytes one = _serializer->Serialize(TryGetValue(key));
         sections[key] = {all.size(), one.size()};
         all.insert(all.end(), one.begin(), one.end());
     }
@@ -94,7 +98,8 @@ void GranularDiskBasedCache<T>::FlushContent() {
 
 template <class T>
 Routine GranularDiskBasedCache<T>::Write(Bytes content, Sections sections) {
-    const bool isWritten = co_await Worker([file = _file, content = std::move(content)] { return WriteFile(file, content); });
+    const bool isWritten =
+        co_await Worker([file = _file, content = std::move(content)] { return WriteFile(file, content); });
     _isWriting = false;
     _sections = isWritten ? std::move(sections) : Sections();
     if (!isWritten) Log::Error("The cache's file can't be written", {{"file", _file.string()}});

@@ -8,10 +8,11 @@ namespace Lexaro::GridlyMapping {
 using enum GameLocale;
 
 // The first of each column is what that stands for.
-static constexpr std::pair<GameLocale, const char*> columns[] = {
-    {English_US, "source_en"}, {Unknown, "source_en"}, {English_NORVEX, "source_en"}, {English_GB, "source_enGB"}, {Spanish, "source_esES"},
-    {Spanish_MX, "source_esES"}, {Portuguese, "source_ptBR"}, {Italian, "source_itIT"}, {Italian_Radarevedo, "source_itIT"},
-    {German, "source_deDE"}, {Turkish, "source_trTR"}, {French, "source_frFR"}};
+static constexpr std::pair<GameLocale, const char*> columns[] = {{English_US, "source_en"},
+    {Unknown, "source_en"}, {English_NORVEX, "source_en"}, {English_GB, "source_enGB"},
+    {Spanish, "source_esES"}, {Spanish_MX, "source_esES"}, {Portuguese, "source_ptBR"},
+    {Italian, "source_itIT"}, {Italian_Radarevedo, "source_itIT"}, {German, "source_deDE"},
+    {Turkish, "source_trTR"}, {French, "source_frFR"}};
 
 Text ParseGameLocaleToColumnId(GameLocale locale) {
     const auto* found = std::ranges::find(columns, locale, [](auto& column) { return column.first; });
@@ -20,8 +21,12 @@ Text ParseGameLocaleToColumnId(GameLocale locale) {
 }
 
 Text ParseColumnIdToLocaleIsoString(std::string_view columnId) {
-    const auto* found = std::ranges::find(columns, columnId, [](auto& column) { return std::string_view(column.second); });
-    if (found == std::end(columns)) throw InvalidOperation(Concat("Could not convert from Gridly ColumnId, ", columnId, ", to GameLocale"));
+    const auto* found =
+        std::ranges::find(columns, columnId, [](auto& column) { return std::string_view(column.second); });
+    if (found == std::end(columns)) {
+        throw InvalidOperation(
+            Concat("Could not convert from Gridly ColumnId, ", columnId, ", to GameLocale"));
+    }
     return Replace(ToIsoString(found->first), "-", "_");
 }
 

@@ -8,7 +8,8 @@ void HomeTurf::GetCharms(CallbackFor<CharmsManifestResponse> callback) {
     Service<INetworkRequestService>()->SendNetworkRequest(Api::GetHomeTurfCharms(), std::move(callback));
 }
 
-void HomeTurf::Equip(std::vector<Text> equipKeys, std::vector<Text> unequipKeys, CallbackFor<std::vector<Text>> callback) {
+void HomeTurf::Equip(
+    std::vector<Text> equipKeys, std::vector<Text> unequipKeys, CallbackFor<std::vector<Text>> callback) {
     auto request = Make<HomeTurfEquipRequest>();
     request->EquipCommodityKeys = std::move(equipKeys);
     request->UnequipCommodityKeys = std::move(unequipKeys);

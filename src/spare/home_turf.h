@@ -6,7 +6,9 @@
 namespace Lexaro::HomeTurf {
 
 void GetCharms(CallbackFor<CharmsManifestResponse> callback);
-void Equip(std::vector<Text> equipKeys, std::vector<Text> unequipKeys, CallbackFor<std::vector<Text>> callback);
-void Consume(OrderedMap<Text, int64_t> items, CallbackFor<std::vector<Text>> callback);  // so much of each one's charge
+void Equip(
+    std::vector<Text> equipKeys, std::vector<Text> unequipKeys, CallbackFor<std::vector<Text>> callback);
+// so much of each one's charge
+void Consume(OrderedMap<Text, int64_t> items, CallbackFor<std::vector<Text>> callback);
 
 }

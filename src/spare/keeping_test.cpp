@@ -34,7 +34,9 @@ TEST(CommodityDeductions, LessenWhatTheServerSaysUntilItKnows) {
 TEST(FileLocker, OneAfterTheOther) {
     FileLocker files;
     std::vector<FileLocker::Lock> held;
-    for (int i = 0; i < 2; ++i) files.RequestFileLock("winter", [&](FileLocker::Lock lock) { held.push_back(std::move(lock)); });
+    for (int i = 0; i < 2; ++i) {
+        files.RequestFileLock("winter", [&](FileLocker::Lock lock) { held.push_back(std::move(lock)); });
+    }
     files.RequestFileLock("summer", [&](FileLocker::Lock lock) { held.push_back(std::move(lock)); });
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
     EXPECT_EQ(held.size(), 2u);

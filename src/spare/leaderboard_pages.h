@@ -12,7 +12,8 @@ struct LeaderboardRange {
 };
 Ref<SimpleLeaderboardRequest> ToSimpleRequest(const LeaderboardRange& range);
 
-Ref<LeaderboardUserInfoResponse> ToUserInfoPage(const SimpleLeaderboardResponse<UserInfo>& page);  // without the entries' data
+// without the entries' data
+Ref<LeaderboardUserInfoResponse> ToUserInfoPage(const SimpleLeaderboardResponse<UserInfo>& page);
 
 // Each further entry costs the next price; all after the last one cost that.
 Ref<TournamentCommodity> GetCurrentEntryCost(const TournamentHeaderDto& tournament, int numPaidEntries);

@@ -29,7 +29,8 @@ inline constexpr LedgerRow GoalClimbSwapGoal{"swap_goal", "buy"};
 inline constexpr LedgerRow GachaDraw{"GachaDraw", "buy"};
 inline constexpr LedgerRow GachaReward{"GachaReward", "buy"};
 inline constexpr LedgerRow ArenaEntryCostRefreshCredit{"ArenaEntryCostRefreshCredit", "buy"};
-inline constexpr LedgerRow ArenaEntryCostRefreshDebit{"ArenaEntryCostRefreshDebit", "buy", {}, &StandardTransactionSubTypes::RetryCost};
+inline constexpr LedgerRow ArenaEntryCostRefreshDebit{
+    "ArenaEntryCostRefreshDebit", "buy", {}, &StandardTransactionSubTypes::RetryCost};
 
 // earn
 inline constexpr LedgerRow InGameBonus{"InGameBonus", "earn", 3};
@@ -81,8 +82,10 @@ inline constexpr LedgerRow ProgressionLevelUp{"ProgressionLevelUp", "earn"};
 inline constexpr LedgerRow InboxMessageReward{"InboxMessageReward", "earn"};
 inline constexpr LedgerRow BatchPrizeBoxGrant{"BatchPrizeBoxGrant", "earn"};
 inline constexpr LedgerRow QuestReward{"QuestReward", "earn"};
-inline constexpr LedgerRow CampaignNodeRewards{"CampaignNodeRewards", "earn", {}, &StandardTransactionSubTypes::LevelReward};
-inline constexpr LedgerRow CampaignAutoCompleteRewards{"CampaignAutoCompleteRewards", "earn", {}, &StandardTransactionSubTypes::LevelReward};
+inline constexpr LedgerRow CampaignNodeRewards{
+    "CampaignNodeRewards", "earn", {}, &StandardTransactionSubTypes::LevelReward};
+inline constexpr LedgerRow CampaignAutoCompleteRewards{
+    "CampaignAutoCompleteRewards", "earn", {}, &StandardTransactionSubTypes::LevelReward};
 inline constexpr LedgerRow DailyLoginBonusClaimDailyReward{"DailyLoginBonusClaimDailyReward", "earn"};
 inline constexpr LedgerRow GoalClimbMilestoneReward{"GoalClimbMilestoneReward", "earn"};
 inline constexpr LedgerRow GoalClimbObjectivePointsReward{"GoalClimbObjectivePointsCredit", "earn"};
@@ -92,7 +95,8 @@ inline constexpr LedgerRow CollectionsAlbumCompletionReward{"CollectionsAlbumCom
 inline constexpr LedgerRow CollectionsSetCompletionReward{"CollectionsSetCompletionReward", "earn"};
 inline constexpr LedgerRow CollectionsSetDuplicatesReward{"CollectionsSetDuplicatesReward", "earn"};
 inline constexpr LedgerRow CollectionsRemoveItem{"CollectionsRemoveItem", "earn"};
-inline constexpr LedgerRow ArenaMatchReward{"ArenaMatchReward", "earn", {}, &StandardTransactionSubTypes::PlayReward};
+inline constexpr LedgerRow ArenaMatchReward{
+    "ArenaMatchReward", "earn", {}, &StandardTransactionSubTypes::PlayReward};
 inline constexpr LedgerRow ArenaTierReward{"ArenaTierReward", "earn"};
 inline constexpr LedgerRow ArenaEngagementReward{"ArenaEngagementReward", "earn"};
 inline constexpr LedgerRow ArenaPeriodicReward{"ArenaPeriodicReward", "earn"};
@@ -121,16 +125,22 @@ inline constexpr LedgerRow BossChallengeInGameUse{"BossChallengeInGameUse", "con
 inline constexpr LedgerRow RemoveLegacyScratcher{"RemoveLegacyScratcher", "consume"};
 inline constexpr LedgerRow RedeemScratcher{"RedeemScratcher", "consume"};
 inline constexpr LedgerRow TreeClimbPayAhead{"TreeClimbPayAhead", "consume"};
-inline constexpr LedgerRow CampaignEntryCost{"CampaignEntryCost", "consume", {}, &StandardTransactionSubTypes::EntryCost};
-inline constexpr LedgerRow CampaignEntryCostImplicit{"CampaignEntryCostImplicit", "consume", {}, &StandardTransactionSubTypes::EntryCost};
-inline constexpr LedgerRow CampaignAutoCompleteEntryCost{"CampaignAutoCompleteEntryCost", "consume", {}, &StandardTransactionSubTypes::EntryCost};
+inline constexpr LedgerRow CampaignEntryCost{
+    "CampaignEntryCost", "consume", {}, &StandardTransactionSubTypes::EntryCost};
+inline constexpr LedgerRow CampaignEntryCostImplicit{
+    "CampaignEntryCostImplicit", "consume", {}, &StandardTransactionSubTypes::EntryCost};
+inline constexpr LedgerRow CampaignAutoCompleteEntryCost{
+    "CampaignAutoCompleteEntryCost", "consume", {}, &StandardTransactionSubTypes::EntryCost};
 inline constexpr LedgerRow CampaignResetAttemptsCost{"CampaignResetAttemptsCost", "consume"};
-inline constexpr LedgerRow RotatingShopRefresh{"RotatingShopRefresh", "consume", {}, &StandardTransactionSubTypes::RetryCost};
-inline constexpr LedgerRow RotatingShopIndividualRefresh{"RotatingShopIndividualRefresh", "consume", {}, &StandardTransactionSubTypes::RetryCost};
+inline constexpr LedgerRow RotatingShopRefresh{
+    "RotatingShopRefresh", "consume", {}, &StandardTransactionSubTypes::RetryCost};
+inline constexpr LedgerRow RotatingShopIndividualRefresh{
+    "RotatingShopIndividualRefresh", "consume", {}, &StandardTransactionSubTypes::RetryCost};
 inline constexpr LedgerRow TownBuildingConstruction{"TownBuildingConstruction", "consume"};
 inline constexpr LedgerRow TownBuildingUpgrade{"TownBuildingUpgrade", "consume"};
 inline constexpr LedgerRow TownBuildingInstantUpgrade{"TownBuildingInstantUpgrade", "consume"};
-inline constexpr LedgerRow ArenaEntryCost{"ArenaEntryCost", "consume", {}, &StandardTransactionSubTypes::EntryCost};
+inline constexpr LedgerRow ArenaEntryCost{
+    "ArenaEntryCost", "consume", {}, &StandardTransactionSubTypes::EntryCost};
 
 // gift
 inline constexpr LedgerRow CustomerServiceAdmin{"CustomerServiceAdmin", "gift", 7};
@@ -147,8 +157,10 @@ inline constexpr LedgerRow ClubPerk{"ClubPerk", "gift"};
 inline constexpr LedgerRow PellionCreditCommodity{"PellionCreditCommodity", "gift"};
 inline constexpr LedgerRow SocialInviteReceiverReward{"SocialInviteReceiverReward", "gift"};
 inline constexpr LedgerRow BuffRechargeableRefill{"BuffRechargeableRefill", "gift"};
-inline constexpr LedgerRow CampaignEntryCostRefund{"CampaignEntryCostRefund", "gift", {}, &StandardTransactionSubTypes::Refund};
-inline constexpr LedgerRow TownBuildingCancelUpgrade{"TownBuildingCancelUpgrade", "gift", {}, &StandardTransactionSubTypes::Refund};
+inline constexpr LedgerRow CampaignEntryCostRefund{
+    "CampaignEntryCostRefund", "gift", {}, &StandardTransactionSubTypes::Refund};
+inline constexpr LedgerRow TownBuildingCancelUpgrade{
+    "TownBuildingCancelUpgrade", "gift", {}, &StandardTransactionSubTypes::Refund};
 inline constexpr LedgerRow GachaBonus{"GachaBonus", "gift"};
 
 // incentive
@@ -234,7 +246,8 @@ inline constexpr LedgerRow SkipLevel{"SkipLevel", "consume"};
 inline constexpr LedgerRow ShowdownInGameUse{"ShowdownInGameUse", "consume"};
 inline constexpr LedgerRow ShowdownEntryFee{"ShowdownEntryFee", "consume", {}, &EntryFee};
 inline constexpr LedgerRow ShowdownEventEntry{"ShowdownEventEntry", "consume"};
-inline constexpr LedgerRow ShowdownGrantEventFreeEntries{"ShowdownGrantEventFreeEntries", "gift", {}, &ShowdownEventEntry};
+inline constexpr LedgerRow ShowdownGrantEventFreeEntries{
+    "ShowdownGrantEventFreeEntries", "gift", {}, &ShowdownEventEntry};
 inline constexpr LedgerRow ShowdownPaidEntryRefund{"ShowdownPaidEntryRefund", "consume"};
 inline constexpr LedgerRow ShowdownBuybackEntry{"ShowdownBuyback", "consume", {}, &SkipLevel};
 inline constexpr LedgerRow ShowdownBuybackEntryRefund{"ShowdownBuybackRefund", "consume"};

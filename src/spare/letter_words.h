@@ -18,7 +18,8 @@ struct LocaleWord {
         LocaleWord letters;
         const auto alphabet = CharacterMappings::CharacterMap(locale);
         while (!word.empty()) {
-            const auto letter = std::ranges::find_if(alphabet, [&](auto each) { return !each.empty() && word.starts_with(each); });
+            const auto letter = std::ranges::find_if(
+                alphabet, [&](auto each) { return !each.empty() && word.starts_with(each); });
             if (letter == alphabet.end()) throw InvalidArgument(Concat("No letter begins ", word));
             letters.Letters.push_back({locale, Text(*letter)});
             word.remove_prefix(letter->size());
@@ -50,9 +51,12 @@ inline bool TryRemoveLetters(TileBagState& bag, std::span<const LocaleLetter> le
     return wereThere;
 }
 
-inline TileBagState BagFromLetters(GameLocale locale, std::span<const std::pair<std::string_view, int>> counts) {
+inline TileBagState BagFromLetters(
+    GameLocale locale, std::span<const std::pair<std::string_view, int>> counts) {
     Bytes tiles;
-    for (auto& [letter, count] : counts) tiles.insert(tiles.end(), {*CharacterMappings::LetterId(locale, letter), uint8_t(count)});
+    for (auto& [letter, count] : counts) {
+        tiles.insert(tiles.end(), {*CharacterMappings::LetterId(locale, letter), uint8_t(count)});
+    }
     TileBagState bag;
     bag.Locale = ToIsoString(locale);
     bag.SetAvailableTiles(std::move(tiles));
@@ -61,7 +65,8 @@ inline TileBagState BagFromLetters(GameLocale locale, std::span<const std::pair<
 
 inline PremiumTileType ToPremiumTileType(std::string_view code) {
     using enum PremiumTileType;
-    static constexpr std::pair<std::string_view, PremiumTileType> Codes[] = {{"DL", DOUBLE_LETTER}, {"DW", DOUBLE_WORD}, {"TL", TRIPLE_LETTER}, {"TW", TRIPLE_WORD}, {"D", DISABLED}};
+    static constexpr std::pair<std::string_view, PremiumTileType> Codes[] = {{"DL", DOUBLE_LETTER},
+        {"DW", DOUBLE_WORD}, {"TL", TRIPLE_LETTER}, {"TW", TRIPLE_WORD}, {"D", DISABLED}};
     const auto* found = std::ranges::find(Codes, code, &std::pair<std::string_view, PremiumTileType>::first);
     return found == std::end(Codes) ? NONE : found->second;
 }

@@ -19,6 +19,8 @@ T Back(const ObservableList<T>& list, const T& current) {
 }
 
 template <class T>
-T RandomOf(const ObservableList<T>& list) { return list.Any() ? list[Random::Range(0, list.Count())] : T{}; }
+T RandomOf(const ObservableList<T>& list) {
+    return list.Any() ? list[Random::Range(0, list.Count())] : T{};
+}
 
 }

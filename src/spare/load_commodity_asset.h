@@ -7,10 +7,17 @@
 namespace Lexaro {
 
 template <class A>
-Connection LoadCommodityAssetTask(const Text& commodityId, Function<void(const Ref<A>&)> success, Function<void()> fail, const Text& context) {
-    auto commodity = commodityId.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(commodityId);
-    if (commodity) return LoadAssetTask<A>({commodity->AssetName(), commodity->AssetBundle()}, std::move(success), std::move(fail), context);
-    Log::Error(commodityId.Empty() ? "AssetTask : Error - commodityId is null" : "AssetTask : Error - Commodity not found", {{"commodity_id", commodityId}});
+Connection LoadCommodityAssetTask(const Text& commodityId, Function<void(const Ref<A>&)> success,
+    Function<void()> fail, const Text& context) {
+    auto commodity =
+        commodityId.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(commodityId);
+    if (commodity) {
+        return LoadAssetTask<A>(
+            {commodity->AssetName(), commodity->AssetBundle()}, std::move(success), std::move(fail), context);
+    }
+    Log::Error(commodityId.Empty() ? "AssetTask : Error - commodityId is null"
+                                   : "AssetTask : Error - Commodity not found",
+        {{"commodity_id", commodityId}});
     return fail(), Connection();
 }
 

@@ -13,11 +13,13 @@ struct CommodityAssets : testing::Test, RunningGame {};
 TEST_F(CommodityAssets, ComeByTheCommoditysKey) {
     Start();
     Testing::HeardLog log;
-    Service<IHarbixCommodityService>()->GetCommodity("Gems")->Asset = Make<AssetConfig>("coin", "ui/common.ab");
+    Service<IHarbixCommodityService>()->GetCommodity("Gems")->Asset =
+        Make<AssetConfig>("coin", "ui/common.ab");
     std::string outcomes;
     Connections loads;
     for (const char* key : {"", "NoSuchThing", "Gems"}) {
-        loads += LoadCommodityAssetTask<Sprite>(key, [&](auto&) { outcomes += '+'; }, [&] { outcomes += '-'; }, "Shop");
+        loads += LoadCommodityAssetTask<Sprite>(
+            key, [&](auto&) { outcomes += '+'; }, [&] { outcomes += '-'; }, "Shop");
     }
     Until([&] { return outcomes.size() == 3; });
     EXPECT_EQ(outcomes, "--+");

@@ -8,15 +8,21 @@ namespace Lexaro {
 
 static void Take(std::vector<Ref<Tile>>& rack, const Ref<Tile>& tile) {
     auto slot = std::ranges::find_if(rack, [&](auto& own) { return own && own->Flags() == tile->Flags(); });
-    if (slot == rack.end() && tile->IsBlank) slot = std::ranges::find_if(rack, [](auto& own) { return own && own->IsBlank; });
+    if (slot == rack.end() && tile->IsBlank) {
+        slot = std::ranges::find_if(rack, [](auto& own) { return own && own->IsBlank; });
+    }
     if (slot != rack.end()) *slot = nullptr;
 }
 
-TurnActionType LocalBot::Play(std::vector<Ref<Tile>>& rack, const DictionaryManager& words, const WinProb& winProb, int scoreDifference) {
+TurnActionType LocalBot::Play(std::vector<Ref<Tile>>& rack, const DictionaryManager& words,
+    const WinProb& winProb, int scoreDifference) {
     static constexpr int CloseGame = 15;
     _bot.Initialize(rack, _layout, _state);
-    const BotTurn turn = _bot.Run(words.Locale(), winProb.GetWinProb(scoreDifference, _bag->TilesLeft()), scoreDifference);
-    if (_bag->TilesLeft() == 0 && _bot.MoveCount() == 0) _bot.Feedback(0, scoreDifference, std::abs(scoreDifference) <= CloseGame ? 20 : -1);
+    const BotTurn turn =
+        _bot.Run(words.Locale(), winProb.GetWinProb(scoreDifference, _bag->TilesLeft()), scoreDifference);
+    if (_bag->TilesLeft() == 0 && _bot.MoveCount() == 0) {
+        _bot.Feedback(0, scoreDifference, std::abs(scoreDifference) <= CloseGame ? 20 : -1);
+    }
 
     if (turn.turnType == TurnActionType::PlaceWord) {
         words.SetupTiles(_state->Tiles());
@@ -38,16 +44,22 @@ TurnActionType LocalBot::Play(std::vector<Ref<Tile>>& rack, const DictionaryMana
 
 std::vector<int> WordBuilder::GetOffsets(const BoardLayout& layout) const {
     std::vector<int> offsets;
-    for (auto& tile : Tiles) offsets.push_back(IsHorizontal ? layout.GetColumn(tile->BoardIndex) : layout.GetRow(tile->BoardIndex));
+    for (auto& tile : Tiles) {
+        offsets.push_back(
+            IsHorizontal ? layout.GetColumn(tile->BoardIndex) : layout.GetRow(tile->BoardIndex));
+    }
     return offsets;
 }
 
 std::vector<Ref<Tile>> GetSelectedTiles(Rack rack, GameLocale locale, std::string_view lettersRequired) {
     std::vector<Ref<Tile>> left(rack.begin(), rack.end()), selected;
     const auto ids = CharacterMappings::GetLetterIndices(locale, lettersRequired);
-    if (!ids) throw InvalidArgument(Concat("Not written in letters of ", EnumName(locale), ": ", lettersRequired));
+    if (!ids) {
+        throw InvalidArgument(Concat("Not written in letters of ", EnumName(locale), ": ", lettersRequired));
+    }
     for (uint8_t id : *ids) {
-        auto tile = std::ranges::find_if(left, [&](auto& own) { return own && !own->IsBlank && own->GetCharacterCode() == id; });
+        auto tile = std::ranges::find_if(
+            left, [&](auto& own) { return own && !own->IsBlank && own->GetCharacterCode() == id; });
         if (tile != left.end()) selected.push_back(std::exchange(*tile, nullptr));
     }
     return selected;

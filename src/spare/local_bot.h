@@ -13,7 +13,8 @@ public:
         : _bot(bot), _layout(std::move(layout)), _state(std::move(state)), _bag(std::move(bag)) {}
 
     // One turn from that rack, which keeps empty slots where a word has taken its tiles. At the end of a game it learns.
-    TurnActionType Play(std::vector<Ref<Tile>>& rack, const DictionaryManager& words, const WinProb& winProb, int scoreDifference);
+    TurnActionType Play(std::vector<Ref<Tile>>& rack, const DictionaryManager& words, const WinProb& winProb,
+        int scoreDifference);
 
 private:
     BaseBot& _bot;
@@ -35,7 +36,11 @@ struct WordBuilder {
 std::vector<Ref<Tile>> GetSelectedTiles(Rack rack, GameLocale locale, std::string_view lettersRequired);
 
 // How and where a word lies when all places are equally good.
-inline bool FirstWordIsHorizontal(IRandom& random = ThreadSafeRandom::Random()) { return random.NextDouble() <= 0.5; }
-inline int SelectWordStartIndex(const std::vector<int>& all, IRandom& random = ThreadSafeRandom::Random()) { return all.at(size_t(random.Next(int(all.size())))); }
+inline bool FirstWordIsHorizontal(IRandom& random = ThreadSafeRandom::Random()) {
+    return random.NextDouble() <= 0.5;
+}
+inline int SelectWordStartIndex(const std::vector<int>& all, IRandom& random = ThreadSafeRandom::Random()) {
+    return all.at(size_t(random.Next(int(all.size()))));
+}
 
 }

@@ -54,7 +54,8 @@ inline DynamicErrorEvent ToEvent(const DynamicError& error) {
 namespace Lexaro {
 
 inline bool IsValid(const AssetBundleUpload& upload) {
-    return !upload.Name.Empty() && !upload.VersionHash.Empty() && upload.Platform != ::Kindrel::Platform::Unknown;
+    return !upload.Name.Empty() && !upload.VersionHash.Empty() &&
+        upload.Platform != ::Kindrel::Platform::Unknown;
 }
 
 enum class CommodityType : int32_t { VANITY_ITEM = 0, HOME_TURF_ITEM = 1, GENERIC = 2 };
@@ -70,11 +71,14 @@ inline MetagameRarity RarityOf(const StoreListingSkuDto& listing) {  // as its d
 }
 
 inline bool IsMetagameObjectLocked(const UserMetagameObjectDto& object) {
-    return object.Status == MetagameObjectStatus::LOCKED && object.Amount == 0 && object.TasksCompleted.Empty();
+    return object.Status == MetagameObjectStatus::LOCKED && object.Amount == 0 &&
+        object.TasksCompleted.Empty();
 }
 
 // Below 0 for who has more copies than it takes.
-inline int PointsRemainingToComplete(const MetagameCardModel& card) { return card.PointsTotalRequired() < 1 ? 0 : card.PointsTotalRequired() - card.Amount; }
+inline int PointsRemainingToComplete(const MetagameCardModel& card) {
+    return card.PointsTotalRequired() < 1 ? 0 : card.PointsTotalRequired() - card.Amount;
+}
 
 struct MetagameStatusChangeEvent : AnalyticsEvent {
     Text Key, Status;
@@ -90,7 +94,9 @@ struct MetagameTaskCompletedEvent : AnalyticsEvent {
     DateTime DateCompleted;
 
     Text GetAnalyticsEventName() const override { return "metagame_task_completed"; }
-    Value::Map ToEventSpec() const override { return {{"key", Key}, {"task_id", TaskId}, {"date_completed", DateCompleted}}; }
+    Value::Map ToEventSpec() const override {
+        return {{"key", Key}, {"task_id", TaskId}, {"date_completed", DateCompleted}};
+    }
 };
 
 }

@@ -8,8 +8,9 @@
 using namespace Lexaro;
 
 TEST(MetagameRules, KindsOfGoodsGoByTheExactCategory) {
-    for (auto [category, type] : {std::pair{"Tiles", CommodityType::VANITY_ITEM}, {"AvatarFrames", CommodityType::VANITY_ITEM}, {"tiles", CommodityType::GENERIC},
-                                  {"HomeTurfItems", CommodityType::HOME_TURF_ITEM}, {nullptr, CommodityType::GENERIC}}) {
+    for (auto [category, type] : {std::pair{"Tiles", CommodityType::VANITY_ITEM},
+             {"AvatarFrames", CommodityType::VANITY_ITEM}, {"tiles", CommodityType::GENERIC},
+             {"HomeTurfItems", CommodityType::HOME_TURF_ITEM}, {nullptr, CommodityType::GENERIC}}) {
         Lexaro::CommodityDto commodity;
         commodity.CategoryKey = category;
         EXPECT_EQ(CommodityTypeOf(commodity), type) << (category ? category : "none");
@@ -17,7 +18,8 @@ TEST(MetagameRules, KindsOfGoodsGoByTheExactCategory) {
 }
 
 TEST(MetagameRules, AListingMayNameItsRarity) {
-    for (auto [named, rarity] : {std::pair{"3", MetagameRarity::EPIC}, {"rare", MetagameRarity::UNDEFINED}, {"", MetagameRarity::UNDEFINED}}) {
+    for (auto [named, rarity] : {std::pair{"3", MetagameRarity::EPIC}, {"rare", MetagameRarity::UNDEFINED},
+             {"", MetagameRarity::UNDEFINED}}) {
         StoreListingSkuDto listing;
         listing.DisplayDetails = {{"MetagameRarity", named}};
         EXPECT_EQ(RarityOf(listing), rarity) << named;

@@ -21,7 +21,9 @@ class ShowdownQuitMatchVM final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Action<> Callback;
-        explicit Config(Action<> callback) : PopupConfig("ShowdownQuitMatchPopupContent", "popups/showdown.ab"), Callback(std::move(callback)) {}
+        explicit Config(Action<> callback)
+            : PopupConfig("ShowdownQuitMatchPopupContent", "popups/showdown.ab"),
+              Callback(std::move(callback)) {}
     };
     void Accept() override {
         PopupContent::Accept();
@@ -53,8 +55,11 @@ class IsPlayingAdventuresBinder final : public ObservableBehaviour {
     void OnStarted() override {
         _navigation = DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& to) {
             using enum NavigationViews;
-            if (to.View == GAME_ARENA_ADVENTURES) _isPlayingAdventures.Set(true);
-            else if (to.View == LOBBY_HOME || to.View == POPUP_ADVENTURES_LOBBY) _isPlayingAdventures.Set(false);
+            if (to.View == GAME_ARENA_ADVENTURES) {
+                _isPlayingAdventures.Set(true);
+            } else if (to.View == LOBBY_HOME || to.View == POPUP_ADVENTURES_LOBBY) {
+                _isPlayingAdventures.Set(false);
+            }
         });
     }
     void OnDisabled() override { _navigation = {}; }
@@ -72,7 +77,8 @@ struct ScoreEntryTimes {
 
     static ScoreEntryTimes Of(int place, int count, bool isFast) {
         const double speed = isFast ? FastSpeed : 1;
-        return {BetweenEntering * place / speed, (BetweenEntering * count + BeforeFlights + BetweenFlights * place) / speed};
+        return {BetweenEntering * place / speed,
+            (BetweenEntering * count + BeforeFlights + BetweenFlights * place) / speed};
     }
 };
 
@@ -90,17 +96,24 @@ struct ArenaWordModel {
 inline bool CheckIfGameIsInSync(const GameDetailDto& own, const GameDetailDto& servers) {
     auto moves = [](const GameDetailDto& game) {
         auto actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
-        std::erase_if(actions, [](auto& action) { return action.template As<GameOverAction>() || action.template As<ThresholdRewardAction>(); });
+        std::erase_if(actions, [](auto& action) {
+            return action.template As<GameOverAction>() || action.template As<ThresholdRewardAction>();
+        });
         return actions;
     };
     const auto ours = moves(own), theirs = moves(servers);
-    const bool isSame = std::ranges::equal(ours, theirs, [](auto& one, auto& other) { return Equal(one, other); });
-    if (!isSame) Log::Error("Client/Server desync", {{"client_actions", ours.size()}, {"server_actions", theirs.size()}});
+    const bool isSame =
+        std::ranges::equal(ours, theirs, [](auto& one, auto& other) { return Equal(one, other); });
+    if (!isSame) {
+        Log::Error(
+            "Client/Server desync", {{"client_actions", ours.size()}, {"server_actions", theirs.size()}});
+    }
     return isSame;
 }
 
 inline bool IsUnrecoverable(const Ref<Error>& error) {
-    return Kindrel::Errors::Turns::GameNotPlayable.Is(error) || Kindrel::Errors::Economy::CannotDebitMoreThanCurrentBalance.Is(error);
+    return Kindrel::Errors::Turns::GameNotPlayable.Is(error) ||
+        Kindrel::Errors::Economy::CannotDebitMoreThanCurrentBalance.Is(error);
 }
 
 }

@@ -37,7 +37,8 @@ TEST_F(ModeViews, ABinderKnowsWhetherAnAdventureIsPlayed) {
     Show(R"("IsPlayingAdventuresBinder": {})");
     App::Step(0);
     const Observer isPlaying(&Part<IsPlayingAdventuresBinder>(), "_isPlayingAdventures");
-    for (auto [view, expected] : {std::pair(NavigationViews::GAME_ARENA_ADVENTURES, true), {NavigationViews::LOBBY_STORE, true}, {NavigationViews::LOBBY_HOME, false}}) {
+    for (auto [view, expected] : {std::pair(NavigationViews::GAME_ARENA_ADVENTURES, true),
+             {NavigationViews::LOBBY_STORE, true}, {NavigationViews::LOBBY_HOME, false}}) {
         NavigationEvent to;
         to.View = view;
         DomainEvents::Raise(to);

@@ -6,7 +6,9 @@ namespace Corvane {
 
 namespace fs = std::filesystem;
 
-static fs::path PathOf(const MountPoint& files, std::string_view relativePath) { return files.ConvertRelativeMountPointPathToFullPath(relativePath); }
+static fs::path PathOf(const MountPoint& files, std::string_view relativePath) {
+    return files.ConvertRelativeMountPointPathToFullPath(relativePath);
+}
 
 static void Check(const std::error_code& refused, std::string_view what, std::string_view path) {
     if (refused) throw IoError(Concat(path, " cannot be ", what, ": ", refused.message()));
@@ -19,7 +21,8 @@ void AppendAllText(const MountPoint& files, std::string_view relativePath, std::
 
 void Copy(const MountPoint& files, std::string_view source, std::string_view destination, bool overwrite) {
     std::error_code refused;
-    fs::copy_file(PathOf(files, source), PathOf(files, destination), overwrite ? fs::copy_options::overwrite_existing : fs::copy_options::none, refused);
+    fs::copy_file(PathOf(files, source), PathOf(files, destination),
+        overwrite ? fs::copy_options::overwrite_existing : fs::copy_options::none, refused);
     Check(refused, "copied", source);
 }
 
@@ -29,13 +32,17 @@ void CreateDirectory(const MountPoint& files, std::string_view relativePath) {
     Check(refused, "made", relativePath);
 }
 
-void MoveDirectory(const MountPoint& files, std::string_view source, std::string_view destination) { files.MoveFile(source, destination); }
+void MoveDirectory(const MountPoint& files, std::string_view source, std::string_view destination) {
+    files.MoveFile(source, destination);
+}
 
 std::vector<Text> GetDirectories(const MountPoint& files, std::string_view relativePath) {
     std::vector<Text> folders;
     std::error_code none;
     for (auto& entry : fs::directory_iterator(PathOf(files, relativePath), none)) {
-        if (entry.is_directory(none)) folders.push_back(entry.path().lexically_relative(PathOf(files, "")).string());
+        if (entry.is_directory(none)) {
+            folders.push_back(entry.path().lexically_relative(PathOf(files, "")).string());
+        }
     }
     std::ranges::sort(folders);
     return folders;
@@ -50,9 +57,11 @@ int64_t UsedStorage(const MountPoint& files) {
     return bytes;
 }
 
-void LegacyMountPoints::AddLegacyPathForPersistentStorageIdentifier(const Text& identifier, std::string_view relativePath) {
+void LegacyMountPoints::AddLegacyPathForPersistentStorageIdentifier(
+    const Text& identifier, std::string_view relativePath) {
     if (identifier.Empty()) throw InvalidArgument("Identifier cannot be null or empty.identifier");
-    const auto path = MountPoint(Engine::Device::DataFolder()).ConvertRelativeMountPointPathToFullPath(relativePath);
+    const auto path =
+        MountPoint(Engine::Device::DataFolder()).ConvertRelativeMountPointPathToFullPath(relativePath);
     if (!_paths.Contains(identifier)) _paths.Add(identifier, path);
 }
 

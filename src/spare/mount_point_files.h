@@ -6,16 +6,20 @@
 namespace Corvane {
 
 void AppendAllText(const MountPoint& files, std::string_view relativePath, std::string_view text);
-void Copy(const MountPoint& files, std::string_view source, std::string_view destination, bool overwrite = false);
+void Copy(
+    const MountPoint& files, std::string_view source, std::string_view destination, bool overwrite = false);
 void CreateDirectory(const MountPoint& files, std::string_view relativePath);
 void MoveDirectory(const MountPoint& files, std::string_view source, std::string_view destination);
-std::vector<Text> GetDirectories(const MountPoint& files, std::string_view relativePath = "");  // those right in that folder, by name
-int64_t UsedStorage(const MountPoint& files);                                                   // bytes, with all folders below
+// those right in that folder, by name
+std::vector<Text> GetDirectories(const MountPoint& files, std::string_view relativePath = "");
+// bytes, with all folders below
+int64_t UsedStorage(const MountPoint& files);
 
 // For packages whose files have lain elsewhere since before identifiers had folders.
 class LegacyMountPoints {
 public:
-    void AddLegacyPathForPersistentStorageIdentifier(const Text& identifier, std::string_view relativePath);  // the first one counts
+    // the first one counts
+    void AddLegacyPathForPersistentStorageIdentifier(const Text& identifier, std::string_view relativePath);
     MountPoint GetMountPoint(const Text& identifier) const;
 
 private:

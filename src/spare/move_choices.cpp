@@ -26,8 +26,8 @@ std::optional<Move> ScoreInRangeMoveFilter::Selected() const {
     return float(_min) - _biggestMin->score < _smallestMax->score - float(_max) ? _biggestMin : _smallestMax;
 }
 
-std::vector<Move> ScanHigherScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout, const BoardState& state, Rack rack,
-    size_t maxMoves, int maxOverlapTiles) {
+std::vector<Move> ScanHigherScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout,
+    const BoardState& state, Rack rack, size_t maxMoves, int maxOverlapTiles) {
     std::vector<Move> chosen;
     for (auto& move : scanner.GetSortedMoves(layout, state, rack)) {
         if (!chosen.empty() && chosen.size() >= maxMoves) break;
@@ -37,8 +37,8 @@ std::vector<Move> ScanHigherScoreMoves(const DawgBoardScanner& scanner, const Bo
 }
 
 // The middle of the list, or the move nearest below its score plus the difference; then pairs around that, the farthest first.
-std::vector<Move> ScanMidScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout, const BoardState& state, Rack rack,
-    size_t maxMoves, int scoreRange, int scoreMedianDifference) {
+std::vector<Move> ScanMidScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout,
+    const BoardState& state, Rack rack, size_t maxMoves, int scoreRange, int scoreMedianDifference) {
     auto moves = scanner.GetSortedMoves(layout, state, rack);
     if (moves.empty()) return {};
     if (moves.size() < maxMoves || moves.size() == 1) return {moves[0]};

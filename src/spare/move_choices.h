@@ -23,7 +23,9 @@ struct MaxParallelMoveFilter : MaxValidMovesFilter {
 };
 struct MaxParallelHookMoveFilter : MaxValidMovesFilter {
     using MaxValidMovesFilter::MaxValidMovesFilter;
-    bool IsOfKind(const FoundMove& move) const override { return Classifier().IsHook(move) && Classifier().IsParallel(move); }
+    bool IsOfKind(const FoundMove& move) const override {
+        return Classifier().IsHook(move) && Classifier().IsParallel(move);
+    }
 };
 struct MaxScoringSpotMoveFilter : MaxValidMovesFilter {
     using MaxValidMovesFilter::MaxValidMovesFilter;
@@ -50,7 +52,8 @@ private:
 // Passes on the words that another list has too, such as the common ones.
 class OnlySpecificDawgMoves : public IDawgScannerMoveFilter {
 public:
-    OnlySpecificDawgMoves(Ref<Dawg> dawg, IDawgScannerMoveFilter& inner) : _dawg(std::move(dawg)), _inner(inner) {}
+    OnlySpecificDawgMoves(Ref<Dawg> dawg, IDawgScannerMoveFilter& inner)
+        : _dawg(std::move(dawg)), _inner(inner) {}
     void Add(const FoundMove& move) override {
         if (_dawg->HasWord(move.Word())) _inner.Add(move);
     }
@@ -72,7 +75,8 @@ public:
     template <class M>
     M& Inner() const {
         if (auto* inner = dynamic_cast<M*>(&_inner)) return *inner;
-        throw InvalidOperation(Concat("Inner ", TypeName(typeid(_inner)), " is not of type ", TypeName(typeid(M)), "."));
+        throw InvalidOperation(
+            Concat("Inner ", TypeName(typeid(_inner)), " is not of type ", TypeName(typeid(M)), "."));
     }
 
 private:
@@ -87,14 +91,18 @@ public:
 
     template <class M>
     bool HasFilter() const {  // directly
-        return std::ranges::any_of(_filters, [](auto* filter) { return dynamic_cast<M*>(filter) != nullptr; });
+        return std::ranges::any_of(
+            _filters, [](auto* filter) { return dynamic_cast<M*>(filter) != nullptr; });
     }
     // Those within others first; null for none.
     template <class M>
     M* GetFilter(Callee<bool(M&)> fits = [](M&) { return true; }) const {
         for (auto* filter : _filters) {
             auto* narrowed = dynamic_cast<OnlySpecificDawgMoves*>(filter);
-            if (auto* inner = narrowed ? dynamic_cast<M*>(&narrowed->Inner()) : nullptr; inner && fits(*inner)) return inner;
+            if (auto* inner = narrowed ? dynamic_cast<M*>(&narrowed->Inner()) : nullptr;
+                inner && fits(*inner)) {
+                return inner;
+            }
             auto* nested = dynamic_cast<SearchableMoveFilters*>(narrowed ? &narrowed->Inner() : filter);
             if (auto* inner = nested ? nested->template GetFilter<M>(fits) : nullptr) return inner;
         }
@@ -112,9 +120,9 @@ public:
 
 // ---- A few of all moves, which count nothing for blanks that lie in words across ----
 
-std::vector<Move> ScanHigherScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout, const BoardState& state, Rack rack,
-    size_t maxMoves, int maxOverlapTiles);
-std::vector<Move> ScanMidScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout, const BoardState& state, Rack rack,
-    size_t maxMoves, int scoreRange, int scoreMedianDifference);
+std::vector<Move> ScanHigherScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout,
+    const BoardState& state, Rack rack, size_t maxMoves, int maxOverlapTiles);
+std::vector<Move> ScanMidScoreMoves(const DawgBoardScanner& scanner, const BoardLayout& layout,
+    const BoardState& state, Rack rack, size_t maxMoves, int scoreRange, int scoreMedianDifference);
 
 }

@@ -19,7 +19,9 @@ struct Board {
 // What a filter is given without any search.
 const Ref<Dawg> dawg = EnglishWords({"at"});
 const uint8_t at[] = {0, 19};
-FoundMove Scoring(int score) { return {{0, 0, 2, false}, *dawg, at, score, 0, 2, false}; }
+FoundMove Scoring(int score) {
+    return {{0, 0, 2, false}, *dawg, at, score, 0, 2, false};
+}
 
 }
 
@@ -45,14 +47,16 @@ TEST(MoveChoices, KeepTheBestMoveOfAKind) {
     MaxValidMovesFilter five(board.layout, board.state, english), common(board.layout, board.state, english);
     ExactLengthWordMovesFilter fiveLetters(5, five);
     OnlySpecificDawgMoves commonWords(EnglishWords({"stain"}), common);
-    SearchableMoveFilters inner({&bingo, &hook}), all({&inner, &parallel, &both, &premium, &fiveLetters, &commonWords});
+    SearchableMoveFilters inner({&bingo, &hook}),
+        all({&inner, &parallel, &both, &premium, &fiveLetters, &commonWords});
     board.scanner.Scan(board.layout, board.state, board.rack, all);
 
     EXPECT_EQ(bingo.Move->score, best([](auto, auto& move) { return move.isBingo; }));
     EXPECT_EQ(hook.Move->score, best([&](auto at, auto&) { return classifier.IsHook(at); }));
     EXPECT_EQ(parallel.Move->score, best([&](auto at, auto&) { return classifier.IsParallel(at) > 0; }));
     EXPECT_EQ(parallel.WordsFormed(), classifier.IsParallel(SquaresOf(*parallel.Move)));
-    EXPECT_EQ(both.Move ? both.Move->score : 0, best([&](auto at, auto&) { return classifier.IsHook(at) && classifier.IsParallel(at) > 0; }));
+    EXPECT_EQ(both.Move ? both.Move->score : 0,
+        best([&](auto at, auto&) { return classifier.IsHook(at) && classifier.IsParallel(at) > 0; }));
     EXPECT_EQ(premium.Move->score, best([&](auto at, auto&) { return classifier.UsesPremiumSquare(at); }));
     EXPECT_EQ(five.Move->word.Size(), 5u);
     EXPECT_EQ(common.Move->word, "stain");
@@ -86,7 +90,9 @@ TEST(MoveChoices, ScoreInRange) {
 TEST(MoveChoices, AroundTheMiddleOrWithoutSharedSquares) {
     Board board;
     const auto moves = board.scanner.GetSortedMoves(board.layout, board.state, board.rack);
-    auto middle = [&](size_t most) { return ScanMidScoreMoves(board.scanner, board.layout, board.state, board.rack, most, 2, 0); };
+    auto middle = [&](size_t most) {
+        return ScanMidScoreMoves(board.scanner, board.layout, board.state, board.rack, most, 2, 0);
+    };
     const auto chosen = middle(3);
     ASSERT_EQ(chosen.size(), 3u);
     EXPECT_EQ(chosen[0].score, moves[(moves.size() + moves.size() % 2) / 2].score);
@@ -99,7 +105,9 @@ TEST(MoveChoices, AroundTheMiddleOrWithoutSharedSquares) {
     std::set<int> squares;
     size_t letters = 0;
     for (auto& move : apart) {
-        for (int square : move.GetBoardIndexes(GameLocale::English_US, board.layout.Width)) squares.insert(square), ++letters;
+        for (int square : move.GetBoardIndexes(GameLocale::English_US, board.layout.Width)) {
+            squares.insert(square), ++letters;
+        }
     }
     EXPECT_EQ(squares.size(), letters);
 }

@@ -49,10 +49,14 @@ inline constexpr const char* OvertimeUpsellLexaroSitNGoAlt1 = "OvertimeUpsell_LE
 inline constexpr const char* OvertimeUpsellLexaroSitNGoAlt2 = "OvertimeUpsell_LEXARO_SIT_N_GO_ALT2";
 inline constexpr const char* OvertimeUpsellLexaroSitNGoAlt3 = "OvertimeUpsell_LEXARO_SIT_N_GO_ALT3";
 inline constexpr const char* OvertimeUpsellLexaroDailyTournament = "OvertimeUpsell_LEXARO_TOURNAMENT";
-inline constexpr const char* OvertimeUpsellLexaroDailyTournamentFtue = "OvertimeUpsell_LEXARO_TOURNAMENT_FTUE";
-inline constexpr const char* OvertimeUpsellLexaroDailyTournamentAlt1 = "OvertimeUpsell_LEXARO_TOURNAMENT_ALT1";
-inline constexpr const char* OvertimeUpsellLexaroDailyTournamentAlt2 = "OvertimeUpsell_LEXARO_TOURNAMENT_ALT2";
-inline constexpr const char* OvertimeUpsellLexaroDailyTournamentAlt3 = "OvertimeUpsell_LEXARO_TOURNAMENT_ALT3";
+inline constexpr const char* OvertimeUpsellLexaroDailyTournamentFtue =
+    "OvertimeUpsell_LEXARO_TOURNAMENT_FTUE";
+inline constexpr const char* OvertimeUpsellLexaroDailyTournamentAlt1 =
+    "OvertimeUpsell_LEXARO_TOURNAMENT_ALT1";
+inline constexpr const char* OvertimeUpsellLexaroDailyTournamentAlt2 =
+    "OvertimeUpsell_LEXARO_TOURNAMENT_ALT2";
+inline constexpr const char* OvertimeUpsellLexaroDailyTournamentAlt3 =
+    "OvertimeUpsell_LEXARO_TOURNAMENT_ALT3";
 inline constexpr const char* OvertimeUpsellRaradidSitNGo = "OvertimeUpsell_RARADID_SIT_N_GO";
 inline constexpr const char* OvertimeUpsellRaradidSitNGoFtue = "OvertimeUpsell_RARADID_SIT_N_GO_FTUE";
 inline constexpr const char* OvertimeUpsellRaradidSitNGoAlt1 = "OvertimeUpsell_RARADID_SIT_N_GO_ALT1";
@@ -60,20 +64,28 @@ inline constexpr const char* OvertimeUpsellRaradidSitNGoAlt2 = "OvertimeUpsell_R
 inline constexpr const char* OvertimeUpsellRaradidSitNGoAlt3 = "OvertimeUpsell_RARADID_SIT_N_GO_ALT3";
 inline constexpr const char* OvertimeUpsellRaradidSitNGoOvertime = "OvertimeUpsell_RARADID_SIT_N_GO_OVERTIME";
 inline constexpr const char* OvertimeUpsellRaradidDailyTournament = "OvertimeUpsell_RARADID_TOURNAMENT";
-inline constexpr const char* OvertimeUpsellRaradidDailyTournamentFtue = "OvertimeUpsell_RARADID_TOURNAMENT_FTUE";
-inline constexpr const char* OvertimeUpsellRaradidDailyTournamentAlt1 = "OvertimeUpsell_RARADID_TOURNAMENT_ALT1";
-inline constexpr const char* OvertimeUpsellRaradidDailyTournamentAlt2 = "OvertimeUpsell_RARADID_TOURNAMENT_ALT2";
-inline constexpr const char* OvertimeUpsellRaradidDailyTournamentAlt3 = "OvertimeUpsell_RARADID_TOURNAMENT_ALT3";
+inline constexpr const char* OvertimeUpsellRaradidDailyTournamentFtue =
+    "OvertimeUpsell_RARADID_TOURNAMENT_FTUE";
+inline constexpr const char* OvertimeUpsellRaradidDailyTournamentAlt1 =
+    "OvertimeUpsell_RARADID_TOURNAMENT_ALT1";
+inline constexpr const char* OvertimeUpsellRaradidDailyTournamentAlt2 =
+    "OvertimeUpsell_RARADID_TOURNAMENT_ALT2";
+inline constexpr const char* OvertimeUpsellRaradidDailyTournamentAlt3 =
+    "OvertimeUpsell_RARADID_TOURNAMENT_ALT3";
 inline constexpr const char* OvertimeUpsellVadiRiveSitNGo = "OvertimeUpsell_WORD_FIND_SIT_N_GO";
 inline constexpr const char* OvertimeUpsellVadiRiveSitNGoFtue = "OvertimeUpsell_WORD_FIND_SIT_N_GO_FTUE";
 inline constexpr const char* OvertimeUpsellVadiRiveSitNGoAlt1 = "OvertimeUpsell_WORD_FIND_SIT_N_GO_ALT1";
 inline constexpr const char* OvertimeUpsellVadiRiveSitNGoAlt2 = "OvertimeUpsell_WORD_FIND_SIT_N_GO_ALT2";
 inline constexpr const char* OvertimeUpsellVadiRiveSitNGoAlt3 = "OvertimeUpsell_WORD_FIND_SIT_N_GO_ALT3";
 inline constexpr const char* OvertimeUpsellVadiRiveDailyTournament = "OvertimeUpsell_WORD_FIND_TOURNAMENT";
-inline constexpr const char* OvertimeUpsellVadiRiveDailyTournamentFtue = "OvertimeUpsell_WORD_FIND_TOURNAMENT_FTUE";
-inline constexpr const char* OvertimeUpsellVadiRiveDailyTournamentAlt1 = "OvertimeUpsell_WORD_FIND_TOURNAMENT_ALT1";
-inline constexpr const char* OvertimeUpsellVadiRiveDailyTournamentAlt2 = "OvertimeUpsell_WORD_FIND_TOURNAMENT_ALT2";
-inline constexpr const char* OvertimeUpsellVadiRiveDailyTournamentAlt3 = "OvertimeUpsell_WORD_FIND_TOURNAMENT_ALT3";
+inline constexpr const char* OvertimeUpsellVadiRiveDailyTournamentFtue =
+    "OvertimeUpsell_WORD_FIND_TOURNAMENT_FTUE";
+inline constexpr const char* OvertimeUpsellVadiRiveDailyTournamentAlt1 =
+    "OvertimeUpsell_WORD_FIND_TOURNAMENT_ALT1";
+inline constexpr const char* OvertimeUpsellVadiRiveDailyTournamentAlt2 =
+    "OvertimeUpsell_WORD_FIND_TOURNAMENT_ALT2";
+inline constexpr const char* OvertimeUpsellVadiRiveDailyTournamentAlt3 =
+    "OvertimeUpsell_WORD_FIND_TOURNAMENT_ALT3";
 inline constexpr const char* GameBoostsLexaroModern = "GameBoosts_LEXARO_MODERN";
 inline constexpr const char* GameBoostsLexaroModernPve = "GameBoosts_LEXARO_MODERN_PVE";
 inline constexpr const char* GameBoostsLexaroModernMultiplayer = "GameBoosts_LEXARO_MODERN_MULTIPLAYER";
@@ -188,7 +200,8 @@ inline constexpr std::string_view FREE_DUELS_BYPASS = "FreeEntry.DUEL.Bypass";
 inline constexpr std::string_view FREE_GAUNTLET_BYPASS = "FreeEntry.GAUNTLET.Bypass";
 inline constexpr std::string_view FREE_GAUNTLET_LOSSAVERSION = "FreeEntry.GAUNTLET.LossAversionBypass";
 inline constexpr std::string_view FREE_ADVENTURES_BYPASS = "FreeEntry.ADVENTURES.Bypass";
-inline constexpr std::string_view FREE_ADVENTURES_ROUND_EXT_BYPASS = "FreeEntry.ADVENTURES.RoundExtensionBypass";
+inline constexpr std::string_view FREE_ADVENTURES_ROUND_EXT_BYPASS =
+    "FreeEntry.ADVENTURES.RoundExtensionBypass";
 inline constexpr std::string_view LOCK_DAILY_TOURNAMENT = "Lock.DailyTournament";
 inline constexpr std::string_view LOCK_RUSH = "Lock.Rush";
 inline constexpr std::string_view LOCK_RARADID = "Lock.Veruvov";
@@ -257,10 +270,13 @@ inline constexpr std::string_view ThemedCoins = "ThemedCoins";
 inline constexpr std::string_view WordPowerMeter = "WPM";
 inline constexpr std::string_view LexaroTrophy = "LexaroTrophy";
 
-inline bool IsVanityItem(const Text& categoryKey) { return categoryKey == Tiles || categoryKey == AvatarFrames; }
+inline bool IsVanityItem(const Text& categoryKey) {
+    return categoryKey == Tiles || categoryKey == AvatarFrames;
+}
 inline bool IsMetagameObject(const Text& categoryKey) {
-    static constexpr std::string_view all[] = {Tiers, Boards, BoardXp, BoardStars, Collectibles, CollectibleShards, CollectibleSkins, CollectibleSkinShards, Locks,
-                                               Tiles, Collections, Cards, QuickEmotes, QuickPhrases, AvatarFrames, LexaroMastersCurrencies, UpgradeableCollections};
+    static constexpr std::string_view all[] = {Tiers, Boards, BoardXp, BoardStars, Collectibles,
+        CollectibleShards, CollectibleSkins, CollectibleSkinShards, Locks, Tiles, Collections, Cards,
+        QuickEmotes, QuickPhrases, AvatarFrames, LexaroMastersCurrencies, UpgradeableCollections};
     return std::ranges::count(all, categoryKey.View()) > 0;
 }
 }
@@ -346,7 +362,9 @@ inline constexpr int MIN_TURNS_GAME_UPDATES_STATS_WEB = 2;
 }
 
 namespace Lexaro::Constants::GameSettings {
-inline std::string FacebookBragOpportunityConfig(BragOpportunity opportunity) { return "facebook-brag-" + ToLower(EnumName(opportunity)); }
+inline std::string FacebookBragOpportunityConfig(BragOpportunity opportunity) {
+    return "facebook-brag-" + ToLower(EnumName(opportunity));
+}
 }
 
 namespace Lexaro::Constants::GameRooms {
@@ -536,8 +554,9 @@ inline constexpr std::string_view MoveWithoutSTiles = "better-move-without-using
 inline constexpr std::string_view GenericGoodRackLeave = "generic-good-rack-leave";
 inline constexpr std::string_view PassTurn = "turn-pass";
 inline constexpr std::string_view SwapTiles = "swap-tiles";
-inline constexpr std::array All{CommonBingo, CommonWord, UncommonWord, Hook, Parallel, ScoringSpot, ParallelHook, MoveWithoutUsingBlankTiles,
-    MoveWithoutSTiles, GenericGoodRackLeave, PassTurn, SwapTiles, TwoLetter};
+inline constexpr std::array All{CommonBingo, CommonWord, UncommonWord, Hook, Parallel, ScoringSpot,
+    ParallelHook, MoveWithoutUsingBlankTiles, MoveWithoutSTiles, GenericGoodRackLeave, PassTurn, SwapTiles,
+    TwoLetter};
 }
 }
 
@@ -553,7 +572,8 @@ namespace Constants::Show {
 inline constexpr int BuyVowelCost = 250;
 }
 namespace Constants::SuggestedPlayers {
-inline constexpr const char *AutoInviteConfig = "auto-invite-config", *AutoInviteCreationFunnel = "Auto Invite";
+inline constexpr const char *AutoInviteConfig = "auto-invite-config",
+                            *AutoInviteCreationFunnel = "Auto Invite";
 }
 namespace Constants::UserMetadataPlayerAttributeKeys {
 inline constexpr const char* SocialInvitesSendingUserId = "SocialInvitesSendingUserId";
@@ -568,7 +588,8 @@ inline constexpr const char* DailyPuzzleSecondDPCDouble = "DPC.Double.2.DailyPuz
 inline constexpr const char* DailyPuzzleThirdDPCDouble = "DPC.Double.3.DailyPuzzleReward";
 }
 namespace ChallengeTrackerCategory {
-inline constexpr const char *Deprecated = "DEPRECATED", *GameActions = "Game Actions", *WordPlayed = "Word Played", *LetterPlayed = "Letter Played",
+inline constexpr const char *Deprecated = "DEPRECATED", *GameActions = "Game Actions",
+                            *WordPlayed = "Word Played", *LetterPlayed = "Letter Played",
                             *TilePlayed = "Tile Played", *UserActions = "User Actions", *UserStats = "Others";
 }
 namespace TagConstants {
@@ -581,59 +602,47 @@ inline constexpr const char* SomeVanityFrameIconName = "SomeVanityFrame";
 
 // Archives of the server's content, and the assets in them.
 namespace Lexaro::DLCAssetConfigs {
-inline std::string EventsBundle(std::string_view id) { return Concat("dlc/events/", id, ".ab"); }
+inline std::string EventsBundle(std::string_view id) {
+    return Concat("dlc/events/", id, ".ab");
+}
 
-inline constexpr const char
-    *ASSETBUNDLENAME_DLC_MAINLEADERBOARD = "dlc/socialleaderboards/score.ab",
-    *ASSETNAME_CONFIG_LEADERBOARD = "SocialLeaderboardsConfig",
-    *ASSETNAME_LOGO_STATIC = "Logo_Static",
-    *ASSETNAME_LOGO_PREFAB = "Logo",
-    *ASSETNAME_COLLECTIONS_CARD = "Card",
-    *ASSETNAME_CONTENT_STATIC = "Content_Static",
-    *ASSETNAME_CONTENT_PREFAB = "Content",
-    *ASSETNAME_ALERTSPOT_PREFAB = "AlertSpot",
-    *ASSETNAME_BG = "BG",
-    *ASSETNAME_BG_HEADER = "Header",
-    *ASSETNAME_BG_PREFAB = "Background",
-    *ASSETNAME_BG_MATERIAL = "BG_Material",
-    *ASSETNAME_BG_GRADIENT = "BG_Gradient",
-    *ASSETNAME_HEADER_GRADIENT = "BG_Header_Gradient",
-    *ASSETNAME_COLOR = "Color",
-    *ASSETNAME_BG_GRADIENT_ASSET = "BG_GradientAsset",
-    *ASSETNAME_LOBBY_BG = "Lobby_BG",
-    *ASSETNAME_LOBBY_SHADOW = "Lobby_Shadow",
-    *ASSETNAME_BANNER_BG_PREFAB = "BannerBackground",
-    *ASSETNAME_GAUNTLET_STAGES_BUNDLE = "dlc/gauntlet/stages.ab",
-    *ASSETNAME_GAUNTLET_STAGES_CONFIG = "GauntletStageMapper";
+inline constexpr const char *ASSETBUNDLENAME_DLC_MAINLEADERBOARD = "dlc/socialleaderboards/score.ab",
+                            *ASSETNAME_CONFIG_LEADERBOARD = "SocialLeaderboardsConfig",
+                            *ASSETNAME_LOGO_STATIC = "Logo_Static", *ASSETNAME_LOGO_PREFAB = "Logo",
+                            *ASSETNAME_COLLECTIONS_CARD = "Card",
+                            *ASSETNAME_CONTENT_STATIC = "Content_Static",
+                            *ASSETNAME_CONTENT_PREFAB = "Content", *ASSETNAME_ALERTSPOT_PREFAB = "AlertSpot",
+                            *ASSETNAME_BG = "BG", *ASSETNAME_BG_HEADER = "Header",
+                            *ASSETNAME_BG_PREFAB = "Background", *ASSETNAME_BG_MATERIAL = "BG_Material",
+                            *ASSETNAME_BG_GRADIENT = "BG_Gradient",
+                            *ASSETNAME_HEADER_GRADIENT = "BG_Header_Gradient", *ASSETNAME_COLOR = "Color",
+                            *ASSETNAME_BG_GRADIENT_ASSET = "BG_GradientAsset",
+                            *ASSETNAME_LOBBY_BG = "Lobby_BG", *ASSETNAME_LOBBY_SHADOW = "Lobby_Shadow",
+                            *ASSETNAME_BANNER_BG_PREFAB = "BannerBackground",
+                            *ASSETNAME_GAUNTLET_STAGES_BUNDLE = "dlc/gauntlet/stages.ab",
+                            *ASSETNAME_GAUNTLET_STAGES_CONFIG = "GauntletStageMapper";
 
 }
 
 // Contexts of assets.
 namespace Harbix::AssetContext {
-inline constexpr std::string_view
-    GAME_BOARD = "GameBoard",
-    DUELS_MATCH_SUMMARY = "DuelsMatchSummary",
-    VIDEO_ADS = "VideoAds",
-    HINT_SERVICE = "HintService",
-    HINT_PREFAB = "HintPrefab",
-    TOAST = "Toast",
-    FTUE = "Ftue",
-    ALERT_SPOT = "AlertSpot",
-    LOBBY_BACKGROUND_COLOR = "LobbyBackgroundColor",
-    SOCIAL_STORIES = "SocialStories",
-    COMMODITY_THEMES = "CommodityThemes",
-    LOBBY_PANEL = "LobbyPanel",
-    LEXARO_HEADER = "LexaroHeader",
-    STORE_ITEM_CONFIG = "StoreItemConfig",
-    DYNAMIC_EVENT_PROMO_MODEL = "DynamicEventPromoModel",
-    GAME_DATA = "GameData",
-    LEXARO_DICTIONARY = "LexaroDictionary",
-    STORE_SECTION = "StoreSection",
-    GRAPHIC_COLOR_BINDER = "GraphicColorBinder",
-    ARENA_LIST_LOBBY_BACKGROUND_COLOR = "ArenaListLobbyBackgroundColor",
-    ARENA_EVENT_CARD_LOBBY_BACKGROUND_COLOR = "ArenaGameCardLobbyBackgroundColor",
-    ARENA_EVENT_CARD_LOBBY_DROP_SHADOW_COLOR = "ArenaEventCardLobbyDropShadowColor",
-    ARENA_GAME_CARD_LOBBY_DROP_SHADOW_COLOR = "ArenaGameCardLobbyDropShadowColor",
-    GAME_ROOMS_FOOTER_LOBBY = "GameRoomsFooterLobby";
+inline constexpr std::string_view GAME_BOARD = "GameBoard", DUELS_MATCH_SUMMARY = "DuelsMatchSummary",
+                                  VIDEO_ADS = "VideoAds", HINT_SERVICE = "HintService",
+                                  HINT_PREFAB = "HintPrefab", TOAST = "Toast", FTUE = "Ftue",
+                                  ALERT_SPOT = "AlertSpot", LOBBY_BACKGROUND_COLOR = "LobbyBackgroundColor",
+                                  SOCIAL_STORIES = "SocialStories", COMMODITY_THEMES = "CommodityThemes",
+                                  LOBBY_PANEL = "LobbyPanel", LEXARO_HEADER = "LexaroHeader",
+                                  STORE_ITEM_CONFIG = "StoreItemConfig",
+                                  DYNAMIC_EVENT_PROMO_MODEL = "DynamicEventPromoModel",
+                                  GAME_DATA = "GameData", LEXARO_DICTIONARY = "LexaroDictionary",
+                                  STORE_SECTION = "StoreSection", GRAPHIC_COLOR_BINDER = "GraphicColorBinder",
+                                  ARENA_LIST_LOBBY_BACKGROUND_COLOR = "ArenaListLobbyBackgroundColor",
+                                  ARENA_EVENT_CARD_LOBBY_BACKGROUND_COLOR =
+                                      "ArenaGameCardLobbyBackgroundColor",
+                                  ARENA_EVENT_CARD_LOBBY_DROP_SHADOW_COLOR =
+                                      "ArenaEventCardLobbyDropShadowColor",
+                                  ARENA_GAME_CARD_LOBBY_DROP_SHADOW_COLOR =
+                                      "ArenaGameCardLobbyDropShadowColor",
+                                  GAME_ROOMS_FOOTER_LOBBY = "GameRoomsFooterLobby";
 
 }

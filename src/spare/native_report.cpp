@@ -9,7 +9,9 @@ namespace Corvane {
 
 using Info = NativeInfo;
 
-static Text TrueOrFalse(bool value) { return value ? "True" : "False"; }
+static Text TrueOrFalse(bool value) {
+    return value ? "True" : "False";
+}
 
 const OrderedMap<Text, Text>& NativeReport::GetInfoDictionary(bool escapeUrl) {
     static const auto facts = [&] {
@@ -57,6 +59,8 @@ std::string NativeReport::GetNativeInfoString() {
     return text;
 }
 
-void NativeReport::LogNativeInfo() { QDLogger::Log(GetNativeInfoString()); }
+void NativeReport::LogNativeInfo() {
+    QDLogger::Log(GetNativeInfoString());
+}
 
 }

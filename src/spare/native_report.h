@@ -11,6 +11,8 @@ const OrderedMap<Text, Text>& GetInfoDictionary(bool escapeUrl);
 std::string GetNativeInfoString();  // a line each
 void LogNativeInfo();
 
-inline Text GetOpenGLESVersion() { return "none"; }  // the program draws by itself
+inline Text GetOpenGLESVersion() {
+    return "none";
+}  // the program draws by itself
 
 }

@@ -5,7 +5,9 @@
 
 namespace Kindrel {
 
-ObfuscatedTrie::ObfuscatedTrie() { ThreadSafeRandom::Random().NextBytes(_masks); }
+ObfuscatedTrie::ObfuscatedTrie() {
+    ThreadSafeRandom::Random().NextBytes(_masks);
+}
 
 int ObfuscatedTrie::Child(int node, char32_t letter) const {
     int child = _nodes[node].child;
@@ -29,7 +31,8 @@ void ObfuscatedTrie::Insert(std::string_view word) {
 }
 
 void ObfuscatedTrie::Delete(std::string_view word) {
-    if (auto way = Follow(word); way.endsWord) _nodes[way.node].endsWord = false;  // its letters stay, and lead nowhere
+    // its letters stay, and lead nowhere
+    if (auto way = Follow(word); way.endsWord) _nodes[way.node].endsWord = false;
 }
 
 ObfuscatedTrie::Way ObfuscatedTrie::Follow(std::string_view word) const {

@@ -11,7 +11,9 @@ TEST(ObfuscatedTrie, FindsWholeWordsWhateverItsMasks) {
         EXPECT_FALSE(trie.Search(""));
         for (auto word : {"CAT", "CARTS", "CAR", "CAR", "ÑANDÚ"}) trie.Insert(word);
         for (auto word : {"CAT", "CARTS", "CAR", "ÑANDÚ"}) EXPECT_TRUE(trie.Search(word)) << word;
-        for (auto word : {"", "CA", "CART", "CATS", "COW", "AC", "ÑAND"}) EXPECT_FALSE(trie.Search(word)) << word;
+        for (auto word : {"", "CA", "CART", "CATS", "COW", "AC", "ÑAND"}) {
+            EXPECT_FALSE(trie.Search(word)) << word;
+        }
         EXPECT_EQ(trie.Prefix("COW"), 1u);
         trie.Delete("CAR");
         EXPECT_FALSE(trie.Search("CAR"));

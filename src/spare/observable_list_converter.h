@@ -6,13 +6,17 @@
 namespace Harbix::ObservableListConverter {
 
 template <class Target, class Source>
-void Bind(ObservableList<Target>& listener, ObservableList<Source>& source, std::type_identity_t<Function<Target(const Source&)>> converter,
-          std::type_identity_t<Function<bool(const Source&)>> filter = nullptr, bool autoAdd = true) {
+void Bind(ObservableList<Target>& listener, ObservableList<Source>& source,
+    std::type_identity_t<Function<Target(const Source&)>> converter,
+    std::type_identity_t<Function<bool(const Source&)>> filter = nullptr, bool autoAdd = true) {
     listener.UnBindAdapter();
-    auto follow = [&listener, converter = std::move(converter), filter = std::move(filter)](const ObservableListArgs<Source>& change) {
+    auto follow = [&listener, converter = std::move(converter), filter = std::move(filter)](
+                      const ObservableListArgs<Source>& change) {
         using enum ObservableActionType;
         switch (change.action) {
-            case INSERT: case UPDATE: case MOVE:
+            case INSERT:
+            case UPDATE:
+            case MOVE:
                 if (!filter || filter(change.item)) return listener.Add(converter(change.item));
                 [[fallthrough]];
             case REMOVE: listener.Remove(converter(change.item), false); return;

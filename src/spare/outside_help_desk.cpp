@@ -9,13 +9,19 @@ void HelpSignIn::Begin(Player player) {
     _player = std::make_shared<Player>(std::move(player));
     if (_player->Id.Empty()) {
         _player = nullptr;
-        return QDLogger::LogError("User ID cannot be null or empty for Login", "HELPSHIFT-ZINTERA-SDK HelpshiftAuthHandler");
+        return QDLogger::LogError(
+            "User ID cannot be null or empty for Login", "HELPSHIFT-ZINTERA-SDK HelpshiftAuthHandler");
     }
-    if (_needsToken) AskForToken();
-    else SignIn();
+    if (_needsToken) {
+        AskForToken();
+    } else {
+        SignIn();
+    }
 }
 
-void HelpSignIn::AddUserInfo(const Text& name, const Text& email) { Begin({_player ? _player->Id : Text(), email, name, {}}); }
+void HelpSignIn::AddUserInfo(const Text& name, const Text& email) {
+    Begin({_player ? _player->Id : Text(), email, name, {}});
+}
 
 void HelpSignIn::Logout() {
     if (!std::exchange(_isIn, false)) return;
@@ -48,22 +54,71 @@ Value::Map HelpPageData::ToConfig() const {
     Value::Map config;
     if (!Metadata.Empty()) config.Set("customMetadata", Metadata);
     Value::Map fields;
-    for (auto& [name, field] : Fields) fields.Set(name, Value::Map{{"type", field.Type}, {"value", field.Value}});
+    for (auto& [name, field] : Fields) {
+        fields.Set(name, Value::Map{{"type", field.Type}, {"value", field.Value}});
+    }
     if (!fields.Empty()) config.Set("cifs", fields);
     if (Tags.Count()) config.Set("tags", Value::List(Tags.begin(), Tags.end()));
     if (FullPrivacy) config.Set("fullPrivacy", "true");
     return config;
 }
 
-std::string HelpAddress(std::string_view host, const Text& language, const Text& product, std::string_view page) {
+std::string HelpAddress(
+    std::string_view host, const Text& language, const Text& product, std::string_view page) {
     return Concat(host, "/hc/", language, "/", product, "/", page);
 }
 
 bool HelpSpeaks(std::string_view language) {
     static constexpr std::string_view codes[] = {
-        "en", "de", "es", "fr", "it", "ru", "zh-Hans", "zh-Hant", "zh-HK", "zh-Hant-HK", "zh-SG", "zh-Hant-SG", "pt", "ko", "ja", "tr", "nl", "cs",
-        "hu", "id", "th", "sl", "vi", "ar", "pl", "no", "sv", "fi", "ro", "el", "da", "ms", "iw", "sk", "uk", "ca", "hr", "bn", "bg", "gu", "hi",
-        "kn", "lv", "ml", "mr", "pa", "fa", "ta", "te",
+        "en",
+        "de",
+        "es",
+        "fr",
+        "it",
+        "ru",
+        "zh-Hans",
+        "zh-Hant",
+        "zh-HK",
+        "zh-Hant-HK",
+        "zh-SG",
+        "zh-Hant-SG",
+        "pt",
+        "ko",
+        "ja",
+        "tr",
+        "nl",
+        "cs",
+        "hu",
+        "id",
+        "th",
+        "sl",
+        "vi",
+        "ar",
+        "pl",
+        "no",
+        "sv",
+        "fi",
+        "ro",
+        "el",
+        "da",
+        "ms",
+        "iw",
+        "sk",
+        "uk",
+        "ca",
+        "hr",
+        "bn",
+        "bg",
+        "gu",
+        "hi",
+        "kn",
+        "lv",
+        "ml",
+        "mr",
+        "pa",
+        "fa",
+        "ta",
+        "te",
     };
     return std::ranges::count(codes, language) > 0;
 }

@@ -12,7 +12,8 @@ public:
     struct Player {
         Text Id, Email, Name, Token;
     };
-    using TokenSource = std::function<void(const Player& player, std::function<void(const Text& token)> done)>;
+    using TokenSource =
+        std::function<void(const Player& player, std::function<void(const Text& token)> done)>;
 
     HelpSignIn(bool needsToken, std::function<void(const Player&)> signIn, std::function<void()> signOut)
         : _needsToken(needsToken), _signIn(std::move(signIn)), _signOut(std::move(signOut)) {}
@@ -49,7 +50,8 @@ struct HelpPageData {
 };
 
 // "section/5" or "faq/17"; the desk's first page without one.
-std::string HelpAddress(std::string_view host, const Text& language, const Text& product, std::string_view page = {});
+std::string HelpAddress(
+    std::string_view host, const Text& language, const Text& product, std::string_view page = {});
 bool HelpSpeaks(std::string_view language);  // by its codes: Hebrew is "iw"
 
 }

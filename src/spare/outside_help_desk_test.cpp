@@ -4,7 +4,9 @@ using namespace Corvane;
 
 TEST(OutsideHelpDesk, SignsInWithTheLatestToken) {
     std::string heard;
-    HelpSignIn desk(true, [&](auto& player) { heard += Concat("+", player.Id, player.Name, player.Token, " "); }, [&] { heard += "- "; });
+    HelpSignIn desk(
+        true, [&](auto& player) { heard += Concat("+", player.Id, player.Name, player.Token, " "); },
+        [&] { heard += "- "; });
     desk.Login("p1");
     EXPECT_FALSE(desk.SignedIn());
     std::vector<std::function<void(const Text&)>> asked;
@@ -27,7 +29,9 @@ TEST(OutsideHelpDesk, HearsOnlyWhatThereIs) {
     data.Tags.Add("vip");
     data.Fields.Set("level", {"number", "12"});
     const Value config = data.ToConfig();
-    EXPECT_EQ(config, Value(Value::Map{{"cifs", Value::Map{{"level", Value::Map{{"type", "number"}, {"value", "12"}}}}}, {"tags", Value::List{"vip"}}}));
+    EXPECT_EQ(config,
+        Value(Value::Map{{"cifs", Value::Map{{"level", Value::Map{{"type", "number"}, {"value", "12"}}}}},
+            {"tags", Value::List{"vip"}}}));
     EXPECT_EQ(HelpAddress("https://desk", "de", "words", "faq/17"), "https://desk/hc/de/words/faq/17");
     EXPECT_TRUE(HelpSpeaks("iw") && !HelpSpeaks("he"));
 }

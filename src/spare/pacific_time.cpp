@@ -20,7 +20,8 @@ DateTime UtcToPst(DateTime time) {
 
 DateTime PstToUtc(DateTime time) {
     if (time.Kind() == DateTimeKind::Utc) return time;
-    const DateTime utc = time.AddHours(8).WithKind(DateTimeKind::Utc);  // in winter; the hour that comes twice counts as winter's
+    // in winter; the hour that comes twice counts as winter's
+    const DateTime utc = time.AddHours(8).WithKind(DateTimeKind::Utc);
     return UtcToPst(utc) != time ? utc.AddHours(-1) : utc;
 }
 

@@ -4,16 +4,20 @@ namespace Lexaro {
 
 DataParcelType ParcelTypeOf(const DataParcel& parcel) {
     using enum DataParcelType;
-    static const std::map<std::string_view, DataParcelType> kinds = {
-        {"TimeLimitDataParcel", TIME_LIMITS}, {"TurnLimitDataParcel", TURN_LIMITS}, {"TournamentDataParcel", TOURNAMENT}, {"SitNGoDataParcel", SIT_N_GO},
-        {"BoostsDataParcel", BOOSTS}, {"LexaroBoostsV2DataParcel", BOOSTS}, {"MetagameDataParcel", META_GAME},
-        {"WordPowerMeterDataParcel", WORD_POWER_METER}, {"GameHeaderDataParcel", GAME_HEADER}, {"ThresholdRewardsDataParcel", THRESHOLD_REWARDS},
-        {"GauntletDataParcel", GAUNTLET}, {"TargetScoreDataParcel", TARGET_SCORE}, {"AdventureDataParcel", ADVENTURE},
-        {"DisabledSquaresDataParcel", DISABLED_SQUARES}, {"PremiumSquareGeneratorDataParcel", PREMIUM_SQUARE_GENERATOR},
-        {"GoldenTileDataParcel", GOLDEN_TILE}, {"ShowdownBoostsDataParcel", SHOWDOWN_BOOSTS}, {"RandomPremiumSquareDataParcel", RANDOM_PREMIUM_SQUARE},
-        {"FinishLineDataParcel", FINISH_LINE}, {"WinningConditionsDataParcel", WINNING_CONDITIONS}, {"BlitzTimerDataParcel", BLITZ},
-        {"OverTimeDataParcel", OVERTIME}, {"TurnChallengeDataParcel", TURN_CHALLENGE}, {"EloDataParcel", ELO}, {"QuickWordV2DataParcel", BOOSTER},
-        {"QuickWordV3DataParcel", BOOSTER}, {"SwapTilesV2DataParcel", BOOSTER}, {"WordSpyDataParcel", BOOSTER}};
+    static const std::map<std::string_view, DataParcelType> kinds = {{"TimeLimitDataParcel", TIME_LIMITS},
+        {"TurnLimitDataParcel", TURN_LIMITS}, {"TournamentDataParcel", TOURNAMENT},
+        {"SitNGoDataParcel", SIT_N_GO}, {"BoostsDataParcel", BOOSTS}, {"LexaroBoostsV2DataParcel", BOOSTS},
+        {"MetagameDataParcel", META_GAME}, {"WordPowerMeterDataParcel", WORD_POWER_METER},
+        {"GameHeaderDataParcel", GAME_HEADER}, {"ThresholdRewardsDataParcel", THRESHOLD_REWARDS},
+        {"GauntletDataParcel", GAUNTLET}, {"TargetScoreDataParcel", TARGET_SCORE},
+        {"AdventureDataParcel", ADVENTURE}, {"DisabledSquaresDataParcel", DISABLED_SQUARES},
+        {"PremiumSquareGeneratorDataParcel", PREMIUM_SQUARE_GENERATOR}, {"GoldenTileDataParcel", GOLDEN_TILE},
+        {"ShowdownBoostsDataParcel", SHOWDOWN_BOOSTS},
+        {"RandomPremiumSquareDataParcel", RANDOM_PREMIUM_SQUARE}, {"FinishLineDataParcel", FINISH_LINE},
+        {"WinningConditionsDataParcel", WINNING_CONDITIONS}, {"BlitzTimerDataParcel", BLITZ},
+        {"OverTimeDataParcel", OVERTIME}, {"TurnChallengeDataParcel", TURN_CHALLENGE}, {"EloDataParcel", ELO},
+        {"QuickWordV2DataParcel", BOOSTER}, {"QuickWordV3DataParcel", BOOSTER},
+        {"SwapTilesV2DataParcel", BOOSTER}, {"WordSpyDataParcel", BOOSTER}};
     if (dynamic_cast<const GameRulesDataParcel*>(&parcel)) return GAME_RULES;
     if (dynamic_cast<const BasePlayerStateDataParcel*>(&parcel)) return PLAYER_STATE;
     const auto kind = kinds.find(parcel.recordType().Name());
@@ -26,6 +30,8 @@ Ref<GameHeaderDataParcel> CreateFromGameRules(const GameRulesDataParcel& rules) 
     return header;
 }
 
-Text ToString(const GameHeaderDataParcel& header) { return Concat(EnumName(header.Locale), " - ", EnumName(header.StartContext)); }
+Text ToString(const GameHeaderDataParcel& header) {
+    return Concat(EnumName(header.Locale), " - ", EnumName(header.StartContext));
+}
 
 }

@@ -8,6 +8,6 @@ namespace Lexaro {
 DataParcelType ParcelTypeOf(const DataParcel& parcel);
 
 Ref<GameHeaderDataParcel> CreateFromGameRules(const GameRulesDataParcel& rules);  // what both of them hold
-Text ToString(const GameHeaderDataParcel& header);                                // "English_US - Random"
+Text ToString(const GameHeaderDataParcel& header);  // "English_US - Random"
 
 }

@@ -23,30 +23,41 @@ namespace Lexaro::Api {
 
 inline constexpr Endpoint<void, UserLoginResponse> GetTestUser{Get, "heartbeat/test"};
 inline constexpr Endpoint<> DeleteBuddy{Delete, "me/buddies"};  // with "buddiesUserId"
-inline constexpr Endpoint<void, SuggestedUsersResponse> GetSuggestedUsers{Get, "suggestedusers"}, RefreshSuggestedUsers{Post, "suggestedusers"};
-inline constexpr Endpoint<void, PlayAFriendResponse> GetPlayAFriend{Get, "suggestedplayers/playafriend"}, RefreshPlayAFriend{Post, "suggestedplayers/playafriend"};
-inline constexpr Endpoint<void, MultiChallengeDismissResponse> DismissCompletedChallenges{Put, "challenges/dismisscompleted"};
+inline constexpr Endpoint<void, SuggestedUsersResponse> GetSuggestedUsers{Get, "suggestedusers"},
+    RefreshSuggestedUsers{Post, "suggestedusers"};
+inline constexpr Endpoint<void, PlayAFriendResponse> GetPlayAFriend{Get, "suggestedplayers/playafriend"},
+    RefreshPlayAFriend{Post, "suggestedplayers/playafriend"};
+inline constexpr Endpoint<void, MultiChallengeDismissResponse> DismissCompletedChallenges{
+    Put, "challenges/dismisscompleted"};
 
 // ---- Chats between two ----
 
-inline constexpr Endpoint<ChatsListRequest, ChatsListResponse> CountChats{Post, "chat/count"}, ListChats{Post, "chat/list"};
+inline constexpr Endpoint<ChatsListRequest, ChatsListResponse> CountChats{Post, "chat/count"},
+    ListChats{Post, "chat/list"};
 inline constexpr Endpoint<void, std::vector<Ref<Message>>> ReadChat{Get, "chat/read/{}"},
     GetChat{Get, "chat/{}"};  // with "beforeMessageId" or "afterMessageId"
 inline constexpr Endpoint<MessageCreateRequest, Message> CreateChatMessage{Post, "chat/create"};
 inline constexpr Endpoint<QuickReactionSendRequest> SendQuickReaction{Post, "quickreactions/send"};
-inline constexpr Endpoint<QuickReactionMarkSeenRequest> MarkQuickReactionSeen{Post, "quickreactions/markseen"};
-inline constexpr Endpoint<QuickReactionRequest, QuickReactionResponse> GetQuickReactions{Post, "quickreactions/get"};
+inline constexpr Endpoint<QuickReactionMarkSeenRequest> MarkQuickReactionSeen{
+    Post, "quickreactions/markseen"};
+inline constexpr Endpoint<QuickReactionRequest, QuickReactionResponse> GetQuickReactions{
+    Post, "quickreactions/get"};
 
 // ---- The store, and what developers ask ----
 
-inline constexpr Endpoint<void, ProductIdsResponseDto> GetProductIds{Get, "store/productids"};  // with "version"
-inline constexpr Endpoint<> SetServerTime{Post, "debug-menu/set-time"};                         // with "newDateTicks"
+// with "version"
+inline constexpr Endpoint<void, ProductIdsResponseDto> GetProductIds{Get, "store/productids"};
+// with "newDateTicks"
+inline constexpr Endpoint<> SetServerTime{Post, "debug-menu/set-time"};
 inline constexpr Endpoint<void, UserQaInfoDto> GetUserQaInfo{Get, "debug-menu/qa-info"};
-inline constexpr Endpoint<void, StringResponse> GetLogUploadUrl{Post, "debug-menu/upload-log-presigned-url"},  // with "fileName"
+// with "fileName"
+inline constexpr Endpoint<void, StringResponse> GetLogUploadUrl{Post, "debug-menu/upload-log-presigned-url"},
     GetNetworkDataUploadUrl{Post, "debug-menu/generate-cnd-data-presigned-url"};
 inline constexpr Endpoint<DebugClientLogRequest> ConfirmLogUpload{Post, "debug-menu/confirm-upload-log"};
-inline constexpr Endpoint<ClientNetworkDiagnosticsDataRequest> ConfirmNetworkDataUpload{Post, "debug-menu/confirm-upload-cnd-data"};
+inline constexpr Endpoint<ClientNetworkDiagnosticsDataRequest> ConfirmNetworkDataUpload{
+    Post, "debug-menu/confirm-upload-cnd-data"};
 inline constexpr Endpoint<> VerifyAutoConfigBranch{Get, "debug-menu/ac-branch/verify/{}"};
-inline constexpr Endpoint<void, AutoConfigBranchInfo> RefreshAutoConfigBranch{Put, "debug-menu/ac-branch/refresh/{}"};
+inline constexpr Endpoint<void, AutoConfigBranchInfo> RefreshAutoConfigBranch{
+    Put, "debug-menu/ac-branch/refresh/{}"};
 
 }

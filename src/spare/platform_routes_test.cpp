@@ -14,7 +14,8 @@ TEST(PlatformRoutes, AreAskedLikeTheGamesOwn) {
     branch->Hash = "abc";
     server.Answer("debug-menu/ac-branch/refresh/beta", Response::Success<AutoConfigBranchInfo>(branch));
     Text hash;
-    auto request = NetworkRequestFactory::CreateNetworkRequest(Api::RefreshAutoConfigBranch("beta"), [&](const Ref<ResponseOf<AutoConfigBranchInfo>>& answer) { hash = answer->Data->Hash; });
+    auto request = NetworkRequestFactory::CreateNetworkRequest(Api::RefreshAutoConfigBranch("beta"),
+        [&](const Ref<ResponseOf<AutoConfigBranchInfo>>& answer) { hash = answer->Data->Hash; });
     server.Network()->QueueNetworkRequest(request);
     server.Run([&] { return !hash.Empty(); });
     EXPECT_EQ(hash, "abc");

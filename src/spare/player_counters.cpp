@@ -57,9 +57,12 @@ int64_t PlayerCounters::Average(const Text& total, const Text& count) const {
 
 bool Update(PlayerCounters& counters, const CustomStatistic& statistic) {
     switch (statistic.AggregationMethod) {
-        case AggregationMethod::Add: return counters.Increment(statistic.Name, statistic.Value), statistic.Value != 0;
-        case AggregationMethod::Min: return counters.SetMin(statistic.Name, statistic.Value) == statistic.Value;
-        case AggregationMethod::Max: return counters.SetMax(statistic.Name, statistic.Value) == statistic.Value;
+        case AggregationMethod::Add:
+            return counters.Increment(statistic.Name, statistic.Value), statistic.Value != 0;
+        case AggregationMethod::Min:
+            return counters.SetMin(statistic.Name, statistic.Value) == statistic.Value;
+        case AggregationMethod::Max:
+            return counters.SetMax(statistic.Name, statistic.Value) == statistic.Value;
         case AggregationMethod::Set: return counters.Set(statistic.Name, statistic.Value), true;
     }
     return false;
@@ -67,12 +70,16 @@ bool Update(PlayerCounters& counters, const CustomStatistic& statistic) {
 
 Ref<PvPCustomStatDto> Inverted(const Ref<PvPCustomStatDto>& statistic) {
     auto inverted = DeepCopy(statistic);
-    if (auto blowout = inverted.As<BiggestBlowoutStatDto>()) std::swap(blowout->Score, blowout->OpponentScore);
+    if (auto blowout = inverted.As<BiggestBlowoutStatDto>()) {
+        std::swap(blowout->Score, blowout->OpponentScore);
+    }
     if (auto close = inverted.As<ClosestGameStatDto>()) std::swap(close->Score, close->OpponentScore);
     return inverted;
 }
 
-DateTime DayOfCounters(DateTime utc) { return utc.AddHours(-8).Date(); }
+DateTime DayOfCounters(DateTime utc) {
+    return utc.AddHours(-8).Date();
+}
 
 void GameOutcomes::Add(int userId, Outcome outcome, int64_t score) {
     auto [entry, isNew] = _players.try_emplace(userId);
@@ -80,7 +87,10 @@ void GameOutcomes::Add(int userId, Outcome outcome, int64_t score) {
     auto& player = entry->second;
     player.User = userId;
     player.Score = score;
-    (outcome == Outcome::Won ? player.Winner : outcome == Outcome::Lost ? player.Looser : outcome == Outcome::Tied ? player.Tie : player.Resigned) = true;
+    (outcome == Outcome::Won           ? player.Winner
+            : outcome == Outcome::Lost ? player.Looser
+            : outcome == Outcome::Tied ? player.Tie
+                                       : player.Resigned) = true;
 }
 
 PlayerSingleGameStats& GameOutcomes::Of(int userId) {

@@ -25,7 +25,8 @@ public:
     bool Remove(const Text& name);
 
     OrderedMap<Text, int64_t> Numbers(std::string_view prefix = "") const;  // whatever can be read as one
-    int64_t Average(const Text& total, const Text& count) const;            // to the nearest, halves to the even one
+    // to the nearest, halves to the even one
+    int64_t Average(const Text& total, const Text& count) const;
 
 private:
     Value::Map _values;
@@ -38,14 +39,16 @@ Ref<PvPCustomStatDto> Inverted(const Ref<PvPCustomStatDto>& statistic);  // as t
 
 // The counters of one day end at midnight, eight hours behind UTC.
 DateTime DayOfCounters(DateTime utc);
-inline bool IsValid(const UserDailyStats& stats, DateTime utc) { return stats.Date == DayOfCounters(utc); }
+inline bool IsValid(const UserDailyStats& stats, DateTime utc) {
+    return stats.Date == DayOfCounters(utc);
+}
 
 // How a game ended for each of its players.
 class GameOutcomes {
 public:
     enum class Outcome { Won, Lost, Tied, Resigned };
     void Add(int userId, Outcome outcome, int64_t score = 0);  // throws when he is there already
-    PlayerSingleGameStats& Of(int userId);                     // throws when he is not
+    PlayerSingleGameStats& Of(int userId);  // throws when he is not
 
 private:
     std::map<int, PlayerSingleGameStats> _players;

@@ -26,8 +26,9 @@ private:
 class GameLocaleProvider {
 public:
     Text GameLocale() const { return _locale; }  // "en_US"; absent until it is told
-    void GameLocaleChanged(const Text& locale);  // anything but two letters, "_" and two letters is refused, in the log
-    Signal<const Text&> OnGameLocaleChanged;     // also for the same one again
+    // anything but two letters, "_" and two letters is refused, in the log
+    void GameLocaleChanged(const Text& locale);
+    Signal<const Text&> OnGameLocaleChanged;  // also for the same one again
 
 private:
     Text _locale;

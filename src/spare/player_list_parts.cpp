@@ -22,7 +22,8 @@ GameModeDropdownOptionProperties::GameModeDropdownOptionProperties(Option option
 
 std::vector<Ref<SocialPlayerModel>> HeadingsOfFavorites(const Text& commodityKey, int quantity) {
     using enum SocialPlayerModel::Templates;
-    return {Make<SocialPlayerModel>(INVITE_HEADER, CommodityAmount(commodityKey, quantity)), Make<SocialPlayerModel>(FRIEND_HEADER, "")};
+    return {Make<SocialPlayerModel>(INVITE_HEADER, CommodityAmount(commodityKey, quantity)),
+        Make<SocialPlayerModel>(FRIEND_HEADER, "")};
 }
 
 void SocialPlayerHeaderVM::Fields(ObservableBinder& binder) {
@@ -38,16 +39,20 @@ void SocialPlayerHeaderVM::OnModelUpdate() {
 void GuillotineVM::OnStarted() {
     const Vec2 size = Rect()->Size();
     _displayCount = size_t(std::max(size.x, size.y) / _itemSize);
-    FriendsQuery query(Order, _cacheCount + int(_displayCount), Filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
-    Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
-        if (self && answer.IsSuccess()) self->OnLoad(answer.Data.Items);
-    });
+    FriendsQuery query(Order, _cacheCount + int(_displayCount), Filter, FriendTraits::NONE,
+        ExpirationCacheType::LONG_EXPIRATION);
+    Service<ISocialPlayerService>()->Get(
+        query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
+            if (self && answer.IsSuccess()) self->OnLoad(answer.Data.Items);
+        });
 }
 
 void GuillotineVM::OnLoad(const std::vector<Ref<FriendsModuleUser>>& users) {
     for (auto& user : users) {
         auto known = [&](auto& player) { return player->UserId == user->User->UserId; };
-        if (user->User && std::ranges::none_of(_cache, known)) _cache.push_back(Make<LexaroPlayerModel>(*user->User));
+        if (user->User && std::ranges::none_of(_cache, known)) {
+            _cache.push_back(Make<LexaroPlayerModel>(*user->User));
+        }
     }
     while (!_cache.empty() && size_t(_players.Count()) < _displayCount) _players.Insert(0, Take());
     _playersAny.Set(_players.Any());

@@ -9,7 +9,15 @@
 namespace Lexaro {
 
 struct GameModeDropdownOptionProperties {
-    enum class Option : int32_t { ALL = 0, CLASSIC = 1, DUELS = 2, RARADID = 3, WORD_FIND = 4, RUSH = 5, EXPRESS = 6 };
+    enum class Option : int32_t {
+        ALL = 0,
+        CLASSIC = 1,
+        DUELS = 2,
+        RARADID = 3,
+        WORD_FIND = 4,
+        RUSH = 5,
+        EXPRESS = 6
+    };
 
     GameStyle Style{};
     std::optional<GameMode> Mode;
@@ -19,7 +27,8 @@ struct GameModeDropdownOptionProperties {
 };
 
 // In a list of favourites: above those who can be invited, and above the others.
-std::vector<Ref<SocialPlayerModel>> HeadingsOfFavorites(const Text& commodityKey, int quantity);  // for a friend who joins
+// for a friend who joins
+std::vector<Ref<SocialPlayerModel>> HeadingsOfFavorites(const Text& commodityKey, int quantity);
 
 class SocialPlayerHeaderVM final : public ViewModel<SocialPlayerModel> {
     void Fields(ObservableBinder& binder) override;
@@ -32,7 +41,8 @@ class SocialPlayerHeaderVM final : public ViewModel<SocialPlayerModel> {
 class GuillotineVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, GuillotineVM, _cacheCount, _itemSize, _displayRateSeconds, Order, Filter, _randomPicks);
+        PART_FIELDS(
+            f, GuillotineVM, _cacheCount, _itemSize, _displayRateSeconds, Order, Filter, _randomPicks);
     }
 
 private:

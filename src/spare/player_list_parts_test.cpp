@@ -12,7 +12,8 @@ TEST(PlayerListParts, AChoiceOfGamesNamesThemAsStatisticsDo) {
     EXPECT_FALSE(Games(Games::Option::ALL).Mode);
     EXPECT_EQ(Games(Games::Option::CLASSIC).Style, GameStyle::NON_TOURNAMENT_STYLE);
     const Games rush(Games::Option::RUSH);
-    EXPECT_TRUE(rush.Mode == Lexaro::GameMode::SIT_N_GO && rush.Type == GameType::LEXARO && rush.Style == GameStyle::ALL);
+    EXPECT_TRUE(rush.Mode == Lexaro::GameMode::SIT_N_GO && rush.Type == GameType::LEXARO &&
+        rush.Style == GameStyle::ALL);
 }
 
 struct PlayerListHeadings : testing::Test, RunningGame {};
@@ -38,7 +39,8 @@ TEST_F(StripOfFaces, BringsAnotherEveryFewSeconds) {
     auto& strip = Await("Lobby").Add<GuillotineVM>();
     Observer players(&strip, "_players");
     int come = 0;
-    players.BindList([&](const ObservableListArgs<>& change) { come += change.action == ObservableActionType::INSERT; });
+    players.BindList(
+        [&](const ObservableListArgs<>& change) { come += change.action == ObservableActionType::INSERT; });
     Until([&] { return Observer(&strip, "_playersAny").GetValue<bool>(); });
     const int first = std::exchange(come, 0);
     EXPECT_GT(first, 0);

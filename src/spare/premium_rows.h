@@ -4,7 +4,8 @@
 
 namespace Lexaro {
 
-inline std::vector<PremiumTileType> NextPremiums(int count, int min, int max, IRandom& random, Callee<PremiumTileType()> next) {
+inline std::vector<PremiumTileType> NextPremiums(
+    int count, int min, int max, IRandom& random, Callee<PremiumTileType()> next) {
     std::vector<PremiumTileType> row(size_t(count), PremiumTileType::NONE);
     for (int left = random.Next(min, max + 1); left > 0; --left) {
         const int tile = random.Next(0, count);

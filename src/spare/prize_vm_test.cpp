@@ -19,7 +19,8 @@ TEST_F(PrizeViews, ShowTheirPictureAndWhatIsWornCanBePutOn) {
         prize->CommodityKey = commodityKey;
         view.Bind(prize);
     };
-    Service<IHarbixCommodityService>()->GetCommodity("Gems")->Asset = Make<AssetConfig>("coin", "ui/common.ab");
+    Service<IHarbixCommodityService>()->GetCommodity("Gems")->Asset =
+        Make<AssetConfig>("coin", "ui/common.ab");
     show("Gems");
     Until([&] { return Observer(&view, "commodityImage").GetValue<Ref<Sprite>>() != nullptr; });
     Observer(&view, "OnSelect").InvokeAction();

@@ -16,7 +16,8 @@ void UpdateProfile(const ProfileChange& change, UserService::Done callback) {
     request->PromotedBuddiesEnabled = change.PromotedBuddiesEnabled;
     request->PresenceEnabled = change.PresenceEnabled;
     bool isEmpty = !change.PromotedBuddiesEnabled && !change.PresenceEnabled;
-    for (auto [wish, field] : {std::pair(&change.Name, &request->Name), {&change.DisplayName, &request->DisplayName}, {&change.Password, &request->Password}}) {
+    for (auto [wish, field] : {std::pair(&change.Name, &request->Name),
+             {&change.DisplayName, &request->DisplayName}, {&change.Password, &request->Password}}) {
         if (wish->Empty()) continue;
         *field = *wish;
         isEmpty = false;
@@ -29,15 +30,18 @@ void UpdatePicture(Bytes image, UserService::Done callback) {
     RequiresUserLoggedIn();
     auto upload = Make<ImageUpload>();
     upload->ImageStream = std::move(image);
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SetPicture(upload), [callback = std::move(callback)](const auto& answer) { callback(answer->Error); }));
+    Service<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::SetPicture(upload),
+            [callback = std::move(callback)](const auto& answer) { callback(answer->Error); }));
 }
 
 void RemovePicture(UserService::Done callback) {
     RequiresUserLoggedIn();
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::DeletePicture(), [callback = std::move(callback)](const auto& answer) {
-        if (answer->IsSuccess) DomainEvents::Raise(UserPictureUpdatedEvent());
-        callback(answer->Error);
-    }));
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::DeletePicture(), [callback = std::move(callback)](const auto& answer) {
+            if (answer->IsSuccess) DomainEvents::Raise(UserPictureUpdatedEvent());
+            callback(answer->Error);
+        }));
 }
 
 }

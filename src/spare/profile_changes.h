@@ -8,7 +8,8 @@ struct ProfileChange {
     Text Name = {}, DisplayName = {}, Password = {};
     std::optional<bool> PromotedBuddiesEnabled = {}, PresenceEnabled = {};
 };
-void UpdateProfile(const ProfileChange& change, UserService::Done callback);  // what is left out stays; nothing at all asks nobody
+// what is left out stays; nothing at all asks nobody
+void UpdateProfile(const ProfileChange& change, UserService::Done callback);
 
 void UpdatePicture(Bytes image, UserService::Done callback);
 void RemovePicture(UserService::Done callback);

@@ -8,35 +8,46 @@
 namespace Kindrel {
 
 bool IsTrackedActively(const Objective& objective) {
-    return dynamic_cast<const ActiveCommodityObjective*>(&objective) || dynamic_cast<const ActiveAnyMatchingObjective*>(&objective);
+    return dynamic_cast<const ActiveCommodityObjective*>(&objective) ||
+        dynamic_cast<const ActiveAnyMatchingObjective*>(&objective);
 }
 
 bool RequiresActivation(const QuestDto& quest) {
     const bool isRecurring = quest.Repeatable && quest.EnableDate && quest.RecurrencePeriod;
     if (isRecurring || quest.IsAssignable) return false;
-    return std::ranges::any_of(quest.Objectives, [](auto& objective) { return IsTrackedActively(*objective); }) ||
-           std::ranges::any_of(quest.Triggers, [](auto& trigger) { return trigger->StateType() == PrerequisiteStateType::Volatile; });
+    return std::ranges::any_of(
+               quest.Objectives, [](auto& objective) { return IsTrackedActively(*objective); }) ||
+        std::ranges::any_of(quest.Triggers,
+            [](auto& trigger) { return trigger->StateType() == PrerequisiteStateType::Volatile; });
 }
 
 std::optional<DateTime> GetRecurrenceDate(const QuestDto& quest, DateTime now) {
     if (!quest.Repeatable || !quest.EnableDate) return std::nullopt;
     const auto period = quest.RecurrencePeriod.value_or(TimeSpan());
-    return *quest.EnableDate + TimeSpan(std::max<int64_t>(GetInterval(now, *quest.EnableDate, period), 0) * period.Ticks());
+    return *quest.EnableDate +
+        TimeSpan(std::max<int64_t>(GetInterval(now, *quest.EnableDate, period), 0) * period.Ticks());
 }
 
-QuestRunKey QuestRunKey::Of(const Text& quest, DateTime start, const Text& milestone) { return {quest, milestone, start.Format("yyyyMMddHHmmss")}; }
+QuestRunKey QuestRunKey::Of(const Text& quest, DateTime start, const Text& milestone) {
+    return {quest, milestone, start.Format("yyyyMMddHHmmss")};
+}
 
 std::optional<QuestRunKey> QuestRunKey::Parse(const Text& key) {
     const auto text = key.View();
     const size_t first = text.find('@'), last = text.rfind('@');
     if (first == text.npos) return std::nullopt;
-    return QuestRunKey{text.substr(0, first), first < last ? Text(text.substr(first + 1, last - first - 1)) : Text(), text.substr(last + 1)};
+    return QuestRunKey{text.substr(0, first),
+        first < last ? Text(text.substr(first + 1, last - first - 1)) : Text(), text.substr(last + 1)};
 }
 
-Text QuestRunKey::ToText() const { return Milestone.Empty() ? Concat(Quest, '@', Run) : Concat(Quest, '@', Milestone, '@', Run); }
+Text QuestRunKey::ToText() const {
+    return Milestone.Empty() ? Concat(Quest, '@', Run) : Concat(Quest, '@', Milestone, '@', Run);
+}
 
 std::vector<std::pair<Text, int>> StepsOf(const QuestMilestone& milestone) {
-    if (milestone.RequiredValueMax <= milestone.RequiredValue) return {{milestone.Id, milestone.RequiredValue}};
+    if (milestone.RequiredValueMax <= milestone.RequiredValue) {
+        return {{milestone.Id, milestone.RequiredValue}};
+    }
     std::vector<std::pair<Text, int>> steps;
     for (int value = milestone.RequiredValue; value <= milestone.RequiredValueMax; ++value) {
         steps.emplace_back(Concat(milestone.Id, '.', value - milestone.RequiredValue), value);

@@ -9,7 +9,8 @@ namespace Kindrel {
 bool IsTrackedActively(const Objective& objective);
 bool RequiresActivation(const QuestDto& quest);
 
-std::optional<DateTime> GetRecurrenceDate(const QuestDto& quest, DateTime now);  // when the present run began, or the first will
+// when the present run began, or the first will
+std::optional<DateTime> GetRecurrenceDate(const QuestDto& quest, DateTime now);
 
 struct QuestRunKey {
     Text Quest, Milestone, Run;  // "daily@m1@20240601000000"; none without one
@@ -21,6 +22,7 @@ struct QuestRunKey {
 
 // A milestone from 3 to 5 stands for three: "id.0" at 3, "id.1" at 4, "id.2" at 5.
 std::vector<std::pair<Text, int>> StepsOf(const QuestMilestone& milestone);
-std::pair<Text, int> GetMilestoneKeyAndIteratorFromIteratorKey(const Text& key);  // "id" and 2 of "id.2", −1 where there is no number
+// "id" and 2 of "id.2", −1 where there is no number
+std::pair<Text, int> GetMilestoneKeyAndIteratorFromIteratorKey(const Text& key);
 
 }

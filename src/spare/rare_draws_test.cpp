@@ -16,7 +16,8 @@ TEST(RareDraws, WhatIsPickedBecomesLessLikely) {
 }
 
 TEST(RareDraws, LargeNumbersAreDrawnFromWholeRanges) {
-    ScriptedRandom random(std::vector<double>(8, 255));  // the largest number of all: ten does not divide what lies up to it, so it is drawn again
+    // the largest number of all: ten does not divide what lies up to it, so it is drawn again
+    ScriptedRandom random(std::vector<double>(8, 255));
     for (int i = 0; i < 100; ++i) {
         const auto drawn = Next(random, int64_t(-5), int64_t(5));
         EXPECT_TRUE(drawn >= -5 && drawn < 5) << drawn;

@@ -17,10 +17,12 @@ TEST(RawContent, ComesAsSoonAsTheServerIsThereAndNamesItsVersion) {
         PretendServer::Run([&] { return !download.Running(); }, 0.01);
         return content;
     };
-    server.Fail({PretendServer::Status(503), [](auto&, auto& response) {
-        response.set_header("ETag", "\"7\"");
-        response.set_content("hello", "text/plain");
-    }, PretendServer::Status(403)});
+    server.Fail({PretendServer::Status(503),
+        [](auto&, auto& response) {
+            response.set_header("ETag", "\"7\"");
+            response.set_content("hello", "text/plain");
+        },
+        PretendServer::Status(403)});
     const auto news = fetch();
     EXPECT_FALSE(news->Failure);
     EXPECT_EQ(AsChars(news->Data), "hello");

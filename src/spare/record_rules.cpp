@@ -18,7 +18,9 @@ Platform PlatformFrom(const Text& name) {
 }
 
 PlatformStore PlatformStoreFrom(const Text& name) {
-    if (auto number = ParseNumber<int>(name.View())) return EnumDefined(PlatformStore(*number)) ? PlatformStore(*number) : PlatformStore::Unknown;
+    if (auto number = ParseNumber<int>(name.View())) {
+        return EnumDefined(PlatformStore(*number)) ? PlatformStore(*number) : PlatformStore::Unknown;
+    }
     return ParseEnum<PlatformStore>(name.View(), true).value_or(PlatformStore::Unknown);
 }
 

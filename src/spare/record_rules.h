@@ -13,18 +13,24 @@ namespace Kindrel {
 
 // ---- Programs and devices ----
 
-inline int VersionNumber(const ClientVersion& version) { return version.MajorVersion * 10 + version.MinorVersion; }  // 52 for 5.2.7
+// 52 for 5.2.7
+inline int VersionNumber(const ClientVersion& version) {
+    return version.MajorVersion * 10 + version.MinorVersion;
+}
 
 Platform PlatformFrom(const Text& name);            // "ios"; Unknown for those without a name there
 PlatformStore PlatformStoreFrom(const Text& name);  // also by its number
 bool IsDesktop(Platform platform);
-inline constexpr Platform DeprecatedPlatforms[] = {Platform::Blackberry, Platform::WindowsPhone, Platform::WindowsCE, Platform::SymbianOS, Platform::NokiaOS,
-                                                   Platform::WebOS, Platform::Meego, Platform::Bada, Platform::Other, Platform::Server};
-inline constexpr Platform PrimaryPlatforms[] = {Platform::All, Platform::iOS, Platform::Android, Platform::Facebook, Platform::Web, Platform::Standalone};
+inline constexpr Platform DeprecatedPlatforms[] = {Platform::Blackberry, Platform::WindowsPhone,
+    Platform::WindowsCE, Platform::SymbianOS, Platform::NokiaOS, Platform::WebOS, Platform::Meego,
+    Platform::Bada, Platform::Other, Platform::Server};
+inline constexpr Platform PrimaryPlatforms[] = {
+    Platform::All, Platform::iOS, Platform::Android, Platform::Facebook, Platform::Web, Platform::Standalone};
 
 // ---- Contents and prizes ----
 
-bool IsSameContent(const ContentItem& one, const ContentItem& other);  // the same revision from the same place
+// the same revision from the same place
+bool IsSameContent(const ContentItem& one, const ContentItem& other);
 Ref<SitAndGoReward> RewardOf(const CommodityCredit& prize);
 
 // As they travel, each by itself: an unknown one stands for each that is damaged. The registered ISerializer reads them.
@@ -32,12 +38,14 @@ std::vector<Ref<Objective>> ObjectivesOf(const ObjectivesDto& quest);
 
 // ---- What is wrong with a request, in one text ----
 
-std::string WarningsAsString(const ValidationResult& result);                                  // a line each
-std::string AllMessagesAsString(const ValidationResult& result, std::string_view separator);  // "Error: …", "Warning: …"
+std::string WarningsAsString(const ValidationResult& result);  // a line each
+// "Error: …", "Warning: …"
+std::string AllMessagesAsString(const ValidationResult& result, std::string_view separator);
 
 class ValidationResultException : public Exception {
 public:
-    explicit ValidationResultException(::Kindrel::ValidationResult result) : Exception(result.ErrorsAsString()), ValidationResult(std::move(result)) {}
+    explicit ValidationResultException(::Kindrel::ValidationResult result)
+        : Exception(result.ErrorsAsString()), ValidationResult(std::move(result)) {}
     const ::Kindrel::ValidationResult ValidationResult;
 };
 

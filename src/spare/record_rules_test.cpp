@@ -31,7 +31,9 @@ TEST(CommodityRules, SayWhatIsOwnedAndHowItIsCalled) {
     EXPECT_FALSE(IsRechargeable(coins));
     coins.Cap = 5, coins.RechargeAmount = 1, coins.RechargeTime = TimeSpan::FromMinutes(5);
     EXPECT_TRUE(IsRechargeable(coins));
-    for (auto [quantity, name] : {std::pair{0, "0 coins"}, {1, "1 coin"}, {5, "5 coins"}}) EXPECT_EQ(FormatName(*CreditOf(coins, "Money", quantity)), name);
+    for (auto [quantity, name] : {std::pair{0, "0 coins"}, {1, "1 coin"}, {5, "5 coins"}}) {
+        EXPECT_EQ(FormatName(*CreditOf(coins, "Money", quantity)), name);
+    }
     auto gifts = CreditOf(coins, "Money", 2);
     gifts->ItemType = CommodityItemType::Giftable;
     EXPECT_EQ(ToString(*gifts), "2 gifts of Coins");
@@ -49,12 +51,15 @@ TEST(CommodityRules, SayWhatIsOwnedAndHowItIsCalled) {
 
 TEST(CommodityRules, KnowWhatACategoryIs) {
     using namespace Lexaro::CommodityKeys::CategoryKeys;
-    for (auto [category, isVanity, isMetagame] : {std::tuple(Text("Tiles"), true, true), {"tiles", false, false}, {"VanityTiles", false, false},
-                                                  {"Locks", false, true}, {nullptr, false, false}}) {
+    for (auto [category, isVanity, isMetagame] :
+        {std::tuple(Text("Tiles"), true, true), {"tiles", false, false}, {"VanityTiles", false, false},
+            {"Locks", false, true}, {nullptr, false, false}}) {
         EXPECT_EQ(IsVanityItem(category), isVanity) << category;
         EXPECT_EQ(IsMetagameObject(category), isMetagame) << category;
     }
-    EXPECT_EQ(Lexaro::Constants::GameSettings::FacebookBragOpportunityConfig(Lexaro::BragOpportunity::LEXARO_GAME_WIN), "facebook-brag-lexaro_game_win");
+    EXPECT_EQ(Lexaro::Constants::GameSettings::FacebookBragOpportunityConfig(
+                  Lexaro::BragOpportunity::LEXARO_GAME_WIN),
+        "facebook-brag-lexaro_game_win");
 }
 
 TEST(CommodityRules, TellWhatATransactionGave) {
@@ -83,13 +88,18 @@ TEST(CommodityRules, APurchaseKeepsItsListing) {
     BasePurchaseCreateRequest purchase;
     EXPECT_TRUE(IsValid(purchase).IsValid());
     purchase.Store = PlatformStore::GoogleCheckout;
-    EXPECT_EQ(IsValid(purchase).Messages, (std::vector<Text>{"StoreReceiptData is required", "StoreReceiptSignature is required"}));
+    EXPECT_EQ(IsValid(purchase).Messages,
+        (std::vector<Text>{"StoreReceiptData is required", "StoreReceiptSignature is required"}));
 }
 
 TEST(RoundSchedules, FindTheRoundThatRunsAndTheNext) {
-    auto at = [](int day, int hour, int minute = 0) { return DateTime(2024, 1, day, hour, minute, 0, 0, DateTimeKind::Utc); };  // the first is a Monday
+    // the first is a Monday
+    auto at = [](int day, int hour, int minute = 0) {
+        return DateTime(2024, 1, day, hour, minute, 0, 0, DateTimeKind::Utc);
+    };
     auto evening = Make<SitAndGoTierScheduleDto>();
-    evening->StartDate = at(1, 20), evening->IsRepeatable = true, evening->RepeatInterval = RepeatInterval::Daily;
+    evening->StartDate = at(1, 20), evening->IsRepeatable = true,
+    evening->RepeatInterval = RepeatInterval::Daily;
     const TierSchedules daily{evening};
     EXPECT_EQ(ScheduledStart(daily, 60, at(3, 20, 30)), at(3, 20));
     EXPECT_EQ(ScheduledStart(daily, 60, at(3, 21)), std::nullopt);
@@ -101,7 +111,9 @@ TEST(RoundSchedules, FindTheRoundThatRunsAndTheNext) {
     EXPECT_EQ(NextScheduledStart(daily, at(7, 0)), at(8, 20));
     EXPECT_FALSE(IsScheduledActive(daily, 60, at(7, 0)));
     EXPECT_TRUE(IsScheduledActive({}, 60, at(7, 0)));
-    for (auto [seconds, cost] : {std::pair{90, 15}, {61, 11}, {0, 0}}) EXPECT_EQ(LinearCooldownBypassCost(TimeSpan::FromSeconds(seconds), 10), cost);
+    for (auto [seconds, cost] : {std::pair{90, 15}, {61, 11}, {0, 0}}) {
+        EXPECT_EQ(LinearCooldownBypassCost(TimeSpan::FromSeconds(seconds), 10), cost);
+    }
 }
 
 TEST(RoundSchedules, KnowTheRoundBefore) {
@@ -131,8 +143,9 @@ TEST(StartContexts, HaveGroups) {
     struct {
         StartContext context;
         bool promoted, phantom, rematch, noOpponent;
-    } cases[] = {{MatchOfTheDay, true, false, false, false}, {PhantomNUXGame, false, true, false, true}, {RematchList, false, false, true, false},
-                 {Gauntlet, false, false, false, true},      {GameRoom, false, false, false, false}};
+    } cases[] = {{MatchOfTheDay, true, false, false, false}, {PhantomNUXGame, false, true, false, true},
+        {RematchList, false, false, true, false}, {Gauntlet, false, false, false, true},
+        {GameRoom, false, false, false, false}};
     for (auto& [context, promoted, phantom, rematch, noOpponent] : cases) {
         SCOPED_TRACE(EnumName(context));
         EXPECT_EQ(IsPromoted(context), promoted);
@@ -150,7 +163,9 @@ TEST(LeaderboardPages, KeepOrderAndPrices) {
     TournamentHeaderDto tournament;
     EXPECT_EQ(GetCurrentEntryCost(tournament, 0), nullptr);
     tournament.EntryCost = {Make<TournamentCommodity>(), Make<TournamentCommodity>()};
-    for (auto [paid, price] : {std::pair{0, 0}, {1, 1}, {5, 1}}) EXPECT_EQ(GetCurrentEntryCost(tournament, paid), tournament.EntryCost[size_t(price)]);
+    for (auto [paid, price] : {std::pair{0, 0}, {1, 1}, {5, 1}}) {
+        EXPECT_EQ(GetCurrentEntryCost(tournament, paid), tournament.EntryCost[size_t(price)]);
+    }
 }
 
 TEST(AccountRules, TellNoSecretAndShareNoProgress) {
@@ -196,9 +211,12 @@ TEST(GameLists, BeginWithGamesThatRun) {
     };
     using enum Lexaro::GameMode;
     using Lexaro::GameStatus;
-    std::vector expected{game(GameStatus::Playing, TOURNAMENT, 1, 1), game(GameStatus::Playing, CLASSIC, 1, 9), game(GameStatus::Playing, CLASSIC, 2, 4),
-        game(GameStatus::Playing, CLASSIC, 3, std::nullopt), game(GameStatus::Playing, EXPRESS, 8, std::nullopt),
-        game(GameStatus::Playing, EXPRESS, 7, std::nullopt), game(GameStatus::Requested, CLASSIC, 1, 1), game(GameStatus::Won, CLASSIC, 5, 5)};
+    std::vector expected{game(GameStatus::Playing, TOURNAMENT, 1, 1),
+        game(GameStatus::Playing, CLASSIC, 1, 9), game(GameStatus::Playing, CLASSIC, 2, 4),
+        game(GameStatus::Playing, CLASSIC, 3, std::nullopt),
+        game(GameStatus::Playing, EXPRESS, 8, std::nullopt),
+        game(GameStatus::Playing, EXPRESS, 7, std::nullopt), game(GameStatus::Requested, CLASSIC, 1, 1),
+        game(GameStatus::Won, CLASSIC, 5, 5)};
     auto sorted = expected;
     std::ranges::reverse(sorted);
     std::ranges::stable_sort(sorted, [](auto& a, auto& b) { return Lexaro::ListedBefore(*a, *b); });
@@ -207,8 +225,12 @@ TEST(GameLists, BeginWithGamesThatRun) {
 
 TEST(RecordRules, NameDevicesAndErrors) {
     EXPECT_EQ(VersionNumber({5, 2, 7}), 52);
-    for (auto [name, platform] : {std::pair{"IOS", Platform::iOS}, {"tvos", Platform::tvOS}, {"linux", Platform::Unknown}}) EXPECT_EQ(PlatformFrom(name), platform);
-    for (auto [name, store] : {std::pair{"googlecheckout", PlatformStore::GoogleCheckout}, {"6", PlatformStore::Xsolla}, {"", PlatformStore::Unknown}, {"99", PlatformStore::Unknown}}) {
+    for (auto [name, platform] :
+        {std::pair{"IOS", Platform::iOS}, {"tvos", Platform::tvOS}, {"linux", Platform::Unknown}}) {
+        EXPECT_EQ(PlatformFrom(name), platform);
+    }
+    for (auto [name, store] : {std::pair{"googlecheckout", PlatformStore::GoogleCheckout},
+             {"6", PlatformStore::Xsolla}, {"", PlatformStore::Unknown}, {"99", PlatformStore::Unknown}}) {
         EXPECT_EQ(PlatformStoreFrom(name), store) << name;
     }
     EXPECT_TRUE(IsDesktop(Platform::Linux) && !IsDesktop(Platform::Mobile));
@@ -270,4 +292,6 @@ TEST(CommonState, ReadsWhatItWroteAndNothingElse) {
     EXPECT_TRUE(BasicInventory.ReadFrom(state).Empty());
 }
 
-TEST(TimeLength, AddsUp) { EXPECT_EQ((TimeLength{1, 30, 90}).ToTimeSpan(), TimeSpan(55, 30, 0)); }
+TEST(TimeLength, AddsUp) {
+    EXPECT_EQ((TimeLength{1, 30, 90}).ToTimeSpan(), TimeSpan(55, 30, 0));
+}

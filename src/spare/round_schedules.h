@@ -11,13 +11,20 @@ using TierSchedules = std::vector<Ref<SitAndGoTierScheduleDto>>;
 // The start of the round that is under way; each lasts so many minutes.
 std::optional<DateTime> ScheduledStart(const TierSchedules& schedules, int maxDuration, DateTime when);
 std::optional<DateTime> NextScheduledStart(const TierSchedules& schedules, DateTime when);
-bool IsScheduledActive(const TierSchedules& schedules, int maxDuration, DateTime when);  // always, without a schedule
+// always, without a schedule
+bool IsScheduledActive(const TierSchedules& schedules, int maxDuration, DateTime when);
 
 // The round before the one that is under way.
-inline ScheduledDate::Window GetActiveDatesBefore(const PeriodicScheduledDate& schedule, DateTime date) { return schedule.GetActiveDates(date - schedule.Period); }
+inline ScheduledDate::Window GetActiveDatesBefore(const PeriodicScheduledDate& schedule, DateTime date) {
+    return schedule.GetActiveDates(date - schedule.Period);
+}
 
 // What skipping the rest of a pause costs.
-inline int FlatCooldownBypassCost(TimeSpan, int baseCost) { return baseCost; }
-inline int LinearCooldownBypassCost(TimeSpan remaining, int baseCost) { return int(std::ceil(remaining.TotalMinutes() * baseCost)); }
+inline int FlatCooldownBypassCost(TimeSpan, int baseCost) {
+    return baseCost;
+}
+inline int LinearCooldownBypassCost(TimeSpan remaining, int baseCost) {
+    return int(std::ceil(remaining.TotalMinutes() * baseCost));
+}
 
 }

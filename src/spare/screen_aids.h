@@ -32,7 +32,9 @@ public:
     void LogTouchInput(Vec2 screen) const {
         std::string list = "TouchInputResults:\n";
         int index = 0;
-        for (auto& hit : EventSystem::RaycastAll(screen)) list += Concat(index ? "\n" : "", "[", index, "] ", hit.component->node->name), ++index;
+        for (auto& hit : EventSystem::RaycastAll(screen)) {
+            list += Concat(index ? "\n" : "", "[", index, "] ", hit.component->node->name), ++index;
+        }
         Log::Info(index ? list : list + "NONE");
     }
 
@@ -43,9 +45,7 @@ private:
 // Reaches out of the safe area again, above or below.
 class SafeAreaResizeBinder final : public ScreenFollower {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, SafeAreaResizeBinder, _stretchTop, _stretchBottom);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, SafeAreaResizeBinder, _stretchTop, _stretchBottom); }
 
 private:
     void OnResize(const IDisplayService& display) override {

@@ -19,7 +19,8 @@ TEST_F(ScreenAids, TheySayKeysAndWhatLiesUnderThePointer) {
     EXPECT_EQ(log.Messages(LogLevel::Warn), std::vector<std::string>{"Missing localization key"});
 
     Display::OpenHidden(366, 650);
-    Show(R"("Canvas": {}, "Image": {"color": "sky"}, "children": [{"name": "Button", "rect": {"width": 50, "height": 50}, "Image": {}}])");
+    Show(
+        R"("Canvas": {}, "Image": {"color": "sky"}, "children": [{"name": "Button", "rect": {"width": 50, "height": 50}, "Image": {}}])");
     App::Step(0);
     TouchDebugService().LogTouchInput(Camera::Of(*screen).WorldToScreen(screen->Place().ToWorld({})).Flat());
     EXPECT_EQ(log.Messages(LogLevel::Info).back(), "TouchInputResults:\n[0] Button\n[1] Screen");
@@ -31,7 +32,8 @@ TEST_F(ScreenAids, ABarReachesBelowTheSafeArea) {
     };
     CommonServiceFactory::Register<IDisplayService, Phone>();
     REGISTER_PARTS(SafeAreaResizeBinder);
-    Show(R"("rect": {"width": 692, "height": 1222}, "children": [{"name": "Bar", "SafeAreaResizeBinder": {"_stretchTop": false}}])");
+    Show(
+        R"("rect": {"width": 692, "height": 1222}, "children": [{"name": "Bar", "SafeAreaResizeBinder": {"_stretchTop": false}}])");
     App::Step(0);
     EXPECT_EQ(screen->Find("Bar")->Rect()->Size(), (Vec2{692, 1256}));
 }

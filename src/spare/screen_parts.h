@@ -13,10 +13,11 @@ class PopupsServiceVM : public ObservableBehaviour {
 protected:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isBlackoutVisible); }
     void OnCreated() override {
-        _connections += DomainEvents::RegisterDomainEventHandler<PopupBlackoutFadeCompleteEvent>([this](auto& e) {
-            _popupBlackoutIsUp = e.isVisible;
-            Evaluate(e.isVisible);
-        });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<PopupBlackoutFadeCompleteEvent>([this](auto& e) {
+                _popupBlackoutIsUp = e.isVisible;
+                Evaluate(e.isVisible);
+            });
     }
     virtual void Evaluate(bool state) { _isBlackoutVisible.Set(state); }
 
@@ -29,11 +30,11 @@ protected:
 class OccludingOverlayEventListenerVM final : public PopupsServiceVM {
     void OnCreated() override {
         PopupsServiceVM::OnCreated();
-        _connections += DomainEvents::RegisterDomainEventHandler<ExpandoChangedEvent>([this](auto& e) {
-            Evaluate(e.Expando->CurrentState == Expando::State::EXPANDED);
-        });
+        _connections += DomainEvents::RegisterDomainEventHandler<ExpandoChangedEvent>(
+            [this](auto& e) { Evaluate(e.Expando->CurrentState == Expando::State::EXPANDED); });
         _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
-            _lobbyPanelNavigationInProgress = e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_STARTED;
+            _lobbyPanelNavigationInProgress =
+                e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_STARTED;
             Update();
         });
     }
@@ -67,7 +68,9 @@ protected:
     void OnTick() override {
         if (_isTouching) return;
         bool isFlicked = std::abs(_manualRotationSpeed) > _rotationSpeed;
-        _manualRotationSpeed = isFlicked ? _manualRotationSpeed * 0.92f : _manualRotationSpeed > 0 ? _rotationSpeed : -_rotationSpeed;
+        _manualRotationSpeed = isFlicked ? _manualRotationSpeed * 0.92f
+            : _manualRotationSpeed > 0   ? _rotationSpeed
+                                         : -_rotationSpeed;
         Turn();
     }
 

@@ -40,7 +40,8 @@ TEST(NativeReport, IsMadeOnce) {
 }
 
 TEST(MountPointFiles, WorkWithFolders) {
-    const auto root = std::filesystem::temp_directory_path() / ("mount-point-files-" + std::to_string(getpid()));
+    const auto root =
+        std::filesystem::temp_directory_path() / ("mount-point-files-" + std::to_string(getpid()));
     const MountPoint files(root);
     CreateDirectory(files, "old/deep");
     AppendAllText(files, "old/a.txt", "one");
@@ -57,7 +58,9 @@ TEST(MountPointFiles, WorkWithFolders) {
     LegacyMountPoints legacy;
     legacy.AddLegacyPathForPersistentStorageIdentifier("events", "./");
     legacy.AddLegacyPathForPersistentStorageIdentifier("events", "elsewhere");
-    auto path = [&](const Text& identifier) { return legacy.GetMountPoint(identifier).ConvertRelativeMountPointPathToFullPath(""); };
+    auto path = [&](const Text& identifier) {
+        return legacy.GetMountPoint(identifier).ConvertRelativeMountPointPathToFullPath("");
+    };
     EXPECT_EQ(path("events").filename(), path("others").parent_path().filename());
     EXPECT_THROW(legacy.AddLegacyPathForPersistentStorageIdentifier("x", "/etc"), IoError);
 }
@@ -65,13 +68,25 @@ TEST(MountPointFiles, WorkWithFolders) {
 TEST(RetryEngine, TriesAgainOnlyWhatMayHelp) {
     const RetryPolicy twice{.maxRetries = 2, .baseDelay = {}};
     int tries = 0;
-    EXPECT_THROW((Retry<IoError>(twice, [&] { ++tries; throw IoError(); })), IoError);
+    EXPECT_THROW((Retry<IoError>(twice,
+                     [&] {
+                         ++tries;
+                         throw IoError();
+                     })),
+        IoError);
     EXPECT_EQ(tries, 3);
     tries = 0;
-    EXPECT_THROW((Retry<IoError>(twice, [&] { ++tries; throw InvalidCast(); })), InvalidCast);
+    EXPECT_THROW((Retry<IoError>(twice,
+                     [&] {
+                         ++tries;
+                         throw InvalidCast();
+                     })),
+        InvalidCast);
     EXPECT_EQ(tries, 1);
     tries = 0;
-    Retry<IoError>(twice, [&] { if (++tries < 3) throw IoError(); });
+    Retry<IoError>(twice, [&] {
+        if (++tries < 3) throw IoError();
+    });
     EXPECT_EQ(tries, 3);
 }
 
@@ -86,7 +101,8 @@ TEST(RetryEngine, WaitsBetweenTheAttemptsOfARoutine) {
     Routines routines;
     int tries = 0;
     std::string heard;
-    routines.Start(RetryRoutine({.backOff = RetryPolicy::BackOff::Linear, .maxRetries = 1}, [&](RetryResult& result) { return Attempt(&result, &tries, &heard); }));
+    routines.Start(RetryRoutine({.backOff = RetryPolicy::BackOff::Linear, .maxRetries = 1},
+        [&](RetryResult& result) { return Attempt(&result, &tries, &heard); }));
     Frame::Step(0.1);
     Frame::Step(0.5);
     EXPECT_EQ(tries, 1);

@@ -40,7 +40,9 @@ std::vector<std::vector<T>> Combinations(const std::vector<T>& list, int length)
 template <class T>
 std::vector<std::vector<T>> Combinations(const std::vector<T>& list) {
     std::vector<std::vector<T>> all;
-    for (int length = 1; length <= int(list.size()); ++length) std::ranges::copy(Combinations(list, length), std::back_inserter(all));
+    for (int length = 1; length <= int(list.size()); ++length) {
+        std::ranges::copy(Combinations(list, length), std::back_inserter(all));
+    }
     return all;
 }
 
@@ -64,12 +66,15 @@ std::vector<std::vector<T>> Permutations(std::vector<T> list) {
 
 // In their order, in as few parts as that allows; an element that is larger than a part is left out, or refused.
 template <class T, class Size>
-std::vector<std::vector<T>> Partition(const std::vector<T>& list, int64_t mostOfAPart, const Size& sizeOf, bool ignoreOversized = false) {
+std::vector<std::vector<T>> Partition(
+    const std::vector<T>& list, int64_t mostOfAPart, const Size& sizeOf, bool ignoreOversized = false) {
     std::vector<std::vector<T>> parts;
     for (int64_t used = 0; auto& element : list) {
         const int64_t size = sizeOf(element);
         if (size > mostOfAPart && ignoreOversized) continue;
-        if (size > mostOfAPart) throw OutOfRange("An element in the source list exceeds the maximum partition size");
+        if (size > mostOfAPart) {
+            throw OutOfRange("An element in the source list exceeds the maximum partition size");
+        }
         if (parts.empty() || used + size > mostOfAPart) parts.emplace_back(), used = 0;
         parts.back().push_back(element);
         used += size;
@@ -79,7 +84,8 @@ std::vector<std::vector<T>> Partition(const std::vector<T>& list, int64_t mostOf
 
 // So many of them, each as likely as any other, in the order of the list.
 template <class T>
-std::vector<T> TakeRandom(const std::vector<T>& list, size_t count, IRandom& random = ThreadSafeRandom::Random()) {
+std::vector<T> TakeRandom(
+    const std::vector<T>& list, size_t count, IRandom& random = ThreadSafeRandom::Random()) {
     std::vector<T> taken;
     for (size_t i = 0; i < list.size() && taken.size() < count; ++i) {
         if (size_t(random.Next(int(list.size() - i))) < count - taken.size()) taken.push_back(list[i]);
@@ -102,7 +108,8 @@ const T& PickRandomWeighted(const std::vector<std::pair<T, double>>& list, IRand
 
 // Up to so many different ones, as they were drawn.
 template <class T>
-std::vector<T> PickRandomWeightedMultiple(std::vector<std::pair<T, double>> list, int count, IRandom& random) {
+std::vector<T> PickRandomWeightedMultiple(
+    std::vector<std::pair<T, double>> list, int count, IRandom& random) {
     std::vector<T> picked;
     while (int(picked.size()) < count && !list.empty()) {
         picked.push_back(PickRandomWeighted(list, random));
@@ -119,7 +126,8 @@ std::vector<T> DeDuplicate(const std::vector<T>& list, const Key& keyOf, const E
         for (auto& element : list) {
             if (isEligible(element) != eligible) continue;
             const bool isKnown = std::ranges::any_of(kept, [&](auto& other) {
-                return element == other || (eligible && std::invoke(keyOf, element) == std::invoke(keyOf, other));
+                return element == other ||
+                    (eligible && std::invoke(keyOf, element) == std::invoke(keyOf, other));
             });
             if (!isKnown) kept.push_back(element);
         }

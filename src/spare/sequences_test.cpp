@@ -11,7 +11,8 @@ using namespace Kindrel;
 TEST(Sequences, CombinationsComeInTheOrderOfPositions) {
     using All = std::vector<std::vector<char>>;
     std::vector list{'a', 'b', 'b', 'd'};
-    EXPECT_EQ(Combinations(list, 2), (All{{'a', 'b'}, {'a', 'b'}, {'a', 'd'}, {'b', 'b'}, {'b', 'd'}, {'b', 'd'}}));
+    EXPECT_EQ(
+        Combinations(list, 2), (All{{'a', 'b'}, {'a', 'b'}, {'a', 'd'}, {'b', 'b'}, {'b', 'd'}, {'b', 'd'}}));
     EXPECT_EQ(Combinations(list, 4), All{list});
     EXPECT_EQ(Combinations(list, 0), All{});
     EXPECT_EQ(Combinations(list, 5), All{});
@@ -64,7 +65,9 @@ TEST(Sequences, RandomSelectionsKeepTheOrder) {
 
 TEST(Sequences, LoseWhatIsThereTwice) {
     const std::vector list{11, 21, 12, 5, 5, 21};
-    EXPECT_EQ(DeDuplicate(list, [](int one) { return one % 10; }, [](int one) { return one > 10; }), (std::vector{11, 12, 5}));
+    EXPECT_EQ(DeDuplicate(
+                  list, [](int one) { return one % 10; }, [](int one) { return one > 10; }),
+        (std::vector{11, 12, 5}));
     using Texts = std::vector<Text>;
     EXPECT_EQ(FixPotentialyPoorlyFormedArray({"a,,b"}), (Texts{"a", "b"}));
     EXPECT_EQ(FixPotentialyPoorlyFormedArray({"a,b", "c"}), (Texts{"a,b", "c"}));
@@ -72,7 +75,9 @@ TEST(Sequences, LoseWhatIsThereTwice) {
 
 TEST(Words, AreJoinedAndUnderstood) {
     const std::vector<Text> words{"x", "y", "z"};
-    for (auto [count, text] : {std::pair{0, ""}, {1, "x"}, {2, "x and y"}, {3, "x, y, and z"}}) EXPECT_EQ(GramaticalJoin({words.data(), size_t(count)}), text);
+    for (auto [count, text] : {std::pair{0, ""}, {1, "x"}, {2, "x and y"}, {3, "x, y, and z"}}) {
+        EXPECT_EQ(GramaticalJoin({words.data(), size_t(count)}), text);
+    }
     EXPECT_EQ(TryGetObjectValue(" TRUE "), Value(true));
     EXPECT_EQ(TryGetObjectValue("42"), Value(42));
     EXPECT_EQ(TryGetObjectValue("4.5"), Value("4.5"));
@@ -107,6 +112,7 @@ TEST(Rules, AreFoundInTheFirstGroupOnly) {
 TEST(Sequences, ListsOfListsTravelByTheirPlaces) {
     const std::vector<std::vector<int>> lists{{1, 2}, {}, {3}};
     EXPECT_EQ(ToNestedList(ToListMap(lists)), lists);
-    EXPECT_EQ(ToNestedList(OrderedMap<int, std::vector<int>>{{1, {2}}, {0, {1}}}), (std::vector<std::vector<int>>{{1}, {2}}));
+    EXPECT_EQ(ToNestedList(OrderedMap<int, std::vector<int>>{{1, {2}}, {0, {1}}}),
+        (std::vector<std::vector<int>>{{1}, {2}}));
     EXPECT_THROW(ToNestedList(OrderedMap<int, std::vector<int>>{{0, {1}}, {2, {2}}}), std::out_of_range);
 }

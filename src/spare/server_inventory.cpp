@@ -27,11 +27,13 @@ static void Take(const InventoryResponse& response, DateTime asked) {
 }
 
 void Refresh(Answer<Ref<Error>> onComplete) {
-    auto take = [asked = Clock::Instance()->ServerTime(), onComplete = std::move(onComplete)](const Ref<ResponseOf<InventoryResponse>>& answer) {
+    auto take = [asked = Clock::Instance()->ServerTime(), onComplete = std::move(onComplete)](
+                    const Ref<ResponseOf<InventoryResponse>>& answer) {
         if (answer->Data) Take(*answer->Data, asked);
         onComplete(answer->Error);
     };
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetInventory(), std::move(take)));
+    Service<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::GetInventory(), std::move(take)));
 }
 
 static Ref<CommodityCreditRequest> ToRequest(const Text& commodityKey, int quantity) {
@@ -52,7 +54,8 @@ void Adjust(std::vector<std::pair<Text, int>> changes, Answer<Ref<Error>> onComp
     if (changes.empty()) return onComplete(nullptr);
     const auto request = ToRequest(changes.front().first, changes.front().second);
     changes.erase(changes.begin());
-    auto take = [changes, asked = Clock::Instance()->ServerTime(), onComplete = std::move(onComplete)](const Ref<ResponseOf<InventoryTransactionResponse>>& answer) mutable {
+    auto take = [changes, asked = Clock::Instance()->ServerTime(), onComplete = std::move(onComplete)](
+                    const Ref<ResponseOf<InventoryTransactionResponse>>& answer) mutable {
         if (answer->Data) {
             if (answer->Data->Inventory) Take(*answer->Data->Inventory, asked);
             InventoryTransactionEvent event;
@@ -63,7 +66,8 @@ void Adjust(std::vector<std::pair<Text, int>> changes, Answer<Ref<Error>> onComp
         if (!answer->IsSuccess) return onComplete(answer->Error);
         Adjust(std::move(changes), std::move(onComplete));
     };
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AdjustInventory(request), std::move(take)));
+    Service<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::AdjustInventory(request), std::move(take)));
 }
 
 }

@@ -26,15 +26,18 @@ TEST(ServerInventory, SaysWhatHasChangedAndIsLessByWhatGamesHaveTaken) {
     deductions.Add("a game", "Gems", 10);
 
     std::optional<Ref<Error>> answer;
-    ServerInventory::Adjust({{"Coins", 0}, {"Gems", -5}, {"Stars", 2}}, [&](const Ref<Error>& error) { answer = error; });
+    ServerInventory::Adjust(
+        {{"Coins", 0}, {"Gems", -5}, {"Stars", 2}}, [&](const Ref<Error>& error) { answer = error; });
     PretendServer::Run([&] { return answer.has_value(); });
     EXPECT_FALSE(*answer);
     EXPECT_EQ(Service<InventoryService>()->GetBalance("Gems"), 90);
     const auto calls = server.Calls();
     ASSERT_EQ(calls.size(), 2u);
     const auto spent = Service<ISerializer>()->Deserialize<CommodityCreditRequest>(calls[0].body);
-    EXPECT_EQ(Concat(spent->UserId, ' ', spent->CommodityKey, ' ', spent->Quantity, ' ', spent->LedgerEntryType->InternalValue, ' ',
-                     spent->ReferenceType->InternalValue, ' ', spent->Memo), "7 Gems -5 Unknown Game In game use");
+    EXPECT_EQ(Concat(spent->UserId, ' ', spent->CommodityKey, ' ', spent->Quantity, ' ',
+                  spent->LedgerEntryType->InternalValue, ' ', spent->ReferenceType->InternalValue, ' ',
+                  spent->Memo),
+        "7 Gems -5 Unknown Game In game use");
     EXPECT_EQ(spent->TransactionId.Size(), 32u);
     deductions.Remove("a game");
 }

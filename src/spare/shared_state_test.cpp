@@ -21,7 +21,8 @@ TEST(InAppMessages, OnlyOtherOnesAreTold) {
         const size_t asked = server.Routes().size();
         service.GetAllInAppMessages([&](const Text& told) { heard.push_back(told.Str()); });
         bool isOver = false;  // requests that leave in company are answered together
-        server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Get("last")}, [&](const auto&) { isOver = true; }));
+        server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+            TypedRequest<void>{NetworkRequestConfig::Get("last")}, [&](const auto&) { isOver = true; }));
         server.Run([&] { return isOver && server.Routes().size() == asked + 2; });
     };
     ask("Hello", "1"), ask("Hello", "1"), ask("Bye", "2");

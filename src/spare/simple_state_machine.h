@@ -21,8 +21,12 @@ public:
     }
 
     // One for each state: while it is still the state, and when it has become it.
-    void AddExitStateCallback(T state, Function<void()> callback) { _onExit.insert_or_assign(state, std::move(callback)); }
-    void AddEnterStateCallback(T state, Function<void()> callback) { _onEnter.insert_or_assign(state, std::move(callback)); }
+    void AddExitStateCallback(T state, Function<void()> callback) {
+        _onExit.insert_or_assign(state, std::move(callback));
+    }
+    void AddEnterStateCallback(T state, Function<void()> callback) {
+        _onEnter.insert_or_assign(state, std::move(callback));
+    }
 
 private:
     using Callbacks = std::map<T, Function<void()>>;

@@ -27,19 +27,23 @@ Text LocaleToCountryCode(std::string_view localeIdentifier) {
 
 Text FixDynamicContent(const Text& assetBundle, DynamicComponentType kind) {
     using enum DynamicComponentType;
-    static constexpr DynamicComponentType popups[] = {LIVE_OPS_POPUP_CONFIG, LIVE_OPS_POPUP_CONFIG_R13, LIVE_OPS_PURCHASE_POPUP_CONFIG_R13,
-                                                      LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13};
+    static constexpr DynamicComponentType popups[] = {LIVE_OPS_POPUP_CONFIG, LIVE_OPS_POPUP_CONFIG_R13,
+        LIVE_OPS_PURCHASE_POPUP_CONFIG_R13, LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13};
     return std::ranges::count(popups, kind) ? Text(Concat("dlc/events/", assetBundle, ".ab")) : assetBundle;
 }
 
-void SetExpiry(ProfilePictureUrlModel& picture, TimeSpan span) { picture.ExpiryDate = Clock::Instance()->ServerTime() + span; }
+void SetExpiry(ProfilePictureUrlModel& picture, TimeSpan span) {
+    picture.ExpiryDate = Clock::Instance()->ServerTime() + span;
+}
 
 bool IsExpired(const ProfilePictureUrlModel& picture) {
     if (!picture.ExpiryDate) Log::Warn("ProfilePicture Model set with no Expiry");
     return picture.ExpiryDate && Clock::Instance()->ServerTime() > *picture.ExpiryDate;
 }
 
-bool FacebookExtensions::IsError(const Text& error, const Value::Map& result) { return !error.Empty() || result.Contains("error"); }
+bool FacebookExtensions::IsError(const Text& error, const Value::Map& result) {
+    return !error.Empty() || result.Contains("error");
+}
 
 Text FacebookExtensions::GetErrorText(const Text& error) {
     return error.OrIfEmpty("Unable to Login to Facebook. It may be unavailable at this time.");
@@ -47,7 +51,8 @@ Text FacebookExtensions::GetErrorText(const Text& error) {
 
 bool FacebookExtensions::IsCanceled(const Value::Map& result) {
     Value cancelled = result.Get("cancelled");
-    return (cancelled.Is<bool>() && cancelled.As<bool>()) || result.Get("error_message").ToText() == "User+canceled+the+Dialog+flow";
+    return (cancelled.Is<bool>() && cancelled.As<bool>()) ||
+        result.Get("error_message").ToText() == "User+canceled+the+Dialog+flow";
 }
 
 }

@@ -13,10 +13,19 @@ namespace Harbix {
 // Draws on which no game depends.
 namespace RandomUtil {
 
-inline int Int(int minValue, int maxValue) { return ThreadSafeRandom::Random().Next(minValue, maxValue); }  // never maxValue, unless both are one
-inline bool RandomBool() { return Int(0, 2) == 1; }
-inline int SmallInt() { return Int(0, 9'999'999); }
-inline int LargeInt() { return Int(1'073'741'823, 2'147'483'647); }
+// never maxValue, unless both are one
+inline int Int(int minValue, int maxValue) {
+    return ThreadSafeRandom::Random().Next(minValue, maxValue);
+}
+inline bool RandomBool() {
+    return Int(0, 2) == 1;
+}
+inline int SmallInt() {
+    return Int(0, 9'999'999);
+}
+inline int LargeInt() {
+    return Int(1'073'741'823, 2'147'483'647);
+}
 int64_t RandomLong();
 double NormalDouble();  // about 0, by a sixth on average, never beyond ±1
 

@@ -23,7 +23,8 @@ TEST(SmallHelpers, DrawsStayInTheirRanges) {
 }
 
 TEST(SmallHelpers, FindTheArchiveOfALiveEvent) {
-    EXPECT_EQ(FixDynamicContent("spring", DynamicComponentType::LIVE_OPS_POPUP_CONFIG_R13), "dlc/events/spring.ab");
+    EXPECT_EQ(
+        FixDynamicContent("spring", DynamicComponentType::LIVE_OPS_POPUP_CONFIG_R13), "dlc/events/spring.ab");
     EXPECT_EQ(FixDynamicContent("spring", DynamicComponentType::GAME_POPUP), "spring");
 }
 
@@ -38,5 +39,6 @@ TEST(SmallHelpers, ReadLocalesAndTheSocialNetworksAnswers) {
         EXPECT_EQ(IsExpired(picture), minutes < 0);
     }
     EXPECT_FALSE(FacebookExtensions::IsCanceled({{"cancelled", false}}));
-    EXPECT_TRUE(FacebookExtensions::IsCanceled({{"cancelled", false}, {"error_message", "User+canceled+the+Dialog+flow"}}));
+    EXPECT_TRUE(FacebookExtensions::IsCanceled(
+        {{"cancelled", false}, {"error_message", "User+canceled+the+Dialog+flow"}}));
 }

@@ -17,10 +17,17 @@ MatchReasonCategory CategoryOf(MatchReason reason) {
     using enum MatchReason;
     using enum MatchReasonCategory;
     switch (reason) {
-        case TOUGH_OPPONENT: case SAME_LEAGUE_TIER: case HIGH_GAME_SCORE: case SIMILAR_TURN_SCORE: return SKILL;
-        case GAMES_THIS_WEEK: case SIMILAR_PLAY_PACE: case ONLINE_NOW: return SPEED;
+        case TOUGH_OPPONENT:
+        case SAME_LEAGUE_TIER:
+        case HIGH_GAME_SCORE:
+        case SIMILAR_TURN_SCORE: return SKILL;
+        case GAMES_THIS_WEEK:
+        case SIMILAR_PLAY_PACE:
+        case ONLINE_NOW: return SPEED;
         case MATCH_OF_THE_DAY: return REWARDED;
-        case UNKNOWN: case LIVEPVP_ONLINE_NOW: case MATCH_ME_LIVE: return NONE;
+        case UNKNOWN:
+        case LIVEPVP_ONLINE_NOW:
+        case MATCH_ME_LIVE: return NONE;
         default: return SOCIAL;
     }
 }
@@ -28,18 +35,32 @@ MatchReasonCategory CategoryOf(MatchReason reason) {
 RECORD(MatchReasonMap, MatchReason = 1, Value = 2);
 
 using Mix = FriendsMixConfig;
-const RecordType Mix::record = RecordType::Of<Mix>("FriendsMixConfig", {
-    RECORD_FIELDS(Mix, ReasonCounts = 101, ReasonWeights = 102, CarouselPercentFriends = 103,
-        MinGamesThisWeekCountForMatchReason = 104, MaxTurnDelayDiffForMatchReason = 105, MinHighGameScoreForMatchReason = 106,
-        FriendMaxActiveOngoingGames = 107, MultiFriendFacebookWeight = 108, MultiFriendAddressBookWeight = 109)
-});
+const RecordType Mix::record = RecordType::Of<Mix>("FriendsMixConfig",
+    {RECORD_FIELDS(Mix, ReasonCounts = 101, ReasonWeights = 102, CarouselPercentFriends = 103,
+        MinGamesThisWeekCountForMatchReason = 104, MaxTurnDelayDiffForMatchReason = 105,
+        MinHighGameScoreForMatchReason = 106, FriendMaxActiveOngoingGames = 107,
+        MultiFriendFacebookWeight = 108, MultiFriendAddressBookWeight = 109)});
 
 Ref<Mix> Mix::BotConfig() {
     using enum MatchReason;
-    static constexpr struct { MatchReason reason; int count, weight; } reasons[] = {
-        {TOUGH_OPPONENT, 1, 50}, {SAME_LEAGUE_TIER, 1, 50}, {HIGH_GAME_SCORE, 2, 100}, {SIMILAR_TURN_SCORE, 2, 100}, {GAMES_THIS_WEEK, 2, 100},
-        {SIMILAR_PLAY_PACE, 2, 100}, {ONLINE_NOW, 2, 125}, {FB_FRIEND, 2, 75}, {ADDRESS_BOOK_FRIEND, 2, 75}, {FAVORITE, 2, 75},
-        {FRIEND_IS_BACK, 2, 100}, {FRIEND_RECENTLY_JOINED, 3, 200}, {FRIEND_OF_FRIEND, 1, 75}, {RECENTLY_JOINED, 1, 50},
+    static constexpr struct {
+        MatchReason reason;
+        int count, weight;
+    } reasons[] = {
+        {TOUGH_OPPONENT, 1, 50},
+        {SAME_LEAGUE_TIER, 1, 50},
+        {HIGH_GAME_SCORE, 2, 100},
+        {SIMILAR_TURN_SCORE, 2, 100},
+        {GAMES_THIS_WEEK, 2, 100},
+        {SIMILAR_PLAY_PACE, 2, 100},
+        {ONLINE_NOW, 2, 125},
+        {FB_FRIEND, 2, 75},
+        {ADDRESS_BOOK_FRIEND, 2, 75},
+        {FAVORITE, 2, 75},
+        {FRIEND_IS_BACK, 2, 100},
+        {FRIEND_RECENTLY_JOINED, 3, 200},
+        {FRIEND_OF_FRIEND, 1, 75},
+        {RECENTLY_JOINED, 1, 50},
     };
     auto mix = Make<Mix>();
     mix->CarouselPercentFriends = 50;
@@ -47,7 +68,9 @@ Ref<Mix> Mix::BotConfig() {
         auto& entry = *list.emplace_back(Make<MatchReasonMap>());
         entry.MatchReason = reason, entry.Value = value;
     };
-    for (auto& [reason, count, weight] : reasons) add(mix->ReasonCounts, reason, count), add(mix->ReasonWeights, reason, weight);
+    for (auto& [reason, count, weight] : reasons) {
+        add(mix->ReasonCounts, reason, count), add(mix->ReasonWeights, reason, weight);
+    }
     return mix;
 }
 
@@ -68,19 +91,23 @@ Ref<Mix> Mix::Default() {
 }
 
 ValidationResult Validate(const LanguageRequest& request) {
-    return IsInUse(request.Language) ? ValidationResult() : ValidationResult().AddError("Language not supported");
+    return IsInUse(request.Language) ? ValidationResult()
+                                     : ValidationResult().AddError("Language not supported");
 }
 
 // ---- Ratings ----
 
 bool IsDecayActive(const ScoreConfig& rating) {
-    const auto& [classic, duels, arena, collections, club] = std::tie(*rating.ClassicConfig, *rating.DuelsConfig, *rating.ArenaConfig, *rating.CollectionsConfig,
-                                                                *rating.ClubConfig);
-    const Ref<KpiConfig> parts[] = {
-        classic.AverageWordScore, classic.Elo, classic.TurnsTaken, classic.BigPlays, duels.AverageWordScore, duels.WinRate, duels.TurnsTaken, duels.BigPlays,
-        arena.AverageGameScore, arena.TopPlacements, arena.TrophiesEarned, arena.StarsEarned, collections.CardCollection, collections.StandardChests,
-        collections.ThemedChests, collections.TilesEarned, collections.AlbumsCompleted, collections.CardCollection_2_0, club.ExercisesCompleted, club.TwoLetter, club.TicketSpent, club.PvpPoints};
-    return std::ranges::any_of(parts, [](auto& part) { return part && part->Decay && part->Decay->UnitsPerPeriod > 0; });
+    const auto& [classic, duels, arena, collections, club] = std::tie(*rating.ClassicConfig,
+        *rating.DuelsConfig, *rating.ArenaConfig, *rating.CollectionsConfig, *rating.ClubConfig);
+    const Ref<KpiConfig> parts[] = {classic.AverageWordScore, classic.Elo, classic.TurnsTaken,
+        classic.BigPlays, duels.AverageWordScore, duels.WinRate, duels.TurnsTaken, duels.BigPlays,
+        arena.AverageGameScore, arena.TopPlacements, arena.TrophiesEarned, arena.StarsEarned,
+        collections.CardCollection, collections.StandardChests, collections.ThemedChests,
+        collections.TilesEarned, collections.AlbumsCompleted, collections.CardCollection_2_0,
+        club.ExercisesCompleted, club.TwoLetter, club.TicketSpent, club.PvpPoints};
+    return std::ranges::any_of(
+        parts, [](auto& part) { return part && part->Decay && part->Decay->UnitsPerPeriod > 0; });
 }
 
 std::vector<Ref<TierConfig>> SingleTier() {
@@ -99,11 +126,12 @@ Ref<SocialStoryModel> NewStory() {
 }
 
 bool ComesBefore(const SocialStoryModel& one, const SocialStoryModel& other) {
-    return one.PublishDate != other.PublishDate ? one.PublishDate > other.PublishDate : one.Event < other.Event;
+    return one.PublishDate != other.PublishDate ? one.PublishDate > other.PublishDate
+                                                : one.Event < other.Event;
 }
 
-Ref<SocialStoryModel> StoryOf(SocialEvent type, int playerId, const GameDetailDto& game, int streak, int achievementId, Ref<StatWord> word,
-                              std::vector<Ref<StatWord>> allPlayedWords) {
+Ref<SocialStoryModel> StoryOf(SocialEvent type, int playerId, const GameDetailDto& game, int streak,
+    int achievementId, Ref<StatWord> word, std::vector<Ref<StatWord>> allPlayedWords) {
     auto seat = [&](size_t place) { return place < game.Players.size() ? game.Players[place] : nullptr; };
     const bool isFirst = seat(0) && seat(0)->UserId == playerId;
     const auto self = seat(isFirst ? 0 : 1), opponent = seat(isFirst ? 1 : 0);

@@ -29,7 +29,8 @@ struct MatchReasonMap : Record {
 
 // The setting with all that it may say: how a list of suggestions is mixed.
 struct FriendsMixConfig : FriendsModuleConfig {
-    std::vector<Ref<MatchReasonMap>> ReasonCounts, ReasonWeights;  // players of each reason, and how much it weighs
+    // players of each reason, and how much it weighs
+    std::vector<Ref<MatchReasonMap>> ReasonCounts, ReasonWeights;
     int CarouselPercentFriends = 0;
     int MinGamesThisWeekCountForMatchReason = 0;
     int64_t MaxTurnDelayDiffForMatchReason = 0;
@@ -44,13 +45,15 @@ struct FriendsMixConfig : FriendsModuleConfig {
     const RecordType& recordType() const override { return record; }
 };
 
-ValidationResult Validate(const LanguageRequest& request);  // in a language that nobody plays there are no players
+// in a language that nobody plays there are no players
+ValidationResult Validate(const LanguageRequest& request);
 
 // ---- What a rating says besides ----
 
 struct BotsScoreConfig {
     int MinIncreasePerUpdate = 0, MaxIncreasePerUpdate = 5;
-    int MinScoreClassic = 225, MaxScoreClassic = 275, MinScoreDuels = 75, MaxScoreDuels = 100, MinScoreArena = 0, MaxScoreArena = 0;
+    int MinScoreClassic = 225, MaxScoreClassic = 275, MinScoreDuels = 75, MaxScoreDuels = 100,
+        MinScoreArena = 0, MaxScoreArena = 0;
     int MinScoreCollections = 75, MaxScoreCollections = 95, MinScoreClub = 25, MaxScoreClub = 30;
 };
 
@@ -60,20 +63,29 @@ std::vector<Ref<TierConfig>> SingleTier();      // in which everybody is
 // ---- Statistics that no game counts here ----
 
 namespace LexaroStats {
-inline Text PlacedInTopNTiers(int tiers) { return Concat("Tournaments.PlacedInTop", tiers, "Tiers"); }
-inline Text PlacedInTier(int tier) { return Concat("Tournaments.PlacedInTier.", tier); }
-inline Text GetWordsPlayedCountKey(GameLocale locale, int length) { return Concat(EnumName(locale), '-', length, "-letter-words-played"); }
+inline Text PlacedInTopNTiers(int tiers) {
+    return Concat("Tournaments.PlacedInTop", tiers, "Tiers");
+}
+inline Text PlacedInTier(int tier) {
+    return Concat("Tournaments.PlacedInTier.", tier);
+}
+inline Text GetWordsPlayedCountKey(GameLocale locale, int length) {
+    return Concat(EnumName(locale), '-', length, "-letter-words-played");
+}
 namespace LastDatePlayed {
-inline Text GetLastDatePlayedStatKey(const Text& key) { return "LastDatePlayed." + key; }
+inline Text GetLastDatePlayedStatKey(const Text& key) {
+    return "LastDatePlayed." + key;
+}
 }
 }
 
 // ---- Stories ----
 
 Ref<SocialStoryModel> NewStory();                                          // with an id of its own, of now
-bool ComesBefore(const SocialStoryModel& one, const SocialStoryModel& other);  // the latest first; of one time, by what happened
-Ref<SocialStoryModel> StoryOf(SocialEvent type, int playerId, const GameDetailDto& game, int streak, int achievementId, Ref<StatWord> word,
-                              std::vector<Ref<StatWord>> allPlayedWords);
+// the latest first; of one time, by what happened
+bool ComesBefore(const SocialStoryModel& one, const SocialStoryModel& other);
+Ref<SocialStoryModel> StoryOf(SocialEvent type, int playerId, const GameDetailDto& game, int streak,
+    int achievementId, Ref<StatWord> word, std::vector<Ref<StatWord>> allPlayedWords);
 
 // ---- Chat ----
 

@@ -30,7 +30,8 @@ TEST(SocialRules, ARatingFadesAsLongAsOnePartDoes) {
 
 TEST(SocialRules, StatisticsHaveNamesAndNobodyAsksForALanguageThatIsNotPlayed) {
     EXPECT_EQ(LexaroStats::PlacedInTopNTiers(3), "Tournaments.PlacedInTop3Tiers");
-    EXPECT_EQ(LexaroStats::GetWordsPlayedCountKey(GameLocale::English_US, 7), "English_US-7-letter-words-played");
+    EXPECT_EQ(
+        LexaroStats::GetWordsPlayedCountKey(GameLocale::English_US, 7), "English_US-7-letter-words-played");
     LexaroUserStats stats;
     stats.UpdateStats({{"Wins", 2}});
     EXPECT_EQ(stats.GetStat("Wins") + stats.GetStat("Ties"), 2);
@@ -49,7 +50,8 @@ TEST(SocialRules, AStoryIsToldByItsPublisherAndTheLatestComesFirst) {
         player.UserId = id, player.Score = score;
     }
     auto told = StoryOf(SocialEvent::WON_GAME, 8, game, 2, 0, nullptr, {});
-    EXPECT_EQ(std::tuple(told->SelfScore, told->OpponentScore, told->GameOpponentId), std::tuple(250, 300, 7));
+    EXPECT_EQ(
+        std::tuple(told->SelfScore, told->OpponentScore, told->GameOpponentId), std::tuple(250, 300, 7));
     EXPECT_EQ(told->GameLocale, GameLocale::English_US);
     game.Players.pop_back();
     told = StoryOf(SocialEvent::WON_GAME, 7, game, 2, 0, nullptr, {});

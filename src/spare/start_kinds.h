@@ -8,39 +8,54 @@ namespace Kindrel {
 inline bool IsPromoted(StartContext context) {
     using enum StartContext;
     return context == PromotedBuddy || context == MatchOfTheDay || context == MainLobbyStartGamesMotd ||
-           context == MainLobbyStartGamesPromotedBuddy || context == EotoMotd;
+        context == MainLobbyStartGamesPromotedBuddy || context == EotoMotd;
 }
 
 // A friend of the social network who does not play yet.
 inline bool IsPhantom(StartContext context) {
     using enum StartContext;
-    return context == PhantomFacebookFriend || context == PhantomNUXGame || context == EotoNewGamePhantomFacebook ||
-           context == OverflowMenuNewGamePhantomFacebook || context == MainLobbyNewGamePhantomFacebook ||
-           context == MainLobbyStartGamesPhantomFacebook || context == FriendsNewGamePhantomFacebook;
+    return context == PhantomFacebookFriend || context == PhantomNUXGame ||
+        context == EotoNewGamePhantomFacebook || context == OverflowMenuNewGamePhantomFacebook ||
+        context == MainLobbyNewGamePhantomFacebook || context == MainLobbyStartGamesPhantomFacebook ||
+        context == FriendsNewGamePhantomFacebook;
 }
 
-inline bool IsBotChallengeRequested(StartContext context) { return context == StartContext::BotChallengeRequested; }
+inline bool IsBotChallengeRequested(StartContext context) {
+    return context == StartContext::BotChallengeRequested;
+}
 
-inline bool IsSitAndGo(StartContext context) { return context == StartContext::SitAndGoEventLobby || context == StartContext::SitAndGoStandings; }
+inline bool IsSitAndGo(StartContext context) {
+    return context == StartContext::SitAndGoEventLobby || context == StartContext::SitAndGoStandings;
+}
 
 inline bool IsRematch(StartContext context) {
     using enum StartContext;
-    return context == PostGameRematch || context == RematchList || context == BotInitiatedRematch || context == AfterTurnOverlayRematchList ||
-           context == EndOfGameRematch || context == EotoNewGameRematch || context == OverflowMenuNewGameRematch ||
-           context == MainLobbyNewGameRematch || context == MainLobbyTurnsListRematch || context == FriendsNewGameRematch ||
-           context == DeeplinkNewGameRematch;
+    return context == PostGameRematch || context == RematchList || context == BotInitiatedRematch ||
+        context == AfterTurnOverlayRematchList || context == EndOfGameRematch ||
+        context == EotoNewGameRematch || context == OverflowMenuNewGameRematch ||
+        context == MainLobbyNewGameRematch || context == MainLobbyTurnsListRematch ||
+        context == FriendsNewGameRematch || context == DeeplinkNewGameRematch;
 }
 
 // Nobody whom the player has named.
 inline bool HasNoOpponent(StartContext context) {
     using enum StartContext;
-    return IsRandom(context) || IsTournament(context) || IsPhantom(context) || (context >= DailyPuzzle && context <= LexaroTournament) ||
-           context == LiveMatchMe || context == LiveOnlineNow || context == GameRoomMatchMe;
+    return IsRandom(context) || IsTournament(context) || IsPhantom(context) ||
+        (context >= DailyPuzzle && context <= LexaroTournament) || context == LiveMatchMe ||
+        context == LiveOnlineNow || context == GameRoomMatchMe;
 }
 
-inline bool IsSinglePlayer(GameMode mode) { return mode >= GameMode::Tournament && mode <= GameMode::TreeClimb; }
-inline bool IsTimeLimited(GameMode mode) { return mode == GameMode::TreeClimb; }
-inline bool IsWin(GameOutcome outcome) { return outcome == GameOutcome::Won || outcome == GameOutcome::OpponentResigned; }
-inline bool IsLoss(GameOutcome outcome) { return outcome == GameOutcome::Lost || outcome == GameOutcome::Resigned; }
+inline bool IsSinglePlayer(GameMode mode) {
+    return mode >= GameMode::Tournament && mode <= GameMode::TreeClimb;
+}
+inline bool IsTimeLimited(GameMode mode) {
+    return mode == GameMode::TreeClimb;
+}
+inline bool IsWin(GameOutcome outcome) {
+    return outcome == GameOutcome::Won || outcome == GameOutcome::OpponentResigned;
+}
+inline bool IsLoss(GameOutcome outcome) {
+    return outcome == GameOutcome::Lost || outcome == GameOutcome::Resigned;
+}
 
 }

@@ -24,14 +24,20 @@ TEST(Stories, TheMostImportantAndTheLatestComeFirst) {
 
 TEST(Stories, WhoeverMakesOneHereCanTellItFromOthers) {
     CommonServiceFactory::Register<IClock, Clock>();
-    const StoryTemplateConfig arenas{.Category = SocialStoryCategoryType::C, .Type = StoryType::ACTIVE_ARENA, .Template = StoryViewTemplate::ARENA, .Priority = 4};
+    const StoryTemplateConfig arenas{.Category = SocialStoryCategoryType::C,
+        .Type = StoryType::ACTIVE_ARENA,
+        .Template = StoryViewTemplate::ARENA,
+        .Priority = 4};
     auto room = Make<LexaroArenaModel>();
     room->Name = "Lagoon";
     const StoryModel arena(arenas, room), player(arenas, 7, 8), other(arenas, 9);
     EXPECT_TRUE(player.Equals(other) && !player.Equals(arena));
     EXPECT_EQ(arena.Story->Id, "Lagoon");
     const std::string told = player.ToString();
-    for (auto* line : {"\nUserId7\n", "\nFriendId: 8\n", "\nStoryType: ACTIVE_ARENA\n", "\nTemplate: ARENA\n"}) EXPECT_NE(told.find(line), told.npos) << line;
+    for (auto* line :
+        {"\nUserId7\n", "\nFriendId: 8\n", "\nStoryType: ACTIVE_ARENA\n", "\nTemplate: ARENA\n"}) {
+        EXPECT_NE(told.find(line), told.npos) << line;
+    }
 
     SocialStoriesConfig table;
     table.TemplateConfigs = {arenas};

@@ -18,6 +18,8 @@ inline Value TryGetObjectValue(const Text& text) {
 }
 
 // The metadata of an event, a banner or a reward: a JSON object in a text.
-inline Value::Map MetadataOf(const auto& record) { return record.Metadata.Empty() ? Value::Map() : ParseJson(record.Metadata).template As<Value::Map>(); }
+inline Value::Map MetadataOf(const auto& record) {
+    return record.Metadata.Empty() ? Value::Map() : ParseJson(record.Metadata).template As<Value::Map>();
+}
 
 }

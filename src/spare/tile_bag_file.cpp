@@ -23,7 +23,9 @@ Bytes TilebagSerializer::ToBinary(std::string_view text) const {
         file.Write(*id, 5);
         for (size_t i : {1, 2}) {
             auto number = i < fields.size() ? ParseNumber<int>(fields[i]) : std::nullopt;
-            if (!number || *number < 0 || *number > 15) throw FormatError(Concat("Score and count are numbers from 0 to 15: ", line));
+            if (!number || *number < 0 || *number > 15) {
+                throw FormatError(Concat("Score and count are numbers from 0 to 15: ", line));
+            }
             file.Write(uint32_t(*number), 4);
         }
     }
@@ -42,7 +44,9 @@ LetterSet TilebagSerializer::FromBinary(ByteView data) const {
         if (entry.letterId >= CharacterMappings::LetterCount(_locale)) {
             throw FormatError(Concat("There was no mapping found for the id ", entry.letterId));
         }
-        if (!letters.insert(entry.letterId).second) throw FormatError(Concat("A tile bag file has the letter ", entry.letterId, " twice"));
+        if (!letters.insert(entry.letterId).second) {
+            throw FormatError(Concat("A tile bag file has the letter ", entry.letterId, " twice"));
+        }
     }
     return set;
 }

@@ -9,7 +9,9 @@ TEST(TileBagFile, IsPacked) {
     EXPECT_EQ(english.ToBinary("a\t1\t9"), (Bytes{0x01, 0x21, 0x44, 0x02}));
     EXPECT_EQ(english.ToBinary(" \t0\t2\r\na\t1\t9"), (Bytes{0x01, 0x02, 0x80, 0x84, 0x48}));
     EXPECT_EQ(english.FromBinary(Bytes{0x01, 0x02, 0x80, 0x84, 0x48}), (LetterSet{{0, 2}, {1, 9}}));
-    for (auto text : {"", "a\t1\t9\n", "a\t1\t16", "a\t1", "a\t1\tx", "ñ\t1\t1"}) EXPECT_THROW(english.ToBinary(text), FormatError) << text;
+    for (auto text : {"", "a\t1\t9\n", "a\t1\t16", "a\t1", "a\t1\tx", "ñ\t1\t1"}) {
+        EXPECT_THROW(english.ToBinary(text), FormatError) << text;
+    }
 }
 
 TEST(TileBagFile, HostileOnesAreRefused) {

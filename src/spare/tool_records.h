@@ -98,7 +98,9 @@ struct WordPowerConfig {
 
 struct TimeLength {
     int Days = 0, Hours = 0, Minutes = 0;
-    TimeSpan ToTimeSpan() const { return TimeSpan((Days * 24 + Hours) * TimeSpan::PerHour + Minutes * TimeSpan::PerMinute); }
+    TimeSpan ToTimeSpan() const {
+        return TimeSpan((Days * 24 + Hours) * TimeSpan::PerHour + Minutes * TimeSpan::PerMinute);
+    }
 };
 
 }

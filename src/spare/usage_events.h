@@ -22,7 +22,8 @@ struct PushNotificationSentEvent : AnalyticsEvent {
 
     Text GetAnalyticsEventName() const override { return "push_notification_sent_event"; }
     Value::Map ToEventSpec() const override {
-        return {{"tps_id", TpsId}, {"sender_id", SenderId}, {"type", Type}, {"content_id", ContentId}, {"recipient_id", RecipientId}, {"badge_count", BadgeCount}};
+        return {{"tps_id", TpsId}, {"sender_id", SenderId}, {"type", Type}, {"content_id", ContentId},
+            {"recipient_id", RecipientId}, {"badge_count", BadgeCount}};
     }
 };
 
@@ -47,10 +48,11 @@ public:
 
 private:
     IFunnel& _funnel;
-    Connection _reports = SdkService<Analytics>()->OnEvent.Connect([this](const Text& name, const Value::Map& event) {
-        const Text flow = event.Get("flow_name").ToText();
-        if (name == "sys.ui" && !flow.Empty() && flow == FunnelName()) IncrementFunnelOrder();
-    });
+    Connection _reports =
+        SdkService<Analytics>()->OnEvent.Connect([this](const Text& name, const Value::Map& event) {
+            const Text flow = event.Get("flow_name").ToText();
+            if (name == "sys.ui" && !flow.Empty() && flow == FunnelName()) IncrementFunnelOrder();
+        });
 };
 
 }

@@ -10,18 +10,22 @@ using namespace Lexaro;
 TEST(WordDefinitions, AreReadFromTheWebBesideTheGame) {
     httplib::Server server;
     server.set_keep_alive_max_count(1);  // or its end would wait for the client's
-    server.Get("/cat", [](auto&, auto& response) { response.set_content("an animal\r\nthat purrs\n", "text/plain"); });
+    server.Get("/cat",
+        [](auto&, auto& response) { response.set_content("an animal\r\nthat purrs\n", "text/plain"); });
     const int port = server.bind_to_any_port("127.0.0.1");
     std::thread serving([&] { server.listen_after_bind(); });
 
     struct Web : NetworkDefinition {
         int port;
         explicit Web(int port) : port(port) {}
-        Text GetApiUrl(const Text& word) const override { return Concat("http://127.0.0.1:", port, '/', word); }
+        Text GetApiUrl(const Text& word) const override {
+            return Concat("http://127.0.0.1:", port, '/', word);
+        }
         Definition ParseResponse(const Text& raw) const override { return {nullptr, {raw}, {}, {}, {}}; }
     };
     auto web = Make<Web>(port);
-    for (auto [word, expected] : {std::pair{"cat", std::vector<Text>{"\nan animal\nthat purrs"}}, {"dog", {}}}) {
+    for (auto [word, expected] :
+        {std::pair{"cat", std::vector<Text>{"\nan animal\nthat purrs"}}, {"dog", {}}}) {
         std::promise<Definition> told;
         web->GetDefinitionAsync(word, [&](Definition definition) { told.set_value(std::move(definition)); });
         EXPECT_EQ(told.get_future().get().definitions, expected) << word;

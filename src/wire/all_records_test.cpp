@@ -13,15 +13,25 @@ struct AnyValues {
     template <class T>
     static T Some(std::mt19937_64& random) {
         uint64_t bits = random() >> random() % 64;
-        if constexpr (std::same_as<T, bool>) return bits & 1;
-        else if constexpr (std::integral<T>) return T(bits);
-        else if constexpr (std::floating_point<T>) return T(int64_t(bits)) / 8;
-        else if constexpr (std::same_as<T, Text>) return random() % 8 ? Text(std::to_string(bits)) : Text("");
-        else if constexpr (std::same_as<T, Bytes>) return AsBytes(std::to_string(bits));
-        else if constexpr (std::same_as<T, DateTime>) return DateTime(int64_t(bits % DateTime::MaxTicks));
-        else if constexpr (std::same_as<T, TimeSpan>) return TimeSpan(int64_t(bits));
-        else if constexpr (std::same_as<T, Decimal>) return Decimal(Decimal::Mantissa(bits) << random() % 32, bits & 1, int(random() % 29));
-        else return Guid::FromMixed(std::bit_cast<std::array<uint8_t, 16>>(std::array{bits, random()}));
+        if constexpr (std::same_as<T, bool>) {
+            return bits & 1;
+        } else if constexpr (std::integral<T>) {
+            return T(bits);
+        } else if constexpr (std::floating_point<T>) {
+            return T(int64_t(bits)) / 8;
+        } else if constexpr (std::same_as<T, Text>) {
+            return random() % 8 ? Text(std::to_string(bits)) : Text("");
+        } else if constexpr (std::same_as<T, Bytes>) {
+            return AsBytes(std::to_string(bits));
+        } else if constexpr (std::same_as<T, DateTime>) {
+            return DateTime(int64_t(bits % DateTime::MaxTicks));
+        } else if constexpr (std::same_as<T, TimeSpan>) {
+            return TimeSpan(int64_t(bits));
+        } else if constexpr (std::same_as<T, Decimal>) {
+            return Decimal(Decimal::Mantissa(bits) << random() % 32, bits & 1, int(random() % 29));
+        } else {
+            return Guid::FromMixed(std::bit_cast<std::array<uint8_t, 16>>(std::array{bits, random()}));
+        }
     }
 };
 
@@ -50,7 +60,10 @@ TEST(AllRecords, HaveOneMemberForEachNumber) {
     for (auto* type : RecordType::All()) {
         SCOPED_TRACE(type->FullName());
         std::map<int, std::string> taken;
-        for (auto* field : type->Fields()) EXPECT_TRUE(!field->number || taken.emplace(field->number, field->name).second) << field->number << ' ' << field->name;
+        for (auto* field : type->Fields()) {
+            EXPECT_TRUE(!field->number || taken.emplace(field->number, field->name).second)
+                << field->number << ' ' << field->name;
+        }
         for (auto& include : type->Includes()) {
             EXPECT_TRUE(taken.emplace(include.number, include.type->Name()).second) << include.number;
             EXPECT_EQ(include.type->Parent(), type);
@@ -87,7 +100,9 @@ TEST(AllRecords, SurviveDamagedData) {
         auto bytes = serializers.Serialize(*filler.Make(*type));
         for (int i = 0; i < 5 && !bytes.empty(); ++i) {
             auto damaged = bytes;
-            for (auto n = filler.Next(4); n > 0; --n) damaged[filler.Next(damaged.size())] ^= 1 << filler.Next(8);
+            for (auto n = filler.Next(4); n > 0; --n) {
+                damaged[filler.Next(damaged.size())] ^= 1 << filler.Next(8);
+            }
             if (filler.Next(2)) damaged.resize(filler.Next(damaged.size()));
             Bytes part(damaged.begin() + filler.Next(damaged.size() + 1), damaged.end());
             if (filler.Next(2)) damaged.insert(damaged.end(), part.begin(), part.end());

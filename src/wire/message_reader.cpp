@@ -11,18 +11,26 @@ constexpr int mostMessages = 250'000;
 constexpr int mostComputed = 100;
 
 int WireType(Kind kind) {
-    return kind == Kind::Float ? Wire::Fixed32 : kind == Kind::Double ? Wire::Fixed64 : kind <= Kind::Enum ? Wire::Varint : Wire::Delimited;
+    return kind == Kind::Float ? Wire::Fixed32
+        : kind == Kind::Double ? Wire::Fixed64
+        : kind <= Kind::Enum   ? Wire::Varint
+                               : Wire::Delimited;
 }
 
 // Whether a second field of the same number adds to the first, rather than replacing it.
 bool Adds(const Field& field) {
-    return field.form == int(Kind::Bytes) || field.form == int(Kind::Record) || (field.form >= int(Kind::List) && field.form <= int(Kind::Map));
+    return field.form == int(Kind::Bytes) || field.form == int(Kind::Record) ||
+        (field.form >= int(Kind::List) && field.form <= int(Kind::Map));
 }
 
 void Clear(const ValueType& type, void* value) {
-    if (type.kind == Kind::Record) type.put(value, nullptr);
-    else if (type.kind == Kind::Bytes) static_cast<Bytes*>(value)->clear();
-    else type.clear(value);
+    if (type.kind == Kind::Record) {
+        type.put(value, nullptr);
+    } else if (type.kind == Kind::Bytes) {
+        static_cast<Bytes*>(value)->clear();
+    } else {
+        type.clear(value);
+    }
 }
 
 // Mostly a record's fields come in order.
@@ -47,8 +55,11 @@ private:
 inline MessageReader::Tag MessageReader::Next() {
     if (_at == _end) return {};
     uint64_t header = Varint();
-    if (header == 0 && !_inner) _at = _end;  // what follows a message in a larger buffer
-    else if (header >> 3 == 0 || header >> 32) Fail("No field has such a number");
+    if (header == 0 && !_inner) {
+        _at = _end;  // what follows a message in a larger buffer
+    } else if (header >> 3 == 0 || header >> 32) {
+        Fail("No field has such a number");
+    }
     return {int(header >> 3), int(header & 7)};
 }
 
@@ -68,8 +79,11 @@ inline void MessageReader::Within(int wireType, auto&& read) {
 
 void MessageReader::Read(int number, const ValueType& type, void* value) {
     for (Tag tag; (tag = Next()).number;) {
-        if (tag.number == number) Read(tag, type, value);
-        else Skip(tag);
+        if (tag.number == number) {
+            Read(tag, type, value);
+        } else {
+            Skip(tag);
+        }
     }
 }
 
@@ -90,16 +104,21 @@ struct MessageReader::Kinds {
     [[gnu::always_inline]] static void Take(MessageReader& from, Tag tag, T& value) {
         if constexpr (std::same_as<T, bool>) {
             value = from.Whole(tag.type) != 0;
-        } else if constexpr (std::integral<T> && sizeof(T) < 4) {  // the low bits of a negative number do, a greater one fails
+        // the low bits of a negative number do, a greater one fails
+        } else if constexpr (std::integral<T> && sizeof(T) < 4) {
             auto number = int32_t(from.Whole(tag.type));
             if (number > std::numeric_limits<T>::max()) from.Fail("A number out of range");
             value = T(number);
         } else if constexpr (std::integral<T>) {
             value = T(from.Whole(tag.type));
         } else if constexpr (std::floating_point<T>) {
-            if (tag.type == Wire::Fixed32) value = T(from.Fixed<float>());
-            else if (tag.type == Wire::Fixed64) value = T(from.Fixed<double>());
-            else from.Fail("Something else than a fraction");
+            if (tag.type == Wire::Fixed32) {
+                value = T(from.Fixed<float>());
+            } else if (tag.type == Wire::Fixed64) {
+                value = T(from.Fixed<double>());
+            } else {
+                from.Fail("Something else than a fraction");
+            }
         } else if constexpr (std::same_as<T, Text>) {
             value = from.Delimited(tag.type);
         } else if constexpr (std::same_as<T, Bytes>) {
@@ -107,7 +126,8 @@ struct MessageReader::Kinds {
             value.insert(value.end(), more.begin(), more.end());
         } else if constexpr (std::same_as<T, DateTime>) {
             uint64_t kind = 0;
-            int64_t ticks = from.ReadSpan(tag.type, -DateTime::UnixEpochTicks, DateTime::MaxTicks - DateTime::UnixEpochTicks, kind);
+            int64_t ticks = from.ReadSpan(
+                tag.type, -DateTime::UnixEpochTicks, DateTime::MaxTicks - DateTime::UnixEpochTicks, kind);
             value = DateTime(ticks + DateTime::UnixEpochTicks, DateTimeKind(kind));
         } else if constexpr (std::same_as<T, TimeSpan>) {
             uint64_t kind = 0;
@@ -120,11 +140,17 @@ struct MessageReader::Kinds {
     }
 
     // Most values of a game are of these few forms, and a call through the table costs more than reading them.
-    [[gnu::always_inline]] static void Any(int form, MessageReader& from, Tag tag, const ValueType& type, void* value) {
-        if (form == valueType<std::optional<uint16_t>>.Form()) Held<uint16_t>(from, tag, type, value);
-        else if (form == valueType<int32_t>.Form()) Read<int32_t>(from, tag, type, value);
-        else if (form == valueType<uint8_t>.Form()) Read<uint8_t>(from, tag, type, value);
-        else functions[form](from, tag, type, value);
+    [[gnu::always_inline]] static void Any(
+        int form, MessageReader& from, Tag tag, const ValueType& type, void* value) {
+        if (form == valueType<std::optional<uint16_t>>.Form()) {
+            Held<uint16_t>(from, tag, type, value);
+        } else if (form == valueType<int32_t>.Form()) {
+            Read<int32_t>(from, tag, type, value);
+        } else if (form == valueType<uint8_t>.Form()) {
+            Read<uint8_t>(from, tag, type, value);
+        } else {
+            functions[form](from, tag, type, value);
+        }
     }
 
     static void Record(MessageReader& from, Tag tag, const ValueType& type, void* value) {
@@ -145,12 +171,18 @@ struct MessageReader::Kinds {
         bool added = type.add(map, [&](void* key, void* value) {
             from.Within(tag.type, [&] {
                 for (Tag part; (part = from.Next()).number;) {
-                    if (part.number == 1) from.Read(part, *type.key, key);
-                    else if (part.number == 2) from.Read(part, *type.element, value);
-                    else from.Skip(part);
+                    if (part.number == 1) {
+                        from.Read(part, *type.key, key);
+                    } else if (part.number == 2) {
+                        from.Read(part, *type.element, value);
+                    } else {
+                        from.Skip(part);
+                    }
                 }
             });
-            if (type.key->kind == Kind::Text && static_cast<Text*>(key)->Null()) from.Fail("An entry without a key");
+            if (type.key->kind == Kind::Text && static_cast<Text*>(key)->Null()) {
+                from.Fail("An entry without a key");
+            }
         });
         if (!added) from.Fail("A key that stands twice");
     }
@@ -172,7 +204,9 @@ constexpr std::array<MessageReader::Kinds::Function*, ValueType::Forms> MessageR
     return all;
 }();
 
-void MessageReader::Read(Tag tag, const ValueType& type, void* value) { Kinds::functions[type.Form()](*this, tag, type, value); }
+void MessageReader::Read(Tag tag, const ValueType& type, void* value) {
+    Kinds::functions[type.Form()](*this, tag, type, value);
+}
 
 // ---- Records ----
 
@@ -197,10 +231,16 @@ inline Ref<Record> MessageReader::New(const RecordType& type) const {
     int computed = 0;
     for (Tag tag; (tag = Next()).number;) {
         auto* field = place.field = fields.Find(tag.number);
-        if (!field) Skip(tag);
-        else if (field->offset >= 0) Kinds::Any(field->form, *this, tag, *field->type, reinterpret_cast<char*>(record) + field->offset);
-        else if (++computed > mostComputed) Fail("A field that comes too often");
-        else field->Change(*record, [this, tag, field](void* value) { Read(tag, *field->type, value); });
+        if (!field) {
+            Skip(tag);
+        } else if (field->offset >= 0) {
+            Kinds::Any(
+                field->form, *this, tag, *field->type, reinterpret_cast<char*>(record) + field->offset);
+        } else if (++computed > mostComputed) {
+            Fail("A field that comes too often");
+        } else {
+            field->Change(*record, [this, tag, field](void* value) { Read(tag, *field->type, value); });
+        }
     }
     return made;
 }
@@ -210,12 +250,13 @@ Ref<Record> MessageReader::ReadFamily(Record* record, Wire::Place& place) {
     auto& type = place.type;
     Ref<Record> made;
     FieldFinder fields(type);
-    bool subtype = false;                // its part has been read, with all that it inherits from here
+    bool subtype = false;  // its part has been read, with all that it inherits from here
     std::vector<const Field*> replaced;  // of that, what has come again
 
     for (Tag tag; (tag = Next()).number;) {
         auto* field = place.field = fields.Find(tag.number);
-        auto include = field ? type.Includes().end() : std::ranges::find(type.Includes(), tag.number, &Include::number);
+        auto include =
+            field ? type.Includes().end() : std::ranges::find(type.Includes(), tag.number, &Include::number);
         if (include != type.Includes().end()) {
             Within(tag.type, [&] {
                 if (auto other = ReadSubtype(record, type, *include->type)) made = std::move(other);
@@ -254,7 +295,9 @@ Ref<Record> MessageReader::ReadSubtype(Record* record, const RecordType& level, 
 inline void MessageReader::ReadRecord(const ValueType& type, void* ref) {
     auto other = Read(const_cast<Record*>(type.peek(ref)), type.record->Root());
     if (!other) return;
-    if (!other->recordType().DerivesFrom(*type.record)) Fail(Concat(other->recordType().Name(), " is no ", type.record->Name()));
+    if (!other->recordType().DerivesFrom(*type.record)) {
+        Fail(Concat(other->recordType().Name(), " is no ", type.record->Name()));
+    }
     type.put(ref, std::move(other));
 }
 
@@ -267,25 +310,35 @@ int64_t MessageReader::ReadSpan(int wireType, int64_t least, int64_t greatest, u
         uint64_t count = unit = 0;
         Within(wireType, [&] {
             for (Tag part; (part = Next()).number;) {
-                if (part.number == 1) count = Whole(part.type);
-                else if (part.number == 2) unit = Whole(part.type);
-                else if (part.number == 3) dateKind = Whole(part.type);
-                else Skip(part);
+                if (part.number == 1) {
+                    count = Whole(part.type);
+                } else if (part.number == 2) {
+                    unit = Whole(part.type);
+                } else if (part.number == 3) {
+                    dateKind = Whole(part.type);
+                } else {
+                    Skip(part);
+                }
             }
         });
         ticks = int64_t(count >> 1) ^ -int64_t(count & 1);
     }
     if (unit == Wire::limitUnit && (ticks == 1 || ticks == -1)) return ticks < 0 ? least : greatest;
     if (unit >= Wire::units.size() || dateKind > 2) Fail("An unknown unit or kind of time");
-    if (__builtin_mul_overflow(ticks, Wire::units[unit], &ticks) || ticks < least || ticks > greatest) Fail("A time out of range");
+    if (__builtin_mul_overflow(ticks, Wire::units[unit], &ticks) || ticks < least || ticks > greatest) {
+        Fail("A time out of range");
+    }
     return ticks;
 }
 
 Guid MessageReader::ReadGuid() {
     std::array<uint64_t, 2> halves{};
     for (Tag part; (part = Next()).number;) {
-        if (part.number <= 2) halves[part.number - 1] = Whole(part.type);
-        else Skip(part);
+        if (part.number <= 2) {
+            halves[part.number - 1] = Whole(part.type);
+        } else {
+            Skip(part);
+        }
     }
     return Guid::FromMixed(std::bit_cast<std::array<uint8_t, 16>>(halves));
 }
@@ -293,10 +346,15 @@ Guid MessageReader::ReadGuid() {
 Decimal MessageReader::ReadDecimal() {
     uint64_t low = 0, high = 0, signAndScale = 0;
     for (Tag part; (part = Next()).number;) {
-        if (part.number == 1) low = Whole(part.type);
-        else if (part.number == 2) high = Whole(part.type);
-        else if (part.number == 3) signAndScale = Whole(part.type);
-        else Skip(part);
+        if (part.number == 1) {
+            low = Whole(part.type);
+        } else if (part.number == 2) {
+            high = Whole(part.type);
+        } else if (part.number == 3) {
+            signAndScale = Whole(part.type);
+        } else {
+            Skip(part);
+        }
     }
     if (signAndScale >> 1 > 28) Fail("A decimal with too many digits");
     return Decimal(Decimal::Mantissa(uint32_t(high)) << 64 | low, signAndScale & 1, int(signAndScale >> 1));
@@ -322,9 +380,13 @@ void MessageReader::Skip(Tag tag) {
             for (int open = 1; open;) {
                 Tag inner = Next();
                 if (!inner.number) Fail("A group without an end");
-                if (inner.type == Wire::StartGroup) ++open;
-                else if (inner.type == Wire::EndGroup) --open;
-                else Skip(inner);
+                if (inner.type == Wire::StartGroup) {
+                    ++open;
+                } else if (inner.type == Wire::EndGroup) {
+                    --open;
+                } else {
+                    Skip(inner);
+                }
             }
             return;
         default: Fail("An unknown kind of field");

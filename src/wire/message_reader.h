@@ -38,7 +38,9 @@ private:
 
     [[gnu::always_inline]] uint64_t Varint() { return _at != _end && *_at < 0x80 ? *_at++ : LongVarint(); }
     uint64_t LongVarint();
-    [[gnu::always_inline]] uint64_t Whole(int wireType) { return wireType == Wire::Varint ? Varint() : FixedWhole(wireType); }
+    [[gnu::always_inline]] uint64_t Whole(int wireType) {
+        return wireType == Wire::Varint ? Varint() : FixedWhole(wireType);
+    }
     [[gnu::cold]] uint64_t FixedWhole(int wireType);
     template <class T>
     T Fixed();

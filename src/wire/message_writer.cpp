@@ -29,7 +29,8 @@ constexpr size_t mostVarint = 10;
 }
 
 [[noreturn, gnu::cold]] void TooDeep(const Wire::Place& place) {
-    throw InvalidOperation("Too many records within each other, or one that holds itself: " + place.ToString());
+    throw InvalidOperation(
+        "Too many records within each other, or one that holds itself: " + place.ToString());
 }
 
 }
@@ -56,7 +57,8 @@ auto MessageWriter::Grow(At at, size_t size) -> At {
     return at;
 }
 
-[[gnu::always_inline]] inline auto MessageWriter::Header(At at, int number, Wire::Type type, std::optional<uint64_t> value) -> At {
+[[gnu::always_inline]] inline auto MessageWriter::Header(
+    At at, int number, Wire::Type type, std::optional<uint64_t> value) -> At {
     at = Reserve(at, 2 * mostVarint);
     uint64_t tag = uint64_t(number) << 3 | type;
     if (!value || (tag | *value) >= 0x80) return VarintBefore(value ? VarintBefore(at, *value) : at, tag);
@@ -86,15 +88,18 @@ auto MessageWriter::Delimited(At at, int number, const void* bytes, size_t size)
 
 // One short function a kind: there are thousands of calls in a game.
 struct MessageWriter::Kinds {
-    using Function = At(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags);
+    using Function = At(
+        MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags);
     static const std::array<Function*, ValueType::Forms> functions;  // by form
 
     template <class T>
-    [[gnu::always_inline]] static At Write(MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t flags) {
+    [[gnu::always_inline]] static At Write(
+        MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t flags) {
         return Put(to, at, number, *static_cast<const T*>(value), flags);
     }
     template <class T>
-    [[gnu::always_inline]] static At Held(MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t) {
+    [[gnu::always_inline]] static At Held(
+        MessageWriter& to, At at, int number, const ValueType&, const void* value, uint8_t) {
         auto& held = *static_cast<const std::optional<T>*>(value);
         return held ? Put(to, at, number, *held, Plain) : at;
     }
@@ -107,7 +112,8 @@ struct MessageWriter::Kinds {
         } else if constexpr (std::same_as<T, Text>) {
             return held.Null() ? at : to.Delimited(at, number, held.View().data(), held.Size());
         } else if constexpr (std::same_as<T, Bytes>) {
-            return !held.empty() || flags & WriteEmpty ? to.Delimited(at, number, held.data(), held.size()) : at;
+            return !held.empty() || flags & WriteEmpty ? to.Delimited(at, number, held.data(), held.size())
+                                                       : at;
         } else if constexpr (std::same_as<T, DateTime>) {  // from 1970, whatever its kind
             auto ticks = [](DateTime date) { return date.Ticks() - DateTime::UnixEpochTicks; };
             return to.WriteSpan(at, number, ticks(held), ticks(DateTime::Min()), ticks(DateTime::Max()));
@@ -121,15 +127,18 @@ struct MessageWriter::Kinds {
     }
 
     // Most values of a game are of these few forms, and a call through the table costs more than writing them.
-    [[gnu::always_inline]] static At Any(int form, MessageWriter& to, At at, int number, const ValueType& type, const void* value,
-                                         uint8_t flags) {
-        if (form == valueType<std::optional<uint16_t>>.Form()) return Held<uint16_t>(to, at, number, type, value, flags);
+    [[gnu::always_inline]] static At Any(int form, MessageWriter& to, At at, int number,
+        const ValueType& type, const void* value, uint8_t flags) {
+        if (form == valueType<std::optional<uint16_t>>.Form()) {
+            return Held<uint16_t>(to, at, number, type, value, flags);
+        }
         if (form == valueType<int32_t>.Form()) return Write<int32_t>(to, at, number, type, value, flags);
         if (form == valueType<uint8_t>.Form()) return Write<uint8_t>(to, at, number, type, value, flags);
         return functions[form](to, at, number, type, value, flags);
     }
 
-    static At Record(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t) {
+    static At Record(
+        MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t) {
         auto* record = type.peek(value);
         return record ? to.WriteRecord(at, number, type.record->Root(), *record) : at;
     }
@@ -137,7 +146,8 @@ struct MessageWriter::Kinds {
         auto row = type.row(value);
         return row.count ? to.Write(at, number, *type.element, row.first) : at;
     }
-    static At List(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags) {
+    static At List(
+        MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags) {
         auto& element = *type.element;
         auto row = type.row(value);
         if (!row.count) return at;
@@ -146,15 +156,20 @@ struct MessageWriter::Kinds {
         for (auto* item = static_cast<const char*>(row.first) + row.count * type.stride; row.count-- > 0;) {
             item -= type.stride;
             size_t before = to.Size(at);
-            if (!root) at = Any(form, to, at, number, element, item, WriteEmpty);
-            else if (auto* record = element.peek(item)) at = to.WriteRecord(at, number, *root, *record);
+            if (!root) {
+                at = Any(form, to, at, number, element, item, WriteEmpty);
+            } else if (auto* record = element.peek(item)) {
+                at = to.WriteRecord(at, number, *root, *record);
+            }
             if (to.Size(at) == before && !(flags & SkipAbsent)) {
-                throw InvalidArgument("A list holds an absent element: " + (to._place ? to._place->ToString() : ""));
+                throw InvalidArgument(
+                    "A list holds an absent element: " + (to._place ? to._place->ToString() : ""));
             }
         }
         return at;
     }
-    static At Map(MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags) {
+    static At Map(
+        MessageWriter& to, At at, int number, const ValueType& type, const void* value, uint8_t flags) {
         for (size_t i = type.Count(value); i-- > 0;) {
             size_t behind = to.Size(at);
             at = to.Write(at, 2, *type.element, type.At(value, i), flags);
@@ -190,8 +205,8 @@ auto MessageWriter::Write(At at, int number, const ValueType& type, const void* 
 // A subtype stands as the first field in its parent's message; each level repeats the members that it inherits. Where these
 // have the lowest numbers, their bytes are copied: `parent` is the level around this one, its members end `inherited` bytes
 // before what was written until then.
-[[gnu::always_inline]] inline auto MessageWriter::WriteLevel(At at, const Record& record, const RecordType& level, const RecordType* parent,
-                                                             size_t inherited) -> At {
+[[gnu::always_inline]] inline auto MessageWriter::WriteLevel(
+    At at, const Record& record, const RecordType& level, const RecordType* parent, size_t inherited) -> At {
     Wire::Place place{level, _place};
     if (place.depth > Wire::mostDepth) TooDeep(place);
     _place = &place;
@@ -201,7 +216,8 @@ auto MessageWriter::Write(At at, int number, const ValueType& type, const void* 
     if (copied && fields[copied - 1] != parent->Fields().back()) copied = 0;
     for (size_t i = fields.size(); i-- > copied;) {
         auto* field = place.field = fields[i];
-        if (!field->number) [[unlikely]] continue;
+        if (!field->number) [[unlikely]]
+            continue;
         if (field->offset >= 0) [[likely]] {
             auto* value = reinterpret_cast<const char*>(&record) + field->offset;
             at = Kinds::Any(field->form, *this, at, field->number, *field->type, value, field->flags);
@@ -217,7 +233,8 @@ auto MessageWriter::Write(At at, int number, const ValueType& type, const void* 
     return &record.recordType() == &level ? at : WriteSubtype(at, record, level, Size(at) - behind);
 }
 
-auto MessageWriter::WriteSubtype(At at, const Record& record, const RecordType& level, size_t inherited) -> At {
+auto MessageWriter::WriteSubtype(At at, const Record& record, const RecordType& level, size_t inherited)
+    -> At {
     auto* type = &record.recordType();
     while (type && type->Parent() != &level) type = type->Parent();
     if (!type) throw InvalidOperation("Unexpected sub-type: " + record.recordType().FullName());
@@ -226,16 +243,20 @@ auto MessageWriter::WriteSubtype(At at, const Record& record, const RecordType& 
 }
 
 [[gnu::noinline]] auto MessageWriter::WriteComputed(At at, const Record& record, const Field& field) -> At {
-    field.Look(record, [&](const void* value) { at = Write(at, field.number, *field.type, value, field.flags); });
+    field.Look(
+        record, [&](const void* value) { at = Write(at, field.number, *field.type, value, field.flags); });
     return at;
 }
 
-[[gnu::always_inline]] inline auto MessageWriter::WriteRecord(At at, int number, const RecordType& root, const Record& record) -> At {
+[[gnu::always_inline]] inline auto MessageWriter::WriteRecord(
+    At at, int number, const RecordType& root, const Record& record) -> At {
     size_t behind = Size(at);
     return Close(WriteLevel(at, record, root, nullptr, 0), number, behind);
 }
 
-void MessageWriter::Write(const Record& record) { _at = WriteLevel(_at, record, record.recordType().Root(), nullptr, 0); }
+void MessageWriter::Write(const Record& record) {
+    _at = WriteLevel(_at, record, record.recordType().Root(), nullptr, 0);
+}
 
 auto MessageWriter::WriteSpan(At at, int number, int64_t ticks, int64_t least, int64_t greatest) -> At {
     uint64_t unit = Wire::units.size() - 1;

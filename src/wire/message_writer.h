@@ -13,7 +13,10 @@ public:
     MessageWriter(const MessageWriter&) = delete;
 
     void Write(const Record& record);
-    void Write(int number, const ValueType& type, const void* value) { _at = Write(_at, number, type, value); }  // nothing when absent
+    // nothing when absent
+    void Write(int number, const ValueType& type, const void* value) {
+        _at = Write(_at, number, type, value);
+    }
 
     Bytes Written() const { return Bytes(_at, _end); }
 
@@ -23,7 +26,8 @@ private:
     using At = uint8_t*;
     struct Kinds;
     At Write(At at, int number, const ValueType& type, const void* value, uint8_t flags = Plain);
-    At WriteLevel(At at, const Record& record, const RecordType& level, const RecordType* parent, size_t inherited);
+    At WriteLevel(
+        At at, const Record& record, const RecordType& level, const RecordType* parent, size_t inherited);
     At WriteSubtype(At at, const Record& record, const RecordType& level, size_t inherited);
     At WriteComputed(At at, const Record& record, const Field& field);
     At WriteRecord(At at, int number, const RecordType& root, const Record& record);
@@ -31,8 +35,11 @@ private:
     At WriteGuid(At at, int number, const Guid& guid);
     At WriteDecimal(At at, int number, const Decimal& decimal);
 
-    At Header(At at, int number, Wire::Type type, std::optional<uint64_t> value = {});  // and the number or length behind it
-    At NotZero(At at, int number, uint64_t value) { return value ? Header(at, number, Wire::Varint, value) : at; }
+    // and the number or length behind it
+    At Header(At at, int number, Wire::Type type, std::optional<uint64_t> value = {});
+    At NotZero(At at, int number, uint64_t value) {
+        return value ? Header(at, number, Wire::Varint, value) : at;
+    }
     template <class T>
     At Fixed(At at, int number, T value);
     At Delimited(At at, int number, const void* bytes, size_t size);

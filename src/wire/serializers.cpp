@@ -13,7 +13,9 @@ Bytes Serializers::Serialize(const Record& record) {
 
 Ref<Record> Serializers::Deserialize(ByteView data, const RecordType& type) {
     auto record = MessageReader(data).Read(nullptr, type.Root());
-    if (!record->recordType().DerivesFrom(type)) throw InvalidCast(Concat(record->recordType().Name(), " is no ", type.Name()));
+    if (!record->recordType().DerivesFrom(type)) {
+        throw InvalidCast(Concat(record->recordType().Name(), " is no ", type.Name()));
+    }
     return record;
 }
 
@@ -29,8 +31,11 @@ Bytes Serializers::SerializeValue(const void* value, const ValueType& type) {
 }
 
 void Serializers::DeserializeValue(ByteView data, void* value, const ValueType& type) {
-    if (type.kind == Kind::Record) type.Set(value, Deserialize(data, *type.record));
-    else MessageReader(data).Read(1, type, value);
+    if (type.kind == Kind::Record) {
+        type.Set(value, Deserialize(data, *type.record));
+    } else {
+        MessageReader(data).Read(1, type, value);
+    }
 }
 
 }

@@ -16,8 +16,12 @@ void* operator new(size_t size) {
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
 
 namespace Lexaro {
 
@@ -96,7 +100,8 @@ void Write(benchmark::State& state) {
     Measure(state, [&] { benchmark::DoNotOptimize(serializers.Serialize(*game)); });
 }
 void Read(benchmark::State& state) {
-    Measure(state, [] { benchmark::DoNotOptimize(serializers.Deserialize(Message(), GameDetailDto::record)); });
+    Measure(
+        state, [] { benchmark::DoNotOptimize(serializers.Deserialize(Message(), GameDetailDto::record)); });
 }
 void Copy(benchmark::State& state) {
     auto game = Game();
@@ -105,7 +110,8 @@ void Copy(benchmark::State& state) {
 
 bench::GameDetailDto TheirGame() {
     bench::GameDetailDto game;
-    if (!game.ParseFromArray(Message().data(), int(Message().size())) || game.ByteSizeLong() != Message().size()) {
+    if (!game.ParseFromArray(Message().data(), int(Message().size())) ||
+        game.ByteSizeLong() != Message().size()) {
         throw InvalidOperation("game.proto does not say the same as the records");
     }
     return game;

@@ -20,7 +20,9 @@ Bytes Hex(std::string text) {
     return *FromHex(text);
 }
 
-Ref<Record> FromJson(const char* type, const char* json) { return FromJson(json, *RecordType::Named(type), true); }
+Ref<Record> FromJson(const char* type, const char* json) {
+    return FromJson(json, *RecordType::Named(type), true);
+}
 
 struct Example {
     const char* type;
@@ -34,41 +36,51 @@ TEST(Serializers, Examples) {
     const Example examples[] = {
         {"Response", "{}", "10 01"},
         {"PlayedWord", R"({"Word": "AB"})", "0A 02 41 42 20 00 28 00"},
-        {"FacebookError", R"({"StatusCode": 400, "FacebookErrorCode": 190})", "A2 06 09 08 00 10 90 03 A8 06 BE 01 08 00 10 90 03"},
-        {"StartGameAction", R"({"UserId": 7, "TurnDate": "2020-01-01", "Id": "x", "Players": [7, 9], "GameId": "g"})",
-         "A2 06 17 08 07 12 04 08 AC 9D 02 1A 01 78 20 00 A8 06 07 A8 06 09 B2 06 01 67 08 07 12 04 08 AC 9D 02 1A 01 78 20 00"},
+        {"FacebookError", R"({"StatusCode": 400, "FacebookErrorCode": 190})",
+            "A2 06 09 08 00 10 90 03 A8 06 BE 01 08 00 10 90 03"},
+        {"StartGameAction",
+            R"({"UserId": 7, "TurnDate": "2020-01-01", "Id": "x", "Players": [7, 9], "GameId": "g"})",
+            "A2 06 17 08 07 12 04 08 AC 9D 02 1A 01 78 20 00 A8 06 07 A8 06 09 B2 06 01 67 08 07 12 04 08 AC 9D 02 1A 01 78 20 00"},
         {"UnknownPrerequisite", "{}", "82 EA 30 00"},
         {"UnknownScheduledDate", "{}", "82 EA 30 00"},
-        {"AndPrerequisite", R"({"Id": "a", "Prerequisites": [{"$type": "PlayerLevelPrerequisite", "Id": "b", "Level": 5}]})",
-         "E2 EA 30 13 0A 01 61 AA 06 0D AA EA 30 06 0A 01 62 A8 06 05 0A 01 62 0A 01 61"},
+        {"AndPrerequisite",
+            R"({"Id": "a", "Prerequisites": [{"$type": "PlayerLevelPrerequisite", "Id": "b", "Level": 5}]})",
+            "E2 EA 30 13 0A 01 61 AA 06 0D AA EA 30 06 0A 01 62 A8 06 05 0A 01 62 0A 01 61"},
         {"CommodityObjective", R"({"RequiredValue": 3, "Id": "x", "CommodityKey": "c"})",
-         "8A EA 30 09 08 03 12 01 78 AA 06 01 63 08 03 12 01 78"},
-        {"ScheduledDatesDto", R"({"Schedule": [{"$type": "FixedScheduledDate"}, {"$type": "PeriodicScheduledDate"}]})",
-         "0A 04 8A EA 30 00 0A 04 92 EA 30 00"},
+            "8A EA 30 09 08 03 12 01 78 AA 06 01 63 08 03 12 01 78"},
+        {"ScheduledDatesDto",
+            R"({"Schedule": [{"$type": "FixedScheduledDate"}, {"$type": "PeriodicScheduledDate"}]})",
+            "0A 04 8A EA 30 00 0A 04 92 EA 30 00"},
         {"QuestStatusResponse", R"({"Completed": ["a"], "Active": {"q": {"ObjectiveProgress": {"o": 3}}}})",
-         "0A 01 61 1A 0C 0A 01 71 12 07 0A 05 0A 01 6F 10 03"},
-        {"CompleteQuestClientAction", R"({"Id": "a", "Timestamp": 5, "SecondsSinceSessionStart": 1.5, "Key": "b"})",
-         "EA EA 30 0E 0A 01 61 10 05 1D 00 00 C0 3F AA 06 01 62 0A 01 61 10 05 1D 00 00 C0 3F"},
-        {"RecurringChallengeProgressEvent", R"({"OldProgress": -1})", "08 FF FF FF FF FF FF FF FF FF 01 10 00"},
+            "0A 01 61 1A 0C 0A 01 71 12 07 0A 05 0A 01 6F 10 03"},
+        {"CompleteQuestClientAction",
+            R"({"Id": "a", "Timestamp": 5, "SecondsSinceSessionStart": 1.5, "Key": "b"})",
+            "EA EA 30 0E 0A 01 61 10 05 1D 00 00 C0 3F AA 06 01 62 0A 01 61 10 05 1D 00 00 C0 3F"},
+        {"RecurringChallengeProgressEvent", R"({"OldProgress": -1})",
+            "08 FF FF FF FF FF FF FF FF FF 01 10 00"},
         {"RecurringChallengeResponse", "{}", "12 04 08 01 10 0F"},
-        {"CollectionsRarityChanceDto", R"({"Rarity": 2, "Chance": 0.25})", "08 02 11 00 00 00 00 00 00 D0 3F"},
+        {"CollectionsRarityChanceDto", R"({"Rarity": 2, "Chance": 0.25})",
+            "08 02 11 00 00 00 00 00 00 D0 3F"},
         {"GachaDrawDto", R"({"CoolDownBetweenDraws": "00:30:00"})", "42 04 08 3C 10 02"},
         {"CommodityLoot", R"({"CommodityKey": "k", "Quantity": 5})", "8A EA 30 07 CA 0C 01 6B D0 0C 05"},
-        {"LootResult", R"({"Loot": [{"Item": {"$type": "CommodityLoot", "CommodityKey": "k", "Quantity": 5}}]})",
-         "0A 0D 0A 0B 8A EA 30 07 CA 0C 01 6B D0 0C 05"},
-        {"Kindrel::LootResultOf<Kindrel::CommodityLoot>", R"({"Loot": [{"CommodityKey": "k", "Quantity": 5}]})",
-         "0A 0B 8A EA 30 07 CA 0C 01 6B D0 0C 05"},
+        {"LootResult",
+            R"({"Loot": [{"Item": {"$type": "CommodityLoot", "CommodityKey": "k", "Quantity": 5}}]})",
+            "0A 0D 0A 0B 8A EA 30 07 CA 0C 01 6B D0 0C 05"},
+        {"Kindrel::LootResultOf<Kindrel::CommodityLoot>",
+            R"({"Loot": [{"CommodityKey": "k", "Quantity": 5}]})", "0A 0B 8A EA 30 07 CA 0C 01 6B D0 0C 05"},
         {"LootGeneratorDto",
-         R"({"Generator": {"Item": {"$type": "SingleItemLootTable", "Entries": [
+            R"({"Generator": {"Item": {"$type": "SingleItemLootTable", "Entries": [
              {"Item": {"$type": "CommodityLoot", "CommodityKey": "k", "Quantity": 5}, "Weight": 3}]}}})",
-         "0A 18 0A 16 C2 A8 31 12 CA 0C 0F 0A 0B 8A EA 30 07 CA 0C 01 6B D0 0C 05 10 03"},
-        {"LinearCommodityResourceGenerator", R"({"Interval": "01:00:00", "Capacity": "1.00:00:00", "CommodityKey": "k", "Rate": 0.5})",
-         "8A EA 30 15 0A 04 08 02 10 01 12 02 08 02 AA 06 01 6B B2 06 04 08 05 18 02 0A 04 08 02 10 01 12 02 08 02"},
+            "0A 18 0A 16 C2 A8 31 12 CA 0C 0F 0A 0B 8A EA 30 07 CA 0C 01 6B D0 0C 05 10 03"},
+        {"LinearCommodityResourceGenerator",
+            R"({"Interval": "01:00:00", "Capacity": "1.00:00:00", "CommodityKey": "k", "Rate": 0.5})",
+            "8A EA 30 15 0A 04 08 02 10 01 12 02 08 02 AA 06 01 6B B2 06 04 08 05 18 02 0A 04 08 02 10 01 12 02 08 02"},
         {"PrizeBoxLootDto", R"({"Min": 1, "Max": 250, "Chance": 2.5})", "10 01 18 FA 01 2A 04 08 19 18 02"},
         {"TargetDto", R"({"Platform": "All"})", "20 BF 84 3D 28 00"},
         {"FacebookGiftingCooldownResponse", "{}", "10 01 B2 06 04 08 01 10 0F"},
         {"SynchronizeResponse", R"({"PhoneNumbersToUserIds": {"5": 7}})", "0A 05 0A 01 35 10 07"},
-        {"LexaroGameCreateRequest", R"({"Opponents": [{"OpponentUserId": 5}]})", "18 05 20 00 28 00 40 00 48 00 50 00 A0 01 00 B2 01 02 18 05"},
+        {"LexaroGameCreateRequest", R"({"Opponents": [{"OpponentUserId": 5}]})",
+            "18 05 20 00 28 00 40 00 48 00 50 00 A0 01 00 B2 01 02 18 05"},
         {"LexaroGameListPaginationRequest", "{}", "A2 06 06 C0 06 00 C8 06 01"},
     };
     for (auto& [type, json, bytes] : examples) {
@@ -83,17 +95,23 @@ TEST(Serializers, Examples) {
 // What others may write in another form, or more of it than is known here.
 TEST(Serializers, ReadsMoreThanItWrites) {
     const Example examples[] = {
-        {"WordMove", R"({"BoardIndexes": [1, 300, 2]})", "12 03 01 AC 02 10 02 1D 00 00 00 00"},                  // packed, then single
-        {"CompleteQuestClientAction", R"({"Id": "a", "Timestamp": 5, "Key": "b"})", "0A 01 61 10 05 EA EA 30 04 AA 06 01 62"},  // own fields first
-        {"PlayedWord", R"({"Word": "B", "Score": 7})", "0A 01 41 20 07 0A 01 42"},                                 // the last one counts
-        {"PlayedWord", R"({"Score": 7})", "25 07 00 00 00 98 06 01 9A 06 01 41 99 06 00 00 00 00 00 00 00 00 9B 06 08 01 9C 06"},
-        {"TargetDto", R"({"MinimumClientVersion": {"MajorVersion": 1, "MinorVersion": 2}})", "12 02 08 01 12 02 10 02"},          // merged
-        {"GachaDrawDto", R"({"DrawLimitEpoch": "1970-01-01T00:00:01"})", "39 80 96 98 00 00 00 00 00"},            // raw ticks
+        {"WordMove", R"({"BoardIndexes": [1, 300, 2]})",
+            "12 03 01 AC 02 10 02 1D 00 00 00 00"},                  // packed, then single
+        {"CompleteQuestClientAction", R"({"Id": "a", "Timestamp": 5, "Key": "b"})",
+            "0A 01 61 10 05 EA EA 30 04 AA 06 01 62"},  // own fields first
+        {"PlayedWord", R"({"Word": "B", "Score": 7})", "0A 01 41 20 07 0A 01 42"},  // the last one counts
+        {"PlayedWord", R"({"Score": 7})",
+            "25 07 00 00 00 98 06 01 9A 06 01 41 99 06 00 00 00 00 00 00 00 00 9B 06 08 01 9C 06"},
+        {"TargetDto", R"({"MinimumClientVersion": {"MajorVersion": 1, "MinorVersion": 2}})",
+            "12 02 08 01 12 02 10 02"},  // merged
+        {"GachaDrawDto", R"({"DrawLimitEpoch": "1970-01-01T00:00:01"})",
+            "39 80 96 98 00 00 00 00 00"},  // raw ticks
         {"ContentItemContext", R"({"BaseUrls": ["a"]})", "0A 01 61"},
     };
     for (auto& [type, json, bytes] : examples) {
         SCOPED_TRACE(json);
-        EXPECT_EQ(ToJson(*serializers.Deserialize(Hex(bytes), *RecordType::Named(type))), ToJson(*FromJson(type, json)));
+        EXPECT_EQ(ToJson(*serializers.Deserialize(Hex(bytes), *RecordType::Named(type))),
+            ToJson(*FromJson(type, json)));
     }
     EXPECT_EQ(serializers.Deserialize<std::vector<int>>(Hex("08 01 0A 02 02 03")), (std::vector{1, 2, 3}));
 }
@@ -141,13 +159,15 @@ TEST(Serializers, RefusesWhatDoesNotFit) {
         {"Prerequisite", "82 EA 30 00 8A EA 30 00", "Two subtypes in one message"},
         {"LootItem", "9A EA 30 00", "No subtype is named"},
         {"ActionBase", "AA 06 00", "No subtype is named"},  // a turn of no kind
-        {"PiggyBankDto", "42 02 0A 00 42 02 0A 00", "PiggyBankDto.CommoditiesConversions: A key that stands twice"},
+        {"PiggyBankDto", "42 02 0A 00 42 02 0A 00",
+            "PiggyBankDto.CommoditiesConversions: A key that stands twice"},
         {"PiggyBankDto", "42 00", "An entry without a key"},
         {"RecurringChallengeResponse", "12 04 08 01 10 07", "An unknown unit or kind of time"},
         {"RecurringChallengeResponse", "12 0A 08 FE FF FF FF FF FF FF FF 7F", "A time out of range"},
         {"AndPrerequisite", nested(200), "Too many records within each other"},
         {"PlayedWord", empties, "PlayedWord.Tiles: Too many messages in one"},
-        {"LexaroGameCreateRequest", opponents, "LexaroGameCreateRequest.Opponents: A field that comes too often"},
+        {"LexaroGameCreateRequest", opponents,
+            "LexaroGameCreateRequest.Opponents: A field that comes too often"},
     };
     for (auto& [type, bytes, error] : cases) {
         SCOPED_TRACE(error);

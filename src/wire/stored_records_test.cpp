@@ -14,18 +14,32 @@ constexpr const char* listOfStoredFields = "src/wire/stored_records.txt";
 
 // The server's tables hold these and what is in them; PendingGames are the client's turns that nobody has taken yet.
 constexpr std::string_view keptRecords[] = {
-    "GameDetailDto", "ProfileDTO", "ProfileStatsDTO", "HeadToHeadStatsDto", "StatWordPlay", "UserFeatureStatsDto", "MasterGachaPendingResponse",
-    "PurchaseResponse", "LootGeneratorStateDto", "ClaimPrizeboxDto", "CalendarUserProfile", "LexaroRewardInboxEntryModel",
-    "ShowdownEntrant", "ClimbState", "Journey", "PendingGames",
+    "GameDetailDto",
+    "ProfileDTO",
+    "ProfileStatsDTO",
+    "HeadToHeadStatsDto",
+    "StatWordPlay",
+    "UserFeatureStatsDto",
+    "MasterGachaPendingResponse",
+    "PurchaseResponse",
+    "LootGeneratorStateDto",
+    "ClaimPrizeboxDto",
+    "CalendarUserProfile",
+    "LexaroRewardInboxEntryModel",
+    "ShowdownEntrant",
+    "ClimbState",
+    "Journey",
+    "PendingGames",
 };
 
 std::string Describe(const ValueType& type) {
-    constexpr const char* names[] = {"Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32", "UInt32", "Int64", "UInt64", "Float", "Double",
-                                     "Enum", "Text", "Bytes", "DateTime", "TimeSpan", "Guid", "Decimal"};
+    constexpr const char* names[] = {"Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32", "UInt32", "Int64",
+        "UInt64", "Float", "Double", "Enum", "Text", "Bytes", "DateTime", "TimeSpan", "Guid", "Decimal"};
     switch (type.kind) {
         case Kind::Record: return type.record->Name();
         case Kind::Optional: return Describe(*type.element) + "?";
-        case Kind::List: case Kind::Set: return Describe(*type.element) + "[]";
+        case Kind::List:
+        case Kind::Set: return Describe(*type.element) + "[]";
         case Kind::Map: return Concat(Describe(*type.element), '[', Describe(*type.key), ']');
         default: return names[int(type.kind)];
     }
@@ -77,7 +91,8 @@ TEST(StoredRecords, KeepTheNumbersAndTypesOfTheirFields) {
         const bool isSubtype = field.ends_with(" is a");
         auto found = today.find(field);
         EXPECT_TRUE(found != today.end() && (!isSubtype || found->second == line.View().substr(name + 1)))
-            << line.View() << ": players have this on their disks. Leave it, and give what is new a number of its own.";
+            << line.View()
+            << ": players have this on their disks. Leave it, and give what is new a number of its own.";
         ++known;
     }
     EXPECT_GT(known, 500u);

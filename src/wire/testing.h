@@ -32,7 +32,10 @@ private:
                 if (!fitting.empty()) type.Set(value, Make(*fitting[Next(fitting.size())], depth + 1));
                 return;
             }
-            case Kind::Optional: case Kind::List: case Kind::Set: case Kind::Map:
+            case Kind::Optional:
+            case Kind::List:
+            case Kind::Set:
+            case Kind::Map:
                 if (depth == 3) return;
                 type.clear(value);
                 for (uint64_t n = Next(3); n > 0; --n) {
@@ -43,7 +46,9 @@ private:
                 }
                 return;
             default:
-                WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) { *static_cast<T*>(value) = Values::template Some<T>(_random); });
+                WithHeldType(type.kind, [&]<class T>(std::type_identity<T>) {
+                    *static_cast<T*>(value) = Values::template Some<T>(_random);
+                });
         }
     }
 

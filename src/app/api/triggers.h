@@ -17,7 +17,8 @@ inline const Trigger MultiplayerEnterHomeLobbyReplayDyncon{"MULTIPLAYER_ENTER_HO
 inline const Trigger EnterShopLobby{"ENTER_SHOP_LOBBY"};
 
 // Places for promotions: the call-outs at its edges, the banner above its tabs.
-inline const Trigger EventAlertSpotLeft{"EVENT_ALERT_SPOT_LEFT"}, EventAlertSpotRight{"EVENT_ALERT_SPOT_RIGHT"};
+inline const Trigger EventAlertSpotLeft{"EVENT_ALERT_SPOT_LEFT"},
+    EventAlertSpotRight{"EVENT_ALERT_SPOT_RIGHT"};
 inline const Trigger HomeLobby2BottomBarNotification{"HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION"};
 
 // ---- A new game ----

@@ -15,9 +15,13 @@ inline Text MetadataOf(const GameDetailDto& game, const Text& key) {
 inline const PlayerStateBase& GetPvpOpponent(const GameDetailDto& game, int selfUserId) {
     return *game.Players.at(game.Players.at(0)->UserId == selfUserId ? 1 : 0);
 }
-inline Text GetGameRoomId(const GameDetailDto& game) { return MetadataOf(game, "GameRoomId"); }
+inline Text GetGameRoomId(const GameDetailDto& game) {
+    return MetadataOf(game, "GameRoomId");
+}
 
-inline bool IsSocialInvite(const GameDetailDto& game) { return game.GameCreateFunnel == Constants::SocialInvites::SocialInviteGameCreationFunnel; }
+inline bool IsSocialInvite(const GameDetailDto& game) {
+    return game.GameCreateFunnel == Constants::SocialInvites::SocialInviteGameCreationFunnel;
+}
 
 // The server has suggested it, and nobody has moved yet.
 inline bool IsUnplayedAutoInvite(const GameDetailDto& game) {

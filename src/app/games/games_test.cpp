@@ -55,9 +55,12 @@ struct NewGames : LobbyTest {
     // Behind the screens' back.
     Ref<GameDetailDto> Create(std::vector<int> opponents, GameLocale locale = GameLocale::English_US) {
         auto request = Make<LexaroGameCreateRequest>();
-        request->GameType = GameType::LEXARO, request->GameMode = Lexaro::GameMode::MODERN, request->Locale = locale;
+        request->GameType = GameType::LEXARO, request->GameMode = Lexaro::GameMode::MODERN,
+        request->Locale = locale;
         LexaroGameCreateRequest::OpponentList list;
-        for (int userId : opponents) list.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+        for (int userId : opponents) {
+            list.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+        }
         request->SetOpponents(list);
         Ref<GameDetailDto> game;
         games->CreateGame(request, [&](auto answer) { game = answer->Data; });
@@ -77,7 +80,9 @@ struct NewGames : LobbyTest {
         Wait(after);
         Shot(name);
     }
-    static Text StrengthOf(const Ref<GameDetailDto>& game) { return GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->BotDifficultyKey; }
+    static Text StrengthOf(const Ref<GameDetailDto>& game) {
+        return GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->BotDifficultyKey;
+    }
 };
 
 }
@@ -195,11 +200,16 @@ TEST_F(NewGames, WhoeverFollowsALinkToHisTurnIsAskedBeforeAStrangerIsLookedFor) 
 
 TEST_F(NewGames, TenGamesAreAgainstTenOpponentsAndTellTheirLanguages) {
     std::set<int> opponents;
-    for (int i = 0; i < 10; ++i) opponents.insert(Create({-1}, i % 2 ? GameLocale::Spanish : GameLocale::English_US)->Players[1]->UserId);
+    for (int i = 0; i < 10; ++i) {
+        opponents.insert(
+            Create({-1}, i % 2 ? GameLocale::Spanish : GameLocale::English_US)->Players[1]->UserId);
+    }
     EXPECT_EQ(opponents.size(), 10u);
     Snap("ten-games");
     EXPECT_TRUE(Sees("PvpCard/Game/Language"));
-    EXPECT_EQ(std::ranges::count_if(Await("PvpCard").Parent()->Children(), [](Node* card) { return card->ActiveSelf(); }), 10);
+    EXPECT_EQ(std::ranges::count_if(
+                  Await("PvpCard").Parent()->Children(), [](Node* card) { return card->ActiveSelf(); }),
+        10);
 }
 
 TEST_F(NewGames, AGameFromElsewhereIsAskedAboutAndMayBeDeclined) {
@@ -254,7 +264,9 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
     const auto fresh = Create({12});
     const DateTime now = Clock::Instance()->ServerTime();
     auto waiting = [](Game game) { game.CurrentPlayerId = 12; };
-    auto overdue = [&](Game game) { waiting(game), game.LastTurnDate = now.AddMinutes(-90), game.NextNudgeDate = now.AddMinutes(-30); };
+    auto overdue = [&](Game game) {
+        waiting(game), game.LastTurnDate = now.AddMinutes(-90), game.NextNudgeDate = now.AddMinutes(-30);
+    };
     auto won = [](Game game) { game.Status = GameStatus::Won; };
     struct {
         const char* name;
@@ -264,13 +276,20 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
         {"ahead", [](Game game) { game.Players[0]->Score = 120, game.Players[1]->Score = 80; }, PLAY},
         {"waiting", [&](Game game) { waiting(game), game.Players[1]->Score = 31; }, WAITING},
         {"overdue", overdue, NUDGE},
-        {"reminded", [&](Game game) { overdue(game), game.Players[0]->LastNudgeDate = now.AddMinutes(-10); }, WAITING},
+        {"reminded", [&](Game game) { overdue(game), game.Players[0]->LastNudgeDate = now.AddMinutes(-10); },
+            WAITING},
         {"asking", [](Game game) { game.Status = GameStatus::Requested; }, PLAY},
-        {"asked", [](Game game) { game.Status = GameStatus::Requested, std::ranges::reverse(game.Players); }, CHALLENGE},
+        {"asked", [](Game game) { game.Status = GameStatus::Requested, std::ranges::reverse(game.Players); },
+            CHALLENGE},
         {"suggested", [](Game game) { game.StartContext = StartContext::AutoInviteSuggestion; }, AUTO_INVITE},
         {"won", won, RESULTS},
-        {"seen", [&](Game game) { won(game), GetParcel<GameRulesDataParcel>(game.Data)->Players[0]->SeenGameResults = true; }, {}},
-        {"given up at once", [](Game game) { game.Status = GameStatus::Resigned, game.ResigningPlayerId = OwnUserId(); }, {}},
+        {"seen",
+            [&](Game game) {
+                won(game), GetParcel<GameRulesDataParcel>(game.Data)->Players[0]->SeenGameResults = true;
+            },
+            {}},
+        {"given up at once",
+            [](Game game) { game.Status = GameStatus::Resigned, game.ResigningPlayerId = OwnUserId(); }, {}},
         {"for a newer client", [](Game game) { game.Config->MinClientVersion = "9.0.0"; }, {}},
         {"no game against somebody", [](Game game) { game.GameMode = Lexaro::GameMode::GAUNTLET; }, {}},
     };
@@ -296,7 +315,9 @@ TEST_F(NewGames, ACardOfFourHasTheOpponentsInTheOrderOfTheirTurns) {
     for (auto [current, order] : {std::pair{12, std::vector{12, 13, 11}}, {OwnUserId(), {11, 12, 13}}}) {
         game->CurrentPlayerId = current;
         auto card = CardOf<MultiplayerGameCard>(game);
-        EXPECT_TRUE(std::ranges::equal(card->OrganizedOpponents, order, {}, [](auto& player) { return player->UserId; })) << current;
+        EXPECT_TRUE(std::ranges::equal(card->OrganizedOpponents, order, {}, [](auto& player) {
+            return player->UserId;
+        })) << current;
         EXPECT_EQ(card->SelfPlayerRank, 2);
     }
     Snap("four-card");
@@ -339,7 +360,8 @@ TEST_F(NewGames, QuestionsDoTheirThingOnlyWhenAccepted) {
     Until(closed, 1);
     EXPECT_EQ(done, 0);
 
-    popups->OpenPopup(Make<LanguageUnavailablePopupContent::Config>(GameLocale::German, GameLocale::English_US, count));
+    popups->OpenPopup(
+        Make<LanguageUnavailablePopupContent::Config>(GameLocale::German, GameLocale::English_US, count));
     Snap("language-unavailable");
     Tap("Card/Accept");
     Until(closed, 1);
@@ -359,7 +381,8 @@ TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
         bool IsConnected() const override { return connected; }
     };
     auto has = [](Text id) {
-        return std::ranges::count(*Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY), id, [](auto& card) { return card->Id; });
+        return std::ranges::count(*Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY), id,
+            [](auto& card) { return card->Id; });
     };
     EXPECT_EQ(has("FACEBOOK") + has("PUSH") + has("MATCH_HISTORY"), 0);
     auto network = Make<Network>();

@@ -11,10 +11,13 @@ int LexaroLanguageModel::CompareTo(const LexaroLanguageModel& other) const {
     using enum GameLocale;
     static constexpr GameLocale order[] = {English_US, French, Italian, German, Spanish, Portuguese, Turkish};
     auto own = std::ranges::find(order, Language), others = std::ranges::find(order, other.Language);
-    return own != std::end(order) && others != std::end(order) ? int(own - others) : int(Language) - int(other.Language);
+    return own != std::end(order) && others != std::end(order) ? int(own - others)
+                                                               : int(Language) - int(other.Language);
 }
 
-void LanguageSelectVM::Describe(PartFields& f) { PART_FIELDS(f, LanguageSelectVM, _overrideVisibility); }
+void LanguageSelectVM::Describe(PartFields& f) {
+    PART_FIELDS(f, LanguageSelectVM, _overrideVisibility);
+}
 
 void LanguageSelectVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _locales, _isVisible);

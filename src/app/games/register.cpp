@@ -44,7 +44,8 @@ static void RegisterGames() {
     RegisterMultiplayerPopups();
     RegisterQuestionPopups();
     REGISTER_PARTS(UserSearchPopupContent, HomeLobbyNewGamePopupContent, LexaroMatchStartPopupContent,
-        MatchStartPopupAnimator, DictionaryMismatchConfirmationPopupContent, GameLanguagePopupContent, GameLocaleVM);
+        MatchStartPopupAnimator, DictionaryMismatchConfirmationPopupContent, GameLanguagePopupContent,
+        GameLocaleVM);
 }
 
 static Ref<PopupConfig> NewGamePopup(bool showMenu) {
@@ -52,7 +53,7 @@ static Ref<PopupConfig> NewGamePopup(bool showMenu) {
     if (Service<IHomeLobbyService>()->IsEnabled()) return Make<HomeLobbyNewGamePopupContent::Config>();
     const bool streamline = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     return Make<PopupConfig>("StartGameModeSelectionPopup",
-                             streamline ? "popups/streamline/startgamemodeselection.ab" : "popups/startgamemodeselection.ab");
+        streamline ? "popups/streamline/startgamemodeselection.ab" : "popups/startgamemodeselection.ab");
 }
 
 static bool StartsWithMenu() {
@@ -63,7 +64,10 @@ static bool StartsWithMenu() {
 // The callback hears when the versus screen closes.
 static GlobalPopupManager::Flow MatchStart(GameMode mode) {
     return [mode](const Ref<NavigationModel>& nav, Answer<bool> callback) {
-        if (nav->Id.Empty()) return GlobalPopupManager::Open(NewGamePopup(Service<IHomeLobbyService>()->IsEnabled()), std::move(callback));
+        if (nav->Id.Empty()) {
+            return GlobalPopupManager::Open(
+                NewGamePopup(Service<IHomeLobbyService>()->IsEnabled()), std::move(callback));
+        }
         if (nav->Id == "0") {
             auto blocked = Make<ZizErrorPopupContent::SupportConfig>();
             blocked->localizedTitle = "UPLOAD_PHOTO_GENERIC_ERROR_TITLE"_text;
@@ -73,13 +77,16 @@ static GlobalPopupManager::Flow MatchStart(GameMode mode) {
         auto request = nav.As<LexaroMatchStartNavigationModel>();
         auto data = request ? request->LexaroMatchData : nullptr;
         const int opponentId = ParseNumber<int>(nav->Id).value_or(0);
-        const bool isChosen = !Service<IBotService>()->IsPracticeBot(opponentId) && !GameModeExtensions::IsCoached(data ? data->GameMode : mode);
-        if (isChosen && Service<IChatRoomLexaroService>()->IsUserBlocked(opponentId)) {  // by the player himself
+        const bool isChosen = !Service<IBotService>()->IsPracticeBot(opponentId) &&
+            !GameModeExtensions::IsCoached(data ? data->GameMode : mode);
+        // by the player himself
+        if (isChosen && Service<IChatRoomLexaroService>()->IsUserBlocked(opponentId)) {
             auto blocked = Make<MessagePopupContent::Config>();
             blocked->localizedMessage = "CHAT_BLOCKED"_text;
             return GlobalPopupManager::Open(blocked, std::move(callback));
         }
-        auto config = Make<LexaroMatchStartPopupContent::Config>(nav->Id, data ? *data : StartMatchData{.GameMode = mode}, std::move(callback));
+        auto config = Make<LexaroMatchStartPopupContent::Config>(
+            nav->Id, data ? *data : StartMatchData{.GameMode = mode}, std::move(callback));
         config->IsFromOutside = nav->IsNativeDeepLink;
         bool ignorePause = data && Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
         Service<IPopupsService>()->OpenPopup(config, false, nullptr, ignorePause);
@@ -97,7 +104,9 @@ static void NameNewGamePopups() {
         {"InfoPopupFavorites", "FavoritesPopupContent", "popups/favorites.ab"},
     };
     Service<IDynamicContentRuleService> rules;
-    for (auto& [name, asset, bundle] : popups) rules->RegisterGamePopup(name, Make<DynamicGamePopupConfig>(asset, bundle));
+    for (auto& [name, asset, bundle] : popups) {
+        rules->RegisterGamePopup(name, Make<DynamicGamePopupConfig>(asset, bundle));
+    }
     for (const char* name : {"PlayWithMultiFriendsPopup", "PlayWithMultiFriendsDynamicPopup"}) {
         rules->RegisterGamePopup(name, Make<PlayMultiFriendsPopupConfig>());
     }
@@ -112,11 +121,13 @@ static void RegisterGameServices() {
     router->Add(POPUP_CLASSIC_MATCH_START, MatchStart(GameMode::CLASSIC));
     router->Add(POPUP_EXPRESS_MATCH_START, MatchStart(GameMode::EXPRESS));
     router->AddPopup(POPUP_START_GAME_MODE_SELECTION, [](auto&) { return NewGamePopup(StartsWithMenu()); });
-    router->AddPopup(POPUP_SELECT_AI_DIFFICULTY, [](auto&) { return Make<SelectAIDifficultyPopupContent::Config>(); });
+    router->AddPopup(
+        POPUP_SELECT_AI_DIFFICULTY, [](auto&) { return Make<SelectAIDifficultyPopupContent::Config>(); });
     router->AddPopup(POPUP_SELECT_GAMEMODE_EXPRESS, [](auto&) {
         return Make<PopupConfig>("SelectGameModeExpressPopupContent", "popups/gamemodeexpressselect.ab");
     });
-    router->AddPopup(POPUP_GAME_LANGUAGE_SELECTION, [](auto&) { return Make<GameLanguagePopupContent::Config>(); });
+    router->AddPopup(
+        POPUP_GAME_LANGUAGE_SELECTION, [](auto&) { return Make<GameLanguagePopupContent::Config>(); });
 }
 
 const Feature GamesFeature{
@@ -125,7 +136,7 @@ const Feature GamesFeature{
     .popups = NameNewGamePopups,
     .start = {{StartStage::LATE, Initialize<IGameCardService>}},
     .links = {{TopLevelRoute::SELECT_GAMEMODE_POPUP, NavigationViews::POPUP_SELECT_GAMEMODE_EXPRESS},
-              {TopLevelRoute::SELECT_AI_DIFFICULTY, NavigationViews::POPUP_SELECT_AI_DIFFICULTY}},
+        {TopLevelRoute::SELECT_AI_DIFFICULTY, NavigationViews::POPUP_SELECT_AI_DIFFICULTY}},
 };
 
 }

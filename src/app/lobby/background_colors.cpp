@@ -12,7 +12,9 @@ namespace {
 
 class BackgroundColorChangeBinder final : public Component {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, BackgroundColorChangeBinder, _panelChange, _panels, _upper, _lower); }
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, BackgroundColorChangeBinder, _panelChange, _panels, _upper, _lower);
+    }
 
 private:
     struct Panel {
@@ -39,7 +41,8 @@ private:
         for (float t = 0; t < 1;) {
             t = std::min(1.f, t + Time::Delta() / SECONDS);
             const float way = t * t * (3 - 2 * t);
-            Paint({to.view, Lerp(from.top, to.top, way), Lerp(from.middle, to.middle, way), Lerp(from.bottom, to.bottom, way)});
+            Paint({to.view, Lerp(from.top, to.top, way), Lerp(from.middle, to.middle, way),
+                Lerp(from.bottom, to.bottom, way)});
             co_await NextFrame();
         }
     }
@@ -60,6 +63,8 @@ private:
 
 }
 
-void RegisterBackgroundColors() { REGISTER_PARTS(BackgroundColorChangeBinder); }
+void RegisterBackgroundColors() {
+    REGISTER_PARTS(BackgroundColorChangeBinder);
+}
 
 }

@@ -12,7 +12,9 @@ namespace Lexaro {
 
 DeepLinkService::DeepLinkService() {
     _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) {
-        if (auto ref = event.Route->GetNamedParam("ref"); _ref.Empty() && !ref.Empty()) _ref = ref, _subref = event.Route->GetNamedParam("subref");
+        if (auto ref = event.Route->GetNamedParam("ref"); _ref.Empty() && !ref.Empty()) {
+            _ref = ref, _subref = event.Route->GetNamedParam("subref");
+        }
         if (_trackingId.Empty()) _trackingId = event.Route->GetNamedParam("tps_id");
         _queue.push_back(event.Route);
         Process();
@@ -23,7 +25,8 @@ void DeepLinkService::Init() {
     _paused = true;
     _queue.clear();
     Corvane::SdkService<Corvane::CoreApi> core;
-    _requestedFromOutside = core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
+    _requestedFromOutside =
+        core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
     core->SetReadyForDeepLinks();
 }
 
@@ -36,8 +39,9 @@ Ref<DeepLinkRoute> DeepLinkService::Activate(const Text& route, bool isNative) {
 Value::Map DeepLinkService::TakeLastRef() {
     if (_ref.Empty() && _trackingId.Empty()) return {{AppOpenSourceEvent::REF_TYPE_KEY, "organic"}};
     auto take = [](Text& held) { return std::exchange(held, nullptr); };
-    return {{AppOpenSourceEvent::REF_TYPE_KEY, take(_ref)}, {AppOpenSourceEvent::REF_SUBTYPE_KEY, take(_subref)},
-            {AppOpenSourceEvent::TPS_ID_KEY, take(_trackingId)}};
+    return {{AppOpenSourceEvent::REF_TYPE_KEY, take(_ref)},
+        {AppOpenSourceEvent::REF_SUBTYPE_KEY, take(_subref)},
+        {AppOpenSourceEvent::TPS_ID_KEY, take(_trackingId)}};
 }
 
 void DeepLinkService::SetPaused(bool paused) {
@@ -59,7 +63,9 @@ static void TellThatItMustWait(const DeepLinkRoute& link) {
     Service<IToastService>()->ShowToast(toast);  // the queue rests meanwhile
 }
 
-void DeepLinkService::Remove(const DeepLinkRoute& link) { std::erase_if(_queue, [&](auto& next) { return next.Get() == &link; }); }
+void DeepLinkService::Remove(const DeepLinkRoute& link) {
+    std::erase_if(_queue, [&](auto& next) { return next.Get() == &link; });
+}
 
 Routine DeepLinkService::ProcessQueue() {
     while (!_paused && !_queue.empty()) {
@@ -70,12 +76,15 @@ Routine DeepLinkService::ProcessQueue() {
             _current->ClearArgumentQueue();
             continue;
         }
-        if (Text contentId = _current->GetNamedParam("dlid"); !contentId.Empty()) {  // it brings rules of its own
+        // it brings rules of its own
+        if (Text contentId = _current->GetNamedParam("dlid"); !contentId.Empty()) {
             Awaited<bool> updated;
             Service<IDynamicContentRuleService>()->Update(contentId, updated.Taker());
             co_await updated;
         }
-        if (!_navigation->NavigateDeepLink(*_current)) LogInfo().WithDimension("deeplink", _current->FullRoute).Message("Could not process deeplink");
+        if (!_navigation->NavigateDeepLink(*_current)) {
+            LogInfo().WithDimension("deeplink", _current->FullRoute).Message("Could not process deeplink");
+        }
         DomainEvents::Raise(DeepLinkProcessedEvent{_current});
         // The screen that opens takes its arguments. Nobody is going to take what is left once the way is over.
         co_await NextFrame();

@@ -13,7 +13,9 @@ public:
 
     void SetPaused(bool paused) override;
     bool HasPending() const override { return !_queue.empty() || (_current && _current->IsProcessing()); }
-    Ref<DeepLinkRoute> GetDeepLink() override { return _current && _current->IsProcessing() ? _current : nullptr; }
+    Ref<DeepLinkRoute> GetDeepLink() override {
+        return _current && _current->IsProcessing() ? _current : nullptr;
+    }
     Ref<DeepLinkRoute> PeekQueue() const override { return _queue.empty() ? nullptr : _queue.front(); }
     void Remove(const DeepLinkRoute& link) override;
     Value::Map TakeLastRef() override;

@@ -55,7 +55,8 @@ TEST(DeepLinkRoute, IsReadFromAnyText) {
     } cases[] = {
         {"lexaroqz://GAME/123?ref=push&subref=daily", TopLevelRoute::GAME, "GAME 123 ", "push"},
         {"home_lobby", TopLevelRoute::HOME_LOBBY, "home_lobby ", nullptr},
-        {"lexaroqz:///account/recovery?ref=a=b&flag&ref=c=d", TopLevelRoute::ACCOUNT, "account recovery ", "c=d"},
+        {"lexaroqz:///account/recovery?ref=a=b&flag&ref=c=d", TopLevelRoute::ACCOUNT, "account recovery ",
+            "c=d"},
         {"1", TopLevelRoute::UNKNOWN, "1 ", nullptr},
         {"a//b/", TopLevelRoute::UNKNOWN, "a b ", nullptr},
         {"lexaroqz://", TopLevelRoute::UNKNOWN, "", nullptr},
@@ -90,7 +91,8 @@ TEST(DeepLinks, TellOnceWhatHasLedThePlayerHere) {
     links.GenerateDeepLink("GAME", "123?ref=push&subref=daily&tps_id=abc");
     links.GenerateDeepLink("GAME", "124?ref=mail");
     const Value::Map first = links.TakeLastRef();
-    EXPECT_EQ(first, (Value::Map{{"app_open_type", "push"}, {"app_open_subtype", "daily"}, {"app_open_tps_id", "abc"}}));
+    EXPECT_EQ(first,
+        (Value::Map{{"app_open_type", "push"}, {"app_open_subtype", "daily"}, {"app_open_tps_id", "abc"}}));
     EXPECT_EQ(links.TakeLastRef()["app_open_type"], Value("organic"));
 }
 
@@ -160,8 +162,11 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
     auto follow = [&](NavigationViews place, const char* outside = "lexaroqz://LEAGUES") {
         navigation->here = Make<NavigationModel>(place, "1");
         navigation->went.clear();
-        if (outside) Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise(outside);
-        else links.GenerateDeepLink("LEAGUES");
+        if (outside) {
+            Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise(outside);
+        } else {
+            links.GenerateDeepLink("LEAGUES");
+        }
         for (int i = 0; i < 3; ++i) Frame::Step(0.1);
         return !navigation->went.empty();
     };
@@ -170,7 +175,8 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
     EXPECT_EQ(toasts->shown, 1);
     EXPECT_EQ(CostOfLeaving(), "QUIT_APP_CLOCK"_text);
     EXPECT_TRUE(follow(GAME_GAUNTLET) && follow(GAME_ARENA_ADVENTURES)) << "they wait for him";
-    EXPECT_FALSE(follow(GAME_ARENA_DUELS, "lexaroqz://GAME/7") || follow(GAME_ARENA_DUELS, "lexaroqz://HOME_LOBBY/invite/x"));
+    EXPECT_FALSE(follow(GAME_ARENA_DUELS, "lexaroqz://GAME/7") ||
+        follow(GAME_ARENA_DUELS, "lexaroqz://HOME_LOBBY/invite/x"));
     EXPECT_EQ(toasts->shown, 1);
     EXPECT_TRUE(follow(GAME_ARENA_RARADID, nullptr));
     EXPECT_TRUE(follow(GAME_LEXARO));

@@ -34,7 +34,9 @@ using Game = Ref<GameDetailDto>;
 NavigationViews ViewOfGame(const GameDetailDto& game) {
     const NavigationViews view = GameModeExtensions::View(game.GameMode);
     if (view != GAME_ARENA_LEXARO) return view;
-    return game.GameType == GameType::RARADID ? GAME_ARENA_RARADID : game.GameType == GameType::WORD_FIND ? GAME_ARENA_DAROREDI : view;
+    return game.GameType == GameType::RARADID  ? GAME_ARENA_RARADID
+        : game.GameType == GameType::WORD_FIND ? GAME_ARENA_DAROREDI
+                                               : view;
 }
 
 static Ref<LexaroMatchStartNavigationModel> Versus(Text id, StartContext context) {
@@ -44,11 +46,14 @@ static Ref<LexaroMatchStartNavigationModel> Versus(Text id, StartContext context
     return Make<LexaroMatchStartNavigationModel>(std::move(id), data);
 }
 
-Ref<NavigationModel> MatchStart(Text id, StartContext context) { return Versus(std::move(id), context); }
+Ref<NavigationModel> MatchStart(Text id, StartContext context) {
+    return Versus(std::move(id), context);
+}
 
 bool IsUnlocked(Route route) {
     auto* link = FindLink(route);
-    return !link || link->lock == FeatureLocks::NONE || !Service<ILevelUpService>()->CheckFeatureLocked(link->lock);
+    return !link || link->lock == FeatureLocks::NONE ||
+        !Service<ILevelUpService>()->CheckFeatureLocked(link->lock);
 }
 
 // More time or turns for a round that is over otherwise.
@@ -56,7 +61,9 @@ static bool IsOfferedToGoOn() {
     Service<IPopupsService> popups;
     for (int i = 0; i < popups->PopupCount(); ++i) {
         const Text name = popups->GetOpenPopupNameByIndex(i);
-        if (name.View().ends_with("RoundExtensionPopupContent") || name == "KeepGoingPopupContent") return true;
+        if (name.View().ends_with("RoundExtensionPopupContent") || name == "KeepGoingPopupContent") {
+            return true;
+        }
     }
     return false;
 }
@@ -67,7 +74,8 @@ bool LosesByLeaving() {
     if (!here || here->Route != NavigationRoute::GAME) return false;
     const auto game = Service<IGameDataService>()->GetGameById(here->Id);
     if (!game || game->IsGameOver()) return IsOfferedToGoOn();
-    if (here->View == GAME_GAUNTLET || here->View == GAME_ARENA_ADVENTURES) return false;  // they go on where he left them
+    // they go on where he left them
+    if (here->View == GAME_GAUNTLET || here->View == GAME_ARENA_ADVENTURES) return false;
     if (here->View != GAME_LEXARO || Service<ILivePVPService>()->IsConnected()) return true;
     return game->CurrentPlayerId == OwnUserId() && GetParcel<BlitzTimerDataParcel>(game->Data);
 }
@@ -75,29 +83,41 @@ bool LosesByLeaving() {
 LocalizableString CostOfLeaving() {
     if (Service<IShowdownService>()->IsPlaying()) return "SHOWDOWN_QUIT_TEXT"_text;
     const auto here = Service<INavigationService>()->Current();
-    if (here && here->View == GAME_LEXARO) return Service<ILivePVPService>()->IsConnected() ? "QUIT_APP_TEXT"_text : "QUIT_APP_TIME"_text;
-    const bool losesAll = here && (here->View == GAME_ARENA_DUELS || here->View == GAME_ARENA_ADVENTURES || here->View == GAME_GAUNTLET);
+    if (here && here->View == GAME_LEXARO) {
+        return Service<ILivePVPService>()->IsConnected() ? "QUIT_APP_TEXT"_text : "QUIT_APP_TIME"_text;
+    }
+    const bool losesAll = here &&
+        (here->View == GAME_ARENA_DUELS || here->View == GAME_ARENA_ADVENTURES ||
+            here->View == GAME_GAUNTLET);
     return losesAll ? "QUIT_APP_LOSES"_text : "QUIT_APP_CLOCK"_text;
 }
 
 namespace {
 
-Ref<NavigationModel> To(NavigationViews view, Text id = "") { return Make<NavigationModel>(view, std::move(id)); }
+Ref<NavigationModel> To(NavigationViews view, Text id = "") {
+    return Make<NavigationModel>(view, std::move(id));
+}
 
 template <NamedEnum E>
 E Parse(const Text& text) {  // by its name or its number; NONE for anything else
     auto number = ParseNumber<int>(text);
-    return number ? (EnumDefined(E(*number)) ? E(*number) : E::NONE) : ParseEnum<E>(text, true).value_or(E::NONE);
+    return number ? (EnumDefined(E(*number)) ? E(*number) : E::NONE)
+                  : ParseEnum<E>(text, true).value_or(E::NONE);
 }
 
 // ---- Which game is meant ----
 
-bool IsMyTurn(const GameDetailDto& game) { return game.CurrentPlayerId == OwnUserId(); }
-bool IsLater(const GameDetailDto& a, const GameDetailDto& b) { return a.LastTurnDate && b.LastTurnDate && *a.LastTurnDate > *b.LastTurnDate; }
+bool IsMyTurn(const GameDetailDto& game) {
+    return game.CurrentPlayerId == OwnUserId();
+}
+bool IsLater(const GameDetailDto& a, const GameDetailDto& b) {
+    return a.LastTurnDate && b.LastTurnDate && *a.LastTurnDate > *b.LastTurnDate;
+}
 
 bool IsAgainstFriend(const GameDetailDto& game) {
     return std::ranges::any_of(game.Players, [](auto& player) {
-        return player->UserId != OwnUserId() && Service<ILexaroPlayerService>()->GetPlayer(player->UserId)->IsFBFriend();
+        return player->UserId != OwnUserId() &&
+            Service<ILexaroPlayerService>()->GetPlayer(player->UserId)->IsFBFriend();
     });
 }
 
@@ -105,7 +125,10 @@ Game MostRecentToPlay(bool againstFriend) {
     Game found;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!IsMyTurn(*game) || game->IsGameOver() || game->GameType != GameType::LEXARO) continue;
-        if (!GameModeExtensions::IsPersistentPvP(game->GameMode) || (againstFriend && !IsAgainstFriend(*game))) continue;
+        if (!GameModeExtensions::IsPersistentPvP(game->GameMode) ||
+            (againstFriend && !IsAgainstFriend(*game))) {
+            continue;
+        }
         if (!found || IsLater(*game, *found)) found = game;
     }
     return found;
@@ -114,14 +137,19 @@ Game MostRecentToPlay(bool againstFriend) {
 Game MostRecentWith(int userId) {
     Game found;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        if (game->Player(userId) && (!found || (IsMyTurn(*game) && !IsMyTurn(*found)) || IsLater(*game, *found))) found = game;
+        if (game->Player(userId) &&
+            (!found || (IsMyTurn(*game) && !IsMyTurn(*found)) || IsLater(*game, *found))) {
+            found = game;
+        }
     }
     return found;
 }
 
 Game GetGameDetailDtoFromId(const Text& parameter) {
     auto choice = Parse<ExistingGameRoutes>(parameter);
-    if (choice != ExistingGameRoutes::NONE) return MostRecentToPlay(choice == ExistingGameRoutes::RECENT_FRIEND_GAME);
+    if (choice != ExistingGameRoutes::NONE) {
+        return MostRecentToPlay(choice == ExistingGameRoutes::RECENT_FRIEND_GAME);
+    }
     if (auto game = Service<IGameDataService>()->GetGameById(parameter)) return game;
     auto userId = ParseNumber<int>(parameter);
     return userId ? MostRecentWith(*userId) : nullptr;
@@ -129,12 +157,15 @@ Game GetGameDetailDtoFromId(const Text& parameter) {
 
 void SearchMatchOfTheDay(bool isNative) {
     auto traits = Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
-    FriendsQuery query(FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, traits, ExpirationCacheType::LONG_EXPIRATION);
+    FriendsQuery query(FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, traits,
+        ExpirationCacheType::LONG_EXPIRATION);
     Service<ISocialPlayerService>()->Get(query, [isNative](const ISocialPlayerService::Friends& answer) {
         if (!answer.IsSuccess()) return;
         auto& users = answer.Data.Items;
-        auto found = std::ranges::find_if(users, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
-        auto versus = Versus(Concat(found == users.end() ? -1 : (*found)->User->UserId), StartContext::MatchOfTheDay);
+        auto found = std::ranges::find_if(
+            users, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
+        auto versus =
+            Versus(Concat(found == users.end() ? -1 : (*found)->User->UserId), StartContext::MatchOfTheDay);
         versus->LexaroMatchData->MatchReason = MatchReason::MATCH_OF_THE_DAY;
         versus->IsNativeDeepLink = isNative;
         Service<INavigationService>()->Navigate(versus);
@@ -166,7 +197,10 @@ public:
         auto* place = FindLink(_link.TopLevelRoute);
         if (!place) return nullptr;
         if (place->find) return place->find(_link, _parameter);
-        return To(place->view, place->argument == Link::IGNORED ? Text(place->id) : place->argument == Link::READ ? _parameter : Consume());
+        return To(place->view,
+            place->argument == Link::IGNORED    ? Text(place->id)
+                : place->argument == Link::READ ? _parameter
+                                                : Consume());
     }
 
 private:
@@ -184,7 +218,8 @@ private:
 
     Ref<NavigationModel> GameLink() {
         if (_parameter.Empty()) {
-            Log::Error("Could not navigate to to_route from current_route", {{"to_route", ""}, {"current_route", Service<INavigationService>()->Current()->Route}});
+            Log::Error("Could not navigate to to_route from current_route",
+                {{"to_route", ""}, {"current_route", Service<INavigationService>()->Current()->Route}});
             SceneLoadedEvent::Raise(SceneLoadedEvent::ERROR);
             return nullptr;
         }
@@ -194,7 +229,10 @@ private:
             versus->LexaroMatchData->GameMode = game->GameMode;
             return versus;
         }
-        if (game || _link.IsNativeDeeplink) return Make<NavigationModel>(GAME_LEXARO, game ? game->GameId : _parameter, _link.IsNativeDeeplink);
+        if (game || _link.IsNativeDeeplink) {
+            return Make<NavigationModel>(
+                GAME_LEXARO, game ? game->GameId : _parameter, _link.IsNativeDeeplink);
+        }
         return Versus(Concat(ParseNumber<int>(_parameter).value_or(-1)), StartContext::DeepLink);
     }
 
@@ -203,7 +241,8 @@ private:
             case NewGameRoutes::PRACTICE: {
                 Ref<NavigationModel> way;
                 Service<IJoinGameService>()->GetPracticeBotGameId([&](int botId, auto& running, auto&) {
-                    way = running.Empty() ? MatchStart(Concat(botId)) : To(POPUP_SELECT_AI_DIFFICULTY);  // a new one would take its place
+                    // a new one would take its place
+                    way = running.Empty() ? MatchStart(Concat(botId)) : To(POPUP_SELECT_AI_DIFFICULTY);
                 });
                 return way;
             }
@@ -223,8 +262,11 @@ private:
         if (!game) game = MostRecentWith(*userId);
         if (!game) return nullptr;
         if (!_execute) return To(ViewOfGame(*game), _parameter);
-        auto next = Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, Route::GAME, game->GameId, "CHAT"), _link.IsNativeDeeplink);
-        MainThread::Post([next] { DomainEvents::Raise(DeepLinkActivatedDomainEvent{next}); });  // once this one has been followed
+        auto next =
+            Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, Route::GAME, game->GameId, "CHAT"),
+                _link.IsNativeDeeplink);
+        // once this one has been followed
+        MainThread::Post([next] { DomainEvents::Raise(DeepLinkActivatedDomainEvent{next}); });
         _link.ClearArgumentQueue();
         return To(NONE);
     }

@@ -19,7 +19,9 @@ bool IsUnlocked(TopLevelRoute route);
 bool LosesByLeaving();
 LocalizableString CostOfLeaving();
 
-NavigationViews ViewOfGame(const GameDetailDto& game);                        // NONE for one that its own feature enters
-Ref<NavigationModel> MatchStart(Text id, StartContext context = StartContext::Unknown);  // of a game, or against a player
+// NONE for one that its own feature enters
+NavigationViews ViewOfGame(const GameDetailDto& game);
+// of a game, or against a player
+Ref<NavigationModel> MatchStart(Text id, StartContext context = StartContext::Unknown);
 
 }

@@ -20,7 +20,10 @@ struct WaysIn : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
 
     // The pages that lie above all; the place when there is none.
-    std::string Top() const { return popups->IsPopupOpen() ? popups->CurrentPopupName().Str() : EnumName(navigation->Current()->View).Str(); }
+    std::string Top() const {
+        return popups->IsPopupOpen() ? popups->CurrentPopupName().Str()
+                                     : EnumName(navigation->Current()->View).Str();
+    }
     void Reach(std::string_view top, Where where = Where::current()) {
         Until([&] { return Top() == top && !navigation->IsBusy(); }, 20, where);
         Wait(0.6);
@@ -43,8 +46,9 @@ TEST_F(WaysIn, LeaveNoPageOverTheModeThatTheyLeadTo) {
     GoHome();
 
     // From "New game": the ladder opens above it, and the board after both.
-    for (auto [card, ladder, play, board] : {std::tuple{"DuelsCard", "Duels_MatchStartPopup", "Entry/Free/Play", "GAME_ARENA_DUELS"},
-                                             {"GauntletCard", "GauntletLobbyPopup", "New/Free/Play", "GAME_GAUNTLET"}}) {
+    for (auto [card, ladder, play, board] :
+        {std::tuple{"DuelsCard", "Duels_MatchStartPopup", "Entry/Free/Play", "GAME_ARENA_DUELS"},
+            {"GauntletCard", "GauntletLobbyPopup", "New/Free/Play", "GAME_GAUNTLET"}}) {
         Tap("NewGame");
         Reach("HomeLobbyNewGamePopup");
         Tap(Concat("Choices/Content/Sections/Section/Cards/", card));
@@ -59,13 +63,17 @@ TEST_F(WaysIn, LeaveNoPageOverTheModeThatTheyLeadTo) {
     const std::pair<std::function<void()>, std::string_view> ways[] = {
         {[&] { navigation->Navigate(LOBBY_CHALLENGES); }, "LOBBY_CHALLENGES"},
         {[] {
-            DynamicLinkEvent advert;
-            advert.Path = "EVENTS_LOBBY";
-            DomainEvents::Raise(advert);
-        }, "LOBBY_EVENTS"},
+             DynamicLinkEvent advert;
+             advert.Path = "EVENTS_LOBBY";
+             DomainEvents::Raise(advert);
+         },
+            "LOBBY_EVENTS"},
         {[] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::COIN_STORE); }, "LOBBY_STORE"},
-        {[&] { DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, match->GameId), true)}); },
-         "GAME_LEXARO"},
+        {[&] {
+             DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(
+                 IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, match->GameId), true)});
+         },
+            "GAME_LEXARO"},
     };
     for (auto& [go, place] : ways) {
         for (auto page : {POPUP_INBOX, POPUP_MATCH_HISTORY}) {
@@ -84,15 +92,17 @@ TEST_F(WaysIn, ANoticeOfEachModeOpensItAndNothingLiesOverIt) {
     ReachLevel(12);
     TakePrizes();
     for (auto [route, mode] : {std::pair{TopLevelRoute::DUELS_LOBBY, "Duels_MatchStart"},
-                               {TopLevelRoute::ADVENTURES_LOBBY, "Welcome"}, {TopLevelRoute::DAILY_PUZZLE, "DailyPuzzle"},
-                               {TopLevelRoute::EDUCATION_LOBBY, "EducationLobby"}, {TopLevelRoute::EXERCISES, "Exercise"},
-                               {TopLevelRoute::SELECT_AI_DIFFICULTY, "SelectAIDifficulty"}, {TopLevelRoute::GAME_TYPES_LOBBY, "LOBBY_ARENA"},
-                               {TopLevelRoute::SHOWDOWN_LOBBY, "Showdown"}, {TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP, "Multiplayer"},
-                               {TopLevelRoute::LEXARO_MASTERS, "Masters"}, {TopLevelRoute::LEAGUES, "LeaguePopup"}}) {
+             {TopLevelRoute::ADVENTURES_LOBBY, "Welcome"}, {TopLevelRoute::DAILY_PUZZLE, "DailyPuzzle"},
+             {TopLevelRoute::EDUCATION_LOBBY, "EducationLobby"}, {TopLevelRoute::EXERCISES, "Exercise"},
+             {TopLevelRoute::SELECT_AI_DIFFICULTY, "SelectAIDifficulty"},
+             {TopLevelRoute::GAME_TYPES_LOBBY, "LOBBY_ARENA"}, {TopLevelRoute::SHOWDOWN_LOBBY, "Showdown"},
+             {TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP, "Multiplayer"},
+             {TopLevelRoute::LEXARO_MASTERS, "Masters"}, {TopLevelRoute::LEAGUES, "LeaguePopup"}}) {
         GoHome();
         navigation->Navigate(POPUP_INBOX);
         Until([&] { return popups->IsPopupOpen(); });
-        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, route), true)});
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{
+            Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, route), true)});
         Until([&] { return Top().find(mode) != std::string::npos && !navigation->IsBusy(); });
         Wait(0.6);
         EXPECT_NE(Top().find(mode), std::string::npos) << mode << " lies below " << Top();

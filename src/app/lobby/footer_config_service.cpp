@@ -25,8 +25,12 @@ void LobbyFooterConfigService::Init() {
     _connections.Clear();
     _connections += _rules->OnUpdate.Connect([this] { ReadRules(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
-        bool entersLobby = e.Trigger.Str().starts_with("ENTER") && e.Trigger.Str().find("LOBBY") != std::string::npos;
-        if (entersLobby && (Clock::Instance()->ServerTime() - _lastRefresh).TotalSeconds() > RefreshCooldown) Refresh();
+        bool entersLobby =
+            e.Trigger.Str().starts_with("ENTER") && e.Trigger.Str().find("LOBBY") != std::string::npos;
+        if (entersLobby &&
+            (Clock::Instance()->ServerTime() - _lastRefresh).TotalSeconds() > RefreshCooldown) {
+            Refresh();
+        }
     });
     ReadRules();
 }
@@ -42,7 +46,8 @@ void LobbyFooterConfigService::Refresh() {
 }
 
 Ref<LobbyFooterConfig> LobbyFooterConfigService::GetConfig() {
-    auto found = std::ranges::find_if(_configs, [](auto& config) { return config->Rule && config->Rule->IsActive(); });
+    auto found =
+        std::ranges::find_if(_configs, [](auto& config) { return config->Rule && config->Rule->IsActive(); });
     if (found == _configs.end()) return nullptr;
     auto config = *found;
     Report<DynamicImpressionEvent>(*config);

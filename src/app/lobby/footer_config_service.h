@@ -17,7 +17,8 @@ struct LobbyFooterConfig : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-struct LobbyFooterConfigEvent : SingletonEvent<LobbyFooterConfigEvent> {};  // another one may be the first now
+// another one may be the first now
+struct LobbyFooterConfigEvent : SingletonEvent<LobbyFooterConfigEvent> {};
 
 struct FooterOfPlayer {
     std::vector<Ref<LobbyFooterConfig>> _configs;
@@ -27,8 +28,10 @@ struct FooterOfPlayer {
 
 class LobbyFooterConfigService : public BaseService, OfPlayer<FooterOfPlayer> {
 public:
-    Ref<LobbyFooterConfig> GetConfig();                       // the first that is active, which counts as seen; or null
-    void HandleAction(const Ref<LobbyFooterConfig>& config);  // the player has followed it: it goes, until the rules change
+    // the first that is active, which counts as seen; or null
+    Ref<LobbyFooterConfig> GetConfig();
+    // the player has followed it: it goes, until the rules change
+    void HandleAction(const Ref<LobbyFooterConfig>& config);
 
 protected:
     void Init() override;

@@ -34,7 +34,8 @@ Answer<T> GameEntry::Then(void (GameEntry::*step)(T)) {
     };
 }
 
-void GameEntry::Begin(Ref<NavigationModel> nav, Ref<GameDetailDto> game, bool fromGame, Function<void(bool)> entered) {
+void GameEntry::Begin(
+    Ref<NavigationModel> nav, Ref<GameDetailDto> game, bool fromGame, Function<void(bool)> entered) {
     Stop();
     _attempt = Make<Attempt>(Attempt{std::move(nav), game, fromGame, std::move(entered), {}, {}});
     Service<IDictionaryService>()->UseManager(LocaleOf(*game), false, Then(&GameEntry::OnWords));
@@ -45,9 +46,10 @@ void GameEntry::OnWords(Ref<DictionaryManager> words) {
     _attempt->words = std::move(words);
     if (_scenes.Get(Scenes::Board)) return OnBoardScene(true);
     // Not an answer that is owed: it goes unused when all is loaded.
-    Service<ILoadingScreenService>()->StartLoading(this, [self = Weak(this), attempt = Weak<Attempt>(_attempt)] {
-        if (self && attempt && attempt == self->_attempt.Get()) self->End(false);
-    });
+    Service<ILoadingScreenService>()->StartLoading(
+        this, [self = Weak(this), attempt = Weak<Attempt>(_attempt)] {
+            if (self && attempt && attempt == self->_attempt.Get()) self->End(false);
+        });
     _scenes.Load(Scenes::Board, [sender = this, next = Then(&GameEntry::OnBoardScene)](bool loaded) {
         Service<ILoadingScreenService>()->StopLoading(sender);
         next(loaded);
@@ -59,7 +61,8 @@ void GameEntry::OnBoardScene(bool loaded) {
     auto view = _attempt->nav->View;
     if (auto minigame = Scenes::OfMinigame(view)) return EnterMinigame(*minigame);
     if (view != GAME_ARENA_ADVENTURES) return EnterBoard();
-    Service<IDictionaryService>()->UseManager(LocaleOf(*_attempt->game), true, Then(&GameEntry::OnCommonWords));
+    Service<IDictionaryService>()->UseManager(
+        LocaleOf(*_attempt->game), true, Then(&GameEntry::OnCommonWords));
 }
 
 void GameEntry::OnCommonWords(Ref<DictionaryManager> words) {
@@ -88,7 +91,8 @@ void GameEntry::EnterMinigame(Scenes::Kind kind) {
     auto* scene = _scenes.Get(kind);
     if (!scene) return Fail(kind == Scenes::Tumbler ? "Veruvov is not loaded" : "Divu Daro is not loaded");
     _scenes.Get(Scenes::Board)->ChangeState(SceneStates::UNLOAD_FORCE);
-    MinigameServiceOf(kind == Scenes::Tumbler ? GameType::RARADID : GameType::WORD_FIND)->InitFromDTO(_attempt->game, _attempt->words);
+    MinigameServiceOf(kind == Scenes::Tumbler ? GameType::RARADID : GameType::WORD_FIND)
+        ->InitFromDTO(_attempt->game, _attempt->words);
     Enter(*scene, _attempt->game, false, false);
 }
 
@@ -113,11 +117,14 @@ void GameEntry::End(bool success) {
     attempt->limit.StopAll();
     if (success) {
         Log::Info("AsyncHandleInternalGameNavigate Enter", {{"navigation_view", attempt->nav->View}});
-        _scenes.MoveOutAllBut(_scenes.Get(Scenes::OfMinigame(attempt->nav->View).value_or(Scenes::Board)), false);
+        _scenes.MoveOutAllBut(
+            _scenes.Get(Scenes::OfMinigame(attempt->nav->View).value_or(Scenes::Board)), false);
     }
     attempt->entered(success);
 }
 
-void GameEntry::Stop() { _attempt = nullptr; }
+void GameEntry::Stop() {
+    _attempt = nullptr;
+}
 
 }

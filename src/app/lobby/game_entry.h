@@ -14,7 +14,8 @@ public:
     explicit GameEntry(Scenes& scenes) : _scenes(scenes) {}
 
     // `entered` hears once how it ended, unless the entry is stopped before.
-    void Begin(Ref<NavigationModel> nav, Ref<GameDetailDto> game, bool fromGame, Function<void(bool)> entered);
+    void Begin(
+        Ref<NavigationModel> nav, Ref<GameDetailDto> game, bool fromGame, Function<void(bool)> entered);
     void Stop();
 
 private:

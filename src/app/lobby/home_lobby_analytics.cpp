@@ -22,51 +22,71 @@ using UIInteractionType::Load, UIInteractionType::Tap;
 
 using namespace HomeLobbyAnalyticsStrings;
 
-void HomeLobbyAnalyticsModule::Track(Text type, Text object, int flowOrder, Text flowName, Text section) const {
-    _module.TrackUIEvent({.InteractionType = type, .InteractionObject = object, .InteractionObjectCategory = UIInteractionObjectCategory::Display,
-                          .FlowName = flowName, .FlowOrder = flowOrder, .ScreenContent = "", .ScreenSection = section});
+void HomeLobbyAnalyticsModule::Track(
+    Text type, Text object, int flowOrder, Text flowName, Text section) const {
+    _module.TrackUIEvent({.InteractionType = type,
+        .InteractionObject = object,
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = flowName,
+        .FlowOrder = flowOrder,
+        .ScreenContent = "",
+        .ScreenSection = section});
 }
 
 void HomeLobbyAnalyticsModule::FollowPromotions(bool follow) {
     _connections.Clear();
     if (!follow) return;
     _connections += DomainEvents::RegisterDomainEventHandler<AlertSpotClickedEvent>([this](auto& e) {
-        Track(Tap, Concat("{'dyncon_id': ", e.Feature, "}"), 1, HomeLobbyAnalyticsCommands::FLOW_NAME_V2, e.GameTrigger);
+        Track(Tap, Concat("{'dyncon_id': ", e.Feature, "}"), 1, HomeLobbyAnalyticsCommands::FLOW_NAME_V2,
+            e.GameTrigger);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([this](auto& e) {
         bool inFriendsList = e.GameTrigger == Triggers::HomeLobby2FriendsScreenHeaderContainer;
-        auto flow = inFriendsList ? FlowNames::FriendsListInteraction : HomeLobbyAnalyticsCommands::FLOW_NAME_V2_INTERACTION;
+        auto flow = inFriendsList ? FlowNames::FriendsListInteraction
+                                  : HomeLobbyAnalyticsCommands::FLOW_NAME_V2_INTERACTION;
         Track(Tap, Concat("{'dyncon_id': ", e.FeatureId, "}"), 1, flow, e.GameTrigger);
     });
 }
 
-void HomeLobbyAnalyticsModule::PublishButtonPressedEvent(const Text& interactionObject, const Text& flowName, const Text& screenSection) {
+void HomeLobbyAnalyticsModule::PublishButtonPressedEvent(
+    const Text& interactionObject, const Text& flowName, const Text& screenSection) {
     Track(Tap, interactionObject, 1, flowName, screenSection);
 }
 
-void HomeLobbyAnalyticsModule::TrackFriendsListShown() { Track(Load, "screen", _friendsListFlowOrder = 1, FlowNames::FriendsList, ""); }
+void HomeLobbyAnalyticsModule::TrackFriendsListShown() {
+    Track(Load, "screen", _friendsListFlowOrder = 1, FlowNames::FriendsList, "");
+}
 
 void HomeLobbyAnalyticsModule::TrackFriendsListClose() {
-    Track(Tap, InteractionObjects::BackButton, _friendsListFlowOrder++, FlowNames::FriendsListInteraction, ScreenSections::Header);
+    Track(Tap, InteractionObjects::BackButton, _friendsListFlowOrder++, FlowNames::FriendsListInteraction,
+        ScreenSections::Header);
 }
 
 void HomeLobbyAnalyticsModule::TrackFriendsListOrderBy() {
-    Track(Tap, InteractionObjects::SortButton, _friendsListFlowOrder++, FlowNames::FriendsListInteraction, ScreenSections::Header);
+    Track(Tap, InteractionObjects::SortButton, _friendsListFlowOrder++, FlowNames::FriendsListInteraction,
+        ScreenSections::Header);
 }
 
 void HomeLobbyAnalyticsModule::TrackFriendsListClickInviteFriends() {
-    Track(Tap, InteractionObjects::InviteFriendsButton, _friendsListFlowOrder++, FlowNames::FriendsListInteraction, ScreenSections::Footer);
+    Track(Tap, InteractionObjects::InviteFriendsButton, _friendsListFlowOrder++,
+        FlowNames::FriendsListInteraction, ScreenSections::Footer);
 }
 
-void HomeLobbyAnalyticsModule::TrackNewGamesPopupShown() { Track(Load, "screen", 1, FlowNames::NewGame, ""); }
+void HomeLobbyAnalyticsModule::TrackNewGamesPopupShown() {
+    Track(Load, "screen", 1, FlowNames::NewGame, "");
+}
 
-void HomeLobbyAnalyticsModule::TrackEottClosed() { Track(Tap, InteractionObjects::HomeButton, 1, FlowNames::Eott, ScreenSections::Header); }
+void HomeLobbyAnalyticsModule::TrackEottClosed() {
+    Track(Tap, InteractionObjects::HomeButton, 1, FlowNames::Eott, ScreenSections::Header);
+}
 
 void HomeLobbyAnalyticsModule::TrackOpenFriendsListFromNewGamePopup() {
-    Track(Tap, InteractionObjects::FriendsListButton, 2, FlowNames::NewGameInteraction, ScreenSections::Header);
+    Track(
+        Tap, InteractionObjects::FriendsListButton, 2, FlowNames::NewGameInteraction, ScreenSections::Header);
 }
 
-void HomeLobbyAnalyticsModule::TrackGameCardInteraction(const Text& flowName, const Text& cardType, const Text& sectionName, int position) {
+void HomeLobbyAnalyticsModule::TrackGameCardInteraction(
+    const Text& flowName, const Text& cardType, const Text& sectionName, int position) {
     Track(Tap, Concat(ToLower(cardType), "_card"), 2, flowName, Concat(sectionName, '_', position + 1));
 }
 
@@ -76,7 +96,9 @@ namespace {
 
 constexpr size_t MAX_NUMBER_OF_CARDS = 3;
 
-Text NameOf(const Ref<NavigationModel>& nav) { return nav ? EnumName(nav->View) : ""; }
+Text NameOf(const Ref<NavigationModel>& nav) {
+    return nav ? EnumName(nav->View) : "";
+}
 
 Text CategoryOf(const Ref<NavigationModel>& nav) {
     if (!nav) return "";
@@ -93,47 +115,65 @@ Text CategoryOf(const Ref<NavigationModel>& nav) {
 Text ScreenContent(const Text& screen) {
     Service<IDynamicEventPromoService> promos;
     Value::List leftAlert, tray;
-    for (auto& promo : promos->GetEventPromos(Triggers::EventAlertSpotLeft)) leftAlert.emplace_back(promo->HeaderCopy);
+    for (auto& promo : promos->GetEventPromos(Triggers::EventAlertSpotLeft)) {
+        leftAlert.emplace_back(promo->HeaderCopy);
+    }
     auto cards = Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY).value_or(GameCards());
     std::ranges::stable_sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
-    for (size_t i = 0; i < std::min(cards.size(), MAX_NUMBER_OF_CARDS); ++i) tray.emplace_back(EnumName(cards[i]->Template));
+    for (size_t i = 0; i < std::min(cards.size(), MAX_NUMBER_OF_CARDS); ++i) {
+        tray.emplace_back(EnumName(cards[i]->Template));
+    }
     std::vector<Text> carousel;
     for (auto& card : Service<IEventCardService>()->Cache()) carousel.push_back(card->Id);
     carousel.resize(std::min(carousel.size(), MAX_NUMBER_OF_CARDS));
     using enum MultiAlertSpotFeatureType;
     auto rightAlert = !promos->GetEventPromos(Triggers::EventAlertSpotRight).empty() ? "Dynamic Content"
-                      : CanStandInAlertSpot(DailyPuzzle)                            ? "Daily Puzzle"
-                      : CanStandInAlertSpot(DPC)                                    ? "Daily Point Chest"
-                      : CanStandInAlertSpot(SocialVIP)                              ? "Social VIP"
-                                                                                    : "";
+        : CanStandInAlertSpot(DailyPuzzle)                                           ? "Daily Puzzle"
+        : CanStandInAlertSpot(DPC)                                                   ? "Daily Point Chest"
+        : CanStandInAlertSpot(SocialVIP)                                             ? "Social VIP"
+                                                                                     : "";
     return ToJson(Value(Value::Map{{"screen", screen}, {"left_alert", leftAlert}, {"right_alert", rightAlert},
-                                   {"caroussel", carousel}, {"active_games_tray", tray}}));
+        {"caroussel", carousel}, {"active_games_tray", tray}}));
 }
 
 void Send(Text type, Text object, Text flowName, int flowOrder, Text section, bool withContent = true) {
     Service<INavigationService> navigation;
     auto current = navigation->Current(), previous = navigation->Previous();
-    AnalyticsModule().Publish(UIAnalyticsModel{
-        .ScreenId = NameOf(current), .ScreenName = NameOf(current), .ScreenType = UIScreenType::Screen,
-        .ScreenCategory = CategoryOf(current), .ScreenSubcategory = ToLower(EnumName(current->Route)),
-        .InteractionType = type, .InteractionObject = object,
-        .PreviousScreenId = NameOf(previous), .PreviousScreenName = NameOf(previous), .PreviousScreenCategory = CategoryOf(previous),
-        .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = flowName, .FlowOrder = flowOrder,
-        .ScreenContent = withContent ? ScreenContent(NameOf(current)) : "", .ScreenSection = section});
+    AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = NameOf(current),
+        .ScreenName = NameOf(current),
+        .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = CategoryOf(current),
+        .ScreenSubcategory = ToLower(EnumName(current->Route)),
+        .InteractionType = type,
+        .InteractionObject = object,
+        .PreviousScreenId = NameOf(previous),
+        .PreviousScreenName = NameOf(previous),
+        .PreviousScreenCategory = CategoryOf(previous),
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = flowName,
+        .FlowOrder = flowOrder,
+        .ScreenContent = withContent ? ScreenContent(NameOf(current)) : "",
+        .ScreenSection = section});
 }
 
-bool IsHomeLobby() { return Service<IHomeLobbyService>()->IsEnabled(); }
+bool IsHomeLobby() {
+    return Service<IHomeLobbyService>()->IsEnabled();
+}
 
 }
 
-void HomeLobbyAnalyticsCommands::OnLobbyLoaded() { Send(Load, "screen", IsHomeLobby() ? FLOW_NAME_V2 : FLOW_NAME, 1, nullptr); }
-
-void HomeLobbyAnalyticsCommands::OnButtonInteraction(const Text& interactionObject, const Text& screenSection, bool hasPip, int flowOrder) {
-    Send(Tap, interactionObject + (hasPip ? "_pip" : ""), IsHomeLobby() ? FLOW_NAME_V2_INTERACTION : FLOW_NAME, flowOrder, screenSection);
+void HomeLobbyAnalyticsCommands::OnLobbyLoaded() {
+    Send(Load, "screen", IsHomeLobby() ? FLOW_NAME_V2 : FLOW_NAME, 1, nullptr);
 }
 
-void HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(const Text& interactionObject, const Text& section, int positionIndex,
-                                                             const Text& flowName, int flowOrder) {
+void HomeLobbyAnalyticsCommands::OnButtonInteraction(
+    const Text& interactionObject, const Text& screenSection, bool hasPip, int flowOrder) {
+    Send(Tap, interactionObject + (hasPip ? "_pip" : ""),
+        IsHomeLobby() ? FLOW_NAME_V2_INTERACTION : FLOW_NAME, flowOrder, screenSection);
+}
+
+void HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(const Text& interactionObject,
+    const Text& section, int positionIndex, const Text& flowName, int flowOrder) {
     bool atHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
     Send(Tap, interactionObject, flowName, flowOrder, Concat(section, '_', positionIndex + 1), atHome);
 }

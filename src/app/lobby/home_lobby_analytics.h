@@ -8,7 +8,8 @@ class HomeLobbyAnalyticsModule : public IHomeLobbyAnalyticsModule {
 public:
     void FollowPromotions(bool follow);  // taps on them are reported without anybody asking
 
-    void PublishButtonPressedEvent(const Text& interactionObject, const Text& flowName, const Text& screenSection) override;
+    void PublishButtonPressedEvent(
+        const Text& interactionObject, const Text& flowName, const Text& screenSection) override;
     void TrackFriendsListShown() override;
     void TrackFriendsListClose() override;
     void TrackFriendsListOrderBy() override;
@@ -16,7 +17,8 @@ public:
     void TrackNewGamesPopupShown() override;
     void TrackEottClosed() override;
     void TrackOpenFriendsListFromNewGamePopup() override;
-    void TrackGameCardInteraction(const Text& flowName, const Text& cardType, const Text& sectionName, int position) override;
+    void TrackGameCardInteraction(
+        const Text& flowName, const Text& cardType, const Text& sectionName, int position) override;
 
 private:
     void Track(Text type, Text object, int flowOrder, Text flowName, Text section) const;

@@ -14,10 +14,9 @@
 namespace Lexaro {
 
 using Button = HomeLobbyButtonConfiguration;
-const RecordType Button::record = RecordType::Of<Button>("HomeLobbyButtonConfiguration", {
-    RECORD_FIELDS(Button, TopLevelRoute = 1, TopLevelRouteData = 2, AssetBundle = 3, Prefab = 4, Image = 5, Image_Selected = 6,
-        Text = 7, FeatureLock = 8, GameObjectName = 9, AnalyticsInteractionObject = 10)
-});
+const RecordType Button::record = RecordType::Of<Button>("HomeLobbyButtonConfiguration",
+    {RECORD_FIELDS(Button, TopLevelRoute = 1, TopLevelRouteData = 2, AssetBundle = 3, Prefab = 4, Image = 5,
+        Image_Selected = 6, Text = 7, FeatureLock = 8, GameObjectName = 9, AnalyticsInteractionObject = 10)});
 
 RECORD(HomeLobbyButtonConfig, HomeLobbyButtons = 1);
 
@@ -28,7 +27,9 @@ static std::optional<E> ByNameOrNumber(const Text& text) {
 }
 
 static Ref<HomeLobbyButtonModel> ModelOf(const Button& entry, int index) {
-    auto asset = [&](const Text& name) { return name.Empty() ? nullptr : Make<AssetConfig>(name, entry.AssetBundle); };
+    auto asset = [&](const Text& name) {
+        return name.Empty() ? nullptr : Make<AssetConfig>(name, entry.AssetBundle);
+    };
     auto model = Make<HomeLobbyButtonModel>();
     model->TopLevelRoute = entry.TopLevelRoute;
     model->TopLevelRouteData = entry.TopLevelRouteData;
@@ -57,40 +58,50 @@ HomeLobbyButtonsController::HomeLobbyButtonsController(const Text& row, Text flo
     };
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterCounterChangeEvent>(recount);
     _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>(recount);
-    _connections += DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>([this, recount](auto& e) {
-        _newFriends = e.NewAndReturnedFriendsNumber;
-        recount(e);
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>([this, recount](auto& e) {
+            _newFriends = e.NewAndReturnedFriendsNumber;
+            recount(e);
+        });
 }
 
 std::vector<HomeLobbyButton> HomeLobbyButtonsController::GetButtons() {
     std::vector<HomeLobbyButton> pairs;
-    for (auto& button : _buttons) pairs.push_back(PairOf<HomeLobbyButtonModel, IHomeLobbyButtonsController>(button, this));
+    for (auto& button : _buttons) {
+        pairs.push_back(PairOf<HomeLobbyButtonModel, IHomeLobbyButtonsController>(button, this));
+    }
     return pairs;
 }
 
 void HomeLobbyButtonsController::ButtonPressed(const HomeLobbyButtonModel& model) {
-    _lobby->AnalyticsModule().PublishButtonPressedEvent(model.AnalyticsInteractionObject, _flowName, Concat(_screenSection, '_', model.Index));
+    _lobby->AnalyticsModule().PublishButtonPressedEvent(
+        model.AnalyticsInteractionObject, _flowName, Concat(_screenSection, '_', model.Index));
     Service<IDeepLinkService>()->GenerateDeepLink(model.TopLevelRoute, model.TopLevelRouteData);
 }
 
 int HomeLobbyButtonsController::GetLobbyPipCounter(const HomeLobbyButtonModel& model) const {
-    if (model.TopLevelRouteData == "POPUP_FRIENDS_PAGE") return _newFriends + _lobby->GetPipCount(TopLevelRoute::SOCIAL_LOBBY);
+    if (model.TopLevelRouteData == "POPUP_FRIENDS_PAGE") {
+        return _newFriends + _lobby->GetPipCount(TopLevelRoute::SOCIAL_LOBBY);
+    }
     return model.TopLevelRouteData.Empty() ? _lobby->GetPipCount(model.TopLevelRoute) : 0;
 }
 
-HomeLobbyFooterButtonsController::HomeLobbyFooterButtonsController(const Text& row, Text flowName, Text screenSection)
+HomeLobbyFooterButtonsController::HomeLobbyFooterButtonsController(
+    const Text& row, Text flowName, Text screenSection)
     : HomeLobbyButtonsController(row, std::move(flowName), std::move(screenSection)) {
     auto remove = [this](auto& e) { TryRemoveHighlight(e.Route->TopLevelRoute); };
     _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(remove);
     _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyButtonHighlightEvent>(remove);
-    _connections += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>([this](auto& e) { HandleDynamicImpression(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
+        [this](auto& e) { HandleDynamicImpression(e); });
     OnNavigationUpdated(NavigationViews::LOBBY_HOME);
 }
 
 static NavigationViews TabOf(TopLevelRoute route) {
     using enum TopLevelRoute;
-    if (route == GEM_STORE || (route >= SHOP_BUNDLES && route <= SHOP_MORE_OFFERS)) return NavigationViews::LOBBY_STORE;
+    if (route == GEM_STORE || (route >= SHOP_BUNDLES && route <= SHOP_MORE_OFFERS)) {
+        return NavigationViews::LOBBY_STORE;
+    }
     if (route == DAILY_PUZZLE) return NavigationViews::NONE;  // a popup
     if (route == GAME_TYPES_LOBBY) return NavigationViews::LOBBY_ARENA;
     if (route == CHALLENGES) return NavigationViews::LOBBY_CHALLENGES;
@@ -98,16 +109,21 @@ static NavigationViews TabOf(TopLevelRoute route) {
     return route == TILES_LOBBY ? NavigationViews::LOBBY_TILES : NavigationViews::LOBBY_HOME;
 }
 
-static Ref<HomeLobbyButtonModel> First(const std::vector<Ref<HomeLobbyButtonModel>>& buttons, Callee<bool(const HomeLobbyButtonModel&)> fits) {
+static Ref<HomeLobbyButtonModel> First(
+    const std::vector<Ref<HomeLobbyButtonModel>>& buttons, Callee<bool(const HomeLobbyButtonModel&)> fits) {
     auto found = std::ranges::find_if(buttons, [&](auto& button) { return fits(*button); });
     return found == buttons.end() ? nullptr : *found;
 }
 
 void HomeLobbyFooterButtonsController::OnNavigationUpdated(NavigationViews view) {
     if (_selected) _selected->SetSelected(false);
-    auto leadsThere = [&](auto& button) { return TabOf(button.TopLevelRoute) == view || button.TopLevelRouteData == EnumName(view); };
+    auto leadsThere = [&](auto& button) {
+        return TabOf(button.TopLevelRoute) == view || button.TopLevelRouteData == EnumName(view);
+    };
     // Tabs that open popups stay at home, too, and may stand before its own.
-    _selected = First(_buttons, [&](auto& button) { return leadsThere(button) && button.TopLevelRoute == TopLevelRoute::HOME_LOBBY; });
+    _selected = First(_buttons, [&](auto& button) {
+        return leadsThere(button) && button.TopLevelRoute == TopLevelRoute::HOME_LOBBY;
+    });
     if (!_selected) _selected = First(_buttons, leadsThere);
     if (!_selected) return;
     _selected->SetSelected(true);
@@ -124,7 +140,9 @@ void HomeLobbyFooterButtonsController::HandleDynamicImpression(const DynamicImpr
     auto promo = Service<IDynamicEventPromoService>()->GetPromoModelById(evt.FeatureId);
     if (!promo) return;
     auto route = ByNameOrNumber<TopLevelRoute>(promo->DeepLinkPath);
-    auto found = First(_buttons, [&](auto& b) { return b.TopLevelRoute == route && b.TopLevelRouteData.Str() == promo->DeepLinkParams.Str(); });
+    auto found = First(_buttons, [&](auto& b) {
+        return b.TopLevelRoute == route && b.TopLevelRouteData.Str() == promo->DeepLinkParams.Str();
+    });
     if (!found) return;
     if (_highlighted) _highlighted->SetHighlighted(false);
     _highlighted = found;
@@ -133,7 +151,9 @@ void HomeLobbyFooterButtonsController::HandleDynamicImpression(const DynamicImpr
 }
 
 void HomeLobbyFooterButtonsController::TryRemoveHighlight(TopLevelRoute route) {
-    if (auto found = First(_buttons, [&](auto& button) { return button.TopLevelRoute == route; })) found->SetHighlighted(false);
+    if (auto found = First(_buttons, [&](auto& button) { return button.TopLevelRoute == route; })) {
+        found->SetHighlighted(false);
+    }
 }
 
 // ---- Their views ----
@@ -157,7 +177,8 @@ void HomeLobbyFooterButtonVM::OnModelUpdate() {
     _onClick.Set({this, &HomeLobbyFooterButtonVM::OnClick});
     node->name = model.GameObjectName;
     _pipCount.Set(Controller()->GetLobbyPipCounter(model));
-    _isOnOffer.Set(TabOf(model.TopLevelRoute) == NavigationViews::LOBBY_STORE || TabOf(model.TopLevelRoute) == NavigationViews::LOBBY_EVENTS);
+    _isOnOffer.Set(TabOf(model.TopLevelRoute) == NavigationViews::LOBBY_STORE ||
+        TabOf(model.TopLevelRoute) == NavigationViews::LOBBY_EVENTS);
     _hasNavigationView.Set(model.TopLevelRoute != TopLevelRoute::UNKNOWN);
     ShowBadge();
 }
@@ -167,10 +188,15 @@ void HomeLobbyFooterButtonVM::OnStarted() {
 }
 
 void HomeLobbyFooterButtonVM::ShowBadge() {
-    if (Model()) _isBadged.Set(!_selected && _pipCount == 0 && Service<LobbyBadgeService>()->GetBadges(TabOf(Model()->TopLevelRoute)) > 0);
+    if (Model()) {
+        _isBadged.Set(!_selected && _pipCount == 0 &&
+            Service<LobbyBadgeService>()->GetBadges(TabOf(Model()->TopLevelRoute)) > 0);
+    }
 }
 
-void HomeLobbyFooterButtonVM::OnClick() { Controller()->ButtonPressed(*Model()); }
+void HomeLobbyFooterButtonVM::OnClick() {
+    Controller()->ButtonPressed(*Model());
+}
 
 void HomeLobbyHeaderButtonVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _noConnectionEvent, _isOnline);
@@ -178,7 +204,8 @@ void HomeLobbyHeaderButtonVM::Fields(ObservableBinder& binder) {
 }
 
 void HomeLobbyHeaderButtonVM::OnCreated() {
-    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { _isOnline.Set(e.IsReachable()); });
+    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [this](auto& e) { _isOnline.Set(e.IsReachable()); });
 }
 
 void HomeLobbyHeaderButtonVM::OnModelUpdate() {
@@ -188,8 +215,11 @@ void HomeLobbyHeaderButtonVM::OnModelUpdate() {
 
 void HomeLobbyHeaderButtonVM::OnClick() {
     auto feature = Model()->FeatureLocks;
-    if (_isOnline || feature == FeatureLocks::PROFILE || feature == FeatureLocks::STORE) HomeLobbyFooterButtonVM::OnClick();
-    else _noConnectionEvent.Raise(), NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
+    if (_isOnline || feature == FeatureLocks::PROFILE || feature == FeatureLocks::STORE) {
+        HomeLobbyFooterButtonVM::OnClick();
+    } else {
+        _noConnectionEvent.Raise(), NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
+    }
 }
 
 }

@@ -28,12 +28,16 @@ static constexpr struct {
 };
 
 void HomeLobbyService::Init() {
-    _isEnabled = AppConfig::IsFeatureSupported("home-lobby", "1.60.1").IsSupported && Settings::HomeLobbyEnabled();
+    _isEnabled =
+        AppConfig::IsFeatureSupported("home-lobby", "1.60.1").IsSupported && Settings::HomeLobbyEnabled();
     _numberOfPipCards = _pagesBelowBar = 0;
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>([this](auto& e) { _numberOfPipCards = e.NumberOfCards; });
-    _connections += DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) { _pagesBelowBar += e.IsThere ? 1 : -1; });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _analytics.FollowPromotions(false); });
+    _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>(
+        [this](auto& e) { _numberOfPipCards = e.NumberOfCards; });
+    _connections += DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>(
+        [this](auto& e) { _pagesBelowBar += e.IsThere ? 1 : -1; });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
+        [this](auto&) { _analytics.FollowPromotions(false); });
 
     _cards.Set(GameCardContext::LOBBY, Settings::LobbyCards());
     _cards.Set(GameCardContext::GAME, Settings::NextGameCards());
@@ -43,28 +47,37 @@ void HomeLobbyService::Init() {
 
     _rows.Clear();
     if (!_isEnabled) return;
-    _rows.Add(HomeLobbyRow::Footer, Make<HomeLobbyFooterButtonsController>("footer", Flow::Footer, Section::Footer));
-    for (auto& [row, name, flow, section] : buttonRows) _rows.Add(row, Make<HomeLobbyButtonsController>(name, flow, section));
+    _rows.Add(HomeLobbyRow::Footer,
+        Make<HomeLobbyFooterButtonsController>("footer", Flow::Footer, Section::Footer));
+    for (auto& [row, name, flow, section] : buttonRows) {
+        _rows.Add(row, Make<HomeLobbyButtonsController>(name, flow, section));
+    }
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {
-        if (e.Context == GameCardContext::LOBBY) HomeLobbyPipCardsLoadedEvent::Raise(CountPips(GetGameCardsSectionConfigs(e.Context), e.Cards));
+        if (e.Context == GameCardContext::LOBBY) {
+            HomeLobbyPipCardsLoadedEvent::Raise(CountPips(GetGameCardsSectionConfigs(e.Context), e.Cards));
+        }
     });
-    Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);  // the new-game popup opens with them
+    // the new-game popup opens with them
+    Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);
 }
 
 AssetConfig HomeLobbyService::SceneLobbyAssetConfig() const {
     return _isEnabled ? AssetConfig("Lobby2", "lobby/scenes2.ab") : AssetConfig("Lobby", "lobby/scenes.ab");
 }
 
-AssetConfig HomeLobbyService::HeaderAssetConfig() const { return {"RewardHeader", _isEnabled ? "lobby/home2/prefabs.ab" : "globals/prefabs.ab"}; }
+AssetConfig HomeLobbyService::HeaderAssetConfig() const {
+    return {"RewardHeader", _isEnabled ? "lobby/home2/prefabs.ab" : "globals/prefabs.ab"};
+}
 
-std::vector<Ref<HomeLobbyCardsSectionConfig>> HomeLobbyService::GetGameCardsSectionConfigs(GameCardContext context) const {
+std::vector<Ref<HomeLobbyCardsSectionConfig>> HomeLobbyService::GetGameCardsSectionConfigs(
+    GameCardContext context) const {
     auto config = _cards.Get(context);
     return config ? config->Sections : std::vector<Ref<HomeLobbyCardsSectionConfig>>();
 }
 
 bool HomeLobbyService::ShouldFilterFtue(const Text& sequenceName) const {
     return std::ranges::count(_filteredFtues, sequenceName) &&
-           Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY;
+        Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY;
 }
 
 int HomeLobbyService::GetPipCount(TopLevelRoute route) const {

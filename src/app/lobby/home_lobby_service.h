@@ -20,12 +20,17 @@ public:
     bool IsPageBelowBar() const override { return _pagesBelowBar > 0; }
 
     IHomeLobbyAnalyticsModule& AnalyticsModule() override { return _analytics; }
-    Ref<IHomeLobbyButtonsController> ButtonsController(HomeLobbyRow row) const override { return _rows.Get(row); }
-    std::vector<Ref<HomeLobbyCardsSectionConfig>> GetGameCardsSectionConfigs(GameCardContext context) const override;
+    Ref<IHomeLobbyButtonsController> ButtonsController(HomeLobbyRow row) const override {
+        return _rows.Get(row);
+    }
+    std::vector<Ref<HomeLobbyCardsSectionConfig>> GetGameCardsSectionConfigs(
+        GameCardContext context) const override;
     bool ShouldFilterFtue(const Text& sequenceName) const override;
 
     int GetLobbyPipCount() const override { return _numberOfPipCards; }
-    void SetPipCounter(TopLevelRoute route, Weak<IHomeLobbyPipCounter> counter) override { _pipCounters[route] = std::move(counter); }
+    void SetPipCounter(TopLevelRoute route, Weak<IHomeLobbyPipCounter> counter) override {
+        _pipCounters[route] = std::move(counter);
+    }
     int GetPipCount(TopLevelRoute route) const override;
 
 protected:

@@ -32,9 +32,9 @@ namespace {
 class HomeLobbyVM : public LobbyPanelVM {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _hasActiveGame, _hasGames, _defaultGameMode, _expressFeatureActive, _expressBurstActive,
-            _gameRoomsFeatureActive, _featureButtonToShow, _newCarousel, _onNavigateToSelectGameMode,
-            _onNavigateToLeaderboards, _onNavigateToNewGame);
+        FIELDS(binder, _hasActiveGame, _hasGames, _defaultGameMode, _expressFeatureActive,
+            _expressBurstActive, _gameRoomsFeatureActive, _featureButtonToShow, _newCarousel,
+            _onNavigateToSelectGameMode, _onNavigateToLeaderboards, _onNavigateToNewGame);
         LobbyPanelVM::Fields(binder);
     }
 
@@ -57,11 +57,13 @@ protected:
     void OnEnabled() override {
         Service<IRewardService>()->ResetHeader();
         Service<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_HOME);
-        RefreshAt<ConfigSettingsUpdatedEvent, LexaroProfileEvent, LexaroExpressEnabledEvent, LexaroExpressSeenEvent, LexaroExpressReceivedEvent>();
+        RefreshAt<ConfigSettingsUpdatedEvent, LexaroProfileEvent, LexaroExpressEnabledEvent,
+            LexaroExpressSeenEvent, LexaroExpressReceivedEvent>();
         _whileShown += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {
             if (e.Context != GameCardContext::LOBBY) return;
             _hasGames.Set(!e.Cards.empty());
-            _hasActiveGame.Set(std::ranges::any_of(e.Cards, [](auto& card) { return card->Template == GameCardTemplates::PVP; }));
+            _hasActiveGame.Set(std::ranges::any_of(
+                e.Cards, [](auto& card) { return card->Template == GameCardTemplates::PVP; }));
         });
         Refresh();
     }
@@ -69,21 +71,28 @@ protected:
 
 private:
     template <class... Events>
-    void RefreshAt() { ((_whileShown += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })), ...); }
+    void RefreshAt() {
+        ((_whileShown += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })),
+            ...);
+    }
 
     void Refresh() {
         Service<ILexaroExpressService> express;
         bool rooms = Service<IGameRoomsService>()->IsConfigEnabled();
-        bool education = Settings::EducationFeatureEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+        bool education = Settings::EducationFeatureEnabled() &&
+            !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
         _gameRoomsFeatureActive.Set(rooms);
-        _featureButtonToShow.Set(education ? FeatureLocks::EDUCATION : rooms ? FeatureLocks::GAME_ROOMS : FeatureLocks::NONE);
+        _featureButtonToShow.Set(education ? FeatureLocks::EDUCATION
+                : rooms                    ? FeatureLocks::GAME_ROOMS
+                                           : FeatureLocks::NONE);
         _newCarousel.Set(Settings::HomeLobbyNewCarousel());
         _defaultGameMode.Set(express->DefaultGameMode());
         _expressFeatureActive.Set(express->FeatureEnabled());
         _expressBurstActive.Set(express->GetShouldShowBurst());
     }
 
-    Observable<bool> _hasActiveGame, _hasGames, _expressFeatureActive, _expressBurstActive, _gameRoomsFeatureActive, _newCarousel;
+    Observable<bool> _hasActiveGame, _hasGames, _expressFeatureActive, _expressBurstActive,
+        _gameRoomsFeatureActive, _newCarousel;
     Observable<FeatureLocks> _featureButtonToShow;
     Observable<GameMode> _defaultGameMode;
     Observable<Action<>> _onNavigateToSelectGameMode, _onNavigateToLeaderboards, _onNavigateToNewGame;
@@ -97,9 +106,7 @@ using Buttons = ObservableList<HomeLobbyButtonModel, IHomeLobbyButtonsController
 template <HomeLobbyRow row>
 class ButtonRowVM : public ObservableBehaviour {
 protected:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _buttons, _numberOfButtons);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _buttons, _numberOfButtons); }
     void OnCreated() override {
         _buttons.AddRange(_lobby->GetButtons(row));
         _numberOfButtons.Set(_buttons.Count());
@@ -159,16 +166,21 @@ protected:
         if (!controller) return;
         highlightedButton.Set(controller->GetHighlightedIndex());
         UpdateBanner();
-        _connections += controller->OnSelectedButtonChanged.Connect([this](int index) { _selectedButton.Set(index); });
+        _connections +=
+            controller->OnSelectedButtonChanged.Connect([this](int index) { _selectedButton.Set(index); });
         _connections += _promos->OnUpdate.Connect([this] { UpdateBanner(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<BannerNotificationHighlightEvent>([this](auto& e) { highlightedButton.Set(e.Index); });
+        _connections += DomainEvents::RegisterDomainEventHandler<BannerNotificationHighlightEvent>(
+            [this](auto& e) { highlightedButton.Set(e.Index); });
         _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
             if (e.View != NavigationViews::LOBBY_HOME) _showBannerNotification.Set(false);
         });
     }
 
 private:
-    void UpdateBanner() { _showBannerNotification.Set(!_promos->GetEventPromos(Triggers::HomeLobby2BottomBarNotification).empty()); }
+    void UpdateBanner() {
+        _showBannerNotification.Set(
+            !_promos->GetEventPromos(Triggers::HomeLobby2BottomBarNotification).empty());
+    }
 
     Observable<int> highlightedButton, _selectedButton;
     Observable<bool> _showBannerNotification;
@@ -181,8 +193,11 @@ private:
 class LobbyBar final : public Component {
     void OnEnabled() override {
         _changes = DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) {
-            if (e.IsThere) _pages.push_back(e.Page);
-            else if (auto gone = std::ranges::find(_pages, e.Page); gone != _pages.end()) _pages.erase(gone);
+            if (e.IsThere) {
+                _pages.push_back(e.Page);
+            } else if (auto gone = std::ranges::find(_pages, e.Page); gone != _pages.end()) {
+                _pages.erase(gone);
+            }
             Show(_pages.empty() ? NavigationViews::NONE : _pages.back());
         });
     }
@@ -211,7 +226,10 @@ public:
 
 private:
     void OnEnabled() override { OnTick(); }
-    void OnTick() override { Lie(IsWide(*_display.Get()) && _lobby->IsEnabled() && _navigation->Current()->Route == NavigationRoute::LOBBY); }
+    void OnTick() override {
+        Lie(IsWide(*_display.Get()) && _lobby->IsEnabled() &&
+            _navigation->Current()->Route == NavigationRoute::LOBBY);
+    }
     void OnDisabled() override { Lie(false); }
     void Lie(bool isBelow) {
         constexpr float barHeight = 144;
@@ -225,7 +243,7 @@ private:
     }
 
     NavigationViews _view{};  // the page's
-    float _counters = 0;      // their height, if it has them above it elsewhere
+    float _counters = 0;  // their height, if it has them above it elsewhere
     bool _isBelow = false;
     Service<IDisplayService> _display;
     Service<IHomeLobbyService> _lobby;
@@ -239,13 +257,12 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ExposeScrollPositionVM, _scrollRect); }
 
 protected:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _scrollVerticalPosition, _resetScroll);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _scrollVerticalPosition, _resetScroll); }
     void OnCreated() override {
         if (!_scrollRect) return;
         _resetScroll.Set({this, &ExposeScrollPositionVM::Reset});
-        _scrolled = _scrollRect->changed.Connect([this](Vec2) { _scrollVerticalPosition.Set(Content()->anchoredPosition->y); });
+        _scrolled = _scrollRect->changed.Connect(
+            [this](Vec2) { _scrollVerticalPosition.Set(Content()->anchoredPosition->y); });
     }
     void OnEnabled() override {
         if (Content()) _initialHeight = Content()->anchoredPosition->y;
@@ -292,7 +309,9 @@ public:
     }
     void OnStarted() override {
         _scrollValue.Bind<float>([this](float scrolled) {
-            float alpha = scrolled > _hidePosition ? 0 : scrolled > _showPosition ? (_hidePosition - scrolled) / (_hidePosition - _showPosition) : 1;
+            float alpha = scrolled > _hidePosition ? 0
+                : scrolled > _showPosition ? (_hidePosition - scrolled) / (_hidePosition - _showPosition)
+                                           : 1;
             auto& group = node->GetOrAdd<CanvasGroup>();
             group.alpha = alpha;
             group.blocksRaycasts = alpha > 0;

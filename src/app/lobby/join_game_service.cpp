@@ -11,7 +11,8 @@
 
 namespace Lexaro {
 
-static Ref<LexaroGameCreateRequest> NewRequest(GameMode mode, StartContext context, GameLocale locale, int opponentUserId, Text funnel) {
+static Ref<LexaroGameCreateRequest> NewRequest(
+    GameMode mode, StartContext context, GameLocale locale, int opponentUserId, Text funnel) {
     auto request = Make<LexaroGameCreateRequest>();
     request->GameType = GameType::LEXARO;
     request->GameMode = mode;
@@ -22,7 +23,8 @@ static Ref<LexaroGameCreateRequest> NewRequest(GameMode mode, StartContext conte
     return request;
 }
 
-void JoinGameService::PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) {
+void JoinGameService::PlaySocial(
+    const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) {
     LogInfo().WithDimension("DifficultyKey", model.DifficultyKey).Message("PlaySocial");
     auto request = NewRequest(model.GameMode, model.Context, locale, model.UserId, model.GameCreationFunnel);
     request->GameType = model.GameType;
@@ -35,16 +37,20 @@ void JoinGameService::PlayMultiplayer(const Ref<LexaroGameCreateRequest>& reques
     LaunchLexaroGame(request, nullptr, std::move(onGameCreate));
 }
 
-void JoinGameService::PlayGameRoomMatchmaking(const Text& gameRoomId, GameMode mode, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
-                                              OnRequest onGameRequest, OnCreate onGameCreate) {
-    LogInfo().WithDimension("GameRoom Id", gameRoomId).WithDimension("Opponent User Id", opponentUserId)
-        .WithDimension("GameCreationFunnel", gameCreationFunnel).Message("PlayGameRoomMatchmaking");
+void JoinGameService::PlayGameRoomMatchmaking(const Text& gameRoomId, GameMode mode, GameLocale locale,
+    int opponentUserId, const Text& gameCreationFunnel, OnRequest onGameRequest, OnCreate onGameCreate) {
+    LogInfo()
+        .WithDimension("GameRoom Id", gameRoomId)
+        .WithDimension("Opponent User Id", opponentUserId)
+        .WithDimension("GameCreationFunnel", gameCreationFunnel)
+        .Message("PlayGameRoomMatchmaking");
     auto request = NewRequest(mode, StartContext::GameRoom, locale, opponentUserId, gameCreationFunnel);
     request->Metadata.Add("GameRoomId", gameRoomId);
     LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
 }
 
-void JoinGameService::PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered, GameLocale locale) {
+void JoinGameService::PlayGauntlet(
+    const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered, GameLocale locale) {
     auto request = NewRequest(GameMode::GAUNTLET, StartContext::Gauntlet, locale, 0, "");
     request->TreeClimbKey = treeClimbId;
     request->ExpectedEntryCost = std::move(expectedCost);
@@ -52,17 +58,18 @@ void JoinGameService::PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustme
     Create(request, std::move(answered));
 }
 
-void JoinGameService::PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,
-                                    GameLocale locale) {
+void JoinGameService::PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate,
+    const Text& ftueFunnel, GameLocale locale) {
     auto request = NewRequest(GameMode::ADVENTURE, StartContext::Adventure, locale, 0, ftueFunnel);
     request->TreeClimbKey = treeClimbId;
     _games->ClearGamesByGameMode(GameMode::ADVENTURE);
     LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
 }
 
-void JoinGameService::PlayEducation(int opponentUserId, const Text& coachingLevel, GameLocale locale, const Text& gameCreationFunnel,
-                                    OnCreate onGameCreate) {
-    auto request = NewRequest(GameMode::EDUCATION, StartContext::Education, locale, opponentUserId, gameCreationFunnel);
+void JoinGameService::PlayEducation(int opponentUserId, const Text& coachingLevel, GameLocale locale,
+    const Text& gameCreationFunnel, OnCreate onGameCreate) {
+    auto request =
+        NewRequest(GameMode::EDUCATION, StartContext::Education, locale, opponentUserId, gameCreationFunnel);
     request->Metadata.Add("education-coaching-level-id", coachingLevel);
     _games->ClearGamesByGameMode(GameMode::EDUCATION);
     LaunchLexaroGame(request, nullptr, std::move(onGameCreate));
@@ -84,26 +91,34 @@ void JoinGameService::Create(const Ref<LexaroGameCreateRequest>& request, OnAnsw
         asked->request = nullptr;
         for (auto& answered : std::exchange(asked->waiting, {})) answered(answer);
         // The error comes second: who hears of the failure may close all popups.
-        if (answer && !answer->IsSuccess) DomainEvents::Raise(ErrorDomainEvent(answer->Error, nullptr, EnumName(mode)));
+        if (answer && !answer->IsSuccess) {
+            DomainEvents::Raise(ErrorDomainEvent(answer->Error, nullptr, EnumName(mode)));
+        }
     });
 }
 
-void JoinGameService::LaunchLexaroGame(const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate) {
+void JoinGameService::LaunchLexaroGame(
+    const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate) {
     Create(request, [onGameCreate = std::move(onGameCreate)](const Ref<ResponseOf<GameDetailDto>>& answer) {
         onGameCreate(answer && answer->IsSuccess ? answer->Data : nullptr);
     });
     if (onGameRequest) onGameRequest();
 }
 
-void JoinGameService::GetPracticeBotGameId(Function<void(int, const Text&, const Ref<GameDetailDto>&)> callback) {
+void JoinGameService::GetPracticeBotGameId(
+    Function<void(int, const Text&, const Ref<GameDetailDto>&)> callback) {
     auto bot = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true);
     if (!bot) {
-        DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::HarbixGame::MissingAvailableBotsList, nullptr, "Get list of practice bots"));
+        DomainEvents::Raise(ErrorDomainEvent(
+            LexaroErrors::HarbixGame::MissingAvailableBotsList, nullptr, "Get list of practice bots"));
         return callback(-1, "", nullptr);
     }
     for (auto game : _games->Games()) {
-        bool plays = std::ranges::any_of(game->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
-        if (plays && !game->IsMultiplayer() && !game->IsGameOver() && !game->GameId.Empty()) return callback(bot->UserId, game->GameId, game);
+        bool plays = std::ranges::any_of(game->Players,
+            [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
+        if (plays && !game->IsMultiplayer() && !game->IsGameOver() && !game->GameId.Empty()) {
+            return callback(bot->UserId, game->GameId, game);
+        }
     }
     callback(bot->UserId, "", nullptr);
 }

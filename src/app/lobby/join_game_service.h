@@ -8,20 +8,23 @@ namespace Lexaro {
 class JoinGameService : public BaseService, public IJoinGameService {
 public:
     void GetPracticeBotGameId(Function<void(int, const Text&, const Ref<GameDetailDto>&)> callback) override;
-    void PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) override;
+    void PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate,
+        GameLocale locale) override;
     void PlayMultiplayer(const Ref<LexaroGameCreateRequest>& request, OnCreate onGameCreate) override;
-    void PlayGameRoomMatchmaking(const Text& gameRoomId, GameMode mode, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
-                                 OnRequest onGameRequest, OnCreate onGameCreate) override;
-    void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered, GameLocale locale) override;
-    void PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,
-                       GameLocale locale) override;
-    void PlayEducation(int opponentUserId, const Text& coachingLevel, GameLocale locale, const Text& gameCreationFunnel,
-                       OnCreate onGameCreate) override;
+    void PlayGameRoomMatchmaking(const Text& gameRoomId, GameMode mode, GameLocale locale, int opponentUserId,
+        const Text& gameCreationFunnel, OnRequest onGameRequest, OnCreate onGameCreate) override;
+    void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered,
+        GameLocale locale) override;
+    void PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate,
+        const Text& ftueFunnel, GameLocale locale) override;
+    void PlayEducation(int opponentUserId, const Text& coachingLevel, GameLocale locale,
+        const Text& gameCreationFunnel, OnCreate onGameCreate) override;
 
 private:
     struct Asked;
     void Create(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered);
-    void LaunchLexaroGame(const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate);
+    void LaunchLexaroGame(
+        const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate);
 
     Weak<Asked> _asked;  // the newest game that the server was asked for, until it answers
     Service<IGameDataService> _games;

@@ -56,7 +56,10 @@ static void TellOfRefunds() {
 
 static constexpr const char* LAST_LOBBY_FTUE_DATE_KEY = "last-lobby-ftue-date";
 
-static bool IsLeagueOver() { return Service<ILeaguesService>()->State() == LeagueState::OVER; }  // its results come first
+// its results come first
+static bool IsLeagueOver() {
+    return Service<ILeaguesService>()->State() == LeagueState::OVER;
+}
 
 void LobbyErrands::Listen() {
     _gameListPoller.UpdateIfNeeded();  // the start has just fetched everything: their first wait begins now
@@ -68,13 +71,18 @@ void LobbyErrands::Listen() {
         Service<IDeepLinkService>()->SetPaused(false);
         Service<ITriggerService>()->CheckTrigger(Triggers::OnAppResumeHomeLobby);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<StreamlineStartingPopupsClosedEvent>([this](auto&) {
-        CheckAtRest([this] { CheckLobbyTriggers(); });
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<StreamlineStartingPopupsClosedEvent>(
+        [this](auto&) { CheckAtRest([this] { CheckLobbyTriggers(); }); });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
-        if (!e.Popups.empty() || Service<INavigationService>()->Current()->View != NavigationViews::LOBBY_HOME) return;
-        if (_owesReception) CheckAtRest([this] { OnArrived(NavigationViews::LOBBY_HOME); });
-        else if (_waitingOnLeagues && !Service<ITriggerService>()->FtueRunning()) TellOfRefunds();
+        if (!e.Popups.empty() ||
+            Service<INavigationService>()->Current()->View != NavigationViews::LOBBY_HOME) {
+            return;
+        }
+        if (_owesReception) {
+            CheckAtRest([this] { OnArrived(NavigationViews::LOBBY_HOME); });
+        } else if (_waitingOnLeagues && !Service<ITriggerService>()->FtueRunning()) {
+            TellOfRefunds();
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { ShowQuest(); });
 }
@@ -88,7 +96,9 @@ void LobbyErrands::Poll() {
 }
 
 void LobbyErrands::OnHomeShown() {
-    if (!std::exchange(_firstLoad, false) && NetworkHealthHelper::IsInternetReachable()) _gameListPoller.UpdateIfNeeded();
+    if (!std::exchange(_firstLoad, false) && NetworkHealthHelper::IsInternetReachable()) {
+        _gameListPoller.UpdateIfNeeded();
+    }
 }
 
 void LobbyErrands::RefreshGames() {
@@ -99,12 +109,16 @@ void LobbyErrands::RefreshGames() {
 
 void LobbyErrands::RefreshEverythingElse() {
     if (_firstLoad) return;
-    Service<IAssetService>()->RefreshManifest([self = Weak(this)] {
-        if (!self) return;
-        Service<IConfigSettingsService>()->RefreshSettings([self] {
-            if (self) self->OnSettingsRefreshed();
-        }, NetworkRequestPriority::High, true);
-    }, NetworkRequestPriority::High);
+    Service<IAssetService>()->RefreshManifest(
+        [self = Weak(this)] {
+            if (!self) return;
+            Service<IConfigSettingsService>()->RefreshSettings(
+                [self] {
+                    if (self) self->OnSettingsRefreshed();
+                },
+                NetworkRequestPriority::High, true);
+        },
+        NetworkRequestPriority::High);
 }
 
 void LobbyErrands::OnSettingsRefreshed() {
@@ -129,28 +143,36 @@ void LobbyErrands::OnArrived(NavigationViews view) {
     _owesReception = isHome && Service<IPopupsService>()->IsPopupOpen();
     Service<IDeepLinkService> links;
     _linkLeadsOn = links->HasPending();
-    if (view == NavigationViews::LOBBY_STORE && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterShopLobby);
+    if (view == NavigationViews::LOBBY_STORE && !Service<IPopupsService>()->IsPopupOpen()) {
+        Service<ITriggerService>()->CheckTrigger(Triggers::EnterShopLobby);
+    }
     links->SetPaused(false);  // the lobby's buttons are links, too
     if (isHome && !_owesReception) Receive();
 }
 
 void LobbyErrands::Receive() {
-    if (Service<IPopupsService>()->IsPopupOpen()) return void(_owesReception = true);  // a slow start: he has opened a page by now
+    // a slow start: he has opened a page by now
+    if (Service<IPopupsService>()->IsPopupOpen()) return void(_owesReception = true);
     if (Service<IBlitzService>()->IsTimePressing()) return;  // all of it keeps until he comes again
     if (AwaitsLevels()) return CheckAtRest([this] { Receive(); });
     if (CheckLobbyTriggers()) return;
     CheckAtRest([] {
-        if (!IsLeagueOver() && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterLobbyPopupShow);
+        if (!IsLeagueOver() && !Service<IPopupsService>()->IsPopupOpen()) {
+            Service<ITriggerService>()->CheckTrigger(Triggers::EnterLobbyPopupShow);
+        }
     });
 }
 
 // The start doesn't wait for the server to say which levels were claimed, and without that a new one would be overlooked.
 bool LobbyErrands::AwaitsLevels() {
     constexpr int Patience = 10;
-    return !Service<ILevelUpService>()->CheckLevelup() && NetworkHealthHelper::IsInternetReachable() && _secondsForLevels++ < Patience;
+    return !Service<ILevelUpService>()->CheckLevelup() && NetworkHealthHelper::IsInternetReachable() &&
+        _secondsForLevels++ < Patience;
 }
 
-static bool IsHome() { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; }
+static bool IsHome() {
+    return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+}
 
 static Routine AtRest(Function<void()> check) {
     co_await Seconds(1);
@@ -167,13 +189,17 @@ void LobbyErrands::CheckAtRest(Function<void()> check) {
 // there is one. Whoever has just started the game sees home first, and is told of a level of the last time when he comes again.
 bool LobbyErrands::CheckLobbyTriggers() {
     if (std::exchange(_linkLeadsOn, false)) return false;
-    if (!_hasArrived && Service<INavigationService>()->PreviousScene() != NavigationRoute::GAME) return CheckFirstTimeSteps(), false;
+    if (!_hasArrived && Service<INavigationService>()->PreviousScene() != NavigationRoute::GAME) {
+        return CheckFirstTimeSteps(), false;
+    }
     if (std::exchange(_isAskingForLevel, true)) return true;
     return Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
         if (self) self->_isAskingForLevel = false;
         if (!self || !IsHome()) return;
         if (result == LevelUpResult::NOLEVEL) self->CheckFirstTimeSteps();
-        if (result == LevelUpResult::SUCCESS_EXIT) Service<ITriggerService>()->CheckTrigger(FtueSequences::LOBBY_FIRST, nullptr, false);
+        if (result == LevelUpResult::SUCCESS_EXIT) {
+            Service<ITriggerService>()->CheckTrigger(FtueSequences::LOBBY_FIRST, nullptr, false);
+        }
     });
 }
 
@@ -184,40 +210,55 @@ void LobbyErrands::CheckFirstTimeSteps() {
     bool shown = CanShowLobbyFtues() && ShowFirstTimeSteps();
     _hasArrived = true;
     if (shown) PlayerPrefsProxy::PutDateTime(LAST_LOBBY_FTUE_DATE_KEY, Clock::Instance()->ServerTime());
-    if (!Service<ICollectionsService>()->ShouldRunFtue() && Service<IMultiplayerService>()->IsMultiplayerVisible()) {
+    if (!Service<ICollectionsService>()->ShouldRunFtue() &&
+        Service<IMultiplayerService>()->IsMultiplayerVisible()) {
         Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplayDyncon);
     }
-    if (Service<ITriggerService>()->FtueRunning()) Preload();
-    else if (!shown) TellOfRefunds(), ShowQuest(), Service<ICollectionsService>()->OfferFirstPack();
+    if (Service<ITriggerService>()->FtueRunning()) {
+        Preload();
+    } else if (!shown) {
+        TellOfRefunds(), ShowQuest(), Service<ICollectionsService>()->OfferFirstPack();
+    }
 }
 
 // At once where all is quiet: one that has run out is about to be extended, and then there is nothing to tell any more.
 void LobbyErrands::ShowQuest() {
     auto show = [] { Service<IQuestService>()->ShowPopup(nullptr); };
     _quest.StopAll();
-    if (IsHome() && MayComeUp()) show();
-    else _quest.Start(OnceQuietAtHome(show));
+    if (IsHome() && MayComeUp()) {
+        show();
+    } else {
+        _quest.Start(OnceQuietAtHome(show));
+    }
 }
 
 // Who has been away for long is not told everything at once.
 bool LobbyErrands::CanShowLobbyFtues() const {
     if (Service<IAccountService>()->IsSolvingAccountConflict()) return false;
-    if (!Service<ILexaroProfileService>()->Self()->IsRecentlyReengaged || !PlayerPrefsProxy::HasKey(LAST_LOBBY_FTUE_DATE_KEY)) return true;
+    if (!Service<ILexaroProfileService>()->Self()->IsRecentlyReengaged ||
+        !PlayerPrefsProxy::HasKey(LAST_LOBBY_FTUE_DATE_KEY)) {
+        return true;
+    }
     double hours = Settings::ReactivatedUserHomeLobbyFtueCooldown();
-    return (Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LAST_LOBBY_FTUE_DATE_KEY, {})).TotalHours() >= hours;
+    return (Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LAST_LOBBY_FTUE_DATE_KEY, {}))
+               .TotalHours() >= hours;
 }
 
 static bool IsOneStepAway(const Ref<QuestModel>& quest) {
-    return quest && !quest->HasExpired() && quest->ProgressModel->ProgressGoal > 1 && quest->ProgressModel->Progress == quest->ProgressModel->ProgressGoal - 1;
+    return quest && !quest->HasExpired() && quest->ProgressModel->ProgressGoal > 1 &&
+        quest->ProgressModel->Progress == quest->ProgressModel->ProgressGoal - 1;
 }
 
 bool LobbyErrands::ShowFirstTimeSteps() {
     using enum FtueSequences;
     Service<IPopupsService> popups;
-    const bool isFree = _hasArrived || !Service<IGameDataService>()->HasAnyActivePvPGame();  // who comes back to a match goes on with that first
-    bool chest = Service<IDailyPointChestService>()->IsReadyToCollect() && !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup();
-    bool puzzle = Service<IDailyPuzzleService>()->IsReadyAndEnabled() && !Service<IHomeLobbyService>()->IsEnabled() &&
-                  Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventAlertSpotRight).empty();
+    // who comes back to a match goes on with that first
+    const bool isFree = _hasArrived || !Service<IGameDataService>()->HasAnyActivePvPGame();
+    bool chest = Service<IDailyPointChestService>()->IsReadyToCollect() && !popups->IsPopupOpen() &&
+        !popups->IsLoadingAnyPopup();
+    bool puzzle = Service<IDailyPuzzleService>()->IsReadyAndEnabled() &&
+        !Service<IHomeLobbyService>()->IsEnabled() &&
+        Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventAlertSpotRight).empty();
     std::pair<Text, bool> all[] = {
         {Triggers::EnterHomeLobby, true},
         {Triggers::EnterLobby, !_hasArrived},
@@ -225,14 +266,17 @@ bool LobbyErrands::ShowFirstTimeSteps() {
         {Triggers::QuestOneAway, isFree && IsOneStepAway(Service<IQuestService>()->GetQuest())},
         {EnumName(TOURNAMENT_END), isFree && !chest && Service<IInboxService>()->HasArenaItem()},
         {Triggers::ReturnToLobby, _hasArrived},
-        {EnumName(LOBBY_EXPRESS), isFree && Service<ILexaroExpressService>()->FeatureEnabled() && !Service<IGameRoomsService>()->IsConfigEnabled()},
+        {EnumName(LOBBY_EXPRESS),
+            isFree && Service<ILexaroExpressService>()->FeatureEnabled() &&
+                !Service<IGameRoomsService>()->IsConfigEnabled()},
         {EnumName(DAILY_PUZZLE_LOBBY), isFree && puzzle},
     };
     std::vector<Text> triggers;
     for (auto& [trigger, applies] : all) {
         if (applies) triggers.push_back(trigger);
     }
-    return Service<ITriggerService>()->CheckTriggers(triggers) || (isFree && Service<IRewardedInvitesService>()->TryShowFtue());
+    return Service<ITriggerService>()->CheckTriggers(triggers) ||
+        (isFree && Service<IRewardedInvitesService>()->TryShowFtue());
 }
 
 // The players whom a first-time step is going to offer.
@@ -242,7 +286,8 @@ void LobbyErrands::Preload() {
         query.Request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
         Service<ISocialPlayerService>()->Get(query, nullptr);
     };
-    ask(FriendFilters::RECOMMENDED, Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::ONLINE), ExpirationCacheType::SHORT_EXPIRATION);
+    ask(FriendFilters::RECOMMENDED, Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::ONLINE),
+        ExpirationCacheType::SHORT_EXPIRATION);
     ask(FriendFilters::RECOMMENDED, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
     ask(FriendFilters::RECENT_OPPONENTS, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
 }

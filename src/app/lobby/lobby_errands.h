@@ -12,7 +12,7 @@ public:
     void Listen();  // to the network, the popups and the window
 
     bool IsFirstLoad() const { return _firstLoad; }  // the home view has not been shown yet
-    void Poll();                                     // unless that was done a short while ago
+    void Poll();  // unless that was done a short while ago
     void OnHomeShown();
     void OnLeftHome() { _delayedCheck.Stop(); }
     void OnArrived(NavigationViews view);  // its panel stands still
@@ -36,7 +36,7 @@ private:
     bool _hasArrived = false;  // at home, once
     bool _waitingOnLeagues = false;
     bool _owesReception = false;  // at home, as soon as the popup is gone that he has come with
-    bool _linkLeadsOn = false;    // that has brought him
+    bool _linkLeadsOn = false;  // that has brought him
     int _secondsForLevels = 0;  // that were waited
     bool _isAskingForLevel = false;  // one arrival may be told twice
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};

@@ -37,7 +37,9 @@ static constexpr struct TabFacts {
     {NavigationViews::LOBBY_EVENTS, "events", HomeLobbyAnalyticsCommands::EVENTS_TAB},
     {NavigationViews::LOBBY_GAME_ROOMS, "game rooms", "", TopLevelRoute::GAMEROOMS},
 };
-static const TabFacts& FactsOf(FooterTab tab) { return tabFacts[EnumDefined(tab) ? int(tab) : 0]; }
+static const TabFacts& FactsOf(FooterTab tab) {
+    return tabFacts[EnumDefined(tab) ? int(tab) : 0];
+}
 
 // What has no panel in the lobby is a page of its own.
 static NavigationViews PlaceOf(FooterTab tab) {
@@ -68,7 +70,8 @@ void LobbyFooterTabVM::OnStarted() {
     });
     if (_colors.size() >= 2) {
         _currentColor.Set(_colors[1]);
-        _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& e) { _currentColor.Set(_colors[e.Tab != PanelId]); });
+        _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>(
+            [this](auto& e) { _currentColor.Set(_colors[e.Tab != PanelId]); });
     }
     UpdateCountValue();
 }
@@ -85,7 +88,8 @@ void EventsLobbyFooterTabVM::Fields(ObservableBinder& binder) {
 
 void EventsLobbyFooterTabVM::OnStarted() {
     LobbyFooterTabVM::OnStarted();
-    _connections += DomainEvents::RegisterDomainEventHandler<EventsLobbyChangedEvent>([this](auto&) { Update(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<EventsLobbyChangedEvent>([this](auto&) { Update(); });
     Update();
 }
 
@@ -110,23 +114,31 @@ void LobbyFooterVM::Fields(ObservableBinder& binder) {
         _gameRoomsFeatureActive, _lastButtonFeatureLock);
 }
 
-Text LobbyFooterVM::GetAssetContext() const { return "LobbyFooter"; }
+Text LobbyFooterVM::GetAssetContext() const {
+    return "LobbyFooter";
+}
 
 void LobbyFooterVM::OnStarted() {
     _onTabClick.Set({this, &LobbyFooterVM::OnFooterTabClick});
     UpdateConfigSettings();
     _tab = Observer(node->GetInParents<LobbyScene>(), "_currentTab");
     _tab.Bind<FooterTab>([this](FooterTab tab) { OnNavigationUpdated(tab); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterConfigEvent>([this](auto&) { LoadConfig(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { UpdateConfigSettings(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LobbyFooterConfigEvent>([this](auto&) { LoadConfig(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [this](auto&) { UpdateConfigSettings(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>([this](auto&) {
-        for (auto& tab : Tabs) tab->IsBadged.Set(Service<LobbyBadgeService>()->GetBadges(FactsOf(tab->PanelId).view) > 0);
+        for (auto& tab : Tabs) {
+            tab->IsBadged.Set(Service<LobbyBadgeService>()->GetBadges(FactsOf(tab->PanelId).view) > 0);
+        }
     });
 }
 
 void LobbyFooterVM::OnDestroyed() {
     _connections.Clear();
-    if (auto assets = CommonServiceFactory::GetServiceIfExists<IAssetService>()) assets->UnloadAssetBundleCacheContext(GetAssetContext());
+    if (auto assets = CommonServiceFactory::GetServiceIfExists<IAssetService>()) {
+        assets->UnloadAssetBundleCacheContext(GetAssetContext());
+    }
 }
 
 void LobbyFooterVM::OnNavigationUpdated(FooterTab tab) {
@@ -138,7 +150,8 @@ void LobbyFooterVM::OnNavigationUpdated(FooterTab tab) {
 
 bool LobbyFooterVM::CanNavigate() const {
     Service<IPopupsService> popups;
-    return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && !Service<ITriggerService>()->IsFtueBlockingNavigation();
+    return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() &&
+        !Service<ITriggerService>()->IsFtueBlockingNavigation();
 }
 
 void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
@@ -148,13 +161,19 @@ void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
     auto& facts = FactsOf(tab);
     auto view = std::ranges::find_if(Tabs, [&](auto& each) { return each->PanelId == tab; });
     int pips = view == Tabs.end() ? 0 : (*view)->PipAmount();
-    DomainEvents::Raise(OnLobbyFooterSelect{tab, tab == previous, pips, _navigation->Current()->View, FactsOf(previous).screenCategory});
+    DomainEvents::Raise(OnLobbyFooterSelect{
+        tab, tab == previous, pips, _navigation->Current()->View, FactsOf(previous).screenCategory});
     if (tab != previous && !facts.analyticsObject.empty()) {
-        HomeLobbyAnalyticsCommands::OnButtonInteraction(facts.analyticsObject, HomeLobbyAnalyticsCommands::FOOTER, pips > 0);
+        HomeLobbyAnalyticsCommands::OnButtonInteraction(
+            facts.analyticsObject, HomeLobbyAnalyticsCommands::FOOTER, pips > 0);
     }
-    auto followed = tab != previous && _config && _config->PanelID == tab ? std::exchange(_config, nullptr) : nullptr;
-    if (!followed || followed->DeepLinkPath.Empty()) _navigation->Navigate(PlaceOf(tab));
-    else DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(followed->DeepLinkPath)});
+    auto followed =
+        tab != previous && _config && _config->PanelID == tab ? std::exchange(_config, nullptr) : nullptr;
+    if (!followed || followed->DeepLinkPath.Empty()) {
+        _navigation->Navigate(PlaceOf(tab));
+    } else {
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(followed->DeepLinkPath)});
+    }
     if (!followed) return;
     _configs->HandleAction(followed);
     LoadConfig();
@@ -174,7 +193,8 @@ void LobbyFooterVM::LoadConfig() {
     using enum FeatureAccessPointLocation;
     _config = _configs->GetConfig();
     FeatureLocks last = FeatureLocks::NONE;
-    for (auto [feature, usual] : {std::pair{FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER}, {FeatureLocks::SOCIAL, NONE}}) {
+    for (auto [feature, usual] : {std::pair{FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER},
+             {FeatureLocks::SOCIAL, NONE}}) {
         if (Settings::FeatureAccessPoint.Or(usual, EnumName(feature)) != FOOTER) continue;
         if (feature == FeatureLocks::GAME_ROOMS && !_gameRoomsFeatureActive) continue;
         last = feature;
@@ -200,9 +220,14 @@ void LobbyFooterVM::LayOutTabs() {
     auto slide = [](Node& node, float left, float right) -> Tweener& {
         auto& tweener = node.GetOrAdd<Tweener>();
         tweener.StopTween(false);
-        return tweener.Tween(SlideSeconds).SetEquation(EquationEnum::CubicEaseOut).To(TweenType::MoveAnchorMinX, left).To(TweenType::MoveAnchorMaxX, right);
+        return tweener.Tween(SlideSeconds)
+            .SetEquation(EquationEnum::CubicEaseOut)
+            .To(TweenType::MoveAnchorMinX, left)
+            .To(TweenType::MoveAnchorMaxX, right);
     };
-    auto shareOf = [&](auto& tab) { return !tab->node->ActiveSelf() ? 0 : tab->PanelId == _currentTab ? SelectedWidth : OtherWidth; };
+    auto shareOf = [&](auto& tab) {
+        return !tab->node->ActiveSelf() ? 0 : tab->PanelId == _currentTab ? SelectedWidth : OtherWidth;
+    };
     float x = 0, whole = 0;  // five tabs make 1; fewer fill the row all the same
     for (auto& tab : Tabs) whole += shareOf(tab);
     for (size_t i = 0; i < Tabs.size(); ++i) {

@@ -13,7 +13,8 @@ namespace Lexaro {
 using enum LobbyPanelState;
 using enum LobbyPanelNavigationEvent::NavigationState;
 
-void LobbyPanelData::ChangeState(LobbyPanelState state, Ref<NavigationModel> current, NavigationViews previous, bool firstLoad) {
+void LobbyPanelData::ChangeState(
+    LobbyPanelState state, Ref<NavigationModel> current, NavigationViews previous, bool firstLoad) {
     if (state == PanelState && state != IS_SAME_TAB) return;
     auto place = [this](NavigationViews view) {
         auto found = std::ranges::find(_footerPanelsOrder, view);
@@ -27,20 +28,26 @@ void LobbyPanelData::ChangeState(LobbyPanelState state, Ref<NavigationModel> cur
     RaiseChange();
 }
 
-void LobbyPanelVM::Describe(PartFields& f) { PART_FIELDS(f, LobbyPanelVM, _root); }
+void LobbyPanelVM::Describe(PartFields& f) {
+    PART_FIELDS(f, LobbyPanelVM, _root);
+}
 
 void LobbyPanelVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _networkVisualState);
     ViewModel::Fields(binder);
 }
 
-Text LobbyPanelVM::GetAssetContext() const { return Model() ? "LobbyPanel_" + EnumName(Model()->PanelType) : Text(AssetContext::OTHER); }
+Text LobbyPanelVM::GetAssetContext() const {
+    return Model() ? "LobbyPanel_" + EnumName(Model()->PanelType) : Text(AssetContext::OTHER);
+}
 
 void LobbyPanelVM::OnModelBind() {
     ViewModel::OnModelBind();
     _tweener = &node->GetOrAdd<Tweener>();
-    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) { OnNavigation(e); });
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { OnInternetUpdated(e.IsReachable()); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) { OnNavigation(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [this](auto& e) { OnInternetUpdated(e.IsReachable()); });
 }
 
 void LobbyPanelVM::OnModelUnBind() {
@@ -58,30 +65,37 @@ void LobbyPanelVM::OnModelUpdate() {
     switch (panel.PanelState) {
         case INIT: return SetActive(false);
         case IS_SAME_TAB:
-            Rect()->anchoredPosition = Vec2(0, Rect()->anchoredPosition->y);  // it may have been on its way in
+            // it may have been on its way in
+            Rect()->anchoredPosition = Vec2(0, Rect()->anchoredPosition->y);
             Load();  // anew, after a match
             return NavigationShowComplete();
         case APPEAR:
             SetActive(true);
             Rect()->anchoredPosition = Vec2(0, Rect()->anchoredPosition->y);
-            return Move(panel.FirstLoad ? PANEL_TRANSITION_TIME : 0, 0, {}, &LobbyPanelVM::NavigationShowComplete);
+            return Move(
+                panel.FirstLoad ? PANEL_TRANSITION_TIME : 0, 0, {}, &LobbyPanelVM::NavigationShowComplete);
         case SLIDE_IN:
         case SLIDE_UP_FROM_OFFSCREEN:
             SetActive(true);
             Tell(NAVIGATION_STARTED);
             Rect()->anchoredPosition = Vec2(outside, Rect()->anchoredPosition->y);
-            return Move(panel.FirstLoad ? 1 : 0, PANEL_TRANSITION_TIME, 0, &LobbyPanelVM::NavigationShowComplete);
+            return Move(
+                panel.FirstLoad ? 1 : 0, PANEL_TRANSITION_TIME, 0, &LobbyPanelVM::NavigationShowComplete);
         case DISAPPEAR:
         case SLIDE_OUT:
         case SLIDE_UP_FROM_SCREEN:
             Tell(NAVIGATION_STARTED);
-            return Move(0, PANEL_TRANSITION_TIME, panel.PanelState == DISAPPEAR ? std::nullopt : std::optional(outside),
-                        &LobbyPanelVM::NavigationExitComplete);
+            return Move(0, PANEL_TRANSITION_TIME,
+                panel.PanelState == DISAPPEAR ? std::nullopt : std::optional(outside),
+                &LobbyPanelVM::NavigationExitComplete);
     }
 }
 
-void LobbyPanelVM::Move(float delay, float seconds, std::optional<float> toX, void (LobbyPanelVM::*complete)()) {
-    _tweener->Tween(seconds, delay).SetEquation(EquationEnum::CubicEaseOut).SetCompleteDelegate({this, complete});
+void LobbyPanelVM::Move(
+    float delay, float seconds, std::optional<float> toX, void (LobbyPanelVM::*complete)()) {
+    _tweener->Tween(seconds, delay)
+        .SetEquation(EquationEnum::CubicEaseOut)
+        .SetCompleteDelegate({this, complete});
     if (toX) _tweener->MoveAnchoredX(*toX);
 }
 
@@ -111,7 +125,9 @@ void LobbyPanelVM::SetActive(bool isActive) {
     node->SetActive(true);
     if (content && !Model()->FirstLoad) content->OnNavigationShow();
     Load();
-    _networkVisualState.Set(NetworkHealthHelper::IsInternetReachable() ? InternetVisualState::ONLINE : InternetVisualState::OFFLINE_COMPLETE);
+    _networkVisualState.Set(NetworkHealthHelper::IsInternetReachable()
+            ? InternetVisualState::ONLINE
+            : InternetVisualState::OFFLINE_COMPLETE);
 }
 
 void LobbyPanelVM::OnInternetUpdated(bool isOnline) {
@@ -123,16 +139,19 @@ void LobbyPanelVM::OnInternetUpdated(bool isOnline) {
 
 void LobbyPanelVM::Load() {
     if (std::exchange(_isLoaded, true) || !Model()->Config.IsValid()) return;
-    _load = _assets->CreateGameObjectAsync(Model()->Config, [this, view = _navigation->Current()->View](Node* made) {
-        if (!made) return;
-        _content = made;
-        made->SetActive(true);
-        auto* content = Content();
-        if (!content || _navigation->Current()->View != view) return;
-        content->OnNavigationShow();
-        content->OnNavigationUpdated(Model()->Current);
-        content->OnNavigationShowComplete();
-    }, _root ? _root.Get() : node, GetAssetContext());
+    _load = _assets->CreateGameObjectAsync(
+        Model()->Config,
+        [this, view = _navigation->Current()->View](Node* made) {
+            if (!made) return;
+            _content = made;
+            made->SetActive(true);
+            auto* content = Content();
+            if (!content || _navigation->Current()->View != view) return;
+            content->OnNavigationShow();
+            content->OnNavigationUpdated(Model()->Current);
+            content->OnNavigationShowComplete();
+        },
+        _root ? _root.Get() : node, GetAssetContext());
 }
 
 void LobbyPanelVM::Unload() {
@@ -140,19 +159,24 @@ void LobbyPanelVM::Unload() {
     _load = {};
     if (auto content = std::exchange(_content, nullptr)) content->Destroy();
     Model()->Reset();
-    if (Model()->PanelType != NavigationViews::LOBBY_HOME) _assets->UnloadAssetBundleCacheContext(GetAssetContext());
+    if (Model()->PanelType != NavigationViews::LOBBY_HOME) {
+        _assets->UnloadAssetBundleCacheContext(GetAssetContext());
+    }
 }
 
 void LobbyPanelVM::OnNavigation(const NavigationEvent& evt) {
     if (evt.Route != NavigationRoute::GAME) return;
-    bool isArenaGame = evt.View >= NavigationViews::GAME_ARENA_LEXARO && evt.View <= NavigationViews::GAME_ARENA_DAROREDI;
+    bool isArenaGame =
+        evt.View >= NavigationViews::GAME_ARENA_LEXARO && evt.View <= NavigationViews::GAME_ARENA_DAROREDI;
     bool stays = isArenaGame ? Model()->PanelType == NavigationViews::LOBBY_ARENA : evt.IsNativeDeepLink;
     if (!stays) Unload();
 }
 
 // ---- Behind them ----
 
-void LobbyBGFade::Describe(PartFields& f) { PART_FIELDS(f, LobbyBGFade, _next); }
+void LobbyBGFade::Describe(PartFields& f) {
+    PART_FIELDS(f, LobbyBGFade, _next);
+}
 
 void LobbyBGFade::OnTweenEnd() {
     node->Get<Image>()->sprite = *_next->sprite;

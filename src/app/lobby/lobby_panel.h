@@ -46,7 +46,8 @@ struct LobbyPanelData : ModelBase {
     LobbyPanelData(AssetConfig config, NavigationViews type, std::vector<NavigationViews> footerPanelsOrder)
         : Config(std::move(config)), PanelType(type), _footerPanelsOrder(std::move(footerPanelsOrder)) {}
 
-    void ChangeState(LobbyPanelState state, Ref<NavigationModel> current, NavigationViews previous, bool firstLoad);
+    void ChangeState(
+        LobbyPanelState state, Ref<NavigationModel> current, NavigationViews previous, bool firstLoad);
     void Reset() { PanelState = LobbyPanelState::INIT; }  // nobody is told
 
 private:

@@ -43,14 +43,15 @@ void LobbyScene::Describe(PartFields& f) {
 }
 
 void LobbyScene::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _lobbyPanelData, _route, _currentView, _currentTab, _backgroundColor, _backgroundColorChanged,
-        _hasInternet);
+    FIELDS(binder, _lobbyPanelData, _route, _currentView, _currentTab, _backgroundColor,
+        _backgroundColorChanged, _hasInternet);
 }
 
 // The file leaves the scene switched off.
 void LobbyScene::OnLoaded() {
     if (_footerPanelsOrder.empty()) {
-        _footerPanelsOrder = {LOBBY_STORE, LOBBY_EVENTS, LOBBY_HOME, LOBBY_ARENA, LOBBY_CHALLENGES, LOBBY_SOCIAL, LOBBY_TILES, LOBBY_GAME_ROOMS};
+        _footerPanelsOrder = {LOBBY_STORE, LOBBY_EVENTS, LOBBY_HOME, LOBBY_ARENA, LOBBY_CHALLENGES,
+            LOBBY_SOCIAL, LOBBY_TILES, LOBBY_GAME_ROOMS};
     }
     _homePanel = Make<LobbyPanelData>(AssetConfig(), LOBBY_HOME, _footerPanelsOrder);
     _home->Bind(_homePanel);
@@ -58,17 +59,23 @@ void LobbyScene::OnLoaded() {
     _hasInternet.Set(NetworkHealthHelper::IsInternetReachable());
     Service<IToastService>()->SetPaused(false);
 
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { CreatePanels(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LobbyBackgroundColorChangeEvent>([this](auto& e) { OnBackgroundColor(e); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) { OnPanelNavigation(e); });
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { _hasInternet.Set(e.IsReachable()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [this](auto&) { CreatePanels(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyBackgroundColorChangeEvent>(
+        [this](auto& e) { OnBackgroundColor(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>(
+        [this](auto& e) { OnPanelNavigation(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [this](auto& e) { _hasInternet.Set(e.IsReachable()); });
     _errands.Listen();
 }
 
 // Collections, game rooms and friends share the footer's last place, in this order of right.
 static bool IsOffered(NavigationViews view) {
-    bool collections = Service<ICollectionsService>()->GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER;
-    bool rooms = !collections && Service<IGameRoomsService>()->IsInFooter() && Service<IGameRoomsService>()->IsConfigEnabled();
+    bool collections =
+        Service<ICollectionsService>()->GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER;
+    bool rooms = !collections && Service<IGameRoomsService>()->IsInFooter() &&
+        Service<IGameRoomsService>()->IsConfigEnabled();
     switch (view) {
         case LOBBY_EVENTS: return Service<IEventsLobbyService>()->FeatureEnabled();
         case LOBBY_TILES: return collections;
@@ -85,7 +92,9 @@ void LobbyScene::CreatePanels() {
         if (!tab.panel.IsValid()) continue;
         auto panel = GetPanel(tab.view);
         bool offered = IsOffered(tab.view);
-        if (offered && !panel) _lobbyPanelData.Add(Make<LobbyPanelData>(tab.panel, tab.view, _footerPanelsOrder));
+        if (offered && !panel) {
+            _lobbyPanelData.Add(Make<LobbyPanelData>(tab.panel, tab.view, _footerPanelsOrder));
+        }
         if (!offered && panel) _lobbyPanelData.Remove(panel);
     }
 }
@@ -135,7 +144,8 @@ void LobbyScene::SetSceneVisibility(bool visible) {
 // ---- From view to view ----
 
 void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
-    Log::Info("LobbyScene.OnNavigationUpdated", {{"navigation_model", nav->ToString()}, {"is_busy", _navigation->IsBusy()}});
+    Log::Info("LobbyScene.OnNavigationUpdated",
+        {{"navigation_model", nav->ToString()}, {"is_busy", _navigation->IsBusy()}});
     if (_navigation->IsBusy()) {
         _lastNavigation = nav;
         return;
@@ -166,7 +176,9 @@ void LobbyScene::ShowPanel(const Ref<NavigationModel>& nav) {
     auto target = GetPanel(nav->View);
     if (!target) return Log::Warn("Trying to navigate to a null panel!");  // the one that is shown stays
     auto previous = std::exchange(_prevPanel, target);
-    auto change = [&](LobbyPanelData& panel, LobbyPanelState state) { panel.ChangeState(state, nav, _lastView, _errands.IsFirstLoad()); };
+    auto change = [&](LobbyPanelData& panel, LobbyPanelState state) {
+        panel.ChangeState(state, nav, _lastView, _errands.IsFirstLoad());
+    };
     if (!previous) return change(*target, APPEAR);
     if (previous == target) return change(*target, IS_SAME_TAB);
     bool inLobby = nav->Route == NavigationRoute::LOBBY, toGame = nav->Route == NavigationRoute::GAME;
@@ -197,8 +209,11 @@ void LobbyScene::OnBackButton(const Ref<NavigationModel>& nav) {
 void LobbyScene::SetBackground(NavigationViews view) {
     auto tab = std::ranges::find(_tabs, view, &Tab::view);
     _tinting.Stop();
-    if (view == LOBBY_HOME && _carouselColor) _tinting = Start(TintBackground(*_carouselColor));
-    else if (tab != _tabs.end()) _tinting = Start(TintBackground(tab->color));
+    if (view == LOBBY_HOME && _carouselColor) {
+        _tinting = Start(TintBackground(*_carouselColor));
+    } else if (tab != _tabs.end()) {
+        _tinting = Start(TintBackground(tab->color));
+    }
     _backgroundColorChanged.Raise();
 }
 
@@ -218,7 +233,9 @@ void LobbyScene::OnBackgroundColor(const LobbyBackgroundColorChangeEvent& evt) {
         _carouselColor = isBlack ? std::nullopt : std::optional(evt.Color);
         return SetBackground(LOBBY_HOME);
     }
-    if (auto arena = std::ranges::find(_tabs, LOBBY_ARENA, &Tab::view); arena != _tabs.end()) arena->color = evt.Color;
+    if (auto arena = std::ranges::find(_tabs, LOBBY_ARENA, &Tab::view); arena != _tabs.end()) {
+        arena->color = evt.Color;
+    }
     SetBackground(LOBBY_ARENA);
 }
 

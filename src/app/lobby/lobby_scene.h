@@ -59,7 +59,8 @@ private:
     SceneStates _state = SceneStates::NONE;
     Ref<LobbyPanelData> _homePanel, _prevPanel;
     Ref<NavigationModel> _lastNavigation;
-    NavigationViews _lastView = NavigationViews::LOBBY_HOME;  // where the back key leads from a view without a tab
+    // where the back key leads from a view without a tab
+    NavigationViews _lastView = NavigationViews::LOBBY_HOME;
     std::optional<Color> _carouselColor;                      // of the card in front, on the home panel
     RoutineHandle _tinting;
     LobbyErrands _errands{*this};

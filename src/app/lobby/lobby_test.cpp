@@ -33,7 +33,9 @@ namespace {
 struct Reports : QuietAnalytics {
     std::vector<UIAnalyticsModel> all;
     void TrackUI(const UIAnalyticsModel& event) override { all.push_back(event); }
-    std::string Last() const { return Concat(all.back().InteractionObject, ' ', all.back().ScreenSection, ' ', all.back().FlowName); }
+    std::string Last() const {
+        return Concat(all.back().InteractionObject, ' ', all.back().ScreenSection, ' ', all.back().FlowName);
+    }
 };
 
 struct Lobby : LobbyTest {
@@ -44,9 +46,13 @@ struct Lobby : LobbyTest {
         LobbyTest::StartAtHome();
         CommonServiceFactory::Register<IAnalyticsEventApi>(reports);
     }
-    static Node& Add(std::string_view json) { return Template::Parse(json)->Instantiate(&Hand::Find("Lobby")); }
+    static Node& Add(std::string_view json) {
+        return Template::Parse(json)->Instantiate(&Hand::Find("Lobby"));
+    }
     template <class T>
-    static T Read(Node& node, const char* field) { return Observer(node.Get<ObservableBehaviour>(), field).GetValue<T>(); }
+    static T Read(Node& node, const char* field) {
+        return Observer(node.Get<ObservableBehaviour>(), field).GetValue<T>();
+    }
 };
 
 }
@@ -57,8 +63,9 @@ TEST(LobbyPanelData, SlidesTheWayTheFooterRuns) {
         LobbyPanelState state;
         NavigationViews from, to;
         float direction;
-    } cases[] = {{SLIDE_IN, LOBBY_STORE, LOBBY_HOME, -1}, {SLIDE_OUT, LOBBY_STORE, LOBBY_HOME, 1}, {SLIDE_IN, LOBBY_HOME, LOBBY_STORE, 1},
-                 {SLIDE_OUT, LOBBY_HOME, LOBBY_STORE, -1}, {SLIDE_IN, LOBBY_LEAGUES, LOBBY_STORE, -1}, {APPEAR, LOBBY_STORE, LOBBY_HOME, 1}};
+    } cases[] = {{SLIDE_IN, LOBBY_STORE, LOBBY_HOME, -1}, {SLIDE_OUT, LOBBY_STORE, LOBBY_HOME, 1},
+        {SLIDE_IN, LOBBY_HOME, LOBBY_STORE, 1}, {SLIDE_OUT, LOBBY_HOME, LOBBY_STORE, -1},
+        {SLIDE_IN, LOBBY_LEAGUES, LOBBY_STORE, -1}, {APPEAR, LOBBY_STORE, LOBBY_HOME, 1}};
     for (auto [state, from, to, direction] : cases) {
         LobbyPanelData panel({}, to, {LOBBY_STORE, LOBBY_HOME});
         panel.ChangeState(state, Make<NavigationModel>(to), from, false);
@@ -121,7 +128,9 @@ TEST_F(Lobby, WhatWaitsForHimAtHomeDoesNotComeOnHisWayToAMatch) {
     struct Levels : QuietLevels {
         int asked = 0;
         bool CheckLevelup() override { return true; }
-        bool ShowLevelup(Answer<LevelUpResult> shown) override { return ++asked, shown(LevelUpResult::NOLEVEL), false; }
+        bool ShowLevelup(Answer<LevelUpResult> shown) override {
+            return ++asked, shown(LevelUpResult::NOLEVEL), false;
+        }
     };
     StartAtHome();
     const auto game = NewGame();
@@ -183,7 +192,12 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
     navigation->Navigate(POPUP_START_GAME_MODE_SELECTION);
     Look("new-game-buttons");
     Tap("ToQuests");
-    Until([&] { return navigation->Current()->View == LOBBY_CHALLENGES && !Service<IPopupsService>()->IsPopupOpen(); }, 3);
+    Until(
+        [&] {
+            return navigation->Current()->View == LOBBY_CHALLENGES &&
+                !Service<IPopupsService>()->IsPopupOpen();
+        },
+        3);
     navigation->Navigate(LOBBY_HOME);
 
     Tap("Leave");
@@ -212,7 +226,8 @@ TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
     auto triggers = Make<Triggers>();
     CommonServiceFactory::Register<ITriggerService>(triggers);
     int fetched = 0;
-    auto counting = DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([&](auto&) { ++fetched; });
+    auto counting =
+        DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([&](auto&) { ++fetched; });
     auto comeHomeAfter = [&](int seconds) {
         for (int i = 0; i < seconds; ++i) Frame(1);
         navigation->Navigate(LOBBY_HOME);
@@ -228,7 +243,8 @@ TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
 TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
     StartAtHome();
     auto& panel = Add(R"({"name": "Store", "LobbyPanelVM": {}})");
-    auto data = Make<LobbyPanelData>(AssetConfig("Card", "ui/common.ab"), LOBBY_STORE, std::vector{LOBBY_STORE, LOBBY_HOME});
+    auto data = Make<LobbyPanelData>(
+        AssetConfig("Card", "ui/common.ab"), LOBBY_STORE, std::vector{LOBBY_STORE, LOBBY_HOME});
     panel.Get<LobbyPanelVM>()->Bind(data);
     EXPECT_FALSE(panel.ActiveSelf());
 
@@ -251,10 +267,15 @@ TEST_F(Lobby, ItsColoursAreThereAfterAMatchThatCutTheirWayShort) {
     Node& lobby = Hand::Find("Lobby");
     auto color = [&]() -> Color { return lobby.Find("Backdrop/Lower")->Get<UIGradient>()->_bottomLeftColor; };
     navigation->Navigate(LOBBY_CHALLENGES);
-    EXPECT_GT(Hand::Find("Panels/Panel").Rect()->anchoredPosition->x, 0) << "it comes from where its tab lies";
+    EXPECT_GT(Hand::Find("Panels/Panel").Rect()->anchoredPosition->x, 0)
+        << "it comes from where its tab lies";
     Wait(0.5);
     const Color quests = color();
-    auto isQuests = [&] { return std::abs(color().r - quests.r) + std::abs(color().g - quests.g) + std::abs(color().a - quests.a) < 0.01f; };
+    auto isQuests = [&] {
+        return std::abs(color().r - quests.r) + std::abs(color().g - quests.g) +
+            std::abs(color().a - quests.a) <
+            0.01f;
+    };
     navigation->Navigate(LOBBY_HOME);
     Wait(0.5);
     EXPECT_FALSE(isQuests());
@@ -286,7 +307,8 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
         std::vector<Ref<DynamicConfigModel>> Read(Type type, const RecordType&, bool) override {
             if (type != Type::LOBBY_FOOTER_CONFIG) return {};
             auto hint = Make<LobbyFooterConfig>();
-            hint->FeatureId = 7, hint->Rule = Make<DynamicContentRule>(Make<LocalTriggerDTO>()), hint->PanelID = FooterTab::STORE, hint->Highlight = true;
+            hint->FeatureId = 7, hint->Rule = Make<DynamicContentRule>(Make<LocalTriggerDTO>()),
+            hint->PanelID = FooterTab::STORE, hint->Highlight = true;
             return {hint};
         }
     };
@@ -294,7 +316,8 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     CommonServiceFactory::Register<IDynamicConfigService>(Make<Rules>());
     Service<LobbyFooterConfigService>()->Initialize();
     int conversions = 0;
-    auto counting = DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>([&](auto&) { ++conversions; });
+    auto counting =
+        DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>([&](auto&) { ++conversions; });
     auto& footer = Add(R"({"LobbyFooterVM": {"Tabs": ["Store", "Home", "Arena"]}, "children": [
         {"name": "Store", "LobbyFooterTabVM": {"PanelId": "STORE"}}, {"name": "Home", "LobbyFooterTabVM": {"PanelId": "HOME"}},
         {"name": "Arena", "LobbyFooterTabVM": {"PanelId": "FASTPLAY"}}]})");
@@ -339,13 +362,17 @@ TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
     };
     struct Promos : IDynamicEventPromoService {
         std::vector<Ref<DynamicEventPromoModel>> all;
-        std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view) const override { return all; }
+        std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view) const override {
+            return all;
+        }
         std::vector<Ref<DynamicEventPromoModel>> GetAll() const override { return {}; }
         Ref<DynamicEventPromoModel> GetPromoModelById(int /*featureId*/) const override { return nullptr; }
     };
     auto promos = Make<Promos>();
     auto substitute = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([&](auto& e) {
-        if (e.State == StartupState::REGISTER_SERVICES_EXIT) CommonServiceFactory::Register<IDynamicEventPromoService>(promos);
+        if (e.State == StartupState::REGISTER_SERVICES_EXIT) {
+            CommonServiceFactory::Register<IDynamicEventPromoService>(promos);
+        }
     });
     StartAtHome();
     auto first = Make<Promo>(), second = Make<Promo>();
@@ -354,7 +381,8 @@ TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
     promos->all = {first, second};
     promos->OnUpdate.Raise();
     Wait(2);
-    Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("RestoreTransactionPopupContent", "popups/profile.ab"));
+    Service<IPopupsService>()->OpenPopup(
+        Make<PopupConfig>("RestoreTransactionPopupContent", "popups/profile.ab"));
     Wait(6);  // it isn't seen meanwhile
     Hand::Press(Key::Back);
     Wait(2);
@@ -365,5 +393,6 @@ TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
     Tap("Bubble/Body/Card");
     Wait(1);
     EXPECT_FALSE(Sees("Bubble/Body"));
-    EXPECT_EQ(std::tuple(first->seen, first->followed, second->seen, second->followed), std::tuple(1, 0, 1, 1));
+    EXPECT_EQ(
+        std::tuple(first->seen, first->followed, second->seen, second->followed), std::tuple(1, 0, 1, 1));
 }

@@ -21,15 +21,22 @@ static void ConnectFacebook(NavigationViews from) {
     if (Service<IFacebookService>()->IsConnected()) return;
     Service<IAccountService>()->ConnectFacebook([from](bool connected) {
         using enum FacebookConnectEvent::InteractionOrigin;
-        auto origin = from == LOBBY_HOME ? HomeLobby : from == LOBBY_SOCIAL ? SocialFeed : from == GAME_LEXARO ? GameTray : Undefined;
+        auto origin = from == LOBBY_HOME ? HomeLobby
+            : from == LOBBY_SOCIAL       ? SocialFeed
+            : from == GAME_LEXARO        ? GameTray
+                                         : Undefined;
         if (origin == Undefined) return;
-        Service<IDataEventService>()->Publish(FacebookConnectEvent(Service<IAccountService>()->UserId(), origin, InteractionType::CLICK, connected));
+        Service<IDataEventService>()->Publish(FacebookConnectEvent(
+            Service<IAccountService>()->UserId(), origin, InteractionType::CLICK, connected));
     });
 }
 
 static void ShowDynamicContent(const Text& id) {
-    if (auto number = ParseNumber<int>(id)) Service<ITriggerService>()->DynamicLinkToID(*number);
-    else Log::Warn("Unable to deeplink to dynamic content id", {{"content_id", id}});
+    if (auto number = ParseNumber<int>(id)) {
+        Service<ITriggerService>()->DynamicLinkToID(*number);
+    } else {
+        Log::Warn("Unable to deeplink to dynamic content id", {{"content_id", id}});
+    }
 }
 
 void RunNativeAction(const NavigationModel& nav, NavigationViews from) {

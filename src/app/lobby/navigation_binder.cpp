@@ -13,7 +13,8 @@
 namespace Lexaro {
 
 void NavigationBinder::Describe(PartFields& f) {
-    PART_FIELDS(f, NavigationBinder, _view, _id, _player, _startMatchData, _onNavigate, _onNavigationCompleted);
+    PART_FIELDS(
+        f, NavigationBinder, _view, _id, _player, _startMatchData, _onNavigate, _onNavigationCompleted);
 }
 
 void NavigationBinder::OnNavigate() {
@@ -30,8 +31,10 @@ void NavigationBinder::OnNavigate() {
             if (player && Service<IBotService>()->IsPracticeBot(player->UserId)) {
                 return navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
             }
-            if (GameModeExtensions::IsCoached(data->GameMode) && Service<IEducationService>()->IsFeatureActive()) {
-                return Service<IEducationService>()->OpenGame(GameCreateFunnel(), "", nullptr);  // a lesson that is under way goes on
+            if (GameModeExtensions::IsCoached(data->GameMode) &&
+                Service<IEducationService>()->IsFeatureActive()) {
+                // a lesson that is under way goes on
+                return Service<IEducationService>()->OpenGame(GameCreateFunnel(), "", nullptr);
             }
             nav = Make<LexaroMatchStartNavigationModel>(nav->Id, data);
         }

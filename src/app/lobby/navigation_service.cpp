@@ -32,7 +32,8 @@ public:
             _lastMainScreen = EnumName(e.View);
             LogMainScreen(e.GameId);
         });
-        _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) { OnPopups(e); });
+        _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
+            [this](auto& e) { OnPopups(e); });
     }
 
 private:
@@ -65,21 +66,27 @@ namespace {
 struct NavigationAnalyticsEvent : AnalyticsEvent {
     Text ViewName, Source;
 
-    NavigationAnalyticsEvent(const NavigationModel& view, const NavigationModel& source) : ViewName(NameOf(view)), Source(NameOf(source)) {}
+    NavigationAnalyticsEvent(const NavigationModel& view, const NavigationModel& source)
+        : ViewName(NameOf(view)), Source(NameOf(source)) {}
     Text GetAnalyticsEventName() const override { return "navigation"; }
     Value::Map ToEventSpec() const override { return {{"view_name", ViewName}, {"source", Source}}; }
     bool TrackMarketing() const override { return true; }
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), ViewName, Source}; }
 
     static Text NameOf(const NavigationModel& nav) {
-        return EnumName(nav.View == LOBBY_TILES && Service<ICollectionsService>()->FeatureEnabled() ? LOBBY_COLLECTIONS : nav.View);
+        return EnumName(nav.View == LOBBY_TILES && Service<ICollectionsService>()->FeatureEnabled()
+                ? LOBBY_COLLECTIONS
+                : nav.View);
     }
 };
 
-Ref<NavigationModel> InitialNavigation() { return Make<NavigationModel>(AUTH, ""); }
+Ref<NavigationModel> InitialNavigation() {
+    return Make<NavigationModel>(AUTH, "");
+}
 
 bool IsTracked(NavigationRoute route) {
-    return route != NavigationRoute::POPUP && route != NavigationRoute::TOASTS && route != NavigationRoute::NATIVE;
+    return route != NavigationRoute::POPUP && route != NavigationRoute::TOASTS &&
+        route != NavigationRoute::NATIVE;
 }
 
 void RaiseNavigationEvent(const NavigationModel& nav) {
@@ -98,8 +105,10 @@ LexaroNavigationService::LexaroNavigationService() : _current(InitialNavigation(
         if (!e.DeeplinkParams.Empty()) link.AddArgument(e.DeeplinkParams);
         if (auto nav = GetDeepLinkNavigation(link, true)) InternalNavigate(nav, nullptr);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
-    _connections += PriorityEvents<BackButtonEvent>::RegisterLowestPriority([this](auto& e) { OnBackButtonEvent(e); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
+    _connections +=
+        PriorityEvents<BackButtonEvent>::RegisterLowestPriority([this](auto& e) { OnBackButtonEvent(e); });
 }
 
 LexaroNavigationService::~LexaroNavigationService() = default;
@@ -133,8 +142,11 @@ void LexaroNavigationService::OnBackButtonEvent(BackButtonEvent& evt) {
 }
 
 void LexaroNavigationService::Preload(NavigationViews view, Callback loadFinished) {
-    if (auto minigame = Scenes::OfMinigame(view)) _scenes.Load(*minigame, std::move(loadFinished));
-    else loadFinished(true);
+    if (auto minigame = Scenes::OfMinigame(view)) {
+        _scenes.Load(*minigame, std::move(loadFinished));
+    } else {
+        loadFinished(true);
+    }
 }
 
 // ---- The ways in ----
@@ -148,10 +160,14 @@ void LexaroNavigationService::Request(Ref<NavigationModel> nav, Callback callbac
     if (CheckReady()) InternalNavigate(std::move(nav), std::move(callback));
 }
 
-void LexaroNavigationService::NavigateToGame(const Ref<GameDetailDto>& game, bool isRejoined, Callback transition) {
+void LexaroNavigationService::NavigateToGame(
+    const Ref<GameDetailDto>& game, bool isRejoined, Callback transition) {
     if (!CheckReady()) return;
-    if (auto minigame = MinigameServiceOf(game->GameType)) minigame->IsRejoined = isRejoined;
-    else Service<ILexaroGameService>()->IsRejoined = isRejoined;
+    if (auto minigame = MinigameServiceOf(game->GameType)) {
+        minigame->IsRejoined = isRejoined;
+    } else {
+        Service<ILexaroGameService>()->IsRejoined = isRejoined;
+    }
     LogInfo().WithDimension("game_id", game->GameId).Message("LexaroNavigationService::NavigateToGame");
     InternalNavigate(Make<NavigationModel>(ViewOfGame(*game), game->GameId), std::move(transition));
 }
@@ -159,7 +175,8 @@ void LexaroNavigationService::NavigateToGame(const Ref<GameDetailDto>& game, boo
 bool LexaroNavigationService::NavigateDeepLink(DeepLinkRoute& link, bool execute) {
     if (!CheckReady()) return false;
     // Only its route: the rest may be a secret, that of an account's recovery for one.
-    Log().Info(Concat("LexaroNavigationService::NavigateDeepLink() ", EnumName(link.TopLevelRoute), " from ", _current->ToString()));
+    Log().Info(Concat("LexaroNavigationService::NavigateDeepLink() ", EnumName(link.TopLevelRoute), " from ",
+        _current->ToString()));
     auto nav = GetDeepLinkNavigation(link, true);
     if (!nav) {
         Log().Warn("LexaroNavigationService::NavigateDeepLink - navigation not found");
@@ -177,7 +194,9 @@ bool LexaroNavigationService::NavigateDeepLink(DeepLinkRoute& link, bool execute
     return true;
 }
 
-bool LexaroNavigationService::CanNavigateToDeepLink(DeepLinkRoute& link) { return IsUnlocked(link.TopLevelRoute); }
+bool LexaroNavigationService::CanNavigateToDeepLink(DeepLinkRoute& link) {
+    return IsUnlocked(link.TopLevelRoute);
+}
 
 bool LexaroNavigationService::DeepLinkHasScene(DeepLinkRoute& link) {
     auto nav = GetDeepLinkNavigation(link, false);
@@ -193,7 +212,9 @@ void LexaroNavigationService::InternalNavigate(Ref<NavigationModel> nav, Callbac
     }
     if (nav->View == NONE) return callback(false);
     if (_pending) {
-        LogInfo().WithDimension("evt_view", nav->View).WithDimension("pending_view", _pending->View)
+        LogInfo()
+            .WithDimension("evt_view", nav->View)
+            .WithDimension("pending_view", _pending->View)
             .Message("Attempted to navigate to evt_view while currently navigating pending_view");
         return callback(false);
     }
@@ -206,8 +227,11 @@ void LexaroNavigationService::InternalNavigate(Ref<NavigationModel> nav, Callbac
     int request = _requests;
     try {
         Service<IDataEventService>()->Publish(NavigationAnalyticsEvent(*nav, *_current));
-        if (IsTracked(nav->Route)) CarryOut(nav);
-        else RunUntracked(nav);
+        if (IsTracked(nav->Route)) {
+            CarryOut(nav);
+        } else {
+            RunUntracked(nav);
+        }
     } catch (...) {
         if (request == _requests) Release();
         throw;
@@ -232,7 +256,9 @@ void LexaroNavigationService::CarryOut(const Ref<NavigationModel>& nav) {
     if (nav->Route == NavigationRoute::GAME) {
         auto game = _games->GetGameById(nav->Id);
         if (!game) return nav->View == GAME_LEXARO && !nav->Id.Empty() ? FetchGame(nav) : Release()(false);
-        if (nav->View == GAME_LEXARO && Service<ILexaroTurnService>()->CanShowMatchTransition(game)) return ShowVersusFirst(game);
+        if (nav->View == GAME_LEXARO && Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
+            return ShowVersusFirst(game);
+        }
     }
     auto from = _current->Route;
     SetCurrent(nav);
@@ -242,7 +268,8 @@ void LexaroNavigationService::CarryOut(const Ref<NavigationModel>& nav) {
     auto kind = Scenes::OfRoute(nav->Route);
     auto* scene = kind ? _scenes.Get(*kind) : nullptr;
     try {
-        if (scene && nav->Equals(*_current)) scene->OnNavigationUpdated(nav);  // who was answered may have led on
+        // who was answered may have led on
+        if (scene && nav->Equals(*_current)) scene->OnNavigationUpdated(nav);
     } catch (...) {
         MainThread::Report("OnNavigationUpdated");
     }
@@ -268,9 +295,14 @@ void LexaroNavigationService::OnGameFetched(bool success) {
     }
     auto id = [](const NavigationModel& of) { return of.Id.Empty() ? Text("") : ":" + of.Id; };
     Log().WithDimension("game_id", nav->Id).Error("Failed to get game dto with game ID");
-    Log().WithDimension("evt_route", nav->Route).WithDimension("evt_view", nav->View).WithDimension("evt_id", id(*nav))
-        .WithDimension("current_route", _current->Route).WithDimension("current_view", _current->View)
-        .WithDimension("current_id", id(*_current)).Error("Could not navigate to evt_values from current_values");
+    Log()
+        .WithDimension("evt_route", nav->Route)
+        .WithDimension("evt_view", nav->View)
+        .WithDimension("evt_id", id(*nav))
+        .WithDimension("current_route", _current->Route)
+        .WithDimension("current_view", _current->View)
+        .WithDimension("current_id", id(*_current))
+        .Error("Could not navigate to evt_values from current_values");
     SceneLoadedEvent::Raise(SceneLoadedEvent::ERROR);
     wish.callback(false);
 }

@@ -17,7 +17,8 @@ class NavigationReportTracker;
 
 class LexaroNavigationService : public BaseService, public INavigationService, public Tracked {
 public:
-    static constexpr float FetchLimit = 15;  // seconds in which the server must send a game that is not listed
+    // seconds in which the server must send a game that is not listed
+    static constexpr float FetchLimit = 15;
 
     LexaroNavigationService();
     ~LexaroNavigationService() override;
@@ -30,7 +31,9 @@ public:
     bool IsBusy() const override { return _pending != nullptr; }
 
     void NavigateToGame(const Ref<GameDetailDto>& game, bool isRejoined, Callback transition) override;
-    void BackNavigate(Text id, Callback callback) override { Navigate(_backNavigationView, std::move(id), std::move(callback)); }
+    void BackNavigate(Text id, Callback callback) override {
+        Navigate(_backNavigationView, std::move(id), std::move(callback));
+    }
     void SaveBackNavigationView(NavigationViews view) override { _backNavigationView = view; }
 
     bool NavigateDeepLink(DeepLinkRoute& link, bool execute) override;
@@ -38,7 +41,9 @@ public:
     bool DeepLinkHasScene(DeepLinkRoute& link) override;
 
     void Preload(NavigationViews view, Callback loadFinished) override;
-    void SubscribeToLexaroSceneLoaded(Callback callback) override { _scenes.Await(Scenes::Board, std::move(callback)); }
+    void SubscribeToLexaroSceneLoaded(Callback callback) override {
+        _scenes.Await(Scenes::Board, std::move(callback));
+    }
 
 private:
     using BaseService::Init;

@@ -34,25 +34,32 @@ struct Navigation : LobbyTest {
         };
     }
     void Listen() {
-        listening += DomainEvents::RegisterDomainEventHandler<BeforeSceneTransitionEvent>([this](auto&) { heard += "before "; });
-        listening += DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { heard += "switched "; });
-        listening += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) { heard += Concat(EnumName(e.View), ' '); });
+        listening += DomainEvents::RegisterDomainEventHandler<BeforeSceneTransitionEvent>(
+            [this](auto&) { heard += "before "; });
+        listening += DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>(
+            [this](auto&) { heard += "switched "; });
+        listening += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(
+            [this](auto& e) { heard += Concat(EnumName(e.View), ' '); });
     }
     void NotePopups(NavigationViews view) {
         Service<GlobalPopupManager>()->Add(view, [this](auto& nav, auto) { heard += nav->ToString() + ' '; });
     }
     std::string Heard() { return std::exchange(heard, ""); }
-    void AwaitIntro() { Until([&] { return bool(board->intro); }); }
+    void AwaitIntro() {
+        Until([&] { return bool(board->intro); });
+    }
 
-    struct : Tracked {} life;
+    struct : Tracked {
+    } life;
 };
 
 }
 
 TEST(NavigationModel, EachBlocksLastValueBelongsToTheNextRoute) {
     using R = NavigationRoute;
-    for (auto [view, route] : {std::pair{NONE, R::LOBBY}, {LOBBY_COLLECTIONS, R::LOBBY}, {LOBBY_MAX, R::GAME}, {GAME_MAX, R::POPUP},
-                               {NavigationViews(int(POPUP_MAX) - 1), R::POPUP}, {POPUP_MAX, R::NATIVE}, {NATIVE_MAX, R::NONE}, {AUTH, R::NONE}}) {
+    for (auto [view, route] : {std::pair{NONE, R::LOBBY}, {LOBBY_COLLECTIONS, R::LOBBY}, {LOBBY_MAX, R::GAME},
+             {GAME_MAX, R::POPUP}, {NavigationViews(int(POPUP_MAX) - 1), R::POPUP}, {POPUP_MAX, R::NATIVE},
+             {NATIVE_MAX, R::NONE}, {AUTH, R::NONE}}) {
         EXPECT_EQ(NavigationModel(view).Route, route) << EnumName(view);
     }
     EXPECT_EQ(int(POPUP_SELECT_AI_DIFFICULTY), 3036);
@@ -195,7 +202,8 @@ TEST_F(Navigation, ANewPlayerBeginsWhereTheSettingsSay) {
     } cases[] = {
         {R"({"Weights": [0, 100], "Configs": [{}, {"TutorialTurnsBeforeEnterLobby": 2}]})", true},
         {R"({"Weights": [0, 100], "Configs": [{"TutorialTurnsBeforeEnterLobby": 2}]})", false},
-        {R"({"Weights": [100], "Configs": [{"TutorialTurnsBeforeEnterLobby": 2, "FirstChallengerBotId": 999999}]})", false},
+        {R"({"Weights": [100], "Configs": [{"TutorialTurnsBeforeEnterLobby": 2, "FirstChallengerBotId": 999999}]})",
+            false},
     };
     for (auto& [variants, inGame] : cases) {
         settings["ftue-flow-config-abtest"] = variants;
@@ -257,7 +265,9 @@ TEST_F(Navigation, LinksNamePlaces) {
     DeepLinkRoute toPractice("NEW_GAME/practice");
     const Text practice = GetDeepLinkNavigation(toPractice, true)->ToString();
     auto leadsTo = [&](auto& bot) { return practice == Concat("POPUP/POPUP_MATCH_START/", bot->UserId); };
-    EXPECT_TRUE(std::ranges::any_of(Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE), leadsTo)) << practice;
+    EXPECT_TRUE(
+        std::ranges::any_of(Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE), leadsTo))
+        << practice;
 
     DeepLinkRoute here("HOME_LOBBY"), recent("GAME/1"), chat("NEWCHAT/11");
     EXPECT_FALSE(navigation->NavigateDeepLink(here));
@@ -269,20 +279,27 @@ TEST_F(Navigation, LinksNamePlaces) {
 
     NewGame(PracticeBot);
     DeepLinkRoute toAnother("NEW_GAME/practice");
-    EXPECT_EQ(GetDeepLinkNavigation(toAnother, true)->ToString(), "POPUP/POPUP_SELECT_AI_DIFFICULTY/") << "it would take the place of that one";
+    EXPECT_EQ(GetDeepLinkNavigation(toAnother, true)->ToString(), "POPUP/POPUP_SELECT_AI_DIFFICULTY/")
+        << "it would take the place of that one";
 }
 
 TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
     StartAtHome();
     Service<IJoinGameService> join;
-    auto practice = [&] { join->GetPracticeBotGameId([&](int bot, auto& id, auto&) { heard += Concat(bot == PracticeBot, id.Empty(), ' '); }); };
+    auto practice = [&] {
+        join->GetPracticeBotGameId(
+            [&](int bot, auto& id, auto&) { heard += Concat(bot == PracticeBot, id.Empty(), ' '); });
+    };
     auto play = [&](int opponent) {
         SocialCardModel card;
         card.UserId = opponent;
-        join->PlaySocial(card, [&] { heard += "sent "; }, [&](Ref<GameDetailDto> game) { heard += game ? "made " : "none "; }, GameLocale::English_US);
+        join->PlaySocial(
+            card, [&] { heard += "sent "; },
+            [&](Ref<GameDetailDto> game) { heard += game ? "made " : "none "; }, GameLocale::English_US);
         Until([&] { return !heard.ends_with("sent "); });
     };
-    listening += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>([&](auto& e) { heard += e.FeatureRequested.Str(); });
+    listening += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>(
+        [&](auto& e) { heard += e.FeatureRequested.Str(); });
     practice();
     play(PracticeBot);
     practice();
@@ -292,7 +309,10 @@ TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
     Ref<GameDetailDto> first, again;  // he tries again before the server has answered
     SocialCardModel card;
     card.UserId = PracticeBot;
-    for (auto* made : {&first, &again}) join->PlaySocial(card, nullptr, [made](Ref<GameDetailDto> game) { *made = game; }, GameLocale::English_US);
+    for (auto* made : {&first, &again}) {
+        join->PlaySocial(
+            card, nullptr, [made](Ref<GameDetailDto> game) { *made = game; }, GameLocale::English_US);
+    }
     Until([&] { return first && again; });
     EXPECT_EQ(first->GameId, again->GameId);
 
@@ -300,7 +320,8 @@ TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
     for (auto* made : {&first, &again}) {
         auto group = Make<LexaroGameCreateRequest>();
         group->GameMode = Lexaro::GameMode::MODERN;
-        LexaroGameCreateRequest::OpponentList strangers{Make<LexaroGameCreateOpponent>(), Make<LexaroGameCreateOpponent>()};
+        LexaroGameCreateRequest::OpponentList strangers{
+            Make<LexaroGameCreateOpponent>(), Make<LexaroGameCreateOpponent>()};
         for (auto& stranger : strangers) stranger->OpponentUserId = -1;
         group->SetOpponents(strangers);
         join->PlayMultiplayer(group, [made](Ref<GameDetailDto> game) { *made = game; });

@@ -23,7 +23,15 @@ static void OpenPage(benchmark::State& state, NavigationViews page) {
         }
     }
 }
-BENCHMARK_CAPTURE(OpenPage, store, NavigationViews::LOBBY_STORE)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(OpenPage, events, NavigationViews::LOBBY_EVENTS)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(OpenPage, quests, NavigationViews::LOBBY_CHALLENGES)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK_CAPTURE(OpenPage, rooms, NavigationViews::LOBBY_GAME_ROOMS)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(OpenPage, store, NavigationViews::LOBBY_STORE)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(5);
+BENCHMARK_CAPTURE(OpenPage, events, NavigationViews::LOBBY_EVENTS)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(5);
+BENCHMARK_CAPTURE(OpenPage, quests, NavigationViews::LOBBY_CHALLENGES)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(5);
+BENCHMARK_CAPTURE(OpenPage, rooms, NavigationViews::LOBBY_GAME_ROOMS)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(5);

@@ -28,8 +28,11 @@ private:
     }
     void OnEnabled() override {
         _connections += _promos->OnUpdate.Connect([this] { ShowNext(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& e) {
-            if (_current && DeepLinkRoute(_current->DeepLinkPath).TopLevelRoute == e.Route->TopLevelRoute) Hide();
+        _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](
+                                                                                                   auto& e) {
+            if (_current && DeepLinkRoute(_current->DeepLinkPath).TopLevelRoute == e.Route->TopLevelRoute) {
+                Hide();
+            }
         });
         ShowNext();
     }
@@ -45,7 +48,8 @@ private:
     void ShowNext() {
         if (_visualState != VisualState::HIDE_IDLE) return;
         auto promos = _promos->GetEventPromos(Triggers::HomeLobby2BottomBarNotification);
-        auto next = std::ranges::find_if(promos, [this](auto& promo) { return !_shown.contains(promo->FeatureId); });
+        auto next =
+            std::ranges::find_if(promos, [this](auto& promo) { return !_shown.contains(promo->FeatureId); });
         if (next == promos.end()) return;
         _current = *next;
         _shown.insert(_current->FeatureId);
@@ -70,7 +74,8 @@ private:
         if (!_bubble || size_t(_highlightedButton.Value()) >= tabs.size()) return;
         const auto tab = tabs[size_t(_highlightedButton.Value())]->Rect()->WorldRect();
         const bool isBelow = tab.Center().y > Place()->WorldPosition().y;
-        _bubble->PointAt({tab.Center().x, isBelow ? tab.y : tab.Max().y}, isBelow ? Bubble::Side::Below : Bubble::Side::Above);
+        _bubble->PointAt({tab.Center().x, isBelow ? tab.y : tab.Max().y},
+            isBelow ? Bubble::Side::Below : Bubble::Side::Above);
     }
     void Hide() {
         Forget();
@@ -79,7 +84,9 @@ private:
     }
     void Forget() {
         _step.Stop();
-        if (auto promo = std::exchange(_current, nullptr)) DomainEvents::Raise(HomeLobbyButtonHighlightEvent{Make<DeepLinkRoute>(promo->DeepLinkPath)});
+        if (auto promo = std::exchange(_current, nullptr)) {
+            DomainEvents::Raise(HomeLobbyButtonHighlightEvent{Make<DeepLinkRoute>(promo->DeepLinkPath)});
+        }
     }
     void OnClick() {
         if (_visualState != VisualState::SHOW_IDLE) return;
@@ -118,7 +125,9 @@ class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> 
     Observable<Ref<AssetConfig>> _background, _logo;
     Observable<Text> _title, _body;
     Observable<Action<>> _onCta{[this] { Model()->CTAButtonClick(); }};
-    Observable<Action<>> _onCard{[this] { Model()->UseCTAForLobbyCarousel ? Model()->CTAButtonClick() : Model()->OpenPopup(); }};  // as event cards do
+    // as event cards do
+    Observable<Action<>> _onCard{
+        [this] { Model()->UseCTAForLobbyCarousel ? Model()->CTAButtonClick() : Model()->OpenPopup(); }};
 };
 
 }

@@ -32,13 +32,14 @@ static void RegisterLobbyServices() {
 const Feature LobbyFeature{
     .parts = RegisterLobby,
     .services = RegisterLobbyServices,
-    .start = {{StartStage::LATE, Initialize<IHomeLobbyService>}, {StartStage::LATE, Initialize<LobbyFooterConfigService>}},
+    .start = {{StartStage::LATE, Initialize<IHomeLobbyService>},
+        {StartStage::LATE, Initialize<LobbyFooterConfigService>}},
     .links = {{TopLevelRoute::HOME_LOBBY, NavigationViews::LOBBY_HOME},
-              {TopLevelRoute::FACEBOOK_CONNECT, NavigationViews::FACEBOOK_CONNECT},
-              {TopLevelRoute::RATE_US, NavigationViews::RATE_US},
-              {TopLevelRoute::PUSH_OPTIN, NavigationViews::PUSH_OPTIN},
-              {TopLevelRoute::APPSTORE_PAGE, NavigationViews::APP_STORE_PAGE},
-              {TopLevelRoute::DYNAMIC_CONTENT_DEEPLINKID, NavigationViews::DYNAMIC, "", Link::TAKEN}},
+        {TopLevelRoute::FACEBOOK_CONNECT, NavigationViews::FACEBOOK_CONNECT},
+        {TopLevelRoute::RATE_US, NavigationViews::RATE_US},
+        {TopLevelRoute::PUSH_OPTIN, NavigationViews::PUSH_OPTIN},
+        {TopLevelRoute::APPSTORE_PAGE, NavigationViews::APP_STORE_PAGE},
+        {TopLevelRoute::DYNAMIC_CONTENT_DEEPLINKID, NavigationViews::DYNAMIC, "", Link::TAKEN}},
 };
 
 }

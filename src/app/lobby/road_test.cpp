@@ -23,12 +23,18 @@ struct Road : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
 
     void AwaitScene(NavigationRoute scene, Where where = Where::current()) {
-        Until([&] { return navigation->CurrentScene() == scene && !navigation->IsBusy() && !popups->IsPopupOpen(); }, 10, where);
+        Until(
+            [&] {
+                return navigation->CurrentScene() == scene && !navigation->IsBusy() && !popups->IsPopupOpen();
+            },
+            10, where);
     }
     // Between two events its board and its turns are the usual ones.
     void SkipExpressEvent() {
         const Value file = ParseJson(AsChars(ReadFile("content/server/express.json").value()));
-        const DateTime now = DateTime::UtcNow(), end = FromJson<Server::Calendar>(ToJson(file.As<Value::Map>().At("Calendar")))->At(now).End;
+        const DateTime
+            now = DateTime::UtcNow(),
+            end = FromJson<Server::Calendar>(ToJson(file.As<Value::Map>().At("Calendar")))->At(now).End;
         if (now <= end) Skip(end - now + TimeSpan::FromMinutes(1));
     }
     // A screen on which nothing moves is not drawn again.
@@ -133,11 +139,18 @@ TEST_F(Road, AnExpressGameIsChosenAndEndsAfterItsTurns) {
     Tap("NewGame");
     Tap("Options/Mode");
     Tap("Modes/Express");
-    Until([] { return Reads("Modes/Express") == "Express | A board of 11 × 11 | 2 turns each" && Sees("Express/Chosen"); }, 3);
+    Until(
+        [] {
+            return Reads("Modes/Express") == "Express | A board of 11 × 11 | 2 turns each" &&
+                Sees("Express/Chosen");
+        },
+        3);
     Look("express-1-choice");
     Tap("Card/Accept");
     Look("express-2-new-game");
-    Until([] { return Hand::Obstacle("InviteCard/Play").empty() || (Hand::Drag("Body/Choices", {0, 100}, 30), false); });
+    Until([] {
+        return Hand::Obstacle("InviteCard/Play").empty() || (Hand::Drag("Body/Choices", {0, 100}, 30), false);
+    });
     Tap("InviteCard/Play");
     Await("VS");
     Look("express-3-versus");

@@ -29,7 +29,9 @@ AssetConfig Scenes::ConfigOf(Kind kind) {
 }
 
 static const char* TelemetryProcess(Scenes::Kind kind) {
-    return kind == Scenes::Lobby ? "NavigationService.LoadLobbyScene" : kind == Scenes::Board ? "NavigationService.LoadLexaroScene" : nullptr;
+    return kind == Scenes::Lobby ? "NavigationService.LoadLobbyScene"
+        : kind == Scenes::Board  ? "NavigationService.LoadLexaroScene"
+                                 : nullptr;
 }
 
 void Scenes::Await(Kind kind, Answer<bool> loaded) {
@@ -42,16 +44,22 @@ void Scenes::Load(Kind kind, Answer<bool> loaded) {
     Await(kind, std::move(loaded));
     if (std::exchange(_slots[kind].loading, true)) return;
     if (auto process = TelemetryProcess(kind)) StartTelemetryProcessEvent::Raise(process, "service");
-    _assets->LoadSceneAdditiveAsync(ConfigOf(kind), [self = Weak(this), kind, restarts = _restarts](Scene* scene) {
-        if (auto process = TelemetryProcess(kind)) EndTelemetryProcessEvent::Raise(process);
-        if (self && self->_restarts == restarts) self->OnLoaded(kind, scene);
-        else if (scene) Scene::Unload(*scene);
-    });
+    _assets->LoadSceneAdditiveAsync(
+        ConfigOf(kind), [self = Weak(this), kind, restarts = _restarts](Scene* scene) {
+            if (auto process = TelemetryProcess(kind)) EndTelemetryProcessEvent::Raise(process);
+            if (self && self->_restarts == restarts) {
+                self->OnLoaded(kind, scene);
+            } else if (scene) {
+                Scene::Unload(*scene);
+            }
+        });
 }
 
 static Weak<IGameScene> FindGameScene(const Scene& scene) {
     for (auto& root : scene.Roots()) {
-        if (auto* found = root->GetFirstInChildren<IGameScene>(true)) return {found, dynamic_cast<Component&>(*found).Life()};
+        if (auto* found = root->GetFirstInChildren<IGameScene>(true)) {
+            return {found, dynamic_cast<Component&>(*found).Life()};
+        }
     }
     return nullptr;
 }

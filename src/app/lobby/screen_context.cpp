@@ -10,15 +10,19 @@ using Screen = ScreenContextService::Screen;
 
 static Screen ScreenOf(NavigationViews view) {
     using enum NavigationViews;
-    static constexpr std::pair<NavigationViews, const char*> lobbies[] = {
-        {LOBBY_STORE, "store"}, {LOBBY_HOME, "home"}, {LOBBY_TILES, "collection"}, {LOBBY_SOCIAL, "social"}, {LOBBY_ARENA, "arena"},
-        {LOBBY_CHALLENGES, "challenges"}, {LOBBY_LEAGUES, "leagues"}, {LOBBY_EVENTS, "events"}, {LOBBY_GAME_ROOMS, "game_rooms"},
-        {POPUP_SHOWDOWN_EVENT_LOBBY, "showdown"}, {POPUP_ADVENTURES_LOBBY, "adventures"}, {POPUP_MULTIPLAYER, "multiplayer"}, {AUTH, "auth"}};
+    static constexpr std::pair<NavigationViews, const char*> lobbies[] = {{LOBBY_STORE, "store"},
+        {LOBBY_HOME, "home"}, {LOBBY_TILES, "collection"}, {LOBBY_SOCIAL, "social"}, {LOBBY_ARENA, "arena"},
+        {LOBBY_CHALLENGES, "challenges"}, {LOBBY_LEAGUES, "leagues"}, {LOBBY_EVENTS, "events"},
+        {LOBBY_GAME_ROOMS, "game_rooms"}, {POPUP_SHOWDOWN_EVENT_LOBBY, "showdown"},
+        {POPUP_ADVENTURES_LOBBY, "adventures"}, {POPUP_MULTIPLAYER, "multiplayer"}, {AUTH, "auth"}};
     const Text name = view == LOBBY_TILES ? "LOBBY_COLLECTIONS" : EnumName(view);
     for (auto& [lobby, category] : lobbies) {
-        if (lobby == view) return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, category, "lobby", "");
+        if (lobby == view) {
+            return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, category, "lobby", "");
+        }
     }
-    if (view == GAME_LEXARO || view == GAME_ARENA_DUELS || view == GAME_ARENA_ADVENTURES || view == GAME_GAUNTLET) {
+    if (view == GAME_LEXARO || view == GAME_ARENA_DUELS || view == GAME_ARENA_ADVENTURES ||
+        view == GAME_GAUNTLET) {
         return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, name, "game", "");
     }
     return Make<PopupContentAnalyticsModel>();  // a popup describes itself
@@ -27,10 +31,12 @@ static Screen ScreenOf(NavigationViews view) {
 void ScreenContextService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& change) {
-        const bool isGame = ScreenOf(change.View)->ScreenSubcategory == "game";  // each is a screen of its own
+        // each is a screen of its own
+        const bool isGame = ScreenOf(change.View)->ScreenSubcategory == "game";
         if (std::exchange(_lastView, change.View) != change.View || isGame) Enter(ScreenOf(change.View));
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& change) { OnPopups(change.Popups); });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
+        [this](auto& change) { OnPopups(change.Popups); });
 }
 
 void ScreenContextService::Enter(Screen screen) {
@@ -40,11 +46,14 @@ void ScreenContextService::Enter(Screen screen) {
 
 void ScreenContextService::OnPopups(const std::vector<Popup*>& popups) {
     if (popups.empty()) {
-        if (!Service<IPopupsService>()->IsLoadingAnyPopup()) Enter(ScreenOf(Service<INavigationService>()->Current()->View));
+        if (!Service<IPopupsService>()->IsLoadingAnyPopup()) {
+            Enter(ScreenOf(Service<INavigationService>()->Current()->View));
+        }
         return;
     }
     auto* content = popups.back()->Content.Get();
-    const auto description = content && content->popupConfig ? content->popupConfig->PopupContentAnalyticsModel : nullptr;
+    const auto description =
+        content && content->popupConfig ? content->popupConfig->PopupContentAnalyticsModel : nullptr;
     if (!description || description == _current) return;
     Enter(description);
     _lastView = NavigationViews::NONE;

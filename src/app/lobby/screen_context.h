@@ -16,7 +16,9 @@ struct ScreensOfPlayer {
     Connection _popupChanges;  // of the popup on top
 };
 
-class ScreenContextService final : public BaseService, OfPlayer<ScreensOfPlayer>, public IScreenContextService {
+class ScreenContextService final : public BaseService,
+                                   OfPlayer<ScreensOfPlayer>,
+                                   public IScreenContextService {
 public:
     using Screen = Ref<const PopupContentAnalyticsModel>;
 

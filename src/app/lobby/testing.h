@@ -25,7 +25,9 @@ struct ScriptedBoard : Component, IGameScene {
     SceneStates State() const override { return state; }
     void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
     void OnBackButton(const Ref<NavigationModel>&) override {}
-    void ChangeState(SceneStates next) override { SceneStateChangedEvent::Raise(NavigationRoute::GAME, state = next); }
+    void ChangeState(SceneStates next) override {
+        SceneStateChangedEvent::Raise(NavigationRoute::GAME, state = next);
+    }
     void Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool isQuick, bool) override {
         gameId = game->GameId;
         quick = isQuick;
@@ -88,7 +90,9 @@ private:
         LobbyTest& test;
         explicit Assets(LobbyTest& test) : test(test) {}
         void LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) override {
-            if (config.assetName != "Lexaro") return AssetService::LoadSceneAdditiveAsync(config, std::move(done));
+            if (config.assetName != "Lexaro") {
+                return AssetService::LoadSceneAdditiveAsync(config, std::move(done));
+            }
             Scene& scene = Scene::Add("Lexaro");
             test.board = &Node::New("Board", scene).Add<ScriptedBoard>();
             done(&scene);

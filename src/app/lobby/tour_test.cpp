@@ -23,7 +23,10 @@ struct LobbyTour : testing::Test, RunningMatch {
 
     ~LobbyTour() override { Quit(), GameConsole::Disable(); }
 
-    std::string Place() { return popups->IsPopupOpen() ? Concat(popups->CurrentPopupName()) : Concat(EnumName(navigation->Current()->View)); }
+    std::string Place() {
+        return popups->IsPopupOpen() ? Concat(popups->CurrentPopupName())
+                                     : Concat(EnumName(navigation->Current()->View));
+    }
     void Reach(std::string_view place, std::string_view shot = "", Where where = Where::current()) {
         Until([&] { return Place() == place && !navigation->IsBusy(); }, 10, where);
         Wait(0.5);
@@ -40,9 +43,10 @@ struct LobbyTour : testing::Test, RunningMatch {
 TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
     Start();
     Testing::HeardLog log;
-    for (auto [button, place] : {std::pair{"StoreTab", "LOBBY_STORE"}, {"QuestsTab", "LOBBY_CHALLENGES"}, {"FriendsTab", "HomeLobbyFriendsList"},
-                                 {"Header/Avatar", "ScorePopupContent"}, {"SettingsButton", "ProfileOptionsPopupContent"},
-                                 {"Header/CurrencyBar/MoreCoins", "LOBBY_STORE"}, {"NewGame", "HomeLobbyNewGamePopup"}}) {
+    for (auto [button, place] : {std::pair{"StoreTab", "LOBBY_STORE"}, {"QuestsTab", "LOBBY_CHALLENGES"},
+             {"FriendsTab", "HomeLobbyFriendsList"}, {"Header/Avatar", "ScorePopupContent"},
+             {"SettingsButton", "ProfileOptionsPopupContent"},
+             {"Header/CurrencyBar/MoreCoins", "LOBBY_STORE"}, {"NewGame", "HomeLobbyNewGamePopup"}}) {
         Tap(button);
         Reach(place, Concat("tour-", place));
         Leave();
@@ -64,7 +68,8 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     auto open = [this](int width, int height) { Display::OpenHidden(width, height), Wait(1); };
     auto places = [] {
         std::vector<std::pair<float, float>> places;
-        for (auto* part : {"Header/Avatar", "StoreTab", "FriendsTab", "NewGame", "Wordmark/Sign", "Home/Games", "Carousel"}) {
+        for (auto* part : {"Header/Avatar", "StoreTab", "FriendsTab", "NewGame", "Wordmark/Sign",
+                 "Home/Games", "Carousel"}) {
             const Vec2 middle = Hand::Middle(Hand::Find(part));
             places.emplace_back(middle.x, middle.y);
         }
@@ -74,7 +79,8 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     const auto upright = places();
     open(1600, 900);
     Shot("tour-wide");
-    const Vec2 player = Hand::Middle(Hand::Find("Header/Avatar")), tab = Hand::Middle(Hand::Find("EventsTab")), start = Hand::Middle(Hand::Find("NewGame"));
+    const Vec2 player = Hand::Middle(Hand::Find("Header/Avatar")),
+               tab = Hand::Middle(Hand::Find("EventsTab")), start = Hand::Middle(Hand::Find("NewGame"));
     EXPECT_NEAR(player.y, tab.y, 20);
     EXPECT_LT(player.x, tab.x);
     EXPECT_LT(start.x, 800);  // heads the first column
@@ -82,7 +88,8 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     Reach("LOBBY_EVENTS");
     Tap("HomeTab");
     Reach("LOBBY_HOME");
-    for (auto [next, place] : {std::pair{"HomeTab", "LOBBY_HOME"}, {"StoreTab", "LOBBY_STORE"}, {"HomeTab", "LOBBY_HOME"}}) {
+    for (auto [next, place] :
+        {std::pair{"HomeTab", "LOBBY_HOME"}, {"StoreTab", "LOBBY_STORE"}, {"HomeTab", "LOBBY_HOME"}}) {
         Tap("FriendsTab");
         Reach("HomeLobbyFriendsList", "tour-wide-friends");
         Tap("FriendsTab");  // it is open already
@@ -123,19 +130,23 @@ TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
     Open();
     TellServer("setting=inventory-adjust-may-credit:true");
     Testing::HeardLog log;
-    for (auto [command, popup] : {std::pair{"show-play-a-friend", "PlayAFriendPopupContent"}, {"show-favourite-opponent", "FavouriteOpponentPopupContent"},
-                                  {"show-refund", "RefundPopupContent"}, {"show-butterfly-upsell", "SocialButterflyUpsellPopupContent"},
-                                  {"native-media", "FileChooserPopupContent"}}) {
+    for (auto [command, popup] : {std::pair{"show-play-a-friend", "PlayAFriendPopupContent"},
+             {"show-favourite-opponent", "FavouriteOpponentPopupContent"},
+             {"show-refund", "RefundPopupContent"},
+             {"show-butterfly-upsell", "SocialButterflyUpsellPopupContent"},
+             {"native-media", "FileChooserPopupContent"}}) {
         EXPECT_TRUE(GameConsole::Parse(command));
         Reach(popup, command);
         Hand::Press(Key::Back);
         Reach("GAME_LEXARO");
     }
     EXPECT_TRUE(PlayerPrefsProxy::HasKey("PlayAFriendCooldown"));
-    for (const char* command : {"reset-play-a-friend-cooldown", "account-display-user-info", "account-display-user-xp", "account-facebook-logout",
-                                "meta-inventory", "meta-eval", "meta-eval-by-key lock.lexaroscore",
-                                "meta-by-root-key lock.lexaroscore", "meta-complete-by-key lock.lexaroscore", "meta-reset-by-root-key lock.lexaroscore",
-                                "asset-service-disable-texture-cache", "asset-service-enable-texture-cache", "clear-cache-bundles"}) {
+    for (const char* command :
+        {"reset-play-a-friend-cooldown", "account-display-user-info", "account-display-user-xp",
+            "account-facebook-logout", "meta-inventory", "meta-eval", "meta-eval-by-key lock.lexaroscore",
+            "meta-by-root-key lock.lexaroscore", "meta-complete-by-key lock.lexaroscore",
+            "meta-reset-by-root-key lock.lexaroscore", "asset-service-disable-texture-cache",
+            "asset-service-enable-texture-cache", "clear-cache-bundles"}) {
         EXPECT_TRUE(GameConsole::Parse(command)) << command;
         Wait(0.2);
     }
@@ -146,7 +157,8 @@ TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
     auto echo = GameConsole::AddCallback("echo", [&](GameConsole::Words words) { heard = words; }, "");
     const Text stars = Concat(Service<ILevelUpService>()->GetMinMaxXP(3).Min);
     GameConsole::Parse("echo level 3 level 1 qlevel 3 level many level");
-    EXPECT_EQ(heard, (GameConsole::Words{"stars", stars, "level", "1", "stars", stars, "level", "many", "level"}));
+    EXPECT_EQ(
+        heard, (GameConsole::Words{"stars", stars, "level", "1", "stars", stars, "level", "many", "level"}));
 
     for (const char* command : {"show-ban-perm", "show-ban-susp", "show-ban-susp-no-date"}) {
         EXPECT_TRUE(GameConsole::Parse(command));
@@ -165,7 +177,8 @@ TEST_F(LobbyTour, WhoLeavesAGameOfThreeSeesHowItStands) {
     Reach("GAME_LEXARO");
 
     bool leaves = false;
-    popups->OpenPopup(Make<ConfirmationPopupContent::Config>("MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [&] { leaves = true; }));
+    popups->OpenPopup(Make<ConfirmationPopupContent::Config>(
+        "MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [&] { leaves = true; }));
     Reach("MultiplayerAbandonGamePopup", "multiplayer-abandon");
     EXPECT_EQ(Reads("Seats"), "P | Player 1 | 0 | Tobias | 0 | Amina | 0");
     Tap("Leave");

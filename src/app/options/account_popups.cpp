@@ -96,7 +96,8 @@ class GuestLeavesPopupContent final : public PopupContent {
 
 class AccountRecoveryPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _account, _accountName, _level, _xpPercent, _joinedDate, _hasJoinedDate, _isLoading, _isBusy);
+        FIELDS(binder, _account, _accountName, _level, _xpPercent, _joinedDate, _hasJoinedDate, _isLoading,
+            _isBusy);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -118,7 +119,9 @@ class AccountRecoveryPopupContent final : public PopupContent {
         _level.Set(player->Level);
         _xpPercent.Set(player->XpPercent());
         _hasJoinedDate.Set(bool(player->AccountCreated));
-        if (player->AccountCreated) _joinedDate.Set(Format("SCORE_JOINED"_text.Localize(), player->AccountCreated->ToLocalTime()));
+        if (player->AccountCreated) {
+            _joinedDate.Set(Format("SCORE_JOINED"_text.Localize(), player->AccountCreated->ToLocalTime()));
+        }
     }
 
     void Accept() override {
@@ -131,12 +134,16 @@ class AccountRecoveryPopupContent final : public PopupContent {
         });
     }
     void Recover() {
-        _recovery = Service<IAccountService>()->PostAccountRecovery(Secret(), [self = Weak(this)](const Ref<Error>& error) {
-            if (!self || !self->_recovery) return;
-            self->_loading->StopLoading(self.Get());
-            if (error) self->GiveUp(Errors::Users::ExpiredAccountRecoveryLink.Is(error));
-            else self->PopupContent::Accept();
-        });
+        _recovery = Service<IAccountService>()->PostAccountRecovery(
+            Secret(), [self = Weak(this)](const Ref<Error>& error) {
+                if (!self || !self->_recovery) return;
+                self->_loading->StopLoading(self.Get());
+                if (error) {
+                    self->GiveUp(Errors::Users::ExpiredAccountRecoveryLink.Is(error));
+                } else {
+                    self->PopupContent::Accept();
+                }
+            });
         _loading->StartLoading(this, _onCancelPopup);
     }
     void Cancel() override { GiveUp(false); }
@@ -150,10 +157,10 @@ class AccountRecoveryPopupContent final : public PopupContent {
         if (IsBeingClosed()) return;
         PopupContent::Cancel();
         auto error = Make<ZizErrorPopupContent::SupportConfig>();
-        error->localizedTitle = expired ? "ACCOUNTRECOVERYEXPIRE_TITLE"_text
-                                        : "ACCOUNTRECOVERYERROR_TITLE"_text;
-        error->localizedMessage = expired ? "ACCOUNTRECOVERYEXPIRE_MESSAGE"_text
-                                          : "ACCOUNTRECOVERYERROR_MESSAGE"_text;
+        error->localizedTitle =
+            expired ? "ACCOUNTRECOVERYEXPIRE_TITLE"_text : "ACCOUNTRECOVERYERROR_TITLE"_text;
+        error->localizedMessage =
+            expired ? "ACCOUNTRECOVERYEXPIRE_MESSAGE"_text : "ACCOUNTRECOVERYERROR_MESSAGE"_text;
         error->isCloseButtonVisible = true;
         error->CustomerSupportButtonModel = CustomerSupportButtonModel::Default();
         error->CustomerSupportButtonModel.IsVisible = Service<ICustomerSupportApi>()->IsAvailable();
@@ -191,7 +198,9 @@ class EmailAccountPopupContent final : public PopupContent {
         const Text email = Trim(_email.Value().View());
         if (_isBusy) return;
         if (!LooksLikeEmailAddress(email)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
-        if (CodePoints(_password.Value()).size() < ShortestPassword) return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
+        if (CodePoints(_password.Value()).size() < ShortestPassword) {
+            return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
+        }
         if (const Text own = OwnAddress(); !own.Empty() && !EqualIgnoreCase(email, own)) {
             if (!EqualIgnoreCase(email, std::exchange(_replacement, email))) {
                 _warnedAt = Frame::Now();
@@ -202,12 +211,17 @@ class EmailAccountPopupContent final : public PopupContent {
         }
         _isBusy = true;
         _isRefused.Set(false);
-        auto isWanted = [self = Weak(this)] { return self && !self->IsBeingClosed() && !self->_beingDestroyed; };
+        auto isWanted = [self = Weak(this)] {
+            return self && !self->IsBeingClosed() && !self->_beingDestroyed;
+        };
         auto answered = [self = Weak(this), isWanted, before = _account->UserId()](const Ref<Error>& error) {
             if (isWanted()) self->OnAnswer(error, before);
         };
-        if (ConfigAs<EmailAccountConfig>().OffersLink) _link = _account->ConnectEmail(email, _password, isWanted, answered);
-        else _account->SignInByEmail(email, _password, isWanted, answered);
+        if (ConfigAs<EmailAccountConfig>().OffersLink) {
+            _link = _account->ConnectEmail(email, _password, isWanted, answered);
+        } else {
+            _account->SignInByEmail(email, _password, isWanted, answered);
+        }
     }
     // In the settings, if he has one.
     Text OwnAddress() const {
@@ -216,7 +230,9 @@ class EmailAccountPopupContent final : public PopupContent {
     }
     void OnAnswer(const Ref<Error>& error, int before) {
         _isBusy = false;
-        if (Errors::Sessions::InvalidLogin.Is(error)) return Refuse(_hasLink ? "EMAIL_ACCOUNT_TAKEN" : "EMAIL_ACCOUNT_UNKNOWN");
+        if (Errors::Sessions::InvalidLogin.Is(error)) {
+            return Refuse(_hasLink ? "EMAIL_ACCOUNT_TAKEN" : "EMAIL_ACCOUNT_UNKNOWN");
+        }
         if (Errors::Users::InvalidEmailAddress.Is(error)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
         if (Errors::General::UserCancelledOperation.Is(error)) return Cancel();
         if (error) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
@@ -266,7 +282,9 @@ class BanHammerPopupContent final : public PopupContent {
         using enum BanType;
         PopupContent::ProcessConfig();
         auto& config = ConfigAs<BanHammerConfig>();
-        _banType.Set(config.banType != EXPIRATION_DERIVED ? config.banType : config.banExpiration ? SUSPENSION : PERM);
+        _banType.Set(config.banType != EXPIRATION_DERIVED ? config.banType
+                : config.banExpiration                    ? SUSPENSION
+                                                          : PERM);
         _timer.Set(config.banExpiration);
         _hasSupport.Set(Service<ICustomerSupportApi>()->IsAvailable());
     }
@@ -296,7 +314,8 @@ class FacebookConnectPopupContent final : public DynamicGamePopupContent {
         DynamicGamePopupContent::Accept();
         Service<IAccountService> account;
         account->ConnectFacebook([user = account->UserId()](bool connected) {
-            AnalyticsModule().Publish(FacebookConnectEvent(user, FacebookConnectEvent::FacebookPopup, InteractionType::IMPRESSION, connected));
+            AnalyticsModule().Publish(FacebookConnectEvent(
+                user, FacebookConnectEvent::FacebookPopup, InteractionType::IMPRESSION, connected));
         });
     }
 
@@ -314,7 +333,8 @@ class FacebookDisconnectPopupContent final : public PopupContent {
 
 void RegisterAccountPopups() {
     REGISTER_PARTS(AccountConflictPopupContent, AccountDeletionPopupContent, AccountRecoveryPopupContent,
-        BanHammerPopupContent, EmailAccountPopupContent, FacebookConnectPopupContent, FacebookDisconnectPopupContent, GuestLeavesPopupContent);
+        BanHammerPopupContent, EmailAccountPopupContent, FacebookConnectPopupContent,
+        FacebookDisconnectPopupContent, GuestLeavesPopupContent);
 }
 
 }

@@ -16,7 +16,9 @@ public:
         GameLocale CurrentLocale, SelectedLocale;
 
         Config(GameLocale current, GameLocale selected)
-            : PopupConfig("UILanguageChangeConfirmationPopupContent", "popups/profile.ab"), CurrentLocale(current), SelectedLocale(selected) {}
+            : PopupConfig("UILanguageChangeConfirmationPopupContent", "popups/profile.ab"),
+              CurrentLocale(current),
+              SelectedLocale(selected) {}
     };
 
 private:
@@ -33,12 +35,13 @@ private:
     // The server, too, has words in that language.
     void Accept() override {
         if (std::exchange(_changing, true)) return;
-        Service<ILocalizationService>()->ChangeLocale(_selectedLocale, [self = Weak(this), locale = _selectedLocale.Value()](const auto& changed) {
-            if (self) self->PopupContent::Accept();
-            if (!changed.IsSuccess()) return;
-            Service<ILexaroProfileService>()->SetPrimaryLanguage(locale);
-            Service<IAnalyticsEventApi>()->TrackDeviceProperty("player.ui_locale", EnumName(locale));
-        });
+        Service<ILocalizationService>()->ChangeLocale(
+            _selectedLocale, [self = Weak(this), locale = _selectedLocale.Value()](const auto& changed) {
+                if (self) self->PopupContent::Accept();
+                if (!changed.IsSuccess()) return;
+                Service<ILexaroProfileService>()->SetPrimaryLanguage(locale);
+                Service<IAnalyticsEventApi>()->TrackDeviceProperty("player.ui_locale", EnumName(locale));
+            });
         Service<IHarbixCommodityService>()->RefreshFromServer();
     }
 
@@ -51,10 +54,14 @@ class UILanguagePopupContent final : public BaseLanguagePopup {
         PopupContent::ProcessConfig();
         AddRows(MenuLocales);
         ShowCurrent(_texts->Locale());
-        _changed = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { ShowCurrent(_texts->Locale()); });
+        _changed = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
+            [this](auto&) { ShowCurrent(_texts->Locale()); });
     }
     void Select(GameLocale locale) override {
-        if (locale == _currentLocale || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+        if (locale == _currentLocale ||
+            !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
+            return;
+        }
         OpenPopup(Make<UILanguageChangeConfirmationPopupContent::Config>(_currentLocale, locale));
     }
 
@@ -108,12 +115,14 @@ class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
     void Accept() override {
         if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
         std::vector<GameLocale> locales;
-        std::ranges::copy_if(Order, std::back_inserter(locales), [this](auto locale) { return IsTicked(locale); });
+        std::ranges::copy_if(
+            Order, std::back_inserter(locales), [this](auto locale) { return IsTicked(locale); });
         if (locales.empty()) {
-            return OpenErrorPopup("NO_DICTIONARIES_SELECTED_TITLE"_text,
-                                  "NO_DICTIONARIES_SELECTED_MESSAGE"_text);
+            return OpenErrorPopup(
+                "NO_DICTIONARIES_SELECTED_TITLE"_text, "NO_DICTIONARIES_SELECTED_MESSAGE"_text);
         }
-        _profiles->SetLanguages(IsTicked(_profiles->PrimaryLanguage()) ? _profiles->PrimaryLanguage() : locales[0], locales);
+        _profiles->SetLanguages(
+            IsTicked(_profiles->PrimaryLanguage()) ? _profiles->PrimaryLanguage() : locales[0], locales);
         PopupContent::Accept();
         LexaroProfileEvent::Raise(_profiles->Self());
     }
@@ -126,8 +135,8 @@ class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
 }
 
 void RegisterLanguagePopups() {
-    REGISTER_PARTS(DictionaryLanguagesAboutPopupContent, DictionaryLanguagesPopupContent, LanguageSelectorPopupContent,
-        UILanguageChangeConfirmationPopupContent, UILanguagePopupContent);
+    REGISTER_PARTS(DictionaryLanguagesAboutPopupContent, DictionaryLanguagesPopupContent,
+        LanguageSelectorPopupContent, UILanguageChangeConfirmationPopupContent, UILanguagePopupContent);
 }
 
 }

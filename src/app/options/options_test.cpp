@@ -60,7 +60,9 @@ struct Facebook : NoSocialNetwork {
 
 struct EmptyPlatformStore final : IPlatformStore {
     void Connect(Answer<Access> done) override { done(Access::Open); }
-    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override { known({}); }
+    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override {
+        known({});
+    }
     void StartPurchase(const IAPItemModel&, const Text&) override {}
     std::vector<StorePayment> Unconfirmed() const override { return {}; }
     void Confirm(const Text&) override {}
@@ -157,7 +159,8 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     Press("Accept");
     Press("Delete");
     Show("AccountDeletionPopupContent", "deletion");
-    for (auto& page : {WebPages::TermsOfService(), WebPages::Privacy(), WebPages::AccountDeletion(), WebPages::ApplicationUpdate()}) {
+    for (auto& page : {WebPages::TermsOfService(), WebPages::Privacy(), WebPages::AccountDeletion(),
+             WebPages::ApplicationUpdate()}) {
         auto call = Http::Send({.url = page.Str()});
         Until([&] { return call.Ready(); });
         EXPECT_TRUE(call.Result().Ok()) << page.Str();
@@ -181,7 +184,8 @@ TEST_F(Options, WhatIsSetInAnOpenPopupHoldsWhenTheClientEndsOrStartsAnew) {
     auto isHidden = [&] {  // for the server
         std::optional<bool> hidden;
         profiles->SetDirty(account->UserId());
-        profiles->GetProfile(account->UserId(), [&](const auto& answer) { hidden = answer.Data->PrivacyHideFromSearches; });
+        profiles->GetProfile(
+            account->UserId(), [&](const auto& answer) { hidden = answer.Data->PrivacyHideFromSearches; });
         Until([&] { return hidden.has_value(); });
         return *hidden;
     };
@@ -284,7 +288,8 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     Show("GuestLeavesPopupContent", "guest-leaves");
     EXPECT_EQ(Reads("Card/Accept"), "Stay Beate");
     Press("Card/Accept");
-    Until([&] { return !popups->IsPopupOpen() || popups->CurrentPopupName() == "ProfileOptionsPopupContent"; });
+    Until(
+        [&] { return !popups->IsPopupOpen() || popups->CurrentPopupName() == "ProfileOptionsPopupContent"; });
     EXPECT_EQ(account->UserId(), guest);
     const Text way = System::Clipboard();
     popups->DestroyAllPopups();
@@ -314,7 +319,8 @@ TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
 
     Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
     Show("AccountRecoveryPopupContent", "recovery");
-    EXPECT_THAT(Reads("Joined"), testing::MatchesRegex("Joined [A-Z][a-z]+ [0-9]+, [0-9]+")) << "\"Dal mercoledì\" would be wrong";
+    EXPECT_THAT(Reads("Joined"), testing::MatchesRegex("Joined [A-Z][a-z]+ [0-9]+, [0-9]+"))
+        << "\"Dal mercoledì\" would be wrong";
     Press("Accept");
     Press("Leave");
     Until([] { return Service<IStartupService>()->IsComplete(); });
@@ -326,7 +332,8 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     Start();
     const int ann = account->UserId();
     Text code;
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
     Until([&] { return !code.Empty(); });
 
     settings["ads-enabled"] = "true";
@@ -449,7 +456,8 @@ TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     Press("Card/Close");
     popups->OpenPopup(Make<IDFAConsentConfig>(IDFAPrimerPopupLaunchType::START));
     Press("Later");
-    popups->OpenPopup(Make<PushUpsellConfig>(PushUpsellConfig::Variants::LEXARO, [&](bool yes) { ads->heard.push_back(yes ? "push" : "no push"); }));
+    popups->OpenPopup(Make<PushUpsellConfig>(PushUpsellConfig::Variants::LEXARO,
+        [&](bool yes) { ads->heard.push_back(yes ? "push" : "no push"); }));
     Show("PushUpsellPopupContent", "push");
     Press("Accept");
     EXPECT_EQ(ads->heard, (std::vector<std::string>{"no consent", "later", "push"}));

@@ -37,7 +37,8 @@ struct PhotoConfirmationConfig : PopupConfig {
     Ref<Texture> Photo;
 
     explicit PhotoConfirmationConfig(Ref<Texture> photo)
-        : PopupConfig("UploadPhotoConfirmationPopupContent", "popups/uploadphoto.ab"), Photo(std::move(photo)) {}
+        : PopupConfig("UploadPhotoConfirmationPopupContent", "popups/uploadphoto.ab"),
+          Photo(std::move(photo)) {}
 };
 
 class UploadPhotoConfirmationPopupContent final : public PopupContent {
@@ -51,23 +52,34 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         PopupContent::ProcessConfig();
         _avatar.Set(ConfigAs<PhotoConfirmationConfig>().Photo);
         _name.Set(_profiles->Self()->DisplayName());
-        _renamed = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this, known = _name.Value()](auto& e) mutable {
-            if (e.Model == _profiles->Self() && e.Model->DisplayName() != known) _name.Set(known = e.Model->DisplayName());  // as was offered
-        });
+        _renamed = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+            [this, known = _name.Value()](auto& e) mutable {
+                // as was offered
+                if (e.Model == _profiles->Self() && e.Model->DisplayName() != known) {
+                    _name.Set(known = e.Model->DisplayName());
+                }
+            });
     }
     void Accept() override {
-        if (_isBusy || IsBeingClosed() || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
+        if (_isBusy || IsBeingClosed() ||
+            !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
+            return;
+        }
         if (_name.Value() != _profiles->Self()->DisplayName()) {
             const auto result = _profiles->SetDisplayName(_name, TellWhetherNameIsFree);
             if (result != LexaroUsernameResultCodes::OK) return OpenNameError(result, _name);
         }
         ReportPhoto("CLICK", "photo_uploaded");
         _isBusy.Set(true);
-        _upload = _profiles->UploadPicture(_avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
-            if (!self) return;
-            if (std::exchange(self->_isLate, false) && !answer.IsSuccess()) return void(self->_looking.Start(self->LookForIt()));
-            self->OnAnswer(answer.IsSuccess(), answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
-        });
+        _upload = _profiles->UploadPicture(
+            _avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
+                if (!self) return;
+                if (std::exchange(self->_isLate, false) && !answer.IsSuccess()) {
+                    return void(self->_looking.Start(self->LookForIt()));
+                }
+                self->OnAnswer(answer.IsSuccess(),
+                    answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
+            });
         _timeout = TickerTimeout(ClientUploadTimeout, [this] { _isLate = true, _upload->Withdraw(); });
     }
     // The server may have it all the same, and only its answer was late.
@@ -122,9 +134,14 @@ bool ShowsNothing(const Bitmap& photo) {
 Routine Confirm(std::filesystem::path file) {
     constexpr int size = 256;
     auto photo = co_await Worker([file] { return ReadSquarePicture(file, size); });
-    if (photo && ShowsNothing(*photo)) OpenErrorPopup("PHOTO_REFUSED_TITLE"_text, "PHOTO_REJECTED"_text);
-    else if (photo) OpenPopup(Make<PhotoConfirmationConfig>(Make<Texture>(std::move(*photo))));
-    else OpenErrorPopup("UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE"_text, "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE"_text);
+    if (photo && ShowsNothing(*photo)) {
+        OpenErrorPopup("PHOTO_REFUSED_TITLE"_text, "PHOTO_REJECTED"_text);
+    } else if (photo) {
+        OpenPopup(Make<PhotoConfirmationConfig>(Make<Texture>(std::move(*photo))));
+    } else {
+        OpenErrorPopup(
+            "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE"_text, "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE"_text);
+    }
 }
 
 Routines reading;  // of the file that he has chosen
@@ -136,7 +153,8 @@ void ChoosePhoto() {
     auto chosen = [](const Text& file) {
         if (!file.Empty()) reading.Start(Confirm(file.Str()));
     };
-    auto chooser = Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), chosen);
+    auto chooser =
+        Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), chosen);
     if (!Service<ILexaroProfileService>()->Self()->PictureUrl.Empty()) {
         chooser->OtherKey = "PHOTO_REMOVE";
         chooser->Other = [] { Service<ILexaroProfileService>()->DeletePicture(); };
@@ -144,6 +162,8 @@ void ChoosePhoto() {
     OpenPopup(chooser);
 }
 
-void RegisterPhotoPopups() { REGISTER_PARTS(UploadPhotoConfirmationPopupContent); }
+void RegisterPhotoPopups() {
+    REGISTER_PARTS(UploadPhotoConfirmationPopupContent);
+}
 
 }

@@ -26,8 +26,8 @@ namespace {
 class PrivacyOptionsPopupContent final : public PopupContent {
     struct Switch {
         const char *stateName, *toggleName;
-        bool LexaroProfileModel::*stored;
-        bool PrivacySettings::*wanted;
+        bool LexaroProfileModel::* stored;
+        bool PrivacySettings::* wanted;
         Observable<bool> isOn{};
         Observable<Action<>> toggle{[this] { isOn.Set(!isOn); }};
     };
@@ -37,8 +37,8 @@ class PrivacyOptionsPopupContent final : public PopupContent {
             binder.Field(each.stateName, each.isOn);
             binder.Field(each.toggleName, each.toggle);
         }
-        FIELDS(binder, _hasChat, _isLivePVPEnabled, _hasCPRA, _showCPRA, _hasTracking, _showTrackingNativeEntryPoint,
-            _privacyPolicy);
+        FIELDS(binder, _hasChat, _isLivePVPEnabled, _hasCPRA, _showCPRA, _hasTracking,
+            _showTrackingNativeEntryPoint, _privacyPolicy);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -52,22 +52,32 @@ class PrivacyOptionsPopupContent final : public PopupContent {
     void Settle() override {
         PrivacySettings settings;
         bool changed = false;
-        for (auto& each : _switches) changed |= (settings.*each.wanted = each.isOn) != *_profiles->Self().*each.stored;
+        for (auto& each : _switches) {
+            changed |= (settings.*each.wanted = each.isOn) != *_profiles->Self().*each.stored;
+        }
         if (changed) _profiles->SetPrivacySettings(settings);
     }
 
     using Profile = LexaroProfileModel;
     Switch _switches[6] = {
-        {"_isAppearingOffline", "_toggleAppearOffline", &Profile::PrivacyAppearOffline, &PrivacySettings::AppearOffline},
-        {"_isHidingFromSearches", "_toggleHideFromSearches", &Profile::PrivacyHideFromSearches, &PrivacySettings::HideFromSearches},
-        {"_isHidingFromSocial", "_toggleHideFromSocial", &Profile::PrivacyHideFromSocial, &PrivacySettings::HideFromSocial},
-        {"_isHidingSensitiveWords", "_toggleHideSensitiveWords", &Profile::PrivacyHideSensitiveWords, &PrivacySettings::HideSensitiveWords},
-        {"_isChatGlobalMuteEnabled", "_toggleChatGlobalMute", &Profile::PrivacyChatGlobalMute, &PrivacySettings::ChatGlobalMute},
-        {"_isLiveToggleOn", "_toggleLivePVP", &Profile::RestrictLivePVPGames, &PrivacySettings::RestrictLivePVPGames},
+        {"_isAppearingOffline", "_toggleAppearOffline", &Profile::PrivacyAppearOffline,
+            &PrivacySettings::AppearOffline},
+        {"_isHidingFromSearches", "_toggleHideFromSearches", &Profile::PrivacyHideFromSearches,
+            &PrivacySettings::HideFromSearches},
+        {"_isHidingFromSocial", "_toggleHideFromSocial", &Profile::PrivacyHideFromSocial,
+            &PrivacySettings::HideFromSocial},
+        {"_isHidingSensitiveWords", "_toggleHideSensitiveWords", &Profile::PrivacyHideSensitiveWords,
+            &PrivacySettings::HideSensitiveWords},
+        {"_isChatGlobalMuteEnabled", "_toggleChatGlobalMute", &Profile::PrivacyChatGlobalMute,
+            &PrivacySettings::ChatGlobalMute},
+        {"_isLiveToggleOn", "_toggleLivePVP", &Profile::RestrictLivePVPGames,
+            &PrivacySettings::RestrictLivePVPGames},
     };
     Observable<bool> _hasChat, _isLivePVPEnabled, _hasCPRA, _hasTracking;
-    Observable<Action<>> _privacyPolicy{[] { System::OpenUrl(WebPages::InLanguage(WebPages::Privacy())); }}, _showCPRA{[] { OpenPopup(ProfilePopup("CPRAScreen")); }},
-        _showTrackingNativeEntryPoint{[] { Service<IAdTrackingService>()->TryPromptNativeTrackingAuthorization("privacy_settings", true); }};
+    Observable<Action<>> _privacyPolicy{[] { System::OpenUrl(WebPages::InLanguage(WebPages::Privacy())); }},
+        _showCPRA{[] { OpenPopup(ProfilePopup("CPRAScreen")); }}, _showTrackingNativeEntryPoint{[] {
+            Service<IAdTrackingService>()->TryPromptNativeTrackingAuthorization("privacy_settings", true);
+        }};
     Service<ILexaroProfileService> _profiles;
 };
 
@@ -78,7 +88,8 @@ class CPRAPopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _changed = _consent->OnConsentGrantedChanged.Connect([this](bool granted) { _isConsentGranted.Set(granted); });
+        _changed = _consent->OnConsentGrantedChanged.Connect(
+            [this](bool granted) { _isConsentGranted.Set(granted); });
         _isConsentGranted.Set(_consent->IsConsentGranted());
     }
 
@@ -92,7 +103,8 @@ class CPRAPopupContent final : public PopupContent {
 // started the game for.
 class TosPopupContent final : public BaseLanguagePopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _usualName, _onNameChange, _nameProblem, _isNameRefused, _askAgain, _openAccount);
+        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _usualName, _onNameChange, _nameProblem,
+            _isNameRefused, _askAgain, _openAccount);
         BaseLanguagePopup::Fields(binder);
     }
     void ProcessConfig() override {
@@ -102,12 +114,14 @@ class TosPopupContent final : public BaseLanguagePopup {
         _nameProblem.Set("NAME_RULES"_text);
         AddRows(MenuLocales);
         ShowTexts();
-        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowTexts(); });
+        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+            [this](auto&) { ShowTexts(); });
     }
     // He may follow the link to it before the start, or while he reads this.
     void OnIntroComplete() override {
         if (auto link = Service<IDeepLinkService>()->PeekQueue()) OfferAccount(*link);
-        _linked = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([](auto& e) { OfferAccount(*e.Route); });
+        _linked = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(
+            [](auto& e) { OfferAccount(*e.Route); });
     }
     static void OfferAccount(DeepLinkRoute& link) {
         if (link.TopLevelRoute != TopLevelRoute::ACCOUNT) return;
@@ -116,8 +130,8 @@ class TosPopupContent final : public BaseLanguagePopup {
     }
     void ShowTexts() {
         auto& config = ConfigAs<TosPopupConfig>();
-        TermsOfServiceParsedText.Set(Format("GDPR_TOAST_LINK"_text.Localize(), WebPages::InLanguage(config.TermsOfServiceUrl),
-            WebPages::InLanguage(config.LearnMoreUrl)));
+        TermsOfServiceParsedText.Set(Format("GDPR_TOAST_LINK"_text.Localize(),
+            WebPages::InLanguage(config.TermsOfServiceUrl), WebPages::InLanguage(config.LearnMoreUrl)));
         ShowCurrent(_texts->Locale());
     }
     void Select(GameLocale locale) override {
@@ -129,10 +143,15 @@ class TosPopupContent final : public BaseLanguagePopup {
     }
     void Accept() override {
         if (_patience) return;
-        if (_name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName()) return PopupContent::Accept();
+        if (_name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName()) {
+            return PopupContent::Accept();
+        }
         const auto result = _profiles->SetDisplayName(_name, [self = Weak(this)](bool isFree) {
-            if (self && self->_patience) self->Decide(isFree);
-            else if (!isFree) TellThatNameIsTaken();
+            if (self && self->_patience) {
+                self->Decide(isFree);
+            } else if (!isFree) {
+                TellThatNameIsTaken();
+            }
         });
         if (result != LexaroUsernameResultCodes::OK) return Object(result);
         _patience = TickerTimeout(SecondsForName, [this] { Decide(true); });
@@ -147,8 +166,11 @@ class TosPopupContent final : public BaseLanguagePopup {
     // Whether the server agrees with his name; without a word from it he goes on.
     void Decide(bool isNameFree) {
         _patience.Dispose();
-        if (isNameFree) PopupContent::Accept();
-        else Refuse("TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
+        if (isNameFree) {
+            PopupContent::Accept();
+        } else {
+            Refuse("TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
+        }
     }
     void Refuse(const LocalizableString& why) {
         _nameProblem.Set(why);
@@ -227,7 +249,10 @@ class IDFAConsentPopupContent final : public ConsentPopup {
         _bodyText.Set({Settings::IdfaPromptAuthGateText(), {}});
         _tracking->IDFAPrimerPopupOpened(LaunchType());
     }
-    void Answered(bool yes) override { yes ? _tracking->IDFAPrimerPopupAllowed(LaunchType()) : _tracking->IDFAPrimerPopupRefused(LaunchType()); }
+    void Answered(bool yes) override {
+        yes ? _tracking->IDFAPrimerPopupAllowed(LaunchType())
+            : _tracking->IDFAPrimerPopupRefused(LaunchType());
+    }
     IDFAPrimerPopupLaunchType LaunchType() const { return ConfigAs<IDFAConsentConfig>().LaunchType; }
 
     Observable<bool> _showAskMeLaterButton;
@@ -246,15 +271,17 @@ class IDFANativePopupContent final : public NativePopupContent {
 }
 
 void RegisterPrivacyPopups() {
-    REGISTER_PARTS(CPRAPopupContent, IDFAConsentPopupContent, MopubConsentPopupContent, PrivacyOptionsPopupContent,
-        PushUpsellPopupContent, TosPopupContent);
+    REGISTER_PARTS(CPRAPopupContent, IDFAConsentPopupContent, MopubConsentPopupContent,
+        PrivacyOptionsPopupContent, PushUpsellPopupContent, TosPopupContent);
 }
 
 void NamePrivacyPopups() {
     using enum PushUpsellConfig::Variants;
     Service<IDynamicContentRuleService> rules;
-    rules->RegisterGamePopup("MopubConsentPopup", Make<DynamicGamePopupConfig>("MopubConsentPopupContent", "popups/mopubconsent.ab"));
-    for (auto [ending, variant] : {std::pair{"", DEFAULT}, {"Arena", ARENA}, {"Duels", DUELS}, {"Pvp", LEXARO}}) {
+    rules->RegisterGamePopup("MopubConsentPopup",
+        Make<DynamicGamePopupConfig>("MopubConsentPopupContent", "popups/mopubconsent.ab"));
+    for (auto [ending, variant] :
+        {std::pair{"", DEFAULT}, {"Arena", ARENA}, {"Duels", DUELS}, {"Pvp", LEXARO}}) {
         rules->RegisterGamePopup(Concat("PushUpsellPopupContent", ending), Make<PushUpsellConfig>(variant));
     }
     rules->RegisterNativePopup("NativeIDFAConsent", Make<IDFANativePopupContent>());

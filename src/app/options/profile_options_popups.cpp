@@ -30,15 +30,24 @@ namespace Lexaro {
 
 static const char* NameErrorKey(LexaroUsernameResultCodes result) {
     using enum LexaroUsernameResultCodes;
-    return result == ERROR_TOOSHORT ? "TOO_SHORT" : result == ERROR_TOOLONG ? "TOO_LONG" : result == ERROR_PROFANITY ? "BAD_WORD" : "INVALID";
+    return result == ERROR_TOOSHORT ? "TOO_SHORT"
+        : result == ERROR_TOOLONG   ? "TOO_LONG"
+        : result == ERROR_PROFANITY ? "BAD_WORD"
+                                    : "INVALID";
 }
 
-LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result) { return {Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_MESSAGE"), {}}; }
+LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result) {
+    return {Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_MESSAGE"), {}};
+}
 
 Text NameOffer(const Text& name) {
     const bool isGerman = Service<ILocalizationService>()->Locale() == GameLocale::German;
-    for (const Text plain : {PlainName(Trim(name), isGerman), PlainName(Trim(name))}) {  // "Juergen" may be too long where "Jurgen" isn't
-        if (plain != name && Service<ILexaroProfileService>()->IsNameValid(plain) == LexaroUsernameResultCodes::OK) return plain;
+    // "Juergen" may be too long where "Jurgen" isn't
+    for (const Text plain : {PlainName(Trim(name), isGerman), PlainName(Trim(name))}) {
+        if (plain != name &&
+            Service<ILexaroProfileService>()->IsNameValid(plain) == LexaroUsernameResultCodes::OK) {
+            return plain;
+        }
     }
     return nullptr;
 }
@@ -51,14 +60,20 @@ void OpenNameError(LexaroUsernameResultCodes result, const Text& name) {
     using enum LexaroUsernameResultCodes;
     if (const Text offer = result == ERROR_UNKNOWN ? NameOffer(name) : nullptr; offer != nullptr) {
         auto question = Make<ErrorPopupContent::Config>();
-        question->localizedTitle = "INVALID_NAME_ERROR_POPUP_TITLE"_text, question->localizedMessage = "NAME_OFFER"_text;
+        question->localizedTitle = "INVALID_NAME_ERROR_POPUP_TITLE"_text,
+        question->localizedMessage = "NAME_OFFER"_text;
         question->Args = offer;
         question->mainButtonLocalizationKey = "NAME_OFFER_TAKE";
-        question->mainButtonCallback = [offer] { Service<ILexaroProfileService>()->SetDisplayName(offer, TellWhetherNameIsFree); };
+        question->mainButtonCallback = [offer] {
+            Service<ILexaroProfileService>()->SetDisplayName(offer, TellWhetherNameIsFree);
+        };
         question->isCloseButtonVisible = true;
         return OpenPopup(question);
     }
-    if (result != OK && result != ERROR_INVALID) OpenErrorPopup({Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_TITLE"), {}}, WhatIsWrongWithName(result));
+    if (result != OK && result != ERROR_INVALID) {
+        OpenErrorPopup(
+            {Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_TITLE"), {}}, WhatIsWrongWithName(result));
+    }
 }
 
 namespace {
@@ -74,16 +89,16 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _name, _submitNewName, _userIDparams, _copyUserID, _userIDisCopied, _copyDisplayName,
-            _versionNumber);
+        FIELDS(binder, _player, _name, _submitNewName, _userIDparams, _copyUserID, _userIDisCopied,
+            _copyDisplayName, _versionNumber);
 
-        FIELDS(binder, _isSoundsEnabled, _toggleSounds, _hasTileTrails, _isTileTrailEnabled, _toggleTileTrails,
-            _hasPush, _isPushEnabled, _goToNativePushNotificationsSettings, _uiLocale, _primaryLocale, _moreLocales,
-            _hasBlockedUsers, _canChangeMode, _changeGameMode);
+        FIELDS(binder, _isSoundsEnabled, _toggleSounds, _hasTileTrails, _isTileTrailEnabled,
+            _toggleTileTrails, _hasPush, _isPushEnabled, _goToNativePushNotificationsSettings, _uiLocale,
+            _primaryLocale, _moreLocales, _hasBlockedUsers, _canChangeMode, _changeGameMode);
 
-        FIELDS(binder, _hasFacebook, _isFBConnected, _connectToFacebook, _hasPlatform, _isPlatformGameCenterConnected,
-            _connectToPlatformGameCenter, _isSIWAActive, _isSIWASignedIn, _connectToSIWA, _isAddressBookEnabled,
-            _isAddressBookConnected, _connectToAddressBook);
+        FIELDS(binder, _hasFacebook, _isFBConnected, _connectToFacebook, _hasPlatform,
+            _isPlatformGameCenterConnected, _connectToPlatformGameCenter, _isSIWAActive, _isSIWASignedIn,
+            _connectToSIWA, _isAddressBookEnabled, _isAddressBookConnected, _connectToAddressBook);
 
         FIELDS(binder, _hasHelp, _hasPurchases, _restorePurchases, _openEmailAccount, _termsOfService, _legal,
             _openAccountDeletionPopup);
@@ -97,10 +112,14 @@ private:
         _userIDparams.Set(Concat(_account->UserId()));
         _versionNumber.Set(VersionExtension::DisplayVersionFull());
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& e) {
-            if (e.Model == _profiles->Self() && !_nameInputField->Focused()) _name.Set(e.Model->DisplayName());
+            if (e.Model == _profiles->Self() && !_nameInputField->Focused()) {
+                _name.Set(e.Model->DisplayName());
+            }
         });
-        _connections += DomainEvents::RegisterDomainEventHandler<FacebookDetachedEvent>([this](auto&) { _isFBConnected.Set(false); });
-        _connections += DomainEvents::RegisterDomainEventHandler<AddressBookConnectedStatusChangedEvent>([this](auto&) { Show(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<FacebookDetachedEvent>(
+            [this](auto&) { _isFBConnected.Set(false); });
+        _connections += DomainEvents::RegisterDomainEventHandler<AddressBookConnectedStatusChangedEvent>(
+            [this](auto&) { Show(); });
         Show();
     }
     void OnEnabled() override {  // also when a popup that it has led to is gone
@@ -125,12 +144,16 @@ private:
 
         _hasFacebook.Set(Service<IFacebookService>()->IsAvailable());
         _isFBConnected.Set(_account->IsFacebookConnected());
-        _hasPlatform.Set(Service<IMobilePlatformService>()->Platform() != IMobilePlatformService::PlatformType::NONE);
-        _isPlatformGameCenterConnected.Set(_account->IsMobilePlatformConnected() || _account->IsMobilePlatformAttached());
+        _hasPlatform.Set(
+            Service<IMobilePlatformService>()->Platform() != IMobilePlatformService::PlatformType::NONE);
+        _isPlatformGameCenterConnected.Set(
+            _account->IsMobilePlatformConnected() || _account->IsMobilePlatformAttached());
         _isSIWAActive.Set(Service<AppleSigninService>()->IsServiceAvailable());
         _isSIWASignedIn.Set(_isSIWAActive && _account->IsSignInWithAppleAttached());
         _isAddressBookEnabled.Set(_addressBook->IsEnabled());
-        _isAddressBookConnected.Set(_addressBook->IsEnabled() && Service<ILexaroProfileService>()->Self()->IsPhoneNumberVerified);  // others find him
+        // others find him
+        _isAddressBookConnected.Set(
+            _addressBook->IsEnabled() && Service<ILexaroProfileService>()->Self()->IsPhoneNumberVerified);
         _hasHelp.Set(Service<ICustomerSupportApi>()->IsAvailable());
         _hasPurchases.Set(Service<IIAPService>()->CanRestore());
     }
@@ -151,7 +174,8 @@ private:
 
     void ToggleSounds() {
         _audio->SetSoundsEnabled(!_audio->SoundsEnabled());
-        _profiles->ChangePlayerSettings({_audio->SoundsEnabled(), _profiles->Self()->SettingIsTileTrailEnabled});
+        _profiles->ChangePlayerSettings(
+            {_audio->SoundsEnabled(), _profiles->Self()->SettingIsTileTrailEnabled});
         Show();
     }
 
@@ -166,7 +190,9 @@ private:
     }
 
     void ChangeGameMode() {
-        if (NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) Service<IStreamlineGameModeService>()->OpenSettingsChoice();
+        if (NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
+            Service<IStreamlineGameModeService>()->OpenSettingsChoice();
+        }
     }
 
     // One connection at a time; then the rows show how it went.
@@ -182,31 +208,42 @@ private:
         if (_isFBConnected) return OpenPopup(ProfilePopup("FacebookDisconnectPopupContent"));
         Connect([this](Answer<bool> done) {
             _account->ConnectFacebook([user = _account->UserId(), done = std::move(done)](bool connected) {
-                AnalyticsModule().Publish(FacebookConnectEvent(user, FacebookConnectEvent::ProfilePopupOptions, InteractionType::CLICK, connected));
+                AnalyticsModule().Publish(FacebookConnectEvent(
+                    user, FacebookConnectEvent::ProfilePopupOptions, InteractionType::CLICK, connected));
                 done(connected);
             });
         });
     }
     void ConnectToPlatformGameCenter() {
-        if (!_isPlatformGameCenterConnected) Connect([this](Answer<bool> done) { _account->ConnectMobilePlatform(std::move(done), true); });
+        if (!_isPlatformGameCenterConnected) {
+            Connect([this](Answer<bool> done) { _account->ConnectMobilePlatform(std::move(done), true); });
+        }
     }
     void ConnectToSIWA() {
-        if (!_isSIWASignedIn) Connect([this](Answer<bool> done) { _account->ConnectSignInWithApple(std::move(done)); });
+        if (!_isSIWASignedIn) {
+            Connect([this](Answer<bool> done) { _account->ConnectSignInWithApple(std::move(done)); });
+        }
     }
 
     void RestorePurchase() {
-        if (std::exchange(_busy, true)) return Log::Info("ProfileOptionsPopupContent.RestorePurchase :: it's busy");
+        if (std::exchange(_busy, true)) {
+            return Log::Info("ProfileOptionsPopupContent.RestorePurchase :: it's busy");
+        }
         Service<IIAPService>()->RestoreTransaction([self = Weak(this)](bool restored) {
             if (self) self->_busy = false;
-            if (restored) OpenPopup(ProfilePopup("RestoreTransactionPopupContent"));
-            else OpenErrorPopup("OPTIONS_RESTORE"_text, "RESTORE_FAILED_TEXT"_text);
+            if (restored) {
+                OpenPopup(ProfilePopup("RestoreTransactionPopupContent"));
+            } else {
+                OpenErrorPopup("OPTIONS_RESTORE"_text, "RESTORE_FAILED_TEXT"_text);
+            }
         });
     }
 
     static void GoToLegal() {
         auto notice = Make<MessagePopupContent::Config>();
         bool isKestrow = Service<BrandController>()->GetBrand(false) == GameBrand::KESTROW;
-        notice->localizedMessage = isKestrow ? "LEGAL_TRADEMARKLINE_KESTROW"_text : "LEGAL_TRADEMARKLINE_VELMORA"_text;
+        notice->localizedMessage =
+            isKestrow ? "LEGAL_TRADEMARKLINE_KESTROW"_text : "LEGAL_TRADEMARKLINE_VELMORA"_text;
         OpenPopup(notice);
     }
 
@@ -226,14 +263,21 @@ private:
     Observable<bool> _hasTileTrails, _hasPush, _hasBlockedUsers, _canChangeMode, _hasHelp, _hasPurchases;
     Observable<bool> _hasFacebook, _hasPlatform, _isSIWAActive, _isAddressBookEnabled;
 
-    Observable<Action<>> _submitNewName{{this, &Self::SubmitNewName}}, _copyUserID{{this, &Self::CopyUserIDToClipboard}},
-        _copyDisplayName{[this] { System::Copy(_profiles->Self()->DisplayName()); }}, _toggleSounds{{this, &Self::ToggleSounds}},
-        _toggleTileTrails{{this, &Self::ToggleTileTrails}}, _goToNativePushNotificationsSettings{{this, &Self::TogglePush}},
-        _changeGameMode{{this, &Self::ChangeGameMode}}, _connectToFacebook{{this, &Self::OnFacebookButtonPressed}},
-        _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}}, _connectToSIWA{{this, &Self::ConnectToSIWA}},
-        _connectToAddressBook{[this] { _addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS); }}, _restorePurchases{{this, &Self::RestorePurchase}},
+    Observable<Action<>> _submitNewName{{this, &Self::SubmitNewName}},
+        _copyUserID{{this, &Self::CopyUserIDToClipboard}},
+        _copyDisplayName{[this] { System::Copy(_profiles->Self()->DisplayName()); }},
+        _toggleSounds{{this, &Self::ToggleSounds}}, _toggleTileTrails{{this, &Self::ToggleTileTrails}},
+        _goToNativePushNotificationsSettings{{this, &Self::TogglePush}},
+        _changeGameMode{{this, &Self::ChangeGameMode}},
+        _connectToFacebook{{this, &Self::OnFacebookButtonPressed}},
+        _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}},
+        _connectToSIWA{{this, &Self::ConnectToSIWA}}, _connectToAddressBook{[this] {
+            _addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS);
+        }},
+        _restorePurchases{{this, &Self::RestorePurchase}},
         _openEmailAccount{[] { OpenPopup(Make<EmailAccountConfig>(true)); }},
-        _termsOfService{[] { System::OpenUrl(WebPages::InLanguage(WebPages::TermsOfService())); }}, _legal{[] { GoToLegal(); }},
+        _termsOfService{[] { System::OpenUrl(WebPages::InLanguage(WebPages::TermsOfService())); }},
+        _legal{[] { GoToLegal(); }},
         _openAccountDeletionPopup{[] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};
 
     bool _connectionInProgress = false, _busy = false;

@@ -19,9 +19,11 @@ static void RouteOptionsPopups() {
     using enum NavigationViews;
     Service<GlobalPopupManager> router;
     router->AddPopup(POPUP_PROFILE_OPTIONS, [](auto&) { return Make<ProfileOptionsConfig>(false); });
-    router->AddPopup(POPUP_PROFILE_OPTIONS_NAME_INPUT, [](auto&) { return Make<ProfileOptionsConfig>(true); });
+    router->AddPopup(
+        POPUP_PROFILE_OPTIONS_NAME_INPUT, [](auto&) { return Make<ProfileOptionsConfig>(true); });
     router->AddPopup(POPUP_LANGUAGE_SELECTION, [](auto&) { return ProfilePopup("UILanguagePopupContent"); });
-    router->AddPopup(POPUP_DICTIONARY_LANGUAGE_SELECTION, [](auto&) { return Make<PopupConfig>("DictionaryLanguagesPopupContent", "popups/dictionary.ab"); });
+    router->AddPopup(POPUP_DICTIONARY_LANGUAGE_SELECTION,
+        [](auto&) { return Make<PopupConfig>("DictionaryLanguagesPopupContent", "popups/dictionary.ab"); });
     router->AddPopup(POPUP_BLOCKED_LIST, [](auto&) { return ProfilePopup("BlockListPopupContent"); });
     router->AddPopup(POPUP_PRIVACY_OPTIONS, [](auto&) { return ProfilePopup("PrivacyOptionsPopupContent"); });
     router->AddPopup(POPUP_ACCOUNT_RECOVERY, [](auto& nav) { return Make<AccountRecoveryConfig>(nav.Id); });
@@ -30,7 +32,8 @@ static void RouteOptionsPopups() {
 static void NameOptionsPopups() {
     using enum FBUpsellType;
     for (auto type : {SocialVIPAds, FriendsAndFamily, AccountSync, SocialVIPStack}) {
-        Service<IDynamicContentRuleService>()->RegisterGamePopup(Concat("FBConnectUpsell", EnumName(type), "Popup"), Make<FacebookConnectConfig>(type));
+        Service<IDynamicContentRuleService>()->RegisterGamePopup(
+            Concat("FBConnectUpsell", EnumName(type), "Popup"), Make<FacebookConnectConfig>(type));
     }
     NamePrivacyPopups();
 }
@@ -39,9 +42,12 @@ const Feature OptionsFeature{
     .parts = RegisterOptions,
     .services = RouteOptionsPopups,
     .popups = NameOptionsPopups,
-    .links = {{.route = TopLevelRoute::ACCOUNT, .find = [](const DeepLinkRoute& link, const Text&) {
-        return Make<NavigationModel>(NavigationViews::POPUP_ACCOUNT_RECOVERY, link.GetNamedParam("s"));
-    }}},
+    .links = {{.route = TopLevelRoute::ACCOUNT,
+        .find =
+            [](const DeepLinkRoute& link, const Text&) {
+                return Make<NavigationModel>(
+                    NavigationViews::POPUP_ACCOUNT_RECOVERY, link.GetNamedParam("s"));
+            }}},
 };
 
 }

@@ -20,14 +20,19 @@ static bool IsMatchRunning() {
 
 static bool IsRoundRunning() {
     const auto now = Clock::Instance()->ServerTime();
-    return std::ranges::any_of(Service<ILexaroArenaService>()->GetRooms(), [now](auto& room) { return room->RoundExpiresOn > now; });
+    return std::ranges::any_of(
+        Service<ILexaroArenaService>()->GetRooms(), [now](auto& room) { return room->RoundExpiresOn > now; });
 }
 
-bool MayRunOutOfTime() { return IsMatchRunning() || IsRoundRunning(); }
+bool MayRunOutOfTime() {
+    return IsMatchRunning() || IsRoundRunning();
+}
 
 QuitAppPopupContent::Config::Config()
     : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab"),
-      Message(IsMatchRunning() ? "QUIT_APP_TIME"_text : IsRoundRunning() ? "QUIT_APP_CLOCK"_text : "QUIT_APP_TEXT"_text) {}
+      Message(IsMatchRunning()   ? "QUIT_APP_TIME"_text
+              : IsRoundRunning() ? "QUIT_APP_CLOCK"_text
+                                 : "QUIT_APP_TEXT"_text) {}
 
 void QuitAppPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _message);
@@ -53,7 +58,8 @@ void UpdateAvailablePopupContent::Accept() {
 
 static constexpr const char* AnalyticsName = "rate_us";
 
-RateUsAndroidPopupContent::Config::Config(const Text& popupId) : DynamicGamePopupConfig("RateUsAndroidPopupContent", "popups/rateus.ab") {
+RateUsAndroidPopupContent::Config::Config(const Text& popupId)
+    : DynamicGamePopupConfig("RateUsAndroidPopupContent", "popups/rateus.ab") {
     if (popupId == "RateUsAndroidPopupDynamic") assetName = "RateUsPopupContent", _templateId = "RateUsPopup";
     PopupContentAnalyticsModel->ScreenId = PopupContentAnalyticsModel->ScreenName = AnalyticsName;
 }
@@ -76,7 +82,8 @@ void RateUsAndroidPopupContent::ProcessConfig() {
     if (!copy) return;
     isCancelButtonVisible = copy->EnableCloseButton;
     _isRateUsIconActive.Set(copy->EnableAcceptButtonStar);
-    const auto say = [](const Text& text) { return LocalizableString{text, text}; };  // the server's texts may be keys
+    // the server's texts may be keys
+    const auto say = [](const Text& text) { return LocalizableString{text, text}; };
     PopupSkeleton->SetTitle(say(copy->HeaderCopy).Localize());
     _body.Set(say(copy->BodyCopy));
     _rateUsText.Set(say(copy->AcceptButtonCopy));
@@ -97,7 +104,8 @@ void RateUsAndroidPopupContent::RateUs() {
 
 void RateUsAndroidPopupContent::LeaveFeedback() {
     ReportConversion("button_cta_leave_feedback");
-    Service<INavigationService>()->OpenFaqArticle(CustomerSupportButtonModel::HELPSHIFT_FEEDBACK_AND_QUESTIONS_ARTICLE_ID);
+    Service<INavigationService>()->OpenFaqArticle(
+        CustomerSupportButtonModel::HELPSHIFT_FEEDBACK_AND_QUESTIONS_ARTICLE_ID);
     Accept();
 }
 
@@ -131,8 +139,11 @@ void WelcomeToLexaroVaudryPopupContent::Fields(ObservableBinder& binder) {
 }
 
 void WelcomeToLexaroVaudryPopupContent::Accept() {
-    if (SlideIndex + 1 < _slides) SlideIndex.Set(SlideIndex + 1);
-    else DynamicGamePopupContent::Accept();
+    if (SlideIndex + 1 < _slides) {
+        SlideIndex.Set(SlideIndex + 1);
+    } else {
+        DynamicGamePopupContent::Accept();
+    }
 }
 
 }

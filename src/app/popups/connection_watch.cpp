@@ -35,8 +35,11 @@ void ShowSlowConnectionToast() {
 void ConnectionWatch::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([](auto& e) {
-        if (e.IsNetworkSlow) ShowSlowConnectionToast();
-        else Service<IToastService>()->DismissToastsForRefId("slow");
+        if (e.IsNetworkSlow) {
+            ShowSlowConnectionToast();
+        } else {
+            Service<IToastService>()->DismissToastsForRefId("slow");
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         _outage.StopAll();
@@ -44,8 +47,12 @@ void ConnectionWatch::Init() {
     });
     // Without the list, the lobby would show old games and say nothing.
     _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([](auto failure) {
-        if (!failure.Context.View().starts_with("hxgame/list") || !failure.Error || !IsNonsense(*failure.Error) || !IsInLobby()) return;
-        DomainEvents::Raise(ErrorDomainEvent(failure.Error, [] { Service<IGameDataService>()->Refresh(); }, "Listing games"));
+        if (!failure.Context.View().starts_with("hxgame/list") || !failure.Error ||
+            !IsNonsense(*failure.Error) || !IsInLobby()) {
+            return;
+        }
+        DomainEvents::Raise(
+            ErrorDomainEvent(failure.Error, [] { Service<IGameDataService>()->Refresh(); }, "Listing games"));
     });
 }
 
@@ -53,8 +60,13 @@ void ConnectionWatch::Init() {
 Routine ConnectionWatch::TellOfOutage() {
     co_await RealSeconds(3);
     Service<IPopupsService> popups;
-    co_await Until([=] { return IsInLobby() && !Service<IShowdownService>()->IsRoundOn() && !Service<ILoadingScreenService>()->IsActive(); });
-    if (!popups->CurrentPopupName().View().starts_with("Network")) popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+    co_await Until([=] {
+        return IsInLobby() && !Service<IShowdownService>()->IsRoundOn() &&
+            !Service<ILoadingScreenService>()->IsActive();
+    });
+    if (!popups->CurrentPopupName().View().starts_with("Network")) {
+        popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+    }
 }
 
 }

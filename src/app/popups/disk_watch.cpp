@@ -26,7 +26,8 @@ DiskWatch::DiskWatch() {
     });
     _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([look](auto failure) {
         const bool isFull = LexaroErrors::General::DiskFull.Is(failure.Error);
-        const bool hasFailed = Errors::General::InternalServerError.Is(failure.Error) || Errors::General::ServiceUnavailable.Is(failure.Error);
+        const bool hasFailed = Errors::General::InternalServerError.Is(failure.Error) ||
+            Errors::General::ServiceUnavailable.Is(failure.Error);
         if (isFull || hasFailed) look(isFull);
     });
 }
@@ -40,8 +41,10 @@ Routine DiskWatch::Look(bool isFull) {
         LocalizableString title{"DISK_LOCKED_TITLE"_text}, message{"DISK_LOCKED_MESSAGE"_text};
         if (full) title = "DISK_FULL_TITLE"_text, message = "DISK_FULL_MESSAGE"_text;
         Awaited<std::optional<size_t>> answered;
-        Engine::Dialog::Show(title.Localize(), full ? message.Localize() : Concat(message.Localize(), '\n', Engine::Device::DataFolder().string()),
-                             {"DISK_GO_ON"_text.Localize()}, answered.Taker());
+        Engine::Dialog::Show(title.Localize(),
+            full ? message.Localize()
+                 : Concat(message.Localize(), '\n', Engine::Device::DataFolder().string()),
+            {"DISK_GO_ON"_text.Localize()}, answered.Taker());
         co_await answered;
     }
     Service<LocalStorage>()->SaveWhatWaits();

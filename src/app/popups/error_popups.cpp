@@ -27,10 +27,14 @@ void ErrorPopupContent::Fields(ObservableBinder& binder) {
 void ErrorPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& config = ConfigAs<Config>();
-    auto either = [](const LocalizableString& text, const Text& plain) { return text.Empty() ? LocalizableString{plain, plain} : text; };
+    auto either = [](const LocalizableString& text, const Text& plain) {
+        return text.Empty() ? LocalizableString{plain, plain} : text;
+    };
     _arguments.Set(config.Args);
     _message.Set(either(config.localizedMessage, config.message));
-    if (auto title = either(config.localizedTitle, config.title); !title.Empty()) titleLocalizationKey = title.Key, titleString = title.DefaultValue;
+    if (auto title = either(config.localizedTitle, config.title); !title.Empty()) {
+        titleLocalizationKey = title.Key, titleString = title.DefaultValue;
+    }
     acceptButtonLocalizationKey = config.mainButtonLocalizationKey.OrIfEmpty(acceptButtonLocalizationKey);
     isCancelButtonVisible = config.isCloseButtonVisible;
 }
@@ -80,7 +84,8 @@ void MessagePopupContent::Fields(ObservableBinder& binder) {
 void MessagePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& config = ConfigAs<Config>();
-    _localizedMessage.Set(config.localizedMessage.Empty() ? LocalizableString{{}, config.message} : config.localizedMessage);
+    _localizedMessage.Set(
+        config.localizedMessage.Empty() ? LocalizableString{{}, config.message} : config.localizedMessage);
 }
 
 void OkCancelErrorPopupContent::Fields(ObservableBinder& binder) {
@@ -109,7 +114,8 @@ void OkCancelErrorPopupContent::Cancel() {
 // ---- Errors by their code ----
 
 void TextErrorMessagePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _errorName, _errorText, _errorCode, _errorCodeText, _statusCode, _statusCodeText, _versionNumber);
+    FIELDS(binder, _errorName, _errorText, _errorCode, _errorCodeText, _statusCode, _statusCodeText,
+        _versionNumber);
     ErrorMessagePopupContent::Fields(binder);
 }
 
@@ -118,7 +124,9 @@ void TextErrorMessagePopupContent::ProcessConfig() {
     auto& error = *ErrorConfig().Error;
     auto config = popupConfig.As<Config>();
     _lobbyButton = config && config->LobbyButton;
-    if (_lobbyButton) acceptButtonLocalizationKey = "ERROR_MESSAGING:LOBBY", acceptButtonString = "Back to the lobby";
+    if (_lobbyButton) {
+        acceptButtonLocalizationKey = "ERROR_MESSAGING:LOBBY", acceptButtonString = "Back to the lobby";
+    }
     titleString = LocalizableString{titleLocalizationKey, titleString}.Localize();
     titleLocalizationKey = Concat("ERROR_TITLE:", error.ErrorCode);
     _errorName.Set({Concat("ERROR_NAME:", error.ErrorCode), "ERROR_NAME"_text.Localize()});
@@ -161,7 +169,8 @@ void MultipleDeviceErrorPopupContent::OnDeviceClaimed() {
     _limit.Dispose();
     Service<IEventDataService>()->ServerPull();
     Service<ILexaroProfileService> profiles;
-    if (profiles->Self()) profiles->SetDirty(profiles->Self()->UserId);  // the other device may have changed it
+    // the other device may have changed it
+    if (profiles->Self()) profiles->SetDirty(profiles->Self()->UserId);
     profiles->LoadSelf(nullptr);
     ErrorMessagePopupContent::Accept();
     Service<IPopupsService>()->DestroyAllPopups();

@@ -119,17 +119,23 @@ class FileChooserPopupContent final : public PopupContent, public IFilePicker {
         _canGoUp.Set(_path.has_relative_path());
         std::vector<Ref<ListedFile>> files;
         std::error_code closed;
-        for (fs::directory_iterator file(_path, fs::directory_options::skip_permission_denied, closed), end; !closed && file != end; file.increment(closed)) {
+        for (fs::directory_iterator file(_path, fs::directory_options::skip_permission_denied, closed), end;
+            !closed && file != end; file.increment(closed)) {
             std::error_code gone;
             const bool isFolder = file->is_directory(gone);
-            const bool isOffered = isFolder || std::ranges::count(Config().Extensions, ToLower(file->path().extension().string()));
-            if (isOffered && !file->path().filename().string().starts_with('.')) files.push_back(Make<ListedFile>(file->path(), isFolder));
+            const bool isOffered = isFolder ||
+                std::ranges::count(Config().Extensions, ToLower(file->path().extension().string()));
+            if (isOffered && !file->path().filename().string().starts_with('.')) {
+                files.push_back(Make<ListedFile>(file->path(), isFolder));
+            }
         }
-        std::ranges::sort(files, {}, [](auto& file) { return std::pair(!file->IsFolder, ToLower(file->Path.filename().string())); });
+        std::ranges::sort(files, {},
+            [](auto& file) { return std::pair(!file->IsFolder, ToLower(file->Path.filename().string())); });
         _rows.Clear(false);
         for (size_t i = 0; i < files.size(); i += FileRow::Length) {
             auto row = Make<FileRow>();
-            row->Files.assign(files.begin() + ptrdiff_t(i), files.begin() + ptrdiff_t(std::min(i + FileRow::Length, files.size())));
+            row->Files.assign(files.begin() + ptrdiff_t(i),
+                files.begin() + ptrdiff_t(std::min(i + FileRow::Length, files.size())));
             _rows.Add(row);
         }
         _isEmpty.Set(files.empty());
@@ -156,11 +162,14 @@ class FileChooserPopupContent final : public PopupContent, public IFilePicker {
     Observable<bool> _isEmpty, _canGoUp, _hasOther;
     Observable<Text> _folder;
     Observable<LocalizableString> _other;
-    Observable<Action<>> _goUp{[this] { Open(_path.parent_path()); }}, _chooseOther{{this, &FileChooserPopupContent::ChooseOther}};
+    Observable<Action<>> _goUp{[this] { Open(_path.parent_path()); }},
+        _chooseOther{{this, &FileChooserPopupContent::ChooseOther}};
 };
 
 }
 
-void RegisterFileChooser() { REGISTER_PARTS(FileChooserPopupContent, FileRowVM, FileVM); }
+void RegisterFileChooser() {
+    REGISTER_PARTS(FileChooserPopupContent, FileRowVM, FileVM);
+}
 
 }

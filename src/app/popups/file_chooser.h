@@ -17,9 +17,13 @@ struct FileChooserConfig final : PopupConfig {
     Text OtherKey = "";  // a way out that needs no file, named below the list
     Action<> Other{};
 
-    FileChooserConfig(Text titleKey, std::vector<Text> extensions, std::filesystem::path folder, Answer<Text> chosen)
-        : PopupConfig("FileChooserPopupContent", "popups/files.ab"), TitleKey(std::move(titleKey)), Extensions(std::move(extensions)),
-          Folder(std::move(folder)), Chosen(std::move(chosen)) {}
+    FileChooserConfig(
+        Text titleKey, std::vector<Text> extensions, std::filesystem::path folder, Answer<Text> chosen)
+        : PopupConfig("FileChooserPopupContent", "popups/files.ab"),
+          TitleKey(std::move(titleKey)),
+          Extensions(std::move(extensions)),
+          Folder(std::move(folder)),
+          Chosen(std::move(chosen)) {}
 };
 
 // The middle of a picture file, so many pixels wide and high; nothing when it is none. On any thread.

@@ -19,7 +19,8 @@ void InstantiableGameButtonVM::Bind(const Config& config) {
 
 void GenericPromptPopup::Describe(PartFields& f) {
     DynamicGamePopupContent::Describe(f);
-    PART_FIELDS(f, GenericPromptPopup, _buttonPrefab, _greenButtonPrefab, _buttonContainer, _alreadyInstantiatedButtons);
+    PART_FIELDS(f, GenericPromptPopup, _buttonPrefab, _greenButtonPrefab, _buttonContainer,
+        _alreadyInstantiatedButtons);
 }
 
 void GenericPromptPopup::Fields(ObservableBinder& binder) {
@@ -44,13 +45,15 @@ void GenericPromptPopup::ProcessConfig() {
         };
         if (i >= _alreadyInstantiatedButtons.size()) {
             const bool hearsEnter = _greenButtonPrefab && button.Color == GameButtonColor::Green;
-            Node& made = (hearsEnter ? _greenButtonPrefab : _buttonPrefab)->Instantiate(_buttonContainer.Get());
+            Node& made =
+                (hearsEnter ? _greenButtonPrefab : _buttonPrefab)->Instantiate(_buttonContainer.Get());
             made.name = Concat("Button", i);
             made.Get<InstantiableGameButtonVM>()->Bind(button);
             continue;
         }
         if (std::exchange(button.Color, GameButtonColor::NotSet) != GameButtonColor::NotSet) {
-            Log::Warn("[GenericPromptPopup]: You are trying to set a color to a Prefab Button. Select the image in the inspector and set the color as NotSet");
+            Log::Warn(
+                "[GenericPromptPopup]: You are trying to set a color to a Prefab Button. Select the image in the inspector and set the color as NotSet");
         }
         _alreadyInstantiatedButtons[i]->Bind(button);
     }

@@ -19,7 +19,9 @@ void InfoPopupContent::Fields(ObservableBinder& binder) {
 void InfoPopupContent::ProcessConfig() {
     DynamicGamePopupContent::ProcessConfig();
     Turn(0);
-    if (_hidesCurrencyHeader && !std::exchange(_hasHiddenHeader, true)) Service<IRewardService>()->DecrementShow();
+    if (_hidesCurrencyHeader && !std::exchange(_hasHiddenHeader, true)) {
+        Service<IRewardService>()->DecrementShow();
+    }
 }
 
 void InfoPopupContent::Turn(int by) {

@@ -27,7 +27,8 @@ private:
     bool _hasHiddenHeader = false;
     Observable<int> SlideIndex;
     Observable<bool> _isLastSlide;
-    Observable<Action<>> _next{[this] { Turn(1); }}, _back{[this] { Turn(-1); }};  // beyond the last one, it closes
+    // beyond the last one, it closes
+    Observable<Action<>> _next{[this] { Turn(1); }}, _back{[this] { Turn(-1); }};
 };
 
 }

@@ -16,12 +16,14 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const ErrorRow* nonsense[] = {&Errors::General::InternalServerError, &Errors::General::SerializationError, &Errors::General::InvalidResponse,
-                                        &Errors::General::ServiceUnavailable};
+constexpr const ErrorRow* nonsense[] = {&Errors::General::InternalServerError,
+    &Errors::General::SerializationError, &Errors::General::InvalidResponse,
+    &Errors::General::ServiceUnavailable};
 
 using TextConfig = TextErrorMessagePopupContent::Config;
 struct BackToLobbyConfig : TextConfig {
-    BackToLobbyConfig() { LobbyButton = true, AllowRetry = false; }  // what was refused would be refused again
+    // what was refused would be refused again
+    BackToLobbyConfig() { LobbyButton = true, AllowRetry = false; }
 };
 
 }
@@ -53,13 +55,18 @@ void LexaroErrorsService::Init() {
     Show<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkRequestTimedOut);
 
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
-        if (e.OnMaintenance) HandleError(Errors::General::Maintenance, nullptr, "Any request");
-        else Withdraw(Errors::General::Maintenance);
+        if (e.OnMaintenance) {
+            HandleError(Errors::General::Maintenance, nullptr, "Any request");
+        } else {
+            Withdraw(Errors::General::Maintenance);
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto& e) {
         LogInfo().Message("MultipleDevicesDetectedEvent Handler");
         Text own = Service<DeviceInfo>()->QuellonToken;
-        if (!own.Empty() && !e.QuellonToken.Empty() && own != e.QuellonToken) DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::MultipleDevices));
+        if (!own.Empty() && !e.QuellonToken.Empty() && own != e.QuellonToken) {
+            DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::MultipleDevices));
+        }
     });
 
     _connections += Engine::System::NothingOpens().Connect([](auto& address) {
@@ -70,19 +77,23 @@ void LexaroErrorsService::Init() {
         Service<IPopupsService>()->OpenPopup(config);
     });
 
-    for (auto [command, error] : {std::pair{"error-network-disconnect", &LexaroErrors::General::NetworkDisconnected},
-                                  {"error-multi-devices", &LexaroErrors::General::MultipleDevices},
-                                  {"error-game-desync", &LexaroErrors::HarbixGame::GameDataDesync},
-                                  {"error-maintenance", &Errors::General::Maintenance}}) {
-        _connections += GameConsole::AddCallback(command, [error] { DomainEvents::Raise(ErrorDomainEvent(*error)); }, "");
+    for (auto [command, error] :
+        {std::pair{"error-network-disconnect", &LexaroErrors::General::NetworkDisconnected},
+            {"error-multi-devices", &LexaroErrors::General::MultipleDevices},
+            {"error-game-desync", &LexaroErrors::HarbixGame::GameDataDesync},
+            {"error-maintenance", &Errors::General::Maintenance}}) {
+        _connections +=
+            GameConsole::AddCallback(command, [error] { DomainEvents::Raise(ErrorDomainEvent(*error)); }, "");
     }
-    _connections += GameConsole::AddCallback("error-enable-popups", [this] { _enableGeneralErrorPopups = true; }, "");
+    _connections +=
+        GameConsole::AddCallback("error-enable-popups", [this] { _enableGeneralErrorPopups = true; }, "");
 }
 
 // Most requests are none of the player's business: these are for him only when a feature says so.
 bool LexaroErrorsService::ShowsFailedRequests(const Error& error) const {
-    if (error.ErrorCode == Errors::General::Maintenance.ErrorCode) return false;  // its event tells, and also when it is over
-    if (error.ErrorCode == LexaroErrors::General::DiskFull.ErrorCode) return false;         // DiskWatch does
+    // its event tells, and also when it is over
+    if (error.ErrorCode == Errors::General::Maintenance.ErrorCode) return false;
+    if (error.ErrorCode == LexaroErrors::General::DiskFull.ErrorCode) return false;  // DiskWatch does
     return _enableGeneralErrorPopups || !(IsNetworkError(error) || IsNonsense(error));
 }
 

@@ -67,7 +67,10 @@ bool HasOnlyAccepted(const GameDetailDto& game) {
 // `senderId`: whoever has done something.
 std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if (game.Status == GameStatus::Rejected || !GameModeExtensions::TellsNews(game.GameMode)) return {};
-    if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return {};
+    if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled() &&
+        !Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        return {};
+    }
     const bool isOnTurn = LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId);
     if (HasOnlyAccepted(game)) return {};
     const bool isRunning = game.Status == GameStatus::Playing;
@@ -78,7 +81,8 @@ std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if ((isRunning || game.Status == GameStatus::Requested) && isOnTurn) {  // nobody has moved yet
         return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;
     }
-    const bool isRematched = !header->NextGameId.Empty() && !header->Metadata.Contains("TournamentId");  // there only the winner goes on
+    // there only the winner goes on
+    const bool isRematched = !header->NextGameId.Empty() && !header->Metadata.Contains("TournamentId");
     return game.IsGameOver() && !isRematched ? std::optional(ToastMessage::GAME_OVER) : std::nullopt;
 }
 
@@ -86,7 +90,8 @@ std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
 
 bool PlayerToastModel::Equals(const ToastModel& other) const {
     auto* toast = dynamic_cast<const PlayerToastModel*>(&other);
-    return toast && LexaroToastModel::Equals(other) && RefPlayer && toast->RefPlayer && RefPlayer->UserId == toast->RefPlayer->UserId;
+    return toast && LexaroToastModel::Equals(other) && RefPlayer && toast->RefPlayer &&
+        RefPlayer->UserId == toast->RefPlayer->UserId;
 }
 
 void LexaroToastConfig::Describe(PartFields& f) {
@@ -95,30 +100,38 @@ void LexaroToastConfig::Describe(PartFields& f) {
 }
 
 LexaroToastService::LexaroToastService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) { OnPopupsChanged(IsAsked(e)); });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
+        [this](auto& e) { OnPopupsChanged(IsAsked(e)); });
     auto killIfOver = [this](auto&) {
         if (_toastVM && !Displayed()->IsToastValid()) _toastVM->KillToast();
     };
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(killIfOver);
-    _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(killIfOver);  // he has collected what it told of
+    // he has collected what it told of
+    _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(killIfOver);
     _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& e) {
         LogInfo().WithDimension("game_id", e.GameId).Message("Handle(GameUpdatedDomainEvent evt)");
-        if (!LexaroPlayerServiceHelper::GetIsSelf(e.SenderId) && IsOutsideMatch()) _validUpdatedGames.try_emplace(e.GameId, e.SenderId);
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& e) {
-        for (auto& gameId : e.GameIds) ProcessUpdatedGame(gameId);
-        for (auto& game : e.GameDtos) {
-            if (game) ProcessUpdatedGame(game->GameId);
+        if (!LexaroPlayerServiceHelper::GetIsSelf(e.SenderId) && IsOutsideMatch()) {
+            _validUpdatedGames.try_emplace(e.GameId, e.SenderId);
         }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& e) { _playsLive = e.IsConnected; });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameNudgeDomainEvent>([this](auto& e) { OnNudge(e.GameId, e.SenderId); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& e) {
+            for (auto& gameId : e.GameIds) ProcessUpdatedGame(gameId);
+            for (auto& game : e.GameDtos) {
+                if (game) ProcessUpdatedGame(game->GameId);
+            }
+        });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>(
+        [this](auto& e) { _playsLive = e.IsConnected; });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameNudgeDomainEvent>(
+        [this](auto& e) { OnNudge(e.GameId, e.SenderId); });
 }
 
 void LexaroToastService::Init() {
     _news.emplace();
-    _configLoad = Service<IAssetService>()->LoadAsset<LexaroToastConfig>(
-        {"LexaroToastConfig", "globals/data/toast.ab"}, [this](auto& config) { Configure(_config = config); });
+    _configLoad =
+        Service<IAssetService>()->LoadAsset<LexaroToastConfig>({"LexaroToastConfig", "globals/data/toast.ab"},
+            [this](auto& config) { Configure(_config = config); });
 }
 
 void LexaroToastService::OnTeardown() {
@@ -138,14 +151,16 @@ bool LexaroToastService::ValidToast(const ToastModel& toast) {
     Service<ILevelUpService> levels;
     auto* lock = std::ranges::find_if(locks, [&](auto& row) { return row.type == type; });
     if (lock == std::end(locks)) return !levels->CheckFeatureLocked(FeatureLocks::TOASTS);
-    return !levels->CheckFeatureLocked(lock->feature) && (lock->inStreamline || !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
+    return !levels->CheckFeatureLocked(lock->feature) &&
+        (lock->inStreamline || !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
 }
 
 bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
     if (TypeOf(Displayed().Get()) == ToastType::SlowConnection) return false;
     if (TryGetToast([](auto& other) { return TypeOf(&other) == ToastType::SlowConnection; })) return false;
     DateTime now = Clock::Instance()->DeviceTime();
-    bool coolsDown = _lastSlowConnectionToast && (now - *_lastSlowConnectionToast).TotalSeconds() <= _config->SlowConnectionCooldown;
+    bool coolsDown = _lastSlowConnectionToast &&
+        (now - *_lastSlowConnectionToast).TotalSeconds() <= _config->SlowConnectionCooldown;
     if (coolsDown && !toast.IgnoreCooldown) return false;
     _lastSlowConnectionToast = now;
     return true;
@@ -155,10 +170,13 @@ bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
 bool LexaroToastService::MayCome(const ToastModel& toast) const {
     using enum ToastType;
     const auto type = TypeOf(&toast);
-    return IsOutsideMatch() || type == H2H || type == LivePVP || type == SlowConnection || ExplainsBoard(toast);
+    return IsOutsideMatch() || type == H2H || type == LivePVP || type == SlowConnection ||
+        ExplainsBoard(toast);
 }
 
-bool LexaroToastService::IsBusy() const { return _playsLive || _navigation->IsBusy() || Service<IDeepLinkService>()->HasPending(); }
+bool LexaroToastService::IsBusy() const {
+    return _playsLive || _navigation->IsBusy() || Service<IDeepLinkService>()->HasPending();
+}
 
 // ---- The view ----
 
@@ -175,12 +193,14 @@ void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
         LogInfo().Message("LexaroToastService: Sent Unsupported Toast Type");
         index = 0;
     }
-    _toastVM = _config->ToastPrefabs.at(index)->Instantiate(Main::Instance()->toastCanvas.Get()).Get<ToastVM>();
+    _toastVM =
+        _config->ToastPrefabs.at(index)->Instantiate(Main::Instance()->toastCanvas.Get()).Get<ToastVM>();
     _toastVM->Bind(toast);
 }
 
 bool LexaroToastService::IsUnread() const {
-    return Displayed()->WasQueued && !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;  // these come again by themselves
+    // these come again by themselves
+    return Displayed()->WasQueued && !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;
 }
 
 void LexaroToastService::SetPaused(bool paused) {
@@ -213,9 +233,13 @@ void LexaroToastService::DestroyView() {
 
 void LexaroToastService::OnPopupsChanged(bool isAsked) {
     if (!_toastVM) return;
-    if (isAsked) _toastVM->IsRead() ? _toastVM->KillToast() : _toastVM->HideToast();
-    else if (!Displayed()->IsToastValid()) _toastVM->KillToast();
-    else if (_toastVM->IsHidden() && !_toastVM->IsKilled()) _toastVM->ShowToast();
+    if (isAsked) {
+        _toastVM->IsRead() ? _toastVM->KillToast() : _toastVM->HideToast();
+    } else if (!Displayed()->IsToastValid()) {
+        _toastVM->KillToast();
+    } else if (_toastVM->IsHidden() && !_toastVM->IsKilled()) {
+        _toastVM->ShowToast();
+    }
 }
 
 // ---- Toasts about games ----
@@ -226,38 +250,49 @@ void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
     if (!game) return;
     int senderId = update.mapped();
     if (!game->Player(senderId)) {  // the server has begun it
-        const auto other = std::ranges::find_if_not(game->Players, [](auto& player) { return LexaroPlayerServiceHelper::GetIsSelf(player->UserId); });
+        const auto other = std::ranges::find_if_not(
+            game->Players, [](auto& player) { return LexaroPlayerServiceHelper::GetIsSelf(player->UserId); });
         if (other != game->Players.end()) senderId = (*other)->UserId;
     }
-    if (auto news = NewsOf(*game, senderId)) QueueGameToast(gameId, senderId, *news, [this, gameId, senderId, news] {
-        auto game = Service<IGameDataService>()->GetGameById(gameId);  // he may have declined it meanwhile, or played elsewhere
-        return IsOutsideMatch() && game && NewsOf(*game, senderId) == news;
+    if (auto news = NewsOf(*game, senderId)) {
+        QueueGameToast(gameId, senderId, *news, [this, gameId, senderId, news] {
+    }
+        // he may have declined it meanwhile, or played elsewhere
+            auto game = Service<IGameDataService>()->GetGameById(gameId);
+            return IsOutsideMatch() && game && NewsOf(*game, senderId) == news;
     });
 }
 
 void LexaroToastService::OnNudge(const Text& gameId, int senderId) {
-    Service<IGameDataService>()->GetGameFromServer(gameId, [self = Weak(this), gameId, senderId](const auto& answer) {
-        if (!self || !answer || !answer->IsSuccess || !answer->Data || answer->Data->IsGameOver()) return;
-        self->QueueGameToast(gameId, senderId, ToastMessage::OPPONENT_NUDGED_YOU, [gameId] { return IsAwaitedElsewhere(gameId); });
-    });
+    Service<IGameDataService>()->GetGameFromServer(
+        gameId, [self = Weak(this), gameId, senderId](const auto& answer) {
+            if (!self || !answer || !answer->IsSuccess || !answer->Data || answer->Data->IsGameOver()) return;
+            self->QueueGameToast(gameId, senderId, ToastMessage::OPPONENT_NUDGED_YOU,
+                [gameId] { return IsAwaitedElsewhere(gameId); });
+        });
 }
 
-void LexaroToastService::QueueGameToast(const Text& gameId, int senderId, ToastMessage message, Function<bool()> testValid) {
+void LexaroToastService::QueueGameToast(
+    const Text& gameId, int senderId, ToastMessage message, Function<bool()> testValid) {
     auto toast = Make<PlayerToastModel>();
     toast->ToastMessage = message;
     toast->Priority = ToastPriorities::H2H_NORMAL;
     toast->RefId = gameId;
     toast->TestValid = std::move(testValid);
-    toast->ToastSelected = [gameId] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId); };
-    Service<ILexaroPlayerService>()->GetPlayer(senderId, [self = Weak(this), toast](const Ref<LexaroPlayerModel>& sender) {
-        if (!self) return;
-        toast->RefPlayer = sender;
-        toast->MessageParameters = sender ? sender->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
-        const auto waiting = self->TryGetToast([&](auto& other) { return toast->Equals(other); }).As<PlayerToastModel>();
-        if (!waiting) return self->QueueToast(toast);
-        waiting->ToastMessage = toast->ToastMessage;  // only the newest of a match is told
-        waiting->TestValid = std::move(toast->TestValid);
-    });
+    toast->ToastSelected = [gameId] {
+        Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId);
+    };
+    Service<ILexaroPlayerService>()->GetPlayer(
+        senderId, [self = Weak(this), toast](const Ref<LexaroPlayerModel>& sender) {
+            if (!self) return;
+            toast->RefPlayer = sender;
+            toast->MessageParameters = sender ? sender->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
+            const auto waiting =
+                self->TryGetToast([&](auto& other) { return toast->Equals(other); }).As<PlayerToastModel>();
+            if (!waiting) return self->QueueToast(toast);
+            waiting->ToastMessage = toast->ToastMessage;  // only the newest of a match is told
+            waiting->TestValid = std::move(toast->TestValid);
+        });
 }
 
 }

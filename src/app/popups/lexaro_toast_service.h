@@ -25,7 +25,8 @@ class LexaroToastService final : public ToastService {
 public:
     LexaroToastService();
     void ShowToast(Ref<ToastModel> toast) override;
-    void SetPaused(bool paused) override;  // the one that is shown goes, too, and comes again if nobody can have read it
+    // the one that is shown goes, too, and comes again if nobody can have read it
+    void SetPaused(bool paused) override;
 
 private:
     void Init() override;
@@ -47,7 +48,8 @@ private:
 
     Ref<LexaroToastConfig> _config;
     Weak<ToastVM> _toastVM;
-    std::map<Text, int> _validUpdatedGames;  // who has done something in which game; its new record is still to come
+    // who has done something in which game; its new record is still to come
+    std::map<Text, int> _validUpdatedGames;
     std::optional<DateTime> _lastSlowConnectionToast;
     Service<INavigationService> _navigation;
     std::optional<NewsToasts> _news;

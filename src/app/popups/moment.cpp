@@ -17,7 +17,8 @@ namespace Lexaro {
 bool IsAtMatch() {
     Service<INavigationService> navigation;
     return navigation->CurrentScene() == NavigationRoute::GAME || navigation->IsBusy() ||
-           Service<IPopupsService>()->CurrentPopupName() == "LexaroMatchStartPopupContent" || Service<IShowdownService>()->IsPlaying();
+        Service<IPopupsService>()->CurrentPopupName() == "LexaroMatchStartPopupContent" ||
+        Service<IShowdownService>()->IsPlaying();
 }
 
 static bool IsFree(const Text& page) {
@@ -25,20 +26,28 @@ static bool IsFree(const Text& page) {
     return popups->CurrentPopupName() == page && !popups->IsLoadingAnyPopup() && !IsAtMatch();
 }
 
-bool IsAllQuiet() { return IsFree(""); }
-bool MayComeUp() { return MayComeUpOver(""); }
+bool IsAllQuiet() {
+    return IsFree("");
+}
+bool MayComeUp() {
+    return MayComeUpOver("");
+}
 
 bool MayComeUpOver(const Text& page) {
     constexpr double rest = 1;  // in seconds: a hand that moves is on its way to something
     if (HandRestsFor() < rest || !IsFree(page)) return false;
     Service<ITriggerService> triggers;
-    const bool isTaught = triggers->FtueRunning() || triggers->HintRunning() || Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    return !isTaught && !Service<IBlitzService>()->IsTimePressing() && !Service<IDeepLinkService>()->HasPending() &&
-           !Service<ILoadingScreenService>()->IsActive() && !Expando::IsExpanded();
+    const bool isTaught = triggers->FtueRunning() || triggers->HintRunning() ||
+        Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+    return !isTaught && !Service<IBlitzService>()->IsTimePressing() &&
+        !Service<IDeepLinkService>()->HasPending() && !Service<ILoadingScreenService>()->IsActive() &&
+        !Expando::IsExpanded();
 }
 
 Routine OnceQuietAtHome(Function<void()> open) {
-    auto isHome = [] { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; };
+    auto isHome = [] {
+        return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+    };
     co_await Until([=] { return MayComeUp() || !isHome(); });
     if (isHome()) open();
 }

@@ -20,7 +20,8 @@ struct Moment : LobbyTest {
 
     void ShowTip() {
         PushDynamicContentDomainEvent pushed;
-        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
+            R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
                                                           "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
         pushed.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "Look", "Timeout": -1})";
         DomainEvents::Raise(pushed);
@@ -54,12 +55,21 @@ TEST_F(Moment, IsRightForWhatComesByItselfOnlyWhereNobodyIsInterrupted) {
     } cases[] = {
         {"his hand moves", true, [&] { press(Input::Event::Move), Wait(0.5); }, [] {}},
         {"he types", true, [&] { Hand::Type("a"), Wait(0.5); }, [] {}},
-        {"he holds something", true, [&] { press(Input::Event::Down), Wait(5); }, [&] { press(Input::Event::Up); }},
-        {"a popup", false, [&] { popups->OpenPopup(Make<QuitAppPopupContent::Config>()), Rest(); }, [&] { popups->DestroyAllPopups(); }},
-        {"a page", false, [&] { navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY), Rest(); }, [&] { popups->DestroyAllPopups(), home(); }},
+        {"he holds something", true, [&] { press(Input::Event::Down), Wait(5); },
+            [&] { press(Input::Event::Up); }},
+        {"a popup", false, [&] { popups->OpenPopup(Make<QuitAppPopupContent::Config>()), Rest(); },
+            [&] { popups->DestroyAllPopups(); }},
+        {"a page", false, [&] { navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY), Rest(); },
+            [&] { popups->DestroyAllPopups(), home(); }},
         {"a tip", true, [&] { ShowTip(), Rest(); }, [] { Hand::Type("a"); }},
-        {"the guide", true, [&] { guide->running = FtueSequences::DAILY_CHEST, Rest(); }, [&] { guide->running.reset(); }},
-        {"a match", false, [&] { navigation->NavigateToGame(NewGame()), Until([&] { return bool(board); }), board->intro(true), Rest(); }, home},
+        {"the guide", true, [&] { guide->running = FtueSequences::DAILY_CHEST, Rest(); },
+            [&] { guide->running.reset(); }},
+        {"a match", false,
+            [&] {
+                navigation->NavigateToGame(NewGame()), Until([&] { return bool(board); }), board->intro(true),
+                    Rest();
+            },
+            home},
     };
     for (auto& [name, isQuiet, begin, end] : cases) {
         SCOPED_TRACE(name);

@@ -65,15 +65,20 @@ const RoomNews& NewsOf(auto isIt) {
     using enum NavigationViews;
     using Rooms = LexaroArenaModel::ArenaTypes;
     static const RoomNews all[] = {
-        {GameType::LEXARO, Rooms::LEXARO, ToastUITheme::LEXARO_RUSH, ARENA_RUSH_REWARD, {GAME_ARENA_LEXARO, GAME_GAUNTLET}},
-        {GameType::RARADID, Rooms::RARADID, ToastUITheme::RARADID, ARENA_RARADID_REWARD, {GAME_ARENA_RARADID}},
-        {GameType::WORD_FIND, Rooms::DAROREDI, ToastUITheme::WORD_FIND, ARENA_VADIRIVE_REWARD, {GAME_ARENA_DAROREDI}},
+        {GameType::LEXARO, Rooms::LEXARO, ToastUITheme::LEXARO_RUSH, ARENA_RUSH_REWARD,
+            {GAME_ARENA_LEXARO, GAME_GAUNTLET}},
+        {GameType::RARADID, Rooms::RARADID, ToastUITheme::RARADID, ARENA_RARADID_REWARD,
+            {GAME_ARENA_RARADID}},
+        {GameType::WORD_FIND, Rooms::DAROREDI, ToastUITheme::WORD_FIND, ARENA_VADIRIVE_REWARD,
+            {GAME_ARENA_DAROREDI}},
     };
     auto found = std::ranges::find_if(all, isIt);
     return found == std::end(all) ? all[0] : *found;
 }
 
-void Go(NavigationViews view, const Text& id = "") { Service<INavigationService>()->Navigate(view, id); }
+void Go(NavigationViews view, const Text& id = "") {
+    Service<INavigationService>()->Navigate(view, id);
+}
 
 Ref<LexaroToastModel> RoomToast(const RoomNews& room, ToastMessage message) {
     auto toast = Make<LexaroToastModel>();
@@ -91,7 +96,8 @@ void TellOf(int featureId) {
         event.FeatureId = event.ComponentId = featureId;
         event.ContentType = DynamicComponentType::DYNAMIC_TOAST;
         return event;
-    }()), ...);
+    }()),
+        ...);
 }
 
 }
@@ -107,11 +113,16 @@ static void TellOfLostMoves(const Text& gameId) {
 }
 
 NewsToasts::NewsToasts() {
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto& e) { OnRoomOver(e); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ArenaLostPlacementDomainEvent>([this](auto& e) { OnLostPlacement(e.TierId); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto& e) { OnRoomOver(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ArenaLostPlacementDomainEvent>(
+        [this](auto& e) { OnLostPlacement(e.TierId); });
     _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& e) {
-        if (e.Fate == MovesFate::LOST) TellOfLostMoves(e.GameId);
-        else if (e.DisconnectedGame) OnLatePost(e);
+        if (e.Fate == MovesFate::LOST) {
+            TellOfLostMoves(e.GameId);
+        } else if (e.DisconnectedGame) {
+            OnLatePost(e);
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MatchOfTheDayIncentivizedDomainEvent>([](auto&) {
         auto toast = Make<LexaroToastModel>();
@@ -127,11 +138,17 @@ NewsToasts::NewsToasts() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
         constexpr double cooldown = 60;
-        const bool isArrival = e.Trigger.View().starts_with("ENTER") && e.Trigger.View().find("LOBBY") != std::string_view::npos;
-        if (isArrival && (!_lastRuled || (Clock::Instance()->ServerTime() - *_lastRuled).TotalSeconds() > cooldown)) QueueRuled();
+        const bool isArrival =
+            e.Trigger.View().starts_with("ENTER") && e.Trigger.View().find("LOBBY") != std::string_view::npos;
+        if (isArrival &&
+            (!_lastRuled || (Clock::Instance()->ServerTime() - *_lastRuled).TotalSeconds() > cooldown)) {
+            QueueRuled();
+        }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { AwaitLastMinute(Clock::Instance()->ServerTime()); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { AwaitLastMinute(Clock::Instance()->ServerTime()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
+        [this](auto&) { AwaitLastMinute(Clock::Instance()->ServerTime()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>(
+        [this](auto&) { AwaitLastMinute(Clock::Instance()->ServerTime()); });
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { QueueRuled(); });
 }
 
@@ -139,43 +156,52 @@ NewsToasts::NewsToasts() {
 
 bool IsAwaitedElsewhere(const Text& gameId) {
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
-    return game && !game->IsGameOver() && game->CurrentPlayerId == OwnUserId() && Service<INavigationService>()->Current()->GameId() != gameId;
+    return game && !game->IsGameOver() && game->CurrentPlayerId == OwnUserId() &&
+        Service<INavigationService>()->Current()->GameId() != gameId;
 }
 
 static void TellOfLastMinute(const Text& gameId) {
     if (!IsAwaitedElsewhere(gameId)) return;
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
     const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
-    if (clocks && clocks->CurrentTurnExpiration < Clock::Instance()->ServerTime()) return;  // the machine has slept through it
-    const auto opponent = std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
+    // the machine has slept through it
+    if (clocks && clocks->CurrentTurnExpiration < Clock::Instance()->ServerTime()) return;
+    const auto opponent =
+        std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
     if (opponent == game->Players.end()) return;
-    Service<ILexaroPlayerService>()->GetPlayer((*opponent)->UserId, [gameId](const Ref<LexaroPlayerModel>& player) {
-        auto toast = Make<PlayerToastModel>();
-        toast->Message = "BLITZ_LAST_MINUTE"_text;
-        toast->MessageParameters = player ? player->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
-        toast->RefPlayer = player;
-        toast->RefId = gameId;
-        toast->ToastSelected = [gameId] {
-            if (!LosesByLeaving()) Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId);
-        };
-        Service<IToastService>()->ShowToast(toast);  // the queue rests while he is on turn elsewhere
-    });
+    Service<ILexaroPlayerService>()->GetPlayer(
+        (*opponent)->UserId, [gameId](const Ref<LexaroPlayerModel>& player) {
+            auto toast = Make<PlayerToastModel>();
+            toast->Message = "BLITZ_LAST_MINUTE"_text;
+            toast->MessageParameters = player ? player->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
+            toast->RefPlayer = player;
+            toast->RefId = gameId;
+            toast->ToastSelected = [gameId] {
+                if (!LosesByLeaving()) {
+                    Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId);
+                }
+            };
+            Service<IToastService>()->ShowToast(toast);  // the queue rests while he is on turn elsewhere
+        });
 }
 
 void NewsToasts::AwaitLastMinute(DateTime after) {
     _lastMinute.Dispose();
     std::optional<std::pair<DateTime, Text>> next;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        const auto clocks = game->IsGameOver() || game->CurrentPlayerId != OwnUserId() ? nullptr : GetParcel<BlitzTimerDataParcel>(game->Data);
+        const auto clocks = game->IsGameOver() || game->CurrentPlayerId != OwnUserId()
+            ? nullptr
+            : GetParcel<BlitzTimerDataParcel>(game->Data);
         if (!clocks || !clocks->CurrentTurnExpiration) continue;
         const DateTime moment = clocks->CurrentTurnExpiration->AddMinutes(-1);
         if (moment > after && (!next || moment < next->first)) next = {moment, game->GameId};
     }
     if (!next) return;
-    _lastMinute = TickerTimeout((next->first - Clock::Instance()->ServerTime()).TotalSeconds(), [this, next = *next] {
-        AwaitLastMinute(next.first);
-        TellOfLastMinute(next.second);
-    });
+    _lastMinute =
+        TickerTimeout((next->first - Clock::Instance()->ServerTime()).TotalSeconds(), [this, next = *next] {
+            AwaitLastMinute(next.first);
+            TellOfLastMinute(next.second);
+        });
 }
 
 // ---- Arenas ----
@@ -214,11 +240,13 @@ void NewsToasts::OnLatePost(const GamePostedEvent& event) {
     auto seat = game && game->IsGameOver() ? GetParcel<SitNGoDataParcel>(game->Data) : nullptr;
     auto room = seat ? Service<ILexaroArenaService>()->GetRoomByID(seat->RoomId) : nullptr;
     const bool counts = event.Fate == MovesFate::TAKEN;
-    const bool isSeen = counts && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA;
+    const bool isSeen =
+        counts && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA;
     if (!room || isSeen || (room->ExpiresOn && *room->ExpiresOn <= Clock::Instance()->ServerTime())) return;
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(event.GameId);
-    auto toast = RoomToast(NewsOf([&](auto& news) { return news.room == room->GameType; }), counts ? ToastMessage::ARENA_POSTED : ToastMessage::ARENA_TOO_LATE);
+    auto toast = RoomToast(NewsOf([&](auto& news) { return news.room == room->GameType; }),
+        counts ? ToastMessage::ARENA_POSTED : ToastMessage::ARENA_TOO_LATE);
     toast->ToastType = ToastType::Arena;
     toast->Theme = ToastUITheme::ARENA;
     toast->Priority = 0;
@@ -232,7 +260,8 @@ void NewsToasts::OnLatePost(const GamePostedEvent& event) {
 // Each as often as its rule allows: that it was seen counts there.
 void NewsToasts::QueueRuled() {
     _lastRuled = Clock::Instance()->ServerTime();
-    for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicToastConfig>(DynamicComponentType::DYNAMIC_TOAST, true)) {
+    for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicToastConfig>(
+             DynamicComponentType::DYNAMIC_TOAST, true)) {
         auto toast = Make<DynamicToastModel>();
         toast->FeatureId = config->FeatureId;
         toast->Title = {config->Title, config->Title};
@@ -242,11 +271,16 @@ void NewsToasts::QueueRuled() {
         toast->Theme = config->Theme;
         toast->DeepLink = config->DeepLink;
         toast->WaitsForPlayer = true;
-        toast->TestValid = [] { return !Service<IPopupsService>()->IsPopupOpen(); };  // it would lie on the title of the page he has opened
+        // it would lie on the title of the page he has opened
+        toast->TestValid = [] { return !Service<IPopupsService>()->IsPopupOpen(); };
         toast->ToastSeen = [id = config->FeatureId] {
             if (id != 0) TellOf<DynamicClickEvent, DynamicActionEvent, DynamicConversionEvent>(id);
         };
-        if (!config->DeepLink.Empty()) toast->ToastSelected = [link = config->DeepLink] { Service<IDeepLinkService>()->GenerateDeepLink(link); };
+        if (!config->DeepLink.Empty()) {
+            toast->ToastSelected = [link = config->DeepLink] {
+                Service<IDeepLinkService>()->GenerateDeepLink(link);
+            };
+        }
         Service<IToastService>()->QueueToast(toast);
     }
 }

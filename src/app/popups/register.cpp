@@ -26,11 +26,12 @@ class OfferwallWarningPopupContent final : public DynamicGamePopupContent {};
 static void RegisterPopups() {
     Assets::RegisterData<LexaroToastConfig>("LexaroToastConfig");
     REGISTER_PARTS(ErrorPopupContent, GenericPromptPopup, InstantiableGameButtonVM, LexaroDeprecationPopup,
-        MaintenancePopupContent, MessagePopupContent, MultipleDeviceErrorPopupContent, NetworkDisconnectPopupContent,
-        NetworkErrorMessagePopupContent, NetworkTimeoutPopupContent, OfferwallWarningPopupContent, OkCancelErrorPopupContent,
-        PoorConnectionPopupContent, QuitAppPopupContent, RateUsAndroidPopupContent, TextErrorMessagePopupContent,
-        ToastTouch, ToastVM, UpdateAvailablePopupContent, WelcomeToLexaroVaudryPopupContent, InfoPopupContent,
-        SpelledTiles, ZizErrorPopupContent);
+        MaintenancePopupContent, MessagePopupContent, MultipleDeviceErrorPopupContent,
+        NetworkDisconnectPopupContent, NetworkErrorMessagePopupContent, NetworkTimeoutPopupContent,
+        OfferwallWarningPopupContent, OkCancelErrorPopupContent, PoorConnectionPopupContent,
+        QuitAppPopupContent, RateUsAndroidPopupContent, TextErrorMessagePopupContent, ToastTouch, ToastVM,
+        UpdateAvailablePopupContent, WelcomeToLexaroVaudryPopupContent, InfoPopupContent, SpelledTiles,
+        ZizErrorPopupContent);
     RegisterFileChooser();
 }
 
@@ -40,10 +41,14 @@ static void RegisterPopupServices() {
     CommonServiceFactory::Register<ConnectionWatch, ConnectionWatch>();
 
     Service<GlobalPopupManager> router;
-    router->AddPopup(NavigationViews::POPUP_QUIT_APPLICATION, [](auto&) { return Make<QuitAppPopupContent::Config>(); });
-    router->AddPopup(NavigationViews::POPUP_RATE_US, [](auto&) { return Service<IDynamicContentRuleService>()->GetRegisteredPopup("RateUsAndroidPopup"); });
+    router->AddPopup(
+        NavigationViews::POPUP_QUIT_APPLICATION, [](auto&) { return Make<QuitAppPopupContent::Config>(); });
+    router->AddPopup(NavigationViews::POPUP_RATE_US, [](auto&) {
+        return Service<IDynamicContentRuleService>()->GetRegisteredPopup("RateUsAndroidPopup");
+    });
     router->Add(NavigationViews::POPUP_PUSH_OPTIN, [](auto&, Answer<bool> callback) {
-        auto question = Service<IDynamicContentRuleService>()->GetRegisteredNativePopup("PushPermissionsInterstitial");
+        auto question =
+            Service<IDynamicContentRuleService>()->GetRegisteredNativePopup("PushPermissionsInterstitial");
         if (question) question->Display();
         callback(question != nullptr);
     });
@@ -51,14 +56,18 @@ static void RegisterPopupServices() {
 
 static void NamePopups() {
     Service<IDynamicContentRuleService> rules;
-    for (const char* id : {"RateUsAndroidPopup", "RateUsAndroidPopupDynamic"}) rules->RegisterGamePopup(id, Make<RateUsAndroidPopupContent::Config>(id));
+    for (const char* id : {"RateUsAndroidPopup", "RateUsAndroidPopupDynamic"}) {
+        rules->RegisterGamePopup(id, Make<RateUsAndroidPopupContent::Config>(id));
+    }
     auto slides = [](const char* mode) {
-        return Make<InfoPopupContent::Config>(Concat("InfoHowToPlay", mode, "PopupContent"), "popups/infohowtoplaylexaro/prefabs.ab");
+        return Make<InfoPopupContent::Config>(
+            Concat("InfoHowToPlay", mode, "PopupContent"), "popups/infohowtoplaylexaro/prefabs.ab");
     };
     rules->RegisterGamePopup("InfoPopupExpressHowToPlay", slides("Express"));
     rules->KeepGamePopup("InfoPopupLexaroHowToPlay", [slides]() -> Ref<DynamicGamePopupConfig> {
         const auto match = Service<ILexaroGameService>()->Game();
-        return slides(match && GameModeExtensions::IsStreamline(match->GameMode()) ? "Classic" : "Lexaro");  // the plain game has no boosters
+        // the plain game has no boosters
+        return slides(match && GameModeExtensions::IsStreamline(match->GameMode()) ? "Classic" : "Lexaro");
     });
     auto info = [&](const char* id, const char* asset, const char* archive) {
         rules->RegisterGamePopup(id, Make<InfoPopupContent::Config>(asset, archive));
@@ -73,10 +82,13 @@ static void NamePopups() {
     info("InfoPopupSocial", "InfoSocialPopupContent", "popups/infosocial.ab");
     info("InfoLeaguesPopupContent", "InfoLeaguesPopupContent", "lobby/arenas/prefabs.ab");
     for (std::string_view role : {"Admin", "Leader"}) {
-        rules->RegisterGamePopup(Concat("Gamerooms", role, "OnboardingPopup"), Make<DynamicGamePopupConfig>(Concat("GameRooms_HowToPlay_", role), "popups/gamerooms.ab"));
+        rules->RegisterGamePopup(Concat("Gamerooms", role, "OnboardingPopup"),
+            Make<DynamicGamePopupConfig>(Concat("GameRooms_HowToPlay_", role), "popups/gamerooms.ab"));
     }
-    rules->RegisterGamePopup("GameroomsTournamentsOnboardingPopup", Make<DynamicGamePopupConfig>("GameRooms_HowToPlay_Tournaments", "popups/gamerooms.ab"));
-    rules->RegisterGamePopup("OfferwallWarningPopupContent", Make<DynamicGamePopupConfig>("OfferwallWarningPopupContent", "popups/offerwall.ab"));
+    rules->RegisterGamePopup("GameroomsTournamentsOnboardingPopup",
+        Make<DynamicGamePopupConfig>("GameRooms_HowToPlay_Tournaments", "popups/gamerooms.ab"));
+    rules->RegisterGamePopup("OfferwallWarningPopupContent",
+        Make<DynamicGamePopupConfig>("OfferwallWarningPopupContent", "popups/offerwall.ab"));
     rules->RegisterGamePopup("SoftDeprecationPopup", Make<LexaroDeprecationPopup::Config>(false));
     rules->RegisterGamePopup("HardDeprecationPopup", Make<LexaroDeprecationPopup::Config>(true));
     rules->RegisterGamePopup("WelcomeToLexaroVaudryPopup", Make<WelcomeToLexaroVaudryPopupContent::Config>());
@@ -90,10 +102,9 @@ const Feature PopupsFeature{
     .services = RegisterPopupServices,
     .popups = NamePopups,
     .start = {{StartStage::ANONYMOUS, Initialize<IErrorsService>},
-              {StartStage::LATE, Initialize<IToastService>},
-              {StartStage::COMPLETE, Initialize<ConnectionWatch>}},
+        {StartStage::LATE, Initialize<IToastService>}, {StartStage::COMPLETE, Initialize<ConnectionWatch>}},
     .links = {{TopLevelRoute::RATE_US_POPUP, NavigationViews::POPUP_RATE_US},
-              {TopLevelRoute::PUSH_OPTIN_PREPOP, NavigationViews::POPUP_PUSH_OPTIN}},
+        {TopLevelRoute::PUSH_OPTIN_PREPOP, NavigationViews::POPUP_PUSH_OPTIN}},
 };
 
 }

@@ -10,11 +10,14 @@
 
 namespace Lexaro {
 
-void SpelledTiles::Describe(PartFields& f) { PART_FIELDS(f, SpelledTiles, _letters); }
+void SpelledTiles::Describe(PartFields& f) {
+    PART_FIELDS(f, SpelledTiles, _letters);
+}
 
 void SpelledTiles::OnStarted() {
     Update();
-    _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Update(); });
+    _updated =
+        DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Update(); });
 }
 
 void SpelledTiles::Update() {

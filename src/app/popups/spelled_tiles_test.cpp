@@ -39,15 +39,18 @@ struct TilesSpelled : testing::Test {
 }
 
 TEST_F(TilesSpelled, AreOfThePlayersLanguageWithItsValues) {
-    Node& word = Template::Parse(R"({"name": "Word", "SpelledTiles": {"_letters": ["TILES_WORD"]}, "children": [
-        {"template": "ui/common/Tile"}, {"template": "ui/common/Tile"}, {"name": "Star"}, {"template": "ui/common/Tile"}]})")->Instantiate();
+    Node& word =
+        Template::Parse(R"({"name": "Word", "SpelledTiles": {"_letters": ["TILES_WORD"]}, "children": [
+        {"template": "ui/common/Tile"}, {"template": "ui/common/Tile"}, {"name": "Star"}, {"template": "ui/common/Tile"}]})")
+            ->Instantiate();
     std::string shown;
     for (GameLocale locale : {GameLocale::English_US, GameLocale::German, GameLocale::Turkish}) {
         Speak(locale);
         App::Step(0);
         for (Node* tile : word.Children()) {
             if (!tile->Find("Letter")) continue;
-            const Text letter = tile->Find("Letter")->Get<Label>()->text, points = tile->Find("Points")->Get<Label>()->text;
+            const Text letter = tile->Find("Letter")->Get<Label>()->text,
+                       points = tile->Find("Points")->Get<Label>()->text;
             shown += Concat(letter, points, ' ');
         }
     }
@@ -56,13 +59,17 @@ TEST_F(TilesSpelled, AreOfThePlayersLanguageWithItsValues) {
 
 TEST_F(TilesSpelled, HaveAsManyLettersInEveryLanguageAndNoForeignOnes) {
     using enum GameLocale;
-    for (const char* key : {"TILES_WORD", "TILES_BINGO", "TILES_HELLO", "TILES_WIN", "TILES_PLAY", "TILES_STYLE", "TILES_PATH"}) {
+    for (const char* key : {"TILES_WORD", "TILES_BINGO", "TILES_HELLO", "TILES_WIN", "TILES_PLAY",
+             "TILES_STYLE", "TILES_PATH"}) {
         const size_t count = EnglishText(key).Size();
         for (GameLocale locale : {English_US, German, French, Spanish, Italian, Portuguese, Turkish}) {
             Speak(locale);
             const std::u32string letters = CodePoints(texts->GetLocalizedValue(key, ""));
             EXPECT_EQ(letters.size(), count) << key << " in " << EnumName(locale);
-            for (char32_t letter : letters) EXPECT_TRUE(CharacterMappings::LetterId(locale, char16_t(letter))) << key << " in " << EnumName(locale);
+            for (char32_t letter : letters) {
+                EXPECT_TRUE(CharacterMappings::LetterId(locale, char16_t(letter)))
+                    << key << " in " << EnumName(locale);
+            }
         }
     }
 }

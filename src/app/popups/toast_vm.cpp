@@ -27,7 +27,8 @@ void ToastVM::Describe(PartFields& f) {
 }
 
 void ToastVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, titleText, toastText, messageParameter, uiTheme, toastMessage, _image, _hasImage, _hasMeter, _showReward, _meterPercent, _meterProgress, _icon, _rewardQuantity, refPlayer, _hasPlayer,
+    FIELDS(binder, titleText, toastText, messageParameter, uiTheme, toastMessage, _image, _hasImage,
+        _hasMeter, _showReward, _meterPercent, _meterProgress, _icon, _rewardQuantity, refPlayer, _hasPlayer,
         _hasTitle, onSelect, hide);
     ViewModel::Fields(binder);
 }
@@ -36,7 +37,9 @@ void ToastVM::OnModelBind() {
     ViewModel::OnModelBind();
     auto& toast = *Model();
     auto words = [&](const LocalizableString& own, std::string_view part) {
-        return toast.ToastMessage == ToastMessage::CUSTOM ? own : LocalizableString{Concat(part, EnumName(toast.ToastMessage)), own.Localize()};
+        return toast.ToastMessage == ToastMessage::CUSTOM
+            ? own
+            : LocalizableString{Concat(part, EnumName(toast.ToastMessage)), own.Localize()};
     };
     messageParameter.Set(toast.MessageParameters);
     titleText.Set(words(toast.Title, "TOAST_TITLE:"));
@@ -68,13 +71,19 @@ void ToastVM::ShowToast() {
     StopAll();
     Start(SlideIn());
     if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
-        Start(FillMeter(challenge->PartOf(challenge->PreviousProgress), challenge->PartOf(challenge->Progress)));
+        Start(FillMeter(
+            challenge->PartOf(challenge->PreviousProgress), challenge->PartOf(challenge->Progress)));
     }
-    if (IsInMatch()) Start(LeaveMatch());
-    else if (Model()->WaitsForPlayer) Start(AwaitPlayer());
+    if (IsInMatch()) {
+        Start(LeaveMatch());
+    } else if (Model()->WaitsForPlayer) {
+        Start(AwaitPlayer());
+    }
 }
 
-bool ToastVM::IsInMatch() { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; }
+bool ToastVM::IsInMatch() {
+    return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
+}
 
 // Some stay while pages come and go, and while the window changes.
 void ToastVM::OnTick() {
@@ -96,9 +105,11 @@ void ToastVM::PassUnderBoard() {
 void ToastVM::LeaveButtonsFree() {
     constexpr float column = 668 + 24, threeColumns = 2052;
     const auto& display = *Service<IDisplayService>().Get();
-    const bool isOverPage = Service<IPopupsService>()->IsPopupOpen(), hasRoom = display.Width() >= threeColumns;
+    const bool isOverPage = Service<IPopupsService>()->IsPopupOpen(),
+               hasRoom = display.Width() >= threeColumns;
     const bool isBarSeen = !isOverPage || Service<IHomeLobbyService>()->IsPageBelowBar();
-    const bool isOverWordmark = hasRoom && isBarSeen && Service<IBlitzService>()->GamesAgainstTime().empty();  // whose clock lies there
+    // whose clock lies there
+    const bool isOverWordmark = hasRoom && isBarSeen && Service<IBlitzService>()->GamesAgainstTime().empty();
     const bool isBesideHead = hasRoom && isOverPage && !isOverWordmark;
     const float aside = isBesideHead ? column : IsWide(display) && !hasRoom && !isOverPage ? column / 2 : 0;
     Lie(aside, hasRoom && (isOverWordmark || !isBarSeen) ? 0 : -_top, isOverWordmark);
@@ -120,7 +131,9 @@ Routine ToastVM::AwaitPlayer() {
     constexpr double atLeast = 4;
     co_await Seconds(atLeast);
     _slide->StopTween(false);
-    co_await Until([] { return Input::AnyKeyDown() || Service<IToastService>()->TryGetToast([](auto&) { return true; }); });
+    co_await Until([] {
+        return Input::AnyKeyDown() || Service<IToastService>()->TryGetToast([](auto&) { return true; });
+    });
     co_await Until([] { return !Input::PrimaryHeld(); });  // a press on the toast itself is its own
     SlideOut();
 }
@@ -152,7 +165,9 @@ void ToastVM::SlideOut() {
     PlayEnd(*_slide);
 }
 
-bool ToastVM::IsRead() const { return !_isHidden && Time::Now() - _shownAt >= _secondsInMatch; }
+bool ToastVM::IsRead() const {
+    return !_isHidden && Time::Now() - _shownAt >= _secondsInMatch;
+}
 
 void ToastVM::HideToast() {
     if (!std::exchange(_isHidden, true)) SlideOut();
@@ -166,7 +181,8 @@ void ToastVM::Select() {
     Service<INavigationService> navigation;
     auto here = navigation->Current();
     bool inOtherGame = here->Route == NavigationRoute::GAME && here->View != NavigationViews::GAME_LEXARO;
-    bool isHeld = Model()->WasQueued && (inOtherGame || Service<IToastService>()->Paused());  // one that was shown at once came in spite of that
+    // one that was shown at once came in spite of that
+    bool isHeld = Model()->WasQueued && (inOtherGame || Service<IToastService>()->Paused());
     if (_isKilled || isHeld || navigation->IsBusy() || Service<ILoadingScreenService>()->IsActive()) return;
     _isKilled = true;
     Model()->OnToastSelected();
@@ -194,6 +210,8 @@ void ToastTouch::OnCreated() {
 }
 
 // However the finger leaves it, it goes: it has stood still since the press.
-void ToastTouch::TouchUpInteractionEffect(bool) { PlayEnd(*_slideTweener); }
+void ToastTouch::TouchUpInteractionEffect(bool) {
+    PlayEnd(*_slideTweener);
+}
 
 }

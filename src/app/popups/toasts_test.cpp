@@ -62,7 +62,8 @@ TEST_F(Toasts, ComeOneByOneTheMostUrgentFirstAndPauseAfterThree) {
     toasts->SetPaused(true);
     auto stale = Toast("x", 1);
     stale->TestValid = [] { return false; };
-    for (auto& toast : {Toast("d", 4), Toast("b"), stale, Toast("e", 4), Toast("b"), Toast("c"), Toast("a", ToastPriorities::SYSTEM_MESSAGE)}) {
+    for (auto& toast : {Toast("d", 4), Toast("b"), stale, Toast("e", 4), Toast("b"), Toast("c"),
+             Toast("a", ToastPriorities::SYSTEM_MESSAGE)}) {
         toasts->QueueToast(toast);
     }
     toasts->DismissToastsForRefId("e");
@@ -127,7 +128,8 @@ TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
 
 TEST_F(Toasts, WaitUntilAHintHasBeenRead) {
     PushDynamicContentDomainEvent pushed;
-    pushed.DynamicDTO = FromJson<LocalTriggerDTO>(R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
+    pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
+        R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
                                                       "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
     pushed.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "Look", "Timeout": -1})";
     DomainEvents::Raise(pushed);
@@ -180,7 +182,8 @@ TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
         NavigationViews view;
         const char *name, *button;
     };
-    for (auto [view, name, button] : {Case{NavigationViews::POPUP_FRIENDS_PAGE, "a", "WeeklyBoards"}, {NavigationViews::POPUP_MATCH_START, "b", "Options/Language"}}) {
+    for (auto [view, name, button] : {Case{NavigationViews::POPUP_FRIENDS_PAGE, "a", "WeeklyBoards"},
+             {NavigationViews::POPUP_MATCH_START, "b", "Options/Language"}}) {
         Service<INavigationService>()->Navigate(view);
         Await(button);
         toasts->QueueToast(Toast(name));
@@ -190,7 +193,9 @@ TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
         EXPECT_EQ(Hand::Obstacle(button), "");
         Service<IPopupsService>()->DestroyAllPopups();
         Wait(0.2);
-        for (auto* tab : {"StoreTab", "FriendsTab"}) EXPECT_EQ(Hand::Obstacle(tab), "") << "the page has gone, the notice hasn't";
+        for (auto* tab : {"StoreTab", "FriendsTab"}) {
+            EXPECT_EQ(Hand::Obstacle(tab), "") << "the page has gone, the notice hasn't";
+        }
         Tap("CloseToast");
         Until([&] { return !toasts->ToastVisible(); }, 1);
         EXPECT_EQ(chosen, "");
@@ -227,7 +232,8 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     ASSERT_TRUE(update(0, me));  // the server has begun it, and nobody has moved
     EXPECT_TRUE(Reads("Toast").starts_with("New game")) << Reads("Toast");
     Until([&] { return !toasts->ToastVisible(); });
-    GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)->Actions.push_back(Make<PassTurnAction>());
+    GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)
+        ->Actions.push_back(Make<PassTurnAction>());
     ASSERT_TRUE(update(PracticeBot, me));
     Shot("played");
     EXPECT_TRUE(Reads("Toast").starts_with("Your turn! | ")) << Reads("Toast");
@@ -323,7 +329,8 @@ TEST_F(Toasts, RemindNobodyWhoHasPlayedMeanwhile) {
 
 TEST_F(Toasts, SayWhoHasLeftAGame) {
     auto game = NewGame();
-    PlayerOf(*GetParcel<ClassicLexaroDataParcel>(games->GetGameById(game->GameId)->Data), PracticeBot)->Status = LexaroPlayerStatus::Left;
+    PlayerOf(*GetParcel<ClassicLexaroDataParcel>(games->GetGameById(game->GameId)->Data), PracticeBot)
+        ->Status = LexaroPlayerStatus::Left;
     ASSERT_TRUE(Update(*game, PracticeBot, Service<ILexaroProfileService>()->Self()->UserId));
     Wait(1);
     EXPECT_NE(Reads("Toast").find("has left the game"), std::string::npos) << Reads("Toast");
@@ -342,7 +349,8 @@ TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
         pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
             "{'ContentType': 'DATA', 'MaxConversions': 1, 'GameTriggers': ['ENTER_HOME_LOBBY'], 'ServerComponents': [{'Type': 'DYNAMIC_TOAST'}]}");
         pushed.DynamicDTO->FeatureId = id;
-        pushed.DynamicDTO->ServerComponents[0]->Data = R"({"Title": "News", "Message": "Of the day", "Priority": 1, "ToastType": "Notification", "Theme": 5})";
+        pushed.DynamicDTO->ServerComponents[0]->Data =
+            R"({"Title": "News", "Message": "Of the day", "Priority": 1, "ToastType": "Notification", "Theme": 5})";
         DomainEvents::Raise(pushed);
         Until([&] { return toasts->ToastVisible(); });
     };

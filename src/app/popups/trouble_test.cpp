@@ -166,9 +166,8 @@ TEST_F(Trouble, APromptsConfigServesTwice) {
 
 TEST_F(Trouble, AskingForStarsUsesTheServersWordsAndReportsTheAnswer) {
     std::vector<std::string> reports;
-    heard += DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>([&](auto& e) {
-        reports.push_back(Concat(e.TemplateId, ' ', e.ComponentId, ' ', e.ComponentName));
-    });
+    heard += DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>(
+        [&](auto& e) { reports.push_back(Concat(e.TemplateId, ' ', e.ComponentId, ' ', e.ComponentName)); });
     auto copy = Make<RateUsPopupModel>();
     copy->HeaderCopy = "RATE_US_IOS_TITLE", copy->BodyCopy = "Tell the world.";
     copy->AcceptButtonCopy = "Gladly", copy->DismissButtonCopy = "RATE_US_FEEDBACK";
@@ -176,7 +175,8 @@ TEST_F(Trouble, AskingForStarsUsesTheServersWordsAndReportsTheAnswer) {
     config->DynamicGamePopupModel = copy;
     config->SetDynamicData("ENTER_HOME_LOBBY", 7);
     popups->OpenPopup(config);
-    EXPECT_EQ(Read("RateUsPopupContentPopup"), "Do you like Lexaro? | Tell the world. | Gladly | Leave feedback");
+    EXPECT_EQ(
+        Read("RateUsPopupContentPopup"), "Do you like Lexaro? | Tell the world. | Gladly | Leave feedback");
     Tap("LeaveFeedback");
     Make<RateUsInterstitial>()->Display();
     Tap("Refuse");
@@ -187,5 +187,7 @@ TEST_F(Trouble, AskingForStarsUsesTheServersWordsAndReportsTheAnswer) {
     Tap("RateUs");
     EXPECT_THAT(Read("ErrorPopupContentPopup"), HasSubstr("/pages/review.html"));
     setenv("PATH", path.c_str(), true);
-    EXPECT_EQ(reports, (std::vector<std::string>{"RateUsPopup 7 button_cta_leave_feedback", " 1 button_close_decline", "RateUsPopup 7 button_cta_rate_us"}));
+    EXPECT_EQ(reports,
+        (std::vector<std::string>{"RateUsPopup 7 button_cta_leave_feedback", " 1 button_close_decline",
+            "RateUsPopup 7 button_cta_rate_us"}));
 }

@@ -42,35 +42,47 @@
 
 namespace Lexaro {
 
-static void Open(Ref<PopupConfig> urgent) { Service<IPopupsService>()->OpenPopup(std::move(urgent), false, nullptr, true); }
-static void Restart(const Text& reason) { Service<ITeardownService>()->Teardown(reason, true); }
-static void Report(const Text& name, const Text& value) { Service<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value); }
-static void Report(const Text& name, bool flag) { Report(name, Text(flag ? "True" : "False")); }
+static void Open(Ref<PopupConfig> urgent) {
+    Service<IPopupsService>()->OpenPopup(std::move(urgent), false, nullptr, true);
+}
+static void Restart(const Text& reason) {
+    Service<ITeardownService>()->Teardown(reason, true);
+}
+static void Report(const Text& name, const Text& value) {
+    Service<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value);
+}
+static void Report(const Text& name, bool flag) {
+    Report(name, Text(flag ? "True" : "False"));
+}
 
 void AccountService::Init() {
     Corvane::SdkService<Corvane::ServiceHost>()->SessionHeader = [] {
-        return std::pair(std::string(CommonConstants::Api::SessionTokenHeaderKey), Service<NetworkService>()->SessionToken.Str());
+        return std::pair(std::string(CommonConstants::Api::SessionTokenHeaderKey),
+            Service<NetworkService>()->SessionToken.Str());
     };
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) {
         _isNewUser = e.IsNewUser;
         ReportUser();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([](auto&) {
-        Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(nullptr);
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>(
+        [](auto&) { Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(nullptr); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {
         Report("Level", Concat(e.Model->Level));
-        Service<IAudioService>()->SetSoundsEnabled(e.Model->SettingIsAudioEnabled);  // as he left it, on whatever device
+        // as he left it, on whatever device
+        Service<IAudioService>()->SetSoundsEnabled(e.Model->SettingIsAudioEnabled);
         TakePlatformName();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([](auto& e) { Report("Level", Concat(e.CurrentLevel)); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>(
+        [](auto& e) { Report("Level", Concat(e.CurrentLevel)); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserSwitchDomainEvent>([this](auto& e) {
-        _user->HandleUserLoginResponse(Response::Success<UserLoginResponse>(e.UserLoginResponse), [](const Ref<Error>& error) {
-            if (!error) Restart("UserSwitchDomainEvent");
-        });
+        _user->HandleUserLoginResponse(
+            Response::Success<UserLoginResponse>(e.UserLoginResponse), [](const Ref<Error>& error) {
+                if (!error) Restart("UserSwitchDomainEvent");
+            });
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<UserNukeDomainEvent>([](auto&) { Log::Info("User nuked, please restart"); });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserNukeDomainEvent>(
+        [](auto&) { Log::Info("User nuked, please restart"); });
     _connections += DomainEvents::RegisterDomainEventHandler<BannedEvent>([this](auto& e) {
         if (std::exchange(_banDetected, true)) return;
         Open(Make<BanHammerConfig>(BanType::EXPIRATION_DERIVED, e.BannedUntilUtc, [self = Weak(this)] {
@@ -90,7 +102,8 @@ void AccountService::ReportUser() {
     Report("DisplayName", _user->User->DisplayName);
     Report("IsGuest", _user->User->IsGuest);
     Report("IsNewUser", _isNewUser);
-    Report("IsFirstDeviceStartup", !PlayerPrefsProxy::HasKey(Concat("startup-block-config-settings", UserId())));
+    Report(
+        "IsFirstDeviceStartup", !PlayerPrefsProxy::HasKey(Concat("startup-block-config-settings", UserId())));
 }
 
 Ref<NetworkRequest> AccountService::PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) {
@@ -107,17 +120,21 @@ void AccountService::CopyRecoveryLink(Answer<bool> copied) {
         if (isThere) System::Copy("lexaroqz://account/recovery?s=" + answer->Data->Code);
         copied(isThere);
     };
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), std::move(take)));
+    Service<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), std::move(take)));
 }
 
 void AccountService::ConfirmLeaving(Answer<bool> leaves) {
-    if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) return leaves(true);  // or he has just come
+    // or he has just come
+    if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) return leaves(true);
     CopyRecoveryLink([self = Weak(this), leaves = std::move(leaves)](bool copied) mutable {
         if (!self || !self->_user->User) return;
-        const Text name = Service<ILexaroProfileService>()->Self()->DisplayName();  // the account has the one that he began with
+        // the account has the one that he began with
+        const Text name = Service<ILexaroProfileService>()->Self()->DisplayName();
         if (copied) return Open(Make<GuestLeavesConfig>(name, std::move(leaves)));
         auto notice = Make<ErrorPopupContent::Config>();
-        notice->localizedTitle = "ACCOUNT_LEAVE_TITLE"_text, notice->localizedMessage = "ACCOUNT_LEAVE_FAILED"_text, notice->Args = name;
+        notice->localizedTitle = "ACCOUNT_LEAVE_TITLE"_text,
+        notice->localizedMessage = "ACCOUNT_LEAVE_FAILED"_text, notice->Args = name;
         Open(notice);
         leaves(false);
     });
@@ -125,7 +142,9 @@ void AccountService::ConfirmLeaving(Answer<bool> leaves) {
 
 void AccountService::TakePlatformName() {
     Text name = _platform->PlayerName();
-    if (_isNewUser && _platform->IsConnected() && !name.Empty() && name != "Uninitialized") Service<ILexaroProfileService>()->SetDisplayName(name);
+    if (_isNewUser && _platform->IsConnected() && !name.Empty() && name != "Uninitialized") {
+        Service<ILexaroProfileService>()->SetDisplayName(name);
+    }
 }
 
 // ---- Another identity ----
@@ -135,7 +154,8 @@ bool AccountService::IsSignInWithAppleAttached() const {
 }
 
 void AccountService::ConnectFacebook(Answer<bool> onFinish, Function<void()> onBeforeAttach) {
-    Answer<bool> attach = [self = Weak(this), onFinish = std::move(onFinish), onBeforeAttach = std::move(onBeforeAttach)](bool success) mutable {
+    Answer<bool> attach = [self = Weak(this), onFinish = std::move(onFinish),
+                              onBeforeAttach = std::move(onBeforeAttach)](bool success) mutable {
         if (!self) return;
         if (!success || self->_facebook->AccessToken().Empty()) {
             self->Log().Error("Failed to login to Facebook");
@@ -143,11 +163,14 @@ void AccountService::ConnectFacebook(Answer<bool> onFinish, Function<void()> onB
         }
         PlayerPrefsProxy::PutBool(IAuthService::FacebookActiveKey, true);
         if (onBeforeAttach) onBeforeAttach();
-        self->_user->AttachFacebookAccessToken(self->_facebook->AccessToken(), self->WhenTaken(Provider::FACEBOOK),
-                                               self->WhenAttached(Provider::FACEBOOK, std::move(onFinish)));
+        self->_user->AttachFacebookAccessToken(self->_facebook->AccessToken(),
+            self->WhenTaken(Provider::FACEBOOK), self->WhenAttached(Provider::FACEBOOK, std::move(onFinish)));
     };
-    if (_facebook->IsConnected() && !_facebook->AccessToken().Empty()) attach(true);
-    else _facebook->Login(std::move(attach));
+    if (_facebook->IsConnected() && !_facebook->AccessToken().Empty()) {
+        attach(true);
+    } else {
+        _facebook->Login(std::move(attach));
+    }
 }
 
 void AccountService::DisconnectFacebook() {
@@ -156,16 +179,22 @@ void AccountService::DisconnectFacebook() {
 }
 
 void AccountService::ConnectMobilePlatform(Answer<bool> callback, bool forceUI) {
-    _platform->Login([self = Weak(this), callback = std::move(callback)](bool success) mutable {
-        if (self && success) self->AttachMobilePlatform(std::move(callback));
-        else callback(false);
-    }, forceUI);
+    _platform->Login(
+        [self = Weak(this), callback = std::move(callback)](bool success) mutable {
+            if (self && success) {
+                self->AttachMobilePlatform(std::move(callback));
+            } else {
+                callback(false);
+            }
+        },
+        forceUI);
 }
 
 void AccountService::AttachMobilePlatform(Answer<bool> callback) {
     Provider provider = _platform->Platform();
     if (provider == Provider::GAME_CENTER) {
-        return _user->AttachGameCenter(_platform->GCAuthRequest(), WhenTaken(provider), WhenAttached(provider, std::move(callback)));
+        return _user->AttachGameCenter(
+            _platform->GCAuthRequest(), WhenTaken(provider), WhenAttached(provider, std::move(callback)));
     }
     if (_platform->Token().Empty() || _platform->PlatformDisabledForUser()) return callback(true);
     auto either = Make<Answer<bool>>(std::move(callback));
@@ -173,7 +202,8 @@ void AccountService::AttachMobilePlatform(Answer<bool> callback) {
         (*either)(true);
         if (self) self->AssociateUserWithMobilePlatform();
     };
-    _user->AttachGooglePlay(_platform->Token(), WhenTaken(provider), nobodys, WhenAttached(provider, [either](bool success) { (*either)(success); }));
+    _user->AttachGooglePlay(_platform->Token(), WhenTaken(provider), nobodys,
+        WhenAttached(provider, [either](bool success) { (*either)(success); }));
 }
 
 void AccountService::AssociateUserWithMobilePlatform() {
@@ -191,20 +221,24 @@ void AccountService::ConnectSignInWithApple(Answer<bool> callback) {
     callback(false);
 }
 
-Ref<NetworkRequest> AccountService::ConnectEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) {
+Ref<NetworkRequest> AccountService::ConnectEmail(
+    const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) {
     auto request = Make<UserUpdateRequest>();
     request->Email = email;
     request->Password = password;
-    return _user->Update(request, [self = Weak(this), email, password, isWanted = std::move(isWanted),
-                                   callback = std::move(callback)](const Ref<Error>& error) mutable {
-        if (!self || !Errors::Users::EmailInUse.Is(error)) return callback(error);
-        if (!isWanted()) return callback(Errors::General::UserCancelledOperation);
-        self->SignInByEmail(email, password, std::move(isWanted), std::move(callback));
-    });
+    return _user->Update(request,
+        [self = Weak(this), email, password, isWanted = std::move(isWanted), callback = std::move(callback)](
+            const Ref<Error>& error) mutable {
+            if (!self || !Errors::Users::EmailInUse.Is(error)) return callback(error);
+            if (!isWanted()) return callback(Errors::General::UserCancelledOperation);
+            self->SignInByEmail(email, password, std::move(isWanted), std::move(callback));
+        });
 }
 
-void AccountService::SignInByEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) {
-    auto attached = [before = UserId(), self = Weak(this), callback = std::move(callback)](const Ref<Error>& error) {
+void AccountService::SignInByEmail(
+    const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) {
+    auto attached = [before = UserId(), self = Weak(this), callback = std::move(callback)](
+                        const Ref<Error>& error) {
         callback(error);
         if (!error && self && self->UserId() != before) Restart("Account switched after account conflict");
     };
@@ -212,116 +246,170 @@ void AccountService::SignInByEmail(const Text& email, const Text& password, Func
 }
 
 UserService::Done AccountService::WhenAttached(Provider provider, Answer<bool> callback) {
-    return [self = Weak(this), provider, before = UserId(), callback = std::move(callback)](const Ref<Error>& error) {
+    return [self = Weak(this), provider, before = UserId(), callback = std::move(callback)](
+               const Ref<Error>& error) {
         if (!self) return;
         if (error) self->Log().Warn(error->Message);
         callback(!error);
         if (error) return;
-        if (self->UserId() != before) Restart("Account switched after account conflict");
-        else if (provider == Provider::FACEBOOK) FacebookAttachedEvent::Raise();
+        if (self->UserId() != before) {
+            Restart("Account switched after account conflict");
+        } else if (provider == Provider::FACEBOOK) {
+            FacebookAttachedEvent::Raise();
+        }
     };
 }
 
 UserService::UserFound AccountService::WhenTaken(Provider provider, Function<bool()> isWanted) {
-    return [self = Weak(this), provider, isWanted = std::move(isWanted)](Ref<UserLoginResponse> other, Answer<bool> answer) mutable {
+    return [self = Weak(this), provider, isWanted = std::move(isWanted)](
+               Ref<UserLoginResponse> other, Answer<bool> answer) mutable {
         // By asking whose it is the other account has got this device: who stays takes it back.
         Answer<bool> shouldSwitch = [answer = std::move(answer)](bool switches) {
-            if (!switches) Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SetDevice(), nullptr));
+            if (!switches) {
+                Service<NetworkService>()->QueueNetworkRequest(
+                    NetworkRequestFactory::CreateNetworkRequest(Api::SetDevice(), nullptr));
+            }
             answer(switches);
         };
-        Service<ILexaroProfileService>()->GetProfile(other->Id, [self, provider, isWanted = std::move(isWanted),
-                                                                 shouldSwitch = std::move(shouldSwitch)](const auto& conflict) mutable {
-            if (!self) return;
-            if (isWanted && !isWanted()) return shouldSwitch(false);
-            if (conflict.Data) return self->ShowAccountConflictPopup(conflict.Data, provider, std::move(shouldSwitch));
-            self->Log().Error("An error occured attaching your Facebook Account to you Kindrel Profile. Please try again later.");
-            shouldSwitch(false);
-        });
+        Service<ILexaroProfileService>()->GetProfile(other->Id,
+            [self, provider, isWanted = std::move(isWanted), shouldSwitch = std::move(shouldSwitch)](
+                const auto& conflict) mutable {
+                if (!self) return;
+                if (isWanted && !isWanted()) return shouldSwitch(false);
+                if (conflict.Data) {
+                    return self->ShowAccountConflictPopup(conflict.Data, provider, std::move(shouldSwitch));
+                }
+                self->Log().Error(
+                    "An error occured attaching your Facebook Account to you Kindrel Profile. Please try again later.");
+                shouldSwitch(false);
+            });
     };
 }
 
-void AccountService::ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, Provider provider, Answer<bool> shouldSwitch) {
+void AccountService::ShowAccountConflictPopup(
+    Ref<LexaroProfileModel> conflict, Provider provider, Answer<bool> shouldSwitch) {
     FacebookConflictEvent::Raise();
     if (conflict->IsFacebookConnected() && IsSignInWithAppleAttached()) {
         ScreenInteractionEvent settled;
         settled.InteractionType = EnumName(InteractionType::IMPRESSION);
-        settled.InteractionCategory = "profile", settled.ScreenName = "conflict_in_profiles", settled.EntityName = "from_siwa_to_fb";
+        settled.InteractionCategory = "profile", settled.ScreenName = "conflict_in_profiles",
+        settled.EntityName = "from_siwa_to_fb";
         Service<IDataEventService>()->Publish(settled);
         _facebook->Logout();
         return shouldSwitch(false);
     }
-    if (provider == Provider::NONE && Service<GameLoaderService>()->ShowTOS) return shouldSwitch(true);  // he has just said that he has an account
+    // he has just said that he has an account
+    if (provider == Provider::NONE && Service<GameLoaderService>()->ShowTOS) return shouldSwitch(true);
     _isSolvingAccountConflict = true;
     // The identity that is not chosen is signed out of: it would bring the question back at the next start.
-    Answer<bool> decided = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](bool switched) {
+    Answer<bool> decided = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](
+                               bool switched) {
         if (!self) return;
         self->_isSolvingAccountConflict = false;
-        if ((provider == Provider::FACEBOOK) != switched) self->_facebook->Logout();
-        else if (provider != Provider::NONE && self->_platform->IsConnected()) self->_platform->Logout();
+        if ((provider == Provider::FACEBOOK) != switched) {
+            self->_facebook->Logout();
+        } else if (provider != Provider::NONE && self->_platform->IsConnected()) {
+            self->_platform->Logout();
+        }
         shouldSwitch(switched);
     };
     auto chosen = [self = Weak(this), decided = std::move(decided)](bool switches) mutable {
-        if (self && switches) self->ConfirmLeaving(std::move(decided));
-        else decided(false);
+        if (self && switches) {
+            self->ConfirmLeaving(std::move(decided));
+        } else {
+            decided(false);
+        }
     };
-    Open(Make<AccountConflictConfig>(Service<ILexaroProfileService>()->Self(), std::move(conflict), std::move(chosen)));
+    Open(Make<AccountConflictConfig>(
+        Service<ILexaroProfileService>()->Self(), std::move(conflict), std::move(chosen)));
 }
 
 // What the player lacks for a level, as the arguments of a command that adjusts what he owns.
 static GameConsole::Words StarsUpTo(const Text& level) {
     auto number = ParseNumber<int>(level);
     if (!number) return {};
-    const int least = Service<ILevelUpService>()->GetMinMaxXP(*number).Min, own = Service<ILexaroProfileService>()->Self()->Xp;
-    if (least < 1) Log::Error("Invalid level specified", {{"passed_level", level}});
-    else if (own >= least) Log::Error("Already past or on this level");
-    else return {"stars", Concat(least - own)};
+    const int least = Service<ILevelUpService>()->GetMinMaxXP(*number).Min,
+              own = Service<ILexaroProfileService>()->Self()->Xp;
+    if (least < 1) {
+        Log::Error("Invalid level specified", {{"passed_level", level}});
+    } else if (own >= least) {
+        Log::Error("Already past or on this level");
+    } else {
+        return {"stars", Concat(least - own)};
+    }
     return {};
 }
 
 void AccountService::AddCommands() {
-    auto add = [this](const char* name, const char* description, Function<void(std::function<void(const Text&)> say)> run) {
-        auto say = [name](const Text& message) { Log::Warn("Console_Output", {{"command", name}, {"message", message}}); };
-        _connections += GameConsole::AddCallback(name, [say, run = Make<decltype(run)>(std::move(run))] { (*run)(say); }, description);
+    auto add = [this](const char* name, const char* description,
+                   Function<void(std::function<void(const Text&)> say)> run) {
+        auto say = [name](const Text& message) {
+            Log::Warn("Console_Output", {{"command", name}, {"message", message}});
+        };
+        _connections += GameConsole::AddCallback(
+            name, [say, run = Make<decltype(run)>(std::move(run))] { (*run)(say); }, description);
     };
     add("Account-display-user-info", "Who is signed in", [this](auto say) {
-        if (auto& user = _user->User) say(Concat("UserId  : ", user->Id, "\nIsGuest : ", user->IsGuest ? "True" : "False", "\nName    : ", user->Name));
-        else say("User is not logged in!");
+        if (auto& user = _user->User) {
+            say(Concat("UserId  : ", user->Id, "\nIsGuest : ", user->IsGuest ? "True" : "False",
+                "\nName    : ", user->Name));
+        } else {
+            say("User is not logged in!");
+        }
     });
     add("Account-display-user-xp", "How far he is from the next level", [](auto) {
         auto self = Service<ILexaroProfileService>()->Self();
-        Log::Warn("Console_Output", {{"current_xp", self->Xp}, {"next_level", Service<ILevelUpService>()->GetMinMaxXP(self->Level + 1).Min}});
+        Log::Warn("Console_Output",
+            {{"current_xp", self->Xp},
+                {"next_level", Service<ILevelUpService>()->GetMinMaxXP(self->Level + 1).Min}});
     });
     add("Account-facebook-login", "Links this account", [this](auto say) {
         if (IsFacebookConnected()) return say("Unable to login into Facebook, User is already connected!");
-        ConnectFacebook([say](bool success) { say(success ? "User logged into Facebook Successfully" : "Error logging into Facebook"); });
+        ConnectFacebook([say](bool success) {
+            say(success ? "User logged into Facebook Successfully" : "Error logging into Facebook");
+        });
     });
     add("Account-facebook-logout", "Ends the link", [this](auto say) {
         if (!IsFacebookConnected()) return say("Unable to logout, user is not logged into Facebook");
         DisconnectFacebook();
         say("User logged out of Facebook");
     });
-    add("Show-play-a-friend", "", [](auto) { Open(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab")); });
+    add("Show-play-a-friend", "",
+        [](auto) { Open(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab")); });
     add("Show-refund", "Of nothing", [](auto) { Open(RewardPopups::Refund(Make<RefundDTO>())); });
     add("Show-butterfly-upsell", "While its tile is locked", [](auto) {
-        auto isLocked = [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); };
-        if (std::ranges::any_of(Service<IVanityService>()->GetAllTileModels(), isLocked)) Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+        auto isLocked = [](auto& tile) {
+            return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete();
+        };
+        if (std::ranges::any_of(Service<IVanityService>()->GetAllTileModels(), isLocked)) {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+        }
     });
     add("native-media", "Chooses a picture, and logs where it lies", [](auto) {
         const auto folder = Device::PicturesFolder();
-        Log::Warn("Permission result", {{"permission", access(folder.c_str(), R_OK) == 0 ? "Granted" : "Denied"}});
+        Log::Warn(
+            "Permission result", {{"permission", access(folder.c_str(), R_OK) == 0 ? "Granted" : "Denied"}});
         auto chosen = [](const Text& file) { Log::Warn("Image path", {{"path", file}}); };
         Open(Make<FileChooserConfig>("Select image", PictureFiles, folder, chosen));
     });
     add("Reset-play-a-friend-cooldown", "", [](auto) { PlayerPrefsProxy::DeleteKey("PlayAFriendCooldown"); });
-    add("Show-favourite-opponent", "In a match", [](auto) { Open(Make<DynamicGamePopupConfig>("FavouriteOpponentPopupContent", "globals/prefabs.ab")); });
+    add("Show-favourite-opponent", "In a match", [](auto) {
+        Open(Make<DynamicGamePopupConfig>("FavouriteOpponentPopupContent", "globals/prefabs.ab"));
+    });
     add("show-ban-perm", "", [](auto) { Open(Make<BanHammerConfig>(BanType::PERM)); });
-    add("show-ban-susp", "", [](auto) { Open(Make<BanHammerConfig>(BanType::SUSPENSION, Clock::Instance()->ServerTime().AddSeconds(60))); });
+    add("show-ban-susp", "", [](auto) {
+        Open(Make<BanHammerConfig>(BanType::SUSPENSION, Clock::Instance()->ServerTime().AddSeconds(60)));
+    });
     add("show-ban-susp-no-date", "", [](auto) { Open(Make<BanHammerConfig>(BanType::SUSPENSION_NO_DATE)); });
-    _connections += GameConsole::AddOverride("level", StarsUpTo, "With a number: the stars that lead to this level");
-    _connections += GameConsole::AddOverride("qlevel", [](const Text& level) {
-        PlayerPrefsProxy::PutBool("levelupskiptoggle", true);
-        return StarsUpTo(level);
-    }, "As level, and asks that its popups be skipped");
+    _connections +=
+        GameConsole::AddOverride("level", StarsUpTo, "With a number: the stars that lead to this level");
+    _connections += GameConsole::AddOverride(
+        "qlevel",
+        [](const Text& level) {
+            PlayerPrefsProxy::PutBool("levelupskiptoggle", true);
+            return StarsUpTo(level);
+        },
+        "As level, and asks that its popups be skipped");
 }
 
 }

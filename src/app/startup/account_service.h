@@ -22,7 +22,9 @@ public:
 
     bool IsFacebookConnected() const override { return _facebook->IsConnected(); }
     bool IsMobilePlatformConnected() const override { return _platform->IsConnected(); }
-    bool IsMobilePlatformAttached() const override { return IsAttached(SsoType::GameCenter) || IsAttached(SsoType::GooglePlayGame); }
+    bool IsMobilePlatformAttached() const override {
+        return IsAttached(SsoType::GameCenter) || IsAttached(SsoType::GooglePlayGame);
+    }
     bool IsSignInWithAppleAttached() const override;
 
     void ConnectFacebook(Answer<bool> onFinish, Function<void()> onBeforeAttach = nullptr) override;
@@ -31,8 +33,10 @@ public:
     void AssociateUserWithMobilePlatform() override;
     void ConnectSignInWithApple(Answer<bool> callback) override;
 
-    Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) override;
-    void SignInByEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) override;
+    Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password, Function<bool()> isWanted,
+        Answer<Ref<Error>> callback) override;
+    void SignInByEmail(const Text& email, const Text& password, Function<bool()> isWanted,
+        Answer<Ref<Error>> callback) override;
     Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) override;
     void CopyRecoveryLink(Answer<bool> copied) override;
     void ConfirmLeaving(Answer<bool> leaves) override;
@@ -52,7 +56,8 @@ private:
     // The two callbacks of an attach.
     UserService::UserFound WhenTaken(Provider provider, Function<bool()> isWanted = nullptr);
     UserService::Done WhenAttached(Provider provider, Answer<bool> callback);
-    void ShowAccountConflictPopup(Ref<LexaroProfileModel> conflict, Provider provider, Answer<bool> shouldSwitch);
+    void ShowAccountConflictPopup(
+        Ref<LexaroProfileModel> conflict, Provider provider, Answer<bool> shouldSwitch);
 
     void AddCommands();
 

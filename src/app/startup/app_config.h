@@ -5,7 +5,9 @@
 namespace Lexaro::AppConfig {
 
 constexpr const char* version = "1.75.1";
-inline ClientVersion CurrentVersion() { return ClientVersion(version); }
+inline ClientVersion CurrentVersion() {
+    return ClientVersion(version);
+}
 constexpr const char* displayResolution = "1";  // which build of archives that have one for each
 constexpr int GAME_ENUM = 19;  // this game's number on the platform
 

@@ -33,7 +33,9 @@ void ClearCacheService::Clear(bool playerPrefsToo) {
     ClearCacheEvent::Raise();
 }
 
-void ClearCacheService::ClearDisk() { Service<DiskBasedCache>()->Flush({CacheKey::AppNamespace}); }
+void ClearCacheService::ClearDisk() {
+    Service<DiskBasedCache>()->Flush({CacheKey::AppNamespace});
+}
 
 void ClearCacheService::ClearBundles() {
     Service<IAssetService>()->UnloadAll();
@@ -42,14 +44,18 @@ void ClearCacheService::ClearBundles() {
 
 // ---- Starts that fail ----
 
-static constexpr const char *AttemptsKey = "login-attempts", *ExceptionKey = "prev-session-exception", *TrackKey = "track-login-cleanup",
-                            *EnabledKey = "login-cache-cleanup-enabled", *MostAttemptsKey = "cleanup-max-login-attempts",
-                            *TimeOutKey = "cleanup-request-time-out", *PrefsTooKey = "clear-playerprefs-when-login-attempts";
+static constexpr const char *AttemptsKey = "login-attempts", *ExceptionKey = "prev-session-exception",
+                            *TrackKey = "track-login-cleanup", *EnabledKey = "login-cache-cleanup-enabled",
+                            *MostAttemptsKey = "cleanup-max-login-attempts",
+                            *TimeOutKey = "cleanup-request-time-out",
+                            *PrefsTooKey = "clear-playerprefs-when-login-attempts";
 static constexpr int DefaultMostAttempts = 100, DefaultTimeOut = 5;
 
 // What the settings say holds from the next start on.
-static const Setting<bool> TracksCleanup{TrackKey}, IsCleanupEnabled{EnabledKey, true}, ClearsPrefsToo{PrefsTooKey};
-static const Setting<int> MostAttempts{MostAttemptsKey, DefaultMostAttempts}, TimeOut{TimeOutKey, DefaultTimeOut};
+static const Setting<bool> TracksCleanup{TrackKey}, IsCleanupEnabled{EnabledKey, true},
+    ClearsPrefsToo{PrefsTooKey};
+static const Setting<int> MostAttempts{MostAttemptsKey, DefaultMostAttempts},
+    TimeOut{TimeOutKey, DefaultTimeOut};
 
 void LoginAttemptsController::Increase(const Text& apiUrl, Answer<> onContinue) {
     _routines.StopAll();
@@ -66,8 +72,9 @@ Routine LoginAttemptsController::WatchErrors() {
 Routine LoginAttemptsController::Ask(Text apiUrl, int attempts, Answer<> onContinue) {
     if (Prefs::GetBool(EnabledKey, true) && attempts >= Prefs::GetInt(MostAttemptsKey, DefaultMostAttempts)) {
         bool hadException = Prefs::GetBool(ExceptionKey);
-        auto answer = co_await Http::Send({.url = Concat(apiUrl, "/device/CanCleanCache/", hadException ? "True" : "False"),
-                                           .timeout = double(std::max(1, Prefs::GetInt(TimeOutKey, DefaultTimeOut)))});
+        auto answer = co_await Http::Send(
+            {.url = Concat(apiUrl, "/device/CanCleanCache/", hadException ? "True" : "False"),
+                .timeout = double(std::max(1, Prefs::GetInt(TimeOutKey, DefaultTimeOut)))});
         try {
             bool clears = answer.Ok() && ParseJson(answer.Text())["Data"].ToText() == "clear-cache";
             if (clears) Service<ClearCacheService>()->Clear(Prefs::GetBool(PrefsTooKey));
@@ -85,7 +92,8 @@ Routine LoginAttemptsController::Ask(Text apiUrl, int attempts, Answer<> onConti
 void LoginAttemptsController::LoginComplete(int userId) {
     _routines.StopAll();
     if (Prefs::GetBool(TrackKey) && TracksCleanup()) {
-        Log::Error("Cache cleaned during startup", {{"user_id", userId}, {"had_exception", Prefs::GetBool(ExceptionKey)}});
+        Log::Error("Cache cleaned during startup",
+            {{"user_id", userId}, {"had_exception", Prefs::GetBool(ExceptionKey)}});
     }
     for (auto* key : {AttemptsKey, TrackKey, ExceptionKey}) Prefs::DeleteKey(key);
     Prefs::PutInt(TimeOutKey, TimeOut());

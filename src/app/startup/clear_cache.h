@@ -23,7 +23,8 @@ private:
 class LoginAttemptsController {
 public:
     void Increase(const Text& apiUrl, Answer<> onContinue);
-    void LoginComplete(int userId);  // also keeps the server's settings for the next start: this comes before them
+    // also keeps the server's settings for the next start: this comes before them
+    void LoginComplete(int userId);
 
 private:
     Routine Ask(Text apiUrl, int attempts, Answer<> onContinue);

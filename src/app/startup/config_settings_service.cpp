@@ -17,15 +17,20 @@
 
 namespace Lexaro {
 
-static constexpr const char *LastRefreshKey = "config-settings-last-refresh-date", *ExpirationKey = "config-settings-cache-expiration-days",
+static constexpr const char *LastRefreshKey = "config-settings-last-refresh-date",
+                            *ExpirationKey = "config-settings-cache-expiration-days",
                             *BlockStartupKey = "startup-block-config-settings";
 static constexpr int DefaultExpirationDays = 14;
 static const Setting<int> ExpirationDays{ExpirationKey, DefaultExpirationDays};
 static const Setting<bool> BlocksStartup{BlockStartupKey, true};
 
-void ConfigSettingsService::Init() { _state = ServiceState::REQUESTING; }
+void ConfigSettingsService::Init() {
+    _state = ServiceState::REQUESTING;
+}
 
-Text ConfigSettingsService::FindSetting(const Text& key) const { return _settings ? _settings->Settings.Get(key) : nullptr; }
+Text ConfigSettingsService::FindSetting(const Text& key) const {
+    return _settings ? _settings->Settings.Get(key) : nullptr;
+}
 
 std::vector<Text> ConfigSettingsService::GetStorefrontMappings() const {
     std::vector<Text> mappings;
@@ -33,27 +38,37 @@ std::vector<Text> ConfigSettingsService::GetStorefrontMappings() const {
     if (!manifest) return mappings;
     for (auto& entry : manifest->EligibilityManifest) {
         try {
-            if (Service<IRuleEngineService>()->Eval(entry->Rules, UserId())) mappings.push_back(entry->Mapping);
+            if (Service<IRuleEngineService>()->Eval(entry->Rules, UserId())) {
+                mappings.push_back(entry->Mapping);
+            }
         } catch (const std::exception& failure) {
-            Log().WithDimension("mapping", entry->Mapping).WithDimension("exception", failure.what()).Warn("A storefront's rules can't be read");
+            Log()
+                .WithDimension("mapping", entry->Mapping)
+                .WithDimension("exception", failure.what())
+                .Warn("A storefront's rules can't be read");
         }
     }
     return mappings;
 }
 
-int ConfigSettingsService::UserId() const { return _user->User ? _user->User->Id : 0; }
+int ConfigSettingsService::UserId() const {
+    return _user->User ? _user->User->Id : 0;
+}
 
 // ---- Start-up ----
 
 ConfigSettingsService::ConfigSettingsService() {
     AddStartupTask("LoadConfigSettings", [this](Answer<bool> done) { LoadSettings(std::move(done)); });
-    _command = GameConsole::AddCallback("log-config-settings-list", [this] {
-        std::string list = "LONGTEXT";
-        if (_settings) {
-            for (auto& [key, value] : _settings->Settings) list += Concat(key, " = ", value, '\n');
-        }
-        Log().Info(list);
-    }, "The server's settings");
+    _command = GameConsole::AddCallback(
+        "log-config-settings-list",
+        [this] {
+            std::string list = "LONGTEXT";
+            if (_settings) {
+                for (auto& [key, value] : _settings->Settings) list += Concat(key, " = ", value, '\n');
+            }
+            Log().Info(list);
+        },
+        "The server's settings");
 }
 
 void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
@@ -68,7 +83,9 @@ void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
         Answer<bool> done = [progress, name](bool success) {
             if (!success) progress->failed.push_back(name);
             if (--progress->left > 0) return;
-            if (!progress->failed.empty()) Log::Error("Start-up lacks what it needs", {{"failed", Join(progress->failed, ", ")}});
+            if (!progress->failed.empty()) {
+                Log::Error("Start-up lacks what it needs", {{"failed", Join(progress->failed, ", ")}});
+            }
             progress->callback(progress->failed.empty());
         };
         Attempt(i, 2, Measured(Concat("ConfigSettings.", name), std::move(done)));
@@ -78,59 +95,79 @@ void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
 
 void ConfigSettingsService::Attempt(size_t task, int attempts, Answer<bool> done) {
     _startupTasks[task].second([this, task, attempts, done = std::move(done)](bool success) mutable {
-        if (success || attempts == 1) done(success);
-        else Attempt(task, attempts - 1, std::move(done));
+        if (success || attempts == 1) {
+            done(success);
+        } else {
+            Attempt(task, attempts - 1, std::move(done));
+        }
     });
 }
 
 // What is kept on this device will do for some days.
 void ConfigSettingsService::LoadSettings(Answer<bool> done) {
-    auto age = Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LastRefreshKey, DateTime::Min());
+    auto age =
+        Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LastRefreshKey, DateTime::Min());
     bool isExpired = age > TimeSpan::FromDays(PlayerPrefsProxy::GetInt(ExpirationKey, DefaultExpirationDays));
     auto finish = [this, done = std::move(done)](const auto&) { done(_state == ServiceState::SUCCESS); };
     if (isExpired) return ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
-    ServiceCache().GetOrCreateAsync([this, finish = std::move(finish)](const auto& response) mutable {
-        const bool isDamaged = _state != ServiceState::SUCCESS && response.IsCache();  // what was kept: then the server tells
-        if (isDamaged) ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
-        else finish(response);
-    }, false, NetworkRequestPriority::Alone);
+    ServiceCache().GetOrCreateAsync(
+        [this, finish = std::move(finish)](const auto& response) mutable {
+        // what was kept: then the server tells
+            const bool isDamaged = _state != ServiceState::SUCCESS && response.IsCache();
+            if (isDamaged) {
+                ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
+            } else {
+                finish(response);
+            }
+        },
+        false, NetworkRequestPriority::Alone);
 }
 
 // ---- Later ----
 
-void ConfigSettingsService::RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) {
+void ConfigSettingsService::RefreshSettings(
+    Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) {
     if (_state == ServiceState::SUCCESS && !forceRefresh) return;
-    ServiceCache().Refresh([this, callback = std::move(callback)](const auto& response) {
-        if (!response.IsSuccess() && !_settings) _state = ServiceState::ERROR;
-        callback();
-    }, priority);
+    ServiceCache().Refresh(
+        [this, callback = std::move(callback)](const auto& response) {
+            if (!response.IsSuccess() && !_settings) _state = ServiceState::ERROR;
+            callback();
+        },
+        priority);
 }
 
 void ConfigSettingsService::RefreshConfigsWithSegmentations(Answer<> callback) {
     if (_requestedWithSegmentation) return callback();
     Text key = Concat(BlockStartupKey, UserId());
-    bool waits = PlayerPrefsProxy::GetBool(key, BlocksStartup()) && Service<NetworkService>()->HasNetworkConnectivity();
+    bool waits = PlayerPrefsProxy::GetBool(key, BlocksStartup()) &&
+        Service<NetworkService>()->HasNetworkConnectivity();
     if (!waits) {
         RefreshSettings(nullptr, NetworkRequestPriority::Background, true);
         return callback();
     }
-    RefreshSettings([key, callback = std::move(callback)] {
-        PlayerPrefsProxy::PutBool(key, false);
-        callback();
-    }, NetworkRequestPriority::Alone, true);
+    RefreshSettings(
+        [key, callback = std::move(callback)] {
+            PlayerPrefsProxy::PutBool(key, false);
+            callback();
+        },
+        NetworkRequestPriority::Alone, true);
 }
 
 // ---- From the server, or from this device ----
 
 Ref<IDiskCacheProxy> ConfigSettingsService::MakeCacheProxy() {
-    return Make<DiskCacheProxy<ConfigSettingsResponse>>(CacheKey("ConfigSettingsCache", 4), [this](NetworkRequestPriority priority) {
-        const auto screen = Screen::Size();
-        auto request = Api::GetSettings().At(priority).With("screen_width", Concat(int(screen.x))).With("screen_height", Concat(int(screen.y)));
-        request.AddParameter("screen_dpi", Concat(Screen::Dpi()));
-        _requestedWithSegmentation = UserId() > 0;
-        if (UserId()) request.AddParameter(CommonConstants::Api::SessionTokenUserIdKey, Concat(UserId()));
-        return request;
-    });
+    return Make<DiskCacheProxy<ConfigSettingsResponse>>(
+        CacheKey("ConfigSettingsCache", 4), [this](NetworkRequestPriority priority) {
+            const auto screen = Screen::Size();
+            auto request = Api::GetSettings()
+                               .At(priority)
+                               .With("screen_width", Concat(int(screen.x)))
+                               .With("screen_height", Concat(int(screen.y)));
+            request.AddParameter("screen_dpi", Concat(Screen::Dpi()));
+            _requestedWithSegmentation = UserId() > 0;
+            if (UserId()) request.AddParameter(CommonConstants::Api::SessionTokenUserIdKey, Concat(UserId()));
+            return request;
+        });
 }
 
 // An answer without settings is none: `store` is not called, and whoever asked hears of a failure.

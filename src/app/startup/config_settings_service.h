@@ -12,7 +12,9 @@ class UserService;
 
 namespace Lexaro {
 
-class ConfigSettingsService : public CachedDataService<ConfigSettingsResponse>, public IConfigSettingsService, public ISettings {
+class ConfigSettingsService : public CachedDataService<ConfigSettingsResponse>,
+                              public IConfigSettingsService,
+                              public ISettings {
 public:
     ConfigSettingsService();
 
@@ -23,7 +25,9 @@ public:
 
     // Manifests of other rooms, the check of the version: whoever starts the client enters them. Each may fail once.
     using StartupTask = Function<void(Answer<bool> done)>;
-    void AddStartupTask(const Text& name, StartupTask load) { _startupTasks.emplace_back(name, std::move(load)); }
+    void AddStartupTask(const Text& name, StartupTask load) {
+        _startupTasks.emplace_back(name, std::move(load));
+    }
     void LoadFromServer(Answer<bool> callback);  // all at once; true when everything is there
 
     void RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) override;

@@ -15,11 +15,15 @@ namespace Lexaro {
 DeprecationManager::DeprecationManager() {
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (e.IsPaused || IsOk()) return;
-        if (NetworkHealthHelper::IsInternetReachable()) Refresh();
-        else OnLoad(nullptr);
+        if (NetworkHealthHelper::IsInternetReachable()) {
+            Refresh();
+        } else {
+            OnLoad(nullptr);
+        }
     });
-    _connections += GameConsole::AddCallback("deprecation-set", [this](int which) { Pretend(which); },
-                                             "[deprecation-set N] 0: default, 1: soft deprecation, 2: hard deprecation, 3: server maintenance");
+    _connections += GameConsole::AddCallback(
+        "deprecation-set", [this](int which) { Pretend(which); },
+        "[deprecation-set N] 0: default, 1: soft deprecation, 2: hard deprecation, 3: server maintenance");
 }
 
 void DeprecationManager::Pretend(int which) {
@@ -27,7 +31,8 @@ void DeprecationManager::Pretend(int which) {
     _pretended = nullptr;
     if (which == 0) return Log::Info("Resetting deprecation service to default");
     _pretended = Make<VersionStatusResponse>();
-    _pretended->Status = std::array{VersionStatus::Ok, VersionStatus::Deprecated, VersionStatus::Maintenance}[size_t(which - 1)];
+    _pretended->Status = std::array{
+        VersionStatus::Ok, VersionStatus::Deprecated, VersionStatus::Maintenance}[size_t(which - 1)];
     _pretended->UpdateAvailable = which < 3;
     _pretended->DownloadUrl = WebPages::ApplicationUpdate();
     _pretended->Message = Concat("From command \"deprecation-set ", which, '"');
@@ -72,7 +77,8 @@ bool DeprecationManager::ShowDialog() {
     if (status.Status == VersionStatus::Deprecated) {
         Log::Info("Current Version is marked as HARD Deprecated");
         dialog = Make<NativePopupContent>();
-    } else if (status.UpdateAvailable && !status.DownloadUrl.Empty() && !std::exchange(_seenSoftDeprecation, true)) {
+    } else if (status.UpdateAvailable && !status.DownloadUrl.Empty() &&
+        !std::exchange(_seenSoftDeprecation, true)) {
         Log::Info("Current Version is marked as SOFT Deprecated");
         auto question = Make<NativePopupDialog>();
         question->CancelButton = {{}, status.CancelButtonText};
@@ -87,13 +93,15 @@ bool DeprecationManager::ShowDialog() {
     dialog->Message = {{}, status.Message};
     dialog->AcceptButton = {{}, status.AcceptButtonText};
     _showing = true;
-    dialog->Display([self = Weak(this), accept = std::move(accept)](NativePopupContent::PopupActionStates choice) {
-        if (!self) return;
-        self->_showing = false;
-        self->Complete();
-        if (choice == NativePopupContent::PopupActionStates::ACCEPT_ACTION) accept();
-        if (self->_status->Status == VersionStatus::Deprecated) self->OnLoad(nullptr);  // there is no way past it
-    });
+    dialog->Display(
+        [self = Weak(this), accept = std::move(accept)](NativePopupContent::PopupActionStates choice) {
+            if (!self) return;
+            self->_showing = false;
+            self->Complete();
+            if (choice == NativePopupContent::PopupActionStates::ACCEPT_ACTION) accept();
+        // there is no way past it
+            if (self->_status->Status == VersionStatus::Deprecated) self->OnLoad(nullptr);
+        });
     return true;
 }
 

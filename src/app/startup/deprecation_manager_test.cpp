@@ -17,7 +17,9 @@ namespace {
 struct Surroundings : BaseService, INativePopupsService, QuietTeardown {
     std::vector<Button> buttons;  // of the dialog that is shown
     std::vector<Text> restarts;
-    void DisplayConfirmationDialog(Text, Text, std::vector<Button> given, Action<>) override { buttons = std::move(given); }
+    void DisplayConfirmationDialog(Text, Text, std::vector<Button> given, Action<>) override {
+        buttons = std::move(given);
+    }
     void Teardown(const Text& reason, bool, bool) override { restarts.push_back(reason); }
     void Press(size_t button) { std::exchange(buttons, {}).at(button).action(); }
 };
@@ -41,7 +43,8 @@ struct Deprecation : testing::Test {
         server.Answer("versionstatus", Response::Success<VersionStatusResponse>(status));
         size_t before = server.Routes().size();
         manager.Refresh();
-        PretendServer::Run([&] { return server.Routes().size() > before && Engine::Http::IsIdle() && PoolIsIdle(); });
+        PretendServer::Run(
+            [&] { return server.Routes().size() > before && Engine::Http::IsIdle() && PoolIsIdle(); });
         PretendServer::Run([frames = 0]() mutable { return PoolIsIdle() && ++frames > 10; });
     }
 };

@@ -16,12 +16,12 @@ namespace Harbix {
 // Stands before the keys of settings and in the names of cached files.
 static const char* CacheAffix(Environment environment) {
     switch (environment) {
-    case Environment::PRODUCTION: return "";
-    case Environment::QA: return "q";
-    case Environment::STAGE: return "s";
-    case Environment::LOCAL_DEV_SERVER:
-    case Environment::RAZEVEV_DEV_SERVER: return "d";
-    default: return "p";
+        case Environment::PRODUCTION: return "";
+        case Environment::QA: return "q";
+        case Environment::STAGE: return "s";
+        case Environment::LOCAL_DEV_SERVER:
+        case Environment::RAZEVEV_DEV_SERVER: return "d";
+        default: return "p";
     }
 }
 
@@ -32,10 +32,14 @@ void EnvironmentConfig::SetEnvironment(Environment environment, const Text& apiU
     Service<DiskBasedCache>()->CacheVersionSuffix = CacheAffix(environment);
 }
 
-Text VersionExtension::DisplayVersion() { return Concat(Lexaro::AppConfig::version, '-', Corvane::NativeInfo::GetAppBuildNumber()); }
+Text VersionExtension::DisplayVersion() {
+    return Concat(Lexaro::AppConfig::version, '-', Corvane::NativeInfo::GetAppBuildNumber());
+}
 
 Text VersionExtension::DisplayVersionFull() {
-    return EnvironmentConfig::IsProduction() ? DisplayVersion() : Text(Concat(DisplayVersion(), '-', EnumName(EnvironmentConfig::Current)));
+    return EnvironmentConfig::IsProduction()
+        ? DisplayVersion()
+        : Text(Concat(DisplayVersion(), '-', EnumName(EnvironmentConfig::Current)));
 }
 
 }
@@ -46,11 +50,21 @@ static Text Page(const Setting<Text>& setting, const char* name) {
     return setting().OrIfEmpty(Concat(EnvironmentConfig::ApiUrl, "/pages/", name, ".html"));
 }
 
-Text TermsOfService() { return Page(Settings::TermsOfServiceUrl, "terms"); }
-Text Privacy() { return Page(Settings::PrivacyPolicyUrl, "privacy"); }
-Text AccountDeletion() { return Page(Settings::AccountDeletionFormUrl, "delete-account"); }
-Text ApplicationUpdate() { return Page(Settings::ApplicationUpdateUrl, "update"); }
+Text TermsOfService() {
+    return Page(Settings::TermsOfServiceUrl, "terms");
+}
+Text Privacy() {
+    return Page(Settings::PrivacyPolicyUrl, "privacy");
+}
+Text AccountDeletion() {
+    return Page(Settings::AccountDeletionFormUrl, "delete-account");
+}
+Text ApplicationUpdate() {
+    return Page(Settings::ApplicationUpdateUrl, "update");
+}
 
-Text InLanguage(const Text& page) { return Concat(page, '#', ToIsoString(Service<ILocalizationService>()->Locale())); }
+Text InLanguage(const Text& page) {
+    return Concat(page, '#', ToIsoString(Service<ILocalizationService>()->Locale()));
+}
 
 }

@@ -24,7 +24,10 @@ std::optional<Environment> AdminEnvironmentSelector::GetSelected() {
 
 bool AdminEnvironmentSelector::IsUrlValid(const Text& url) {
     for (std::string_view scheme : {"http://", "https://"}) {
-        if (url.View().starts_with(scheme)) return url.View().size() > scheme.size() && url.View().find_first_of(" \t\r\n") == std::string::npos;
+        if (url.View().starts_with(scheme)) {
+            return url.View().size() > scheme.size() &&
+                url.View().find_first_of(" \t\r\n") == std::string::npos;
+        }
     }
     return false;
 }
@@ -33,7 +36,8 @@ Text AdminEnvironmentSelector::GetCustomUrl() {
     if (GetSelected() != Environment::CUSTOM_URL) return "";
     Text url = Preferences::Shared().GetText(UrlKey);
     if (url.Empty()) {
-        const auto file = ReadFile(Engine::Device::ContentFolder() / "custom-endpoint-url.txt");  // one packed with the program
+        // one packed with the program
+        const auto file = ReadFile(Engine::Device::ContentFolder() / "custom-endpoint-url.txt");
         if (file) url = Trim(AsChars(*file));
     }
     if (IsUrlValid(url)) return url;
@@ -62,12 +66,19 @@ Connections AdminEnvironmentSelector::AddCommands() {
     Connections commands;
     auto change = [](Text nameOrUrl) {
         const auto environment = ParseEnum<Environment>(nameOrUrl, true);
-        if (environment && environment != Environment::CUSTOM_URL) Change(*environment);
-        else ChangeToCustomEnvironment(nameOrUrl);
+        if (environment && environment != Environment::CUSTOM_URL) {
+            Change(*environment);
+        } else {
+            ChangeToCustomEnvironment(nameOrUrl);
+        }
     };
-    commands += GameConsole::AddCallback("set-environment", change, "[set-environment NAME or URL] from the next start on");
+    commands += GameConsole::AddCallback(
+        "set-environment", change, "[set-environment NAME or URL] from the next start on");
     // For the console's list: a tap on one writes the whole line.
-    for (auto environment : EnumValues<Environment>()) commands += GameConsole::AddCallback(Concat("set-environment ", ToLower(EnumName(environment))), [] {}, "from the next start on");
+    for (auto environment : EnumValues<Environment>()) {
+        commands += GameConsole::AddCallback(
+            Concat("set-environment ", ToLower(EnumName(environment))), [] {}, "from the next start on");
+    }
     return commands;
 }
 

@@ -8,7 +8,8 @@ namespace Harbix {
 class AdminEnvironmentSelector {
 public:
     static std::optional<Environment> GetSelected();
-    static Text GetCustomUrl();  // of a server on another machine; "" while the one beside this client is to start
+    // of a server on another machine; "" while the one beside this client is to start
+    static Text GetCustomUrl();
     static bool IsUrlValid(const Text& url);
 
     static void Change(Environment environment);

@@ -17,16 +17,24 @@ namespace Lexaro {
 
 static constexpr int HighestLevel = 20, EnoughTurns = 15, EnoughAdverts = 3;
 static constexpr float EnoughMinutes = 60;
-static constexpr const char *MinutesPlayed = "TotalMinutesPlayed", *HasPlayedAnHour = "FirebaseEventPlay60MinD0Sent";
+static constexpr const char *MinutesPlayed = "TotalMinutesPlayed",
+                            *HasPlayedAnHour = "FirebaseEventPlay60MinD0Sent";
 static constexpr const char *AdvertsSeen = "TotalRVViewed", *HasSeenAdverts = "FirebaseEvent3RVViewedD0Sent";
 
-static const Ref<LexaroProfileModel>& Self() { return Service<ILexaroProfileService>()->Self(); }
-static bool IsFirstDay() { return Self()->IsTheSameDayAsAccountCreation(*Clock::Instance()); }
+static const Ref<LexaroProfileModel>& Self() {
+    return Service<ILexaroProfileService>()->Self();
+}
+static bool IsFirstDay() {
+    return Self()->IsTheSameDayAsAccountCreation(*Clock::Instance());
+}
 
-static int StatOf(const char* name) { return Self()->Stats->UserStats.Get(name); }
+static int StatOf(const char* name) {
+    return Self()->Stats->UserStats.Get(name);
+}
 
 static void Tell(const Text& milestone) {
-    Service<IAnalyticsEventApi>()->TrackCustomEvent(milestone, {{"environment", EnumName(EnvironmentConfig::Current)}});
+    Service<IAnalyticsEventApi>()->TrackCustomEvent(
+        milestone, {{"environment", EnumName(EnvironmentConfig::Current)}});
 }
 
 void FirstSteps::Init() {
@@ -34,7 +42,9 @@ void FirstSteps::Init() {
     if (Self()->Level < HighestLevel) {
         _levels = DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([this](auto& e) {
             constexpr int told[] = {2, 5, 7, 10, 15, HighestLevel};
-            if (std::ranges::count(told, e.CurrentLevel)) Tell(Concat("event_reachedlevel", e.CurrentLevel < 10 ? "0" : "", e.CurrentLevel));
+            if (std::ranges::count(told, e.CurrentLevel)) {
+                Tell(Concat("event_reachedlevel", e.CurrentLevel < 10 ? "0" : "", e.CurrentLevel));
+            }
             if (e.CurrentLevel == HighestLevel) _levels.End();
         });
     }
@@ -81,7 +91,8 @@ void FirstSteps::CountAdverts() {
 }
 
 void FirstSteps::CountMinutes() {
-    const float played = PlayerPrefsProxy::GetFloat(MinutesPlayed) + float((Clock::Instance()->DeviceTime() - _cameBack).TotalMinutes());
+    const float played = PlayerPrefsProxy::GetFloat(MinutesPlayed) +
+        float((Clock::Instance()->DeviceTime() - _cameBack).TotalMinutes());
     if (played < EnoughMinutes) return PlayerPrefsProxy::PutFloat(MinutesPlayed, played);
     Tell("event_playtimed0_60min");
     PlayerPrefsProxy::DeleteKey(MinutesPlayed);

@@ -38,8 +38,9 @@ TEST(FirstSteps, AreToldOnceEach) {
     };
     pauseAfter(40, true);
     pauseAfter(40, false);  // he was away
-    EXPECT_EQ(heard->all, (std::vector<std::string>{"event_reachedlevel02", "event_reachedlevel10", "event_reachedlevel20",
-                                                    "event_completedfirstlexarogame", "event_d03RV"}));
+    EXPECT_EQ(heard->all,
+        (std::vector<std::string>{"event_reachedlevel02", "event_reachedlevel10", "event_reachedlevel20",
+            "event_completedfirstlexarogame", "event_d03RV"}));
     pauseAfter(21, true);
     EXPECT_EQ(heard->all.back(), "event_playtimed0_60min");
 }

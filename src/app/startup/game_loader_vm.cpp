@@ -21,7 +21,8 @@ using enum StartupState;
 
 namespace {
 
-constexpr float SmoothFrame = 1 / 29.f;  // the first frames of the lobby are longer, and would make the fade jump
+// the first frames of the lobby are longer, and would make the fade jump
+constexpr float SmoothFrame = 1 / 29.f;
 
 // Holds from this state on, in the order of a start.
 struct Stage {
@@ -64,18 +65,22 @@ void GameLoaderService::Reset() {
 }
 
 void GameLoaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _buttonUpdate, _forcedUpdate, _isAsking, _buttonRetry, _isLoading, _didError, _loadPercentage,
-        _loadPercentageLabel, _message, _playerName, _version, _gameBrand, _tileClick);
+    FIELDS(binder, _buttonUpdate, _forcedUpdate, _isAsking, _buttonRetry, _isLoading, _didError,
+        _loadPercentage, _loadPercentageLabel, _message, _playerName, _version, _gameBrand, _tileClick);
 }
 
 void GameLoaderVM::OnCreated() {
     _buttonRetry.Set([this] { _startup->Retry(); });
     _buttonUpdate.Set([] { System::OpenUrl(WebPages::ApplicationUpdate()); });
     _version.Set(VersionExtension::DisplayVersionFull());
-    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto&) { Show(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) { _isOnline = e.IsOnline, Show(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([this](auto& e) { _isSlow = e.IsNetworkSlow, Show(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) { _maintenance = e, Show(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto&) { Show(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
+        [this](auto& e) { _isOnline = e.IsOnline, Show(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>(
+        [this](auto& e) { _isSlow = e.IsNetworkSlow, Show(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>(
+        [this](auto& e) { _maintenance = e, Show(); });
     _connections += PriorityEvents<BackButtonEvent>::Register([](auto& e) {
         e.stopPropagation = true;
         Service<ITriggerService>()->FtueQuitToggle();
@@ -89,10 +94,13 @@ void GameLoaderVM::ShowAuthGate(bool shown) {
     _loadingGate = {};
     if (_authGate) _authGate->Destroy();
     if (!shown) return;
-    _loadingGate = Service<IAssetService>()->CreateGameObjectAsync({"Ftue_AuthGate", "globals/immediate/all.ab"}, [this](Node* gate) {
-        _authGate = gate;
-        if (!gate) _loader->CompleteAuthGate();
-    }, node);
+    _loadingGate = Service<IAssetService>()->CreateGameObjectAsync(
+        {"Ftue_AuthGate", "globals/immediate/all.ab"},
+        [this](Node* gate) {
+            _authGate = gate;
+            if (!gate) _loader->CompleteAuthGate();
+        },
+        node);
 }
 
 void GameLoaderVM::Show() {
@@ -105,7 +113,9 @@ void GameLoaderVM::Show() {
     if (auto user = Service<UserService>()->User) {
         const Text chosen = Service<ILexaroProfileService>()->Self()->DisplayName();  // perhaps a moment ago
         _playerName.Set(chosen.OrIfEmpty(user->DisplayName).OrIfEmpty(user->Name));
-        if (user->Id) _version.Set(Concat(VersionExtension::DisplayVersionFull(), "               ID: ", user->Id));
+        if (user->Id) {
+            _version.Set(Concat(VersionExtension::DisplayVersionFull(), "               ID: ", user->Id));
+        }
     }
     if (state >= LOAD_CONFIGS_EXIT) _tileClick.Set(true);
     _didError.Set(state == ERROR);
@@ -120,7 +130,9 @@ Routine GameLoaderVM::FadeAway() {
     _connections.Clear();
     auto& group = node->GetOrAdd<CanvasGroup>();
     group.blocksRaycasts = false;
-    if (Time::SmoothDelta() > SmoothFrame) co_await Until([] { return Time::SmoothDelta() <= SmoothFrame; }, 1);
+    if (Time::SmoothDelta() > SmoothFrame) {
+        co_await Until([] { return Time::SmoothDelta() <= SmoothFrame; }, 1);
+    }
     for (float left = 1; left > 0; left -= Frame::Delta() / 0.25f) {
         group.alpha = left;
         co_await NextFrame();
@@ -143,6 +155,8 @@ LocalizableString GameLoaderVM::Message() const {
     return stage ? stage->text : LocalizableString{};
 }
 
-void RegisterStartup() { REGISTER_PARTS(GameLoaderVM); }
+void RegisterStartup() {
+    REGISTER_PARTS(GameLoaderVM);
+}
 
 }

@@ -50,7 +50,8 @@ void GameMain::ShowLoadingScreen() {
 
 void GameMain::TakeLeave() {
     auto startup = CommonServiceFactory::GetServiceIfExists<IStartupService>();
-    if (!startup || !startup->IsComplete()) return;  // before that nothing is set, and a question taken away would fail the start
+    // before that nothing is set, and a question taken away would fail the start
+    if (!startup || !startup->IsComplete()) return;
     Service<IPopupsService>()->OnTearDown();
     if (auto live = CommonServiceFactory::GetServiceIfExists<ILivePVPService>()) live->Quit();
     Routines routines;
@@ -79,18 +80,21 @@ static double SecondsAslept() {
 
 static bool ArePopupsCovered() {  // by an advert, a dialog or the loading cover
     const auto hits = EventSystem::RaycastAll(Screen::Size() / 2);
-    return !hits.empty() && hits[0].component->node->GetInParents<Canvas>()->Root().sortingLayer > SortingLayer::Popups;
+    return !hits.empty() &&
+        hits[0].component->node->GetInParents<Canvas>()->Root().sortingLayer > SortingLayer::Popups;
 }
 
 static bool AskInFront(const LocalizableString& message) {
     static std::optional<double> askedAt;
     if (askedAt) return Time::Unscaled() - *askedAt > 0.5;
     askedAt = Time::Unscaled();
-    const std::vector<Text> buttons = {"MENU_KEEP_PLAYING"_text.Localize(), "QUIT_APP_ACCEPT"_text.Localize()};
-    Dialog::Show("QUIT_APP_TITLE"_text.Localize(), message.Localize(), buttons, [](std::optional<size_t> chosen) {
-        askedAt = {};
-        if (chosen == 1) App::Quit();
-    });
+    const std::vector<Text> buttons = {
+        "MENU_KEEP_PLAYING"_text.Localize(), "QUIT_APP_ACCEPT"_text.Localize()};
+    Dialog::Show(
+        "QUIT_APP_TITLE"_text.Localize(), message.Localize(), buttons, [](std::optional<size_t> chosen) {
+            askedAt = {};
+            if (chosen == 1) App::Quit();
+        });
     return false;
 }
 
@@ -103,15 +107,20 @@ static bool MayClose() {
     const bool loses = LosesByLeaving();
     if (!loses && !MayRunOutOfTime()) return true;
     auto question = Make<QuitAppPopupContent::Config>();
-    if (popups->CurrentPopupName() == question->assetName) return !asked || !asked->PopupSkeleton->IsAnimating();
+    if (popups->CurrentPopupName() == question->assetName) {
+        return !asked || !asked->PopupSkeleton->IsAnimating();
+    }
     if (loses) question->Message = CostOfLeaving();
     if (ArePopupsCovered()) return AskInFront(question->Message);
     if (std::exchange(isOpening, true)) return false;
-    popups->OpenPopup(question, true, [](PopupContent* opened) {
-        isOpening = false;
-        asked = opened;
-        if (!opened) App::Quit();
-    }, true);
+    popups->OpenPopup(
+        question, true,
+        [](PopupContent* opened) {
+            isOpening = false;
+            asked = opened;
+            if (!opened) App::Quit();
+        },
+        true);
     return false;
 }
 
@@ -120,7 +129,8 @@ void GameMain::OnCreated() {
     Display::AskBeforeClosing(&MayClose);
     _secondsAslept = SecondsAslept();
     int order = 0;
-    for (auto [place, name] : {std::pair{&popupsCanvas, "Popups"}, {&tooltipCanvas, "Tooltips"}, {&ftueCanvas, "Ftue"}, {&toastCanvas, "Toasts"}}) {
+    for (auto [place, name] : {std::pair{&popupsCanvas, "Popups"}, {&tooltipCanvas, "Tooltips"},
+             {&ftueCanvas, "Ftue"}, {&toastCanvas, "Toasts"}}) {
         *place = &Node::New(Concat(name, "Canvas"), node);
         auto& canvas = (*place)->Add<Canvas>();
         canvas.sortingLayer = SortingLayer::Popups;
@@ -150,6 +160,8 @@ void GameMain::OnPause(bool paused) {
     _pauses.PauseEvent(paused);
 }
 
-void GameMain::OnQuit() { ApplicationQuitEvent::Raise(); }
+void GameMain::OnQuit() {
+    ApplicationQuitEvent::Raise();
+}
 
 }

@@ -12,7 +12,8 @@ class GameMain : public Main {
 public:
     static GameMain& Begin(Ref<GameServer> server);
     static void ShowLoadingScreen();  // alone: all other scenes go
-    static void TakeLeave();          // before the program ends: what is set in an open popup holds, and a live match is left
+    // before the program ends: what is set in an open popup holds, and a live match is left
+    static void TakeLeave();
     static Routine TellServer();      // what the popups owed that have just been taken away
 
     void OnCreated() override;

@@ -16,10 +16,14 @@
 
 namespace Lexaro {
 
-GameServer::GameServer(std::filesystem::path data, std::vector<std::string> options) : _data(std::move(data)), _options(std::move(options)) {
+GameServer::GameServer(std::filesystem::path data, std::vector<std::string> options)
+    : _data(std::move(data)), _options(std::move(options)) {
     _lost = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
-        if (e.IsOnline) _bringingBack.Stop();
-        else if (_process && !_bringingBack.Running()) _bringingBack = _routines.Start(BringBack());
+        if (e.IsOnline) {
+            _bringingBack.Stop();
+        } else if (_process && !_bringingBack.Running()) {
+            _bringingBack = _routines.Start(BringBack());
+        }
     });
     _started = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         _isClientReady = e.State == StartupState::COMPLETE;
@@ -27,11 +31,14 @@ GameServer::GameServer(std::filesystem::path data, std::vector<std::string> opti
     });
 }
 
-void GameServer::Start(Answer<Text> done) { _launching = _routines.Start(Launch(std::move(done))); }
+void GameServer::Start(Answer<Text> done) {
+    _launching = _routines.Start(Launch(std::move(done)));
+}
 
 Routine GameServer::Launch(Answer<Text> done) {
     try {
-        _process = co_await Worker([data = _data, options = _options] { return std::make_shared<ServerProcess>(data, options); });
+        _process = co_await Worker(
+            [data = _data, options = _options] { return std::make_shared<ServerProcess>(data, options); });
     } catch (const std::exception& failure) {
         Log::Error(failure);
         _isTooOld = failure.what() == std::string_view(PlayedByNewerProgram);
@@ -63,9 +70,8 @@ void GameServer::TellOfLoss() {
     const auto loss = std::exchange(_loss, ServerProcess::Loss::None);
     if (loss == ServerProcess::Loss::None) return;
     const LocalizableString title{"GAMES_DAMAGED_TITLE"_text}, goOn{"GAMES_DAMAGED_GO_ON"_text};
-    const LocalizableString message = loss == ServerProcess::Loss::SinceCopy
-        ? "GAMES_DAMAGED_RESTORED"_text
-        : "GAMES_DAMAGED_LOST"_text;
+    const LocalizableString message =
+        loss == ServerProcess::Loss::SinceCopy ? "GAMES_DAMAGED_RESTORED"_text : "GAMES_DAMAGED_LOST"_text;
     Engine::Dialog::Show(title.Localize(), message.Localize(), {goOn.Localize()}, nullptr);
 }
 

@@ -25,7 +25,8 @@ private:
     std::filesystem::path _data;
     std::vector<std::string> _options;
     std::shared_ptr<ServerProcess> _process;
-    ServerProcess::Loss _loss = ServerProcess::Loss::None;  // of which the player hears once he is in the lobby
+    // of which the player hears once he is in the lobby
+    ServerProcess::Loss _loss = ServerProcess::Loss::None;
     bool _isClientReady = false, _isTooOld = false;
     Connection _lost, _started;
     RoutineHandle _launching, _bringingBack;

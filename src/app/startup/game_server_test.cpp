@@ -18,11 +18,14 @@ struct LostServer : testing::Test, RunningGame {
 
     void Kill() {
         TellServer("route=config&faults=die");
-        for (auto last = Http::Send({.url = network->BaseUrl + "/config"}); !last.Ready();) std::this_thread::yield();
+        for (auto last = Http::Send({.url = network->BaseUrl + "/config"}); !last.Ready();) {
+            std::this_thread::yield();
+        }
     }
     void AwaitAnswer() {
         bool answered = false;
-        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetSettings(), [&](auto) { answered = true; }));
+        network->QueueNetworkRequest(
+            NetworkRequestFactory::CreateNetworkRequest(Api::GetSettings(), [&](auto) { answered = true; }));
         Until([&] { return answered; });
     }
 };

@@ -22,7 +22,9 @@ struct LexaroBingoEvent : AnalyticsEvent {
     Value::Map ToEventSpec() const override { return {{"game_mode", Mode}}; }
 };
 
-void PublishData(const Object& event) { Service<IDataEventService>()->Publish(event); }
+void PublishData(const Object& event) {
+    Service<IDataEventService>()->Publish(event);
+}
 
 // A fault in a report never reaches whoever did what is reported.
 void ReportEvent(const Text& name, const AnalyticsEvent& event) try {
@@ -41,25 +43,34 @@ void DeriveFrom(const GameActionDataEvent& action) {
     auto type = ParseEnum<GameType>(action.Values.Get("game_type").ToText());
     auto mode = ParseEnum<GameMode>(action.Values.Get("game_mode").ToText());
     if (!type || !mode) return;
-    if (*type == GameType::LEXARO && action.Values.Get("tiles_used").To<int>() > 6) PublishData(LexaroBingoEvent(*mode));
-    if (Text boost = action.Values.Get("boost_type_used").ToText(); !boost.Empty()) PublishData(BoostUsedEvent(*type, *mode, boost));
+    if (*type == GameType::LEXARO && action.Values.Get("tiles_used").To<int>() > 6) {
+        PublishData(LexaroBingoEvent(*mode));
+    }
+    if (Text boost = action.Values.Get("boost_type_used").ToText(); !boost.Empty()) {
+        PublishData(BoostUsedEvent(*type, *mode, boost));
+    }
 }
 
 }
 
 Instrumentation::Instrumentation() {
     Service<IDataEventService> events;
-    _connections += events->Subscribe<AnalyticsEvent>([](auto& event) { ReportEvent(event.GetAnalyticsEventName(), event); });
+    _connections += events->Subscribe<AnalyticsEvent>(
+        [](auto& event) { ReportEvent(event.GetAnalyticsEventName(), event); });
     _connections += events->Subscribe<GameActionDataEvent>(&DeriveFrom);
     _connections += events->Subscribe<GameCompletedEvent>([](auto& event) {
-        ReportEvent(ToLower(Concat(event.GetAnalyticsEventName(), '.', EnumName(event.Result.GameType), '.', EnumName(event.Result.GameMode))), event);
+        ReportEvent(ToLower(Concat(event.GetAnalyticsEventName(), '.', EnumName(event.Result.GameType), '.',
+                        EnumName(event.Result.GameMode))),
+            event);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameHintDataEvent>([](auto& event) { PublishData(event); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([](auto& event) { PublishData(event); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([](auto&) { PublishData(AppStartEvent()); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([](auto& event) {
-        Service<IAnalyticsEventApi>()->TrackLevelUp(Concat(event.Level));
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<GameHintDataEvent>([](auto& event) { PublishData(event); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>(
+        [](auto& event) { PublishData(event); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>(
+        [](auto&) { PublishData(AppStartEvent()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>(
+        [](auto& event) { Service<IAnalyticsEventApi>()->TrackLevelUp(Concat(event.Level)); });
 }
 
 }

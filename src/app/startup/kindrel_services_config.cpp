@@ -10,10 +10,12 @@
 namespace Lexaro {
 
 // Settings of the server, and preferences of this device.
-static constexpr const char *MaxMbSizeKey = "kd-config-file-persistence-max-mb-size", *MaxRequestsKey = "kd-config-max-concurrent-api-requests",
+static constexpr const char *MaxMbSizeKey = "kd-config-file-persistence-max-mb-size",
+                            *MaxRequestsKey = "kd-config-max-concurrent-api-requests",
                             *OfflineKey = "kd-config-offline-enabled";
 static constexpr int DefaultMaxMbSize = 10, DefaultMaxRequests = 5;
-static const Setting<int> MaxMbSize{MaxMbSizeKey, DefaultMaxMbSize}, MaxRequests{MaxRequestsKey, DefaultMaxRequests};
+static const Setting<int> MaxMbSize{MaxMbSizeKey, DefaultMaxMbSize},
+    MaxRequests{MaxRequestsKey, DefaultMaxRequests};
 static const Setting<bool> IsOffline{OfflineKey};
 
 KindrelServicesConfiguration LexaroKindrelServicesConfig() {
@@ -25,11 +27,15 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
     KindrelServicesConfiguration config;
     config.ServerUrl = EnvironmentConfig::ApiUrl.Str();
     const int megabytes = PlayerPrefsProxy::GetInt(MaxMbSizeKey, DefaultMaxMbSize);
-    config.FilePersistenceMaximumBytesSize = megabytes > 0 ? size_t(megabytes) << 20 : std::numeric_limits<size_t>::max();  // 0: no limit
+    // 0: no limit
+    config.FilePersistenceMaximumBytesSize =
+        megabytes > 0 ? size_t(megabytes) << 20 : std::numeric_limits<size_t>::max();
     config.MaxConcurrentApiRequests = PlayerPrefsProxy::GetInt(MaxRequestsKey, DefaultMaxRequests);
     using enum Environment;
-    const bool isLocal = EnvironmentConfig::Current == LOCAL_DEV_SERVER || EnvironmentConfig::Current == RAZEVEV_DEV_SERVER;
-    config.NetworkTimeoutSeconds = isLocal ? 60 : NetworkConfigManager::SavedTimeoutSeconds();  // its developer may be looking at each step
+    const bool isLocal =
+        EnvironmentConfig::Current == LOCAL_DEV_SERVER || EnvironmentConfig::Current == RAZEVEV_DEV_SERVER;
+    // its developer may be looking at each step
+    config.NetworkTimeoutSeconds = isLocal ? 60 : NetworkConfigManager::SavedTimeoutSeconds();
     config.Treat503AsOffline = NetworkConfigManager::IsError503TreatAsOffline();
     config.AllowNetworkRequestBatching = NetworkConfigManager::IsNetworkRequestBatchingAllowed();
     config.IsOfflineEnabled = PlayerPrefsProxy::GetBool(OfflineKey);
@@ -37,13 +43,14 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
 }
 
 Connection FollowKindrelServicesSettings() {
-    return DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([](const ConfigSettingsUpdatedEvent&) {
-        const int requests = MaxRequests();
-        PlayerPrefsProxy::PutInt(MaxMbSizeKey, MaxMbSize());
-        PlayerPrefsProxy::PutInt(MaxRequestsKey, requests);
-        PlayerPrefsProxy::PutBool(OfflineKey, IsOffline());
-        Service<NetworkService>()->SetMaxNumberOfConcurrentApiRequests(requests);
-    });
+    return DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [](const ConfigSettingsUpdatedEvent&) {
+            const int requests = MaxRequests();
+            PlayerPrefsProxy::PutInt(MaxMbSizeKey, MaxMbSize());
+            PlayerPrefsProxy::PutInt(MaxRequestsKey, requests);
+            PlayerPrefsProxy::PutBool(OfflineKey, IsOffline());
+            Service<NetworkService>()->SetMaxNumberOfConcurrentApiRequests(requests);
+        });
 }
 
 }

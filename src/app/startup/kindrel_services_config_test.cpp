@@ -16,7 +16,8 @@
 using namespace Lexaro;
 
 TEST(PlatformStart, TakesTheLimitsThatTheServerAskedForLast) {
-    Testing::GiveSettings({{"kd-config-max-concurrent-api-requests", "8"}, {"kd-config-file-persistence-max-mb-size", "20"}});
+    Testing::GiveSettings(
+        {{"kd-config-max-concurrent-api-requests", "8"}, {"kd-config-file-persistence-max-mb-size", "20"}});
     PlayerPrefsProxy::DeleteAll();
     auto following = FollowKindrelServicesSettings();
     EXPECT_EQ(LexaroKindrelServicesConfig().MaxConcurrentApiRequests, 5);

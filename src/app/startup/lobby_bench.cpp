@@ -21,8 +21,10 @@ namespace {
 class Home : public RunningGame {
 public:
     Home() {
-        settings = {{"ftue-flow-config-abtest", R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})"},
-                    {"terms-of-service-feature-enabled", "false"}, {"tutorials-enabled", "false"}, {"ads-enabled", "false"}};
+        settings = {
+            {"ftue-flow-config-abtest", R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})"},
+            {"terms-of-service-feature-enabled", "false"}, {"tutorials-enabled", "false"},
+            {"ads-enabled", "false"}};
     }
 
     void PlayAnEvening() {
@@ -31,7 +33,8 @@ public:
         ReachLevel(6);
         const std::string url = CommonServiceFactory::GetService<NetworkService>()->BaseUrl;
         const Player other(url, "Other");
-        const auto session = SqliteFile(Data()).Run("SELECT user, token FROM sessions ORDER BY user LIMIT 1").at(0);
+        const auto session =
+            SqliteFile(Data()).Run("SELECT user, token FROM sessions ORDER BY user LIMIT 1").at(0);
         const Player self(url, session[0].To<int>(), session[1].ToText());
         PlayMatch(self, other);
         for (int i = 0; i < 6; ++i) PlayMatch(self, other, 2 + i % 2);
@@ -50,7 +53,9 @@ private:
     std::filesystem::path Data() const { return _serverData / "0/server.db"; }
 };
 
-double Spent() { return double(std::clock()) * 1e3 / CLOCKS_PER_SEC; }
+double Spent() {
+    return double(std::clock()) * 1e3 / CLOCKS_PER_SEC;
+}
 
 void Lobby(benchmark::State& state, const char* name, void (Home::*live)()) {
     static constexpr int Seconds = 600;

@@ -26,19 +26,23 @@
 namespace Lexaro {
 
 template <class... Events>
-static void Register() { (ServerEvents::RegisterServerEvent<Events>(), ...); }
+static void Register() {
+    (ServerEvents::RegisterServerEvent<Events>(), ...);
+}
 
 void RegisterServerEvents() {
-    Register<GameUpdateDomainEvent, GameNudgeDomainEvent, TimeEvent, ChallengesAssignedDomainEvent, ChallengeUpdatedDomainEvent,
-             ArenaLostPlacementDomainEvent, JackpotAmountIncreasedDomainEvent, ChatMessageDomainEvent, ChatRoomMessageDomainEvent,
-             QuickReactionDomainEvent, QuickReactionSeenDomainEvent, LexaroTournamentEndEvent, LexaroSitAndGoEndEvent,
-             RewardsGrantedDomainEvent, PushDynamicContentDomainEvent, IncentivizedAdRewardedEvent, ClearUserFeatureStatsCacheEvent,
-             LevelUpEvent, FlushAssetManifestEvent, MultipleDevicesDetectedEvent, MatchOfTheDayIncentivizedDomainEvent,
-             UserSwitchDomainEvent, UserNukeDomainEvent, BannedEvent, DailyPuzzleDPCRewardedEvent, CharmInboxTokenGrantedEvent,
-             ShowdownPlayerJoinedEvent, ShowdownPlayerEliminatedEvent, ShowdownRoundWordHighScoresEvent,
-             LiveTournamentPlayerAdvancedEvent, LexaroTournamentMatchDomainEvent, GameRoomTournamentDomainEvent,
-             GameRoomTournamentsCountDomainEvent, GameRoomUserBanDomainEvent, GameRoomInvitationReceivedDomainEvent,
-             PeerDataUpdaterEvent, ServerTestEvent>();
+    Register<GameUpdateDomainEvent, GameNudgeDomainEvent, TimeEvent, ChallengesAssignedDomainEvent,
+        ChallengeUpdatedDomainEvent, ArenaLostPlacementDomainEvent, JackpotAmountIncreasedDomainEvent,
+        ChatMessageDomainEvent, ChatRoomMessageDomainEvent, QuickReactionDomainEvent,
+        QuickReactionSeenDomainEvent, LexaroTournamentEndEvent, LexaroSitAndGoEndEvent,
+        RewardsGrantedDomainEvent, PushDynamicContentDomainEvent, IncentivizedAdRewardedEvent,
+        ClearUserFeatureStatsCacheEvent, LevelUpEvent, FlushAssetManifestEvent, MultipleDevicesDetectedEvent,
+        MatchOfTheDayIncentivizedDomainEvent, UserSwitchDomainEvent, UserNukeDomainEvent, BannedEvent,
+        DailyPuzzleDPCRewardedEvent, CharmInboxTokenGrantedEvent, ShowdownPlayerJoinedEvent,
+        ShowdownPlayerEliminatedEvent, ShowdownRoundWordHighScoresEvent, LiveTournamentPlayerAdvancedEvent,
+        LexaroTournamentMatchDomainEvent, GameRoomTournamentDomainEvent, GameRoomTournamentsCountDomainEvent,
+        GameRoomUserBanDomainEvent, GameRoomInvitationReceivedDomainEvent, PeerDataUpdaterEvent,
+        ServerTestEvent>();
 }
 
 }

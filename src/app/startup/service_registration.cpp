@@ -46,7 +46,9 @@ using Services = CommonServiceFactory;
 
 // One object under several names.
 template <class... Names, class T>
-static void RegisterAs(const Ref<T>& service) { (Services::Register<Names>(service), ...); }
+static void RegisterAs(const Ref<T>& service) {
+    (Services::Register<Names>(service), ...);
+}
 
 void RegisterMain() {
     Services::Register<ISerializer, Serializers>();
@@ -89,21 +91,21 @@ static void RegisterStartupServices() {
 const Feature StartupFeature{
     .parts = RegisterStartup,
     .services = RegisterStartupServices,
-    .start = {{StartStage::ANONYMOUS, [](Answer<>) { Services::GetService<DiskWatch>(); }},  // from now on it listens
-              {StartStage::ANONYMOUS, Initialize<IDeepLinkService>},
-              {StartStage::ANONYMOUS, Initialize<ClearCacheService>},
-              {StartStage::ANONYMOUS, Initialize<IAssetService>},
-              {StartStage::SESSION, Initialize<IAccountService>},
-              {StartStage::SESSION, Initialize<IAuthService>},
-              {StartStage::SESSION, Initialize<SessionService>},
-              {StartStage::SESSION, Initialize<INetworkHealthService>},
-              {StartStage::CONFIGURED, Initialize<IScreenContextService>},
-              {StartStage::CONFIGURED, Initialize<ITeardownService>},
-              {StartStage::CONFIGURED, Initialize<SpriteAtlasService>},
-              {StartStage::CONFIGURED, Initialize<DeviceTiersService>},
-              {StartStage::CONFIGURED, Initialize<AdaptivePerformanceService>},
-              {StartStage::ASSETS, Initialize<ILocalizationService>},
-              {StartStage::COMPLETE, Initialize<FirstSteps>}},
+    // from now on it listens
+    .start = {{StartStage::ANONYMOUS, [](Answer<>) { Services::GetService<DiskWatch>(); }},
+        {StartStage::ANONYMOUS, Initialize<IDeepLinkService>},
+        {StartStage::ANONYMOUS, Initialize<ClearCacheService>},
+        {StartStage::ANONYMOUS, Initialize<IAssetService>},
+        {StartStage::SESSION, Initialize<IAccountService>}, {StartStage::SESSION, Initialize<IAuthService>},
+        {StartStage::SESSION, Initialize<SessionService>},
+        {StartStage::SESSION, Initialize<INetworkHealthService>},
+        {StartStage::CONFIGURED, Initialize<IScreenContextService>},
+        {StartStage::CONFIGURED, Initialize<ITeardownService>},
+        {StartStage::CONFIGURED, Initialize<SpriteAtlasService>},
+        {StartStage::CONFIGURED, Initialize<DeviceTiersService>},
+        {StartStage::CONFIGURED, Initialize<AdaptivePerformanceService>},
+        {StartStage::ASSETS, Initialize<ILocalizationService>},
+        {StartStage::COMPLETE, Initialize<FirstSteps>}},
 };
 
 // ---- What the rooms bring ----
@@ -153,7 +155,11 @@ static void Initialize(StartStage stage, ParallelActionTask* awaited) {
     }
 }
 
-void InitializeServices(StartStage stage) { Initialize(stage, nullptr); }
-void InitializeServices(StartStage stage, ParallelActionTask& awaited) { Initialize(stage, &awaited); }
+void InitializeServices(StartStage stage) {
+    Initialize(stage, nullptr);
+}
+void InitializeServices(StartStage stage, ParallelActionTask& awaited) {
+    Initialize(stage, &awaited);
+}
 
 }

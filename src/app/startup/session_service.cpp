@@ -31,7 +31,8 @@ void SessionService::Init() {
         if (_isSessionOpen && _wasPaused) _tracking.Stop(), TrackAppOpened();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
-        if (event.IsOnline && !_address.empty() && _address != Service<NetworkService>()->BaseUrl) Open();  // it came back elsewhere, and pushes from there
+        // it came back elsewhere, and pushes from there
+        if (event.IsOnline && !_address.empty() && _address != Service<NetworkService>()->BaseUrl) Open();
     });
     Open();
 }
@@ -66,11 +67,14 @@ Routine SessionService::OpenSession() {
     }
     for (int attempt = 0; attempt < RetryLimit; ++attempt) {
         auto failure = std::make_shared<std::optional<Ref<Error>>>();  // none: not answered yet
-        _user->Open(Corvane::SdkService<Corvane::PushTokenProvider>()->Get(), "", [failure](const auto&, const Ref<Error>& error) { *failure = error; });
+        _user->Open(Corvane::SdkService<Corvane::PushTokenProvider>()->Get(), "",
+            [failure](const auto&, const Ref<Error>& error) { *failure = error; });
         co_await Until([failure] { return failure->has_value(); });
         if (!**failure) {
             _isSessionOpen = true;
-            if (!std::exchange(_isAnnounced, true)) _requests->SendNetworkRequest(Api::SetDevice().At(NetworkRequestPriority::Alone), nullptr);
+            if (!std::exchange(_isAnnounced, true)) {
+                _requests->SendNetworkRequest(Api::SetDevice().At(NetworkRequestPriority::Alone), nullptr);
+            }
             Service<FeatureService>()->RefreshFeatures();
             co_return;
         }

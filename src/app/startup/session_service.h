@@ -25,7 +25,7 @@ private:
 
     bool _isSessionOpen = false;
     bool _wasPaused = false;
-    std::string _address;       // of the server with which it is open
+    std::string _address;  // of the server with which it is open
     bool _isAnnounced = false;  // the player's other devices know that he is on this one now
     Connections _connections;
     Service<UserService> _user;

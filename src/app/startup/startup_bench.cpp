@@ -8,9 +8,10 @@ namespace fs = std::filesystem;
 
 static void Launch(benchmark::State& state, const fs::path& home) {
     auto quoted = [](const fs::path& path) { return '\'' + path.string() + '\''; };
-    std::string command = Concat("XDG_DATA_HOME=", quoted(home / "data"), " XDG_CACHE_HOME=", quoted(home / "cache"), ' ',
-                                 quoted(fs::read_symlink("/proc/self/exe").parent_path() / "lexaro"),
-                                 " --size 549x975 --frames 1 --screenshot ", quoted(home / "lobby.png"), " >/dev/null 2>&1");
+    std::string command =
+        Concat("XDG_DATA_HOME=", quoted(home / "data"), " XDG_CACHE_HOME=", quoted(home / "cache"), ' ',
+            quoted(fs::read_symlink("/proc/self/exe").parent_path() / "lexaro"),
+            " --size 549x975 --frames 1 --screenshot ", quoted(home / "lobby.png"), " >/dev/null 2>&1");
     if (std::system(command.c_str()) != 0) state.SkipWithError("The client does not get through its start");
 }
 

@@ -46,7 +46,9 @@ static void ReportStartup(const Text& name, const Text& value) {
 
 // Each state is a process, and so is the whole way to an end.
 static void Measure(StartupState left, StartupState next) {
-    auto isOnTheWay = [](StartupState state) { return state != UNKNOWN && state != COMPLETE && state != ERROR; };
+    auto isOnTheWay = [](StartupState state) {
+        return state != UNKNOWN && state != COMPLETE && state != ERROR;
+    };
     if (isOnTheWay(left)) EndTelemetryProcessEvent::Raise(EnumName(left));
     if (isOnTheWay(left) && !isOnTheWay(next)) EndTelemetryProcessEvent::Raise("Startup");
     if (!isOnTheWay(left) && isOnTheWay(next)) StartTelemetryProcessEvent::Raise("Startup", "service");
@@ -85,8 +87,10 @@ void StartupService::Init() {
         _reopened = true;
         Retry();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<SessionRefusedEvent>([this](auto&) { SignInAnew(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>([this](auto&) { _maySignInAnew = true; });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<SessionRefusedEvent>([this](auto&) { SignInAnew(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<AppOpenEvent>([this](auto&) { _maySignInAnew = true; });
     ChangeState(REGISTER_SERVICES_ENTER);
 }
 
@@ -101,7 +105,10 @@ void StartupService::SignInAnew() {
 
 void StartupService::ChangeState(StartupState next) {
     if (next == _state) return;
-    LogInfo().WithDimension("prev_state", _state).WithDimension("next_state", next).Message("Startup state changed");
+    LogInfo()
+        .WithDimension("prev_state", _state)
+        .WithDimension("next_state", next)
+        .Message("Startup state changed");
     Measure(std::exchange(_state, next), next);
     ReportStartup("StartupState", EnumName(next));
     ReportStartup("isStartup", next == COMPLETE || next == ERROR ? "false" : "true");
@@ -118,11 +125,15 @@ void StartupService::Run(const Step& step) {
     if (!step.run) return ChangeState((&step + 1)->state);
     Done done = [self = Weak(this), &step, change = _changes](bool success) {
         if (!self || change != self->_changes || step.state == COMPLETE) return;
-        if (success) self->ChangeState((&step + 1)->state);
-        else self->Fail(step);
+        if (success) {
+            self->ChangeState((&step + 1)->state);
+        } else {
+            self->Fail(step);
+        }
     };
     try {
-        (this->*step.run)(std::move(done));  // one that throws has dropped its answer, which then says "failed"
+        // one that throws has dropped its answer, which then says "failed"
+        (this->*step.run)(std::move(done));
     } catch (...) {
         MainThread::Report(Concat("Start-up state ", EnumName(step.state)));
     }
@@ -162,7 +173,8 @@ void StartupService::RegisterServices(Done done) {
     _settings->AddStartupTask("LoadAssetBundleManifest", [](Done loaded) {
         Service<AssetBundleConfigManager>()->Initialize([loaded = std::move(loaded)] { loaded(true); });
     });
-    _settings->AddStartupTask("LoadVersionStatus", [](Done ok) { Service<DeprecationManager>()->Refresh(std::move(ok)); });
+    _settings->AddStartupTask(
+        "LoadVersionStatus", [](Done ok) { Service<DeprecationManager>()->Refresh(std::move(ok)); });
     done(true);
 }
 
@@ -171,7 +183,9 @@ void StartupService::RegisterEvents(Done done) {
     done(true);
 }
 
-void StartupService::StartPlatform(Done done) { _routines.Start(Connect(std::move(done))); }
+void StartupService::StartPlatform(Done done) {
+    _routines.Start(Connect(std::move(done)));
+}
 
 Routine StartupService::Connect(Done done) {
     Text url = AdminEnvironmentSelector::GetCustomUrl();
@@ -204,7 +218,9 @@ void StartupService::BeginSignIn(Done done) {
     done(true);
 }
 
-void StartupService::LoadSettings(Done done) { _routines.Start(WaitForBrand(std::move(done))); }
+void StartupService::LoadSettings(Done done) {
+    _routines.Start(WaitForBrand(std::move(done)));
+}
 
 Routine StartupService::WaitForBrand(Done done) {
     {
@@ -218,15 +234,20 @@ Routine StartupService::WaitForBrand(Done done) {
     });
 }
 
-void StartupService::AwaitSignIn(Done done) { _routines.Start(WaitForPlayer(std::move(done))); }
+void StartupService::AwaitSignIn(Done done) {
+    _routines.Start(WaitForPlayer(std::move(done)));
+}
 
 Routine StartupService::WaitForPlayer(Done done) {
     {
         const MeasuredStep step("AuthEnterState.ResolvingAuth");
         co_await Until([this] { return _auth->Status() != AuthStatus::RESOLVING; });
     }
-    if (_auth->Status() == AuthStatus::ERROR) done(false);
-    else LoadPlayersData(std::move(done));
+    if (_auth->Status() == AuthStatus::ERROR) {
+        done(false);
+    } else {
+        LoadPlayersData(std::move(done));
+    }
 }
 
 void StartupService::LoadPlayersData(Done done) {
@@ -240,7 +261,8 @@ void StartupService::LoadPlayersData(Done done) {
         self->_settings->RefreshConfigsWithSegmentations(awaited.Add());
         Service<NetworkService>()->Flush();
         awaited.Then([self, done = std::move(done)] {
-            done(self && self->_settings->State() == ServiceState::SUCCESS && Service<ITriggerService>()->State() == ServiceState::SUCCESS);
+            done(self && self->_settings->State() == ServiceState::SUCCESS &&
+                Service<ITriggerService>()->State() == ServiceState::SUCCESS);
         });
     };
     known = Measured("AuthEnterState.InitializeUserDependantServices", std::move(known));
@@ -254,20 +276,22 @@ void StartupService::LoadAssets(Done done) {
     SetUpRules(Engine::Device::ContentFolder() / "rules");
     const Text names = Settings::InitialBundlesToLoad();
     const auto archives = names.Empty() ? std::vector<Text>() : Split(names, ",");
-    _loadingArchives = Service<IAssetService>()->LoadAssetBundleList(archives, [this, done = Make<Done>(std::move(done))](bool all) {
-        if (!all && !std::exchange(_usedAssetRetry, true)) {
-            Log().Error("Failed to load initial asset bundles, retrying after purging cache");
-            Service<AssetBundleConfigManager>()->PurgeDiskCache("Failed to load initial asset bundles");
-            return (*done)(false);
-        }
-        ParallelActionTask awaited;
-        InitializeServices(StartStage::ASSETS, awaited);
-        awaited.Then([done] {
-            Service<IAnalyticsEventApi>()->TrackDeviceProperty("player.ui_locale", EnumName(Service<ILocalizationService>()->Locale()));
-            InitialAssetsLoadedEvent::Raise();
-            (*done)(true);
+    _loadingArchives = Service<IAssetService>()->LoadAssetBundleList(
+        archives, [this, done = Make<Done>(std::move(done))](bool all) {
+            if (!all && !std::exchange(_usedAssetRetry, true)) {
+                Log().Error("Failed to load initial asset bundles, retrying after purging cache");
+                Service<AssetBundleConfigManager>()->PurgeDiskCache("Failed to load initial asset bundles");
+                return (*done)(false);
+            }
+            ParallelActionTask awaited;
+            InitializeServices(StartStage::ASSETS, awaited);
+            awaited.Then([done] {
+                Service<IAnalyticsEventApi>()->TrackDeviceProperty(
+                    "player.ui_locale", EnumName(Service<ILocalizationService>()->Locale()));
+                InitialAssetsLoadedEvent::Raise();
+                (*done)(true);
+            });
         });
-    });
 }
 
 // Whoever has no language to play in gets that of the menus.
@@ -303,9 +327,12 @@ void StartupService::Navigate(Done done) {
     }
     Answer<bool> ready = [self = Weak(this), done = std::move(done)](bool hasLobby) mutable {
         if (!self || !hasLobby) return done(false);
-        self->_navigation->SubscribeToLexaroSceneLoaded([self, done = std::move(done)](bool) mutable {  // a game asks for it again
+        // a game asks for it again
+        self->_navigation->SubscribeToLexaroSceneLoaded([self, done = std::move(done)](bool) mutable {
             if (!self || self->_state != NAVIGATION) return;
-            for (auto locale : self->_profile->GameLanguages()) Service<IDictionaryService>()->PreloadDictionary(locale);
+            for (auto locale : self->_profile->GameLanguages()) {
+                Service<IDictionaryService>()->PreloadDictionary(locale);
+            }
             self->_routines.Start(self->LetIn(std::move(done)));
         });
     };
@@ -330,7 +357,8 @@ Routine StartupService::LetIn(Done done) {
     Service<ILexaroOnboardingService> onboarding;
     Service<IStreamlineGameModeService> streamline;
     bool isChangingGameModes = streamline->SkipNextAuthGate();
-    if (onboarding->ShowAuthGate() && !_auth->HasConnectedToFB() && !IsAccountLinkPending() && !isChangingGameModes) {
+    if (onboarding->ShowAuthGate() && !_auth->HasConnectedToFB() && !IsAccountLinkPending() &&
+        !isChangingGameModes) {
         Service<GameLoaderService> loader;
         loader->DoAuthGate();
         co_await Until([loader] { return !loader->ShowAuthGate; });

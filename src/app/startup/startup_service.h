@@ -55,8 +55,10 @@ private:
 
     StartupState _state = StartupState::UNKNOWN;
     int _changes = 0;  // an answer that was asked for before the last one comes too late
-    bool _reopened = false;  // the server's maintenance has ended since the last try: what fails may have failed for that
-    bool _maySignInAnew = true;  // not before the last sign-in has led to a session: a server may refuse them all
+    // the server's maintenance has ended since the last try: what fails may have failed for that
+    bool _reopened = false;
+    // not before the last sign-in has led to a session: a server may refuse them all
+    bool _maySignInAnew = true;
     StartupState _retryFrom = StartupState::UNKNOWN;
     LocalizableString _problem;
     bool _isFirstStartup = true, _usedAssetRetry = false;

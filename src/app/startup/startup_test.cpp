@@ -33,9 +33,10 @@ using States = std::vector<StartupState>;
 
 namespace {
 
-const States all{REGISTER_SERVICES_ENTER, REGISTER_SERVICES_EXIT, REGISTER_EVENTS_ENTER, REGISTER_EVENTS_EXIT, INIT_KD_ENTER, INIT_KD_EXIT,
-                 INIT_ANONYMOUS_SERVICES_ENTER, INIT_ANONYMOUS_SERVICES_EXIT, INIT_SESSION_ENTER, INIT_SESSION_EXIT, LOAD_CONFIGS_ENTER,
-                 LOAD_CONFIGS_EXIT, AUTH_ENTER, AUTH_EXIT, INIT_PROFILE, NAVIGATION, COMPLETE};
+const States all{REGISTER_SERVICES_ENTER, REGISTER_SERVICES_EXIT, REGISTER_EVENTS_ENTER, REGISTER_EVENTS_EXIT,
+    INIT_KD_ENTER, INIT_KD_EXIT, INIT_ANONYMOUS_SERVICES_ENTER, INIT_ANONYMOUS_SERVICES_EXIT,
+    INIT_SESSION_ENTER, INIT_SESSION_EXIT, LOAD_CONFIGS_ENTER, LOAD_CONFIGS_EXIT, AUTH_ENTER, AUTH_EXIT,
+    INIT_PROFILE, NAVIGATION, COMPLETE};
 
 struct Startup : testing::Test, RunningGame {
     Startup() { troubled = true; }
@@ -94,7 +95,9 @@ TEST_F(Startup, SignsTheDeviceInAndKnowsItAgain) {
 }
 
 TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
-    at[INIT_KD_EXIT] = [] { TellServer("route=config&faults=garbage,garbage,garbage,garbage,garbage,garbage"); };
+    at[INIT_KD_EXIT] = [] {
+        TellServer("route=config&faults=garbage,garbage,garbage,garbage,garbage,garbage");
+    };
     Begin();
     RunTo(ERROR);
     Frame();
@@ -171,7 +174,8 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
     for (const char* fault : {"569", "die"}) {
         at[INIT_KD_EXIT] = [&] { TellServer(Concat("route=config&faults=", fault)); };
         Begin();
-        if (fault == std::string_view("die")) Tap("Accept");  // the one that comes back has the shipped settings: terms, too
+        // the one that comes back has the shipped settings: terms, too
+        if (fault == std::string_view("die")) Tap("Accept");
         RunTo(COMPLETE);
         Quit();
         std::filesystem::remove_all(Device::DataFolder());
@@ -197,9 +201,12 @@ TEST_F(Startup, KnowsItsPlayerWhateverFilesAreDamaged) {
     const std::pair<const char*, std::function<void()>> damages[] = {
         {"an empty account", [&] { WriteFile(user, {}); }},
         {"no copies", [&] { std::filesystem::remove_all(data / "DiskBasedCacheDirectory"); }},
-        {"counts that are none", [&] {
-            for (auto& file : std::filesystem::directory_iterator(data / "lexaro-userdb")) WriteFile(file.path(), AsBytes(std::string(9000, 'x')));
-        }},
+        {"counts that are none",
+            [&] {
+                for (auto& file : std::filesystem::directory_iterator(data / "lexaro-userdb")) {
+                    WriteFile(file.path(), AsBytes(std::string(9000, 'x')));
+                }
+            }},
     };
     for (auto& [what, damage] : damages) {
         SCOPED_TRACE(what);
@@ -243,12 +250,15 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
 TEST_F(Startup, WarnsOfNothingClosesItsProcessesAndThenDrawsNothing) {
     Testing::HeardLog log;
     std::multiset<Text> begun, ended;
-    auto beginning = DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>([&](auto& e) { begun.insert(e.Name); });
-    auto ending = DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>([&](auto& e) { ended.insert(e.Name); });
+    auto beginning = DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>(
+        [&](auto& e) { begun.insert(e.Name); });
+    auto ending = DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>(
+        [&](auto& e) { ended.insert(e.Name); });
     Start();
     Wait(4);
-    for (auto* process : {"GameLoaderService.LoadGameLoader", "GameLoaderService.CreateGameLoader", "Startup", "NAVIGATION", "Kindrel.InitPlatform",
-                          "ConfigSettings.LoadLevelsManifest", "GameDataService.LoadCache", "AuthEnterState.InitializeGameDependantServices"}) {
+    for (auto* process : {"GameLoaderService.LoadGameLoader", "GameLoaderService.CreateGameLoader", "Startup",
+             "NAVIGATION", "Kindrel.InitPlatform", "ConfigSettings.LoadLevelsManifest",
+             "GameDataService.LoadCache", "AuthEnterState.InitializeGameDependantServices"}) {
         EXPECT_EQ(begun.count(process), 1) << process;
     }
     EXPECT_EQ(begun, ended);
@@ -257,7 +267,8 @@ TEST_F(Startup, WarnsOfNothingClosesItsProcessesAndThenDrawsNothing) {
     Display::Picture();
     int drawn = Display::PicturesDrawn();
     for (int i = 0; i < 30; ++i) Frame(), Display::Picture();
-    EXPECT_EQ(Display::PicturesDrawn(), drawn) << "Something keeps moving in an idle lobby, which costs a whole picture in every frame";
+    EXPECT_EQ(Display::PicturesDrawn(), drawn)
+        << "Something keeps moving in an idle lobby, which costs a whole picture in every frame";
 }
 
 TEST_F(Startup, AClientThatIsTooOldOffersItsUpdate) {
@@ -288,7 +299,8 @@ TEST_F(Startup, TheThirdStartThatFailsAsksTheServerWhetherToWipeTheCaches) {
         PlayerPrefsProxy::PutInt("login-attempts", failed);
         PlayerPrefsProxy::PutBool("prev-session-exception", true);
         bool cleared = false;
-        auto clearing = DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([&](auto&) { cleared = true; });
+        auto clearing =
+            DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([&](auto&) { cleared = true; });
         Start();
         EXPECT_EQ(cleared, failed == 2);
         EXPECT_FALSE(PlayerPrefsProxy::HasKey("login-attempts"));
@@ -314,9 +326,14 @@ TEST_F(Startup, OldCountsOfEventsArePruned) {
     Start();
     UserLocalDatabase database;
     auto note = [&](const char* name, int daysAgo) {
-        database.Connection().Run("INSERT INTO EventOccurrences VALUES (?, ?, 1)", {name, Clock::Instance()->ServerTime().AddDays(-daysAgo).Ticks()});
+        database.Connection().Run("INSERT INTO EventOccurrences VALUES (?, ?, 1)",
+            {name, Clock::Instance()->ServerTime().AddDays(-daysAgo).Ticks()});
     };
-    auto kept = [&] { return database.Connection().Run("SELECT 1 FROM EventOccurrences WHERE EventName IN ('old', 'just kept', 'older')").size(); };
+    auto kept = [&] {
+        return database.Connection()
+            .Run("SELECT 1 FROM EventOccurrences WHERE EventName IN ('old', 'just kept', 'older')")
+            .size();
+    };
     note("old", 61);
     note("just kept", 60);
     database.PruneEventOccurrences();

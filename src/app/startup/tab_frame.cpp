@@ -52,17 +52,23 @@ static std::pair<int, Text> OpenPopups() {
 
 void TabFrame::OnCreated() {
     constexpr int beforePopups = 200;  // an open one keeps all keys from whoever comes later
-    _tab = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
-        if (e.Keystroke.key != Key::Tab || (Service<ILexaroGameService>()->Game() && !Service<IPopupsService>()->IsPopupOpen())) return;
-        e.stopPropagation = true;
-        Go(e.Keystroke.shift);
-    }, beforePopups);
+    _tab = PriorityEvents<KeystrokeEvent>::Register(
+        [this](KeystrokeEvent& e) {
+            if (e.Keystroke.key != Key::Tab ||
+                (Service<ILexaroGameService>()->Game() && !Service<IPopupsService>()->IsPopupOpen())) {
+                return;
+            }
+            e.stopPropagation = true;
+            Go(e.Keystroke.shift);
+        },
+        beforePopups);
 }
 
 void TabFrame::OnTick() {
     LeaveField();
     if (!_frame) return;
-    const bool isClick = std::ranges::any_of(Input::Events(), [](auto& e) { return e.kind == Input::Event::Down && e.pointer == Input::Mouse; });
+    const bool isClick = std::ranges::any_of(
+        Input::Events(), [](auto& e) { return e.kind == Input::Event::Down && e.pointer == Input::Mouse; });
     if (isClick || OpenPopups() != _popups) Hide();  // one Enter too many must not buy again
 }
 
@@ -104,14 +110,19 @@ void TabFrame::Go(bool back) {
     _frame = &Assets::Load<Template>("ui/common/TabFrame")->Instantiate(*next);
     _frame->Add<EndsWithItsButton>();
     auto& canvas = *_frame->Get<Canvas>();
-    if (const auto& root = canvas.Root(); *root.sortingLayer > *canvas.sortingLayer) {  // an advert's: it lies above all popups
+    // an advert's: it lies above all popups
+    if (const auto& root = canvas.Root(); *root.sortingLayer > *canvas.sortingLayer) {
         canvas.sortingLayer = *root.sortingLayer;
         canvas.sortingOrder = *root.sortingOrder;
     }
     ShowTip(*_at);
-    _others = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {  // before any button's own Enter
-        if (e.Keystroke.key == Key::Enter && _frame) e.stopPropagation = TapByKey(*_at);
-        else if (e.Keystroke.key != Key::Tab) Hide();
+    // before any button's own Enter
+    _others = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
+        if (e.Keystroke.key == Key::Enter && _frame) {
+            e.stopPropagation = TapByKey(*_at);
+        } else if (e.Keystroke.key != Key::Tab) {
+            Hide();
+        }
     });
 }
 

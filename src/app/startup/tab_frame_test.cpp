@@ -52,14 +52,19 @@ TEST_F(ByKeyboard, OneBeginsAMatchAndComesHomeAgain) {
     Wait(1);
     TabTo("EASY");
     Hand::Press(Key::Enter);
-    const auto isOnBoard = [] { return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME && !Service<IPopupsService>()->IsPopupOpen(); };
+    const auto isOnBoard = [] {
+        return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME &&
+            !Service<IPopupsService>()->IsPopupOpen();
+    };
     Until(isOnBoard);
     Wait(2);
     Hand::Press(Key::Back);
     Wait(1);
     TabTo("Button1");  // "Leave"
     Hand::Press(Key::Enter);
-    Until([] { return !IsAtMatch() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; });
+    Until([] {
+        return !IsAtMatch() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+    });
 }
 
 TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
@@ -131,7 +136,9 @@ TEST_F(ByKeyboard, TheFrameIsSeenWholeAndTellsWhatAnIconIsFor) {
     TabTo("MenuLanguage");
     Look("keys-row");
     const int middle = int(Hand::Middle(Hand::Find("MenuLanguage")).x);
-    const auto isGolden = [&](int y) { return Display::Picture().Row(y)[middle].r > 200 && Display::Picture().Row(y)[middle].b < 100; };
+    const auto isGolden = [&](int y) {
+        return Display::Picture().Row(y)[middle].r > 200 && Display::Picture().Row(y)[middle].b < 100;
+    };
     int edges = 0;
     for (int y = 1; y < Display::Picture().height; ++y) edges += isGolden(y) && !isGolden(y - 1);
     EXPECT_EQ(edges, 2) << "the next row doesn't cover it";

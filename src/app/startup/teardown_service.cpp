@@ -22,17 +22,24 @@ namespace Lexaro {
 
 void TeardownService::Init() {
     auto add = [this](const char* name, const char* description, auto way, bool clears) {
-        _commands += GameConsole::AddCallback(name, [=, this] { (this->*way)(Concat("From command \"", name, '"'), clears, false); }, description);
+        _commands += GameConsole::AddCallback(
+            name, [=, this] { (this->*way)(Concat("From command \"", name, '"'), clears, false); },
+            description);
     };
     _commands.Clear();
     add("teardown-immediate", "Runs teardown and restarts the app", &TeardownService::Teardown, false);
-    add("teardown-immediate-clear-cache", "Runs teardown, clears the cache and restarts the app", &TeardownService::Teardown, true);
-    add("teardown-queue", "Queues a teardown for the next app resume", &TeardownService::QueueTeardown, false);
-    _commands += GameConsole::AddCallback("clear-playerprefs-restart", [this](bool clears) { _clearPrefs = clears; },
-                                          "Clear PlayersPrefs on restart when clear the cache");
-    _commands += GameConsole::AddCallback("background-teardown", [this](bool active, int seconds) { _background = {active, seconds}; },
-                                          "Change the background tear down settings params bool (active) int (secondsToRestart)");
-    _settingsUpdated = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { RefreshConfig(); });
+    add("teardown-immediate-clear-cache", "Runs teardown, clears the cache and restarts the app",
+        &TeardownService::Teardown, true);
+    add("teardown-queue", "Queues a teardown for the next app resume", &TeardownService::QueueTeardown,
+        false);
+    _commands += GameConsole::AddCallback(
+        "clear-playerprefs-restart", [this](bool clears) { _clearPrefs = clears; },
+        "Clear PlayersPrefs on restart when clear the cache");
+    _commands += GameConsole::AddCallback(
+        "background-teardown", [this](bool active, int seconds) { _background = {active, seconds}; },
+        "Change the background tear down settings params bool (active) int (secondsToRestart)");
+    _settingsUpdated = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [this](auto&) { RefreshConfig(); });
     RefreshConfig();
 }
 
@@ -66,21 +73,24 @@ bool TeardownService::TryTeardownAfterPause(TimeSpan pause, bool isPausedByAd) {
 }
 
 // Whatever fails, the client starts again.
-static void Guarded(const Function<void()>& step) try {
-    step();
-} catch (...) {
+static void Guarded(const Function<void()>& step) try { step(); } catch (...) {
     MainThread::Report("A step of the teardown");
 }
 
 Routine TeardownService::Restart() {
     auto place = Service<INavigationService>()->Current();
     bool clears = std::exchange(_clearDiskCache, false), logout = std::exchange(_logout, false);
-    Log::Warn("Starting teardown", {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clears}, {"logout", logout}, {"navigation_view", place->View}});
+    Log::Warn("Starting teardown",
+        {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clears}, {"logout", logout},
+            {"navigation_view", place->View}});
     const bool hasPopups = _startup->IsComplete() && Service<IPopupsService>()->IsPopupOpen();
     Guarded([] { Service<IToastService>()->SetPaused(true); });
     Guarded([] { Service<IPopupsService>()->OnTearDown(); });
-    if (hasPopups && !clears && !logout) co_await GameMain::TellServer();  // else he may be somebody else by now
-    clears |= std::exchange(_clearDiskCache, false), logout |= std::exchange(_logout, false), _reason = nullptr;  // asked for meanwhile
+    // else he may be somebody else by now
+    if (hasPopups && !clears && !logout) co_await GameMain::TellServer();
+    // asked for meanwhile
+    clears |= std::exchange(_clearDiskCache, false), logout |= std::exchange(_logout, false),
+        _reason = nullptr;
     Guarded(GameMain::ShowLoadingScreen);
     TeardownStartEvent::Raise();
     if (logout) {
@@ -92,8 +102,11 @@ Routine TeardownService::Restart() {
     TeardownExitEvent::Raise();
     Guarded([] { Service<DiskBasedCache>()->ShutDown(); });
 
-    if (Settings::ClearLocalStateOnTeardown()) co_await ClearLocalState();
-    else co_await NextFrame();
+    if (Settings::ClearLocalStateOnTeardown()) {
+        co_await ClearLocalState();
+    } else {
+        co_await NextFrame();
+    }
     _startup->ChangeState(StartupState::INIT_ANONYMOUS_SERVICES_ENTER);
 }
 

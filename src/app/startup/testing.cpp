@@ -40,7 +40,8 @@ using namespace std::chrono_literals;
 namespace {
 
 std::mutex besideFrames;
-auto& somethingEnded = *new std::condition_variable;  // work on the pool, a request; workers tell of it until the process is gone
+// work on the pool, a request; workers tell of it until the process is gone
+auto& somethingEnded = *new std::condition_variable;
 void TellOfEnd() {
     std::lock_guard hold(besideFrames);
     somethingEnded.notify_one();
@@ -57,7 +58,9 @@ void KeepPictures() {
         for (auto& root : scene->Roots()) {
             root->Walk([](Node& node) {
                 auto* image = node.Get<Image>();
-                if (auto sprite = image ? *image->sprite : nullptr; sprite && sprite->packed) kept.try_emplace(sprite->archive, sprite);
+                if (auto sprite = image ? *image->sprite : nullptr; sprite && sprite->packed) {
+                    kept.try_emplace(sprite->archive, sprite);
+                }
                 return true;
             });
         }
@@ -66,9 +69,12 @@ void KeepPictures() {
 
 }
 
-RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()), _time(_serverData / "time") {
+RunningGame::RunningGame()
+    : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()),
+      _time(_serverData / "time") {
     troubled = purseDiffers = hurtsServer = false;
-    settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})";  // no first match
+    settings["ftue-flow-config-abtest"] =
+        R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})";  // no first match
     Random::Seed(1);
     ThreadSafeRandom::Random() = GeneralRandom(1);
     std::filesystem::remove_all(Device::DataFolder());
@@ -82,7 +88,9 @@ RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() 
     settings["ads-enabled"] = "false";  // adverts would cover what other tests look at
 }
 
-void RunningGame::UseNarrowWindow() { Display::OpenHidden(366, 650); }
+void RunningGame::UseNarrowWindow() {
+    Display::OpenHidden(366, 650);
+}
 
 RunningGame::~RunningGame() {
     if (const char* picture = std::getenv("LEXARO_FAILURE_PICTURE"); picture && std::uncaught_exceptions()) {
@@ -106,9 +114,12 @@ void RunningGame::Begin() {
     _errors = Testing::UnheardErrors();
     _serverStarted = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::INIT_KD_EXIT) return;
-        for (auto& [key, value] : settings) TellServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
+        for (auto& [key, value] : settings) {
+            TellServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
+        }
     });
-    GameMain::Begin(Make<GameServer>(_serverData / Concat(_server), std::vector<std::string>{"--test", "--time", _serverData / "time"}));
+    GameMain::Begin(Make<GameServer>(
+        _serverData / Concat(_server), std::vector<std::string>{"--test", "--time", _serverData / "time"}));
 }
 
 void RunningGame::Start(Where where) {
@@ -125,7 +136,9 @@ void RunningGame::Quit() {
     if (!_running) return;
     const bool isFair = !std::uncaught_exceptions();
     if (isFair && !purseDiffers) CompareWithTheServer();
-    if (const int errors = Testing::UnheardErrors() - _errors; isFair && !troubled && errors) complaints.push_back(Concat("Errors in the log: ", errors));
+    if (const int errors = Testing::UnheardErrors() - _errors; isFair && !troubled && errors) {
+        complaints.push_back(Concat("Errors in the log: ", errors));
+    }
     _running = false;
     KeepPictures();
     App::End();
@@ -137,15 +150,22 @@ void RunningGame::Quit() {
 void RunningGame::ComplainOfServer() {
     const auto errors = Server::Testing::ErrorsIn(_serverData / Concat(_server));
     size_t& seen = _serverErrors[_server];
-    if (!hurtsServer) std::copy(errors.begin() + ptrdiff_t(std::min(seen, errors.size())), errors.end(), std::back_inserter(complaints));
+    if (!hurtsServer) {
+        std::copy(errors.begin() + ptrdiff_t(std::min(seen, errors.size())), errors.end(),
+            std::back_inserter(complaints));
+    }
     seen = errors.size();
 }
 
 void RunningGame::CompareWithTheServer() {
     Service<ILexaroProfileService> profile;
-    if (auto startup = CommonServiceFactory::GetService<IStartupService>(); !startup || !startup->IsComplete()) return;
+    if (auto startup = CommonServiceFactory::GetService<IStartupService>();
+        !startup || !startup->IsComplete()) {
+        return;
+    }
     Ref<ResponseOf<LexaroInventoryResponse>> answer;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetFullInventory(), [&](auto given) { answer = given; });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetFullInventory(), [&](auto given) { answer = given; });
     for (double end = Time::Unscaled() + 3; !answer && Time::Unscaled() < end;) Frame();
     if (!answer || !answer->IsSuccess) return;  // it has gone before the client
     for (auto key : {CommodityKeys::Coins, CommodityKeys::Gems}) {
@@ -158,7 +178,9 @@ void RunningGame::CompareWithTheServer() {
 void RunningGame::Frame(double seconds) {
     auto isQuiet = [this] { return PoolIsIdle() && (!_patient || Http::IsIdle()); };
     for (std::unique_lock hold(besideFrames); !somethingEnded.wait_for(hold, 8s, isQuiet);) {
-        if (std::exchange(_patient, false)) Log::Warn("The server has kept silent for 8 seconds: time goes on without it");
+        if (std::exchange(_patient, false)) {
+            Log::Warn("The server has kept silent for 8 seconds: time goes on without it");
+        }
     }
     _patient = Http::IsIdle();
     _time.Advance(TimeSpan(std::llround(seconds * TimeSpan::PerSecond)));
@@ -175,7 +197,9 @@ void RunningGame::Until(const std::function<bool()>& condition, double limit, Wh
     }
 }
 
-bool RunningGame::Sees(std::string_view node) { return Hand::TryFind(node); }
+bool RunningGame::Sees(std::string_view node) {
+    return Hand::TryFind(node);
+}
 
 Node& RunningGame::Await(std::string_view node, Where where) {
     for (double end = Time::Unscaled() + 30; !Sees(node); Frame()) {
@@ -190,7 +214,9 @@ void RunningGame::Tap(std::string_view node, Where where) {
         auto obstacle = Hand::Obstacle(node);
         auto place = obstacle.empty() ? std::optional(Hand::Middle(Hand::Find(node))) : std::nullopt;
         if (place && before && (*place - *before).Length() < 1) return Hand::Tap(node);
-        if (Time::Unscaled() > end) GiveUp(place ? Concat("Node ", node, " does not stand still") : obstacle, where);
+        if (Time::Unscaled() > end) {
+            GiveUp(place ? Concat("Node ", node, " does not stand still") : obstacle, where);
+        }
         before = place;
     }
 }
@@ -199,7 +225,9 @@ std::string RunningGame::Reads(std::string_view name) {
     std::string text;
     Hand::Find(name).Walk([&](Node& node) {
         if (!node.ActiveInHierarchy()) return false;
-        if (auto* label = node.Get<Label>(); label && !label->text->Empty()) text += Concat(text.empty() ? "" : " | ", label->text->Str());
+        if (auto* label = node.Get<Label>(); label && !label->text->Empty()) {
+            text += Concat(text.empty() ? "" : " | ", label->text->Str());
+        }
         return true;
     });
     return text;
@@ -221,9 +249,14 @@ void RunningGame::Look(std::string_view name) {
 
 void RunningGame::AwaitPopup(std::string_view name, Where where) {
     Service<IPopupsService> popups;
-    auto isOpen = [&] { return popups->IsPopupOpen() && popups->CurrentPopupName().View().find(name) != name.npos; };
+    auto isOpen = [&] {
+        return popups->IsPopupOpen() && popups->CurrentPopupName().View().find(name) != name.npos;
+    };
     for (double end = Time::Unscaled() + 30; !isOpen(); Frame()) {
-        if (Time::Unscaled() > end) GiveUp(Concat("No popup called ", name, " has come; open is ", popups->CurrentPopupName()), where);
+        if (Time::Unscaled() > end) {
+            GiveUp(
+                Concat("No popup called ", name, " has come; open is ", popups->CurrentPopupName()), where);
+        }
     }
 }
 
@@ -235,17 +268,23 @@ void RunningGame::AwaitPopupAfterMatch(std::string_view name, Where where) {
     while (!Http::IsIdle()) Frame(0);
     Until([&] { return navigation->CurrentScene() == NavigationRoute::GAME; }, 30, where);
     Wait(5);
-    if (Service<IPopupsService> popups; popups->IsPopupOpen()) GiveUp(Concat(popups->CurrentPopupName(), " lies over the match"), where);
+    if (Service<IPopupsService> popups; popups->IsPopupOpen()) {
+        GiveUp(Concat(popups->CurrentPopupName(), " lies over the match"), where);
+    }
     navigation->Navigate(NavigationViews::LOBBY_HOME);
     AwaitPopup(name, where);
 }
 
 void RunningGame::TakePrizes(Where where) {
     Service<IPopupsService> popups;
-    auto press = [](std::string_view button) { return Sees(button) && Hand::Obstacle(button).empty() && (Hand::Tap(button), true); };
-    for (double end = Time::Unscaled() + 60; popups->IsPopupOpen() || popups->IsLoadingAnyPopup(); Wait(0.3)) {
+    auto press = [](std::string_view button) {
+        return Sees(button) && Hand::Obstacle(button).empty() && (Hand::Tap(button), true);
+    };
+    for (double end = Time::Unscaled() + 60; popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
+        Wait(0.3)) {
         if (Time::Unscaled() > end) GiveUp(Concat(popups->CurrentPopupName(), " does not close"), where);
-        press("Floating/Buttons/NextStep") || press("Collect") || press("Skip") || press("Done") || press("Card/Close") || press("Accept") || press("Anywhere");
+        press("Floating/Buttons/NextStep") || press("Collect") || press("Skip") || press("Done") ||
+            press("Card/Close") || press("Accept") || press("Anywhere");
     }
 }
 
@@ -255,7 +294,8 @@ void RunningGame::Give(const Text& commodityKey, int quantity, Where where) {
     request->CommodityKey = commodityKey;
     request->Quantity = quantity;
     Ref<ResponseOf<InventoryTransactionResponse>> answer;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::AdjustInventory(request), [&](auto given) { answer = given; });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::AdjustInventory(request), [&](auto given) { answer = given; });
     Until([&] { return answer != nullptr; }, 30, where);
     if (!answer->IsSuccess) GiveUp(Concat("The server does not give ", commodityKey), where);
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
@@ -264,16 +304,21 @@ void RunningGame::Give(const Text& commodityKey, int quantity, Where where) {
 void RunningGame::EarnStarsFor(FeatureLocks feature, Where where) {
     Service<ILevelUpService> levels;
     Until([&] { return levels->CheckLevelup() && levels->ReadyToCheck(); }, 30, where);
-    Give(CommodityKeys::XP, levels->GetMinMaxXP(levels->GetLevelToUnlock(feature)).Min - Service<ILexaroProfileService>()->GetInventory(CommodityKeys::XP), where);
+    Give(CommodityKeys::XP,
+        levels->GetMinMaxXP(levels->GetLevelToUnlock(feature)).Min -
+            Service<ILexaroProfileService>()->GetInventory(CommodityKeys::XP),
+        where);
 }
 
 void RunningGame::ReachLevel(int level, Where where) {
     Service<ILexaroProfileService> profile;
-    Give(CommodityKeys::XP, Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory(CommodityKeys::XP), where);
+    Give(CommodityKeys::XP,
+        Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory(CommodityKeys::XP), where);
     auto levels = Make<AchievementCompleteRequest>();
     for (int next = 2; next <= level; ++next) levels->Ids.push_back(next);
     bool done = false;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimLevels(levels), [&](auto) { done = true; });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::ClaimLevels(levels), [&](auto) { done = true; });
     Until([&] { return done; }, 30, where);
     profile->SetDirty(profile->Self()->UserId);
     profile->RefreshInventory();
@@ -300,7 +345,9 @@ void RunningGame::Shot(std::string_view name) {
 void RunningGame::TellServer(const std::string& parameters) {
     hurtsServer |= parameters.find("disk=") != parameters.npos;
     troubled |= parameters.find("faults=") != parameters.npos || parameters.find("hold=") != parameters.npos;
-    auto call = Http::Send({.url = Concat(CommonServiceFactory::GetService<NetworkService>()->BaseUrl, "/test?", parameters), .method = "POST"});
+    auto call = Http::Send(
+        {.url = Concat(CommonServiceFactory::GetService<NetworkService>()->BaseUrl, "/test?", parameters),
+            .method = "POST"});
     while (!call.Ready()) std::this_thread::sleep_for(100us);
     if (!call.Result().Ok()) throw InvalidOperation("The server does not take " + parameters);
 }

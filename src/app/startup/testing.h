@@ -32,21 +32,26 @@ public:
     ~RunningGame();
     static void UseNarrowWindow();  // 366 × 650: one column, as on a phone
 
-    void Begin();                                // up to the loading screen
+    void Begin();  // up to the loading screen
     void Start(Where where = Where::current());  // through the whole start, and the gate as a guest
-    void Quit();                                 // the client ends; its files and the server's stay for the next start
+    // the client ends; its files and the server's stay for the next start
+    void Quit();
 
     // ---- Time ----
     void Frame(double seconds = 1 / 30.0);
     void Wait(double seconds);
-    void Skip(Base::TimeSpan span) { _time.Advance(span); }  // hours and days, for client and server, without frames
-    void Until(const std::function<bool()>& condition, double limitInSeconds = 30, Where where = Where::current());
+    // hours and days, for client and server, without frames
+    void Skip(Base::TimeSpan span) { _time.Advance(span); }
+    void Until(
+        const std::function<bool()>& condition, double limitInSeconds = 30, Where where = Where::current());
 
     // ---- The screen; nodes by name or path, as Hand finds them ----
     static bool Sees(std::string_view node);
     Engine::Node& Await(std::string_view node, Where where = Where::current());
-    void Tap(std::string_view node, Where where = Where::current());  // once it is there, stands still and nothing covers it
-    static std::string Reads(std::string_view node);                  // the labels on it and below, joined by " | "
+    // once it is there, stands still and nothing covers it
+    void Tap(std::string_view node, Where where = Where::current());
+    // the labels on it and below, joined by " | "
+    static std::string Reads(std::string_view node);
     static int CountNodes();
     void Settle();  // until nothing moves any more, or only what always does
     // When LEXARO_SHOTS names a folder, what the player sees is saved there as NAME.png: at once, or once it has settled.
@@ -57,21 +62,25 @@ public:
     void AwaitPopup(std::string_view name, Where where = Where::current());
     // The server holds it back ("hold=on"), and answers only once a match has begun: it waits until the player is home again.
     void AwaitPopupAfterMatch(std::string_view name, Where where = Where::current());
-    void TakePrizes(Where where = Where::current());  // takes what is celebrated and closes what has opened, until nothing is open
+    // takes what is celebrated and closes what has opened, until nothing is open
+    void TakePrizes(Where where = Where::current());
 
     // ---- The player ----
     void Give(const Base::Text& commodityKey, int quantity = 1, Where where = Where::current());
     void EarnStarsFor(FeatureLocks feature, Where where = Where::current());  // as many as open it
-    void ReachLevel(int level, Where where = Where::current());  // as if on an earlier day: the client starts again
+    // as if on an earlier day: the client starts again
+    void ReachLevel(int level, Where where = Where::current());
 
     // ---- The server ----
     static void TellServer(const std::string& parameters);  // server/core/test_control.h says which
     // From the next start on, in place of those in content/server/settings.json.
-    std::map<std::string, std::string> settings{{"tutorials-enabled", "false"}, {"collections-enabled", "false"},
-                                                {"terms-of-service-feature-enabled", "false"},
-                                                {"opponents-seconds-a-word", "[1, 1]"}};
-    void WalkTheRoad() { settings = {{"ads-enabled", "false"}}; }  // as a new player: he is welcomed, guided and challenged
-    void ReplaceServer() { ++_server; }                     // the next start finds one that has never seen this device
+    std::map<std::string, std::string> settings{{"tutorials-enabled", "false"},
+        {"collections-enabled", "false"}, {"terms-of-service-feature-enabled", "false"},
+        {"opponents-seconds-a-word", "[1, 1]"}};
+    // as a new player: he is welcomed, guided and challenged
+    void WalkTheRoad() { settings = {{"ads-enabled", "false"}}; }
+    // the next start finds one that has never seen this device
+    void ReplaceServer() { ++_server; }
 
     static inline bool troubled = false;  // by the test: its server fails, or its services are its own
     static inline bool purseDiffers = false;  // likewise: its purse is not the one that the server knows

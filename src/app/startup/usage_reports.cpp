@@ -12,29 +12,39 @@
 
 namespace Lexaro {
 
-static void TellCollector(const char* name, const Value::Map& parameters) { Service<IAnalyticsEventApi>()->TrackCustomEvent(name, parameters); }
+static void TellCollector(const char* name, const Value::Map& parameters) {
+    Service<IAnalyticsEventApi>()->TrackCustomEvent(name, parameters);
+}
 
 UsageReports::UsageReports() : _session(Guid::New().ToString()) {
     Service<KindrelAnalytics>()->EventTracker = [](const Text& name, const Value::Map& properties) {
         using namespace Corvane;
-        if (name != "sys.api_request") return Service<IAnalyticsEventApi>()->TrackCustomEvent(name, properties, EventPriority::High);
-        if (auto analytics = CorvaneServiceFactory::GetServiceIfExists<Analytics>()) analytics->Track(EventType::Performance, name, properties, EventPriority::Medium);
+        if (name != "sys.api_request") {
+            return Service<IAnalyticsEventApi>()->TrackCustomEvent(name, properties, EventPriority::High);
+        }
+        if (auto analytics = CorvaneServiceFactory::GetServiceIfExists<Analytics>()) {
+            analytics->Track(EventType::Performance, name, properties, EventPriority::Medium);
+        }
     };
-    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) { OnStartup(e.State); });
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
+        [this](auto& e) { OnStartup(e.State); });
     _connections += Main::OnUpdate().Connect([this] {
         if (Input::PrimaryHeld() || !Input::Events().empty()) _lastTouch = Frame::RealNow();
     });
     _connections += Clock::Instance()->SecondTicker.Connect([this] { OnSecond(); });
-    _connections += GameConsole::AddCallback("mistplay-send-event", [this] { TellPlaytime(); }, "Tells the collector that somebody plays");
+    _connections += GameConsole::AddCallback(
+        "mistplay-send-event", [this] { TellPlaytime(); }, "Tells the collector that somebody plays");
 }
 
 void UsageReports::TellStartup(const Text& phase, double now) {
-    TellCollector("sys.startup_timing", {{"phase_completed", phase}, {"phase_time", float(now - std::exchange(_phaseBegan, now))},
-                                         {"total_time", float(now - _startupBegan)}, {"first_open", false}});
+    TellCollector("sys.startup_timing",
+        {{"phase_completed", phase}, {"phase_time", float(now - std::exchange(_phaseBegan, now))},
+            {"total_time", float(now - _startupBegan)}, {"first_open", false}});
 }
 
 void UsageReports::OnStartup(StartupState next) {
-    if (next == StartupState::ERROR) _hasStarted = true;  // from here on it takes as long as the player lets it
+    // from here on it takes as long as the player lets it
+    if (next == StartupState::ERROR) _hasStarted = true;
     if (_hasStarted) return;
     const double now = Frame::RealNow();
     if (_phase.Empty()) _startupBegan = _phaseBegan = now;
@@ -50,14 +60,18 @@ void UsageReports::OnStartup(StartupState next) {
 void UsageReports::OnSecond() {
     constexpr double idle = 30;
     const double now = Frame::RealNow();
-    if (now - _lastTouch > idle) _nextReport += 1;
-    else if (now >= _nextReport) TellPlaytime();
+    if (now - _lastTouch > idle) {
+        _nextReport += 1;
+    } else if (now >= _nextReport) {
+        TellPlaytime();
+    }
 }
 
 void UsageReports::TellPlaytime() {
     constexpr double pause = 300;
     _nextReport = Frame::RealNow() + pause;
-    TellCollector("Playtime", {{"TimeStamp", DateTime::Now().ToString()}, {"Session", _session}, {"EventVersion", "2"}});
+    TellCollector("Playtime",
+        {{"TimeStamp", DateTime::Now().ToString()}, {"Session", _session}, {"EventVersion", "2"}});
 }
 
 }

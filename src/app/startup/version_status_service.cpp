@@ -7,10 +7,13 @@
 namespace Harbix {
 
 void VersionStatusService::CheckStatus(Answer<HarbixResponse<Ref<VersionStatusResponse>>> callback) {
-    auto request = Lexaro::Api::GetVersionStatus().With("fullBuildVersion", Lexaro::AppConfig::version).At(NetworkRequestPriority::Alone);
-    _requests->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const Ref<ResponseOf<VersionStatusResponse>>& answer) {
-        callback(HarbixResponse<Ref<VersionStatusResponse>>(answer));
-    });
+    auto request = Lexaro::Api::GetVersionStatus()
+                       .With("fullBuildVersion", Lexaro::AppConfig::version)
+                       .At(NetworkRequestPriority::Alone);
+    _requests->SendNetworkRequest(std::move(request),
+        [callback = std::move(callback)](const Ref<ResponseOf<VersionStatusResponse>>& answer) {
+            callback(HarbixResponse<Ref<VersionStatusResponse>>(answer));
+        });
 }
 
 }

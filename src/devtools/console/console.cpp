@@ -23,8 +23,11 @@ namespace Harbix {
 namespace {
 
 void Navigate(const Text& name) {
-    if (auto view = ParseEnum<NavigationViews>(name, true)) Service<INavigationService>()->Navigate(*view);
-    else Log::Error("NavigationView not found!", {{"navigation_view", name}});
+    if (auto view = ParseEnum<NavigationViews>(name, true)) {
+        Service<INavigationService>()->Navigate(*view);
+    } else {
+        Log::Error("NavigationView not found!", {{"navigation_view", name}});
+    }
 }
 
 class ConsoleOverlay final : public ObservableBehaviour, public IDrag, public IWheel, public IPointerClick {
@@ -49,15 +52,23 @@ private:
         _connections += _input->submitted.Connect([this](const Text&) { Send(); });
         _connections += _input->changed.Connect([this](const Text& typed) { OnTyped(typed); });
         _connections += _input->ended.Connect([this](const Text&, InputField::EndReason why) {
-            if (why == InputField::EndReason::Cancelled) Input::TakeBackKey(), Show(false);  // or the game below would go back, too
+            // or the game below would go back, too
+            if (why == InputField::EndReason::Cancelled) Input::TakeBackKey(), Show(false);
         });
-        _connections += _filter->changed.Connect([this](const Text& text) { _log.filter = text.Str(), Redraw(); });
-        _connections += GameConsole::AddCallback("console-truncate", [this](bool on) { _log.truncation = on, Redraw(); },
-                                                 "[console-truncate] [true/false] disables truncation");
-        _connections += GameConsole::AddCallback("resolution", [] { Log::Info(Service<IDisplayService>()->ToString()); }, "Displays screen resolution");
-        _connections += GameConsole::AddCallback("navigate", [](Text name) { Navigate(name); }, "Navigates to a specific NavigationView");
-        _connections += GameConsole::AddCallback("errors-show", [] { PlayerPrefsProxy::PutInt(ErrorsKey, 1); }, "Displays Game Errors!");
-        _connections += GameConsole::AddCallback("errors-hide", [] { PlayerPrefsProxy::PutInt(ErrorsKey, 0); }, "Turns Game Errors Display Off");
+        _connections +=
+            _filter->changed.Connect([this](const Text& text) { _log.filter = text.Str(), Redraw(); });
+        _connections += GameConsole::AddCallback(
+            "console-truncate", [this](bool on) { _log.truncation = on, Redraw(); },
+            "[console-truncate] [true/false] disables truncation");
+        _connections += GameConsole::AddCallback(
+            "resolution", [] { Log::Info(Service<IDisplayService>()->ToString()); },
+            "Displays screen resolution");
+        _connections += GameConsole::AddCallback(
+            "navigate", [](Text name) { Navigate(name); }, "Navigates to a specific NavigationView");
+        _connections += GameConsole::AddCallback(
+            "errors-show", [] { PlayerPrefsProxy::PutInt(ErrorsKey, 1); }, "Displays Game Errors!");
+        _connections += GameConsole::AddCallback(
+            "errors-hide", [] { PlayerPrefsProxy::PutInt(ErrorsKey, 0); }, "Turns Game Errors Display Off");
     }
     void OnDestroyed() override {
         _logService->Remove(_shownLog);
@@ -73,7 +84,9 @@ private:
             if (!open) continue;
             if (keystroke.key == Key::Up) Type(GameConsole::GetPreviousCommand());
             if (keystroke.key == Key::Down) Type(GameConsole::GetNextCommand());
-            if (auto names = Matching(); keystroke.key == Key::Tab && !names.empty()) Type(names.front() + " ");
+            if (auto names = Matching(); keystroke.key == Key::Tab && !names.empty()) {
+                Type(names.front() + " ");
+            }
         }
     }
 
@@ -93,12 +106,17 @@ private:
         _scrolledBack = std::clamp(_scrolledBack, 0.f, float(rows.size() - room));
         size_t end = rows.size() - size_t(_scrolledBack);
         std::string text;
-        for (size_t i = end - room; i < end; ++i) text += Concat(i + room == end ? "" : "\n", "<color=", rows[i].color, "><noparse>", rows[i].text, "</noparse></color>");
+        for (size_t i = end - room; i < end; ++i) {
+            text += Concat(i + room == end ? "" : "\n", "<color=", rows[i].color, "><noparse>", rows[i].text,
+                "</noparse></color>");
+        }
         _rows->text = text;
     }
     void Redraw() { _log.Redraw(), ShowRows(); }
     void Scroll(float rows) { _scrolledBack += rows, ShowRows(); }
-    void OnDrag(PointerEvent& event) override { Scroll(-event.delta.y / node->Get<Canvas>()->UnitInPixels() / RowHeight); }
+    void OnDrag(PointerEvent& event) override {
+        Scroll(-event.delta.y / node->Get<Canvas>()->UnitInPixels() / RowHeight);
+    }
     void OnWheel(PointerEvent& event) override { Scroll(event.wheel.y * 3); }
 
     void ToggleLevel(int level) {
@@ -142,7 +160,9 @@ private:
     }
     void List(bool shown) {
         std::string text;
-        for (auto& name : shown ? Matching() : std::vector<Text>()) text += Concat("<link=\"", name, "\"><nobr>", name, "</nobr></link>     ");
+        for (auto& name : shown ? Matching() : std::vector<Text>()) {
+            text += Concat("<link=\"", name, "\"><nobr>", name, "</nobr></link>     ");
+        }
         _commands->text = text;
         _commands->node->Parent()->SetActive(!text.empty());
     }
@@ -162,7 +182,8 @@ private:
     Weak<Node> _panel;
     Weak<Label> _rows, _commands, _error;
     Weak<InputField> _input, _filter;
-    Observable<Action<>> _close{[this] { Show(false); }}, _clear{[this] { _log.Clear(), ShowRows(); }}, _send{{this, &ConsoleOverlay::Send}};
+    Observable<Action<>> _close{[this] { Show(false); }}, _clear{[this] { _log.Clear(), ShowRows(); }},
+        _send{{this, &ConsoleOverlay::Send}};
     Observable<Action<int>> _toggleLevel{{this, &ConsoleOverlay::ToggleLevel}};
     Observable<Text> _sendLabel;
     std::array<Observable<bool>, 3> _hidden;
@@ -185,7 +206,9 @@ bool ConsoleService::Obey(const Text& command) {
 
 void ConsoleService::Begin() {
     GameConsole::Enable();
-    for (auto* canvas : {"debug/ConsoleCanvas", "debug/HarnessCanvas"}) Assets::Load<Template>(canvas)->Instantiate().SurviveSceneChanges();
+    for (auto* canvas : {"debug/ConsoleCanvas", "debug/HarnessCanvas"}) {
+        Assets::Load<Template>(canvas)->Instantiate().SurviveSceneChanges();
+    }
 }
 
 void RegisterConsole() {

@@ -11,7 +11,7 @@ struct GameConsoleStateChanged : SingletonEvent<GameConsoleStateChanged> {
 };
 
 namespace ConsoleService {
-void Begin();                    // before the services that add commands
+void Begin();  // before the services that add commands
 bool Obey(const Text& command);  // what it answers is logged; false when it can't be done
 }
 

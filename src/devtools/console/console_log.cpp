@@ -12,7 +12,9 @@ static constexpr std::string_view LongText = "LONGTEXT";
 void ConsoleLog::Write(const LogEntry& entry) {
     if (entry.message.starts_with("GameConsoleDebug")) return;
     std::string text(entry.message);
-    for (auto& [key, value] : entry.dimensions) text += Concat(&key == &entry.dimensions[0].key ? " · " : ", ", key, ": ", value);
+    for (auto& [key, value] : entry.dimensions) {
+        text += Concat(&key == &entry.dimensions[0].key ? " · " : ", ", key, ": ", value);
+    }
     std::lock_guard hold(_lock);
     _queued.push_back({entry.level, Time::SinceStart(), std::move(text)});
 }
@@ -39,12 +41,23 @@ void ConsoleLog::Redraw() {
 }
 
 void ConsoleLog::Draw(const Entry& entry) {
-    if (hidden[size_t(entry.level)] || (!filter.empty() && ToLower(entry.text).find(ToLower(filter)) == std::string::npos)) return;
-    bool isLong = entry.text.starts_with(LongText), isInfo = entry.level == LogLevel::Info, isError = entry.level == LogLevel::Error;
-    const char* color = isError ? "#ff6b5e" : !isInfo ? "#ffeb04" : (_alternate = !_alternate) ? "#00ffff" : "#ffffff";
+    if (hidden[size_t(entry.level)] ||
+        (!filter.empty() && ToLower(entry.text).find(ToLower(filter)) == std::string::npos)) {
+        return;
+    }
+    bool isLong = entry.text.starts_with(LongText), isInfo = entry.level == LogLevel::Info,
+         isError = entry.level == LogLevel::Error;
+    const char* color = isError      ? "#ff6b5e"
+        : !isInfo                    ? "#ffeb04"
+        : (_alternate = !_alternate) ? "#00ffff"
+                                     : "#ffffff";
     char time[32];
     std::snprintf(time, sizeof time, "[%.5f] ", entry.seconds);
-    auto text = Concat(time, isError ? "ERROR! " : isInfo ? "" : "WARNING! ", entry.text.substr(isLong ? LongText.size() : 0));
+    auto text = Concat(time,
+        isError      ? "ERROR! "
+            : isInfo ? ""
+                     : "WARNING! ",
+        entry.text.substr(isLong ? LongText.size() : 0));
     std::erase(text, '\r');
     for (auto& line : Split(text, "\n", true)) Wrap(line, isLong || !truncation, color);
 }

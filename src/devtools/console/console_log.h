@@ -19,7 +19,8 @@ public:
     std::string filter;
 
     void Write(const LogEntry& entry) override;  // any thread
-    bool Drain(Callee<void(const std::string&)> onError);  // makes rows of what has come; false when nothing has
+    // makes rows of what has come; false when nothing has
+    bool Drain(Callee<void(const std::string&)> onError);
     void Redraw();                                         // after a change of the settings above
     void Clear() { _rows.clear(); }                        // until the next Redraw
     const std::deque<Row>& Rows() const { return _rows; }

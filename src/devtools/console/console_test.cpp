@@ -41,7 +41,8 @@ TEST(Console, OpensCompletesRunsAndRemembers) {
     Display::OpenHidden(549, 975);
     ConsoleService::Begin();
     Text greeted;
-    auto command = GameConsole::AddCallback("greet", [&](Text name) { Log::Info("Hello " + (greeted = name)); }, "");
+    auto command =
+        GameConsole::AddCallback("greet", [&](Text name) { Log::Info("Hello " + (greeted = name)); }, "");
     Log::Warn("While it was closed");
     auto typed = [] { return *Hand::Find("Command").Get<InputField>()->text; };
 

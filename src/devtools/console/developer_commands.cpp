@@ -61,30 +61,68 @@ namespace {
 
 using enum NavigationViews;
 constexpr NavigationViews traversable[] = {
-    LOBBY_HOME, LOBBY_STORE, LOBBY_TILES, LOBBY_SOCIAL, LOBBY_ARENA, LOBBY_MATCH_HISTORY, LOBBY_CHALLENGES, GAME_ARENA_LEXARO, GAME_ARENA_RARADID,
-    GAME_ARENA_DAROREDI, POPUP_BOARD_DETAILS, POPUP_VANITY, POPUP_LANGUAGE_SELECTION, POPUP_DICTIONARY_LANGUAGE_SELECTION, POPUP_PROFILE_OPTIONS,
-    POPUP_BLOCKED_LIST, POPUP_QUIT_APPLICATION, POPUP_MATCH_START, POPUP_DUELS_MATCH_START, POPUP_RATE_US, POPUP_PUSH_OPTIN,
-    POPUP_GAME_LANGUAGE_SELECTION, POPUP_PRIVACY_OPTIONS, POPUP_ARENA, POPUP_DAILY_CHEST, POPUP_INBOX, HELP, FACEBOOK_CONNECT, RATE_US, APP_STORE_PAGE,
-    PUSH_OPTIN, AUTH, POPUP_VANITY_TILES_INVENTORY, POPUP_VANITY_FRAMES_INVENTORY, LOBBY_LEAGUES, POPUP_LOBBY_GAUNTLET, POPUP_MULTIPLAYER,
+    LOBBY_HOME,
+    LOBBY_STORE,
+    LOBBY_TILES,
+    LOBBY_SOCIAL,
+    LOBBY_ARENA,
+    LOBBY_MATCH_HISTORY,
+    LOBBY_CHALLENGES,
+    GAME_ARENA_LEXARO,
+    GAME_ARENA_RARADID,
+    GAME_ARENA_DAROREDI,
+    POPUP_BOARD_DETAILS,
+    POPUP_VANITY,
+    POPUP_LANGUAGE_SELECTION,
+    POPUP_DICTIONARY_LANGUAGE_SELECTION,
+    POPUP_PROFILE_OPTIONS,
+    POPUP_BLOCKED_LIST,
+    POPUP_QUIT_APPLICATION,
+    POPUP_MATCH_START,
+    POPUP_DUELS_MATCH_START,
+    POPUP_RATE_US,
+    POPUP_PUSH_OPTIN,
+    POPUP_GAME_LANGUAGE_SELECTION,
+    POPUP_PRIVACY_OPTIONS,
+    POPUP_ARENA,
+    POPUP_DAILY_CHEST,
+    POPUP_INBOX,
+    HELP,
+    FACEBOOK_CONNECT,
+    RATE_US,
+    APP_STORE_PAGE,
+    PUSH_OPTIN,
+    AUTH,
+    POPUP_VANITY_TILES_INVENTORY,
+    POPUP_VANITY_FRAMES_INVENTORY,
+    LOBBY_LEAGUES,
+    POPUP_LOBBY_GAUNTLET,
+    POPUP_MULTIPLAYER,
     LOBBY_GAME_ROOMS,
 };
 
 void ListViews() {
     std::string list = "=====Traversable Routes=====\n";
-    for (size_t i = 0; i < std::size(traversable); ++i) list += Concat(i, " - ", EnumName(traversable[i]), "\n");
+    for (size_t i = 0; i < std::size(traversable); ++i) {
+        list += Concat(i, " - ", EnumName(traversable[i]), "\n");
+    }
     Log::Info(list + "============================");
 }
 
 void ShowAccount() {
     auto me = Service<ILexaroProfileService>()->Self();
     if (!me) return Log::Info("Nobody is signed in");
-    Log::Info("AccountDetails", {{"Id", me->UserId}, {"Name", me->DisplayName()}, {"XP", me->Xp}, {"XP%", me->XpPercent()}, {"Level", me->Level},
-                                 {"Trophies", me->Trophies}, {"Gems", me->Gems}, {"Language", Service<ILexaroProfileService>()->PrimaryLanguage()}});
+    Log::Info("AccountDetails",
+        {{"Id", me->UserId}, {"Name", me->DisplayName()}, {"XP", me->Xp}, {"XP%", me->XpPercent()},
+            {"Level", me->Level}, {"Trophies", me->Trophies}, {"Gems", me->Gems},
+            {"Language", Service<ILexaroProfileService>()->PrimaryLanguage()}});
 }
 
 void ListGames() {
     for (auto& game : Service<IGameDataService>()->Games()) {
-        Log::Info(game->GameId, {{"mode", game->GameMode}, {"status", game->Status}, {"on_turn", game->CurrentPlayerId}, {"version", game->Version}});
+        Log::Info(game->GameId,
+            {{"mode", game->GameMode}, {"status", game->Status}, {"on_turn", game->CurrentPlayerId},
+                {"version", game->Version}});
     }
 }
 
@@ -92,7 +130,9 @@ void ShowToast(const Text& gameId) {
     auto toast = Make<LexaroToastModel>();
     toast->Title = {"", "Test Title"};
     toast->Message = {"", "This is a test toast"};
-    toast->ToastSelected = [gameId] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId); };
+    toast->ToastSelected = [gameId] {
+        Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId);
+    };
     Service<IToastService>()->ShowToast(toast);
 }
 
@@ -104,9 +144,14 @@ void ToggleBrand() {
 // None: as the device's memory and the server's settings say.
 void OverrideAtlasTier(std::optional<int> tier) {
     constexpr const char* Key = "sprite-atlas-overriden-tier";
-    if (tier && !std::ranges::count(EnumValues<SpriteAtlasTier>(), SpriteAtlasTier(*tier))) return Log::Error("SpriteAtlas invalid tier", {{"tier", *tier}});
-    if (tier) PlayerPrefsProxy::PutInt(Key, *tier);
-    else PlayerPrefsProxy::DeleteKey(Key);
+    if (tier && !std::ranges::count(EnumValues<SpriteAtlasTier>(), SpriteAtlasTier(*tier))) {
+        return Log::Error("SpriteAtlas invalid tier", {{"tier", *tier}});
+    }
+    if (tier) {
+        PlayerPrefsProxy::PutInt(Key, *tier);
+    } else {
+        PlayerPrefsProxy::DeleteKey(Key);
+    }
     PlayerPrefsProxy::Save();
     Service<ITeardownService>()->Teardown("From command \"spriteatlas-tier-reset\"", false);
 }
@@ -138,35 +183,45 @@ void ForgetPlayer() {
 void ShowMemory() {
     auto used = mallinfo2();
     auto megabytes = [](size_t bytes) { return int(bytes >> 20); };
-    Log::Warn("Memory usage, in MB", {{"taken", megabytes(used.arena + used.hblkhd)}, {"in_use", megabytes(used.uordblks + used.hblkhd)},
-                                      {"device", Corvane::MemoryMegabytes()}});
+    Log::Warn("Memory usage, in MB",
+        {{"taken", megabytes(used.arena + used.hblkhd)}, {"in_use", megabytes(used.uordblks + used.hblkhd)},
+            {"device", Corvane::MemoryMegabytes()}});
 }
 
-void ShowArenaDebug() { Log::Info("Arena Debug Status", {{"status", PlayerPrefsProxy::GetBool("ArenaDebug")}}); }
+void ShowArenaDebug() {
+    Log::Info("Arena Debug Status", {{"status", PlayerPrefsProxy::GetBool("ArenaDebug")}});
+}
 
 void ShowLogState() {
-    Log::Info("Logging State", {{"info_level", PlayerPrefsProxy::GetBool("LoggingSystemInfoLevel")}, {"remote", RemoteLog::TellsAll()}, {"engine_stack", LogService::TellsStack()}});
+    Log::Info("Logging State",
+        {{"info_level", PlayerPrefsProxy::GetBool("LoggingSystemInfoLevel")},
+            {"remote", RemoteLog::TellsAll()}, {"engine_stack", LogService::TellsStack()}});
 }
 
 void StartMatch(const Text& mode) {
     const auto known = ParseEnum<GameMode>(mode, true);
     if (!known) return Log::Error("There is no such mode", {{"mode", mode}});
-    auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Random, .GameMode = *known});
-    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), match));
+    auto match =
+        Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Random, .GameMode = *known});
+    Service<INavigationService>()->Navigate(
+        Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), match));
 }
 
 void ListSettings() {
     LogService::Instance()->SetInfo(true);
     Log::Info(">>> Config settings list");
     for (auto* setting : SettingBase::All()) {
-        if (const Text value = setting->Find(); !value.Null()) Log::Info(Concat(">>> ", setting->Key, " = ", value));
+        if (const Text value = setting->Find(); !value.Null()) {
+            Log::Info(Concat(">>> ", setting->Key, " = ", value));
+        }
     }
 }
 
 void EndDuelVideosPause() {
-    Service<ILexaroPurchaseService>()->GetSingleProduct(StoreFrontContexts::CooldownBypassDuels, "bypass", [](const Ref<PurchaseItemModel>& offer) {
-        if (offer && offer->ItemLimit->NextReset) offer->ItemLimit->NextReset = Now().AddSeconds(10);
-    });
+    Service<ILexaroPurchaseService>()->GetSingleProduct(
+        StoreFrontContexts::CooldownBypassDuels, "bypass", [](const Ref<PurchaseItemModel>& offer) {
+            if (offer && offer->ItemLimit->NextReset) offer->ItemLimit->NextReset = Now().AddSeconds(10);
+        });
 }
 
 void SetDuelsInARow(int count) {
@@ -177,13 +232,19 @@ void SetDuelsInARow(int count) {
 // For automatic players: what is confirmed for them, and how many duels they play; -1: without end.
 void AddAutomation(Connections& all) {
     all += GameConsole::AddCallback("duels-autoque", &SetDuelsInARow, "Set the Duels Autoqueue count");
-    all += GameConsole::AddCallback("toggle-duels-autoque", [] { SetDuelsInARow(PlayerPrefsProxy::GetInt("duelsautoplay") ? 0 : -1); }, "Toggle Duels Autoqueue");
-    for (auto [name, place] : {std::pair("levelup", "LevelUp"), {"feature", "Feature"}, {"prizebox", "Prizebox"}}) {
-        all += GameConsole::AddCallback(Concat("toggle-", name, "-autoconfirm"), [key = Concat(name, "autoconfirm"), place] {
-            const bool on = !PlayerPrefsProxy::GetBool(key);
-            PlayerPrefsProxy::PutBool(key, on);
-            Log::Info(place, {{"autoconfirm", on ? "ON" : "OFF"}});
-        }, Concat(place, " auto confirm"));
+    all += GameConsole::AddCallback(
+        "toggle-duels-autoque", [] { SetDuelsInARow(PlayerPrefsProxy::GetInt("duelsautoplay") ? 0 : -1); },
+        "Toggle Duels Autoqueue");
+    for (auto [name, place] :
+        {std::pair("levelup", "LevelUp"), {"feature", "Feature"}, {"prizebox", "Prizebox"}}) {
+        all += GameConsole::AddCallback(
+            Concat("toggle-", name, "-autoconfirm"),
+            [key = Concat(name, "autoconfirm"), place] {
+                const bool on = !PlayerPrefsProxy::GetBool(key);
+                PlayerPrefsProxy::PutBool(key, on);
+                Log::Info(place, {{"autoconfirm", on ? "ON" : "OFF"}});
+            },
+            Concat(place, " auto confirm"));
     }
 }
 
@@ -191,39 +252,80 @@ void AddAutomation(Connections& all) {
 
 Connections DeveloperCommands(std::function<void()> closeConsole) {
     Connections all;
-    auto add = [&](const char* name, auto command, const char* description) { all += GameConsole::AddCallback(name, std::move(command), description); };
+    auto add = [&](const char* name, auto command, const char* description) {
+        all += GameConsole::AddCallback(name, std::move(command), description);
+    };
 
     // Where to
-    add("nav", [](int place) {
-        if (place >= 0 && place < int(std::size(traversable))) Service<INavigationService>()->Navigate(traversable[place]);
-    }, "Navigate (id)");
+    add(
+        "nav",
+        [](int place) {
+            if (place >= 0 && place < int(std::size(traversable))) {
+                Service<INavigationService>()->Navigate(traversable[place]);
+            }
+        },
+        "Navigate (id)");
     add("nav-list", &ListViews, "Navigate List");
-    all += GameConsole::AddCallback("deeplink", [](Text link) { Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link); },
-                                    "Opens a link as if it came from outside", GameConsole::CaseSensitive::YES);
+    all += GameConsole::AddCallback(
+        "deeplink", [](Text link) { Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link); },
+        "Opens a link as if it came from outside", GameConsole::CaseSensitive::YES);
     add("new-game", &StartMatch, "[new-game blitz] A match in that mode, against anybody");
-    add("helpshift-open", [] { Service<ICustomerSupportApi>()->ShowHelp(); }, "opens the helpshift/customer support window");
+    add(
+        "helpshift-open", [] { Service<ICustomerSupportApi>()->ShowHelp(); },
+        "opens the helpshift/customer support window");
 
     // What is known
-    add("data-refresh", [] { RefreshCacheEvent::Raise(); }, "clear cache, data lists, and then issues a server refresh for all services.");
+    add(
+        "data-refresh", [] { RefreshCacheEvent::Raise(); },
+        "clear cache, data lists, and then issues a server refresh for all services.");
     add("data-account-details", &ShowAccount, "Display account details");
     add("get-games", &ListGames, "Lists the player's games");
-    add("copy-device-token", [] { System::Copy(Corvane::NativeInfo::GetDeviceID()); }, "Copies this device's identifier");
-    add("pusher-status", [] { Log::Info("PusherDiagnostics::Connected", {{"is_connected", Service<IPusherService>()->IsConnected()}}); }, "Pusher connection info.");
-    add("pusher-disconnect", [] { Service<PusherService>()->Reset(); }, "Disconnect from pusher up until the next app open event.");
-    auto pusher = std::make_shared<ToggleCommand>(ToggleCommand::Names{"pusher.diagnostics", "pusher-diagnostics-enable", "pusher-diagnostics-disable", "pusher diagnostics logs"},
-                                                  [](bool on) { PusherService::VerboseLogging = on; });
+    add(
+        "copy-device-token", [] { System::Copy(Corvane::NativeInfo::GetDeviceID()); },
+        "Copies this device's identifier");
+    add(
+        "pusher-status",
+        [] {
+            Log::Info(
+                "PusherDiagnostics::Connected", {{"is_connected", Service<IPusherService>()->IsConnected()}});
+        },
+        "Pusher connection info.");
+    add(
+        "pusher-disconnect", [] { Service<PusherService>()->Reset(); },
+        "Disconnect from pusher up until the next app open event.");
+    auto pusher = std::make_shared<ToggleCommand>(
+        ToggleCommand::Names{"pusher.diagnostics", "pusher-diagnostics-enable", "pusher-diagnostics-disable",
+            "pusher diagnostics logs"},
+        [](bool on) { PusherService::VerboseLogging = on; });
     all += Connection([pusher] {});
-    add("print-display-setup", [] {
-        Log::Warn("Display Setup", {{"resolution", Concat(int(Screen::Size().x), "x", int(Screen::Size().y))}, {"target_framerate", Time::targetFrameRate}});
-    }, "");
-    add("print-engine-info", [] { Log::Warn("Printed Engine Info", {{"engine_version", Device::AppVersion}, {"system", Device::OperatingSystem()}}); }, "");
+    add(
+        "print-display-setup",
+        [] {
+            Log::Warn("Display Setup",
+                {{"resolution", Concat(int(Screen::Size().x), "x", int(Screen::Size().y))},
+                    {"target_framerate", Time::targetFrameRate}});
+        },
+        "");
+    add(
+        "print-engine-info",
+        [] {
+            Log::Warn("Printed Engine Info",
+                {{"engine_version", Device::AppVersion}, {"system", Device::OperatingSystem()}});
+        },
+        "");
     add("inspect", &ShowNodes, "[inspect name] the nodes whose paths have that name, with their parts");
 
     // The network
     auto simulate = [&](const char* name, std::optional<NetworkHealthStatus> status) {
-        add(name, [status] {
-            if (auto* health = dynamic_cast<NetworkHealthService*>(Service<INetworkHealthService>().Get().Get())) health->Simulate(status);
-        }, "What the client takes the network for");
+        add(
+            name,
+            [status] {
+                if (auto* health =
+                        dynamic_cast<NetworkHealthService*>(Service<INetworkHealthService>().Get().Get())) {
+                    health->Simulate(status);
+                }
+            },
+            "What the client takes the network for");
     };
     simulate("network-simulate-healthy-connection", NetworkHealthStatus::CONNECTED_HEALTHY);
     simulate("network-simulate-unhealthy-connection", NetworkHealthStatus::CONNECTED_UNHEALTHY);
@@ -231,25 +333,51 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     simulate("network-simulate-disable", {});
 
     // The device's memory
-    add("perf-force-memory-device-tier", [](int tier) { Service<DeviceTiersService>()->Force(MemoryTier(std::clamp(tier, 0, 2))); },
+    add(
+        "perf-force-memory-device-tier",
+        [](int tier) { Service<DeviceTiersService>()->Force(MemoryTier(std::clamp(tier, 0, 2))); },
         "Forces the tier to the given one. (int)");
-    add("perf-remove-forced-device-tiers", [] { Service<DeviceTiersService>()->Force({}); }, "Removes the forced device tier to adjust normally.");
-    add("perf-trigger-memory-warning", [] { Service<AdaptivePerformanceService>()->TriggerMemoryWarning(); }, "As if this machine's memory ran short");
-    add("perf-log-texture-cache-memory", [] {
-        if (auto* assets = dynamic_cast<AssetService*>(Service<IAssetService>().Get().Get())) assets->LogTextureMemory();
-    }, "Logs the memory that pictures from the network take");
-    add("perf-log-memory", &ShowMemory, "Logs the memory that this program has taken, and how much of it is in use");
+    add(
+        "perf-remove-forced-device-tiers", [] { Service<DeviceTiersService>()->Force({}); },
+        "Removes the forced device tier to adjust normally.");
+    add(
+        "perf-trigger-memory-warning", [] { Service<AdaptivePerformanceService>()->TriggerMemoryWarning(); },
+        "As if this machine's memory ran short");
+    add(
+        "perf-log-texture-cache-memory",
+        [] {
+            if (auto* assets = dynamic_cast<AssetService*>(Service<IAssetService>().Get().Get())) {
+                assets->LogTextureMemory();
+            }
+        },
+        "Logs the memory that pictures from the network take");
+    add("perf-log-memory", &ShowMemory,
+        "Logs the memory that this program has taken, and how much of it is in use");
 
-    add("spriteatlas-tier-get", [] { Log::Warn("SpriteAtlas GetTier", {{"tier", Service<SpriteAtlasService>()->GetCurrentTier()}}); }, "Get current SpriteAtlas tier");
-    add("spriteatlas-tier-override", [](int tier) { OverrideAtlasTier(tier); }, "Override current SpriteAtlas tier (param: number)");
+    add(
+        "spriteatlas-tier-get",
+        [] { Log::Warn("SpriteAtlas GetTier", {{"tier", Service<SpriteAtlasService>()->GetCurrentTier()}}); },
+        "Get current SpriteAtlas tier");
+    add(
+        "spriteatlas-tier-override", [](int tier) { OverrideAtlasTier(tier); },
+        "Override current SpriteAtlas tier (param: number)");
     add("spriteatlas-tier-reset", [] { OverrideAtlasTier({}); }, "Reset current SpriteAtlas tier");
-    add("spriteatlas-bundles-list", [] {
-        if (auto* assets = dynamic_cast<AssetService*>(Service<IAssetService>().Get().Get())) assets->LogArchives();
-    }, "List all loaded asset bundles");
+    add(
+        "spriteatlas-bundles-list",
+        [] {
+            if (auto* assets = dynamic_cast<AssetService*>(Service<IAssetService>().Get().Get())) {
+                assets->LogArchives();
+            }
+        },
+        "List all loaded asset bundles");
 
     // The way out of the first matches
-    add("disable-interruptions", [] { Service<ILexaroOnboardingService>()->DisableNavigationOutsideBoard(); }, "Disables UI elements and pop-ups that might take the user out of the game board screen");
-    add("enable-interruptions", [] { Service<ILexaroOnboardingService>()->EnableNavigationOutsideBoard(); }, "Enables UI Elements and pop-ups that might take the user out of the game board");
+    add(
+        "disable-interruptions", [] { Service<ILexaroOnboardingService>()->DisableNavigationOutsideBoard(); },
+        "Disables UI elements and pop-ups that might take the user out of the game board screen");
+    add(
+        "enable-interruptions", [] { Service<ILexaroOnboardingService>()->EnableNavigationOutsideBoard(); },
+        "Enables UI Elements and pop-ups that might take the user out of the game board");
 
     // What may be taken away
     add("dbm-unload-unused-assets", [] { Assets::UnloadUnused(); }, "");
@@ -257,44 +385,81 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     add("user-nuke", &ForgetPlayer, "User Nuke");
     add("service-toggle-brand", &ToggleBrand, "toggles between kestrow/velmora");
 
-    add("data-nuke", [] {
-        Service<IGameCommandService>()->Post("nukeallgames", {}, [](const Text&) { RefreshCacheEvent::Raise(); });
-    }, "Nuke all data + crash cash");
-    add("arena-debug-toggle", [] { PlayerPrefsProxy::PutBool("ArenaDebug", !PlayerPrefsProxy::GetBool("ArenaDebug")), ShowArenaDebug(); }, "Toggle Arena Debug");
+    add(
+        "data-nuke",
+        [] {
+            Service<IGameCommandService>()->Post(
+                "nukeallgames", {}, [](const Text&) { RefreshCacheEvent::Raise(); });
+        },
+        "Nuke all data + crash cash");
+    add(
+        "arena-debug-toggle",
+        [] {
+            PlayerPrefsProxy::PutBool("ArenaDebug", !PlayerPrefsProxy::GetBool("ArenaDebug")),
+                ShowArenaDebug();
+        },
+        "Toggle Arena Debug");
     add("arena-debug-check", &ShowArenaDebug, "Display Arena Debug status");
-    add("duels-reset-rewarded-video", &EndDuelVideosPause, "Duels reset rewarded video cooldown to 10 seconds");
+    add("duels-reset-rewarded-video", &EndDuelVideosPause,
+        "Duels reset rewarded video cooldown to 10 seconds");
 
     // Messages
-    const auto showToast = [closeConsole = std::move(closeConsole)](const Text& gameId) { ShowToast(gameId), closeConsole(); };
-    add("toast-test", [showToast] {
-        if (auto& games = Service<IGameDataService>()->Games(); !games.empty()) showToast(games[0]->GameId);
-    }, "Test the toasts");
-    all += GameConsole::AddCallback("toast-game-test", showToast, "Test the toast with a GameId or UserId match deeplink", GameConsole::CaseSensitive::YES);
-    add("push-trigger-local", [](int seconds) {
-        Service<ILocalNotificationService>()->Set("console", Clock::Instance()->ServerTime().AddSeconds(seconds), Concat("console push with a ", seconds, " second delay"), "");
-    }, "[push-trigger-local seconds] shows a reminder then, if the window is not in front");
-    add("push-clear-local-notifications", [] { Service<ILocalNotificationService>()->ClearAll(); }, "removes any pending local push notifications");
+    const auto showToast = [closeConsole = std::move(closeConsole)](
+                               const Text& gameId) { ShowToast(gameId), closeConsole(); };
+    add(
+        "toast-test",
+        [showToast] {
+            if (auto& games = Service<IGameDataService>()->Games(); !games.empty()) {
+                showToast(games[0]->GameId);
+            }
+        },
+        "Test the toasts");
+    all += GameConsole::AddCallback("toast-game-test", showToast,
+        "Test the toast with a GameId or UserId match deeplink", GameConsole::CaseSensitive::YES);
+    add(
+        "push-trigger-local",
+        [](int seconds) {
+            Service<ILocalNotificationService>()->Set("console",
+                Clock::Instance()->ServerTime().AddSeconds(seconds),
+                Concat("console push with a ", seconds, " second delay"), "");
+        },
+        "[push-trigger-local seconds] shows a reminder then, if the window is not in front");
+    add(
+        "push-clear-local-notifications", [] { Service<ILocalNotificationService>()->ClearAll(); },
+        "removes any pending local push notifications");
 
     // The log
     add("log-get-state", &ShowLogState, "");
     add("log-set-info-true", [] { LogService::Instance()->SetInfo(true); }, "");
     add("log-set-info-false", [] { LogService::Instance()->SetInfo(false); }, "");
     add("log-send-info", [] { Log::Info("Console test breadcrumb", {{"custom_key", "customData"}}); }, "");
-    add("log-send-info-exception", [] { Log::Warn(InvalidOperation("Console test info exception"), {{"custom_key", "customData"}}); }, "");
+    add(
+        "log-send-info-exception",
+        [] { Log::Warn(InvalidOperation("Console test info exception"), {{"custom_key", "customData"}}); },
+        "");
     add("log-send-warn", [] { Log::Warn("Console warning log"); }, "");
-    add("log-set-engine-stack", [](bool on) { LogService::TellStack(on), ShowLogState(); }, "[log-set-engine-stack true] each entry tells the functions that led to it");
+    add(
+        "log-set-engine-stack", [](bool on) { LogService::TellStack(on), ShowLogState(); },
+        "[log-set-engine-stack true] each entry tells the functions that led to it");
     add("log-config-settings-list", &ListSettings, "The server's settings");
-    add("log-send-error", [] { Log::Error("Console error log", {{"custom_error_key", "customErrorData"}}); }, "");
+    add(
+        "log-send-error", [] { Log::Error("Console error log", {{"custom_error_key", "customErrorData"}}); },
+        "");
 
     // Faults, to see that they are reported
-    add("trigger-exception-error", [] { MainThread::Post([] { throw InvalidOperation("Triggered exception error"); }); }, "");
+    add(
+        "trigger-exception-error",
+        [] { MainThread::Post([] { throw InvalidOperation("Triggered exception error"); }); }, "");
     add("trigger-out-of-range-error", [] { MainThread::Post([] { (void)std::vector<int>().at(1); }); }, "");
     add("trigger-nre-error", [] { MainThread::Post([] { (void)*Ref<Node>(); }); }, "");
     add("trigger-out-of-memory-error", [] { MainThread::Post([] { throw std::bad_alloc(); }); }, "");
-    add("trigger-infinite-loop-error", [] {
-        Log::Warn("Infinite Loop: the app will be freeze");
-        for (;;) std::this_thread::sleep_for(std::chrono::seconds(1));
-    }, "");
+    add(
+        "trigger-infinite-loop-error",
+        [] {
+            Log::Warn("Infinite Loop: the app will be freeze");
+            for (;;) std::this_thread::sleep_for(std::chrono::seconds(1));
+        },
+        "");
     add("trigger-sigtrap-error", [] { raise(SIGTRAP); }, "");
     add("trigger-sigbus-error", [] { raise(SIGBUS); }, "");
     add("trigger-sigsegv-error", [] { raise(SIGSEGV); }, "");
@@ -310,8 +475,12 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     Harness::AddCommands(all);
     AddAutomation(all);
     all += GameConsole::AddOverride("bot", [] { return Text("4jt5"); }, "4jt5");
-    all += GameConsole::AddOverride("fbid", [] { return Service<IFacebookService>()->Info().Id; }, "Local facebookId from facebook service.");
-    all += GameConsole::AddOverride("userid", [] { return Text(Concat(Service<IAccountService>()->UserId())); }, "Local userId from auth service.");
+    all += GameConsole::AddOverride(
+        "fbid", [] { return Service<IFacebookService>()->Info().Id; },
+        "Local facebookId from facebook service.");
+    all += GameConsole::AddOverride(
+        "userid", [] { return Text(Concat(Service<IAccountService>()->UserId())); },
+        "Local userId from auth service.");
     return all;
 }
 

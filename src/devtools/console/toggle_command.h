@@ -12,7 +12,9 @@ public:
         const char *preference, *enable, *disable, *description;
     };
     // `apply` is told the state at once, and each change.
-    ToggleCommand(Names names, std::function<void(bool)> apply) : _names(names), _apply(std::move(apply)) { Set(IsOn()); }
+    ToggleCommand(Names names, std::function<void(bool)> apply) : _names(names), _apply(std::move(apply)) {
+        Set(IsOn());
+    }
 
     bool IsOn() const { return PlayerPrefsProxy::GetInt(_names.preference) == 1; }
 
@@ -20,9 +22,12 @@ private:
     void Set(bool on) {
         if (on != IsOn()) PlayerPrefsProxy::PutInt(_names.preference, on);
         _apply(on);
-        _command = GameConsole::AddCallback(on ? _names.disable : _names.enable, [this, on] {
-            MainThread::Post([this, on] { Set(!on); });  // it may not go while it runs
-        }, _names.description);
+        _command = GameConsole::AddCallback(
+            on ? _names.disable : _names.enable,
+            [this, on] {
+                MainThread::Post([this, on] { Set(!on); });  // it may not go while it runs
+            },
+            _names.description);
     }
 
     const Names _names;

@@ -11,7 +11,9 @@ namespace Lexaro {
 
 // ---- Pages ----
 
-void GalleryVM::Describe(PartFields& f) { PART_FIELDS(f, GalleryVM, _stage); }
+void GalleryVM::Describe(PartFields& f) {
+    PART_FIELDS(f, GalleryVM, _stage);
+}
 
 void GalleryVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _title, _place, _back, _next);
@@ -35,8 +37,12 @@ void GalleryVM::Turn(int pages) {
     _place.Set({Concat(_page + 1), Concat(count)});
 }
 
-void GalleryLanguage::Describe(PartFields& f) { PART_FIELDS(f, GalleryLanguage, _locale); }
-void GalleryLanguage::OnPointerClick(PointerEvent&) { Service<ILocalizationService>()->ChangeLocale(_locale, nullptr); }
+void GalleryLanguage::Describe(PartFields& f) {
+    PART_FIELDS(f, GalleryLanguage, _locale);
+}
+void GalleryLanguage::OnPointerClick(PointerEvent&) {
+    Service<ILocalizationService>()->ChangeLocale(_locale, nullptr);
+}
 
 // ---- Samples ----
 
@@ -45,7 +51,9 @@ void SampleVM::Fields(ObservableBinder& binder) {
 }
 
 // Here there is no main component that would do it.
-void SampleVM::OnTick() { Clock::Instance()->Update(); }
+void SampleVM::OnTick() {
+    Clock::Instance()->Update();
+}
 
 Routine SampleVM::Live() {
     struct Sample {
@@ -53,7 +61,8 @@ Routine SampleVM::Live() {
         int score;
         const char *name, *color;
     };
-    constexpr Sample samples[] = {{0.3f, 120, "Ada", "sky"}, {0.75f, 1480, "Grace Hopper", "leaf"}, {0.5f, 2045, "Emmy", "sun"}, {1, 9310, "Sofja Kowalewskaja", "plum"}};
+    constexpr Sample samples[] = {{0.3f, 120, "Ada", "sky"}, {0.75f, 1480, "Grace Hopper", "leaf"},
+        {0.5f, 2045, "Emmy", "sun"}, {1, 9310, "Sofja Kowalewskaja", "plum"}};
     _end.Set(Clock::Instance()->ServerTime().AddSeconds(100));
     for (int beat = 0;; ++beat) {
         auto& now = samples[beat % 4];

@@ -51,8 +51,8 @@ private:
     Routine Live();
 
     Observable<bool> _on;
-    Observable<int> _choice;     // 0 to 3
-    Observable<float> _part;     // 0 to 1
+    Observable<int> _choice;  // 0 to 3
+    Observable<float> _part;  // 0 to 1
     Observable<float> _whole{1};
     Observable<int> _score;
     Observable<Text> _name;

@@ -56,9 +56,7 @@ public:
     static void Describe(PartFields&) {}
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _few, _many, _index);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _few, _many, _index); }
     void OnCreated() override {
         for (int i = 0; i < 1000; ++i) _many.Add(Make<Sample>(i));
         for (int i = 0; i < 4; ++i) _few.Add(_many[i]);

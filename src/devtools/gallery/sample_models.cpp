@@ -98,6 +98,8 @@ private:
     Observable<Ref<Material>> _material;
 };
 
-void RegisterSampleModels() { REGISTER_PARTS(SampleModelsVM, SamplePicturesVM); }
+void RegisterSampleModels() {
+    REGISTER_PARTS(SampleModelsVM, SamplePicturesVM);
+}
 
 }

@@ -22,13 +22,15 @@ namespace Lexaro::Harness {
 
 using namespace Engine;
 
-RECORD(Step, Type = 1, Target = 2, Data = 3, Timeout = 4, X = 5, Y = 6, IsRequired = 7, SkipOnFailure = 8, SucceedOnFailure = 9);
+RECORD(Step, Type = 1, Target = 2, Data = 3, Timeout = 4, X = 5, Y = 6, IsRequired = 7, SkipOnFailure = 8,
+    SucceedOnFailure = 9);
 RECORD(Test, Name = 1, Steps = 2, Repeats = 3, Width = 4, Height = 5);
-const RecordType Settings::record = RecordType::Of<Settings>("HarnessSettings", {
-    RECORD_FIELDS(Settings, SecondsBetweenActions = 1, RecordsWaits = 2, PrefersLabels = 3)
-});
+const RecordType Settings::record = RecordType::Of<Settings>("HarnessSettings",
+    {RECORD_FIELDS(Settings, SecondsBetweenActions = 1, RecordsWaits = 2, PrefersLabels = 3)});
 
-std::string Step::Describe() const { return Concat(EnumName(Type), Target.Empty() ? "" : " ", Target, Data.Empty() ? "" : ": ", Data); }
+std::string Step::Describe() const {
+    return Concat(EnumName(Type), Target.Empty() ? "" : " ", Target, Data.Empty() ? "" : ": ", Data);
+}
 
 // ---- Addresses ----
 
@@ -81,14 +83,17 @@ Node* FindNode(std::string_view address, Node* below) {
         const Node* list = FindNode(address.substr(0, item), below);
         return list ? FindInList(*list, address.substr(item + 1)) : nullptr;
     }
-    if (address.starts_with('#')) return FirstOf(below, [tag = Text(address.substr(1))](auto& node) { return node.tag == tag; });
+    if (address.starts_with('#')) {
+        return FirstOf(below, [tag = Text(address.substr(1))](auto& node) { return node.tag == tag; });
+    }
     if (address.size() > 1 && address.starts_with('"')) {
         return FirstOf(below, [text = Text(address.substr(1, address.size() - 2))](auto& node) {
             const auto* label = node.template Get<Label>();
             return label && label->text == text;
         });
     }
-    return FirstOf(below, [end = Concat('/', address)](auto& node) { return Concat('/', AddressOf(node)).ends_with(end); });
+    return FirstOf(below,
+        [end = Concat('/', address)](auto& node) { return Concat('/', AddressOf(node)).ends_with(end); });
 }
 
 // ---- Running ----
@@ -138,12 +143,15 @@ static std::string WhyNotYet(const Step& step, Sight& sight) {
             const auto shown = TextOf(target);
             return shown == step.Data.View() ? "" : Concat("it says \"", shown, '"');
         }
-        case StepType::Assert: return Corvane::SdkService<Corvane::Predicates>()->Eval(step.Data) ? "" : "it is not so";
+        case StepType::Assert:
+            return Corvane::SdkService<Corvane::Predicates>()->Eval(step.Data) ? "" : "it is not so";
         default: return "";
     }
 }
 
-static void Point(Input::Event::Kind kind, Vec2 at) { Input::Post({kind, Input::Mouse, at}); }
+static void Point(Input::Event::Kind kind, Vec2 at) {
+    Input::Post({kind, Input::Mouse, at});
+}
 
 static Routine Press(Node* node, std::optional<Vec2> way) {
     BeforeTouch().Raise(*node);
@@ -164,43 +172,57 @@ static Routine Do(const Step& step, const Test& test, std::shared_ptr<Outcome> o
     switch (step.Type) {
         case StepType::Click: co_await Press(target, {}); break;
         case StepType::Drag: co_await Press(target, Vec2{step.X, step.Y}); break;
-        case StepType::Drop: co_await Press(target, Hand::Middle(*FindNode(step.Data.View())) - Hand::Middle(*target)); break;
+        case StepType::Drop:
+            co_await Press(target, Hand::Middle(*FindNode(step.Data.View())) - Hand::Middle(*target));
+            break;
         case StepType::Type: Input::Post({Input::Event::Type, 0, {}, {.text = step.Data}}); break;
         case StepType::Wait: co_await RealSeconds(step.Timeout); break;
         case StepType::Console:
             if (!GameConsole::Parse(step.Data)) outcome->failure = "the command has failed";
             break;
-        case StepType::Screenshot: Display::SaveScreenshot(FileOf(step.Data).replace_extension(".png")); break;
+        case StepType::Screenshot:
+            Display::SaveScreenshot(FileOf(step.Data).replace_extension(".png"));
+            break;
         case StepType::RunTest:
             outcome->parent = test.Name;
-            if (const auto inner = Load(step.Data)) co_await Run(inner, outcome);
-            else outcome->failure = "there is no such test";
+            if (const auto inner = Load(step.Data)) {
+                co_await Run(inner, outcome);
+            } else {
+                outcome->failure = "there is no such test";
+            }
             break;
         default: break;
     }
     co_await NextFrame();
 }
 
-static bool IsAction(StepType type) { return type == StepType::Click || type == StepType::Drag || type == StepType::Drop || type == StepType::Type; }
+static bool IsAction(StepType type) {
+    return type == StepType::Click || type == StepType::Drag || type == StepType::Drop ||
+        type == StepType::Type;
+}
 
 static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float pause) {
     for (size_t i = 0; i < test->Steps.size(); ++i) {
         const auto& step = *test->Steps[i];
         const double limit = Frame::RealNow() + step.Timeout;
         std::string why;
-        for (Sight sight; !(why = WhyNotYet(step, sight)).empty() && Frame::RealNow() < limit;) co_await NextFrame();
+        for (Sight sight; !(why = WhyNotYet(step, sight)).empty() && Frame::RealNow() < limit;) {
+            co_await NextFrame();
+        }
         auto done = std::make_shared<Outcome>();
         done->failure = why;
         try {
             if (why.empty()) co_await Do(step, *test, done);
-        } catch (const std::exception& fault) {  // a picture that can't be written, an inner test that can't be read
+        // a picture that can't be written, an inner test that can't be read
+        } catch (const std::exception& fault) {
             if (done->failure.empty()) done->failure = fault.what();
         }
         if (done->failure.empty()) {
             if (IsAction(step.Type)) co_await RealSeconds(pause);
             continue;
         }
-        const auto failure = Concat("Step ", i + 1, " of ", test->Name, ", ", step.Describe(), ": ", done->failure);
+        const auto failure =
+            Concat("Step ", i + 1, " of ", test->Name, ", ", step.Describe(), ": ", done->failure);
         Log::Warn(failure);
         if (step.SucceedOnFailure) {
             outcome->skipped += int(test->Steps.size() - i);
@@ -220,7 +242,9 @@ static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float p
 Routine Run(Ref<Test> test, std::shared_ptr<Outcome> outcome) {
     const double began = Frame::RealNow();
     const float pause = Settings::Read()->SecondsBetweenActions;
-    for (int left = std::max(test->Repeats, 1); left > 0 && outcome->failure.empty(); --left) co_await RunOnce(test, outcome, pause);
+    for (int left = std::max(test->Repeats, 1); left > 0 && outcome->failure.empty(); --left) {
+        co_await RunOnce(test, outcome, pause);
+    }
     outcome->seconds = Frame::RealNow() - began;
     TestFinished().Raise(*test, *outcome);
 }
@@ -282,7 +306,8 @@ void Recorder::Watch() {
             if (isDrag) step.X = way.x, step.Y = way.y;
         } else if (event.kind == Input::Event::Type && !event.keystroke.text.Empty() && field) {
             auto& steps = Recorded->Steps;
-            auto& step = !steps.empty() && steps.back()->Type == StepType::Type ? *steps.back() : Add(StepType::Type);
+            auto& step =
+                !steps.empty() && steps.back()->Type == StepType::Type ? *steps.back() : Add(StepType::Type);
             step.Data = Concat(step.Data, event.keystroke.text);
         }
     }
@@ -319,25 +344,38 @@ void AddCommands(Connections& commands) {
     auto harness = Make<Harness>();
     using Harbix::GameConsole;
     constexpr auto asTyped = GameConsole::CaseSensitive::YES;
-    commands += GameConsole::AddCallback("harness-record", [harness] { harness->recorder = std::make_unique<Recorder>(); },
-                                         "Records taps, drags and what is written into fields from now on; of other keys only the buttons that they tap");
-    commands += GameConsole::AddCallback("harness-save", [harness](Text name) {
-        if (!harness->recorder) return Log::Warn("Nothing is being recorded: harness-record begins");
-        auto test = std::exchange(harness->recorder, nullptr)->Recorded;
-        test->Name = name;
-        WriteFile(FileOf(name), AsBytes(ToJson(*test, true)));
-        Log::Warn("Saved", {{"file", FileOf(name).string()}, {"steps", int(test->Steps.size())}});
-    }, "[harness-save name] ends the recording and keeps it", asTyped);
-    commands += GameConsole::AddCallback("harness-run", [harness](Text name) {
-        const auto test = Load(name);
-        if (!test) return Log::Error("There is no such test", {{"file", FileOf(name).string()}});
-        if (!harness->results) harness->results.emplace();
-        harness->routines.Start(Run(test, std::make_shared<Outcome>()));
-    }, "[harness-run name] plays a recorded test", asTyped);
-    commands += GameConsole::AddCallback("harness-edit", &EditTest, "[harness-edit name] shows a test's steps, to be changed", asTyped);
-    commands += GameConsole::AddCallback("harness-time-code", [](bool on) {
-        if (auto* canvas = Scene::Lasting().Find("HarnessCanvas")) canvas->Find("TimeCode")->SetActive(on);
-    }, "[harness-time-code true] draws the time into the picture, for films");
+    commands += GameConsole::AddCallback(
+        "harness-record", [harness] { harness->recorder = std::make_unique<Recorder>(); },
+        "Records taps, drags and what is written into fields from now on; of other keys only the buttons that they tap");
+    commands += GameConsole::AddCallback(
+        "harness-save",
+        [harness](Text name) {
+            if (!harness->recorder) return Log::Warn("Nothing is being recorded: harness-record begins");
+            auto test = std::exchange(harness->recorder, nullptr)->Recorded;
+            test->Name = name;
+            WriteFile(FileOf(name), AsBytes(ToJson(*test, true)));
+            Log::Warn("Saved", {{"file", FileOf(name).string()}, {"steps", int(test->Steps.size())}});
+        },
+        "[harness-save name] ends the recording and keeps it", asTyped);
+    commands += GameConsole::AddCallback(
+        "harness-run",
+        [harness](Text name) {
+            const auto test = Load(name);
+            if (!test) return Log::Error("There is no such test", {{"file", FileOf(name).string()}});
+            if (!harness->results) harness->results.emplace();
+            harness->routines.Start(Run(test, std::make_shared<Outcome>()));
+        },
+        "[harness-run name] plays a recorded test", asTyped);
+    commands += GameConsole::AddCallback(
+        "harness-edit", &EditTest, "[harness-edit name] shows a test's steps, to be changed", asTyped);
+    commands += GameConsole::AddCallback(
+        "harness-time-code",
+        [](bool on) {
+            if (auto* canvas = Scene::Lasting().Find("HarnessCanvas")) {
+                canvas->Find("TimeCode")->SetActive(on);
+            }
+        },
+        "[harness-time-code true] draws the time into the picture, for films");
 }
 
 }

@@ -22,20 +22,34 @@ namespace Lexaro::Harness {
 // "Lobby/List/(3)/Play": below the third of those that are in the list, whatever they are called.
 // "#start": the node with that tag. "\"Play\"": the one that says so.
 std::string AddressOf(const Engine::Node& node);
-Engine::Node* FindNode(std::string_view address, Engine::Node* below = nullptr);  // active; null when there is none
+// active; null when there is none
+Engine::Node* FindNode(std::string_view address, Engine::Node* below = nullptr);
 
 enum class StepType : int32_t {
-    AwaitActive = 1, AwaitInactive = 2, Click = 3, Type = 5, Wait = 6, AwaitStill = 7, RunTest = 8, Drop = 10, Console = 11, Assert = 20, Drag = 21,
-    ValidateText = 22, Screenshot = 23,
+    AwaitActive = 1,
+    AwaitInactive = 2,
+    Click = 3,
+    Type = 5,
+    Wait = 6,
+    AwaitStill = 7,
+    RunTest = 8,
+    Drop = 10,
+    Console = 11,
+    Assert = 20,
+    Drag = 21,
+    ValidateText = 22,
+    Screenshot = 23,
 };
-ENUM_NAMES(StepType, AwaitActive, AwaitInactive, Click, Type, Wait, AwaitStill, RunTest, Drop, Console, Assert, Drag, ValidateText, Screenshot)
+ENUM_NAMES(StepType, AwaitActive, AwaitInactive, Click, Type, Wait, AwaitStill, RunTest, Drop, Console,
+    Assert, Drag, ValidateText, Screenshot)
 
 struct Step : Record {
     StepType Type = StepType::Wait;
-    Text Target;            // a node's address
-    Text Data;              // what is typed, expected or run; the node to drop it on; a predicate; a picture's name
-    float Timeout = 30;     // seconds until it has failed; how long to wait
-    float X = 0, Y = 0;     // how far to drag, in pixels
+    Text Target;  // a node's address
+    // what is typed, expected or run; the node to drop it on; a predicate; a picture's name
+    Text Data;
+    float Timeout = 30;  // seconds until it has failed; how long to wait
+    float X = 0, Y = 0;  // how far to drag, in pixels
     bool IsRequired = true;  // or else the test goes on without it
     int SkipOnFailure = 0;  // so many steps that make no sense then
     bool SucceedOnFailure = false;  // then the test has passed: there was nothing to do
@@ -70,7 +84,7 @@ struct Settings : Record {
 
 struct Outcome {
     std::string failure;  // none: it has passed
-    std::string place;    // the address that the failed step names
+    std::string place;  // the address that the failed step names
     double seconds = 0;
     int skipped = 0;
     Text parent;  // the test that has run this one
@@ -80,7 +94,7 @@ std::filesystem::path FileOf(const Text& name);  // or a path, which ends with "
 Ref<Test> Load(const Text& name);  // null when there is none
 Routine Run(Ref<Test> test, std::shared_ptr<Outcome> outcome);
 
-Signal<Engine::Node&>& BeforeTouch();                // a node is about to be pressed
+Signal<Engine::Node&>& BeforeTouch();  // a node is about to be pressed
 Signal<const Test&, const Outcome&>& TestFinished();
 
 class Recorder {

@@ -72,7 +72,10 @@ struct RecordedTests : testing::Test {
 TEST_F(RecordedTests, TapWhatTheyName) {
     EXPECT_EQ(AddressOf(*rows[2]->node), "Canvas/Row[2]");
     EXPECT_EQ(FindNode("Row[1]"), rows[1]->node);
-    EXPECT_EQ(Play({Make_(StepType::Click, "Row[1]"), Make_(StepType::Click, "Row[1]"), Make_(StepType::Click, "Row")}).failure, "");
+    EXPECT_EQ(Play({Make_(StepType::Click, "Row[1]"), Make_(StepType::Click, "Row[1]"),
+                       Make_(StepType::Click, "Row")})
+                  .failure,
+        "");
     EXPECT_EQ(rows[0]->clicks, 1);
     EXPECT_EQ(rows[1]->clicks, 2);
 }
@@ -81,7 +84,8 @@ TEST_F(RecordedTests, SayWhereTheyStopped) {
     auto optional = Make_(StepType::Click, "Nowhere");
     optional->IsRequired = false;
     optional->SkipOnFailure = 1;
-    const auto outcome = Play({optional, Make_(StepType::Click, "Row"), Make_(StepType::AwaitInactive, "Row[1]"), Make_(StepType::Click, "Row")});
+    const auto outcome = Play({optional, Make_(StepType::Click, "Row"),
+        Make_(StepType::AwaitInactive, "Row[1]"), Make_(StepType::Click, "Row")});
     EXPECT_EQ(outcome.failure, "Step 3 of rows, AwaitInactive Row[1]: it is still there");
     EXPECT_EQ(outcome.skipped, 2);
     EXPECT_EQ(rows[0]->clicks, 0);
@@ -94,7 +98,9 @@ TEST_F(RecordedTests, SayWhereTheyStopped) {
 TEST_F(RecordedTests, AreChangedInTheFileThatWasOpened) {
     RegisterRooms();
     Assets::Load<Template>("debug/HarnessCanvas")->Instantiate().SurviveSceneChanges();
-    for (auto* name : {"first", "copy"}) ASSERT_TRUE(WriteFile(FileOf(name), AsBytes(R"({"Name": "first", "Steps": [{}]})")));
+    for (auto* name : {"first", "copy"}) {
+        ASSERT_TRUE(WriteFile(FileOf(name), AsBytes(R"({"Name": "first", "Steps": [{}]})")));
+    }
     EditTest("copy");
     App::Step(Hand::frame);
     Hand::Tap("Steps/Delete");
@@ -135,7 +141,12 @@ TEST_F(RecordedTests, FindNodesByWhatTheyAre) {
     auto& label = Node::New("Text", rows[2]->node);
     label.Add<Label>().text = "Play";
     const std::pair<const char*, Node*> addresses[] = {
-        {"#start", rows[1]->node}, {"\"Play\"", &label}, {"Canvas/(3)", rows[2]->node}, {"Canvas/(3)/Text", &label}, {"Canvas/(4)", nullptr}, {"Canvas/(0)", nullptr},
+        {"#start", rows[1]->node},
+        {"\"Play\"", &label},
+        {"Canvas/(3)", rows[2]->node},
+        {"Canvas/(3)/Text", &label},
+        {"Canvas/(4)", nullptr},
+        {"Canvas/(0)", nullptr},
     };
     for (auto& [address, node] : addresses) EXPECT_EQ(FindNode(address), node) << address;
 }
@@ -146,10 +157,13 @@ TEST_F(RecordedTests, RepeatAndLeaveASummary) {
     const auto before = BeforeTouch().Connect([&](Node& node) { touched += AddressOf(node) + " "; });
     auto nothingToDo = Make_(StepType::AwaitActive, "Nowhere");
     nothingToDo->SucceedOnFailure = true;
-    EXPECT_EQ(Play({Make_(StepType::Drop, "Row", "Row[2]"), nothingToDo, Make_(StepType::Click, "Nowhere")}).failure, "");
+    EXPECT_EQ(Play({Make_(StepType::Drop, "Row", "Row[2]"), nothingToDo, Make_(StepType::Click, "Nowhere")})
+                  .failure,
+        "");
     EXPECT_EQ(touched, "Canvas/Row ");
     EXPECT_NE(Play({Make_(StepType::Click, "Nowhere")}).failure, "");
-    EXPECT_EQ(results.Summary(), "rows 1/2 (50 %) passed\n\tStep 1 of rows, Click Nowhere: it is not there\n");
+    EXPECT_EQ(
+        results.Summary(), "rows 1/2 (50 %) passed\n\tStep 1 of rows, Click Nowhere: it is not there\n");
 
     const auto code = TimeCode::Colors(12.34);
     std::vector<size_t> lit;

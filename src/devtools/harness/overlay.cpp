@@ -30,12 +30,18 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, StepsPanel, _panel, _timeout); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _step, _isRequired, _hasPrevious, _hasNext, _toggleRequired, _previous, _next, _delete, _save, _close); }
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _step, _isRequired, _hasPrevious, _hasNext, _toggleRequired, _previous, _next, _delete,
+            _save, _close);
+    }
     void OnCreated() override {
         _panel->SetActive(false);
-        _asked = DomainEvents::RegisterDomainEventHandler<EditTestEvent>([this](auto& event) { Open(event.Name); });
+        _asked = DomainEvents::RegisterDomainEventHandler<EditTestEvent>(
+            [this](auto& event) { Open(event.Name); });
         _typed = _timeout->changed.Connect([this](const Text& text) {
-            if (const auto seconds = ParseNumber<float>(text); seconds && Current()) Current()->Timeout = *seconds;
+            if (const auto seconds = ParseNumber<float>(text); seconds && Current()) {
+                Current()->Timeout = *seconds;
+            }
         });
     }
     void Open(const Text& name) {
@@ -46,12 +52,15 @@ private:
         _panel->SetActive(true);
         Show();
     }
-    Step* Current() const { return _test && size_t(_at) < _test->Steps.size() ? _test->Steps[size_t(_at)].Get() : nullptr; }
+    Step* Current() const {
+        return _test && size_t(_at) < _test->Steps.size() ? _test->Steps[size_t(_at)].Get() : nullptr;
+    }
     void Show() {
         const int count = int(_test->Steps.size());
         _at = std::clamp(_at, 0, std::max(count - 1, 0));
         const Step* step = Current();
-        _step.Set(step ? Concat("Step ", _at + 1, " of ", count, ": ", step->Describe()) : "No steps are left");
+        _step.Set(
+            step ? Concat("Step ", _at + 1, " of ", count, ": ", step->Describe()) : "No steps are left");
         _isRequired.Set(step && step->IsRequired);
         _hasPrevious.Set(_at > 0);
         _hasNext.Set(_at < count - 1);
@@ -67,7 +76,9 @@ private:
         Show();
     }
     void Save() {
-        if (!WriteFile(_file, ToJson(*_test, true))) Log::Error("The test can't be written", {{"file", _file.string()}});
+        if (!WriteFile(_file, ToJson(*_test, true))) {
+            Log::Error("The test can't be written", {{"file", _file.string()}});
+        }
         _panel->SetActive(false);
     }
 
@@ -78,8 +89,10 @@ private:
     int _at = 0;
     Observable<Text> _step;
     Observable<bool> _isRequired, _hasPrevious, _hasNext;
-    Observable<Action<>> _toggleRequired{{this, &StepsPanel::ToggleRequired}}, _delete{{this, &StepsPanel::Delete}}, _save{{this, &StepsPanel::Save}};
-    Observable<Action<>> _previous{[this] { Move(-1); }}, _next{[this] { Move(1); }}, _close{[this] { _panel->SetActive(false); }};
+    Observable<Action<>> _toggleRequired{{this, &StepsPanel::ToggleRequired}},
+        _delete{{this, &StepsPanel::Delete}}, _save{{this, &StepsPanel::Save}};
+    Observable<Action<>> _previous{[this] { Move(-1); }}, _next{[this] { Move(1); }},
+        _close{[this] { _panel->SetActive(false); }};
     Connection _asked, _typed;
 };
 
@@ -95,7 +108,8 @@ private:
         _label->SetActive(false);
         _finished = TestFinished().Connect([this](const Test& test, const Outcome& outcome) {
             const bool hasFailed = !outcome.failure.empty();
-            _message.Set(hasFailed ? Concat("Test \"", test.Name, "\" failed:\n", outcome.failure) : Concat("Test \"", test.Name, "\" completed successfully."));
+            _message.Set(hasFailed ? Concat("Test \"", test.Name, "\" failed:\n", outcome.failure)
+                                   : Concat("Test \"", test.Name, "\" completed successfully."));
             _color.Set(hasFailed ? Color{1, 0.42f, 0.37f, 1} : Color{1, 1, 1, 1});
             StopAll();
             Start(Fade());
@@ -115,7 +129,10 @@ private:
         for (double t = 0; t < ShownSeconds; t = Frame::RealNow() - began) {
             const float part = float(1 - std::abs(std::fmod(t, 2.0) - 1));
             for (auto& [graphic, color] : colors) {
-                if (graphic) graphic->color = Color{std::lerp(color.r, 1.f, part), std::lerp(color.g, 1.f, part), std::lerp(color.b, 0.f, part), color.a};
+                if (graphic) {
+                    graphic->color = Color{std::lerp(color.r, 1.f, part), std::lerp(color.g, 1.f, part),
+                        std::lerp(color.b, 0.f, part), color.a};
+                }
             }
             co_await NextFrame();
         }
@@ -132,8 +149,12 @@ private:
 
 }
 
-void EditTest(const Text& name) { DomainEvents::Raise(EditTestEvent{name}); }
+void EditTest(const Text& name) {
+    DomainEvents::Raise(EditTestEvent{name});
+}
 
-void RegisterOverlay() { REGISTER_PARTS(StepsPanel, TestFeedback, TimeCode); }
+void RegisterOverlay() {
+    REGISTER_PARTS(StepsPanel, TestFeedback, TimeCode);
+}
 
 }

@@ -16,7 +16,9 @@ RECORD(MetricSet, runId = 1, metricName = 2, clientId = 3, sampleTimes = 4, samp
 
 // ---- How it has gone ----
 
-static std::filesystem::path MetricsFile() { return FileOf("metrics").replace_extension(".dat"); }
+static std::filesystem::path MetricsFile() {
+    return FileOf("metrics").replace_extension(".dat");
+}
 
 Results::Results() {
     if (const auto saved = ReadFile(MetricsFile())) _frameRate = FromJson<MetricSet>(AsChars(*saved));
@@ -24,7 +26,8 @@ Results::Results() {
     _frameRate->runId = Guid::New().ToString();
     _frameRate->metricName = "fps";
     _frameRate->clientId = Corvane::NativeInfo::GetDeviceID();
-    _connections += TestFinished().Connect([this](const Test& test, const Outcome& outcome) { Take(test, outcome); });
+    _connections +=
+        TestFinished().Connect([this](const Test& test, const Outcome& outcome) { Take(test, outcome); });
     _connections += BeforeTouch().Connect([this](Node&) { Sample(); });
 }
 
@@ -41,15 +44,19 @@ void Results::Sample() {
 }
 
 void Results::Take(const Test& test, const Outcome& outcome) {
-    auto result = std::ranges::find_if(_results, [&](auto& one) { return one.name == test.Name && one.parent == outcome.parent; });
-    if (result == _results.end()) result = _results.insert(result, {.name = test.Name, .parent = outcome.parent});
+    auto result = std::ranges::find_if(
+        _results, [&](auto& one) { return one.name == test.Name && one.parent == outcome.parent; });
+    if (result == _results.end()) {
+        result = _results.insert(result, {.name = test.Name, .parent = outcome.parent});
+    }
     const bool hasPassed = outcome.failure.empty();
     ++(hasPassed ? result->successes : result->failures);
     if (!hasPassed) {
         result->message = outcome.failure;
         Log::Error(Concat("Test ", test.Name, " has failed"), {{"why", outcome.failure}});
     } else {
-        Log::Warn(Concat("Test ", test.Name, " has passed"), {{"seconds", outcome.seconds}, {"skipped", outcome.skipped}});
+        Log::Warn(Concat("Test ", test.Name, " has passed"),
+            {{"seconds", outcome.seconds}, {"skipped", outcome.skipped}});
     }
     WriteFile(FileOf("results").replace_extension(".txt"), Summary());
     if (!_frameRate->sampleTimes.empty()) WriteFile(MetricsFile(), ToJson(*_frameRate));
@@ -60,7 +67,8 @@ std::string Results::Summary() const {
     for (auto& result : _results) {
         const int all = result.successes + result.failures;
         const std::string indent = result.parent.Empty() ? "" : "\t";
-        text += Concat(indent, result.name, ' ', result.successes, '/', all, " (", result.failures ? 100 * result.successes / all : 100, " %) passed\n");
+        text += Concat(indent, result.name, ' ', result.successes, '/', all, " (",
+            result.failures ? 100 * result.successes / all : 100, " %) passed\n");
         if (!result.message.empty()) text += Concat(indent, '\t', result.message, '\n');
     }
     return text;
@@ -72,7 +80,9 @@ std::array<Color32, 36> TimeCode::Colors(double seconds) {
     const auto code = uint32_t(seconds * 100);
     std::array<Color32, 36> colors;
     const Color32 black{0, 0, 0, 255}, white{255, 255, 255, 255}, red{255, 0, 0, 255}, green{0, 255, 0, 255};
-    for (size_t i = 0; i < colors.size(); ++i) colors[i] = i < 4 ? (i % 2 ? red : green) : code >> (i - 4) & 1 ? white : black;
+    for (size_t i = 0; i < colors.size(); ++i) {
+        colors[i] = i < 4 ? (i % 2 ? red : green) : code >> (i - 4) & 1 ? white : black;
+    }
     return colors;
 }
 

@@ -21,7 +21,8 @@ struct MetricSet : Record {
 class Results {
 public:
     Results();
-    std::string Summary() const;  // "Lobby 3/4 (75 %) passed", a line each; what was run by another test is indented
+    // "Lobby 3/4 (75 %) passed", a line each; what was run by another test is indented
+    std::string Summary() const;
 
 private:
     struct Result {

@@ -41,11 +41,15 @@ struct Tour : Match {
         auto look = [&](Node& node) {
             auto* label = node.ActiveInHierarchy() ? node.Get<Label>() : nullptr;
             if (!label || label->text->Empty()) return node.ActiveInHierarchy();
-            const float size = label->SizeInUse() * node.Rect()->World().Scale().y / node.Rect()->Root().World().Scale().y;
+            const float size =
+                label->SizeInUse() * node.Rect()->World().Scale().y / node.Rect()->Root().World().Scale().y;
             if (size > 19.5f && !label->Cut()) return true;
             std::string path = node.name.Str();
-            for (Node* above = node.Parent(); above; above = above->Parent()) path = Concat(above->name, "/", path);
-            std::printf("TYPE %.1f%s\t%s\t%s\t%s\n", size, label->Cut() ? " cut" : "", label->text->CStr(), std::string(picture).c_str(), path.c_str());
+            for (Node* above = node.Parent(); above; above = above->Parent()) {
+                path = Concat(above->name, "/", path);
+            }
+            std::printf("TYPE %.1f%s\t%s\t%s\t%s\n", size, label->Cut() ? " cut" : "", label->text->CStr(),
+                std::string(picture).c_str(), path.c_str());
             return true;
         };
         for (auto& scene : Scene::All()) {
@@ -55,10 +59,13 @@ struct Tour : Match {
     }
     static bool IsAsked(std::string_view place) {
         const auto asked = Given("PLACES", "");
-        return asked.empty() || std::ranges::any_of(asked, [&](auto& part) { return place.find(part) != place.npos; });
+        return asked.empty() ||
+            std::ranges::any_of(asked, [&](auto& part) { return place.find(part) != place.npos; });
     }
     void GoHome() {
-        for (int i = 0; i < 9 && Service<IPopupsService>()->IsPopupOpen(); ++i) Hand::Press(Key::Back), Wait(0.8);
+        for (int i = 0; i < 9 && Service<IPopupsService>()->IsPopupOpen(); ++i) {
+            Hand::Press(Key::Back), Wait(0.8);
+        }
         Service<IPopupsService>()->DestroyAllPopups();
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         Wait(1);
@@ -75,7 +82,10 @@ TEST_F(Tour, DISABLED_OfAllPlaces) {
     TakePrizes();
     for (auto& [name, view] : EnumNamesOf(NavigationViews::NONE).Members()) {
         const std::string place(name);
-        if (!(place.starts_with("LOBBY") || place.starts_with("POPUP")) || place.ends_with("MAX") || !IsAsked(place)) continue;
+        if (!(place.starts_with("LOBBY") || place.starts_with("POPUP")) || place.ends_with("MAX") ||
+            !IsAsked(place)) {
+            continue;
+        }
         try {
             Service<INavigationService>()->Navigate(NavigationViews(view));
             Wait(3);

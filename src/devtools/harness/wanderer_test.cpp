@@ -48,7 +48,8 @@ struct Wanderer : testing::Test, RunningMatch {
     }
     static std::string Place() {
         Service<IPopupsService> popups;
-        return popups->IsPopupOpen() ? popups->CurrentPopupName().Str() : Service<INavigationService>()->Current()->ToString();
+        return popups->IsPopupOpen() ? popups->CurrentPopupName().Str()
+                                     : Service<INavigationService>()->Current()->ToString();
     }
     static bool Listens(Node* node) {
         for (; node; node = node->Parent()) {
@@ -100,7 +101,10 @@ struct Wanderer : testing::Test, RunningMatch {
         int& count = silent[node];
         count = count >= 0 && Display::Picture().pixels == before ? count + 1 : -1;
     }
-    bool IsHisTurn() { return IsOnBoard() && Manager().State() == BoardManagerStates::READY_SELF_PLAYER && !Board().Tiles.IsBusy; }
+    bool IsHisTurn() {
+        return IsOnBoard() && Manager().State() == BoardManagerStates::READY_SELF_PLAYER &&
+            !Board().Tiles.IsBusy;
+    }
     void PlayIfHeCan() {
         if (!IsHisTurn() || Service<IPopupsService>()->IsPopupOpen()) return Tap();
         Note("lays a word");
@@ -137,9 +141,13 @@ struct Wanderer : testing::Test, RunningMatch {
         Begin();
         const auto startup = CommonServiceFactory::GetService<IStartupService>();
         for (const double end = Time::Unscaled() + 120; !startup->IsComplete(); Pass(1)) {
-            if (Sees("Guest")) RunningGame::Tap("Guest");
-            else if (Sees("Accept")) RunningGame::Tap("Accept");  // a server that has died asks for his terms
-            else if (Sees("Dialog")) Hand::Press(Key::Enter);
+            if (Sees("Guest")) {
+                RunningGame::Tap("Guest");
+            } else if (Sees("Accept")) {
+                RunningGame::Tap("Accept");  // a server that has died asks for his terms
+            } else if (Sees("Dialog")) {
+                Hand::Press(Key::Enter);
+            }
             if (Time::Unscaled() < end) continue;
             Shot("no-start");
             throw InvalidOperation(Concat("The start ends in ", EnumName(startup->State())));
@@ -166,7 +174,8 @@ struct Wanderer : testing::Test, RunningMatch {
                 std::erase(places, TopLevelRoute::GAMEROOMS_TOURNAMENT);  // its links name one
                 const auto place = places[random() % places.size()];
                 Note(Concat("follows a notice to ", EnumName(place)));
-                return DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, place), true)});
+                return DomainEvents::Raise(DeepLinkActivatedDomainEvent{
+                    Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, place), true)});
             }
             default: return StartAgain();
         }
@@ -184,7 +193,8 @@ struct Wanderer : testing::Test, RunningMatch {
             case 1: return Press(Key::Enter);
             case 2: return Drag();
             case 3: return Pass(2);
-            case 4: return Note("turns the wheel"), Point(Input::Event::Wheel, {0, random() % 2 ? 3.f : -3.f});
+            case 4:
+                return Note("turns the wheel"), Point(Input::Event::Wheel, {0, random() % 2 ? 3.f : -3.f});
             case 5: return Note("types"), Hand::Type(random() % 2 ? "tea" : "x");
             default: return Tap();
         }
@@ -206,7 +216,8 @@ struct Wanderer : testing::Test, RunningMatch {
     void GoHome() {
         Service<INavigationService> navigation;
         auto isHome = [&] {
-            return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy() && !Service<IPopupsService>()->IsPopupOpen() && !Sees("Ftue_VM");
+            return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy() &&
+                !Service<IPopupsService>()->IsPopupOpen() && !Sees("Ftue_VM");
         };
         Note("he wants to go home");
         ComeOnline();
@@ -216,11 +227,17 @@ struct Wanderer : testing::Test, RunningMatch {
                 Shot("lost");
                 throw InvalidOperation(Concat("He is lost in ", Place()));
             }
-            if (Sees("Guest")) RunningGame::Tap("Guest");
-            else if (Sees("Accept")) RunningGame::Tap("Accept");  // a server that has died asks for his terms
-            else if (Sees("Buttons/Button1")) RunningGame::Tap("Button1");  // yes, he wants to leave
-            else if (tries % 8 == 5) PlayIfHeCan();
-            else Press(tries % 2 && !Place().starts_with("Quit") ? Key::Enter : Key::Back);
+            if (Sees("Guest")) {
+                RunningGame::Tap("Guest");
+            } else if (Sees("Accept")) {
+                RunningGame::Tap("Accept");  // a server that has died asks for his terms
+            } else if (Sees("Buttons/Button1")) {
+                RunningGame::Tap("Button1");  // yes, he wants to leave
+            } else if (tries % 8 == 5) {
+                PlayIfHeCan();
+            } else {
+                Press(tries % 2 && !Place().starts_with("Quit") ? Key::Enter : Key::Back);
+            }
             Pass(1);
         }
     }

@@ -29,26 +29,35 @@ struct Switch {
     const char* preference;
     bool IsOn() const { return PlayerPrefsProxy::GetInt(preference) == 1; }
 };
-const Switch Enabled{Setting<bool>("datadog-enabled"), "QD.Datadog.Enabled"}, Rum{Setting<bool>("datadog-rum-enabled"), "QD.Datadog.RumEnabled"},
-    Traces{Setting<bool>("datadog-traces-enabled"), "QD.Datadog.TracesEnabled"}, Logs{Setting<bool>("datadog-logs-enabled"), "QD.Datadog.LogsEnabled"},
-    CrashReports{Setting<bool>("datadog-crash-reports-enabled"), "QD.Datadog.CrashReportsEnabled"},  // they have a way of their own
+const Switch Enabled{Setting<bool>("datadog-enabled"), "QD.Datadog.Enabled"},
+    Rum{Setting<bool>("datadog-rum-enabled"), "QD.Datadog.RumEnabled"},
+    Traces{Setting<bool>("datadog-traces-enabled"), "QD.Datadog.TracesEnabled"},
+    Logs{Setting<bool>("datadog-logs-enabled"), "QD.Datadog.LogsEnabled"},
+    // they have a way of their own
+    CrashReports{Setting<bool>("datadog-crash-reports-enabled"), "QD.Datadog.CrashReportsEnabled"},
     CustomViews{Setting<bool>("datadog-custom-rum-views-enabled"), "QD.Datadog.CustomRumViewsEnabled"},
     CustomActions{Setting<bool>("datadog-custom-rum-actions-enabled"), "QD.Datadog.CustomRumActionsEnabled"},
-    CustomResources{Setting<bool>("datadog-custom-rum-resources-enabled"), "QD.Datadog.CustomRumResourcesEnabled"},
+    CustomResources{
+        Setting<bool>("datadog-custom-rum-resources-enabled"), "QD.Datadog.CustomRumResourcesEnabled"},
     CustomTraces{Setting<bool>("datadog-custom-traces-enabled"), "QD.Datadog.CustomTracesEnabled"},
     CustomLogs{Setting<bool>("datadog-custom-logs-enabled"), "QD.Datadog.CustomLogsEnabled"};
 const Setting<float> SamplingRate{"datadog-rum-sampling-rate"};  // in 100 starts
 constexpr const char* SamplingRateKey = "QD.Datadog.RumSamplingRate";
 constexpr size_t MostFiles = 20;
 
-bool IsChosen() { return Random::Range(0.f, 100.f) < PlayerPrefsProxy::GetFloat(SamplingRateKey); }
+bool IsChosen() {
+    return Random::Range(0.f, 100.f) < PlayerPrefsProxy::GetFloat(SamplingRateKey);
+}
 
 }
 
-std::filesystem::path MonitoringService::Folder() { return Device::DataFolder() / "monitoring"; }
+std::filesystem::path MonitoringService::Folder() {
+    return Device::DataFolder() / "monitoring";
+}
 
 MonitoringService::MonitoringService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { FollowSettings(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [this](auto&) { FollowSettings(); });
     const bool runs = Enabled.IsOn() && Rum.IsOn() && IsChosen();
     Service<Corvane::IErrorReporterApi>()->SetCustomData("user", "DatadogEnabled", runs ? "True" : "False");
     if (runs) Begin();
@@ -58,7 +67,9 @@ void MonitoringService::Begin() {
     std::error_code none;
     std::set<std::filesystem::path> files;
     for (auto& entry : std::filesystem::directory_iterator(Folder(), none)) files.insert(entry.path());
-    for (; files.size() >= MostFiles; files.erase(files.begin())) std::filesystem::remove(*files.begin(), none);
+    for (; files.size() >= MostFiles; files.erase(files.begin())) {
+        std::filesystem::remove(*files.begin(), none);
+    }
     std::filesystem::create_directories(Folder(), none);
     _file.open(Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd-HH-mm-ss"), ".jsonl"));
     Log::Warn("Monitoring is on", {{"folder", Folder().string()}});
@@ -74,7 +85,10 @@ void MonitoringService::Begin() {
     });
     if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) {
         _connections += analytics->OnEvent.Connect([this](const Text& name, const Value::Map& event) {
-            if (name == "sys.ui") AddUserAction(event.Get("interaction_object").ToText(), {{"screen", event.Get("screen_name").ToText()}});
+            if (name == "sys.ui") {
+                AddUserAction(event.Get("interaction_object").ToText(),
+                    {{"screen", event.Get("screen_name").ToText()}});
+            }
         });
     }
     WatchRequests();
@@ -83,24 +97,33 @@ void MonitoringService::Begin() {
         explicit Sink(MonitoringService* service) : service(service) {}
         const Weak<MonitoringService> service;
         void Write(const LogEntry& entry) override {
-            const char* type = !entry.exception.empty() ? "EngineException" : entry.level == LogLevel::Error ? "EngineError" : entry.level == LogLevel::Warn ? "EngineWarning" : "EngineLog";
-            const Text place = Concat(std::filesystem::path(entry.where.file_name()).filename().string(), ':', entry.where.line());
+            const char* type = !entry.exception.empty() ? "EngineException"
+                : entry.level == LogLevel::Error        ? "EngineError"
+                : entry.level == LogLevel::Warn         ? "EngineWarning"
+                                                        : "EngineLog";
+            const Text place = Concat(
+                std::filesystem::path(entry.where.file_name()).filename().string(), ':', entry.where.line());
             const bool isError = entry.level == LogLevel::Error || !entry.exception.empty();
             MainThread::Post([service = service, message = Text(entry.message), type, place, isError] {
-                if (service && (isError || (Logs.IsOn() && CustomLogs.IsOn()))) service->Write("log", message, 0, {{"log_type", type}, {"place", place}});
+                if (service && (isError || (Logs.IsOn() && CustomLogs.IsOn()))) {
+                    service->Write("log", message, 0, {{"log_type", type}, {"place", place}});
+                }
             });
         }
     };
     LogService::Instance()->Add(Make<Sink>(this));
     if (!Traces.IsOn()) return;
-    _connections += DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>([this](auto& process) { StartTrace(process.Name); });
-    _connections += DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>([this](auto& process) { StopTrace(process.Name); });
+    _connections += DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>(
+        [this](auto& process) { StartTrace(process.Name); });
+    _connections += DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>(
+        [this](auto& process) { StopTrace(process.Name); });
 }
 
 void MonitoringService::WatchRequests() {
     Service<NetworkService> network;
     _connections += network->NetworkRequestStarted.Connect([this](const Ref<NetworkRequest>& request) {
-        _requests[request->Id] = {TellableRoute(request->Endpoint), ToUpper(EnumName(request->HttpMethod)), Frame::RealNow()};
+        _requests[request->Id] = {
+            TellableRoute(request->Endpoint), ToUpper(EnumName(request->HttpMethod)), Frame::RealNow()};
     });
     _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
         const auto found = _requests.extract(finished.RequestId);
@@ -114,7 +137,8 @@ void MonitoringService::WatchRequests() {
 }
 
 void MonitoringService::FollowSettings() {
-    for (auto* one : {&Enabled, &Logs, &Traces, &CrashReports, &Rum, &CustomViews, &CustomActions, &CustomResources, &CustomTraces, &CustomLogs}) {
+    for (auto* one : {&Enabled, &Logs, &Traces, &CrashReports, &Rum, &CustomViews, &CustomActions,
+             &CustomResources, &CustomTraces, &CustomLogs}) {
         PlayerPrefsProxy::PutInt(one->preference, one->setting.Or(one->IsOn()));
     }
     const float rate = SamplingRate.Or(PlayerPrefsProxy::GetFloat(SamplingRateKey));
@@ -122,9 +146,11 @@ void MonitoringService::FollowSettings() {
     PlayerPrefsProxy::Save();
 }
 
-void MonitoringService::Write(const char* kind, const Text& name, double seconds, const Attributes& attributes) {
+void MonitoringService::Write(
+    const char* kind, const Text& name, double seconds, const Attributes& attributes) {
     if (!_file.is_open() || name.Empty()) return;
-    Value::Map line{{"time", DateTime::UtcNow().ToString()}, {"kind", kind}, {"name", name}, {"seconds", seconds}};
+    Value::Map line{
+        {"time", DateTime::UtcNow().ToString()}, {"kind", kind}, {"name", name}, {"seconds", seconds}};
     for (auto& [key, value] : attributes) {
         if (!value.Empty()) line.Set(key, value);
     }
@@ -148,8 +174,12 @@ void MonitoringService::AddUserAction(const Text& name, const Attributes& attrib
 }
 
 // One that has failed has no size.
-void MonitoringService::AddResource(const Text& url, const Text& method, int status, size_t bytes, double seconds) {
-    if (CustomResources.IsOn()) Write("resource", url, seconds, {{"method", method}, {"status", Concat(status)}, {"size", Concat(status == 200 ? bytes : 0)}});
+void MonitoringService::AddResource(
+    const Text& url, const Text& method, int status, size_t bytes, double seconds) {
+    if (CustomResources.IsOn()) {
+        Write("resource", url, seconds,
+            {{"method", method}, {"status", Concat(status)}, {"size", Concat(status == 200 ? bytes : 0)}});
+    }
 }
 
 }

@@ -12,7 +12,9 @@ namespace Lexaro {
 static void RegisterTelemetryServices() {
     CommonServiceFactory::Register<RemoteLog>(Make<RemoteLog>());
     CommonServiceFactory::Register<MonitoringService>(Make<MonitoringService>());
-    if (GameConsole::IsInitialized()) CommonServiceFactory::Register<IGameCommandService>(Make<GameCommandService>());
+    if (GameConsole::IsInitialized()) {
+        CommonServiceFactory::Register<IGameCommandService>(Make<GameCommandService>());
+    }
 }
 
 const Feature TelemetryFeature{.services = RegisterTelemetryServices};

@@ -13,28 +13,34 @@ namespace Lexaro {
 static constexpr const char* RemotePreference = "LoggingSystemRemoteConfig";
 static const Setting<bool> TakesLogs{"logging-kibana-system-enabled"};
 
-bool RemoteLog::TellsAll() { return PlayerPrefsProxy::GetBool(RemotePreference); }
+bool RemoteLog::TellsAll() {
+    return PlayerPrefsProxy::GetBool(RemotePreference);
+}
 
 RemoteLog::RemoteLog() {
     struct Sink : ILog {
         explicit Sink(RemoteLog* log) : log(log) {}
         const Weak<RemoteLog> log;
         void Write(const LogEntry& entry) override {
-            MainThread::Post([log = log, isInfo = entry.level == LogLevel::Info, line = Text(Concat(EnumName(entry.level), ": ", entry.message))] {
+            MainThread::Post([log = log, isInfo = entry.level == LogLevel::Info,
+                                 line = Text(Concat(EnumName(entry.level), ": ", entry.message))] {
                 if (log && (!isInfo || TellsAll())) log->Note(line);
             });
         }
     };
     LogService::Instance()->Add(Make<Sink>(this));
-    _connections += GameConsole::AddCallback("log-set-remote", [](bool on) { PlayerPrefsProxy::PutBool(RemotePreference, on); },
-                                             "[log-set-remote true] where the server takes logs, it gets all, not only warnings and errors");
+    _connections += GameConsole::AddCallback(
+        "log-set-remote", [](bool on) { PlayerPrefsProxy::PutBool(RemotePreference, on); },
+        "[log-set-remote true] where the server takes logs, it gets all, not only warnings and errors");
     _connections += Clock::Instance()->SecondTicker.Connect([this] {
         if (Frame::RealNow() - _lastSent >= 10) Send();
     });
 }
 
 void RemoteLog::Note(const Text& line) {
-    if (_lines.size() < MostLines && TakesLogs()) _lines.push_back(Concat(DateTime::UtcNow().ToString(), " :: ", line));
+    if (_lines.size() < MostLines && TakesLogs()) {
+        _lines.push_back(Concat(DateTime::UtcNow().ToString(), " :: ", line));
+    }
 }
 
 void RemoteLog::Send() {

@@ -25,7 +25,8 @@ static Text RouteOf(const NetworkRequest& request) {
 RequestAudit::RequestAudit() {
     auto network = Service<NetworkService>().Get();
     _connections += network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) {
-        _log.push_back({request->Id, RouteOf(*request), request->Priority, bool(request->DependsOn), request->Content.size()});
+        _log.push_back({request->Id, RouteOf(*request), request->Priority, bool(request->DependsOn),
+            request->Content.size()});
     });
     _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
         const auto entry = std::ranges::find(_log, finished.RequestId, &Entry::id);
@@ -57,10 +58,14 @@ struct RequestLog : Object {
         if (!on) return;
         auto network = Service<NetworkService>().Get();
         connections += network->NetworkRequestQueued.Connect([](const Ref<NetworkRequest>& request) {
-            Log::Warn("Request", {{"id", request->Id}, {"method", request->HttpMethod}, {"route", TellableRoute(request->Endpoint)}, {"bytes", int(request->Content.size())}});
+            Log::Warn("Request",
+                {{"id", request->Id}, {"method", request->HttpMethod},
+                    {"route", TellableRoute(request->Endpoint)}, {"bytes", int(request->Content.size())}});
         });
         connections += network->NetworkRequestFinished.Connect([](const NetworkService::Finished& finished) {
-            Log::Warn("Answer", {{"id", finished.RequestId}, {"status", finished.HttpStatusCode}, {"bytes", int(finished.PayloadLength)}});
+            Log::Warn("Answer",
+                {{"id", finished.RequestId}, {"status", finished.HttpStatusCode},
+                    {"bytes", int(finished.PayloadLength)}});
         });
     }
 };
@@ -69,32 +74,45 @@ void AddRequestAudit(Connections& commands) {
     static constexpr const char* LogPreference = "log-Network";
     auto log = Make<RequestLog>();
     log->Switch(PlayerPrefsProxy::GetBool(LogPreference));
-    commands += Harbix::GameConsole::AddCallback("log-network", [log] {
-        const bool on = !PlayerPrefsProxy::GetBool(LogPreference);
-        PlayerPrefsProxy::PutBool(LogPreference, on);
-        log->Switch(on);
-        Log::Info("Network Logging", {{"verbose", on}});
-    }, "Enables Logging of Network Calls");
+    commands += Harbix::GameConsole::AddCallback(
+        "log-network",
+        [log] {
+            const bool on = !PlayerPrefsProxy::GetBool(LogPreference);
+            PlayerPrefsProxy::PutBool(LogPreference, on);
+            log->Switch(on);
+            Log::Info("Network Logging", {{"verbose", on}});
+        },
+        "Enables Logging of Network Calls");
     auto audit = std::make_shared<std::unique_ptr<RequestAudit>>();
-    commands += Harbix::GameConsole::AddCallback("api-audit-start", [audit] { *audit = std::make_unique<RequestAudit>(); }, "Counts all requests from now on");
-    commands += Harbix::GameConsole::AddCallback("api-audit-list", [audit] {
-        if (!*audit) return Log::Warn("Nothing is counted: api-audit-start begins");
-        std::string list = "LONGTEXTCalls, bytes up and down, seconds each\n";
-        for (auto& [name, route] : (*audit)->Routes()) {
-            list += Concat(name, ": ", route.calls, ", ", route.up, ", ", route.down, ", ", float(route.seconds / route.calls), '\n');
-        }
-        Log::Info(list);
-    }, "The routes that were called, the most called first");
-    commands += Harbix::GameConsole::AddCallback("api-audit-log", [audit] {
-        if (!*audit) return Log::Warn("Nothing is counted: api-audit-start begins");
-        std::string list = "LONGTEXTAsked, route, priority, bytes up and down, seconds\n";
-        for (auto& entry : (*audit)->Log()) {
-            const double seconds = entry.answered ? (*entry.answered - entry.asked).TotalSeconds() : -1;
-            list += Concat(entry.asked.Format("HH:mm:ss"), ' ', entry.route, ", ", EnumName(entry.priority), entry.hasDependencies ? " (waits)" : "", ", ", entry.up, ", ",
-                           entry.down, ", ", float(seconds), '\n');
-        }
-        Log::Info(list);
-    }, "Each request, in order");
+    commands += Harbix::GameConsole::AddCallback(
+        "api-audit-start", [audit] { *audit = std::make_unique<RequestAudit>(); },
+        "Counts all requests from now on");
+    commands += Harbix::GameConsole::AddCallback(
+        "api-audit-list",
+        [audit] {
+            if (!*audit) return Log::Warn("Nothing is counted: api-audit-start begins");
+            std::string list = "LONGTEXTCalls, bytes up and down, seconds each\n";
+            for (auto& [name, route] : (*audit)->Routes()) {
+                list += Concat(name, ": ", route.calls, ", ", route.up, ", ", route.down, ", ",
+                    float(route.seconds / route.calls), '\n');
+            }
+            Log::Info(list);
+        },
+        "The routes that were called, the most called first");
+    commands += Harbix::GameConsole::AddCallback(
+        "api-audit-log",
+        [audit] {
+            if (!*audit) return Log::Warn("Nothing is counted: api-audit-start begins");
+            std::string list = "LONGTEXTAsked, route, priority, bytes up and down, seconds\n";
+            for (auto& entry : (*audit)->Log()) {
+                const double seconds = entry.answered ? (*entry.answered - entry.asked).TotalSeconds() : -1;
+                list += Concat(entry.asked.Format("HH:mm:ss"), ' ', entry.route, ", ",
+                    EnumName(entry.priority), entry.hasDependencies ? " (waits)" : "", ", ", entry.up, ", ",
+                    entry.down, ", ", float(seconds), '\n');
+            }
+            Log::Info(list);
+        },
+        "Each request, in order");
 }
 
 }

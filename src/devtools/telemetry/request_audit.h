@@ -12,7 +12,7 @@ public:
     struct Route {
         int calls = 0;
         size_t up = 0, down = 0;  // bytes
-        double seconds = 0;       // of all its answers together
+        double seconds = 0;  // of all its answers together
     };
     struct Entry {
         Text id, route;

@@ -22,7 +22,9 @@
 
 namespace Lexaro {
 
-static double Now() { return Frame::RealNow(); }
+static double Now() {
+    return Frame::RealNow();
+}
 
 Ref<TelemetrySpan> TelemetryRecorder::Add(double start, Text tag, Text label) {
     auto span = Make<TelemetrySpan>();
@@ -36,7 +38,8 @@ Ref<TelemetrySpan> TelemetryRecorder::Add(double start, Text tag, Text label) {
 // ---- Recording ----
 
 static Text LabelOf(const NetworkRequest& request, const char* stage) {
-    return Concat(ToUpper(EnumName(request.HttpMethod)), ' ', EnumName(request.Priority).View()[0], ' ', TellableRoute(request.Endpoint), ' ', stage);
+    return Concat(ToUpper(EnumName(request.HttpMethod)), ' ', EnumName(request.Priority).View()[0], ' ',
+        TellableRoute(request.Endpoint), ' ', stage);
 }
 
 // "1.00KB": whole ones.
@@ -55,9 +58,12 @@ void TelemetryRecorder::SetRecording(bool on) {
         for (auto& span : _spans) span->EndTime = span->IsFinished() ? span->EndTime : Now();
         return;
     }
-    _connections += DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>([this](auto& process) {
-        if (!_processes.contains(process.Name)) _processes[process.Name] = Add(Now(), process.Tag, process.Name);
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>([this](auto& process) {
+            if (!_processes.contains(process.Name)) {
+                _processes[process.Name] = Add(Now(), process.Tag, process.Name);
+            }
+        });
     _connections += DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>([this](auto& process) {
         if (auto open = _processes.extract(process.Name)) open.mapped()->EndTime = Now();
     });
@@ -74,9 +80,11 @@ void TelemetryRecorder::SetRecording(bool on) {
     _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
         auto open = _requests.extract(finished.RequestId);
         if (!open) {
-            return Log::Warn("NetworkTelemetryObserver: Unknown request id from OnNetworkRequestFinished", {{"request_id", finished.RequestId}, {"payload_length", int64_t(finished.PayloadLength)}});
+            return Log::Warn("NetworkTelemetryObserver: Unknown request id from OnNetworkRequestFinished",
+                {{"request_id", finished.RequestId}, {"payload_length", int64_t(finished.PayloadLength)}});
         }
-        open.mapped()->Label = Concat(open.mapped()->Label, ' ', finished.HttpStatusCode, " | ", Size(finished.PayloadLength));
+        open.mapped()->Label =
+            Concat(open.mapped()->Label, ' ', finished.HttpStatusCode, " | ", Size(finished.PayloadLength));
         open.mapped()->EndTime = Now();
     });
     _lastFrame = Now();
@@ -109,10 +117,12 @@ static Value::Map About() {
     const Text runs = Concat("telemetry_run_", AppConfig::version);
     const int run = PlayerPrefsProxy::GetInt(runs, -1) + 1;
     PlayerPrefsProxy::PutInt(runs, run);
-    return {{"telemetry_version", "Kindrel.Client.Telemetry v1.0"}, {"app_name", "Lexaro Live"}, {"app_version", AppConfig::version},
-            {"platform", Corvane::NativeInfo::GetPlatform()}, {"run_number", Concat(run)}, {"device_model", Device::Model()},
-            {"date_time", DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss")}, {"user_id", Corvane::SdkService<Corvane::UserIdProvider>()->Get().Or("")},
-            {"app_config_version", AppConfig::version}, {"env", EnumName(EnvironmentConfig::Current)}};
+    return {{"telemetry_version", "Kindrel.Client.Telemetry v1.0"}, {"app_name", "Lexaro Live"},
+        {"app_version", AppConfig::version}, {"platform", Corvane::NativeInfo::GetPlatform()},
+        {"run_number", Concat(run)}, {"device_model", Device::Model()},
+        {"date_time", DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss")},
+        {"user_id", Corvane::SdkService<Corvane::UserIdProvider>()->Get().Or("")},
+        {"app_config_version", AppConfig::version}, {"env", EnumName(EnvironmentConfig::Current)}};
 }
 
 std::string TelemetryRecorder::ToTraceEventFormatJson() const {
@@ -120,10 +130,14 @@ std::string TelemetryRecorder::ToTraceEventFormatJson() const {
     std::vector<Value> events;
     for (auto& span : _spans) {
         const double end = span->IsFinished() ? span->EndTime : Now();
-        events.push_back(Value::Map{{"name", span->Label}, {"cat", span->Tag}, {"ph", "X"}, {"dur", microseconds(end - span->StartTime)},
-                                    {"ts", microseconds(span->StartTime)}, {"pid", 0}, {"tid", int(events.size())}});  // a row each
+        events.push_back(Value::Map{{"name", span->Label}, {"cat", span->Tag}, {"ph", "X"},
+            {"dur", microseconds(end - span->StartTime)},
+                                    // a row each
+            {"ts", microseconds(span->StartTime)}, {"pid", 0}, {"tid", int(events.size())}});
     }
-    return ToJson(Value(Value::Map{{"otherData", About()}, {"traceEvents", events}, {"displayTimeUnit", "ns"}, {"systemTraceEvents", nullptr}}), true);
+    return ToJson(Value(Value::Map{{"otherData", About()}, {"traceEvents", events}, {"displayTimeUnit", "ns"},
+                      {"systemTraceEvents", nullptr}}),
+        true);
 }
 
 TelemetrySpans TelemetryRecorder::FromTraceEventFormatJson(std::string_view json) {
@@ -139,17 +153,24 @@ TelemetrySpans TelemetryRecorder::FromTraceEventFormatJson(std::string_view json
     return spans;
 }
 
-std::filesystem::path TelemetryRecorder::Folder() { return Device::DataFolder() / "traces"; }
+std::filesystem::path TelemetryRecorder::Folder() {
+    return Device::DataFolder() / "traces";
+}
 
 std::filesystem::path TelemetryRecorder::Save() const {
     const std::string device = Replace(Device::Model(), "/", "-");
-    auto file = Folder() / Concat("Lexaro Live-", device, '-', DateTime::Now().Format("yyyy-dd-MM-HH-mm-ss"), ".trace");
-    if (!WriteFile(file, ToTraceEventFormatJson())) throw IoError("The trace can't be written to " + file.string());
+    auto file = Folder() /
+        Concat("Lexaro Live-", device, '-', DateTime::Now().Format("yyyy-dd-MM-HH-mm-ss"), ".trace");
+    if (!WriteFile(file, ToTraceEventFormatJson())) {
+        throw IoError("The trace can't be written to " + file.string());
+    }
     return file;
 }
 
 static void SaveTrace(const TelemetryRecorder& recorder) {
-    if (recorder.Spans().empty()) return Log::Error("There is no trace yet: start-recording-telemetry begins one");
+    if (recorder.Spans().empty()) {
+        return Log::Error("There is no trace yet: start-recording-telemetry begins one");
+    }
     const auto file = recorder.Save();
     System::Copy(file.string());
     Log::Info("The trace is saved, and its path copied", {{"path", file.string()}});
@@ -159,8 +180,11 @@ static void SaveTrace(const TelemetryRecorder& recorder) {
 static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Words& file) {
     TelemetrySpans spans = recorder.Spans();
     if (!file.empty()) {
-        const auto saved = ReadFile(TelemetryRecorder::Folder() / std::filesystem::path(Join(file, " ")).filename());
-        if (!saved) return Log::Error("There is no such trace", {{"folder", TelemetryRecorder::Folder().string()}});
+        const auto saved =
+            ReadFile(TelemetryRecorder::Folder() / std::filesystem::path(Join(file, " ")).filename());
+        if (!saved) {
+            return Log::Error("There is no such trace", {{"folder", TelemetryRecorder::Folder().string()}});
+        }
         spans = TelemetryRecorder::FromTraceEventFormatJson(AsChars(*saved));
     }
     // Requests that travel together end with the one that carries them: that says how long they took.
@@ -168,21 +192,29 @@ static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Wo
     auto seconds = [](auto& span) { return (span->IsFinished() ? span->EndTime : Now()) - span->StartTime; };
     std::ranges::stable_sort(spans, std::greater(), seconds);
     std::string list = "LONGTEXTThe longest steps, in seconds\n";
-    for (auto& span : spans | std::views::take(30)) list += Concat(float(seconds(span)), "  ", span->Tag, "  ", span->Label, '\n');
+    for (auto& span : spans | std::views::take(30)) {
+        list += Concat(float(seconds(span)), "  ", span->Tag, "  ", span->Label, '\n');
+    }
     Log::Info(list);
 }
 
 void AddTelemetryCommands(Connections& commands) {
     struct Telemetry : Object {
         TelemetryRecorder recorder;
-        ToggleCommand toggle{{"telemetry-recording", "start-recording-telemetry", "stop-recording-telemetry",
-                              "records what the start, requests and loading take; share-telemetry-trace saves it"},
-                             [this](bool on) { recorder.SetRecording(on); }};
+        ToggleCommand toggle{
+            {"telemetry-recording", "start-recording-telemetry", "stop-recording-telemetry",
+                "records what the start, requests and loading take; share-telemetry-trace saves it"},
+            [this](bool on) { recorder.SetRecording(on); }};
     };
     auto telemetry = Make<Telemetry>();
-    commands += GameConsole::AddCallback("share-telemetry-trace", [telemetry] { SaveTrace(telemetry->recorder); }, "saves the trace for a viewer of traces");
-    commands += GameConsole::AddCallback("list-telemetry-trace", [telemetry](GameConsole::Words file) { ListLongest(telemetry->recorder, file); },
-                                         "[list-telemetry-trace file] what has taken longest: until now, or in a saved trace", GameConsole::CaseSensitive::YES);
+    commands += GameConsole::AddCallback(
+        "share-telemetry-trace", [telemetry] { SaveTrace(telemetry->recorder); },
+        "saves the trace for a viewer of traces");
+    commands += GameConsole::AddCallback(
+        "list-telemetry-trace",
+        [telemetry](GameConsole::Words file) { ListLongest(telemetry->recorder, file); },
+        "[list-telemetry-trace file] what has taken longest: until now, or in a saved trace",
+        GameConsole::CaseSensitive::YES);
 }
 
 }

@@ -26,8 +26,9 @@ TEST(Telemetry, KnowsWhatTookHowLong) {
     Main::OnUpdate().Raise();
     EndTelemetryProcessEvent::Raise("Startup");
     bool answered = false;
-    server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Get("route", NetworkRequestPriority::Alone)},
-                                                                                      [&](const auto&) { answered = true; }));
+    server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        TypedRequest<void>{NetworkRequestConfig::Get("route", NetworkRequestPriority::Alone)},
+        [&](const auto&) { answered = true; }));
     server.Run([&] { return answered; });
     recorder.SetRecording(false);
 
@@ -54,7 +55,9 @@ TEST(Monitoring, WritesWhatItsSwitchesSay) {
     PlayerPrefsProxy::DeleteAll();  // a player of the test before would be named
     Kindrel::Testing::PretendServer server;
     CommonServiceFactory::Register<Corvane::IErrorReporterApi, Corvane::NoErrorReports>();
-    for (auto* name : {"Enabled", "RumEnabled", "CustomRumViewsEnabled", "CustomRumResourcesEnabled"}) PlayerPrefsProxy::PutInt(Concat("QD.Datadog.", name), 1);
+    for (auto* name : {"Enabled", "RumEnabled", "CustomRumViewsEnabled", "CustomRumResourcesEnabled"}) {
+        PlayerPrefsProxy::PutInt(Concat("QD.Datadog.", name), 1);
+    }
     PlayerPrefsProxy::PutFloat("QD.Datadog.RumSamplingRate", 100);
     std::filesystem::remove_all(MonitoringService::Folder());
     const auto monitoring = Make<MonitoringService>();
@@ -72,8 +75,11 @@ TEST(Monitoring, WritesWhatItsSwitchesSay) {
     for (auto& file : std::filesystem::directory_iterator(MonitoringService::Folder())) {
         for (auto& line : Split(AsChars(*ReadFile(file.path())), "\n", true)) {
             const Value said = ParseJson(line);
-            lines.push_back(Concat(said["kind"].ToText(), ' ', said["name"].ToText(), ' ', said["size"].ToText()));
+            lines.push_back(
+                Concat(said["kind"].ToText(), ' ', said["name"].ToText(), ' ', said["size"].ToText()));
         }
     }
-    EXPECT_EQ(lines, (std::vector<std::string>{"view custom:LOBBY_HOME ", "resource https://pictures/1 0", "resource https://pictures/2 90"}));
+    EXPECT_EQ(lines,
+        (std::vector<std::string>{
+            "view custom:LOBBY_HOME ", "resource https://pictures/1 0", "resource https://pictures/2 90"}));
 }

@@ -9,18 +9,21 @@ namespace Lexaro {
 struct GameDetailDto;
 struct LexaroPlayerModel;
 
-struct EducationFeatureStatusReadyEvent : SingletonEvent<EducationFeatureStatusReadyEvent> {};  // it is known whether it is active
+// it is known whether it is active
+struct EducationFeatureStatusReadyEvent : SingletonEvent<EducationFeatureStatusReadyEvent> {};
 
 struct EducationUndoEvent {};  // the player has taken back a move that the coach objected to
 
 class IEducationService : public virtual IBaseService {
 public:
     virtual bool IsFeatureActive() const = 0;
-    virtual bool IsFtuePending() const = 0;                       // the player has yet to be shown the coach's lobby
+    // the player has yet to be shown the coach's lobby
+    virtual bool IsFtuePending() const = 0;
     virtual Ref<LexaroPlayerModel> GetTeacherModel() const = 0;  // the coach; null while there is none
     virtual void TryLaunchEottFTUE() = 0;  // explains the tray that opens after a turn
     virtual GameLocale GetCoachLanguage() const = 0;
-    virtual void CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& gameCreationFunnel) = 0;  // or null
+    // or null
+    virtual void CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& gameCreationFunnel) = 0;
     // The one that runs, or a new one; the lobby, while that has not been explained. The section is for analytics.
     virtual void OpenGame(const Text& gameCreationFunnel, const Text& section, Answer<bool> entered) = 0;
     virtual Text GetRecommendedCoachingLevel() const = 0;

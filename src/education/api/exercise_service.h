@@ -19,8 +19,10 @@ public:
     virtual void PostSeen() = 0;
 
     // These answer once the player has seen his rewards.
-    virtual void Collect(Answer<HarbixResponse<>> callback) = 0;      // the next milestone; at the end, all that is left
-    virtual void BuyProgress(Answer<HarbixResponse<>> callback) = 0;  // one milestone, which is then collected
+    // the next milestone; at the end, all that is left
+    virtual void Collect(Answer<HarbixResponse<>> callback) = 0;
+    // one milestone, which is then collected
+    virtual void BuyProgress(Answer<HarbixResponse<>> callback) = 0;
 };
 
 }

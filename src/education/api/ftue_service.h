@@ -11,7 +11,8 @@ public:
     virtual bool Whitelisted(const Text& trigger) const = 0;  // starts one also over a popup
     virtual void AddWhitelisted(const std::vector<Text>& triggers) = 0;
     virtual void SetPaused(bool paused) = 0;
-    virtual bool TryStartSequence(const Text& trigger) = 0;  // or the name of a sequence; it may also release the one that waits
+    // or the name of a sequence; it may also release the one that waits
+    virtual bool TryStartSequence(const Text& trigger) = 0;
     virtual bool IsSequenceAvailable(FtueSequences) const = 0;  // it is still to be played, and may be now
     virtual bool IsDisabled(FtueSequences) const = 0;  // there is none, or it is switched off
     virtual bool IsComplete(const Text& trigger, const Text& sequence) const = 0;
@@ -22,7 +23,8 @@ public:
     virtual bool IsBackButtonEnabled() const = 0;
     virtual void NextStep() = 0;
     virtual void CompleteSequence(FtueSequences) = 0;
-    virtual void CompleteStep(FtueSequences, const Text& trigger, const Text& step, int ftueId) = 0;  // one that is done by playing
+    // one that is done by playing
+    virtual void CompleteStep(FtueSequences, const Text& trigger, const Text& step, int ftueId) = 0;
     virtual void StopCurrentSequence() = 0;
     virtual void ToggleQuitFtue() = 0;
 };

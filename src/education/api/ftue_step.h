@@ -7,9 +7,28 @@
 namespace Lexaro {
 
 enum class FtueStepType : int32_t {
-    CHARACTER, BUBBLE, DELAY, BLOCKING, CLEAR, ANIMATION_WAIT, LEXARO_DISABLE, BLOCKING_TILE_MOVE, POINTER, DYNAMIC_CONTENT, LEXARO_MOVE,
-    HIGHLIGHT, SORT_ORDER, OVERLAY, LEXARO_GAME, POPUP, SCROLL_TO_ITEM, CAROUSEL_SCROLL_TO_ITEM, PAUSE_CAROUSEL_LOADING,
-    UNPAUSE_CAROUSEL_LOADING, LOAD_POOLING_LIST_ELEMENTS, RETURN_IF_OBJECT_NOT_FOUND,
+    CHARACTER,
+    BUBBLE,
+    DELAY,
+    BLOCKING,
+    CLEAR,
+    ANIMATION_WAIT,
+    LEXARO_DISABLE,
+    BLOCKING_TILE_MOVE,
+    POINTER,
+    DYNAMIC_CONTENT,
+    LEXARO_MOVE,
+    HIGHLIGHT,
+    SORT_ORDER,
+    OVERLAY,
+    LEXARO_GAME,
+    POPUP,
+    SCROLL_TO_ITEM,
+    CAROUSEL_SCROLL_TO_ITEM,
+    PAUSE_CAROUSEL_LOADING,
+    UNPAUSE_CAROUSEL_LOADING,
+    LOAD_POOLING_LIST_ELEMENTS,
+    RETURN_IF_OBJECT_NOT_FOUND,
 };
 enum class FtueAnimType : int32_t { INTRO, IDLE, OUTRO };
 enum class FtueGameStepType : int32_t { SETUP, PLAY, FREEPLAY };
@@ -25,8 +44,9 @@ struct FtueStep : Object {
     bool ClickToContinue = false;
 
     // On the board
-    bool DisableTiles = false, DisableHamburger = false, DisableChat = false, DisableGameLedger = false, DisableShuffleRecall = false,
-         DisableBackButton = false, DisableProfiles = false, DisableSubmit = false, DisableEOTT = false;
+    bool DisableTiles = false, DisableHamburger = false, DisableChat = false, DisableGameLedger = false,
+         DisableShuffleRecall = false, DisableBackButton = false, DisableProfiles = false,
+         DisableSubmit = false, DisableEOTT = false;
     FtueGameStepType GameStepType{};
     CurrentPlayer GameStepPlayer{};
 };

@@ -9,7 +9,8 @@ class ITermsOfServiceService {
 public:
     virtual ~ITermsOfServiceService() = default;
     virtual bool IsEnabled() const = 0;
-    virtual void StartTermsOfService(Answer<bool> finished) = 0;  // false when he had to be asked, and could not be
+    // false when he had to be asked, and could not be
+    virtual void StartTermsOfService(Answer<bool> finished) = 0;
 };
 
 }

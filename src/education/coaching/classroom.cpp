@@ -20,22 +20,30 @@ namespace Lexaro {
 
 namespace {
 
-Text LanguageKey() { return OwnKey("education-saved-language"); }
+Text LanguageKey() {
+    return OwnKey("education-saved-language");
+}
 
 // `take` hears only of an answer with data, and only while its owner lives.
 template <class R>
-void Ask(Tracked& owner, TypedRequest<R> request, const char* what, std::type_identity_t<Function<void(const Ref<R>&)>> take) {
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [self = Weak(&owner), what, take = std::move(take)](const auto& answer) {
-        if (!self) return;
-        if (!answer->IsSuccess) return Log::Error(Concat(what, " response error"), {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
-        if (!answer->Data) return Log::Error(Concat(what, " response is null"));
-        take(answer->Data);
-    });
+void Ask(Tracked& owner, TypedRequest<R> request, const char* what,
+    std::type_identity_t<Function<void(const Ref<R>&)>> take) {
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [self = Weak(&owner), what, take = std::move(take)](const auto& answer) {
+            if (!self) return;
+            if (!answer->IsSuccess) {
+                return Log::Error(Concat(what, " response error"),
+                    {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
+            }
+            if (!answer->Data) return Log::Error(Concat(what, " response is null"));
+            take(answer->Data);
+        });
 }
 
 }
 
-Classroom::Classroom(const Action<>& onLoaded) : Join(Language, onLoaded), Glossary(onLoaded), Stats(onLoaded) {
+Classroom::Classroom(const Action<>& onLoaded)
+    : Join(Language, onLoaded), Glossary(onLoaded), Stats(onLoaded) {
     _menuLanguage = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
         Glossary.Sync();
         Stats.Sync();
@@ -51,7 +59,8 @@ EducationLanguageController::EducationLanguageController() {
 }
 
 GameLocale EducationLanguageController::Locale() const {
-    return GameLocale(PlayerPrefsProxy::GetInt(LanguageKey(), int(Service<ILexaroProfileService>()->PrimaryLanguage())));
+    return GameLocale(
+        PlayerPrefsProxy::GetInt(LanguageKey(), int(Service<ILexaroProfileService>()->PrimaryLanguage())));
 }
 
 Ref<PopupConfig> EducationLanguageController::CreatePopupConfig() {
@@ -67,7 +76,9 @@ Ref<PopupConfig> EducationLanguageController::CreatePopupConfig() {
 
 // ---- The game ----
 
-EducationJoinGameController::EducationJoinGameController(const EducationLanguageController& language, Action<> onLoaded) : _language(language) {
+EducationJoinGameController::EducationJoinGameController(
+    const EducationLanguageController& language, Action<> onLoaded)
+    : _language(language) {
     Ask(*this, Api::GetCoachingOptions(), "Education Options", [this, onLoaded](auto& options) {
         _options = options;
         onLoaded();
@@ -91,28 +102,38 @@ void EducationJoinGameController::OpenGame(const Text& funnel, const Text& secti
     EducationAnalytics::SendEducationCardClicked(game ? CardClick::CONTINUE : CardClick::CREATE, section);
     Service<INavigationService> navigation;
     if (game) {
-        return navigation->Navigate(NavigationViews::GAME_LEXARO, game->GameId, [self = Weak(this)](bool isThere) {
-            if (isThere) Service<IPopupsService>()->DestroyAllPopups();
-            if (self) self->Arrive(isThere);
-        });
+        return navigation->Navigate(
+            NavigationViews::GAME_LEXARO, game->GameId, [self = Weak(this)](bool isThere) {
+                if (isThere) Service<IPopupsService>()->DestroyAllPopups();
+                if (self) self->Arrive(isThere);
+            });
     }
-    StartMatchData match{.StartContext = StartContext::Education, .GameMode = GameMode::EDUCATION, .GameCreationFunnel = funnel};
-    navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(TeacherId()), Make<StartMatchData>(match)), [self = Weak(this)](bool) {
-        if (self) self->Arrive(false);  // the versus screen has closed: a game that was created has told before
-    });
+    StartMatchData match{.StartContext = StartContext::Education,
+        .GameMode = GameMode::EDUCATION,
+        .GameCreationFunnel = funnel};
+    navigation->Navigate(
+        Make<LexaroMatchStartNavigationModel>(Concat(TeacherId()), Make<StartMatchData>(match)),
+        [self = Weak(this)](bool) {
+        // the versus screen has closed: a game that was created has told before
+            if (self) self->Arrive(false);
+        });
 }
 
 void EducationJoinGameController::CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& funnel) {
-    auto created = [self = Weak(this), onGameCreate = std::move(onGameCreate)](const Ref<GameDetailDto>& game) {
+    auto created = [self = Weak(this), onGameCreate = std::move(onGameCreate)](
+                       const Ref<GameDetailDto>& game) {
         if (!game) {
-            Log::Error("[EducationJoinGameController] GameCreated response is null or has no data. Couldn't create game");
-            Service<IGameDataService>()->Refresh();  // perhaps only the answer was lost, and he goes on with it
+            Log::Error(
+                "[EducationJoinGameController] GameCreated response is null or has no data. Couldn't create game");
+            // perhaps only the answer was lost, and he goes on with it
+            Service<IGameDataService>()->Refresh();
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
         }
         if (self) self->Arrive(game != nullptr);
         onGameCreate(game);
     };
-    Service<IJoinGameService>()->PlayEducation(TeacherId(), RecommendedCoachingLevel(), _language.Locale(), funnel, std::move(created));
+    Service<IJoinGameService>()->PlayEducation(
+        TeacherId(), RecommendedCoachingLevel(), _language.Locale(), funnel, std::move(created));
 }
 
 void EducationJoinGameController::Arrive(bool entered) {
@@ -138,7 +159,8 @@ void EducationStatsController::Sync() {
     });
 }
 
-EducationStatsModel::EducationStatsModel(const OrderedMap<Text, Text>& labelsByKey, const std::vector<Ref<EducationStatAggregation>>& aggregations) {
+EducationStatsModel::EducationStatsModel(const OrderedMap<Text, Text>& labelsByKey,
+    const std::vector<Ref<EducationStatAggregation>>& aggregations) {
     for (auto& aggregation : aggregations) {
         auto& stats = Stats[aggregation->AggregatedGames] = {};
         for (auto& stat : aggregation->AggregatedStats) {

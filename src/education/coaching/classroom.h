@@ -33,7 +33,8 @@ public:
     int TeacherId() const { return _options ? _options->RecommendedTeacherId.value_or(0) : 0; }
     static Ref<GameDetailDto> ActiveGame();  // or null
 
-    void OpenGame(const Text& funnel, const Text& section, Answer<bool> entered);  // the one that runs, or a new one
+    // the one that runs, or a new one
+    void OpenGame(const Text& funnel, const Text& section, Answer<bool> entered);
     void CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& funnel);
 
     Observable<bool> IsJoiningGame;
@@ -52,7 +53,7 @@ public:
     void Sync();
 
     Ref<EducationGlossaryResponse> Model;  // null until it has come
-    int FlowOrder = 0;                     // of the last step that analytics have heard of
+    int FlowOrder = 0;  // of the last step that analytics have heard of
 
 private:
     Action<> _onLoaded;
@@ -66,7 +67,8 @@ struct EducationStatModel : ModelBase {
 
 struct EducationStatsModel : ModelBase {
     // A statistic without a label is left out.
-    EducationStatsModel(const OrderedMap<Text, Text>& labelsByKey, const std::vector<Ref<EducationStatAggregation>>& aggregations);
+    EducationStatsModel(const OrderedMap<Text, Text>& labelsByKey,
+        const std::vector<Ref<EducationStatAggregation>>& aggregations);
     Ref<EducationStatModel> GetStatModel(int aggregation, const Text& key) const;  // or null
 
     std::map<int, std::vector<Ref<EducationStatModel>>> Stats;  // by the number of games
@@ -76,7 +78,9 @@ class EducationStatsController final : public Tracked {
 public:
     explicit EducationStatsController(Action<> onLoaded) : _onLoaded(std::move(onLoaded)) { Sync(); }
     void Sync();
-    Ref<EducationStatModel> GetLobbyStatModel() const { return Model ? Model->GetStatModel(1, "average-move-score") : nullptr; }
+    Ref<EducationStatModel> GetLobbyStatModel() const {
+        return Model ? Model->GetStatModel(1, "average-move-score") : nullptr;
+    }
 
     Ref<EducationStatsModel> Model;  // null until they have come
 

@@ -33,16 +33,23 @@ struct Coaching : Pupil {
         ReachLevel(3);
         Until([&] { return education->IsFeatureActive(); });
     }
-    static Ref<EducationDataParcel> Lesson() { return GetParcel<EducationDataParcel>(Board().Rules().Game->Data); }
+    static Ref<EducationDataParcel> Lesson() {
+        return GetParcel<EducationDataParcel>(Board().Rules().Game->Data);
+    }
     void LayTiles(const std::vector<Ref<TransferTile>>& tiles) {
         Wait(1);
-        for (auto& tile : tiles) Lay(*Tile::GetLetterForFlag(English, tile->Flags), *tile->BoardIndex, Tile::IsBlankTile(tile->Flags));
+        for (auto& tile : tiles) {
+            Lay(*Tile::GetLetterForFlag(English, tile->Flags), *tile->BoardIndex,
+                Tile::IsBlankTile(tile->Flags));
+        }
     }
     void LayWeakestWord() {
         auto& classic = *Board().Rules().Classic;
         const auto rack = BotMoveHelper::CreateRack(English, Board().Rules().RackOf(OwnUserId()));
-        const auto moves = DawgBoardScanner(DawgFile{English, DawgType::Common}).GetSortedMoves(*classic.BoardLayout, *classic.BoardState, rack);
-        LayTiles(BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, moves.back(), *classic.BoardLayout, *classic.BoardState, English)));
+        const auto moves = DawgBoardScanner(DawgFile{English, DawgType::Common})
+                               .GetSortedMoves(*classic.BoardLayout, *classic.BoardState, rack);
+        LayTiles(BotMoveHelper::ToTransferTiles(
+            MoveToPlayedTiles(rack, moves.back(), *classic.BoardLayout, *classic.BoardState, English)));
     }
     Ref<Error> WhyNoGame(int opponent, const Text& level) {
         auto request = Make<LexaroGameCreateRequest>();
@@ -93,7 +100,12 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     EXPECT_EQ(Turns(), "BOOST");
 
     const int gems = Service<ILexaroProfileService>()->GetInventory("Gems");
-    const auto canBoost = [] { return !Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::EducationQuickWordBoost)->IsDisabled; };
+    const auto canBoost = [] {
+        return !Service<ILexaroGameService>()
+                    ->Boosts()
+                    .GetBoostByType(BoostType::EducationQuickWordBoost)
+                    ->IsDisabled;
+    };
     for (int time : {1, 2}) {
         LayWeakestWord();
         Tap("Playing/Play");
@@ -108,9 +120,8 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Gems"), gems);
 
     std::vector<Text> praise;
-    auto listening = DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>([&](auto& event) {
-        praise.push_back(event.Message->Message);
-    });
+    auto listening = DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>(
+        [&](auto& event) { praise.push_back(event.Message->Message); });
     const auto best = Lesson()->MoveAssessor->BestSuggestedMove()->Move;
     LayTiles(best->Tiles);
     Tap("Playing/Play");
@@ -138,7 +149,8 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     Tap("More/ShowStats");
     Await("container/Content/Stats/Stat");
     Look("coach-9-stats");
-    EXPECT_THAT(Reads("container/Content/Stats"), testing::ContainsRegex(Concat("Best move . ", best->Score, " .*Praised moves . 1")));
+    EXPECT_THAT(Reads("container/Content/Stats"),
+        testing::ContainsRegex(Concat("Best move . ", best->Score, " .*Praised moves . 1")));
     Tap("Accept");
     Tap("Rematch");
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != first; });

@@ -8,7 +8,8 @@ namespace {
 
 using namespace UIInteractionType;
 
-constexpr const char *Category = "education", *GlossaryFlow = "education_glossary", *TooltipFlow = "education_coach_tooltip";
+constexpr const char *Category = "education", *GlossaryFlow = "education_glossary",
+                     *TooltipFlow = "education_coach_tooltip";
 
 UIAnalyticsModel Event(std::string_view interaction, Text object, Text flow, int flowOrder) {
     UIAnalyticsModel event;
@@ -21,7 +22,9 @@ UIAnalyticsModel Event(std::string_view interaction, Text object, Text flow, int
     return event;
 }
 
-void Send(const UIAnalyticsModel& event) { AnalyticsModule().Publish(event); }
+void Send(const UIAnalyticsModel& event) {
+    AnalyticsModule().Publish(event);
+}
 
 // The bubble counts as a screen of its own.
 void SendOfTooltip(UIAnalyticsModel event, const char* screen, const Value& content) {
@@ -34,21 +37,25 @@ void SendOfTooltip(UIAnalyticsModel event, const char* screen, const Value& cont
     Send(event);
 }
 
-Value Describe(const Text& key, int order) { return Value::Map{{"key", key}, {"order", Text(Concat(order))}}; }
+Value Describe(const Text& key, int order) {
+    return Value::Map{{"key", key}, {"order", Text(Concat(order))}};
+}
 
 }
 
 Ref<PopupContentAnalyticsModel> LobbyScreen() {
-    return Make<PopupContentAnalyticsModel>("LOBBY_EDUCATION", "LOBBY_EDUCATION", UIScreenType::Screen, Category, "lobby",
-                                           "education_lobby", "extras");
+    return Make<PopupContentAnalyticsModel>("LOBBY_EDUCATION", "LOBBY_EDUCATION", UIScreenType::Screen,
+        Category, "lobby", "education_lobby", "extras");
 }
 
 Ref<PopupContentAnalyticsModel> GlossaryScreen() {
-    return Make<PopupContentAnalyticsModel>("glossary_education", "glossary_education", UIScreenType::Screen, Category, "glossary", GlossaryFlow);
+    return Make<PopupContentAnalyticsModel>(
+        "glossary_education", "glossary_education", UIScreenType::Screen, Category, "glossary", GlossaryFlow);
 }
 
 Ref<PopupContentAnalyticsModel> TopicScreen(const Text& topicKey) {
-    return Make<PopupContentAnalyticsModel>(topicKey, topicKey, UIScreenType::Popup, Category, "glossary", GlossaryFlow);
+    return Make<PopupContentAnalyticsModel>(
+        topicKey, topicKey, UIScreenType::Popup, Category, "glossary", GlossaryFlow);
 }
 
 void SendEventsLobbyPressed(EventsLobbyContainerId container) {
@@ -59,19 +66,28 @@ void SendEventsLobbyPressed(EventsLobbyContainerId container) {
 }
 
 void SendEducationCardClicked(CardClick result, const Text& section) {
-    static constexpr std::pair<const char*, const char*> Names[] = {{"enter_education_card", "enter_education_lobby"},
-                                                                    {"start_practice_card", "start_education_practice"},
-                                                                    {"continue_practice_card", "enter_education_practice"}};
+    static constexpr std::pair<const char*, const char*> Names[] = {
+        {"enter_education_card", "enter_education_lobby"},
+        {"start_practice_card", "start_education_practice"},
+        {"continue_practice_card", "enter_education_practice"}};
     auto [object, flow] = Names[int(result)];
     auto event = Event(Tap, object, flow, 1);
     event.ScreenSection = section;
     Send(event);
 }
 
-void SendStatsPressed() { Send(Event(Tap, "stats_card", "education_stats", 1)); }
-void SendGlossaryPressed() { Send(Event(Tap, "glossary_card", GlossaryFlow, 1)); }
-void SendGlossaryOpened(int flowOrder) { Send(Event(Load, "screen", GlossaryFlow, flowOrder)); }
-void SendGlossaryTopicPressed(const Text& topicKey, int flowOrder) { Send(Event(Tap, topicKey, GlossaryFlow, flowOrder)); }
+void SendStatsPressed() {
+    Send(Event(Tap, "stats_card", "education_stats", 1));
+}
+void SendGlossaryPressed() {
+    Send(Event(Tap, "glossary_card", GlossaryFlow, 1));
+}
+void SendGlossaryOpened(int flowOrder) {
+    Send(Event(Load, "screen", GlossaryFlow, flowOrder));
+}
+void SendGlossaryTopicPressed(const Text& topicKey, int flowOrder) {
+    Send(Event(Tap, topicKey, GlossaryFlow, flowOrder));
+}
 
 void SendCoachTooltipShown(const std::vector<Text>& feedbackKeys, bool isPraise) {
     Value::List items;

@@ -32,7 +32,11 @@ struct SchoolOfPlayer {
     Connection _tutorial, _ending;
 };
 
-class EducationService final : OfPlayer<SchoolOfPlayer>, public IEducationService, public IFeatureService, public ILobbyEvent, public Tracked {
+class EducationService final : OfPlayer<SchoolOfPlayer>,
+                               public IEducationService,
+                               public IFeatureService,
+                               public ILobbyEvent,
+                               public Tracked {
 public:
     void Init() override { Service<IEventsLobbyService>()->RegisterLobbyEventService(*this); }
     void EnabledStatusChange(bool enabled) override {
@@ -44,7 +48,7 @@ public:
     // With a game under way the lobby explains nothing, so nobody is sent there for it.
     bool IsFtuePending() const override {
         return _classroom && !EducationJoinGameController::ActiveGame() &&
-               Service<IFtueService>()->IsSequenceAvailable(FtueSequences::EDUCATION_LOBBY);
+            Service<IFtueService>()->IsSequenceAvailable(FtueSequences::EDUCATION_LOBBY);
     }
     Ref<LexaroPlayerModel> GetTeacherModel() const override {
         return _isReady ? Service<ILexaroPlayerService>()->GetPlayer(_classroom->Join.TeacherId()) : nullptr;
@@ -62,14 +66,18 @@ public:
         if (game && game->GameLocale()) return *game->GameLocale();
         return _classroom ? _classroom->Language.Locale() : GameLocale::English_US;
     }
-    Text GetRecommendedCoachingLevel() const override { return _classroom ? _classroom->Join.RecommendedCoachingLevel() : nullptr; }
+    Text GetRecommendedCoachingLevel() const override {
+        return _classroom ? _classroom->Join.RecommendedCoachingLevel() : nullptr;
+    }
 
     void CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& funnel) override {
         if (!_isReady) return onGameCreate(nullptr);
         _classroom->Join.CreateGame(std::move(onGameCreate), funnel);
     }
     void OpenGame(const Text& funnel, const Text& section, Answer<bool> entered) override {
-        if (_isReady && !IsFtuePending()) return _classroom->Join.OpenGame(funnel, section, std::move(entered));
+        if (_isReady && !IsFtuePending()) {
+            return _classroom->Join.OpenGame(funnel, section, std::move(entered));
+        }
         EducationAnalytics::SendEducationCardClicked(EducationAnalytics::CardClick::LOBBY, section);
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
         if (entered) entered(false);
@@ -80,7 +88,8 @@ public:
     Ref<Object> CreateEducationStatsModel(const GameDetailDto& game) override {
         auto education = GetParcel<EducationDataParcel>(game.Data);
         if (!education || !education->Statistics) return nullptr;
-        return Make<EducationStatsModel>(education->Statistics->LocalizedLabelsByKey, education->Statistics->Aggregations);
+        return Make<EducationStatsModel>(
+            education->Statistics->LocalizedLabelsByKey, education->Statistics->Aggregations);
     }
     void RefreshStats() override {
         if (_classroom) _classroom->Stats.Sync();
@@ -94,20 +103,28 @@ public:
         if (_classroom && !_isReady) Service<ILoadingScreenService>()->StartLoading(this);
         GlobalPopupManager::Open(_isReady ? EducationPopups::Lobby(_classroom) : nullptr, std::move(opened));
     }
-    Ref<PopupConfig> GetGlossaryPopupConfig() const { return _isReady ? EducationPopups::Glossary(_classroom) : nullptr; }
-    Ref<PopupConfig> GetStatsPopupConfig() const { return _isReady ? EducationPopups::Stats(_classroom->Stats.Model) : nullptr; }
+    Ref<PopupConfig> GetGlossaryPopupConfig() const {
+        return _isReady ? EducationPopups::Glossary(_classroom) : nullptr;
+    }
+    Ref<PopupConfig> GetStatsPopupConfig() const {
+        return _isReady ? EducationPopups::Stats(_classroom->Stats.Model) : nullptr;
+    }
 
     // ---- Its tile in the events lobby ----
 
-    EventFeatureModel GetEventFeatureModel() const override { return {.Id = LobbyEventId::Education, .BadgeCategory = ""}; }
+    EventFeatureModel GetEventFeatureModel() const override {
+        return {.Id = LobbyEventId::Education, .BadgeCategory = ""};
+    }
     FeatureLocks FeatureLock() const override { return FeatureLocks::EDUCATION; }
-    bool IsConfigEnabled() const override { return Service<IFeatureCoordinator>()->IsConfigEnabled(FeatureName::EDUCATION); }
-    bool IsLocked() const override { return Service<IFeatureCoordinator>()->IsLocked(FeatureName::EDUCATION); }
+    bool IsConfigEnabled() const override {
+        return Service<IFeatureCoordinator>()->IsConfigEnabled(FeatureName::EDUCATION);
+    }
+    bool IsLocked() const override {
+        return Service<IFeatureCoordinator>()->IsLocked(FeatureName::EDUCATION);
+    }
     bool ExistsModel() const override { return _isReady; }
     Ref<EventConfigModel> GetEventConfigModel() override { return Make<EventConfigModel>(); }
-    Text GetDescriptionText() const override {
-        return "EVENTS_LOBBY_EDUCATION_DESCRIPTION"_text.Localize();
-    }
+    Text GetDescriptionText() const override { return "EVENTS_LOBBY_EDUCATION_DESCRIPTION"_text.Localize(); }
     bool GetIsNew() const override { return IsFtuePending(); }
     int NumberOfPendingRewards() const override { return 0; }
     void OnActiveClicked(EventsLobbyContainerId container) override {
@@ -141,13 +158,18 @@ private:
 
 void AddGameCard() {
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::EDUCATION, .section = HomeLobbyCards::EDUCATION,
-                       .belongs = [] { return Service<IEducationService>()->IsFeatureActive() && !EducationJoinGameController::ActiveGame(); },
-                       .changes = ChangesWith<EducationFeatureStatusReadyEvent>});
+    kinds->AddOneCard({.kind = GameCardTemplates::EDUCATION,
+        .section = HomeLobbyCards::EDUCATION,
+        .belongs =
+            [] {
+                return Service<IEducationService>()->IsFeatureActive() &&
+                    !EducationJoinGameController::ActiveGame();
+            },
+        .changes = ChangesWith<EducationFeatureStatusReadyEvent>});
     kinds->AddHandler(GameCardTemplates::EDUCATION, [](auto& card) {
         const bool inLobby = Service<INavigationService>()->Current()->Route != NavigationRoute::GAME;
         Service<IEducationService>()->OpenGame(inLobby ? "HomeLobbyCards" : "Eott",
-                                                 Concat(inLobby ? "active_game_tray_" : "end_of_turn_tray_", card->PositionIndex + 1), nullptr);
+            Concat(inLobby ? "active_game_tray_" : "end_of_turn_tray_", card->PositionIndex + 1), nullptr);
     });
 }
 
@@ -157,14 +179,19 @@ static void RegisterEducationServices() {
     using enum NavigationViews;
     auto service = Make<EducationService>();
     CommonServiceFactory::Register<IEducationService>(service);
-    CommonServiceFactory::Register<IBoardMoveAssessmentController>(MakeEducationBoardMoveAssessmentController());
+    CommonServiceFactory::Register<IBoardMoveAssessmentController>(
+        MakeEducationBoardMoveAssessmentController());
     Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::EDUCATION, service,
         {.IsOn = Settings::EducationFeatureEnabled, .Name = "education", .Lock = FeatureLocks::EDUCATION});
 
     Service<GlobalPopupManager> router;
-    router->Add(POPUP_EDUCATION_LOBBY, [self = Weak(service.Get())](auto&, Answer<bool> opened) { self->OpenLobbyPopup(std::move(opened)); });
-    router->AddPopup(POPUP_EDUCATION_GLOSSARY, [self = Weak(service.Get())](auto&) { return self->GetGlossaryPopupConfig(); });
-    router->AddPopup(POPUP_EDUCATION_STATS, [self = Weak(service.Get())](auto&) { return self->GetStatsPopupConfig(); });
+    router->Add(POPUP_EDUCATION_LOBBY, [self = Weak(service.Get())](auto&, Answer<bool> opened) {
+        self->OpenLobbyPopup(std::move(opened));
+    });
+    router->AddPopup(POPUP_EDUCATION_GLOSSARY,
+        [self = Weak(service.Get())](auto&) { return self->GetGlossaryPopupConfig(); });
+    router->AddPopup(
+        POPUP_EDUCATION_STATS, [self = Weak(service.Get())](auto&) { return self->GetStatsPopupConfig(); });
     AddGameCard();
 }
 

@@ -21,13 +21,16 @@ namespace Lexaro {
 namespace {
 
 // The server sends a text, or the key of one.
-Text Translate(const Text& text) { return LocalizableString(text, text).Localize(); }
+Text Translate(const Text& text) {
+    return LocalizableString(text, text).Localize();
+}
 
 struct ClassroomConfig : PopupConfig {
     Ref<Classroom> Room;
     Ref<EducationGlossaryTopic> Topic;
 
-    ClassroomConfig(Text asset, Text archive, Ref<Classroom> room, Ref<::Harbix::PopupContentAnalyticsModel> screen)
+    ClassroomConfig(
+        Text asset, Text archive, Ref<Classroom> room, Ref<::Harbix::PopupContentAnalyticsModel> screen)
         : PopupConfig(std::move(asset), std::move(archive)), Room(std::move(room)) {
         PopupContentAnalyticsModel = std::move(screen);
     }
@@ -49,22 +52,26 @@ class CoachVM final : public ObservableBehaviour {
 
 class EducationLobbyPopup final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _hasMatch, _isJoining, _onPlayPressed, _currentLocale, _openLanguagePopup, _onStatsPressed,
-            _onGlossaryPressed, _stat, _hasStat);
+        FIELDS(binder, _hasMatch, _isJoining, _onPlayPressed, _currentLocale, _openLanguagePopup,
+            _onStatsPressed, _onGlossaryPressed, _stat, _hasStat);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         _connections.Clear();
-        _connections += Room().Join.IsJoiningGame.AddListener([this](bool isJoining) { _isJoining.Set(isJoining); });
+        _connections +=
+            Room().Join.IsJoiningGame.AddListener([this](bool isJoining) { _isJoining.Set(isJoining); });
         _connections += Room().Language.OnLanguageChanged.Connect([this] { Refresh(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { Refresh(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { Refresh(); });
         _stat.Set(Room().Stats.GetLobbyStatModel());
         _hasStat.Set(_stat.Value() && _stat.Value()->Value > 0);
         Refresh();
     }
     void OnIntroComplete() override {
-        if (!_hasMatch) Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_LOBBY, nullptr, false);
+        if (!_hasMatch) {
+            Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_LOBBY, nullptr, false);
+        }
     }
 
     Classroom& Room() const { return *ConfigAs<ClassroomConfig>().Room; }
@@ -87,8 +94,10 @@ class EducationLobbyPopup final : public PopupContent {
     Observable<bool> _hasMatch, _isJoining, _hasStat;
     Observable<GameLocale> _currentLocale;
     Observable<Ref<EducationStatModel>> _stat;
-    Observable<Action<>> _onPlayPressed{[this] { Play(); }}, _openLanguagePopup{[this] { Room().Language.OpenDictionaryLanguage(); }};
-    Observable<Action<>> _onStatsPressed{[this] { ShowStats(); }}, _onGlossaryPressed{[this] { ShowGlossary(); }};
+    Observable<Action<>> _onPlayPressed{[this] { Play(); }},
+        _openLanguagePopup{[this] { Room().Language.OpenDictionaryLanguage(); }};
+    Observable<Action<>> _onStatsPressed{[this] { ShowStats(); }},
+        _onGlossaryPressed{[this] { ShowGlossary(); }};
     Connections _connections;
 };
 
@@ -100,7 +109,8 @@ public:
         auto& room = ConfigAs<ClassroomConfig>().Room;
         EducationAnalytics::SendGlossaryTopicPressed(topic->Key, ++room->Glossary.FlowOrder);
         auto screen = EducationAnalytics::TopicScreen(topic->Key);
-        auto config = Make<ClassroomConfig>("EducationGlossaryTopicPopup", "lobby/education/glossary.ab", room, screen);
+        auto config =
+            Make<ClassroomConfig>("EducationGlossaryTopicPopup", "lobby/education/glossary.ab", room, screen);
         config->Topic = topic;
         Service<IPopupsService>()->OpenPopup(config);
     }
@@ -118,7 +128,8 @@ private:
         _categories.AddRange(ConfigAs<ClassroomConfig>().Room->Glossary.Model->Categories);
     }
     void OnIntroComplete() override {
-        EducationAnalytics::SendGlossaryOpened(ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder = INITIAL_FLOW_ORDER);
+        EducationAnalytics::SendGlossaryOpened(
+            ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder = INITIAL_FLOW_ORDER);
     }
 
     ObservableList<Ref<EducationGlossaryCategory>> _categories;
@@ -154,7 +165,8 @@ class EducationGlossaryTopicElementVM final : public ViewModel<EducationGlossary
 
     Observable<Ref<CompressedImageDto>> _image;
     Observable<Text> _title, _content;
-    Observable<Action<>> _onViewPressed{[this] { node->GetInParents<EducationGlossaryPopup>()->OpenTopic(Model()); }};
+    Observable<Action<>> _onViewPressed{
+        [this] { node->GetInParents<EducationGlossaryPopup>()->OpenTopic(Model()); }};
 };
 
 class EducationGlossaryTopicPopup final : public PopupContent {
@@ -171,7 +183,9 @@ class EducationGlossaryTopicPopup final : public PopupContent {
         _blocks.Clear();
         _blocks.AddRange(topic.Blocks);
     }
-    void OnIntroComplete() override { EducationAnalytics::SendGlossaryOpened(++ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder); }
+    void OnIntroComplete() override {
+        EducationAnalytics::SendGlossaryOpened(++ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder);
+    }
 
     Observable<Ref<CompressedImageDto>> _logo;
     Observable<Text> _description;
@@ -190,8 +204,10 @@ class EducationGlossaryBlockElementVM final : public ViewModel<EducationGlossary
         auto image = type == EducationGlossaryContentType::Image ? Make<CompressedImageDto>() : nullptr;
         if (image) image->OriginalUrl = Model()->Content;
         _image.Set(image);
-        _content.Set(type == EducationGlossaryContentType::Text ? Translate(Model()->Content) : Model()->Content);
-        _contentType.Set(type == EducationGlossaryContentType::Video ? EducationGlossaryContentType::Hyperlink : type);
+        _content.Set(
+            type == EducationGlossaryContentType::Text ? Translate(Model()->Content) : Model()->Content);
+        _contentType.Set(
+            type == EducationGlossaryContentType::Video ? EducationGlossaryContentType::Hyperlink : type);
     }
 
     Observable<EducationGlossaryContentType> _contentType;
@@ -212,7 +228,8 @@ class EducationStatsPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Ref<EducationStatsModel> Model;
-        explicit Config(Ref<EducationStatsModel> model) : PopupConfig("EducationStatsPopup", "lobby/education/stats.ab"), Model(std::move(model)) {}
+        explicit Config(Ref<EducationStatsModel> model)
+            : PopupConfig("EducationStatsPopup", "lobby/education/stats.ab"), Model(std::move(model)) {}
     };
 
     void Select(int games) {
@@ -261,7 +278,8 @@ class EducationStatsSpanVM final : public ViewModel<SpanModel> {
 
     Observable<Text> _label;
     Observable<bool> _isSelected;
-    Observable<Action<>> _onSelected{[this] { node->GetInParents<EducationStatsPopup>()->Select(Model()->Games); }};
+    Observable<Action<>> _onSelected{
+        [this] { node->GetInParents<EducationStatsPopup>()->Select(Model()->Games); }};
 };
 
 class EducationStatElementVM final : public ViewModel<EducationStatModel> {
@@ -290,19 +308,24 @@ private:
 }
 
 Ref<PopupConfig> EducationPopups::Lobby(const Ref<Classroom>& classroom) {
-    return Make<ClassroomConfig>("EducationLobbyPopup", "lobby/education.ab", classroom, EducationAnalytics::LobbyScreen());
+    return Make<ClassroomConfig>(
+        "EducationLobbyPopup", "lobby/education.ab", classroom, EducationAnalytics::LobbyScreen());
 }
 
 Ref<PopupConfig> EducationPopups::Glossary(const Ref<Classroom>& classroom) {
-    return Make<ClassroomConfig>("EducationGlossaryPopup", "lobby/education/glossary.ab", classroom, EducationAnalytics::GlossaryScreen());
+    return Make<ClassroomConfig>("EducationGlossaryPopup", "lobby/education/glossary.ab", classroom,
+        EducationAnalytics::GlossaryScreen());
 }
 
-Ref<PopupConfig> EducationPopups::Stats(const Ref<EducationStatsModel>& stats) { return Make<EducationStatsPopup::Config>(stats); }
+Ref<PopupConfig> EducationPopups::Stats(const Ref<EducationStatsModel>& stats) {
+    return Make<EducationStatsPopup::Config>(stats);
+}
 
 void RegisterCoaching() {
-    REGISTER_PARTS(CoachVM, EducationAssessmentVM, EducationGlossaryBlockElementVM, EducationGlossaryCategoryElementVM,
-        EducationGlossaryPopup, EducationGlossaryTopicElementVM, EducationGlossaryTopicPopup, EducationLobbyPopup,
-        EducationStatElementVM, EducationStatsPopup, EducationStatsSpanVM);
+    REGISTER_PARTS(CoachVM, EducationAssessmentVM, EducationGlossaryBlockElementVM,
+        EducationGlossaryCategoryElementVM, EducationGlossaryPopup, EducationGlossaryTopicElementVM,
+        EducationGlossaryTopicPopup, EducationLobbyPopup, EducationStatElementVM, EducationStatsPopup,
+        EducationStatsSpanVM);
 }
 
 }

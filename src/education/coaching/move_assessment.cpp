@@ -36,8 +36,8 @@ void EducationAssessmentVM::Describe(PartFields& f) {
 
 void EducationAssessmentVM::Fields(ObservableBinder& binder) {
     binder.Field("_isVisible", IsVisible);
-    FIELDS(binder, _hasFeedback, _feedbackMessage, _hasPages, _pageLabel, _nextPage, _assessMoveKind, _undoButton,
-        _submitAnywayButton);
+    FIELDS(binder, _hasFeedback, _feedbackMessage, _hasPages, _pageLabel, _nextPage, _assessMoveKind,
+        _undoButton, _submitAnywayButton);
     ViewModel::Fields(binder);
 }
 
@@ -85,7 +85,9 @@ public:
         BoardTiles::TileList tiles;
         if (kind == AssessMoveKind::Play) tiles = board.Tiles.GetBoardPlayableTiles();
         for (auto tile : board.Tiles.Tiles) {
-            if (kind == AssessMoveKind::Swap && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) tiles.push_back(tile);
+            if (kind == AssessMoveKind::Swap && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) {
+                tiles.push_back(tile);
+            }
         }
         _praise = nullptr;
         if (kind != AssessMoveKind::Pass && tiles.empty()) return false;
@@ -95,15 +97,20 @@ public:
     bool ShowLastAssessment(AssessMoveKind kind, Action<> submitAnyway) override {
         auto education = GetParcel<EducationDataParcel>(Game().Data);
         auto last = education ? education->LastAssessment : nullptr;
-        if (!last || !last->AssessedMove || last->AssessedMove->MoveKind != kind) return false;  // there was no move to compare it with
+        // there was no move to compare it with
+        if (!last || !last->AssessedMove || last->AssessedMove->MoveKind != kind) return false;
         auto assessment = Make<Assessment>();
         assessment->AssessMoveKind = kind;
         for (auto& item : last->Feedback()) {
             auto& squares = item.HighlightBoardIndexes;
-            assessment->Feedbacks.push_back({item.Key, item.Message, {squares.begin(), squares.end()}, item.TileHighlightType});
+            assessment->Feedbacks.push_back(
+                {item.Key, item.Message, {squares.begin(), squares.end()}, item.TileHighlightType});
         }
-        if (last->IsPraise) _praise = assessment;
-        else Show(assessment, std::move(submitAnyway));
+        if (last->IsPraise) {
+            _praise = assessment;
+        } else {
+            Show(assessment, std::move(submitAnyway));
+        }
         return !last->IsPraise;
     }
 
@@ -111,8 +118,8 @@ public:
         auto praise = std::exchange(_praise, nullptr);
         if (!praise || praise->Feedbacks.empty()) return;
         const Text& words = praise->Feedbacks[0].Message;
-        auto message = Make<ChatRoomMessageModel>(words, MessageViewTemplate::EDUCATION_COACH_MESSAGE, Game().Players.at(1)->UserId, words,
-                                                  Clock::Instance()->ServerTime());
+        auto message = Make<ChatRoomMessageModel>(words, MessageViewTemplate::EDUCATION_COACH_MESSAGE,
+            Game().Players.at(1)->UserId, words, Clock::Instance()->ServerTime());
         EducationAnalytics::SendCoachTooltipShown(praise->Keys(), true);
         EducationCoachPraiseMessageEvent::Raise(message, Game().ChatRoomId());
     }
@@ -134,31 +141,40 @@ private:
     const GameDetailDto& Game() const { return *_board->BoardModel()->Rules().Game; }
 
     void Outline(const std::vector<int>& squares, Color color) {
-        if (_board && _board->BoardModel()) _board->BoardModel()->Squares.ShowEducationFeedback(squares, color);
+        if (_board && _board->BoardModel()) {
+            _board->BoardModel()->Squares.ShowEducationFeedback(squares, color);
+        }
     }
 
     void Show(const Ref<Assessment>& assessment, Action<> submitAnyway) {
-        assessment->Outline = [this](const std::vector<int>& squares, Color color) { Outline(squares, color); };
+        assessment->Outline = [this](
+                                  const std::vector<int>& squares, Color color) { Outline(squares, color); };
         assessment->Undo = [this] { Undo(); };
         assessment->SubmitAnyway = [this, submitAnyway] {
             if (CloseAllVMs()) submitAnyway();
         };
-        _view.Use(*_panels, [this, assessment](EducationAssessmentVM& view) {
-            view.Bind(assessment);
-            view.IsVisible.Set(true);
-            view.node->SetSiblingIndex(INT_MAX);
-            _board->LexaroBoardVm()->ZoomOut();
-            _board->SetUIButtonsDisabled(true);
-            _board->LexaroHeaderVm()->SetBackButtonDisabled(false);
-            Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_UNDO, nullptr, false);
-        }, submitAnyway);
+        _view.Use(
+            *_panels,
+            [this, assessment](EducationAssessmentVM& view) {
+                view.Bind(assessment);
+                view.IsVisible.Set(true);
+                view.node->SetSiblingIndex(INT_MAX);
+                _board->LexaroBoardVm()->ZoomOut();
+                _board->SetUIButtonsDisabled(true);
+                _board->LexaroHeaderVm()->SetBackButtonDisabled(false);
+                Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_UNDO, nullptr, false);
+            },
+            submitAnyway);
     }
 
     // While the store has not said what it costs, the tiles just go back.
     void Undo() {
         auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::EducationUndoBoost);
-        if (boost && boost->BoostState != BoostStates::DISABLED) boost->OnButtonPress();
-        else _board->EducationMoveAssessmentUndo();
+        if (boost && boost->BoostState != BoostStates::DISABLED) {
+            boost->OnButtonPress();
+        } else {
+            _board->EducationMoveAssessmentUndo();
+        }
     }
 
     Weak<IBoardManager> _board;
@@ -169,6 +185,8 @@ private:
 
 }
 
-Ref<IBoardMoveAssessmentController> MakeEducationBoardMoveAssessmentController() { return Make<EducationBoardMoveAssessmentController>(); }
+Ref<IBoardMoveAssessmentController> MakeEducationBoardMoveAssessmentController() {
+    return Make<EducationBoardMoveAssessmentController>();
+}
 
 }

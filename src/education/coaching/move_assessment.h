@@ -43,7 +43,8 @@ private:
     Observable<bool> _hasFeedback, _hasPages;
     Observable<AssessMoveKind> _assessMoveKind;
     Observable<Action<>> _nextPage{[this] { NextPage(); }};
-    Observable<Action<>> _undoButton{[this] { Ref(Model())->Undo(); }}, _submitAnywayButton{[this] { Ref(Model())->SubmitAnyway(); }};
+    Observable<Action<>> _undoButton{[this] { Ref(Model())->Undo(); }},
+        _submitAnywayButton{[this] { Ref(Model())->SubmitAnyway(); }};
 };
 
 Ref<IBoardMoveAssessmentController> MakeEducationBoardMoveAssessmentController();

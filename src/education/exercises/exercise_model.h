@@ -11,7 +11,15 @@ struct PurchaseItemModel;
 
 inline constexpr const char* EXERCISE_BADGE_CATEGORY = "exercise";
 
-enum class ExerciseStates : int32_t { DISABLED = 0, UPCOMING = 1, EXPIRED = 2, ACTIVE_NEW = 3, ACTIVE = 4, ACTIVE_COLLECT = 6, COMPLETE = 7 };
+enum class ExerciseStates : int32_t {
+    DISABLED = 0,
+    UPCOMING = 1,
+    EXPIRED = 2,
+    ACTIVE_NEW = 3,
+    ACTIVE = 4,
+    ACTIVE_COLLECT = 6,
+    COMPLETE = 7
+};
 enum class ExerciseRewardStates : int32_t { ACTIVE, ACTIVE_LOCKED, COMPLETE, COLLECT, LOCKED };
 enum class ExerciseTaskStates : int32_t { ACTIVE, ACTIVE_LATEST, COMPLETE, LOCKED };
 
@@ -20,15 +28,17 @@ struct ExerciseRewardModel : ModelBase {
     ExerciseRewardStates VisualState = ExerciseRewardStates::LOCKED;
     bool IsEarnable = false;  // by this player
     bool IsReached = false;
-    Ref<HarbixRewardModel> RewardModel;           // may be null
+    Ref<HarbixRewardModel> RewardModel;  // may be null
     Ref<HarbixRewardModel> ChallengeRewardModel;  // of the last: the prize for the whole
 
-    Ref<HarbixRewardModel> Displayed() const { return !IsEarnable && ChallengeRewardModel ? ChallengeRewardModel : RewardModel; }
+    Ref<HarbixRewardModel> Displayed() const {
+        return !IsEarnable && ChallengeRewardModel ? ChallengeRewardModel : RewardModel;
+    }
     Ref<AssetConfig> DisplayRewardSprite() const;
 };
 
 struct ExerciseTaskModel : ModelBase {
-    Text Id;        // of this player's instance
+    Text Id;  // of this player's instance
     int Index = 0;  // from 0
     ExerciseTaskStates VisualState = ExerciseTaskStates::LOCKED;
     bool IsEligible = true;
@@ -45,11 +55,12 @@ public:
 
     ExerciseModel();
 
-    Text Id;           // of this player's instance
+    Text Id;  // of this player's instance
     Text ChallengeId;  // of what it is an instance of
     bool IsDisabled = true, IsSeen = false, IsRedeemed = false;
     Ref<::Harbix::TimerModel> TimerModel = Make<::Harbix::TimerModel>();
-    const Ref<::Harbix::ProgressModel> ProgressModel = Make<::Harbix::ProgressModel>(0, PROGRESS_MAX);  // in milestones
+    // in milestones
+    const Ref<::Harbix::ProgressModel> ProgressModel = Make<::Harbix::ProgressModel>(0, PROGRESS_MAX);
     Ref<PurchaseItemModel> Cost;  // of the next milestone; null when it is not for sale
     Ref<HarbixRewardModel> ChallengePrizeModel;
     std::vector<Ref<ExerciseRewardModel>> Rewards;

@@ -51,8 +51,12 @@ void ExerciseModel::UpdateTaskVisualStates() {
     using enum ExerciseTaskStates;
     bool isLatest = true;
     for (auto& task : std::views::reverse(Tasks)) {
-        const bool isOpen = task->IsEligible && task->InitTime <= TimerModel::GetCurrentTime() && !TimerModel->IsUpcoming();
-        task->VisualState = task->Progress.IsComplete() ? COMPLETE : !isOpen ? LOCKED : std::exchange(isLatest, false) ? ACTIVE_LATEST : ACTIVE;
+        const bool isOpen =
+            task->IsEligible && task->InitTime <= TimerModel::GetCurrentTime() && !TimerModel->IsUpcoming();
+        task->VisualState = task->Progress.IsComplete() ? COMPLETE
+            : !isOpen                                   ? LOCKED
+            : std::exchange(isLatest, false)            ? ACTIVE_LATEST
+                                                        : ACTIVE;
         task->RaiseChange();
     }
 }
@@ -63,9 +67,15 @@ void ExerciseModel::UpdateRewardVisualStates() {
     bool isNext = true;
     for (auto& reward : Rewards) {
         reward->IsReached = reward->Index <= ProgressModel->Progress;
-        if (!reward->IsEarnable && reward != Rewards.back()) reward->VisualState = reward->IsReached ? ACTIVE_LOCKED : LOCKED;
-        else if (reward->Index <= ProgressModel->ProgressAcknowledged) reward->VisualState = COMPLETE;
-        else reward->VisualState = reward->IsReached ? COLLECT : std::exchange(isNext, false) ? ACTIVE : LOCKED;
+        if (!reward->IsEarnable && reward != Rewards.back()) {
+            reward->VisualState = reward->IsReached ? ACTIVE_LOCKED : LOCKED;
+        } else if (reward->Index <= ProgressModel->ProgressAcknowledged) {
+            reward->VisualState = COMPLETE;
+        } else {
+            reward->VisualState = reward->IsReached ? COLLECT
+                : std::exchange(isNext, false)      ? ACTIVE
+                                                    : LOCKED;
+        }
         reward->RaiseChange();
     }
 }
@@ -84,7 +94,8 @@ ExerciseStates ExerciseModel::OverallState() const {
 
 Ref<ExerciseRewardModel> ExerciseModel::NextReward() const {
     using enum ExerciseRewardStates;
-    auto next = std::ranges::find_if(Rewards, [](auto& reward) { return reward->VisualState == ACTIVE || reward->VisualState == COLLECT; });
+    auto next = std::ranges::find_if(Rewards,
+        [](auto& reward) { return reward->VisualState == ACTIVE || reward->VisualState == COLLECT; });
     return next == Rewards.end() ? Rewards.back() : *next;
 }
 
@@ -98,7 +109,9 @@ Ref<HarbixRewardModel> FirstOf(const std::vector<Ref<Prize>>& prizes) {
     return prizes.empty() ? nullptr : Make<HarbixRewardModel>(prizes[0]->CommodityKey, prizes[0]->Quantity);
 }
 
-bool Hold(const std::vector<Ref<RuleDto>>& rules) { return rules.empty() || RulesHold(rules); }
+bool Hold(const std::vector<Ref<RuleDto>>& rules) {
+    return rules.empty() || RulesHold(rules);
+}
 
 struct ExerciseOfPlayer {
     Ref<ExerciseModel> _exercise = Make<ExerciseModel>();
@@ -108,12 +121,17 @@ struct ExerciseOfPlayer {
     Connections _connections;
 };
 
-class ExerciseService final : public BaseService, OfPlayer<ExerciseOfPlayer>, public IExerciseService, public ILobbyEvent, public Tracked {
+class ExerciseService final : public BaseService,
+                              OfPlayer<ExerciseOfPlayer>,
+                              public IExerciseService,
+                              public ILobbyEvent,
+                              public Tracked {
 public:
     void Init() override {
         Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
         _connections.Clear();
-        _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { HydrateData(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>(
+            [this](auto&) { HydrateData(); });
         HydrateData();
     }
 
@@ -131,38 +149,56 @@ public:
     void Collect(Answer<HarbixResponse<>> callback) override {
         const auto& progress = *_exercise->ProgressModel;
         if (progress.IsComplete() && progress.IsAcknowledgedComplete()) {
-            return _challenges->Dismiss(_exercise->Id, ChallengesService::Dismissal::Plain, std::move(callback));
+            return _challenges->Dismiss(
+                _exercise->Id, ChallengesService::Dismissal::Plain, std::move(callback));
         }
-        if (progress.IsComplete()) return _challenges->AcknowledgeAndDismiss(_exercise->Id, std::move(callback));
-        _challenges->AcknowledgedProgress(_exercise->Id, std::min(_exercise->NextReward()->Index, progress.Progress), std::move(callback));
+        if (progress.IsComplete()) {
+            return _challenges->AcknowledgeAndDismiss(_exercise->Id, std::move(callback));
+        }
+        _challenges->AcknowledgedProgress(
+            _exercise->Id, std::min(_exercise->NextReward()->Index, progress.Progress), std::move(callback));
     }
 
     void BuyProgress(Answer<HarbixResponse<>> callback) override {
         const auto cost = _exercise->IsDisabled ? nullptr : _exercise->Cost;
         if (!cost) Log().Error(_exercise->IsDisabled ? "Invalid Exercise" : "Invalid Cost");
-        if (!cost || !_store->CanAffordOrUpsell(*cost, "buy_progress")) return callback(HarbixDataState::ERROR);
+        if (!cost || !_store->CanAffordOrUpsell(*cost, "buy_progress")) {
+            return callback(HarbixDataState::ERROR);
+        }
         auto request = Make<PurchaseChallengeProgressRequest>();
         request->ChallengeId = _exercise->Id;
         request->ListingId = cost->Name;
         request->Milestone = _exercise->ProgressModel->Progress + 1;
-        _challenges->PurchaseProgress(_exercise->ChallengeId, cost, request, [this, callback = std::move(callback)](HarbixResponse<> bought) mutable {
-            if (bought.IsSuccess()) return Collect(std::move(callback));
-            _challenges->RefreshAssignedChallenges();  // the server knows of another step
-            callback(bought);
-        });
+        _challenges->PurchaseProgress(_exercise->ChallengeId, cost, request,
+            [this, callback = std::move(callback)](HarbixResponse<> bought) mutable {
+                if (bought.IsSuccess()) return Collect(std::move(callback));
+                _challenges->RefreshAssignedChallenges();  // the server knows of another step
+                callback(bought);
+            });
     }
 
     // ---- Its tile in the events lobby ----
 
-    EventFeatureModel GetEventFeatureModel() const override { return {.Id = LobbyEventId::Exercises, .BadgeCategory = EXERCISE_BADGE_CATEGORY}; }
+    EventFeatureModel GetEventFeatureModel() const override {
+        return {.Id = LobbyEventId::Exercises, .BadgeCategory = EXERCISE_BADGE_CATEGORY};
+    }
     FeatureLocks FeatureLock() const override { return FeatureLocks::EXERCISES; }
     bool IsConfigEnabled() const override { return true; }
-    bool IsLocked() const override { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EXERCISES); }
-    bool ExistsModel() const override { return !_exercise->IsDisabled && !_exercise->TimerModel->HasExpired(); }
+    bool IsLocked() const override {
+        return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EXERCISES);
+    }
+    bool ExistsModel() const override {
+        return !_exercise->IsDisabled && !_exercise->TimerModel->HasExpired();
+    }
     Text GetDescriptionText() const override { return "EXERCISE_TILE_TEXT"_text.Localize(); }
-    bool GetIsNew() const override { return ExistsModel() && Service<IIngameBadgesService>()->IsPending(EXERCISE_BADGE_CATEGORY, _exercise->Id); }
+    bool GetIsNew() const override {
+        return ExistsModel() &&
+            Service<IIngameBadgesService>()->IsPending(EXERCISE_BADGE_CATEGORY, _exercise->Id);
+    }
     int NumberOfPendingRewards() const override { return _exercise->IsPendingComplete(); }
-    void OnActiveClicked(EventsLobbyContainerId) override { Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES); }
+    void OnActiveClicked(EventsLobbyContainerId) override {
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
+    }
 
     Ref<EventConfigModel> GetEventConfigModel() override {
         auto config = Make<EventConfigModel>();
@@ -180,10 +216,15 @@ private:
         const Text oldId = _exercise->Id;
         const auto assigned = _challenges->GetActiveByType(ChallengeType::WEEKLY_EXERCISE);
         _exercise->IsDisabled = true;
-        if (assigned.empty()) ReportNoExercise();
-        else Hydrate(*assigned[0]);
+        if (assigned.empty()) {
+            ReportNoExercise();
+        } else {
+            Hydrate(*assigned[0]);
+        }
         if (_exercise->Id != oldId) {
-            if (!oldId.Empty()) Service<IIngameBadgesService>()->RemovePending(EXERCISE_BADGE_CATEGORY, oldId);
+            if (!oldId.Empty()) {
+                Service<IIngameBadgesService>()->RemovePending(EXERCISE_BADGE_CATEGORY, oldId);
+            }
             Service<IIngameBadgesService>()->AddPending(EXERCISE_BADGE_CATEGORY, _exercise->Id);
         }
         UpdateExercise();
@@ -209,7 +250,9 @@ private:
     }
 
     void HydrateRewards(const std::vector<Ref<ChallengeMilestoneDto>>& milestones) {
-        if (milestones.size() != _exercise->Rewards.size()) return Log().Error("ExerciseService - Invalid milestone count");
+        if (milestones.size() != _exercise->Rewards.size()) {
+            return Log().Error("ExerciseService - Invalid milestone count");
+        }
         for (auto& reward : _exercise->Rewards) {
             auto& milestone = *milestones[size_t(reward->Index - 1)];
             reward->RewardModel = FirstOf(milestone.Rewards);
@@ -219,15 +262,20 @@ private:
 
     // In the order of the week, also when some are done.
     void HydrateTasks(ChallengesService::Challenges challenges) {
-        if (challenges.size() < _exercise->Tasks.size()) return Log().Error("ExerciseService - Invalid tasks count");
-        std::ranges::stable_sort(challenges, {}, [](auto& challenge) { return challenge->Dto->SortPriority; });
+        if (challenges.size() < _exercise->Tasks.size()) {
+            return Log().Error("ExerciseService - Invalid tasks count");
+        }
+        std::ranges::stable_sort(
+            challenges, {}, [](auto& challenge) { return challenge->Dto->SortPriority; });
         std::vector<Text> finished;
         for (auto& task : _exercise->Tasks) {
             const ChallengeModel& challenge = *challenges[size_t(task->Index)];
             const ChallengeDto& dto = *challenge.Dto;
-            const bool isSameWeek = task->Id == challenge.Id(), wasOpen = isSameWeek && !task->Progress.IsComplete();
+            const bool isSameWeek = task->Id == challenge.Id(),
+                       wasOpen = isSameWeek && !task->Progress.IsComplete();
             task->Id = challenge.Id();
-            task->TitleText = FormatInvariant(LocalizableString(dto.Label, dto.Label).Localize().View(), challenge.ProgressGoal());
+            task->TitleText = FormatInvariant(
+                LocalizableString(dto.Label, dto.Label).Localize().View(), challenge.ProgressGoal());
             task->BodyText = LocalizableString(dto.Description, dto.Description).Localize();
             task->ButtonText = LocalizableString(dto.ActionText, dto.ActionText).Localize();
             task->Difficulty = dto.Tier;
@@ -255,13 +303,16 @@ private:
         toast->ToastSeen = [self = Weak(this)] {
             if (self) self->PostSeen();
         };
-        toast->ToastSelected = [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES); };
+        toast->ToastSelected = [] {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
+        };
         Service<IToastService>()->QueueToast(toast);
     }
 
     void UpdateExercise() {
         const Text next = Concat("milestone_", _exercise->ProgressModel->Progress + 1);
-        auto listing = std::ranges::find_if(_listings, [&](auto& item) { return item->ListingId == next && !item->Debits.empty(); });
+        auto listing = std::ranges::find_if(
+            _listings, [&](auto& item) { return item->ListingId == next && !item->Debits.empty(); });
         _exercise->Cost = listing == _listings.end() ? nullptr : *listing;
         _exercise->Update();
         ExerciseEvent::Raise(_exercise);
@@ -271,12 +322,13 @@ private:
 
     void LoadListings() {
         if (std::exchange(_isLoadingListings, true)) return;
-        _store->GetProducts("ChallengeProgressPurchase", [self = Weak(this), exercise = _exercise](const ILexaroPurchaseService::Products& products) {
-            if (!self || self->_exercise != exercise) return;
-            self->_isLoadingListings = false;
-            self->_listings = products;
-            self->UpdateExercise();
-        });
+        _store->GetProducts("ChallengeProgressPurchase",
+            [self = Weak(this), exercise = _exercise](const ILexaroPurchaseService::Products& products) {
+                if (!self || self->_exercise != exercise) return;
+                self->_isLoadingListings = false;
+                self->_listings = products;
+                self->UpdateExercise();
+            });
     }
 
     void ReportNoExercise() {
@@ -289,14 +341,19 @@ private:
     // A reminder of the next one. It is shown only while he does something else.
     void Remind() {
         Service<ILocalNotificationService> notes;
-        for (auto* key : {"local_exercise_notes:new_day", "local_exercise_notes:ends_soon"}) notes->Clear(key);  // of earlier versions
+        // of earlier versions
+        for (auto* key : {"local_exercise_notes:new_day", "local_exercise_notes:ends_soon"}) {
+            notes->Clear(key);
+        }
         const auto end = _exercise->TimerModel->ExpireTime();
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return notes->Clear(NEW_WEEK_NOTE);
         if (!end || _reminder > TimerModel::GetCurrentTime()) return;  // the last one has yet to come
         const auto values = Settings::ExercisesPushValues();
         const int minutes = ParseNumber<int>(values.Get("minutesAfterNewWeek")).value_or(0);
-        notes->Set(NEW_WEEK_NOTE, _reminder = end->AddMinutes(minutes), "LOCAL_PUSH_EXERCISE_NEW_WEEK"_text.Localize(),
-                   IDeepLinkService::FormatDeepLink("5b0e7c1a-92d4-4f36-8a57-c3e1d06f24b9", TopLevelRoute::EXERCISES));
+        notes->Set(NEW_WEEK_NOTE, _reminder = end->AddMinutes(minutes),
+            "LOCAL_PUSH_EXERCISE_NEW_WEEK"_text.Localize(),
+            IDeepLinkService::FormatDeepLink(
+                "5b0e7c1a-92d4-4f36-8a57-c3e1d06f24b9", TopLevelRoute::EXERCISES));
     }
 
     DateTime _nextNoExerciseEvent;
@@ -309,7 +366,9 @@ private:
 static void RegisterExerciseService() {
     CommonServiceFactory::Register<IExerciseService, ExerciseService>();
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_EXERCISES, [](auto&) {
-        return Service<IExerciseService>()->Exercise()->IsDisabled ? nullptr : Make<PopupConfig>("Exercise_Popup", "exercises/shared.ab");
+        return Service<IExerciseService>()->Exercise()->IsDisabled
+            ? nullptr
+            : Make<PopupConfig>("Exercise_Popup", "exercises/shared.ab");
     });
 }
 

@@ -35,8 +35,8 @@ private:
     enum class TabStates : int32_t { TASKS, REWARDS };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tabState, _tabTasks, _tabRewards, _tasks, _rewards, _expiresOn, _progressTargetPercent,
-            _canCollect, _collectAction, _canBuy, _earnCost, _buyAction, _isBusy);
+        FIELDS(binder, _tabState, _tabTasks, _tabRewards, _tasks, _rewards, _expiresOn,
+            _progressTargetPercent, _canCollect, _collectAction, _canBuy, _earnCost, _buyAction, _isBusy);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -47,15 +47,19 @@ private:
         _rewards.AddRange(_service->Exercise()->Rewards);
         _following = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
         _service->PostSeen();
-        Service<ChallengesService>()->RefreshAssignedChallenges();  // a match under way may have finished a task
+        // a match under way may have finished a task
+        Service<ChallengesService>()->RefreshAssignedChallenges();
     }
     void OnEnabled() override { Service<IRewardService>()->EnableHeader("Popups"); }
     void OnDisabled() override { Service<IRewardService>()->DisableHeader(); }
     void OnIntroComplete() override {
         auto tasks = _service->Exercise()->Tasks;
-        auto latest = std::ranges::find(tasks, ExerciseTaskStates::ACTIVE_LATEST, [](auto& task) { return task->VisualState; });
+        auto latest = std::ranges::find(
+            tasks, ExerciseTaskStates::ACTIVE_LATEST, [](auto& task) { return task->VisualState; });
         if (auto* view = latest == tasks.end() ? nullptr : _tasks.GetView<ViewModel<>>(*latest)) {
-            Start(AutoScrollHelper{view->node->GetInParents<ScrollRect>(), view->Rect(), AutoScrollAnchorPoint::END}.AutoScroll(0.2f, false));
+            Start(AutoScrollHelper{
+                view->node->GetInParents<ScrollRect>(), view->Rect(), AutoScrollAnchorPoint::END}
+                    .AutoScroll(0.2f, false));
         }
         Service<ITriggerService>()->CheckTrigger(FtueSequences::EXERCISES, nullptr, false);
     }
@@ -67,16 +71,22 @@ private:
         if (exercise.IsDisabled) return Cancel();
         const auto& progress = *exercise.ProgressModel;
         _expiresOn.Set(exercise.TimerModel->ExpireTime());
-        _progressTargetPercent.Set(progress.IsComplete() ? 1 : std::max(0.f, (float(progress.Progress) - 0.5f) / ExerciseModel::PROGRESS_MAX));
+        _progressTargetPercent.Set(progress.IsComplete()
+                ? 1
+                : std::max(0.f, (float(progress.Progress) - 0.5f) / ExerciseModel::PROGRESS_MAX));
         _canCollect.Set(exercise.IsPendingComplete());
         _canBuy.Set(exercise.Cost && !exercise.IsPendingComplete());
-        if (exercise.Cost) _earnCost.Set(Make<HarbixCostModel>(exercise.Cost->FirstDebit().CommodityKey, exercise.Cost->FirstDebit().Quantity));
+        if (exercise.Cost) {
+            _earnCost.Set(Make<HarbixCostModel>(
+                exercise.Cost->FirstDebit().CommodityKey, exercise.Cost->FirstDebit().Quantity));
+        }
     }
     void Run(void (IExerciseService::*operation)(Answer<HarbixResponse<>>)) {
         if (_isBusy || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
         _isBusy.Set(true);
         (_service.Get().Get()->*operation)([self = Weak(this)](HarbixResponse<> done) {
-            if (!done.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // perhaps only the answer was lost
+            // perhaps only the answer was lost
+            if (!done.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();
             if (!self) return;
             self->_isBusy.Set(false);
             self->Refresh();
@@ -86,13 +96,17 @@ private:
     void AskToBuy() {
         auto question = Make<GenericPromptPopup::Config>();
         question->TitleKey = "EXERCISE_BUY", question->DescriptionKey = "EXERCISE_BUY_QUESTION";
-        question->DescriptionParams = CommodityAmount(_earnCost.Value()->CommodityKey, _earnCost.Value()->Quantity);
+        question->DescriptionParams =
+            CommodityAmount(_earnCost.Value()->CommodityKey, _earnCost.Value()->Quantity);
         question->Buttons = {{"EXERCISE_BUY"_text, [self = Weak(this), asked = _service->Exercise()->Cost] {
-            if (!self) return;
-            const auto& now = self->_service->Exercise()->Cost;
-            if (now == asked) self->Run(&IExerciseService::BuyProgress);
-            else if (now && self->_canBuy) self->AskToBuy();  // a task was finished meanwhile: the next step has a price of its own
-        }}};
+                                  if (!self) return;
+                                  const auto& now = self->_service->Exercise()->Cost;
+                                  if (now == asked) self->Run(&IExerciseService::BuyProgress);
+                                  // a task was finished meanwhile: the next step has a price of its own
+                                  else if (now && self->_canBuy) {
+                                      self->AskToBuy();
+                                  }
+                              }}};
         question->OnCancel = [] {};
         Service<IPopupsService>()->OpenPopup(question);
     }
@@ -104,7 +118,8 @@ private:
     Observable<float> _progressTargetPercent;
     Observable<bool> _canCollect, _canBuy, _isBusy;
     Observable<Ref<HarbixCostModel>> _earnCost;
-    Observable<Action<>> _tabTasks{[this] { _tabState.Set(TabStates::TASKS); }}, _tabRewards{[this] { _tabState.Set(TabStates::REWARDS); }};
+    Observable<Action<>> _tabTasks{[this] { _tabState.Set(TabStates::TASKS); }},
+        _tabRewards{[this] { _tabState.Set(TabStates::REWARDS); }};
     Observable<Action<>> _collectAction{[this] { Collect(); }}, _buyAction{[this] { AskToBuy(); }};
     Service<IExerciseService> _service;
     Connection _following;
@@ -114,7 +129,8 @@ class ExerciseRewardPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Ref<ExerciseRewardModel> Model;
-        explicit Config(Ref<ExerciseRewardModel> model) : PopupConfig("Exercise_RewardPopup", "exercises/shared.ab"), Model(std::move(model)) {}
+        explicit Config(Ref<ExerciseRewardModel> model)
+            : PopupConfig("Exercise_RewardPopup", "exercises/shared.ab"), Model(std::move(model)) {}
     };
 
 private:
@@ -126,12 +142,15 @@ private:
         PopupContent::ProcessConfig();
         const ExerciseRewardModel& milestone = *ConfigAs<Config>().Model;
         const auto reward = milestone.Displayed();
-        titleString = reward->Quantity > 1 ? CommodityAmount(reward->CommodityKey, reward->Quantity) : CommodityName(reward->CommodityKey, 1);
+        titleString = reward->Quantity > 1 ? CommodityAmount(reward->CommodityKey, reward->Quantity)
+                                           : CommodityName(reward->CommodityKey, 1);
         _rewardSprite.Set(milestone.DisplayRewardSprite());
         _isReached.Set(milestone.IsReached);
         _index.Set(milestone.Index);
         _chanceTypes.Clear();
-        if (reward->Category() == HarbixCategoryEnum::CHESTS) _chanceTypes.AddRange(LootBoxDisclosureModel::Populate(*reward));
+        if (reward->Category() == HarbixCategoryEnum::CHESTS) {
+            _chanceTypes.AddRange(LootBoxDisclosureModel::Populate(*reward));
+        }
     }
 
     Observable<Ref<AssetConfig>> _rewardSprite;
@@ -145,14 +164,15 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
     enum class IntroState : int32_t { HIDDEN, INTRO };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _index, _state, _displayReward, _quantity, _hasChallengeReward, _challengeReward, _showInfo,
-            _showLexaroMasterCurrency, _introDelay, _introState);
+        FIELDS(binder, _index, _state, _displayReward, _quantity, _hasChallengeReward, _challengeReward,
+            _showInfo, _showLexaroMasterCurrency, _introDelay, _introState);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const ExerciseRewardModel& milestone = *Model();
-        const auto prize = milestone.IsEarnable ? milestone.ChallengeRewardModel : nullptr;  // else it is the one displayed
+        // else it is the one displayed
+        const auto prize = milestone.IsEarnable ? milestone.ChallengeRewardModel : nullptr;
         _index.Set(milestone.Index);
         _state.Set(milestone.VisualState);
         _displayReward.Set(milestone.DisplayRewardSprite());
@@ -161,13 +181,16 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
         _challengeReward.Set(prize ? prize->GetBestIcon(prize->Quantity) : nullptr);
         Service<ILexaroMastersService> masters;
         _showLexaroMasterCurrency.Set(masters->IsReady() && milestone.Displayed() &&
-                                      masters->HasPrizeBoxLexaroMasterCurrencyReward(milestone.Displayed()->CommodityKey));
+            masters->HasPrizeBoxLexaroMasterCurrencyReward(milestone.Displayed()->CommodityKey));
         _introDelay.Set(0.06f * float(milestone.Index));
         _introState.Set(IntroState::INTRO);
     }
     void ShowInfo() {
-        if (Model()->VisualState == ExerciseRewardStates::COLLECT) node->GetInParents<ExercisePopup>()->Collect();
-        else if (Model()->Displayed()) Service<IPopupsService>()->OpenPopup(Make<ExerciseRewardPopup::Config>(Model()));
+        if (Model()->VisualState == ExerciseRewardStates::COLLECT) {
+            node->GetInParents<ExercisePopup>()->Collect();
+        } else if (Model()->Displayed()) {
+            Service<IPopupsService>()->OpenPopup(Make<ExerciseRewardPopup::Config>(Model()));
+        }
     }
 
     Observable<int> _index, _quantity;
@@ -181,14 +204,16 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
 
 class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _iconSprite, _titleText, _bodyText, _buttonText, _difficulty, _progressText, _progressPercent, _avaliableOn,
-            _visualState, _canExpand, _expandState, _expand, _interact, _opponentId, _hasOpponentId);
+        FIELDS(binder, _iconSprite, _titleText, _bodyText, _buttonText, _difficulty, _progressText,
+            _progressPercent, _avaliableOn, _visualState, _canExpand, _expandState, _expand, _interact,
+            _opponentId, _hasOpponentId);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const ExerciseTaskModel& task = *Model();
-        _iconSprite.Set(Make<AssetConfig>("Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")));
+        _iconSprite.Set(
+            Make<AssetConfig>("Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")));
         _titleText.Set(task.TitleText);
         _bodyText.Set(task.BodyText);
         _buttonText.Set(task.ButtonText);
@@ -199,14 +224,18 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
         _progressPercent.Set(task.Progress.Percentage());
         _avaliableOn.Set(task.InitTime);
         _visualState.Set(task.VisualState);
-        _canExpand.Set(task.VisualState != ExerciseTaskStates::LOCKED && task.VisualState != ExerciseTaskStates::COMPLETE);
+        _canExpand.Set(task.VisualState != ExerciseTaskStates::LOCKED &&
+            task.VisualState != ExerciseTaskStates::COMPLETE);
         if (!_canExpand) _expandState.Set(false);
     }
     void OnInteract() {
         const Text link = Model()->DeepLink;
         if (link.Empty() || !_canExpand) return;
-        if (link.View().find("GAME") != std::string::npos) Service<IPopupsService>()->DestroyAllPopups();
-        else node->GetInParents<ExercisePopup>()->DestroyPopup();
+        if (link.View().find("GAME") != std::string::npos) {
+            Service<IPopupsService>()->DestroyAllPopups();
+        } else {
+            node->GetInParents<ExercisePopup>()->DestroyPopup();
+        }
         GameCreateFunnel() = "EXERCISE_TASK";
         Service<IDeepLinkService>()->GenerateDeepLink(link);
     }
@@ -228,36 +257,45 @@ class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
     enum class VisualStates : int32_t { LOCKED, COMPLETE_UPCOMING, COLLECT, ACTIVE, NEW, DISABLED };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _interact, _progressPercent, _progressText, _unlockLevel, _avaliableOn, _reward, _visualState);
+        FIELDS(binder, _interact, _progressPercent, _progressText, _unlockLevel, _avaliableOn, _reward,
+            _visualState);
         ViewModel::Fields(binder);
     }
     void OnStarted() override {
-        _following = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto& event) { Bind(event.Model); });
+        _following = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>(
+            [this](auto& event) { Bind(event.Model); });
         Bind(Service<IExerciseService>()->Exercise());
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const ExerciseModel& exercise = *Model();
         _progressPercent.Set(exercise.ProgressModel->Percentage());
-        _progressText.Set(Concat(exercise.ProgressModel->Progress, '/', exercise.ProgressModel->ProgressGoal));
+        _progressText.Set(
+            Concat(exercise.ProgressModel->Progress, '/', exercise.ProgressModel->ProgressGoal));
         _avaliableOn.Set(exercise.TimerModel->ExpireTime());
         _unlockLevel.Set(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::EXERCISES));
         _reward.Set(exercise.NextReward()->DisplayRewardSprite());
-        _visualState.Set(Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EXERCISES) ? VisualStates::LOCKED : StateOf(exercise));
+        _visualState.Set(Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EXERCISES)
+                ? VisualStates::LOCKED
+                : StateOf(exercise));
     }
     static VisualStates StateOf(const ExerciseModel& exercise) {
         switch (exercise.VisualState) {
-        case ExerciseStates::DISABLED: return VisualStates::DISABLED;
-        case ExerciseStates::ACTIVE_NEW: return VisualStates::NEW;
-        case ExerciseStates::ACTIVE: return VisualStates::ACTIVE;
-        case ExerciseStates::ACTIVE_COLLECT: return VisualStates::COLLECT;
-        default: return VisualStates::COMPLETE_UPCOMING;
+            case ExerciseStates::DISABLED: return VisualStates::DISABLED;
+            case ExerciseStates::ACTIVE_NEW: return VisualStates::NEW;
+            case ExerciseStates::ACTIVE: return VisualStates::ACTIVE;
+            case ExerciseStates::ACTIVE_COLLECT: return VisualStates::COLLECT;
+            default: return VisualStates::COMPLETE_UPCOMING;
         }
     }
     void OnInteract() {
-        if (_visualState == VisualStates::LOCKED) return void(Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedExercises));
+        if (_visualState == VisualStates::LOCKED) {
+            return void(Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedExercises));
+        }
         Service<IPopupsService> popups;
-        if (!popups->IsPopupOpen() && !popups->IsLoadingAnyPopup()) Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
+        if (!popups->IsPopupOpen() && !popups->IsLoadingAnyPopup()) {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
+        }
     }
 
     Observable<Action<>> _interact{[this] { OnInteract(); }};

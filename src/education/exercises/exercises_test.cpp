@@ -21,7 +21,9 @@ std::string States(const auto& models) {
 struct Exercises : Pupil {
     Service<IExerciseService> service;
 
-    static int Own(const char* commodity) { return Service<ILexaroProfileService>()->GetInventory(commodity); }
+    static int Own(const char* commodity) {
+        return Service<ILexaroProfileService>()->GetInventory(commodity);
+    }
     Ref<Error> WhyNotSold(int milestone) {
         auto request = Make<PurchaseChallengeProgressRequest>();
         request->ChallengeId = service->Exercise()->Id;
@@ -29,13 +31,15 @@ struct Exercises : Pupil {
         return Post<ChallengesGetResponse>("challenges/500/purchaseprogress", request)->Error;
     }
     void TakePrizesUntil(const std::function<bool()>& done) {
-        Until([&] {
-            Wait(0.5);
-            for (const char* button : {"Skip", "Done", "Accept"}) {
-                if (!done() && Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-            }
-            return done();
-        }, 60);
+        Until(
+            [&] {
+                Wait(0.5);
+                for (const char* button : {"Skip", "Done", "Accept"}) {
+                    if (!done() && Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+                }
+                return done();
+            },
+            60);
     }
 };
 
@@ -74,7 +78,9 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     exercise->Cost = cost;
     Tap("Page/Buy");
     Tap("Button0");
-    TakePrizesUntil([&] { return exercise->ProgressModel->ProgressAcknowledged == 1 && Hand::Obstacle("RewardsTab").empty(); });
+    TakePrizesUntil([&] {
+        return exercise->ProgressModel->ProgressAcknowledged == 1 && Hand::Obstacle("RewardsTab").empty();
+    });
     EXPECT_TRUE(CannotPurchaseEarnedMilestone.Is(WhyNotSold(1)));
     Until([&] { return Own("Coins") == coins - 300 + 100; });
     Service<ILexaroProfileService>()->RefreshInventory();
@@ -90,7 +96,8 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     TellServer("route=challenges/500&faults=garbage");
     Tap("Page/Buy");
     Tap("Button0");
-    Until([&] { return Own("Coins") == coins - 300 + 100 - 400; });  // it is bought, though the answer was lost
+    // it is bought, though the answer was lost
+    Until([&] { return Own("Coins") == coins - 300 + 100 - 400; });
     const int gems = Own("Gems");
     TellServer("route=challenges/acknowledge&faults=garbage");
     Tap("Page/Collect");
@@ -106,7 +113,8 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     Until([&] { return !service->Exercise()->IsDisabled; });
     EXPECT_NE(service->Exercise()->Id, id);
     EXPECT_EQ(service->Exercise()->VisualState, ExerciseStates::ACTIVE_NEW);
-    EXPECT_EQ(States(service->Exercise()->Tasks) + ' ' + States(service->Exercise()->Rewards), "1333333 0444444");
+    EXPECT_EQ(
+        States(service->Exercise()->Tasks) + ' ' + States(service->Exercise()->Rewards), "1333333 0444444");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
@@ -157,9 +165,10 @@ TEST(ExerciseModel, RewardsFollowWhatIsReachedCollectedAndEarnable) {
     };
     using enum ExerciseStates;
     CommonServiceFactory::Register<IClock, StoppedClock>();
-    for (auto [progress, acknowledged, notEarnable, rewards, next, state] : {
-             Case{3, 1, 0, "2330444", 2, ACTIVE_COLLECT}, {2, 1, 2, "2104444", 3, ACTIVE_NEW}, {3, 1, 2, "2130444", 3, ACTIVE_COLLECT},
-             {6, 6, 7, "2222220", 7, ACTIVE_NEW}, {7, 7, 0, "2222222", 7, ACTIVE_COLLECT}}) {
+    for (auto [progress, acknowledged, notEarnable, rewards, next, state] :
+        {Case{3, 1, 0, "2330444", 2, ACTIVE_COLLECT}, {2, 1, 2, "2104444", 3, ACTIVE_NEW},
+            {3, 1, 2, "2130444", 3, ACTIVE_COLLECT}, {6, 6, 7, "2222220", 7, ACTIVE_NEW},
+            {7, 7, 0, "2222222", 7, ACTIVE_COLLECT}}) {
         ExerciseModel exercise;
         exercise.IsDisabled = false;
         exercise.ProgressModel->Progress = progress;

@@ -6,16 +6,19 @@ namespace Lexaro {
 
 void FtueScriptStep::Describe(PartFields& f) {
     PART_FIELDS(f, FtueScriptStep, StepType, AnimationType, StepName, InstrumentStep, Delay, ClickToContinue,
-        DisableTiles, DisableHamburger, DisableChat, DisableGameLedger, DisableShuffleRecall, DisableBackButton,
-        DisableProfiles, DisableSubmit, DisableEOTT, GameStepType, GameStepPlayer, Clip, Text, TemplateView,
-        CharacterTemplate, FloatingCharacterPosition, Type, BubbleTailPosition, BubbleFontSize, PointerType,
-        ShowButtons, OverrideSorting, SortingOrder, LookupObject, Anchor, Position);
+        DisableTiles, DisableHamburger, DisableChat, DisableGameLedger, DisableShuffleRecall,
+        DisableBackButton, DisableProfiles, DisableSubmit, DisableEOTT, GameStepType, GameStepPlayer, Clip,
+        Text, TemplateView, CharacterTemplate, FloatingCharacterPosition, Type, BubbleTailPosition,
+        BubbleFontSize, PointerType, ShowButtons, OverrideSorting, SortingOrder, LookupObject, Anchor,
+        Position);
     PART_FIELDS(f, FtueScriptStep, HighlightNumber, HighlightShape, Diameter, HighlightSize, ClearCharacters,
-        ClearBubbles, ClearPointers, OverlayVisible, KillFtue, TriggerToContinue, TriggersToContinue, DynamicTrigger,
-        Popup, ScrollTime, EasingType, ScrollOffset, AnchorPoint, Beside);
+        ClearBubbles, ClearPointers, OverlayVisible, KillFtue, TriggerToContinue, TriggersToContinue,
+        DynamicTrigger, Popup, ScrollTime, EasingType, ScrollOffset, AnchorPoint, Beside);
 }
 
-void FtueExplanation::Describe(PartFields& f) { PART_FIELDS(f, FtueExplanation, Object, Text, Beside); }
+void FtueExplanation::Describe(PartFields& f) {
+    PART_FIELDS(f, FtueExplanation, Object, Text, Beside);
+}
 
 void FtueSequence::Describe(PartFields& f) {
     PART_FIELDS(f, FtueSequence, Version, IsTip, Steps);
@@ -37,21 +40,26 @@ Ref<FtueSequence> FtueSequence::Explaining(const std::vector<FtueExplanation>& t
         highlight.LookupObject = object, highlight.HighlightShape = FtueHighlightShape::RECTANGLE;
         if (object.Empty()) highlight.AnimationType = FtueAnimType::OUTRO;
         auto& guide = add(CHARACTER);
-        guide.LookupObject = beside.Empty() ? object : beside, guide.Text = text, guide.ShowButtons = guide.Beside = true;
+        guide.LookupObject = beside.Empty() ? object : beside, guide.Text = text,
+        guide.ShowButtons = guide.Beside = true;
         add(BLOCKING).ClickToContinue = true;
     }
     return script;
 }
 
 void FtueConfiguration::Sequence::Describe(PartFields& f) {
-    PART_FIELDS(f, Sequence, SequenceType, OverPopups, Config, Explains, EnterTrigger, Disabled, IsGameSequence, CompletedRequiredSequences,
-        UncompletedRequiredSequences, UnlockedRequiredFeatures, MinLevel, MaxLevel, GameMode);
+    PART_FIELDS(f, Sequence, SequenceType, OverPopups, Config, Explains, EnterTrigger, Disabled,
+        IsGameSequence, CompletedRequiredSequences, UncompletedRequiredSequences, UnlockedRequiredFeatures,
+        MinLevel, MaxLevel, GameMode);
 }
 
 bool FtueScriptStep::IsReleasedBy(const Base::Text& trigger) const {
-    auto isIt = [&](const Base::Text& awaited) { return !awaited.Empty() && EqualIgnoreCase(awaited, trigger); };
+    auto isIt = [&](const Base::Text& awaited) {
+        return !awaited.Empty() && EqualIgnoreCase(awaited, trigger);
+    };
     if (StepType != FtueStepType::BLOCKING) return false;
-    return TriggersToContinue.empty() ? isIt(TriggerToContinue) : std::ranges::any_of(TriggersToContinue, isIt);
+    return TriggersToContinue.empty() ? isIt(TriggerToContinue)
+                                      : std::ranges::any_of(TriggersToContinue, isIt);
 }
 
 bool FtueConfiguration::Sequence::IsGameModeCompatible(bool isStreamline) const {
@@ -59,7 +67,8 @@ bool FtueConfiguration::Sequence::IsGameModeCompatible(bool isStreamline) const 
 }
 
 const FtueConfiguration::Sequence* FtueConfiguration::GetSequenceOfType(FtueSequences type) const {
-    auto found = std::ranges::find_if(Sequences, [type](auto& entry) { return !entry.Disabled && entry.SequenceType == type; });
+    auto found = std::ranges::find_if(
+        Sequences, [type](auto& entry) { return !entry.Disabled && entry.SequenceType == type; });
     return found == Sequences.end() ? nullptr : &*found;
 }
 
@@ -69,7 +78,9 @@ FtueStepEvent FtueModel::EventAt(int step, bool isComplete) const {
     event.SequenceTrigger = Entry.EnterTrigger;
     event.Step = step;
     event.IsComplete = isComplete;
-    if (step >= 0 && step < std::ssize(Script->Steps)) event.FtueStep = Make<FtueScriptStep>(Script->Steps[size_t(step)]);
+    if (step >= 0 && step < std::ssize(Script->Steps)) {
+        event.FtueStep = Make<FtueScriptStep>(Script->Steps[size_t(step)]);
+    }
     return event;
 }
 

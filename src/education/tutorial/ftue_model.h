@@ -11,9 +11,10 @@
 
 namespace Lexaro {
 
-ENUM_NAMES(FtueStepType, CHARACTER, BUBBLE, DELAY, BLOCKING, CLEAR, ANIMATION_WAIT, LEXARO_DISABLE, BLOCKING_TILE_MOVE, POINTER,
-    DYNAMIC_CONTENT, LEXARO_MOVE, HIGHLIGHT, SORT_ORDER, OVERLAY, LEXARO_GAME, POPUP, SCROLL_TO_ITEM, CAROUSEL_SCROLL_TO_ITEM,
-    PAUSE_CAROUSEL_LOADING, UNPAUSE_CAROUSEL_LOADING, LOAD_POOLING_LIST_ELEMENTS, RETURN_IF_OBJECT_NOT_FOUND)
+ENUM_NAMES(FtueStepType, CHARACTER, BUBBLE, DELAY, BLOCKING, CLEAR, ANIMATION_WAIT, LEXARO_DISABLE,
+    BLOCKING_TILE_MOVE, POINTER, DYNAMIC_CONTENT, LEXARO_MOVE, HIGHLIGHT, SORT_ORDER, OVERLAY, LEXARO_GAME,
+    POPUP, SCROLL_TO_ITEM, CAROUSEL_SCROLL_TO_ITEM, PAUSE_CAROUSEL_LOADING, UNPAUSE_CAROUSEL_LOADING,
+    LOAD_POOLING_LIST_ELEMENTS, RETURN_IF_OBJECT_NOT_FOUND)
 ENUM_NAMES(FtueAnimType, INTRO, IDLE, OUTRO)
 ENUM_NAMES(FtueGameStepType, SETUP, PLAY, FREEPLAY)
 
@@ -29,7 +30,8 @@ enum class BubbleTailPosition : int32_t { Left, Right, Top, Bottom, None };
 ENUM_NAMES(BubbleTailPosition, Left, Right, Top, Bottom, None)
 enum class BubbleFontSize : int32_t { Normal, Small };
 ENUM_NAMES(BubbleFontSize, Normal, Small)
-enum class PointerType : int32_t { TopLeft, TopRight, BottomLeft, BottomRight };  // where the pointer's tip is
+// where the pointer's tip is
+enum class PointerType : int32_t { TopLeft, TopRight, BottomLeft, BottomRight };
 ENUM_NAMES(PointerType, TopLeft, TopRight, BottomLeft, BottomRight)
 enum class FloatingCharacterPosition : int32_t { Left, Right, None };
 ENUM_NAMES(FloatingCharacterPosition, Left, Right, None)
@@ -56,8 +58,8 @@ struct FtueScriptStep : FtueStep {
     // Where
     Base::Text LookupObject;  // "Footer|Bar|Playing|Play"; none: the screen
     Vec2 Anchor{0.5f, 0.5f};  // in that, from its lower left corner
-    Vec2 Position;            // from there
-    bool Beside = false;      // instead: above or below the object, where there is room
+    Vec2 Position;  // from there
+    bool Beside = false;  // instead: above or below the object, where there is room
     int HighlightNumber = 0;
     FtueHighlightShape HighlightShape{};
     float Diameter = 0;
@@ -89,7 +91,8 @@ struct FtueExplanation {
 
 struct FtueSequence final : Asset {
     Text Version;  // as a number, what analytics call it
-    bool IsTip = false;  // the page below stays lit and in use: a tap or a key counts there, and ends this; one on what is explained goes on
+    // the page below stays lit and in use: a tap or a key counts there, and ends this; one on what is explained goes on
+    bool IsTip = false;
     std::vector<FtueScriptStep> Steps;
     static void Describe(PartFields& f);
     static Ref<FtueSequence> Explaining(const std::vector<FtueExplanation>& things);
@@ -100,7 +103,7 @@ struct FtueConfiguration final : Asset {
         FtueSequences SequenceType = FtueSequences::NONE;
         AssetConfig Config;  // its FtueSequence
         std::vector<FtueExplanation> Explains;  // or, where no more is to be said, this
-        Text EnterTrigger;   // in capitals
+        Text EnterTrigger;  // in capitals
         bool OverPopups = false;  // it also begins while one is open, which it mostly explains
         bool Disabled = false;
         bool IsGameSequence = false;  // it plays a game of its own, of which the server hears nothing
@@ -126,7 +129,8 @@ struct FtueModel : ModelBase {
     Ref<FtueSequence> Script;
     bool Started = false, Killed = false;
 
-    FtueModel(FtueConfiguration::Sequence entry, Ref<FtueSequence> script) : Entry(std::move(entry)), Script(std::move(script)) {}
+    FtueModel(FtueConfiguration::Sequence entry, Ref<FtueSequence> script)
+        : Entry(std::move(entry)), Script(std::move(script)) {}
     bool Running() const { return Started && !Killed; }
     FtueStepEvent EventAt(int step, bool isComplete) const;  // with a copy of that step, where there is one
 };

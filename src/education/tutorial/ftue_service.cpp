@@ -38,7 +38,8 @@ namespace {
 const AssetConfig FTUE_CONFIG{"FtueConfigs", "ftue/data.ab"}, FTUE_VM_CONFIG{"Ftue_VM", "ftue/visuals.ab"};
 
 // No popup is opened for these.
-const Text OnlyForTutorials[] = {Triggers::EnterAnyNavigation, Triggers::EnterAnyExpando, Triggers::EnterAnyPopup, "NO_TRIGGER_SPECIFIED"};
+const Text OnlyForTutorials[] = {
+    Triggers::EnterAnyNavigation, Triggers::EnterAnyExpando, Triggers::EnterAnyPopup, "NO_TRIGGER_SPECIFIED"};
 
 // The last one of a sequence says whether it is complete.
 struct FtueTriggerEvent : AnalyticsEvent {
@@ -49,7 +50,9 @@ struct FtueTriggerEvent : AnalyticsEvent {
     FtueTriggerEvent(Text trigger, Text name) : Trigger(std::move(trigger)), Name(std::move(name)) {}
     Text GetAnalyticsEventName() const override { return "ftue_trigger_event"; }
     bool TrackMarketing() const override { return true; }
-    Value::Map ToEventSpec() const override { return {{"trigger", Trigger}, {"name", Name}, {"step", Step}, {"is_complete", IsComplete}}; }
+    Value::Map ToEventSpec() const override {
+        return {{"trigger", Trigger}, {"name", Name}, {"step", Step}, {"is_complete", IsComplete}};
+    }
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), Trigger, Name}; }
     Value GetDefaultValue() const override { return IsComplete; }
 };
@@ -57,8 +60,10 @@ struct FtueTriggerEvent : AnalyticsEvent {
 bool MattersMore(Popup* popup) {
     auto* content = popup->Content.Get();
     return dynamic_cast<ErrorMessagePopupContent*>(content) || dynamic_cast<QuitAppPopupContent*>(content) ||
-           (content && (content->popupConfig.Is<AccountConflictConfig>() || content->popupConfig.Is<BanHammerConfig>() ||
-                        content->popupConfig.Is<LivePVPGenericInfoPopupConfig>() || content->popupConfig->assetName == "LexaroMatchStartPopupContent"));
+        (content &&
+            (content->popupConfig.Is<AccountConflictConfig>() || content->popupConfig.Is<BanHammerConfig>() ||
+                content->popupConfig.Is<LivePVPGenericInfoPopupConfig>() ||
+                content->popupConfig->assetName == "LexaroMatchStartPopupContent"));
 }
 
 }
@@ -69,13 +74,18 @@ FtueService::FtueService() {
         StopCurrentSequence();
         Forget();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { StopCurrentSequence(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
+        [this](auto&) { StopCurrentSequence(); });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
         if (!e.Popups.empty() && IsRunning() && ExplainsWhatLiesBelow()) {
-            if (_ftueVM && _ftueVM->IsFollowed()) CompleteSequence(*CurrentSequence());
-            else StopCurrentSequence();  // who knows where the popup leads
+            if (_ftueVM && _ftueVM->IsFollowed()) {
+                CompleteSequence(*CurrentSequence());
+            } else {
+                StopCurrentSequence();  // who knows where the popup leads
+            }
         }
-        _isCovered = std::ranges::any_of(e.Popups, MattersMore) || (!e.Popups.empty() && _ftueVM && _ftueVM->LeavesPlayerFree());
+        _isCovered = std::ranges::any_of(e.Popups, MattersMore) ||
+            (!e.Popups.empty() && _ftueVM && _ftueVM->LeavesPlayerFree());
         if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
@@ -103,32 +113,48 @@ void FtueService::Init() {
     AddCommands();
     if (!Settings::TutorialsEnabled()) return;
     _loads += Service<IAssetService>()->LoadAsset<FtueConfiguration>(FTUE_CONFIG, [this](auto& config) {
-        if (!(_ftueConfig = config)) return Log().WithDimension("ftue_config", FTUE_CONFIG.ToString()).Error("Failed to download");
+        if (!(_ftueConfig = config)) {
+            return Log().WithDimension("ftue_config", FTUE_CONFIG.ToString()).Error("Failed to download");
+        }
         for (auto& entry : config->Sequences) {
-            if (!entry.Disabled && !IsComplete(entry)) Load(entry, [this](auto model) { _ftueModels.push_back(model); });
+            if (!entry.Disabled && !IsComplete(entry)) {
+                Load(entry, [this](auto model) { _ftueModels.push_back(model); });
+            }
         }
     });
 }
 
 void FtueService::Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded) {
-    if (!entry.Explains.empty()) return loaded(Make<FtueModel>(entry, FtueSequence::Explaining(entry.Explains)));
+    if (!entry.Explains.empty()) {
+        return loaded(Make<FtueModel>(entry, FtueSequence::Explaining(entry.Explains)));
+    }
     if (!entry.Config.IsValid()) return;
-    _loads += Service<IAssetService>()->LoadAsset<FtueSequence>(entry.Config, [this, entry, loaded = std::move(loaded)](auto& script) {
-        if (script && !script->Steps.empty()) loaded(Make<FtueModel>(entry, script));
-        else Log().WithDimension("sequence_config", entry.Config.ToString()).Error("Failed to download");
-    });
+    _loads += Service<IAssetService>()->LoadAsset<FtueSequence>(
+        entry.Config, [this, entry, loaded = std::move(loaded)](auto& script) {
+            if (script && !script->Steps.empty()) {
+                loaded(Make<FtueModel>(entry, script));
+            } else {
+                Log().WithDimension("sequence_config", entry.Config.ToString()).Error("Failed to download");
+            }
+        });
 }
 
 // ---- Beginning ----
 
-bool FtueService::DependsOn(const Text& trigger) const { return std::ranges::count(OnlyForTutorials, trigger) > 0; }
+bool FtueService::DependsOn(const Text& trigger) const {
+    return std::ranges::count(OnlyForTutorials, trigger) > 0;
+}
 
 // One that runs may wait for it.
 bool FtueService::Whitelisted(const Text& trigger) const {
-    return IsRunning() || (_ftueConfig && std::ranges::any_of(_ftueConfig->Sequences, [&](auto& entry) { return entry.Beginning() == trigger && LiesOverPopups(entry); }));
+    return IsRunning() || (_ftueConfig && std::ranges::any_of(_ftueConfig->Sequences, [&](auto& entry) {
+        return entry.Beginning() == trigger && LiesOverPopups(entry);
+    }));
 }
 
-bool FtueService::LiesOverPopups(const Entry& entry) const { return entry.OverPopups || _whitelist.contains(entry.Beginning()); }
+bool FtueService::LiesOverPopups(const Entry& entry) const {
+    return entry.OverPopups || _whitelist.contains(entry.Beginning());
+}
 
 bool FtueService::TryStartSequence(const Text& trigger) {
     if (_paused || !NetworkHealthHelper::IsInternetReachable()) return false;
@@ -139,12 +165,15 @@ bool FtueService::TryStartSequence(const Text& trigger) {
     }
     Service<ILivePVPService> live;
     const bool isAwaited = live->IsNavigatingToBoard() || live->IsSessionStarting() || live->IsConnected();
-    if (isAwaited || Service<IBlitzService>()->IsTimePressing()) return false;  // nobody reads while somebody waits, or his clock runs
+    // nobody reads while somebody waits, or his clock runs
+    if (isAwaited || Service<IBlitzService>()->IsTimePressing()) return false;
     for (auto model : _ftueModels) {
         bool isAsked = type ? model->Entry.SequenceType == *type : model->Entry.EnterTrigger == trigger;
         if (!isAsked || !IsEligible(model->Entry)) continue;
-        if (trigger == Triggers::EnterHomeLobby && !Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::ONLINE_NOW, true)) {
-            Log().Warn("Unable to start any ftue relating to enter home lobby as there are not bots for online now");
+        if (trigger == Triggers::EnterHomeLobby &&
+            !Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::ONLINE_NOW, true)) {
+            Log().Warn(
+                "Unable to start any ftue relating to enter home lobby as there are not bots for online now");
             return false;
         }
         StartSequence(model);
@@ -154,7 +183,8 @@ bool FtueService::TryStartSequence(const Text& trigger) {
 }
 
 bool FtueService::IsSequenceAvailable(FtueSequences sequence) const {
-    return std::ranges::any_of(_ftueModels, [&](auto& model) { return model->Entry.SequenceType == sequence && IsEligible(model->Entry); });
+    return std::ranges::any_of(_ftueModels,
+        [&](auto& model) { return model->Entry.SequenceType == sequence && IsEligible(model->Entry); });
 }
 
 bool FtueService::IsDisabled(FtueSequences sequence) const {
@@ -166,7 +196,8 @@ bool FtueService::IsDisabled(FtueSequences sequence) const {
 
 bool FtueService::IsEligible(const Entry& entry) const {
     auto isStillToPlay = [this](FtueSequences type) {
-        return std::ranges::any_of(_ftueModels, [&](auto& model) { return model->Entry.SequenceType == type && !IsComplete(model->Entry); });
+        return std::ranges::any_of(_ftueModels,
+            [&](auto& model) { return model->Entry.SequenceType == type && !IsComplete(model->Entry); });
     };
     auto wasPlayed = [this](FtueSequences type) {
         auto* other = _ftueConfig->GetSequenceOfType(type);
@@ -174,27 +205,37 @@ bool FtueService::IsEligible(const Entry& entry) const {
     };
     Service<IHomeLobbyService> lobby;
     return entry.IsGameModeCompatible(Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) &&
-           !(lobby->IsEnabled() && lobby->ShouldFilterFtue(EnumName(entry.SequenceType))) &&
-           entry.CanPlayAt(Service<ILexaroProfileService>()->Self()->Level) &&
-           std::ranges::none_of(entry.CompletedRequiredSequences, isStillToPlay) &&
-           std::ranges::none_of(entry.UncompletedRequiredSequences, wasPlayed) &&
-           !Service<ILevelUpService>()->CheckFeatureLocked(entry.UnlockedRequiredFeatures) && !IsComplete(entry);
+        !(lobby->IsEnabled() && lobby->ShouldFilterFtue(EnumName(entry.SequenceType))) &&
+        entry.CanPlayAt(Service<ILexaroProfileService>()->Self()->Level) &&
+        std::ranges::none_of(entry.CompletedRequiredSequences, isStillToPlay) &&
+        std::ranges::none_of(entry.UncompletedRequiredSequences, wasPlayed) &&
+        !Service<ILevelUpService>()->CheckFeatureLocked(entry.UnlockedRequiredFeatures) && !IsComplete(entry);
 }
 
 void FtueService::StartSequence(Ref<FtueModel> model) {
-    LogInfo().WithDimension("sequence_type", model->Entry.SequenceType).WithDimension("trigger", model->Entry.EnterTrigger).Message("StartSequence");
-    if (_currentFtue && _currentFtue->Killed && _currentFtue != model) CompleteSequence(_currentFtue->Entry.SequenceType);
+    LogInfo()
+        .WithDimension("sequence_type", model->Entry.SequenceType)
+        .WithDimension("trigger", model->Entry.EnterTrigger)
+        .Message("StartSequence");
+    if (_currentFtue && _currentFtue->Killed && _currentFtue != model) {
+        CompleteSequence(_currentFtue->Entry.SequenceType);
+    }
     StopCurrentSequence();
     _currentFtue = model;
     model->Started = true;
-    _creatingView = Service<IAssetService>()->CreateGameObjectAsync(FTUE_VM_CONFIG, [this](Node* view) {
-        Service<ILoadingScreenService>()->StopLoading(this);
-        if (!view) return StopCurrentSequence();
-        _ftueVM = view->Get<FtueVM>();
-        _ftueVM->Run(_currentFtue, [this] { StopCurrentSequence(); });
-        if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
-    }, Main::Instance()->ftueCanvas.Get(), FtueVM::Context);
-    if (IsRunning() && !_ftueVM) Service<ILoadingScreenService>()->StartLoading(this, {this, &FtueService::StopCurrentSequence});
+    _creatingView = Service<IAssetService>()->CreateGameObjectAsync(
+        FTUE_VM_CONFIG,
+        [this](Node* view) {
+            Service<ILoadingScreenService>()->StopLoading(this);
+            if (!view) return StopCurrentSequence();
+            _ftueVM = view->Get<FtueVM>();
+            _ftueVM->Run(_currentFtue, [this] { StopCurrentSequence(); });
+            if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
+        },
+        Main::Instance()->ftueCanvas.Get(), FtueVM::Context);
+    if (IsRunning() && !_ftueVM) {
+        Service<ILoadingScreenService>()->StartLoading(this, {this, &FtueService::StopCurrentSequence});
+    }
 }
 
 // Why a word was refused is to be read where the guide speaks.
@@ -216,7 +257,10 @@ std::optional<FtueSequences> FtueService::CurrentSequence() const {
 }
 
 bool FtueService::IsBackButtonEnabled() const {
-    if (!IsRunning() || IsCovered() || (_ftueVM && (_ftueVM->LeavesPlayerFree() || _ftueVM->LeavesBackKey()))) return true;
+    if (!IsRunning() || IsCovered() ||
+        (_ftueVM && (_ftueVM->LeavesPlayerFree() || _ftueVM->LeavesBackKey()))) {
+        return true;
+    }
     return CurrentSequence() == FtueSequences::GAME_FIRST && !(_ftueVM && _ftueVM->WaitsForClick());
 }
 
@@ -225,7 +269,8 @@ void FtueService::NextStep() {
 }
 
 void FtueService::ToggleQuitFtue() {
-    if (_ftueVM) Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());  // the back key closes it
+    // the back key closes it
+    if (_ftueVM) Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
 }
 
 void FtueService::StopCurrentSequence() {
@@ -241,13 +286,18 @@ void FtueService::StopCurrentSequence() {
 // ---- What is complete ----
 
 bool FtueService::IsComplete(const Text& trigger, const Text& sequence) const {
-    auto summary = Service<IEventDataService>()->GetEventSummary(IEventDataService::GetEventName(FtueTriggerEvent(trigger, sequence).GetEventIndices()));
+    auto summary = Service<IEventDataService>()->GetEventSummary(
+        IEventDataService::GetEventName(FtueTriggerEvent(trigger, sequence).GetEventIndices()));
     return summary && EqualIgnoreCase(summary->LastValue, "true");
 }
 
 void FtueService::CompleteSequence(FtueSequences sequence) {
-    auto isOpen = [&](auto& model) { return model->Entry.SequenceType == sequence && !IsComplete(model->Entry); };
-    if (auto open = std::ranges::find_if(_ftueModels, isOpen); open != _ftueModels.end()) DomainEvents::Raise((*open)->EventAt(-1, true));
+    auto isOpen = [&](auto& model) {
+        return model->Entry.SequenceType == sequence && !IsComplete(model->Entry);
+    };
+    if (auto open = std::ranges::find_if(_ftueModels, isOpen); open != _ftueModels.end()) {
+        DomainEvents::Raise((*open)->EventAt(-1, true));
+    }
     if (CurrentSequence() == sequence) StopCurrentSequence();
 }
 
@@ -255,7 +305,8 @@ void FtueService::CompleteStep(FtueSequences sequence, const Text& trigger, cons
     FtueStepEvent event;
     event.FtueStep = Make<FtueStep>(FtueStepType::BLOCKING);
     event.FtueStep->StepName = step, event.FtueStep->InstrumentStep = true;
-    event.SequenceType = sequence, event.SequenceTrigger = trigger, event.IsComplete = true, event.FteId = ftueId;
+    event.SequenceType = sequence, event.SequenceTrigger = trigger, event.IsComplete = true,
+    event.FteId = ftueId;
     DomainEvents::Raise(event);
 }
 
@@ -267,8 +318,10 @@ void FtueService::Record(const FtueStepEvent& event) {
 
     DateTime now = Clock::Instance()->ServerTime();
     auto seconds = int64_t((now - std::exchange(_lastInstrumented, now).value_or(now)).TotalSeconds());
-    int id = _currentFtue ? ParseNumber<int>(_currentFtue->Script->Version).value_or(event.FteId) : event.FteId;
-    Service<IDataEventService>()->Publish(FteFlowEvent(id, record.Name, event.Step, event.FtueStep->StepName, seconds, event.IsComplete));
+    int id =
+        _currentFtue ? ParseNumber<int>(_currentFtue->Script->Version).value_or(event.FteId) : event.FteId;
+    Service<IDataEventService>()->Publish(
+        FteFlowEvent(id, record.Name, event.Step, event.FtueStep->StepName, seconds, event.IsComplete));
 }
 
 void FtueService::AddCommands() {
@@ -279,17 +332,25 @@ void FtueService::AddCommands() {
         }
     };
     _commands.Clear();
-    _commands += GameConsole::AddCallback("ftue-start", [play](int id) {
-        play([id](auto&, int index) { return index == id; });
-    }, "Start a sequence with an id provided");
-    _commands += GameConsole::AddCallback("ftue-start-sequence-by-type", [play](const Text& name) {
-        play([type = ParseEnum<FtueSequences>(name, true)](auto& entry, int) { return entry.SequenceType == type; });
-    }, "");
-    _commands += GameConsole::AddCallback("ftue-stop-current-sequence", [this] { StopCurrentSequence(); }, "");
-    _commands += GameConsole::AddCallback("ftue-stop", [this] {
-        for (auto model : std::vector(_ftueModels)) CompleteSequence(model->Entry.SequenceType);
-        Service<ITeardownService>()->Teardown("FTUE stopped with ftue-stop", false);
-    }, "stops the FTUE");
+    _commands += GameConsole::AddCallback(
+        "ftue-start", [play](int id) { play([id](auto&, int index) { return index == id; }); },
+        "Start a sequence with an id provided");
+    _commands += GameConsole::AddCallback(
+        "ftue-start-sequence-by-type",
+        [play](const Text& name) {
+            play([type = ParseEnum<FtueSequences>(name, true)](
+                     auto& entry, int) { return entry.SequenceType == type; });
+        },
+        "");
+    _commands +=
+        GameConsole::AddCallback("ftue-stop-current-sequence", [this] { StopCurrentSequence(); }, "");
+    _commands += GameConsole::AddCallback(
+        "ftue-stop",
+        [this] {
+            for (auto model : std::vector(_ftueModels)) CompleteSequence(model->Entry.SequenceType);
+            Service<ITeardownService>()->Teardown("FTUE stopped with ftue-stop", false);
+        },
+        "stops the FTUE");
 }
 
 }

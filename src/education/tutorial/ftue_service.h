@@ -9,9 +9,9 @@ namespace Lexaro {
 
 struct TutorialsOfPlayer {
     Ref<FtueConfiguration> _ftueConfig;
-    std::vector<Ref<FtueModel>> _ftueModels;    // those that he may still see
-    bool _isCovered = false;                    // by a popup that matters more
-    bool _isBoardCovered = false;               // by its menu or another panel
+    std::vector<Ref<FtueModel>> _ftueModels;  // those that he may still see
+    bool _isCovered = false;  // by a popup that matters more
+    bool _isBoardCovered = false;  // by its menu or another panel
     std::optional<DateTime> _lastInstrumented;  // when analytics last heard of a step
     Connections _loads;
 };
@@ -22,7 +22,9 @@ public:
 
     bool DependsOn(const Text& trigger) const override;
     bool Whitelisted(const Text& trigger) const override;
-    void AddWhitelisted(const std::vector<Text>& triggers) override { _whitelist.insert(triggers.begin(), triggers.end()); }
+    void AddWhitelisted(const std::vector<Text>& triggers) override {
+        _whitelist.insert(triggers.begin(), triggers.end());
+    }
     void SetPaused(bool paused) override { _paused = paused; }
 
     bool TryStartSequence(const Text& trigger) override;
@@ -52,7 +54,9 @@ private:
     void AddCommands();
 
     bool IsRunning() const { return _currentFtue && _currentFtue->Running(); }
-    bool IsComplete(const Entry& entry) const { return IsComplete(entry.EnterTrigger, EnumName(entry.SequenceType)); }
+    bool IsComplete(const Entry& entry) const {
+        return IsComplete(entry.EnterTrigger, EnumName(entry.SequenceType));
+    }
     bool IsEligible(const Entry& entry) const;
     void StartSequence(Ref<FtueModel> model);
     Routine MakeWay();

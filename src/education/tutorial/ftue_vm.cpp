@@ -18,12 +18,13 @@ namespace Lexaro {
 using enum FtueStepType;
 
 void FtueVM::Describe(PartFields& f) {
-    PART_FIELDS(f, FtueVM, _overlayVM, _floatingCharacterVM, _fullscreenCharacterVM, _ledgerBubbleVM, _smallBubbleVM,
-        _smallBubbleVerticalVM, _pointerVM, _sortOrderVM, _highlightVM);
+    PART_FIELDS(f, FtueVM, _overlayVM, _floatingCharacterVM, _fullscreenCharacterVM, _ledgerBubbleVM,
+        _smallBubbleVM, _smallBubbleVerticalVM, _pointerVM, _sortOrderVM, _highlightVM);
 }
 
 void FtueVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _canSkipStep, _catchesTaps, _hasMoreToSay, _skipStep, _nextFtueStep, _skipFtue, _exitFtueStep);
+    FIELDS(binder, _canSkipStep, _catchesTaps, _hasMoreToSay, _skipStep, _nextFtueStep, _skipFtue,
+        _exitFtueStep);
 }
 
 // ---- From step to step ----
@@ -61,31 +62,39 @@ void FtueVM::Enter(int step, bool forceEnd) {
 
 bool FtueVM::Perform(const FtueScriptStep& step) {
     switch (step.StepType) {
-    case DELAY:
-        if (step.Delay > 0) _secondsLeft = step.Delay;
-        LetSkip(step.ClickToContinue);
-        return true;
-    case BLOCKING: case BLOCKING_TILE_MOVE: case LEXARO_MOVE:
-        _model->Killed |= step.KillFtue;
-        LetSkip(step.ClickToContinue);
-        return true;
-    case ANIMATION_WAIT: case LEXARO_GAME: return true;
-    case SCROLL_TO_ITEM: case CAROUSEL_SCROLL_TO_ITEM: case LOAD_POOLING_LIST_ELEMENTS:
-        Scroll(step);
-        if (step.ScrollTime > 0) _secondsLeft = step.ScrollTime;
-        return step.ScrollTime > 0;
-    case RETURN_IF_OBJECT_NOT_FOUND:
-        if (!SearchPaths(step.LookupObject)) NextStep(true);
-        return false;
-    case DYNAMIC_CONTENT:
-        if (!step.DynamicTrigger.Empty()) Service<ITriggerService>()->CheckTrigger(step.DynamicTrigger);
-        return false;
-    case POPUP:
-        _blocksNavigation = false;
-        _model->Killed |= step.KillFtue;
-        if (!step.Popup.Empty()) Service<IPopupsService>()->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup(step.Popup));
-        return false;
-    default: return Show(step), false;
+        case DELAY:
+            if (step.Delay > 0) _secondsLeft = step.Delay;
+            LetSkip(step.ClickToContinue);
+            return true;
+        case BLOCKING:
+        case BLOCKING_TILE_MOVE:
+        case LEXARO_MOVE:
+            _model->Killed |= step.KillFtue;
+            LetSkip(step.ClickToContinue);
+            return true;
+        case ANIMATION_WAIT:
+        case LEXARO_GAME: return true;
+        case SCROLL_TO_ITEM:
+        case CAROUSEL_SCROLL_TO_ITEM:
+        case LOAD_POOLING_LIST_ELEMENTS:
+            Scroll(step);
+            if (step.ScrollTime > 0) _secondsLeft = step.ScrollTime;
+            return step.ScrollTime > 0;
+        case RETURN_IF_OBJECT_NOT_FOUND:
+            if (!SearchPaths(step.LookupObject)) NextStep(true);
+            return false;
+        case DYNAMIC_CONTENT:
+            if (!step.DynamicTrigger.Empty()) Service<ITriggerService>()->CheckTrigger(step.DynamicTrigger);
+            return false;
+        case POPUP:
+            _blocksNavigation = false;
+            _model->Killed |= step.KillFtue;
+            if (!step.Popup.Empty()) {
+                Service<IPopupsService>()->OpenPopup(
+                    Service<IDynamicContentRuleService>()->GetRegisteredPopup(step.Popup));
+            }
+            return false;
+        default: return Show(step), false;
     }
 }
 
@@ -99,7 +108,8 @@ void FtueVM::LetSkip(bool can) {
 }
 
 static bool Covers(Node& node, Vec2 screen) {
-    return node.Rect() && node.Rect()->LocalRect().Contains(Camera::Of(node).ScreenToLocal(screen, node.Place()));
+    return node.Rect() &&
+        node.Rect()->LocalRect().Contains(Camera::Of(node).ScreenToLocal(screen, node.Place()));
 }
 
 // Now or in a later step.
@@ -113,14 +123,24 @@ bool FtueVM::Explains(Vec2 screen) const {
 void FtueVM::OnTick() {
     if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
     const bool wasReadable = _hasFoundObject && (_canSkipStep || !IsTip());
-    if (HasLostItsObject()) return wasReadable ? NextStep(true) : _onFinished();  // what isn't there today is explained another day
+    // what isn't there today is explained another day
+    if (HasLostItsObject()) return wasReadable ? NextStep(true) : _onFinished();
     const bool isGuideThere = _floatingCharacterVM->Presence() > 0;
-    const bool isBesideGuide = Input::PrimaryDown() && Input::AnyKeyDown() && !(isGuideThere && Covers(*_floatingCharacterVM->node, Input::MousePosition()));
-    if (IsTip() && _canSkipStep && isBesideGuide) return NextStep(_explainsObject && !Explains(Input::MousePosition()));
+    const bool isBesideGuide = Input::PrimaryDown() && Input::AnyKeyDown() &&
+        !(isGuideThere && Covers(*_floatingCharacterVM->node, Input::MousePosition()));
+    if (IsTip() && _canSkipStep && isBesideGuide) {
+        return NextStep(_explainsObject && !Explains(Input::MousePosition()));
+    }
     // Who taps what a hint shows has understood it, and the tap counts there.
-    if (Input::PrimaryDown()) _isWindowPressed = !IsTip() && !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
-    if (!Input::PrimaryHeld() && std::exchange(_isWindowPressed, false) && _canSkipStep) return NextStep(false);
-    bool isOver = _secondsLeft ? (*_secondsLeft -= Time::Delta()) < 0 : _currentStep->StepType == ANIMATION_WAIT && !IsAnyViewClosing();
+    if (Input::PrimaryDown()) {
+        _isWindowPressed = !IsTip() &&
+            !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
+    }
+    if (!Input::PrimaryHeld() && std::exchange(_isWindowPressed, false) && _canSkipStep) {
+        return NextStep(false);
+    }
+    bool isOver = _secondsLeft ? (*_secondsLeft -= Time::Delta()) < 0
+                               : _currentStep->StepType == ANIMATION_WAIT && !IsAnyViewClosing();
     if (isOver) NextStep(false);
 }
 
@@ -129,11 +149,14 @@ bool FtueVM::IsAt(FtueSequences sequence, const std::vector<int>& steps) const {
 }
 
 bool FtueVM::LeavesPlayerFree() const {
-    return _currentStep && (_currentStep->StepType == BLOCKING_TILE_MOVE || _currentStep->StepType == LEXARO_MOVE);
+    return _currentStep &&
+        (_currentStep->StepType == BLOCKING_TILE_MOVE || _currentStep->StepType == LEXARO_MOVE);
 }
 
 bool FtueVM::LeavesBackKey() const {
-    return IsTip() && (!_canSkipStep || std::ranges::all_of(_model->Script->Steps, [](auto& step) { return step.Text.Empty(); }));
+    return IsTip() && (!_canSkipStep || std::ranges::all_of(_model->Script->Steps, [](auto& step) {
+        return step.Text.Empty();
+    }));
 }
 
 void FtueVM::FadeAway() {
@@ -148,25 +171,33 @@ void FtueVM::FadeAway() {
 
 void FtueVM::Show(const FtueScriptStep& step) {
     if (!step.Text.Empty()) {
-        _hasMoreToSay.Set(std::ranges::any_of(_model->Script->Steps | std::views::drop(_step + 1), [](auto& later) { return !later.Text.Empty(); }));
+        _hasMoreToSay.Set(std::ranges::any_of(_model->Script->Steps | std::views::drop(_step + 1),
+            [](auto& later) { return !later.Text.Empty(); }));
     }
     switch (step.StepType) {
-    case CHARACTER: return (step.TemplateView == CharacterType::FULLSCREEN ? _fullscreenCharacterVM : _floatingCharacterVM)->Hydrate(step);
-    case BUBBLE: return std::array{_smallBubbleVM, _smallBubbleVerticalVM, _ledgerBubbleVM}.at(size_t(step.Type))->Hydrate(step);
-    case POINTER: return _pointerVM->Hydrate(step);
-    case HIGHLIGHT:
-        if (size_t(step.HighlightNumber) < _highlightVM.size()) {
-            auto& highlight = *_highlightVM[size_t(step.HighlightNumber)];
-            highlight.Hydrate(step);
-            _hasFoundObject |= highlight.HasTarget();
-            _explainsObject = !step.LookupObject.Empty() && (!_model->Entry.Explains.empty() || highlight.HasTarget());
-            return;
-        }
-        return Log::Error("Unable to find ftue highlight vm");
-    case SORT_ORDER: return _sortOrderVM->Hydrate(step);
-    case OVERLAY: return _overlayVM->Hydrate(step);
-    case CLEAR: return Clear(step);
-    default: return;  // the screen on which it plays has heard of it
+        case CHARACTER:
+            return (step.TemplateView == CharacterType::FULLSCREEN ? _fullscreenCharacterVM
+                                                                   : _floatingCharacterVM)
+                ->Hydrate(step);
+        case BUBBLE:
+            return std::array{_smallBubbleVM, _smallBubbleVerticalVM, _ledgerBubbleVM}
+                .at(size_t(step.Type))
+                ->Hydrate(step);
+        case POINTER: return _pointerVM->Hydrate(step);
+        case HIGHLIGHT:
+            if (size_t(step.HighlightNumber) < _highlightVM.size()) {
+                auto& highlight = *_highlightVM[size_t(step.HighlightNumber)];
+                highlight.Hydrate(step);
+                _hasFoundObject |= highlight.HasTarget();
+                _explainsObject =
+                    !step.LookupObject.Empty() && (!_model->Entry.Explains.empty() || highlight.HasTarget());
+                return;
+            }
+            return Log::Error("Unable to find ftue highlight vm");
+        case SORT_ORDER: return _sortOrderVM->Hydrate(step);
+        case OVERLAY: return _overlayVM->Hydrate(step);
+        case CLEAR: return Clear(step);
+        default: return;  // the screen on which it plays has heard of it
     }
 }
 
@@ -179,13 +210,24 @@ void FtueVM::Clear(const FtueScriptStep& step) {
 
 void FtueVM::Scroll(const FtueScriptStep& step) {
     Node* item = SearchPaths(step.LookupObject);
-    if (!item) return Log::Warn("Unable to find object for FtueScrollToItem Step", {{"lookup_object", step.LookupObject}});
-    if (auto* list = item->Get<PoolingListBinder>(); list && step.StepType == LOAD_POOLING_LIST_ELEMENTS) return list->LoadAllElements();
-    if (auto* carousel = item->GetInParents<CenteringScroller>(); carousel && step.StepType == CAROUSEL_SCROLL_TO_ITEM) return carousel->GoToItem(*item);
+    if (!item) {
+        return Log::Warn(
+            "Unable to find object for FtueScrollToItem Step", {{"lookup_object", step.LookupObject}});
+    }
+    if (auto* list = item->Get<PoolingListBinder>(); list && step.StepType == LOAD_POOLING_LIST_ELEMENTS) {
+        return list->LoadAllElements();
+    }
+    if (auto* carousel = item->GetInParents<CenteringScroller>();
+        carousel && step.StepType == CAROUSEL_SCROLL_TO_ITEM) {
+        return carousel->GoToItem(*item);
+    }
     auto* scroll = item->GetInParents<ScrollRect>();
-    if (!scroll || !item->Rect() || step.StepType != SCROLL_TO_ITEM) return Log::Warn("missing key components", {{"lookup_object", step.LookupObject}});
+    if (!scroll || !item->Rect() || step.StepType != SCROLL_TO_ITEM) {
+        return Log::Warn("missing key components", {{"lookup_object", step.LookupObject}});
+    }
     if (!_scrolled.list) _scrolled = {scroll, item->Rect(), scroll->content->anchoredPosition};
-    Start(AutoScrollHelper{scroll, item->Rect(), step.AnchorPoint, step.EasingType, step.ScrollOffset}.AutoScroll(step.ScrollTime));
+    Start(AutoScrollHelper{scroll, item->Rect(), step.AnchorPoint, step.EasingType, step.ScrollOffset}
+            .AutoScroll(step.ScrollTime));
 }
 
 static Routine MoveContent(Weak<ScrollRect> list, Vec2 to) {
@@ -195,7 +237,8 @@ static Routine MoveContent(Weak<ScrollRect> list, Vec2 to) {
         co_await NextFrame();
         if (!list || !list->content || list->Dragging()) co_return;
         t = std::min(t + Time::Delta() / duration, 1.f);
-        list->content->anchoredPosition = Lerp(from, to, TweenEquation::Evaluate(EquationEnum::SineEaseInOut, t));
+        list->content->anchoredPosition =
+            Lerp(from, to, TweenEquation::Evaluate(EquationEnum::SineEaseInOut, t));
     }
 }
 
@@ -205,19 +248,25 @@ void FtueVM::PutListBack() {
     if (!list || !list->content || !item || !list->IsActiveAndEnabled()) return;
     auto& view = list->View();
     const auto seen = view.LocalRect();
-    const Vec2 back = from - Vec2(list->content->anchoredPosition), middle = view.ToLocal(item->ToWorld(item->LocalRect().Center())).Flat() + back;
+    const Vec2 back = from - Vec2(list->content->anchoredPosition),
+               middle = view.ToLocal(item->ToWorld(item->LocalRect().Center())).Flat() + back;
     if (seen.Contains(middle)) list->Start(MoveContent(list, from));
 }
 
-bool FtueVM::IsAnyViewClosing() const { return std::ranges::any_of(node->GetInChildren<FtueTemplateVM>(), &FtueTemplateVM::IsClosing); }
+bool FtueVM::IsAnyViewClosing() const {
+    return std::ranges::any_of(node->GetInChildren<FtueTemplateVM>(), &FtueTemplateVM::IsClosing);
+}
 
 void FtueVM::OnLateTick() {
-    if (Input::BackKeyDown() && _canSkipStep) return NextStep(true);  // when nobody else in this frame can take the key any more
+    // when nobody else in this frame can take the key any more
+    if (Input::BackKeyDown() && _canSkipStep) return NextStep(true);
     for (auto* placed : node->GetInChildren<FtuePlacedVM>()) placed->Follow();
     Node& overlay = *_overlayVM->node;
     std::vector<FtueOverlay::Window> windows;
     for (auto& highlight : _highlightVM) {
-        if (highlight->Presence() > 0) windows.push_back({SeenFrom(*highlight->node, overlay), highlight->CornerRadius()});
+        if (highlight->Presence() > 0) {
+            windows.push_back({SeenFrom(*highlight->node, overlay), highlight->CornerRadius()});
+        }
     }
     for (auto& mask : InvertedMasks) {
         if (mask) windows.push_back({SeenFrom(*mask, overlay)});

@@ -16,7 +16,8 @@ public:
     void ChangeActive(bool active) { node->SetActive(active); }  // meanwhile its time stands still
     void FadeAway();
 
-    bool LeavesBackKey() const;  // a tip that only frames a thing, or is still coming: nobody takes it for a window that the key would close
+    // a tip that only frames a thing, or is still coming: nobody takes it for a window that the key would close
+    bool LeavesBackKey() const;
     bool WaitsForClick() const { return _canSkipStep; }  // then it takes the back key, too
     bool BlocksNavigation() const { return _blocksNavigation && !IsTip(); }
     bool IsFollowed() const { return _isWindowPressed; }  // the player is tapping what it shows
@@ -41,12 +42,12 @@ private:
     bool IsAnyViewClosing() const;
     bool HasLostItsObject() const { return _explainsObject && !_highlightVM[0]->HasTarget(); }
 
-    Weak<FtueTemplateVM> _overlayVM, _floatingCharacterVM, _fullscreenCharacterVM, _ledgerBubbleVM, _smallBubbleVM, _smallBubbleVerticalVM,
-        _pointerVM, _sortOrderVM;
+    Weak<FtueTemplateVM> _overlayVM, _floatingCharacterVM, _fullscreenCharacterVM, _ledgerBubbleVM,
+        _smallBubbleVM, _smallBubbleVerticalVM, _pointerVM, _sortOrderVM;
     std::vector<Weak<FtueOverlayHighlightVM>> _highlightVM;
 
-    Observable<bool> _canSkipStep;   // a tap anywhere goes on
-    Observable<bool> _catchesTaps;   // and reaches nothing else
+    Observable<bool> _canSkipStep;  // a tap anywhere goes on
+    Observable<bool> _catchesTaps;  // and reaches nothing else
     Observable<bool> _hasMoreToSay;  // after this step
     Observable<Action<>> _skipStep{[this] { _canSkipStep ? NextStep(false) : void(); }};
     Observable<Action<>> _nextFtueStep{[this] { NextStep(false); }}, _skipFtue{[this] { NextStep(true); }};

@@ -23,8 +23,11 @@ protected:
     void OnLateTick() override {
         auto service = CommonServiceFactory::GetServiceIfExists<FtueService>();
         auto* tutorial = service ? service->View() : nullptr;
-        if (!tutorial || !tutorial->IsAt(_applicableSequenceType, _applicableSteps) || !Applies()) _standingOut = {};
-        else if (!_standingOut) _standingOut = StandOut(*tutorial);
+        if (!tutorial || !tutorial->IsAt(_applicableSequenceType, _applicableSteps) || !Applies()) {
+            _standingOut = {};
+        } else if (!_standingOut) {
+            _standingOut = StandOut(*tutorial);
+        }
     }
     void OnDisabled() override { _standingOut = {}; }
 
@@ -39,7 +42,8 @@ class FtueHighlightVM final : public DuringSteps {
 public:
     static void Describe(PartFields& f) {
         DuringSteps::Describe(f);
-        PART_FIELDS(f, FtueHighlightVM, _dataSource, _activeState, _requiredFeatures, _allowInteraction, _sortingOrder);
+        PART_FIELDS(f, FtueHighlightVM, _dataSource, _activeState, _requiredFeatures, _allowInteraction,
+            _sortingOrder);
     }
 
 private:
@@ -47,7 +51,9 @@ private:
         if (_dataSource.HasObservable() && _dataSource.GetValue<bool>() != (_activeState == 1)) return false;
         return !Service<ILevelUpService>()->CheckFeatureLocked(_requiredFeatures);
     }
-    Connection StandOut(FtueVM&) override { return LiftOverTutorial(*node, _sortingOrder, _allowInteraction); }
+    Connection StandOut(FtueVM&) override {
+        return LiftOverTutorial(*node, _sortingOrder, _allowInteraction);
+    }
 
     ObserverOf<bool> _dataSource;
     int _activeState = 0, _sortingOrder = 0;
@@ -60,7 +66,9 @@ class FtueInvertedMask final : public DuringSteps {
     Connection StandOut(FtueVM& tutorial) override {
         tutorial.InvertedMasks.emplace_back(node);
         return Connection([tutorial = Weak(&tutorial), mask = node] {
-            if (tutorial) std::erase_if(tutorial->InvertedMasks, [mask](auto& other) { return other.Get() == mask; });
+            if (tutorial) {
+                std::erase_if(tutorial->InvertedMasks, [mask](auto& other) { return other.Get() == mask; });
+            }
         });
     }
 };
@@ -70,8 +78,8 @@ class FtueInvertedMask final : public DuringSteps {
 static void RegisterTutorial() {
     Assets::RegisterData<FtueConfiguration>("FtueConfiguration");
     Assets::RegisterData<FtueSequence>("FtueSequence");
-    REGISTER_PARTS(FtueHighlightVM, FtueInvertedMask, FtueOverlay, FtueAnywhere, FtueOverlayHighlightVM, FtuePointerVM,
-        FtueSortOrderVM, FtueSpeechVM, FtueTemplateVM, FtueVM);
+    REGISTER_PARTS(FtueHighlightVM, FtueInvertedMask, FtueOverlay, FtueAnywhere, FtueOverlayHighlightVM,
+        FtuePointerVM, FtueSortOrderVM, FtueSpeechVM, FtueTemplateVM, FtueVM);
 }
 
 static void RegisterTutorialService() {

@@ -17,7 +17,9 @@ namespace Lexaro {
 static Node* SearchPathsOfChildren(std::span<const Text> path, Node& parent) {
     if (path.empty()) return &parent;
     for (Node* child : parent.Children()) {
-        if (Node* found = child->name == path[0] ? SearchPathsOfChildren(path.subspan(1), *child) : nullptr) return found;
+        if (Node* found = child->name == path[0] ? SearchPathsOfChildren(path.subspan(1), *child) : nullptr) {
+            return found;
+        }
     }
     return nullptr;
 }
@@ -29,7 +31,9 @@ Node* SearchPaths(const Text& lookUpObject) {
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) {
             root->Walk([&](Node& node) {
-                if (!found && node.ActiveInHierarchy() && node.name == path[0]) found = SearchPathsOfChildren(std::span(path).subspan(1), node);
+                if (!found && node.ActiveInHierarchy() && node.name == path[0]) {
+                    found = SearchPathsOfChildren(std::span(path).subspan(1), node);
+                }
                 return !found && node.ActiveInHierarchy();
             });
         }
@@ -39,7 +43,10 @@ Node* SearchPaths(const Text& lookUpObject) {
 
 static Node* Lookup(const FtueScriptStep& step) {
     Node* found = SearchPaths(step.LookupObject);
-    if (!found) Log::Warn(Concat("Unable to find object for ", EnumName(step.StepType), " Step"), {{"lookup_object", step.LookupObject}});
+    if (!found) {
+        Log::Warn(Concat("Unable to find object for ", EnumName(step.StepType), " Step"),
+            {{"lookup_object", step.LookupObject}});
+    }
     return found;
 }
 
@@ -53,9 +60,12 @@ void DrawOverTutorial(Node& node, int order) {
 Connection LiftOverTutorial(Node& node, int order, bool allowInteraction) {
     auto& canvas = node.GetOrAdd<Canvas>();
     auto& group = node.GetOrAdd<CanvasGroup>();
-    Connection restore([canvas = Weak(&canvas), group = Weak(&group), overrode = *canvas.overrideSorting, layer = *canvas.sortingLayer,
-                        order = *canvas.sortingOrder, blocked = *group.blocksRaycasts] {
-        if (canvas) canvas->overrideSorting = overrode, canvas->sortingLayer = layer, canvas->sortingOrder = order;
+    Connection restore([canvas = Weak(&canvas), group = Weak(&group), overrode = *canvas.overrideSorting,
+                           layer = *canvas.sortingLayer, order = *canvas.sortingOrder,
+                           blocked = *group.blocksRaycasts] {
+        if (canvas) {
+            canvas->overrideSorting = overrode, canvas->sortingLayer = layer, canvas->sortingOrder = order;
+        }
         if (group) group->blocksRaycasts = blocked;
     });
     DrawOverTutorial(node, order);
@@ -109,10 +119,11 @@ bool FtuePlacedVM::Open(const FtueScriptStep& step) {
 
 // As much of it as is on the screen.
 Rect FtuePlacedVM::Target() {
-    const Engine::Rect whole = SeenFrom(*_target, *node->Parent()), &screen = node->Parent()->Rect()->LocalRect();
+    const Engine::Rect whole = SeenFrom(*_target, *node->Parent()),
+                       &screen = node->Parent()->Rect()->LocalRect();
     if (!whole.Overlaps(screen)) return whole;
     return Engine::Rect::Between({std::max(whole.x, screen.x), std::max(whole.y, screen.y)},
-                                 {std::min(whole.Max().x, screen.Max().x), std::min(whole.Max().y, screen.Max().y)});
+        {std::min(whole.Max().x, screen.Max().x), std::min(whole.Max().y, screen.Max().y)});
 }
 
 static constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper edge of what he says
@@ -121,7 +132,9 @@ static constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper e
 Vec2 FtuePlacedVM::FreePlace(const Engine::Rect& thing) {
     const auto screen = node->Parent()->Rect()->LocalRect();
     const Vec2 size = Rect()->Size() + Vec2{0, GuidesHead};
-    if (std::tuple(thing, screen, size) == std::tuple(_settledBeside, _settledIn, _settledSize)) return _settled;
+    if (std::tuple(thing, screen, size) == std::tuple(_settledBeside, _settledIn, _settledSize)) {
+        return _settled;
+    }
     _settledBeside = thing, _settledIn = screen, _settledSize = size;
     auto things = InReach(*node->Parent());
     std::ranges::copy(ToRead(*node->Parent()), std::back_inserter(things));
@@ -130,8 +143,10 @@ Vec2 FtuePlacedVM::FreePlace(const Engine::Rect& thing) {
     auto cost = [&](const Engine::Rect& place) {
         constexpr float ifAllIsCovered = 4000;
         const Vec2 between = place.Center() - thing.Center();
-        const Vec2 gap{std::max(0.f, std::abs(between.x) - (place.width + thing.width) / 2), std::max(0.f, std::abs(between.y) - (place.height + thing.height) / 2)};
-        return gap.Length() + between.Length() * 0.1f + ifAllIsCovered * Covered(things, place) / (size.x * size.y);
+        const Vec2 gap{std::max(0.f, std::abs(between.x) - (place.width + thing.width) / 2),
+            std::max(0.f, std::abs(between.y) - (place.height + thing.height) / 2)};
+        return gap.Length() + between.Length() * 0.1f +
+            ifAllIsCovered * Covered(things, place) / (size.x * size.y);
     };
     constexpr float step = 20;
     float least = std::numeric_limits<float>::max();
@@ -149,14 +164,16 @@ Vec2 FtuePlacedVM::Place() {
     if (!_beside) return target.Min() + Vec2{target.width * _anchor.x, target.height * _anchor.y} + _offset;
     const auto* popup = _target->GetInParents<Popup>();
     const bool isOnCard = popup && popup->Content && !popup->Content->overrideDefaultSkeleton;
-    const auto card = isOnCard ? SeenFrom(*popup->container->Parent(), *node->Parent()) : target;  // all of it stays to be seen
+    // all of it stays to be seen
+    const auto card = isOnCard ? SeenFrom(*popup->container->Parent(), *node->Parent()) : target;
     if (IsWide(*_display.Get())) return FreePlace(card);
     auto within = [](float place, float from, float to) { return std::max(from, std::min(place, to)); };
     const Vec2 half = Rect()->Size() * 0.5f;
     const float lowest = screen.y + Gap + half.y, highest = screen.Max().y - Gap - GuidesHead - half.y;
     const float leftmost = screen.x + Gap + half.x, rightmost = screen.Max().x - Gap - half.x;
 
-    const float level = within(target.Center().y, lowest, highest), right = card.Max().x + Gap + half.x, left = card.x - Gap - half.x;
+    const float level = within(target.Center().y, lowest, highest), right = card.Max().x + Gap + half.x,
+                left = card.x - Gap - half.x;
     if (right <= rightmost) return {right, level};
     if (left >= leftmost) return {left, level};
 
@@ -168,7 +185,8 @@ Vec2 FtuePlacedVM::Place() {
     }
     const bool hasRoomAbove = above <= highest, hasRoomBelow = below >= lowest;
     const bool isLow = target.Center().y < screen.Center().y;
-    if (!hasRoomAbove && !hasRoomBelow) return {x, isLow ? highest : lowest};  // it covers the screen: at its edge
+    // it covers the screen: at its edge
+    if (!hasRoomAbove && !hasRoomBelow) return {x, isLow ? highest : lowest};
     return {x, hasRoomAbove && (isLow || !hasRoomBelow) ? above : below};
 }
 
@@ -211,17 +229,23 @@ void FtueOverlayHighlightVM::Fields(ObservableBinder& binder) {
 bool FtueOverlayHighlightVM::Open(const FtueScriptStep& step) {
     if (!FtuePlacedVM::Open(step)) return false;
     _shape.Set(step.HighlightShape);
-    Vec2 size = _shape == FtueHighlightShape::CIRCLE ? Vec2{step.Diameter, step.Diameter} : step.HighlightSize;
+    Vec2 size =
+        _shape == FtueHighlightShape::CIRCLE ? Vec2{step.Diameter, step.Diameter} : step.HighlightSize;
     const Vec2 screen = node->Parent()->Rect()->Size(), around = Target().Size() + Vec2{12, 12};
-    Rect()->SetSize(size == Vec2{} ? Vec2{std::min(around.x, screen.x - 12), std::min(around.y, screen.y - 12)} : size);
+    Rect()->SetSize(
+        size == Vec2{} ? Vec2{std::min(around.x, screen.x - 12), std::min(around.y, screen.y - 12)} : size);
     return true;
 }
 
-float FtueOverlayHighlightVM::CornerRadius() const { return _shape == FtueHighlightShape::CIRCLE ? Rect()->Size().x / 2 : 24; }
+float FtueOverlayHighlightVM::CornerRadius() const {
+    return _shape == FtueHighlightShape::CIRCLE ? Rect()->Size().x / 2 : 24;
+}
 
 bool FtueSortOrderVM::Open(const FtueScriptStep& step) {
     Node* target = step.LookupObject.Empty() ? nullptr : Lookup(step);
-    if (target && !_highlightedObjects.contains(target)) _highlightedObjects[target] = LiftOverTutorial(*target, 0, true);
+    if (target && !_highlightedObjects.contains(target)) {
+        _highlightedObjects[target] = LiftOverTutorial(*target, 0, true);
+    }
     return true;
 }
 
@@ -233,7 +257,8 @@ void FtueOverlay::SetWindows(std::vector<Window> windows) {
 
 bool FtueOverlay::HitTest(Vec2 screen, const Camera& camera) const {
     Vec2 local = camera.ScreenToLocal(screen, node->Place());
-    return Graphic::HitTest(screen, camera) && std::ranges::none_of(_windows, [&](auto& window) { return window.place.Contains(local); });
+    return Graphic::HitTest(screen, camera) &&
+        std::ranges::none_of(_windows, [&](auto& window) { return window.place.Contains(local); });
 }
 
 bool FtueAnywhere::HitTest(Vec2 screen, const Camera& camera) const {
@@ -245,11 +270,16 @@ void FtueOverlay::BuildMesh(VertexBuffer& mesh) {
     const Color32 dark = *color;
     auto& whole = Rect()->LocalRect();
     std::set<float> xs{whole.x, whole.Max().x}, ys{whole.y, whole.Max().y};
-    for (auto& [place, radius] : _windows) xs.insert({place.x, place.Max().x}), ys.insert({place.y, place.Max().y});
+    for (auto& [place, radius] : _windows) {
+        xs.insert({place.x, place.Max().x}), ys.insert({place.y, place.Max().y});
+    }
     for (auto x = xs.begin(); std::next(x) != xs.end(); ++x) {
         for (auto y = ys.begin(); std::next(y) != ys.end(); ++y) {
             auto cell = Engine::Rect::Between({*x, *y}, {*std::next(x), *std::next(y)});
-            if (std::ranges::none_of(_windows, [&](auto& window) { return window.place.Contains(cell.Center()); })) mesh.AddQuad(cell, {}, dark);
+            if (std::ranges::none_of(
+                    _windows, [&](auto& window) { return window.place.Contains(cell.Center()); })) {
+                mesh.AddQuad(cell, {}, dark);
+            }
         }
     }
 
@@ -258,7 +288,9 @@ void FtueOverlay::BuildMesh(VertexBuffer& mesh) {
         for (Vec2 side : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, 1}, Vec2{1, -1}}) {
             Vec2 corner = place.Center() + Vec2{side.x * place.width, side.y * place.height} * 0.5f;
             auto first = uint32_t(mesh.Count());
-            auto add = [&](Vec2 at) { mesh.AddVertex({.position = {at.x, at.y, 0}, .color = dark, .uv0 = {}, .uv1 = {}}); };
+            auto add = [&](Vec2 at) {
+                mesh.AddVertex({.position = {at.x, at.y, 0}, .color = dark, .uv0 = {}, .uv1 = {}});
+            };
             add(corner);
             for (uint32_t i = 0; i <= segments; ++i) {
                 float angle = std::numbers::pi_v<float> / 2 * float(i) / segments;

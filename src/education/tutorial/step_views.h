@@ -8,7 +8,8 @@
 
 namespace Lexaro {
 
-Node* SearchPaths(const Text& lookUpObject);  // "Footer|Bar|Play": an active node anywhere, then children; null when there is none
+// "Footer|Bar|Play": an active node anywhere, then children; null when there is none
+Node* SearchPaths(const Text& lookUpObject);
 
 class FtueTemplateVM : public ObservableBehaviour {
 public:
@@ -49,7 +50,8 @@ private:
     Weak<Node> _target;
     Vec2 _anchor, _offset;
     bool _beside = false;
-    Engine::Rect _settledBeside, _settledIn;  // for which thing and screen it has chosen its place, being so large
+    // for which thing and screen it has chosen its place, being so large
+    Engine::Rect _settledBeside, _settledIn;
     Vec2 _settledSize, _settled;
     Service<IDisplayService> _display;
 };

@@ -93,7 +93,8 @@ TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgai
     };
     add(OVERLAY);
     auto& bubble = add(BUBBLE);
-    bubble.Text = {{}, "Begin here"}, bubble.LookupObject = "NewGame", bubble.Position = {0, 140}, bubble.BubbleTailPosition = BubbleTailPosition::Bottom;
+    bubble.Text = {{}, "Begin here"}, bubble.LookupObject = "NewGame", bubble.Position = {0, 140},
+    bubble.BubbleTailPosition = BubbleTailPosition::Bottom;
     add(DELAY).Delay = 2;
     add(SORT_ORDER).LookupObject = "NewGame";
     auto& blocking = add(BLOCKING);
@@ -104,8 +105,10 @@ TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgai
     add(BLOCKING);
 
     std::vector<int> steps;
-    auto listening = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([&](auto& e) { steps.push_back(e.IsComplete ? -e.Step : e.Step); });
-    auto& view = *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
+    auto listening = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(
+        [&](auto& e) { steps.push_back(e.IsComplete ? -e.Step : e.Step); });
+    auto& view =
+        *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
     view.Run(Make<FtueModel>(FtueConfiguration::Sequence{}, script), [&] { view.FadeAway(); });
     Wait(1.9);
     EXPECT_EQ(steps, (std::vector{0, 1, 2}));
@@ -140,7 +143,8 @@ TEST_F(Tutorial, ATapOnWhatAHintShowsCountsThereAndGoesOn) {
     add(HIGHLIGHT).LookupObject = "NewGame";
     auto& wait = add(DELAY);
     wait.Delay = 60, wait.ClickToContinue = true;
-    auto& view = *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
+    auto& view =
+        *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
     view.Run(Make<FtueModel>(FtueConfiguration::Sequence{}, script), [&] { view.FadeAway(); });
     Wait(0.5);
     int taps = 0;
@@ -155,7 +159,8 @@ TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences)
     Connection console([] { GameConsole::Disable(); });
     Start();
     Wait(1);
-    Template::Parse(R"({"name": "Lifted", "rect": {"y": 400, "width": 80, "height": 80}, "Image": {}, "TouchManager": {},
+    Template::Parse(
+        R"({"name": "Lifted", "rect": {"y": 400, "width": 80, "height": 80}, "Image": {}, "TouchManager": {},
         "FtueHighlightVM": {"_applicableSequenceType": "GAME_FIRST", "_applicableSteps": [4], "_allowInteraction": true}})")
         ->Instantiate(Hand::Find("NewGame").Parent());
 
@@ -219,12 +224,14 @@ TEST_F(Tutorial, InAWideWindowTheGuideCoversNoButton) {
         Tap("Floating/Buttons/NextStep");
         Until([] { return !Sees("Ftue_VM"); });
     };
-    expectAllInReach("LOBBY_FIRST", {"NewGame", "Practice", "MatchMe", "PuzzleCard", "MotdCard", "EventsTab", "InboxButton"});
+    expectAllInReach("LOBBY_FIRST",
+        {"NewGame", "Practice", "MatchMe", "PuzzleCard", "MotdCard", "EventsTab", "InboxButton"});
     Tap("EventsTab");
     Await("EventCardDailyPuzzle");
     GameConsole::Parse("ftue-stop-current-sequence");
     Wait(0.5);
-    expectAllInReach("EVENTSLOBBY_WELCOME", {"EventCardDailyPuzzle", "EventCardDuels", "EventCardQuest", "HomeTab", "FriendsTab"});
+    expectAllInReach("EVENTSLOBBY_WELCOME",
+        {"EventCardDailyPuzzle", "EventCardDuels", "EventCardQuest", "HomeTab", "FriendsTab"});
 }
 
 TEST_F(Tutorial, InAWideWindowTheGuideCoversNoText) {
@@ -305,7 +312,10 @@ TEST_F(Tutorial, TheGuideLeavesTheReasonForARefusalToBeRead) {
         Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
     }
-    const auto isWrong = [] { return Manager().PlayedTurn() && Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED; };
+    const auto isWrong = [] {
+        return Manager().PlayedTurn() &&
+            Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED;
+    };
     for (int square = 0; !isWrong(); ++square) {
         if (Board().Tiles.GetTile(square, TileLayer::BOARD)) continue;
         Board().Tiles.RackRecall(TileAnimationType::SNAP);
@@ -316,7 +326,8 @@ TEST_F(Tutorial, TheGuideLeavesTheReasonForARefusalToBeRead) {
     Shot("refused-wide");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Nothing is lost"));
     Node& layer = Hand::Find("Ftue_VM");
-    EXPECT_FALSE(SeenFrom(Hand::Find("Lines/Reason"), layer).Overlaps(SeenFrom(Hand::Find("Ftue_VM/Bubble"), layer)));
+    EXPECT_FALSE(
+        SeenFrom(Hand::Find("Lines/Reason"), layer).Overlaps(SeenFrom(Hand::Find("Ftue_VM/Bubble"), layer)));
     Tap("ShuffleRecall"), Wait(0.5);
     EXPECT_FALSE(triggers->FtueRunning() || Sees("Lines/Reason"));
 }
@@ -326,7 +337,10 @@ TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
     const std::function<void()> ways[] = {
         [&] {
             Wait(20);
-            for (auto kind : {Input::Event::Down, Input::Event::Up}) Input::Post({.kind = kind, .isArrival = true});  // he looked elsewhere
+            // he looked elsewhere
+            for (auto kind : {Input::Event::Down, Input::Event::Up}) {
+                Input::Post({.kind = kind, .isArrival = true});
+            }
             Wait(0.5);
             EXPECT_TRUE(Sees("Bubble/Words"));
             Tap("ShuffleRecall");
@@ -412,32 +426,42 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
     pass(0.5);
     ASSERT_TRUE(LayWord());
     std::vector<std::tuple<Text, int, bool>> word;
-    for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::BOARD)) word.emplace_back(tile->Content, tile->Index, tile->IsBlank);
+    for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::BOARD)) {
+        word.emplace_back(tile->Content, tile->Index, tile->IsBlank);
+    }
     takeBack();
 
     Service<IPopupsService> popups;
     Text explained;
     int shown = 0;
     auto goOn = [&] { press(Sees("Floating/Buttons/NextStep") ? "Floating/Buttons/NextStep" : "Floating"); };
-    const std::tuple<const char*, bool, std::function<void()>> ways[] = {  // and whether all of it is over then
-        {"its target", false, [&] {
-            const Vec2 middle = Hand::Middle(*SearchPaths(explained));
-            Carry(middle, middle);
-        }},
+    // and whether all of it is over then
+    const std::tuple<const char*, bool, std::function<void()>> ways[] = {
+        {"its target", false,
+            [&] {
+                const Vec2 middle = Hand::Middle(*SearchPaths(explained));
+                Carry(middle, middle);
+            }},
         {"Got it", false, goOn},
-        {"Skip", true, [&] { Sees("Floating/Buttons/SkipTutorial") ? press("Floating/Buttons/SkipTutorial") : goOn(); }},
+        {"Skip", true,
+            [&] { Sees("Floating/Buttons/SkipTutorial") ? press("Floating/Buttons/SkipTutorial") : goOn(); }},
         {"Escape", true, [] { Hand::Press(Key::Back); }},
-        {"a popup that is taken away", false, [&] {
-            popups->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
-            AwaitPopup("WelcomeToLexaroVaudry");
-            popups->DestroyAllPopups();
-        }},
+        {"a popup that is taken away", false,
+            [&] {
+                popups->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
+                AwaitPopup("WelcomeToLexaroVaudry");
+                popups->DestroyAllPopups();
+            }},
     };
     for (auto& tutorial : Assets::Load<FtueConfiguration>("ftue/data/FtueConfigs")->Sequences) {
         const Text type = EnumName(tutorial.SequenceType);
-        auto script = tutorial.Explains.empty() ? Assets::Load<FtueSequence>(Concat(Replace(tutorial.Config.assetBundleName, ".ab", ""), '/', tutorial.Config.assetName))
-                                                : FtueSequence::Explaining(tutorial.Explains);
-        const auto has = [&](FtueStepType step) { return std::ranges::count(script->Steps, step, &FtueStep::StepType) > 0; };
+        auto script = tutorial.Explains.empty()
+            ? Assets::Load<FtueSequence>(
+                  Concat(Replace(tutorial.Config.assetBundleName, ".ab", ""), '/', tutorial.Config.assetName))
+            : FtueSequence::Explaining(tutorial.Explains);
+        const auto has = [&](FtueStepType step) {
+            return std::ranges::count(script->Steps, step, &FtueStep::StepType) > 0;
+        };
         if (has(BLOCKING_TILE_MOVE) || !has(CHARACTER)) continue;  // it ends with a word, or with any click
         for (auto& [name, endsAll, leave] : ways) {
             SCOPED_TRACE(Concat(type, ", ", name));
@@ -448,7 +472,11 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
                 if (step.LookupObject.Empty() || SearchPaths(step.LookupObject)) continue;
                 Node* parent = &Hand::Find("MatchScreen/Match/Panels");
                 for (auto& part : Split(step.LookupObject, "|")) {
-                    parent = &Template::Parse(Concat(R"({"rect": {"width": 160, "height": 80}, "Image": {}, "TouchManager": {}, "name": ")", part, "\"}"))->Instantiate(parent);
+                    parent = &Template::Parse(
+                        Concat(
+                            R"({"rect": {"width": 160, "height": 80}, "Image": {}, "TouchManager": {}, "name": ")",
+                            part, "\"}"))
+                                  ->Instantiate(parent);
                     standIns.emplace_back(parent);
                 }
             }

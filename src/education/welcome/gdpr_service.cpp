@@ -35,7 +35,9 @@ GdprService::GdprService() {
     });
 }
 
-bool GdprService::HasConsented() const { return PlayerPrefsProxy::GetBool(KEY_SEEN_GDPR); }
+bool GdprService::HasConsented() const {
+    return PlayerPrefsProxy::GetBool(KEY_SEEN_GDPR);
+}
 
 void GdprService::SendGdprConsent() {
     Send("gdpr_consent_given");
@@ -44,8 +46,11 @@ void GdprService::SendGdprConsent() {
 
 void GdprService::Send(const char* event) {
     const int player = Service<IAccountService>()->UserId();
-    if (IsRealUser(player)) Service<IDataEventService>()->Publish(GdprEvent(event, player));
-    else _waiting.push_back(event);
+    if (IsRealUser(player)) {
+        Service<IDataEventService>()->Publish(GdprEvent(event, player));
+    } else {
+        _waiting.push_back(event);
+    }
 }
 
 }

@@ -30,9 +30,7 @@ struct NewPlayer : testing::Test, RunningMatch {
     Service<ILexaroProfileService> profile;
     Service<INavigationService> navigation;
 
-    NewPlayer() {
-        WalkTheRoad();
-    }
+    NewPlayer() { WalkTheRoad(); }
     void PlayAWord() {
         ASSERT_TRUE(LayWord());
         Tap("Play");
@@ -57,9 +55,13 @@ struct NewPlayer : testing::Test, RunningMatch {
     }
     void GoRound() {
         Tap("QuestsTab");
-        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy(); });
+        Until([&] {
+            return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy();
+        });
         Tap("HomeTab");
-        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy(); });
+        Until([&] {
+            return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy();
+        });
     }
     void BeginHisFirstTurn() {
         AgreeAndBegin();
@@ -77,7 +79,9 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Look("road-2-hello");
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
     const auto rack = Rack();
-    const auto words = FindAnagrams(*DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar)->Dawg(), {GameLocale::English_US, rack});
+    const auto words =
+        FindAnagrams(*DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar)->Dawg(),
+            {GameLocale::English_US, rack});
     EXPECT_TRUE(!words.empty() && words.begin()->first >= 5) << rack;  // he has a word that he knows
     Hand::Type(rack.substr(0, 1));
     EXPECT_EQ(Rack(), rack);  // nothing is laid under a greeting
@@ -135,7 +139,9 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Look("road-4-locked");
     EXPECT_EQ(Reads("BoostMessage"), "Boosters open after your first 2 words");
     PlayAWord();
-    Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").find("costs gems") != std::string::npos; });  // now they are open
+    // now they are open
+    Until(
+        [] { return Sees("Bubble/Words") && Reads("Bubble/Words").find("costs gems") != std::string::npos; });
     Wait(1.5);
 
     Service<IGameDataService> games;
@@ -151,13 +157,15 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Tap("Floating/Buttons/NextStep");
     Look("road-7-challenge");
     const std::string cards = Reads("Home/Games");
-    EXPECT_TRUE(cards.find("Bram") != std::string::npos && cards.find("Invitation") != std::string::npos) << cards;
+    EXPECT_TRUE(cards.find("Bram") != std::string::npos && cards.find("Invitation") != std::string::npos)
+        << cards;
 
     Quit();
     Start();
     Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
     Wait(3);
-    EXPECT_FALSE(Sees("Ftue_VM") || popups->IsPopupOpen()) << popups->CurrentPopupName();  // nothing comes twice
+    // nothing comes twice
+    EXPECT_FALSE(Sees("Ftue_VM") || popups->IsPopupOpen()) << popups->CurrentPopupName();
 
     Quit();
     Skip(TimeSpan::FromDays(1));
@@ -165,7 +173,8 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
     GoRound();
     Wait(3);
-    EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();  // the next evening he knows how to play
+    // the next evening he knows how to play
+    EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
 }
 
 TEST_F(NewPlayer, IsToldWhatHomeIsAtOnceAlsoWhenHeBringsANewLevel) {
@@ -211,11 +220,14 @@ TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
     Begin();
     Tap("NameField");
     Hand::Type("Wilmä");
-    Until([&] {
-        const bool isGreeted = popups->IsPopupOpen() || Sees("ONBOARDING_play_button") || !Sees("Bubble/Words");
-        if (isGreeted) Hand::Press(Key::Enter);
-        return !isGreeted;
-    }, 60);
+    Until(
+        [&] {
+            const bool isGreeted =
+                popups->IsPopupOpen() || Sees("ONBOARDING_play_button") || !Sees("Bubble/Words");
+            if (isGreeted) Hand::Press(Key::Enter);
+            return !isGreeted;
+        },
+        60);
     Wait(0.5);  // the greeting fades
     ASSERT_TRUE(LayWord());
     const auto rack = Rack();
@@ -256,20 +268,25 @@ TEST_F(NewPlayer, CanBeMadeToBeginOtherGamesBetweenHisFirstTurns) {
 
 TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
     settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
-    settings["terms-of-service-feature-enabled"] = settings["collections-enabled"] = "false";  // packs of cards have their own way to be opened
+    // packs of cards have their own way to be opened
+    settings["terms-of-service-feature-enabled"] = settings["collections-enabled"] = "false";
     Start();
     std::map<Text, int> seen;
     int opened = 0;
     auto listening = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
         if (!e.Opening) return;
         ++opened;
-        const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";  // chests, and what the level opens
-        EXPECT_TRUE(e.Popups.size() == 1 || isCelebration) << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
+        // chests, and what the level opens
+        const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";
+        EXPECT_TRUE(e.Popups.size() == 1 || isCelebration)
+            << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
         ++seen[popups->CurrentPopupName()];
     });
     auto arrive = [&](const std::string& shot) {
         Tap("QuestsTab");
-        Until([&] { return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy(); });
+        Until([&] {
+            return navigation->Current()->View == NavigationViews::LOBBY_CHALLENGES && !navigation->IsBusy();
+        });
         Tap("HomeTab");
         opened = 0;
         int tutorials = 0;
@@ -278,8 +295,11 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
             if (!popups->IsPopupOpen() && !Sees("Floating/Buttons/NextStep")) continue;
             Look(Concat(shot, "-", opened + tutorials));
             quiet = 0;
-            if (Sees("Floating/Buttons/NextStep")) ++tutorials, Tap("Floating/Buttons/NextStep");
-            else TakePrizes();
+            if (Sees("Floating/Buttons/NextStep")) {
+                ++tutorials, Tap("Floating/Buttons/NextStep");
+            } else {
+                TakePrizes();
+            }
         }
         return std::pair(opened, tutorials);
     };
@@ -289,7 +309,8 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
         auto [popupsShown, tutorials] = arrive(Concat("road-level-", level));
         EXPECT_LE(popupsShown, 3) << level;  // the level, its chest, and what it opens
         EXPECT_LE(tutorials, 1) << level;
-        EXPECT_LE(arrive(Concat("road-after-", level)).first, 2) << level;  // the first pack of cards, and its opening
+        // the first pack of cards, and its opening
+        EXPECT_LE(arrive(Concat("road-after-", level)).first, 2) << level;
     }
     for (auto& [popup, times] : seen) {
         if (popup != "LevelUpPopupContent" && popup != "PrizeBox_Popup") EXPECT_EQ(times, 1) << popup;
@@ -333,8 +354,9 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
     }
     Enter(Create(Lexaro::GameMode::MODERN)->GameId);
     for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
-        SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)",
-            {profile->Self()->UserId, count, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
+        SqliteFile(_serverData / "0" / "server.db")
+            .Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)",
+                {profile->Self()->UserId, count, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
     }
     DomainEvents::Raise(ChallengesAssignedDomainEvent{});
     Until([] { return Service<IQuestService>()->GetQuest("100")->RewardState(); });
@@ -371,7 +393,7 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
 TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
     std::string diary;
     auto note = [&](auto&&... words) { diary += Concat(words..., '\n'); };
-    std::map<Text, int> ours;       // popups that nobody has asked for, in the whole week
+    std::map<Text, int> ours;  // popups that nobody has asked for, in the whole week
     std::map<std::string, int> tips;
     int oursToday = 0;
 
@@ -379,9 +401,12 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
         Connections following;
         following += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
             if (!e.Opening) return;
-            const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";  // chests, and what the level opens
-            note("    ", popups->CurrentPopupName(), e.Popups.size() > 1 ? Concat(" over ", popups->PreviousPopupName()) : "");
-            EXPECT_TRUE(e.Popups.size() == 1 || isCelebration) << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
+            // chests, and what the level opens
+            const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";
+            note("    ", popups->CurrentPopupName(),
+                e.Popups.size() > 1 ? Concat(" over ", popups->PreviousPopupName()) : "");
+            EXPECT_TRUE(e.Popups.size() == 1 || isCelebration)
+                << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
         });
         following += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>([&](auto& e) {
             const auto& rule = *Service<IDynamicContentRuleService>()->GetById(e.FeatureId)->Dto;
@@ -421,8 +446,11 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
         oursToday = 0;
         note("day ", day);
         auto following = follow();
-        if (day == 0) Tap("Back");
-        else Start();
+        if (day == 0) {
+            Tap("Back");
+        } else {
+            Start();
+        }
         lookRound(Concat("week-", day, "-coming"));
         EXPECT_EQ(oursToday, 0) << "he has just come";
         Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
@@ -443,5 +471,7 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
         ++day;
     }
     EXPECT_GE(ours.size(), 4u);  // those about friends are for who has some
-    if (const char* folder = std::getenv("LEXARO_SHOTS")) std::ofstream(std::filesystem::path(folder) / "week.txt") << diary;
+    if (const char* folder = std::getenv("LEXARO_SHOTS")) {
+        std::ofstream(std::filesystem::path(folder) / "week.txt") << diary;
+    }
 }

@@ -20,7 +20,8 @@ namespace Lexaro {
 namespace {
 
 constexpr const char* AcceptedKey = "IsLastKnownTermsOfServiceAccepted";
-constexpr const char *REQUEST_STATUS_PROCESS = "TermsOfService.RequestStatusToServer", *SHOW_POPUP_PROCESS = "TermsOfService.ShowPopup";
+constexpr const char *REQUEST_STATUS_PROCESS = "TermsOfService.RequestStatusToServer",
+                     *SHOW_POPUP_PROCESS = "TermsOfService.ShowPopup";
 constexpr int MAX_STATUS_REQUEST_ATTEMPTS = 3;
 constexpr double TIMEOUT_SECONDS_FOR_STATUS_RESPONSE = 5;
 
@@ -30,12 +31,16 @@ struct TermsOfServiceConsentEvent : AnalyticsEvent {
     explicit TermsOfServiceConsentEvent(Text context) : context(std::move(context)) {}
     Text GetAnalyticsEventName() const override { return "core.player_consent"; }
     int GetPriority() const override { return PRIORITY_HIGH; }
-    Value::Map ToEventSpec() const override { return {{"consent", "terms_of_service"}, {"status", "granted"}, {"context", context}}; }
+    Value::Map ToEventSpec() const override {
+        return {{"consent", "terms_of_service"}, {"status", "granted"}, {"context", context}};
+    }
 };
 
 }
 
-bool TermsOfServiceService::IsEnabled() const { return Service<IFeatureCoordinator>()->IsEnabled(FeatureName::TERMS_OF_SERVICE); }
+bool TermsOfServiceService::IsEnabled() const {
+    return Service<IFeatureCoordinator>()->IsEnabled(FeatureName::TERMS_OF_SERVICE);
+}
 
 void TermsOfServiceService::EnabledStatusChange(bool enabled) {
     if (!enabled || Service<IStartupService>()->IsComplete() || std::exchange(_requested, true)) return;
@@ -54,7 +59,8 @@ Routine TermsOfServiceService::RequestStatusToServer() {
     for (int attempt = 0; attempt < MAX_STATUS_REQUEST_ATTEMPTS && !_status; ++attempt) {
         Awaited<Ref<LatestTermsOfServiceResponse>> status;
         Service<INetworkRequestService>()->SendNetworkRequest(
-            Api::GetTerms().At(NetworkRequestPriority::Alone), [take = status.Taker()](auto answer) { take(answer->Data); });
+            Api::GetTerms().At(NetworkRequestPriority::Alone),
+            [take = status.Taker()](auto answer) { take(answer->Data); });
         _status = co_await status;
     }
 }
@@ -66,7 +72,9 @@ Routine TermsOfServiceService::Run(Answer<bool> finished) {
     };
     bool wasAccepted = PlayerPrefsProxy::HasKey(AcceptedKey);
     if (!IsEnabled()) co_return skip("Feature disabled");
-    if (wasAccepted && !NetworkHealthHelper::IsInternetHealthy()) co_return skip("Network not healthy and it was accepted in a previous session");
+    if (wasAccepted && !NetworkHealthHelper::IsInternetHealthy()) {
+        co_return skip("Network not healthy and it was accepted in a previous session");
+    }
 
     co_await Until([this] { return !_requesting.Running(); }, TIMEOUT_SECONDS_FOR_STATUS_RESPONSE);
     if (_status && _status->Accepted) {
@@ -87,13 +95,20 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
     Awaited<bool> answer;
     const bool isNew = Service<IAccountService>()->IsNewUser() || !PlayerPrefsProxy::HasKey(AcceptedKey);
     if (isNew) PlayerPrefsProxy::DeleteKey(AcceptedKey);  // it was somebody else's
-    constexpr double untilLettersLie = 0.7;  // of the loading screen: what still falls would smear the ground behind the welcome
+    // of the loading screen: what still falls would smear the ground behind the welcome
+    constexpr double untilLettersLie = 0.7;
     co_await Until([] { return Time::SinceSceneLoad() >= untilLettersLie; });
-    Service<IPopupsService>()->OpenPopup(Make<TosPopupConfig>(answer.Taker(), isNew, WebPages::TermsOfService(), WebPages::Privacy()));
-    AnalyticsModule().Publish(UIAnalyticsModel{
-        .ScreenName = "terms_of_service", .ScreenType = UIScreenType::Popup, .ScreenCategory = "login", .InteractionType = UIInteractionType::Load,
-        .InteractionObject = "screen", .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = "terms_of_service_consent",
-        .FlowOrder = 1, .ScreenContent = context});
+    Service<IPopupsService>()->OpenPopup(
+        Make<TosPopupConfig>(answer.Taker(), isNew, WebPages::TermsOfService(), WebPages::Privacy()));
+    AnalyticsModule().Publish(UIAnalyticsModel{.ScreenName = "terms_of_service",
+        .ScreenType = UIScreenType::Popup,
+        .ScreenCategory = "login",
+        .InteractionType = UIInteractionType::Load,
+        .InteractionObject = "screen",
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = "terms_of_service_consent",
+        .FlowOrder = 1,
+        .ScreenContent = context});
 
     bool accepted = co_await answer;
     Service<GameLoaderService>()->ShowTOS.Set(false);
@@ -102,7 +117,9 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
         PlayerPrefsProxy::PutInt(AcceptedKey, 1);
         AnalyticsModule().Publish(TermsOfServiceConsentEvent(context));
         Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptTerms(), [](Ref<Response> posted) {
-            if (posted->Error) Log::Error("TermsOfService: Accept request failed", {{"error", posted->Error->ToString()}});
+            if (posted->Error) {
+                Log::Error("TermsOfService: Accept request failed", {{"error", posted->Error->ToString()}});
+            }
         });
     }
     finished(accepted);

@@ -82,8 +82,11 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     };
     Text code;
     bool isKept = false;
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
-    account->ConnectEmail("ann@example.org", "seven tiles", [] { return true; }, [&](const Ref<Error>& error) { isKept = !error; });
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
+    account->ConnectEmail(
+        "ann@example.org", "seven tiles", [] { return true; },
+        [&](const Ref<Error>& error) { isKept = !error; });
     Until([&] { return isKept && !code.Empty(); });
 
     Service<IPopupsService>()->OpenPopup(Make<EmailAccountConfig>(true));
@@ -95,7 +98,8 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     for (int press = 0; press < 2; ++press) Hand::Press(Key::Enter);
     Wait(1);
     EXPECT_THAT(Reads("Wrong"), testing::StartsWith("Your address is ann@example.org."));
-    EXPECT_EQ(Service<UserService>()->User->Email, "ann@example.org") << "nobody has read that it is to be replaced";
+    EXPECT_EQ(Service<UserService>()->User->Email, "ann@example.org")
+        << "nobody has read that it is to be replaced";
 
     beginElsewhere();
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
@@ -139,7 +143,8 @@ TEST_F(Welcome, WithoutTheServersWordOnTheTermsTheDevicesMemoryDecides) {
     Quit();
 
     ReplaceServer();  // which has no acceptance either
-    BeginWith(INIT_KD_EXIT, [&] { failThreeTimes(), failThreeTimes(); });  // for the old account and for the new one
+    // for the old account and for the new one
+    BeginWith(INIT_KD_EXIT, [&] { failThreeTimes(), failThreeTimes(); });
     RunTo(COMPLETE);
 }
 
@@ -167,7 +172,8 @@ TEST_F(Welcome, TheGateCostsAGuestOneTapAndAsksAgainOnlyWhereThereIsAChoice) {
         RunTo(COMPLETE);
     }
 
-    Service<IPopupsService>()->OpenPopup(Make<DynamicGamePopupConfig>("FTUE_WelcomeToLexaroPopup", "ftue/welcometolexaro/shared.ab"));
+    Service<IPopupsService>()->OpenPopup(
+        Make<DynamicGamePopupConfig>("FTUE_WelcomeToLexaroPopup", "ftue/welcometolexaro/shared.ab"));
     for (const char* page : {"Page1", "Page2", "Page3"}) {
         Wait(0.5);
         EXPECT_TRUE(Sees(page));

@@ -44,16 +44,19 @@ public:
     static void Describe(PartFields&) {}
 
 private:
-    static constexpr const char *FirstLoginKey = "IsFirstLogin", *FACEBOOK_CONFIRM_MAX_SHOW_KEY = "FACEBOOK_CONFIRM_MAX_SHOW";
+    static constexpr const char *FirstLoginKey = "IsFirstLogin",
+                                *FACEBOOK_CONFIRM_MAX_SHOW_KEY = "FACEBOOK_CONFIRM_MAX_SHOW";
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons, _isConfirmationPopupOpen, _hasConsented, _gdprNotice,
-            _facebookConnect, _siwaConnect, _continueAsGuest);
+        FIELDS(binder, _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons,
+            _isConfirmationPopupOpen, _hasConsented, _gdprNotice, _facebookConnect, _siwaConnect,
+            _continueAsGuest);
     }
 
     void OnCreated() override {
         _showFacebookButton.Set(Service<IFacebookService>()->IsAvailable());
-        _showSIWAButton.Set(Settings::AuthGateSignInOptionsEnabled() && Service<AppleSigninService>()->IsServiceAvailable());
+        _showSIWAButton.Set(
+            Settings::AuthGateSignInOptionsEnabled() && Service<AppleSigninService>()->IsServiceAvailable());
         TellOfGdpr();
         Step("", "AUTH_GATE_IMPRESSION");
     }
@@ -61,7 +64,8 @@ private:
         Service<GdprService> gdpr;
         _hasConsented.Set(Service<ITermsOfServiceService>()->IsEnabled() || gdpr->HasConsented());
         if (_hasConsented) return;
-        _gdprNotice.Set(Format("GDPR_TOAST_LINK"_text.Localize(), WebPages::InLanguage(WebPages::TermsOfService()), WebPages::InLanguage(WebPages::Privacy())));
+        _gdprNotice.Set(Format("GDPR_TOAST_LINK"_text.Localize(),
+            WebPages::InLanguage(WebPages::TermsOfService()), WebPages::InLanguage(WebPages::Privacy())));
         gdpr->SendGdprShown();
         gdpr->SendGdprConsent();
     }
@@ -69,18 +73,21 @@ private:
     // The gate stays while he chooses between two accounts: with the other one the client starts anew.
     void LoginFacebook() {
         if (!Press(LoginType::Facebook, LoginFlowEvent::LOCATION_INITIAL_SCREEN)) return;
-        Tell(&Analytics::TrackAuthGateFacebookFriendsClick, &Analytics::TrackAuthGateFacebookFriendsClickFromConfirmationPopup);
+        Tell(&Analytics::TrackAuthGateFacebookFriendsClick,
+            &Analytics::TrackAuthGateFacebookFriendsClickFromConfirmationPopup);
         _showOfflineError.Set(!NetworkHealthHelper::IsInternetReachable());
         if (_showOfflineError) return;
-        _account->ConnectFacebook([self = Weak(this)](bool success) {
-            if (!self) return;
-            self->_analytics.Publish(
-                FacebookConnectEvent(self->_account->UserId(), FacebookConnectEvent::FTUEConnectPrompt, InteractionType::IMPRESSION, success));
-            self->ReportLogin(LoginType::Facebook, success);
-            success ? self->Outro("ON_FACEBOOK_SELECT") : self->OutroAsGuest();
-        }, [self = Weak(this)] {
-            if (self) self->_blockButtons.Set(true);
-        });
+        _account->ConnectFacebook(
+            [self = Weak(this)](bool success) {
+                if (!self) return;
+                self->_analytics.Publish(FacebookConnectEvent(self->_account->UserId(),
+                    FacebookConnectEvent::FTUEConnectPrompt, InteractionType::IMPRESSION, success));
+                self->ReportLogin(LoginType::Facebook, success);
+                success ? self->Outro("ON_FACEBOOK_SELECT") : self->OutroAsGuest();
+            },
+            [self = Weak(this)] {
+                if (self) self->_blockButtons.Set(true);
+            });
     }
 
     void SiwaButtonPressed() {
@@ -96,9 +103,12 @@ private:
     // He is asked whether he is sure only where he has another choice.
     void LoginGuest() {
         if (!Press(LoginType::Guest, LoginFlowEvent::LOCATION_CONFIRMATION_POPUP)) return;
-        Tell(&Analytics::TrackAuthGateFacebookGuestClick, &Analytics::TrackAuthGateFacebookGuestClickFromConfirmationPopup);
+        Tell(&Analytics::TrackAuthGateFacebookGuestClick,
+            &Analytics::TrackAuthGateFacebookGuestClickFromConfirmationPopup);
         int shown = PlayerPrefsProxy::GetInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY);
-        if (!_showFacebookButton || _isConfirmationPopupOpen || shown >= Settings::FacebookConfirmMaxShow()) return OutroAsGuest();
+        if (!_showFacebookButton || _isConfirmationPopupOpen || shown >= Settings::FacebookConfirmMaxShow()) {
+            return OutroAsGuest();
+        }
         PlayerPrefsProxy::PutInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY, shown + 1);
         _isConfirmationPopupOpen.Set(true);
     }
@@ -120,20 +130,29 @@ private:
         Report(type, LoginFlowEvent::ACTION_PRESS_BUTTON);
         return true;
     }
-    void ReportLogin(LoginType type, bool success) { Report(type, success ? LoginFlowEvent::ACTION_SUCCESFUL : LoginFlowEvent::ACTION_FAILED); }
+    void ReportLogin(LoginType type, bool success) {
+        Report(type, success ? LoginFlowEvent::ACTION_SUCCESFUL : LoginFlowEvent::ACTION_FAILED);
+    }
     void Report(LoginType type, const char* action) {
-        _analytics.Publish(LoginFlowEvent(type, action, PlayerPrefsProxy::GetBool(FirstLoginKey, true), _isConfirmationPopupOpen, _authLocation));
+        _analytics.Publish(LoginFlowEvent(type, action, PlayerPrefsProxy::GetBool(FirstLoginKey, true),
+            _isConfirmationPopupOpen, _authLocation));
     }
     void Tell(void (Analytics::*atFirst)(), void (Analytics::*sure)()) {
         Service<ILexaroOnboardingService> onboarding;
-        if (onboarding->IsPlayingOnboardingTurns()) (*onboarding->AnalyticsController().*(_isConfirmationPopupOpen ? sure : atFirst))();
+        if (onboarding->IsPlayingOnboardingTurns()) {
+            (*onboarding->AnalyticsController().*(_isConfirmationPopupOpen ? sure : atFirst))();
+        }
     }
-    static void Step(const char* suffix, const char* name) { Service<ITriggerService>()->FtueTryCompleteStep(FtueSequences::AUTH_GATE, suffix, name, FTUE_ID); }
+    static void Step(const char* suffix, const char* name) {
+        Service<ITriggerService>()->FtueTryCompleteStep(FtueSequences::AUTH_GATE, suffix, name, FTUE_ID);
+    }
 
-    Observable<bool> _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons, _isConfirmationPopupOpen;
+    Observable<bool> _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons,
+        _isConfirmationPopupOpen;
     Observable<bool> _hasConsented{true};
     Observable<Text> _gdprNotice;
-    Observable<Action<>> _facebookConnect{{this, &FtueAuthGateVM::LoginFacebook}}, _siwaConnect{{this, &FtueAuthGateVM::SiwaButtonPressed}},
+    Observable<Action<>> _facebookConnect{{this, &FtueAuthGateVM::LoginFacebook}},
+        _siwaConnect{{this, &FtueAuthGateVM::SiwaButtonPressed}},
         _continueAsGuest{{this, &FtueAuthGateVM::LoginGuest}};
     Text _authLocation = LoginFlowEvent::LOCATION_INITIAL_SCREEN;
     Service<IAccountService> _account;
@@ -145,7 +164,9 @@ class OnboardingPlayButtonVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isGreeted, _play); }
     void OnCreated() override {
         _following = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& event) {
-            if (event.FtueStep && event.FtueStep->StepType == FtueStepType::BLOCKING_TILE_MOVE) node->Destroy();
+            if (event.FtueStep && event.FtueStep->StepType == FtueStepType::BLOCKING_TILE_MOVE) {
+                node->Destroy();
+            }
         });
     }
     void OnTick() override {
@@ -187,7 +208,9 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
         DynamicGamePopupContent::Cancel();
         Instrument(Pages, "ViewCancel", _slideIndex == Pages - 1);
     }
-    void OnOutroAfterAcceptComplete() override { Service<ITriggerService>()->CheckTrigger(Triggers::ExitWelcomeFtue, nullptr, false); }
+    void OnOutroAfterAcceptComplete() override {
+        Service<ITriggerService>()->CheckTrigger(Triggers::ExitWelcomeFtue, nullptr, false);
+    }
     void OnOutroAfterCancelComplete() override { OnOutroAfterAcceptComplete(); }
 
     void Show(int page) {
@@ -210,21 +233,25 @@ static void RegisterWelcome() {
 }
 
 static void NameWelcomePopups() {
-    Service<IDynamicContentRuleService>()->RegisterGamePopup(
-        "WelcomeToLexaroPopup", Make<DynamicGamePopupConfig>("FTUE_WelcomeToLexaroPopup", "ftue/welcometolexaro/shared.ab"));
+    Service<IDynamicContentRuleService>()->RegisterGamePopup("WelcomeToLexaroPopup",
+        Make<DynamicGamePopupConfig>("FTUE_WelcomeToLexaroPopup", "ftue/welcometolexaro/shared.ab"));
 }
 
 static void RegisterWelcomeServices() {
     CommonServiceFactory::Register<ILexaroOnboardingService, LexaroOnboardingService>();
     RegisterFeatureService<ITermsOfServiceService, TermsOfServiceService>(FeatureName::TERMS_OF_SERVICE,
-        {.IsOn = Settings::TermsOfServiceFeatureEnabled, .Name = "terms-of-service", .Lock = FeatureLocks::NONE, .InStreamline = true});
+        {.IsOn = Settings::TermsOfServiceFeatureEnabled,
+            .Name = "terms-of-service",
+            .Lock = FeatureLocks::NONE,
+            .InStreamline = true});
 }
 
 const Feature WelcomeFeature{
     .parts = RegisterWelcome,
     .services = RegisterWelcomeServices,
     .popups = NameWelcomePopups,
-    .start = {{StartStage::USER, Initialize<FeatureName::TERMS_OF_SERVICE>}, {StartStage::LATE, Initialize<ILexaroOnboardingService>}},
+    .start = {{StartStage::USER, Initialize<FeatureName::TERMS_OF_SERVICE>},
+        {StartStage::LATE, Initialize<ILexaroOnboardingService>}},
 };
 
 }

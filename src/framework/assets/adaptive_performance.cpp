@@ -29,7 +29,9 @@ static int AvailableMegabytes() {
 
 void AdaptivePerformanceService::Init() {
     _ticks = Clock::Instance()->SecondTicker.Connect([this] {
-        if (++_seconds % SecondsBetweenLooks == 0 && AvailableMegabytes() < FewMegabytes) TriggerMemoryWarning();
+        if (++_seconds % SecondsBetweenLooks == 0 && AvailableMegabytes() < FewMegabytes) {
+            TriggerMemoryWarning();
+        }
     });
     OnInitCallback();
 }

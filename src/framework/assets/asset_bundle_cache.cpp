@@ -18,7 +18,9 @@ namespace fs = std::filesystem;
 static constexpr int MostAttempts = 4;
 static constexpr double DownloadSeconds = 60;
 
-static fs::path OnDisk(const std::string& path) { return Service<DiskService>()->ConvertToAbsolutePath(path); }
+static fs::path OnDisk(const std::string& path) {
+    return Service<DiskService>()->ConvertToAbsolutePath(path);
+}
 
 // One build of each archive comes with the program, for all brands and screens: "misc.ab" also stands for "misc.ab.x2".
 static Ref<Archive> Packaged(std::string_view name) {
@@ -55,7 +57,9 @@ bool AssetBundleCache::NeedsDownload(const Text& name) const {
 
 RoutineHandle AssetBundleCache::Download(const Text& name) {
     auto& download = _downloads[name];
-    if (!download.Running() && NeedsDownload(name)) download = _routines.Start(Fetch(*_manifest->GetDownloadManifest(name)));
+    if (!download.Running() && NeedsDownload(name)) {
+        download = _routines.Start(Fetch(*_manifest->GetDownloadManifest(name)));
+    }
     return download;
 }
 
@@ -69,9 +73,11 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
             Service<NetworkOfflineQueueService>()->QueueAction([tell = online.Taker()] { tell(true); });
             co_await Until([online] { return online.Ready(); }, DownloadSeconds);
         }
-        Log::Info("Downloading manifest from remote path", {{"manifest_name", manifest.Name}, {"remote_path", manifest.FullUrl}});
+        Log::Info("Downloading manifest from remote path",
+            {{"manifest_name", manifest.Name}, {"remote_path", manifest.FullUrl}});
         const double began = Frame::RealNow();
-        auto answer = co_await Http::Send({.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeout = DownloadSeconds});
+        auto answer = co_await Http::Send(
+            {.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeout = DownloadSeconds});
         DownloadEvent::Raise(manifest.FullUrl, answer.status, answer.body.size(), Frame::RealNow() - began);
         if (!answer.Ok() || !answer.Text().starts_with("PK")) {  // as every archive begins
             error = answer.Ok() ? "Content empty" : answer.message;
@@ -79,7 +85,8 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
             continue;
         }
         bool replaces = Settings::EnableRemoveOldBundleVersions();
-        bool saved = co_await Worker([replaces, folder = OnDisk(manifest.Folder), file = OnDisk(manifest.File), bytes = std::move(answer.body)] {
+        bool saved = co_await Worker([replaces, folder = OnDisk(manifest.Folder),
+                                         file = OnDisk(manifest.File), bytes = std::move(answer.body)] {
             if (replaces) DeleteDirectory(folder);
             return WriteFile(file, bytes);
         });
@@ -87,14 +94,19 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
         error = "The disk does not take it";
     }
     if (Engine::Random::Range(0.f, 1.f) <= Settings::ArchiveErrorSampling()) {
-        Log::Error("Asset bundle download failed: Max retries reached: " + error, {{"url", manifest.FullUrl}});
+        Log::Error(
+            "Asset bundle download failed: Max retries reached: " + error, {{"url", manifest.FullUrl}});
     }
 }
 
 void AssetBundleCache::UnloadContext(const Text& context) {
-    auto isLast = [&](auto& entry) { return entry.second.Contexts.erase(context) && entry.second.Contexts.empty(); };
+    auto isLast = [&](auto& entry) {
+        return entry.second.Contexts.erase(context) && entry.second.Contexts.empty();
+    };
     size_t before = _entries.size();
-    for (auto entry = _entries.begin(); entry != _entries.end();) entry = isLast(*entry) ? _entries.erase(entry) : std::next(entry);
+    for (auto entry = _entries.begin(); entry != _entries.end();) {
+        entry = isLast(*entry) ? _entries.erase(entry) : std::next(entry);
+    }
     if (_entries.size() < before) Assets::UnloadUnused();
 }
 

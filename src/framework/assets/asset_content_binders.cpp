@@ -20,7 +20,8 @@ namespace {
 using Lexaro::LoadAssetTask;
 
 Connection WhenConnectionChanges(Function<void()> retry) {
-    return DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([retry = std::move(retry)](auto&) { retry(); });
+    return DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
+        [retry = std::move(retry)](auto&) { retry(); });
 }
 
 // A still logo, in whose place an animated one stands while the state is on. An animated one without a still one always does.
@@ -30,7 +31,8 @@ class AssetLogoStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        PART_FIELDS(f, AssetLogoStateBinder, _prefabSource, _imageSource, _setNativeSize, _preserveAspect, _startsWithIntro);
+        PART_FIELDS(f, AssetLogoStateBinder, _prefabSource, _imageSource, _setNativeSize, _preserveAspect,
+            _startsWithIntro);
         f.Method("TriggerIntroAnimation", &AssetLogoStateBinder::TriggerIntroAnimation);
         f.Method("PlayLogoAnimation", &AssetLogoStateBinder::PlayLogoAnimation);
     }
@@ -60,10 +62,13 @@ private:
         _prefab = nullptr;
         RemoveInstance();
         if (!config) return Render();
-        _prefabLoad = LoadAssetTask<Template>(*config, [this](auto& prefab) {
-            _prefab = prefab;
-            Render();
-        }, [this] { _failedPrefab = true; }, AssetContext::GetParentContext(*this));
+        _prefabLoad = LoadAssetTask<Template>(
+            *config,
+            [this](auto& prefab) {
+                _prefab = prefab;
+                Render();
+            },
+            [this] { _failedPrefab = true; }, AssetContext::GetParentContext(*this));
     }
     void LoadImage(const Ref<AssetConfig>& config) {
         _failedImage = false;
@@ -71,18 +76,24 @@ private:
             Target().sprite = nullptr;
             return Render();
         }
-        _imageLoad = LoadAssetTask<Sprite>(*config, [this](auto& sprite) {
-            Target().sprite = sprite;
-            if (_setNativeSize) Target().SetNativeSize();
-            Target().preserveAspect = _preserveAspect;
-            Render();
-        }, [this] { _failedImage = true; }, AssetContext::GetParentContext(*this));
+        _imageLoad = LoadAssetTask<Sprite>(
+            *config,
+            [this](auto& sprite) {
+                Target().sprite = sprite;
+                if (_setNativeSize) Target().SetNativeSize();
+                Target().preserveAspect = _preserveAspect;
+                Render();
+            },
+            [this] { _failedImage = true; }, AssetContext::GetParentContext(*this));
     }
 
     void Render() {
         const bool isAlone = !_imageSource.HasObservable();
-        if (!_state && !isAlone) RemoveInstance();
-        else if (_prefab && !_instance) MakeInstance();
+        if (!_state && !isAlone) {
+            RemoveInstance();
+        } else if (_prefab && !_instance) {
+            MakeInstance();
+        }
         Target().enabled = !_instance && *Target().sprite;
     }
     void MakeInstance() {
@@ -97,8 +108,12 @@ private:
         if (_instance) _instance->Destroy();
         _instance = nullptr;
     }
-    AnimatorAssetLogoDefaultState DefaultState() const { return _startsWithIntro ? AnimatorAssetLogoDefaultState::INTRO : AnimatorAssetLogoDefaultState::IDLE; }
-    ClipPlayer* Player() const { return _instance ? _instance->GetFirstInChildren<ClipPlayer>(true) : nullptr; }
+    AnimatorAssetLogoDefaultState DefaultState() const {
+        return _startsWithIntro ? AnimatorAssetLogoDefaultState::INTRO : AnimatorAssetLogoDefaultState::IDLE;
+    }
+    ClipPlayer* Player() const {
+        return _instance ? _instance->GetFirstInChildren<ClipPlayer>(true) : nullptr;
+    }
     Image& Target() const { return *node->Get<Image>(); }
 
     ObserverOf<Ref<AssetConfig>> _prefabSource, _imageSource;
@@ -113,7 +128,9 @@ private:
 
 class AssetPrefabBinder final : public Component {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, AssetPrefabBinder, _dataSource, _modelSource, _loadingState, _onLoaded, _onLoadFailed); }
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, AssetPrefabBinder, _dataSource, _modelSource, _loadingState, _onLoaded, _onLoadFailed);
+    }
 
 private:
     void OnStarted() override {
@@ -128,11 +145,14 @@ private:
         _load = {};
         _loadingState.Set(true);
         if (!config || !config->IsValid()) return;
-        _load = LoadAssetTask<Template>(*config, [this](auto& prefab) { Show(*prefab); }, [this] {
-            _failed = true;
-            Remove();
-            _onLoadFailed.InvokeAction();
-        }, AssetContext::GetParentContext(*this));
+        _load = LoadAssetTask<Template>(
+            *config, [this](auto& prefab) { Show(*prefab); },
+            [this] {
+                _failed = true;
+                Remove();
+                _onLoadFailed.InvokeAction();
+            },
+            AssetContext::GetParentContext(*this));
     }
     void Show(const Template& prefab) {
         Remove();
@@ -159,7 +179,9 @@ private:
 
 class AssetVideoBinder final : public Component {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, AssetVideoBinder, _dataSource, _videoPlayer, _rawImage, _spinner, _onVideoLoaded); }
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, AssetVideoBinder, _dataSource, _videoPlayer, _rawImage, _spinner, _onVideoLoaded);
+    }
 
 private:
     void OnStarted() override {
@@ -199,7 +221,9 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ObservableTextureLoader, _observer); }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _texture, _aspectRatio, _isTextureLoaded); }
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _texture, _aspectRatio, _isTextureLoaded);
+    }
     void OnStarted() override {
         _observer.Bind<Text>([this](const Text& url) { Load(url); });
     }
@@ -207,12 +231,15 @@ private:
         if (url.Empty()) return _isTextureLoaded.Set(false);
         Lexaro::CompressedImageDto image;
         image.OriginalUrl = url;
-        _load = Service<IAssetService>()->LoadTextureFromUrl(image, [this](const Ref<Texture>& texture) {
-            if (!texture) return;  // the one before stays
-            _texture.Set(texture);
-            _aspectRatio.Set(texture->Size().x / texture->Size().y);
-            _isTextureLoaded.Set(true);
-        }, AssetContext::GetParentContext(*this));
+        _load = Service<IAssetService>()->LoadTextureFromUrl(
+            image,
+            [this](const Ref<Texture>& texture) {
+                if (!texture) return;  // the one before stays
+                _texture.Set(texture);
+                _aspectRatio.Set(texture->Size().x / texture->Size().y);
+                _isTextureLoaded.Set(true);
+            },
+            AssetContext::GetParentContext(*this));
     }
 
     ObserverOf<Text> _observer;
@@ -224,6 +251,8 @@ private:
 
 }
 
-void RegisterAssetContentBinders() { REGISTER_PARTS(AssetLogoStateBinder, AssetPrefabBinder, AssetVideoBinder, ObservableTextureLoader); }
+void RegisterAssetContentBinders() {
+    REGISTER_PARTS(AssetLogoStateBinder, AssetPrefabBinder, AssetVideoBinder, ObservableTextureLoader);
+}
 
 }

@@ -19,7 +19,8 @@ struct AssetContentBinders : BinderTest {
 }
 
 TEST_F(AssetContentBinders, ATemplateComesAndTheNextOneTakesItsPlace) {
-    Show(R"("AssetPrefabBinder": {"_dataSource": "@_config", "_loadingState": "@_flag", "_onLoadFailed": "@_done"})");
+    Show(
+        R"("AssetPrefabBinder": {"_dataSource": "@_config", "_loadingState": "@_flag", "_onLoadFailed": "@_done"})");
     App::Step(0);
     EXPECT_TRUE(vm->_flag);
     Choose("Tile");
@@ -32,7 +33,8 @@ TEST_F(AssetContentBinders, ATemplateComesAndTheNextOneTakesItsPlace) {
 }
 
 TEST_F(AssetContentBinders, AnAnimatedLogoWithoutAStillOneIsAlwaysSeen) {
-    Show(R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_prefabSource": "@_config"})");
+    Show(
+        R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_prefabSource": "@_config"})");
     Choose("Tile");
     EXPECT_EQ(screen->ChildCount(), 1);
     vm->_flag.Set(true);
@@ -44,7 +46,8 @@ TEST_F(AssetContentBinders, AnAnimatedLogoWithoutAStillOneIsAlwaysSeen) {
 }
 
 TEST_F(AssetContentBinders, AStillLogoMakesWayForNothingElse) {
-    Show(R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_imageSource": "@_config", "_setNativeSize": false})");
+    Show(
+        R"("Image": {}, "AssetLogoStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_imageSource": "@_config", "_setNativeSize": false})");
     App::Step(0);
     EXPECT_EQ(Read(":Image.enabled"), "false");
     Choose("coin");
@@ -56,7 +59,8 @@ TEST_F(AssetContentBinders, AStillLogoMakesWayForNothingElse) {
 TEST_F(AssetContentBinders, AnAddressBecomesATextureForOthers) {
     Kindrel::Testing::PretendServer server;
     const Bytes picture = Texture(Bitmap(8, 2, {9, 9, 9, 255})).EncodePng();
-    server.Fail({[&](auto&, auto& response) { response.set_content(std::string(AsChars(picture)), "image/png"); }});
+    server.Fail(
+        {[&](auto&, auto& response) { response.set_content(std::string(AsChars(picture)), "image/png"); }});
     Show(R"("ObservableTextureLoader": {"_observer": "@_text"}, "children": [
         {"name": "Face", "RawImage": {}, "RawImageTextureBinder": {"_texture": ["..:ObservableTextureLoader", "_texture"]}}])");
     App::Step(0);
@@ -78,7 +82,8 @@ TEST_F(AssetContentBinders, AFilmIsShownWhereItIsWanted) {
     WriteFile(folder / "spring.png", Texture(Bitmap(6, 4, {9, 9, 9, 255})).EncodePng());
     Node& cinema = Template::Parse(R"({"name": "Cinema", "FilmVM": {}, "VideoPlayer": {}, "RawImage": {},
         "AssetVideoBinder": {"_dataSource": ["/:FilmVM", "_film"], "_videoPlayer": ".", "_rawImage": ".", "_spinner": "Wait"},
-        "children": [{"name": "Wait", "active": false}]})")->Instantiate();
+        "children": [{"name": "Wait", "active": false}]})")
+                       ->Instantiate();
     App::Step(0);
     auto film = Make<VideoConfig>();
     film->Url = (folder / "spring.mp4").string();

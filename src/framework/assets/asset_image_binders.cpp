@@ -60,7 +60,10 @@ protected:
 
     Element& Target() {
         auto* element = this->node->template Get<Element>();
-        if (!element) throw InvalidOperation(Concat(this->node->Path(), " needs a ", TypeName(typeid(Element)), " to show its picture"));
+        if (!element) {
+            throw InvalidOperation(
+                Concat(this->node->Path(), " needs a ", TypeName(typeid(Element)), " to show its picture"));
+        }
         return *element;
     }
 
@@ -87,25 +90,34 @@ private:
     void LoadMaterial(const Ref<AssetConfig>& config) {
         _failedMaterial = false;
         if (!config || !config->IsValid()) return;
-        _materialLoad = _assets->LoadAsset<Material>(*config, [this](auto& material) {
-            _failedMaterial = !material;
-            if (material) Target().material = material;
-            if (_hasPicture) TryComplete();
-        }, this->AssetContextName());
+        _materialLoad = _assets->LoadAsset<Material>(
+            *config,
+            [this](auto& material) {
+                _failedMaterial = !material;
+                if (material) Target().material = material;
+                if (_hasPicture) TryComplete();
+            },
+            this->AssetContextName());
     }
     void LoadColor(const Ref<AssetConfig>& config) {
         if (!config) return;
-        _colorLoad = _assets->LoadAsset<Material>(*config, [this](auto& material) {
-            if (material) Target().color = material->MainColor();
-        }, this->AssetContextName());
+        _colorLoad = _assets->LoadAsset<Material>(
+            *config,
+            [this](auto& material) {
+                if (material) Target().color = material->MainColor();
+            },
+            this->AssetContextName());
     }
 
     void TryComplete() {
         bool shown = _hasPicture && (!_material.HasObservable() || *Target().material);
         Target().enabled = shown;
         _isLoaded.Set(shown);
-        if (shown) _onLoaded.InvokeAction(Weak<Node>(this->node));
-        else _onLoadFailed.InvokeAction();
+        if (shown) {
+            _onLoaded.InvokeAction(Weak<Node>(this->node));
+        } else {
+            _onLoadFailed.InvokeAction();
+        }
     }
 
     ObserverOf<Ref<Source>> _source;
@@ -130,14 +142,18 @@ public:
 private:
     Connection Load(const AssetConfig& config) override {
         if (!config.IsValid()) {
-            Log::Warn("AssetImageBinder Error Invalid Asset", {{"asset", config.ToString()}, {"asset_name", node->name}});
+            Log::Warn("AssetImageBinder Error Invalid Asset",
+                {{"asset", config.ToString()}, {"asset_name", node->name}});
             return {};
         }
-        return _assets->LoadAsset<Sprite>(config, [this](auto& sprite) {
-            Target().sprite = sprite;
-            if (sprite) Fit(*sprite);
-            Loaded(sprite != nullptr);
-        }, AssetContextName());
+        return _assets->LoadAsset<Sprite>(
+            config,
+            [this](auto& sprite) {
+                Target().sprite = sprite;
+                if (sprite) Fit(*sprite);
+                Loaded(sprite != nullptr);
+            },
+            AssetContextName());
     }
     void Clear() override { Target().sprite = nullptr; }
 
@@ -146,8 +162,10 @@ private:
         if (!_originalSize) _originalSize = rect.LocalRect().Size();
         if (_setNativeSize) Target().SetNativeSize();
         if (_useSlicesToPreserveAspect) {  // what lies within the borders fills the node; they stick out
-            Vec2 inner = sprite.rect.Size() - Vec2{sprite.border.left + sprite.border.right, sprite.border.bottom + sprite.border.top};
-            float scale = std::min(inner.x ? _originalSize->x / inner.x : 1, inner.y ? _originalSize->y / inner.y : 1);
+            Vec2 inner = sprite.rect.Size() -
+                Vec2{sprite.border.left + sprite.border.right, sprite.border.bottom + sprite.border.top};
+            float scale =
+                std::min(inner.x ? _originalSize->x / inner.x : 1, inner.y ? _originalSize->y / inner.y : 1);
             rect.sizeDelta = sprite.rect.Size() * scale;
             Target().preserveAspect = false;
         }
@@ -173,13 +191,17 @@ private:
     Connection Load(const CompressedImageDto& image) override {
         Clear();
         if (image.OriginalUrl.Empty()) {
-            Log::Warn("CompressedImageBinder Error compressedUrl and OriginalURL null or empty", {{"asset_name", node->name}});
+            Log::Warn("CompressedImageBinder Error compressedUrl and OriginalURL null or empty",
+                {{"asset_name", node->name}});
             return {};
         }
-        return _assets->LoadTextureFromUrl(image, [this](const Ref<Texture>& texture) {
-            if (texture) Take(texture);
-            Loaded(texture != nullptr);
-        }, AssetContextName());
+        return _assets->LoadTextureFromUrl(
+            image,
+            [this](const Ref<Texture>& texture) {
+                if (texture) Take(texture);
+                Loaded(texture != nullptr);
+            },
+            AssetContextName());
     }
     void Clear() override {
         Target().texture = nullptr;

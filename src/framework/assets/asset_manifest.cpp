@@ -65,7 +65,9 @@ void AssetBundleConfigManager::OnDiskRead(Ref<AssetBundlesGetResponse> stored) {
         return PurgeAndLoad("Corrupted cache on OnDiskRead");
     }
     _manifest = Make<AssetBundlesGetResponse>(*stored);
-    if (_manifest->AssetBundles.Empty()) return PurgeAndLoad("AssetBundles.Count is 0 after reading cache from disk");
+    if (_manifest->AssetBundles.Empty()) {
+        return PurgeAndLoad("AssetBundles.Count is 0 after reading cache from disk");
+    }
     OnInitCallback();
 }
 
@@ -96,12 +98,15 @@ void AssetBundleConfigManager::LoadConfigFromServer(Answer<> callback, NetworkRe
     request->EngineVersion = EngineMajorVersion;
     auto answered = [self = Weak(this)](Ref<ResponseOf<AssetBundlesGetResponse>> answer) {
         if (!self) return;
-        self->LogInfo().WithDimension("success", answer->IsSuccess).Message("Received AssetBundleConfig from server");
+        self->LogInfo()
+            .WithDimension("success", answer->IsSuccess)
+            .Message("Received AssetBundleConfig from server");
         auto waiting = std::exchange(self->_callbacks, {});
         if (answer->IsSuccess && answer->Data) self->Apply(*answer->Data);
         for (auto& done : waiting) done();
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(Lexaro::Api::GetAssetBundles(request).At(priority), answered);
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Lexaro::Api::GetAssetBundles(request).At(priority), answered);
 }
 
 void AssetBundleConfigManager::Apply(const AssetBundlesGetResponse& answer) {
@@ -122,8 +127,11 @@ void AssetBundleConfigManager::Merge(const AssetBundlesGetResponse& changes) {
         if (!entry) continue;
         Text name = ToLower(given);
         if (auto old = known.Get(name); old && old->Path != entry->Path) {
-            if (name.View().starts_with(AssetConfigs::LOCALIZATION_STRINGS)) strings.push_back(name);
-            else restart = true;
+            if (name.View().starts_with(AssetConfigs::LOCALIZATION_STRINGS)) {
+                strings.push_back(name);
+            } else {
+                restart = true;
+            }
             if (auto download = GetDownloadManifest(name)) Service<DiskService>()->DeleteFile(download->File);
         }
         known.Set(name, entry);
@@ -141,8 +149,10 @@ void AssetBundleConfigManager::Merge(const AssetBundlesGetResponse& changes) {
 void AssetBundleConfigManager::SetCustomAssetsSettings() {
     const auto file = Assets::Load<TextAsset>("debug/AssetServiceSettings");
     if (!file) return Log().Error("There is no debug/AssetServiceSettings");
-    const Value settings = ParseJson(file->View());  // {"isUsingCustomAssets": true, "customAssetsUrl": "http://localhost:8000"}
-    _customAssetsUrl = settings["isUsingCustomAssets"].To<bool>() ? settings["customAssetsUrl"].ToText() : nullptr;
+    // {"isUsingCustomAssets": true, "customAssetsUrl": "http://localhost:8000"}
+    const Value settings = ParseJson(file->View());
+    _customAssetsUrl =
+        settings["isUsingCustomAssets"].To<bool>() ? settings["customAssetsUrl"].ToText() : nullptr;
 }
 
 // "12/lobby/events.ab/5.ab"
@@ -154,7 +164,9 @@ static bool IsValidUrl(const Text& path) {
 
 std::optional<AssetDownloadManifest> AssetBundleConfigManager::GetDownloadManifest(const Text& name) const {
     auto entry = _manifest->AssetBundles.Get(name);
-    if (!entry || AssetConfigs::IsFromGlobalsImmediate(name) || AssetConfigs::IsFromAtlases(name)) return std::nullopt;
+    if (!entry || AssetConfigs::IsFromGlobalsImmediate(name) || AssetConfigs::IsFromAtlases(name)) {
+        return std::nullopt;
+    }
     if (!IsValidUrl(entry->Path)) {
         Log().WithDimension("name", name).Warn("GetDownloadManifest TryGetAssetBundleDto Path Null");
         return std::nullopt;
@@ -165,7 +177,7 @@ std::optional<AssetDownloadManifest> AssetBundleConfigManager::GetDownloadManife
     // Files are named by digests: nothing that the server says becomes a path.
     std::string folder = Concat(DownloadsFolder, '/', HexLower(Md5(name.View())));
     return AssetDownloadManifest{name, Replace(Concat(host, '/', entry->Path), "dynamic", "dlc"), folder,
-                                 Concat(folder, '/', HexLower(Md5(entry->Path.View())), '-', entry->AssetVersion, ".ab")};
+        Concat(folder, '/', HexLower(Md5(entry->Path.View())), '-', entry->AssetVersion, ".ab")};
 }
 
 std::vector<Text> AssetBundleConfigManager::GetDirectDependencies(const Text& name) const {

@@ -13,27 +13,33 @@ namespace Harbix {
 struct AssetDownloadManifest {
     Text Name;
     std::string FullUrl;
-    std::string Folder, File;  // among the client's downloads: a folder for the name, in it a file for each version
+    // among the client's downloads: a folder for the name, in it a file for each version
+    std::string Folder, File;
 };
 
 class AssetBundleConfigManager : public BaseService, public Tracked {
 public:
     static constexpr const char* DownloadsFolder = "bundles";
 
-    void LoadConfigFromServer(Answer<> callback, NetworkRequestPriority priority);  // those who ask meanwhile share the request
-    void PurgeDiskCache(std::string_view reason);                                   // the next request asks for everything
-    void Reset();                                                                   // only in memory
+    // those who ask meanwhile share the request
+    void LoadConfigFromServer(Answer<> callback, NetworkRequestPriority priority);
+    // the next request asks for everything
+    void PurgeDiskCache(std::string_view reason);
+    void Reset();  // only in memory
 
-    std::optional<AssetDownloadManifest> GetDownloadManifest(const Text& name) const;  // none when the server offers none
+    // none when the server offers none
+    std::optional<AssetDownloadManifest> GetDownloadManifest(const Text& name) const;
     std::vector<Text> GetDirectDependencies(const Text& name) const;
 
-    void SetCustomAssetsSettings();  // for developers: archives come from where debug/AssetServiceSettings says
+    // for developers: archives come from where debug/AssetServiceSettings says
+    void SetCustomAssetsSettings();
 
     // The texts of a language were replaced while the game runs. Any other change waits for a soft restart.
     Signal<Text> StringsChanged;
 
 protected:
-    void Init() override;  // ready once the list is read from this device, or else once the server has answered
+    // ready once the list is read from this device, or else once the server has answered
+    void Init() override;
 
 private:
     static Ref<Lexaro::AssetBundlesGetResponse> Empty();

@@ -22,11 +22,19 @@ void AssetService::Init() {
     _connections += _manifest->StringsChanged.Connect([this](const Text& name) {
         _bundles.Unload(name);
         Service<ILocalizationService> texts;
-        if (name == Lexaro::AssetConfigs::LocalizationStringsBundle(ToIsoString(texts->Locale())).assetBundleName) texts->Initialize();
+        if (name ==
+            Lexaro::AssetConfigs::LocalizationStringsBundle(ToIsoString(texts->Locale())).assetBundleName) {
+            texts->Initialize();
+        }
     });
-    _connections += GameConsole::AddCallback("unload-unused-assets", [] { Assets::UnloadUnused(); }, "Lets go of assets that nobody uses.");
-    _connections += GameConsole::AddCallback("asset-service-enable-texture-cache", [this] { SetTextureCacheUse(true); }, "Enables AssetService saving sprites on disk.");
-    _connections += GameConsole::AddCallback("asset-service-disable-texture-cache", [this] { SetTextureCacheUse(false); }, "Disables AssetService saving sprites on disk.");
+    _connections += GameConsole::AddCallback(
+        "unload-unused-assets", [] { Assets::UnloadUnused(); }, "Lets go of assets that nobody uses.");
+    _connections += GameConsole::AddCallback(
+        "asset-service-enable-texture-cache", [this] { SetTextureCacheUse(true); },
+        "Enables AssetService saving sprites on disk.");
+    _connections += GameConsole::AddCallback(
+        "asset-service-disable-texture-cache", [this] { SetTextureCacheUse(false); },
+        "Disables AssetService saving sprites on disk.");
 }
 
 void AssetService::UnloadAll() {
@@ -38,14 +46,18 @@ void AssetService::UnloadAll() {
 
 // ---- Archives ----
 
-Text AssetService::Variant(const Text& name) const { return _variants->ToAssetVariant(ToLower(name)); }
+Text AssetService::Variant(const Text& name) const {
+    return _variants->ToAssetVariant(ToLower(name));
+}
 
 // The numbered archives of a set of tiles, "dlc/tiles/seasonal/3/board.ab", need the set's "shared.ab".
 static Text SharedByTiles(std::string_view name) {
     if (!name.starts_with(Lexaro::AssetConfigs::DLC_TILE_PATH)) return nullptr;
     for (int tile = 8; tile >= 0; --tile) {
         for (auto* file : {"/lobby.ab", "/board.ab"}) {
-            if (auto own = Concat('/', tile, file); name.find(own) != name.npos) return Replace(name, own, "/shared.ab");
+            if (auto own = Concat('/', tile, file); name.find(own) != name.npos) {
+                return Replace(name, own, "/shared.ab");
+            }
         }
     }
     return nullptr;
@@ -59,7 +71,8 @@ void AssetService::AddWithDependencies(const Text& given, std::vector<Text>& to)
     AddWithDependencies(SharedByTiles(name), to);
 }
 
-Connection AssetService::LoadAssetBundleList(const std::vector<Text>& asked, Function<void(bool)> done, const Text& context) {
+Connection AssetService::LoadAssetBundleList(
+    const std::vector<Text>& asked, Function<void(bool)> done, const Text& context) {
     std::vector<Text> names;
     for (auto& name : asked) AddWithDependencies(name, names);
     bool waits = std::ranges::any_of(names, [this](auto& name) { return _bundles.NeedsDownload(name); });
@@ -76,7 +89,8 @@ Connection AssetService::LoadAssetBundleList(const std::vector<Text>& asked, Fun
         done(all);
     };
     if (!waits) return open(), Connection();
-    return Connection([waiting = _routines.Start(Download(names, std::move(open)))]() mutable { waiting.Stop(); });
+    return Connection(
+        [waiting = _routines.Start(Download(names, std::move(open)))]() mutable { waiting.Stop(); });
 }
 
 Routine AssetService::Download(std::vector<Text> names, Function<void()> then) {
@@ -88,12 +102,20 @@ Routine AssetService::Download(std::vector<Text> names, Function<void()> then) {
 
 // ---- What is in them ----
 
-Connection AssetService::Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) {
-    return LoadAssetBundleList({config.assetBundleName}, [=, this, &type, done = std::move(done)](bool) { done(Find(config, type, context)); }, context);
+Connection AssetService::Load(const AssetConfig& config, const AssetType& type,
+    Function<void(const Ref<Asset>&)> done, const Text& context) {
+    return LoadAssetBundleList(
+        {config.assetBundleName},
+        [=, this, &type, done = std::move(done)](bool) { done(Find(config, type, context)); }, context);
 }
 
 Ref<Asset> AssetService::Find(const AssetConfig& config, const AssetType& type, const Text& context) {
-    auto report = [&] { return Log().WithDimension("type", type.name).WithDimension("config", config.ToString()).WithDimension("context", context); };
+    auto report = [&] {
+        return Log()
+            .WithDimension("type", type.name)
+            .WithDimension("config", config.ToString())
+            .WithDimension("context", context);
+    };
     try {
         auto archive = _bundles.Open(Variant(config.assetBundleName), context);
         auto asset = archive ? archive->Load(type, config.assetName) : nullptr;
@@ -111,26 +133,40 @@ Ref<Asset> AssetService::FindInAtlas(const AssetConfig& config, const Text& cont
     for (auto* unpacked : {"kestrow", "velmora", "dlc"}) {
         if (bundle.find(unpacked) != bundle.npos) return nullptr;
     }
-    auto atlas = _bundles.Open(ToLower(_atlases->GetAtlasByTier(SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle)).assetBundleName), context);
-    return atlas ? atlas->Load<Sprite>(config.assetName.View().substr(0, config.assetName.View().rfind('.'))) : nullptr;
+    auto atlas = _bundles.Open(
+        ToLower(_atlases->GetAtlasByTier(SpriteAtlasService::ConvertBundleNameToAtlasTag(bundle))
+                .assetBundleName),
+        context);
+    return atlas ? atlas->Load<Sprite>(config.assetName.View().substr(0, config.assetName.View().rfind('.')))
+                 : nullptr;
 }
 
-Connection AssetService::CheckIfAssetExistsInBundle(const AssetConfig& config, Function<void(bool)> done, const Text& context) {
-    return LoadAssetBundleList({config.assetBundleName}, [=, this, done = std::move(done)](bool loaded) {
-        if (!loaded) return done(false);
-        auto archive = _bundles.Open(Variant(config.assetBundleName), context);
-        auto isIt = [&](const std::filesystem::path& file) { return file == config.assetName.Str() || file.stem() == config.assetName.Str(); };
-        done(std::ranges::any_of(archive->Files(), isIt) || archive->Load<Sprite>(config.assetName));
-    }, context);
+Connection AssetService::CheckIfAssetExistsInBundle(
+    const AssetConfig& config, Function<void(bool)> done, const Text& context) {
+    return LoadAssetBundleList(
+        {config.assetBundleName},
+        [=, this, done = std::move(done)](bool loaded) {
+            if (!loaded) return done(false);
+            auto archive = _bundles.Open(Variant(config.assetBundleName), context);
+            auto isIt = [&](const std::filesystem::path& file) {
+                return file == config.assetName.Str() || file.stem() == config.assetName.Str();
+            };
+            done(std::ranges::any_of(archive->Files(), isIt) || archive->Load<Sprite>(config.assetName));
+        },
+        context);
 }
 
-Connection AssetService::CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) {
-    return LoadAsset<Template>(config, [=, name = config.assetName, parent = Weak<Node>(parent), done = std::move(done)](auto& from) {
-        if (!from || !parent) return done(nullptr);
-        Node& made = from->Instantiate(parent.Get());
-        made.name = name;
-        done(&made);
-    }, context);
+Connection AssetService::CreateGameObjectAsync(
+    const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) {
+    return LoadAsset<Template>(
+        config,
+        [=, name = config.assetName, parent = Weak<Node>(parent), done = std::move(done)](auto& from) {
+            if (!from || !parent) return done(nullptr);
+            Node& made = from->Instantiate(parent.Get());
+            made.name = name;
+            done(&made);
+        },
+        context);
 }
 
 void AssetService::LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) {
@@ -142,7 +178,8 @@ void AssetService::LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scen
         EndTelemetryProcessEvent::Raise(process);
         for (auto& name : names) _bundles.Open(name, AssetContext::OTHER);
         std::string archive = ToLower(config.assetBundleName);
-        Scene::LoadAdditive(Concat(archive.substr(0, archive.rfind('.')), '/', config.assetName), std::move(done));
+        Scene::LoadAdditive(
+            Concat(archive.substr(0, archive.rfind('.')), '/', config.assetName), std::move(done));
     }));
 }
 
@@ -153,8 +190,8 @@ void AssetService::UnloadScene(const AssetConfig& config) {
 // ---- Pictures from the network ----
 
 // Always the plain picture: the engine draws no compressed ones.
-Connection AssetService::LoadTextureFromUrl(const Lexaro::CompressedImageDto& image, Function<void(const Ref<Texture>&)> done, const Text& context,
-                                            const Text& cacheName) {
+Connection AssetService::LoadTextureFromUrl(const Lexaro::CompressedImageDto& image,
+    Function<void(const Ref<Texture>&)> done, const Text& context, const Text& cacheName) {
     return _textures.Load({image.OriginalUrl, image.Version, cacheName}, std::move(done), context);
 }
 

@@ -9,18 +9,25 @@ namespace Harbix {
 
 class AssetService : public BaseService, public IAssetService {
 public:
-    Connection CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) override;
+    Connection CreateGameObjectAsync(
+        const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) override;
     void LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) override;
     void UnloadScene(const AssetConfig& config) override;
-    Connection CheckIfAssetExistsInBundle(const AssetConfig& config, Function<void(bool)> done, const Text& context) override;
+    Connection CheckIfAssetExistsInBundle(
+        const AssetConfig& config, Function<void(bool)> done, const Text& context) override;
 
-    Connection LoadAssetBundleList(const std::vector<Text>& names, Function<void(bool)> done, const Text& context) override;
-    void UnloadAssetBundleCacheContext(const Text& context) override { _bundles.UnloadContext(context), _textures.UnloadContext(context); }
+    Connection LoadAssetBundleList(
+        const std::vector<Text>& names, Function<void(bool)> done, const Text& context) override;
+    void UnloadAssetBundleCacheContext(const Text& context) override {
+        _bundles.UnloadContext(context), _textures.UnloadContext(context);
+    }
     void UnloadAll() override;
-    void RefreshManifest(Answer<> done, NetworkRequestPriority priority) override { _manifest->LoadConfigFromServer(std::move(done), priority); }
+    void RefreshManifest(Answer<> done, NetworkRequestPriority priority) override {
+        _manifest->LoadConfigFromServer(std::move(done), priority);
+    }
 
-    Connection LoadTextureFromUrl(const Lexaro::CompressedImageDto& image, Function<void(const Ref<Texture>&)> done, const Text& context,
-                                  const Text& cacheName) override;
+    Connection LoadTextureFromUrl(const Lexaro::CompressedImageDto& image,
+        Function<void(const Ref<Texture>&)> done, const Text& context, const Text& cacheName) override;
     void UnloadSpriteTextureCacheContext(const Text& context) override { _textures.UnloadContext(context); }
 
     // ---- For developers ----
@@ -32,7 +39,8 @@ public:
 
 protected:
     void Init() override;
-    Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) override;
+    Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done,
+        const Text& context) override;
 
 private:
     Text Variant(const Text& name) const;

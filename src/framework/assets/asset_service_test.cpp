@@ -25,12 +25,14 @@ struct AssetServices : testing::Test {
 
 TEST_F(AssetServices, AssetsComeByNameAndType) {
     Ref<Sprite> frame;
-    Connection load = assets.LoadAsset<Sprite>({"Frame", "DLC/frames/frost.ab"}, [&](auto& sprite) { frame = sprite; }, "Shop");
+    Connection load = assets.LoadAsset<Sprite>(
+        {"Frame", "DLC/frames/frost.ab"}, [&](auto& sprite) { frame = sprite; }, "Shop");
     ASSERT_TRUE(frame);
     EXPECT_EQ(frame->name, "Frame");
 
     int nothing = 0;
-    for (AssetConfig config : {AssetConfig("nothing", "ui/common.ab"), AssetConfig("coin", "no/such.ab"), AssetConfig("coin", "../../common.ab")}) {
+    for (AssetConfig config : {AssetConfig("nothing", "ui/common.ab"), AssetConfig("coin", "no/such.ab"),
+             AssetConfig("coin", "../../common.ab")}) {
         load = assets.LoadAsset<Sprite>(config, [&](auto& sprite) { nothing += sprite == nullptr; });
     }
     EXPECT_EQ(nothing, 3);
@@ -49,7 +51,8 @@ TEST_F(AssetServices, LargePicturesAreCoarserWhereMemoryIsShort) {
     std::vector<Ref<Sprite>> gems;
     for (auto tier : {SpriteAtlasTier::DEFAULT, SpriteAtlasTier::MEDIUM}) {
         atlases->SetCurrentTier(tier);
-        Connection load = assets.LoadAsset<Sprite>({"gems1", "lobby/store/art.ab"}, [&](auto& sprite) { gems.push_back(sprite); });
+        Connection load = assets.LoadAsset<Sprite>(
+            {"gems1", "lobby/store/art.ab"}, [&](auto& sprite) { gems.push_back(sprite); });
     }
     atlases->SetCurrentTier(SpriteAtlasTier::DEFAULT);
     ASSERT_TRUE(gems.at(0) && gems.at(1));
@@ -59,7 +62,8 @@ TEST_F(AssetServices, LargePicturesAreCoarserWhereMemoryIsShort) {
 
 TEST_F(AssetServices, TemplatesAndScenesAreMade) {
     Node& parent = Node::New("Board");
-    Connection load = assets.CreateGameObjectAsync({"Tile", "ui/common.ab"}, [&](Node* tile) { EXPECT_EQ(tile->Path(), "Board/Tile"); }, &parent);
+    Connection load = assets.CreateGameObjectAsync(
+        {"Tile", "ui/common.ab"}, [&](Node* tile) { EXPECT_EQ(tile->Path(), "Board/Tile"); }, &parent);
     EXPECT_EQ(parent.ChildCount(), 1);
 
     AssetConfig loading("Loading", "app/loading.ab");

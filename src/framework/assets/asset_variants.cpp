@@ -10,7 +10,8 @@
 namespace Harbix {
 
 void AssetVariantService::Choose(std::string_view brandId, std::string_view resolutionId) {
-    _replacements = {{".x", Concat(".x", resolutionId)}, {".kestrowx", Concat('.', brandId, 'x', resolutionId)}, {".kestrow", Concat('.', brandId)}};
+    _replacements = {{".x", Concat(".x", resolutionId)},
+        {".kestrowx", Concat('.', brandId, 'x', resolutionId)}, {".kestrow", Concat('.', brandId)}};
 }
 
 Text AssetVariantService::ToAssetVariant(const Text& assetBundleName) const {
@@ -18,7 +19,9 @@ Text AssetVariantService::ToAssetVariant(const Text& assetBundleName) const {
     if (name.ends_with("x1") || name.ends_with("x2")) name.remove_suffix(1);
     Text variant = assetBundleName;
     for (auto& [ending, replacement] : _replacements) {
-        if (name.ends_with(ending)) variant = Concat(name.substr(0, name.size() - ending.size()), replacement);
+        if (name.ends_with(ending)) {
+            variant = Concat(name.substr(0, name.size() - ending.size()), replacement);
+        }
     }
     return variant;
 }
@@ -30,7 +33,10 @@ void SpriteAtlasService::SetCurrentTier(SpriteAtlasTier tier) {
         Log().WithDimension("tier", _currentTier).Warn("SpriteAtlasService SetOverridenTier");
     } else {
         _currentTier = Settings::SpriteAtlasTiersEnabled() ? tier : SpriteAtlasTier::DEFAULT;
-        LogInfo().WithDimension("requested_tier", tier).WithDimension("applied_tier", _currentTier).Message("SpriteAtlasService SetCurrentTier");
+        LogInfo()
+            .WithDimension("requested_tier", tier)
+            .WithDimension("applied_tier", _currentTier)
+            .Message("SpriteAtlasService SetCurrentTier");
     }
 }
 

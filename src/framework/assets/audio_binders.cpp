@@ -19,9 +19,7 @@ struct AudioProperties {
     float Delay = 0;
     float Percent = 0;  // for ranges: up to here
 
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, AudioProperties, AudioFile, Delay, Percent);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, AudioProperties, AudioFile, Delay, Percent); }
 };
 
 class AudioClipStateBinder final : public StateBinderBase {
@@ -84,8 +82,11 @@ private:
     void OnDisabled() override { EndLoop(); }
 
     void Play() {
-        if (_cooldown > 0) _repeating = Start(Repeat());
-        else PlayOnce(_delay);
+        if (_cooldown > 0) {
+            _repeating = Start(Repeat());
+        } else {
+            PlayOnce(_delay);
+        }
     }
     // Deaf to its state until the last cooldown is over.
     Routine Repeat() {
@@ -97,7 +98,8 @@ private:
     }
     void PlayOnce(float delay) {
         bool loops = _loopPlayTime > 0;
-        _sounds->PlayCachedSound(_defaultAudio.Name, {.Delay = delay, .Loop = loops, .Priority = _priority, .Invoker = InstanceId()});
+        _sounds->PlayCachedSound(_defaultAudio.Name,
+            {.Delay = delay, .Loop = loops, .Priority = _priority, .Invoker = InstanceId()});
         if (!loops) return;
         _loopEnd.Stop();
         _loopEnd = After(_loopPlayTime, [this] { EndLoop(); });
@@ -143,7 +145,8 @@ private:
     void OnBind(bool state) override {
         if (std::exchange(_playing, state) == state) return;
         if (!state) return _sounds->StopContinuousCachedSound(_audioFile.Name, InstanceId());
-        _sounds->PlayCachedSound(_audioFile.Name, {.Delay = _delay, .Loop = true, .Volume = Volume(), .Invoker = InstanceId()});
+        _sounds->PlayCachedSound(
+            _audioFile.Name, {.Delay = _delay, .Loop = true, .Volume = Volume(), .Invoker = InstanceId()});
     }
     void OnDestroyed() override { OnBind(false); }
     float Volume() const { return _volume * _volumeMultiplier; }
@@ -198,7 +201,9 @@ private:
             float at = _inverse ? 1 - value : value;
             auto stretch = std::ranges::find_if(_audios, [&](auto& audio) { return at <= audio.Percent; });
             const auto* now = stretch == _audios.end() ? nullptr : &*stretch;
-            if (std::exchange(_lastPlayed, now) != now && now) _sounds->PlayCachedSound(now->AudioFile.Name, {.Delay = now->Delay});
+            if (std::exchange(_lastPlayed, now) != now && now) {
+                _sounds->PlayCachedSound(now->AudioFile.Name, {.Delay = now->Delay});
+            }
         });
     }
     ObserverOf<float> _rangeToObserve;
@@ -212,9 +217,7 @@ private:
 
 struct Fading {
     float VolumeStart = 0, VolumeEnd = 0, FadeTime = 0;  // seconds
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, Fading, VolumeStart, VolumeEnd, FadeTime);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, Fading, VolumeStart, VolumeEnd, FadeTime); }
 };
 
 // Each state fades the music from one volume to another. It ends when it has faded out, and with its screen.
@@ -230,21 +233,29 @@ private:
         _fade.Stop();
         auto& option = _properties[size_t(i)];
         if (!std::exchange(_playing, true)) {
-            _sounds->PlayCachedSound(_audioClip.Name, {.Loop = true, .Priority = _priority, .Volume = option.VolumeStart, .Invoker = InstanceId()});
+            _sounds->PlayCachedSound(_audioClip.Name,
+                {.Loop = true, .Priority = _priority, .Volume = option.VolumeStart, .Invoker = InstanceId()});
         }
-        if (node->ActiveInHierarchy()) _fade = Start(Fade(option));
-        else SetVolume(option.VolumeEnd);
+        if (node->ActiveInHierarchy()) {
+            _fade = Start(Fade(option));
+        } else {
+            SetVolume(option.VolumeEnd);
+        }
     }
     Routine Fade(Fading option) {
         for (float t = 0; t < option.FadeTime; t += Frame::Delta()) {
-            _sounds->ChangeSoundVolume(_audioClip.Name, Lerp(option.VolumeStart, option.VolumeEnd, t / option.FadeTime), InstanceId());
+            _sounds->ChangeSoundVolume(_audioClip.Name,
+                Lerp(option.VolumeStart, option.VolumeEnd, t / option.FadeTime), InstanceId());
             co_await NextFrame();
         }
         SetVolume(option.VolumeEnd);
     }
     void SetVolume(float volume) {
-        if (volume <= 0) Stop();
-        else _sounds->ChangeSoundVolume(_audioClip.Name, volume, InstanceId());
+        if (volume <= 0) {
+            Stop();
+        } else {
+            _sounds->ChangeSoundVolume(_audioClip.Name, volume, InstanceId());
+        }
     }
     void Stop() {
         if (std::exchange(_playing, false)) _sounds->StopContinuousCachedSound(_audioClip.Name, InstanceId());
@@ -269,7 +280,11 @@ public:
 private:
     void OnStarted() override {
         auto* touch = node->Get<TouchManager>();
-        if (touch) _touched = (touch->*touched).Connect([this](TouchManager&) { Lexaro::LexaroAudioConfig::PlayButtonSound(_lexaroAudio); });
+        if (touch) {
+            _touched = (touch->*touched).Connect([this](TouchManager&) {
+                Lexaro::LexaroAudioConfig::PlayButtonSound(_lexaroAudio);
+            });
+        }
     }
     Lexaro::LexaroButtonAudioType _lexaroAudio = Lexaro::LexaroButtonAudioType::ButtonClick;
     Connection _touched;
@@ -288,11 +303,14 @@ private:
         _changed = _slider->changed.Connect([this](float loudness) {
             _sounds->SetLoudness(loudness);
             _rests.Stop();
-            _rests = After(0.2, [] { Lexaro::LexaroAudioConfig::PlayButtonSound(Lexaro::LexaroButtonAudioType::ButtonClick); });
+            _rests = After(0.2, [] {
+                Lexaro::LexaroAudioConfig::PlayButtonSound(Lexaro::LexaroButtonAudioType::ButtonClick);
+            });
         });
     }
     void OnDisabled() override { _changed = {}; }
-    void OnTick() override { _soundsEnabled.Set(_sounds->SoundsEnabled()); }  // there may be a switch beside it
+    // there may be a switch beside it
+    void OnTick() override { _soundsEnabled.Set(_sounds->SoundsEnabled()); }
 
     Weak<Slider> _slider;
     Observable<bool> _soundsEnabled;

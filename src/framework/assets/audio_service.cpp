@@ -9,10 +9,13 @@ namespace Harbix {
 
 static constexpr const char *enabledKey = "SoundsEnabled", *loudnessKey = "Loudness";
 
-void AudioFile::Describe(PartFields& f) { PART_FIELDS(f, AudioFile, Name); }
+void AudioFile::Describe(PartFields& f) {
+    PART_FIELDS(f, AudioFile, Name);
+}
 
 AudioService::AudioService()
-    : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledKey, true)), _loudness(PlayerPrefsProxy::GetFloat(loudnessKey, 1)) {
+    : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledKey, true)),
+      _loudness(PlayerPrefsProxy::GetFloat(loudnessKey, 1)) {
     Node& node = Node::New("Sounds", Scene::Lasting(), false);
     for (auto& voice : _oneShots) voice.source = &node.Add<AudioSource>();
     for (auto& voice : _loops) voice.source = &node.Add<AudioSource>();
@@ -53,10 +56,13 @@ void AudioService::PlayCachedSound(const Text& name, const PlayOptions& how) {
     if (_soundsEnabled && sound.clip) return PlaySound(sound.clip, how);
     if (how.Loop || !sound.load) sound.waiting.push_back(how);
     if (!_soundsEnabled || sound.load) return;
-    sound.load = _assets->LoadAsset<AudioClip>({"sound", Concat("sounds/", name, ".ab")}, [this, name](const Ref<AudioClip>& clip) {
-        _sounds[name].clip = clip;
-        if (clip) PlayWaiting(name);
-    }, "Sounds");
+    sound.load = _assets->LoadAsset<AudioClip>(
+        {"sound", Concat("sounds/", name, ".ab")},
+        [this, name](const Ref<AudioClip>& clip) {
+            _sounds[name].clip = clip;
+            if (clip) PlayWaiting(name);
+        },
+        "Sounds");
 }
 
 void AudioService::PlayWaiting(const Text& name) {
@@ -99,14 +105,18 @@ std::vector<AudioService::Voice*> AudioService::Looping(const Text& name, int in
     auto sound = _sounds.find(name);
     if (sound == _sounds.end() || !sound->second.clip) return found;
     for (auto& voice : _loops) {
-        if (voice.source && *voice.source->clip == sound->second.clip && (!invoker || voice.invoker == invoker)) found.push_back(&voice);
+        if (voice.source && *voice.source->clip == sound->second.clip &&
+            (!invoker || voice.invoker == invoker)) {
+            found.push_back(&voice);
+        }
     }
     return found;
 }
 
 void AudioService::StopContinuousCachedSound(const Text& name, int invoker) {
     for (auto* voice : Looping(name, invoker)) voice->source->Stop();
-    std::erase_if(_sounds[name].waiting, [&](auto& how) { return how.Loop && (!invoker || how.Invoker == invoker); });
+    std::erase_if(
+        _sounds[name].waiting, [&](auto& how) { return how.Loop && (!invoker || how.Invoker == invoker); });
 }
 void AudioService::ChangeSoundVolume(const Text& name, float volume, int invoker) {
     for (auto* voice : Looping(name, invoker)) SetVolume(*voice, volume);

@@ -29,7 +29,7 @@ private:
     };
     struct Sound {
         Ref<AudioClip> clip;  // none while it is loading, and when there is none
-        std::optional<Connection> load;    // none before somebody has heard it
+        std::optional<Connection> load;  // none before somebody has heard it
         std::vector<PlayOptions> waiting;  // for the clip; loops also for sounds to be on
     };
     void PlayWaiting(const Text& name);

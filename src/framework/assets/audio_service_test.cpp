@@ -41,8 +41,11 @@ struct AudioServices : BinderTest {
 // What it loads is still to come from a server.
 struct SlowAssets : AssetService {
     std::vector<Function<void()>> awaited;
-    Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) override {
-        awaited.push_back([this, config, &type, done = std::move(done), context]() mutable { auto load = AssetService::Load(config, type, std::move(done), context); });
+    Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done,
+        const Text& context) override {
+        awaited.push_back([this, config, &type, done = std::move(done), context]() mutable {
+            auto load = AssetService::Load(config, type, std::move(done), context);
+        });
         return {};
     }
 };
@@ -127,7 +130,9 @@ TEST_F(AudioServices, AreAsLoudAsTheSliderSaysAlsoNextTime) {
 TEST_F(AudioServices, EverythingHasItsSound) {
     Testing::HeardLog log;
     for (auto type : EnumValues<Lexaro::LexaroAudioType>()) Lexaro::LexaroAudioConfig::PlaySound(type);
-    for (auto type : EnumValues<Lexaro::LexaroButtonAudioType>()) Lexaro::LexaroAudioConfig::PlayButtonSound(type);
+    for (auto type : EnumValues<Lexaro::LexaroButtonAudioType>()) {
+        Lexaro::LexaroAudioConfig::PlayButtonSound(type);
+    }
     EXPECT_THAT(log.Messages(LogLevel::Warn), testing::IsEmpty());
     for (int i = 0; i < 2; ++i) sounds->PlayCachedSound("no such sound");
     EXPECT_EQ(log.Messages(LogLevel::Warn).size(), 1);
@@ -145,12 +150,16 @@ struct ScoreSheet : IAudioService {
     void SetSoundsEnabled(bool) override {}
     float Loudness() const override { return 1; }
     void SetLoudness(float) override {}
-    void PlayCachedSound(const Text& name, const PlayOptions& how) override { Write(how.Loop ? "loop " : "play ", name); }
+    void PlayCachedSound(const Text& name, const PlayOptions& how) override {
+        Write(how.Loop ? "loop " : "play ", name);
+    }
     void PlaySound(const Ref<AudioClip>&, const PlayOptions&) override {}
     void StopContinuousCachedSound(const Text& name, int) override { Write("stop ", name); }
     void ChangeSoundVolume(const Text&, float volume, int) override { Write("volume ", volume); }
     template <class T>
-    void Write(const char* what, const T& value) { lines += Concat(Frame::Now() - begun, ' ', what, value, "; "); }
+    void Write(const char* what, const T& value) {
+        lines += Concat(Frame::Now() - begun, ' ', what, value, "; ");
+    }
 };
 
 struct AudioBinders : BinderTest {
@@ -165,7 +174,8 @@ struct AudioBinders : BinderTest {
 }
 
 TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
-    Show(R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "click"}, "_delay": 0.5, "_cooldown": 2, "_repeatCount": 2})");
+    Show(
+        R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "click"}, "_delay": 0.5, "_cooldown": 2, "_repeatCount": 2})");
     App::Step(0);
     vm->_event.Raise();
     for (int i = 0; i < 13; ++i) {
@@ -181,7 +191,8 @@ TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
 }
 
 TEST_F(AudioBinders, LoopsEndWithTheirTimeStateOrScreen) {
-    Show(R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "a"}, "_loopPlayTime": 3},
+    Show(
+        R"("AudioFileStateBinder": {"_dataSource": "@_event", "_defaultAudio": {"Name": "a"}, "_loopPlayTime": 3},
             "ContinuousAudioFileStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_audioFile": {"Name": "b"}, "_volumeSource": "@_float", "_volumeMultiplier": 0.5})");
     App::Step(0);
     vm->_event.Raise();
@@ -208,13 +219,15 @@ TEST_F(AudioBinders, SoundsForStretchesAndStates) {
 }
 
 TEST_F(AudioBinders, MusicFades) {
-    Show(R"("MusicFileStateBinder": {"_dataSource": "@_number", "_audioClip": {"Name": "m"}, "_states": [0, 1],
+    Show(
+        R"("MusicFileStateBinder": {"_dataSource": "@_number", "_audioClip": {"Name": "m"}, "_states": [0, 1],
             "_properties": [{"VolumeStart": 1, "VolumeEnd": 1}, {"VolumeStart": 1, "VolumeEnd": 0, "FadeTime": 1}]})");
     App::Step(0);
     vm->_number.Set(1);
     Pass(2);
     vm->_number.Set(0);
-    EXPECT_EQ(Written(), "0 loop m; 0 volume 1; 0 volume 1; 0.5 volume 0.5; 1 stop m; 2 loop m; 2 volume 1; ");
+    EXPECT_EQ(
+        Written(), "0 loop m; 0 volume 1; 0 volume 1; 0.5 volume 0.5; 1 stop m; 2 loop m; 2 volume 1; ");
 }
 
 TEST_F(AudioBinders, ButtonsClick) {

@@ -26,10 +26,11 @@ struct KnownModel : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType KnownModel::record = RecordType::Of<KnownModel>("WhiteListedDevice", {
-    {1, "model", &KnownModel::Model},
-    {2, "tiers", &KnownModel::Tier},
-});
+const RecordType KnownModel::record = RecordType::Of<KnownModel>("WhiteListedDevice",
+    {
+        {1, "model", &KnownModel::Model},
+        {2, "tiers", &KnownModel::Tier},
+    });
 
 struct TiersConfig : Record {
     std::vector<Ref<KnownModel>> Models;
@@ -37,10 +38,11 @@ struct TiersConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType TiersConfig::record = RecordType::Of<TiersConfig>("DeviceTiersConfig", {
-    {1, "WhiteListedDevices", &TiersConfig::Models},
-    {2, "DeviceMemoryTiers", &TiersConfig::Limits},
-});
+const RecordType TiersConfig::record = RecordType::Of<TiersConfig>("DeviceTiersConfig",
+    {
+        {1, "WhiteListedDevices", &TiersConfig::Models},
+        {2, "DeviceMemoryTiers", &TiersConfig::Limits},
+    });
 
 const Setting<Ref<TiersConfig>> DeviceTiers{"device-tiers-config", Make<TiersConfig>};
 
@@ -60,7 +62,8 @@ MemoryTier DeviceTiersService::OfMemory(int megabytes, const std::vector<int>& l
 }
 
 void DeviceTiersService::Init() {
-    _settings = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Update(); });
+    _settings =
+        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Update(); });
     _tier.reset();  // the pictures begin with the usual size again
     Update();
     OnInitCallback();
@@ -73,13 +76,20 @@ void DeviceTiersService::Force(std::optional<MemoryTier> tier) {
 
 void DeviceTiersService::Update() {
     auto config = DeviceTiers();
-    auto known = std::ranges::find_if(config->Models, [](auto& entry) { return entry && entry->Tier && Fits(Device::Model(), entry->Model); });
-    auto tier = _forced                        ? *_forced
-                : known != config->Models.end() ? (*known)->Tier->Memory
-                                                : OfMemory(Corvane::MemoryMegabytes(), config->Limits.empty() ? std::vector{2048, 4096} : config->Limits);
+    auto known = std::ranges::find_if(config->Models,
+        [](auto& entry) { return entry && entry->Tier && Fits(Device::Model(), entry->Model); });
+    auto tier = _forced ? *_forced
+        : known != config->Models.end()
+        ? (*known)->Tier->Memory
+        : OfMemory(
+              Corvane::MemoryMegabytes(), config->Limits.empty() ? std::vector{2048, 4096} : config->Limits);
     if (std::exchange(_tier, tier) == tier) return;
-    LogInfo().WithDimension("device_tier", tier).WithDimension("forced", _forced.has_value()).Message("Device Tier set");
-    Service<SpriteAtlasService>()->SetCurrentTier(tier == MemoryTier::High ? SpriteAtlasTier::DEFAULT : SpriteAtlasTier::MEDIUM);
+    LogInfo()
+        .WithDimension("device_tier", tier)
+        .WithDimension("forced", _forced.has_value())
+        .Message("Device Tier set");
+    Service<SpriteAtlasService>()->SetCurrentTier(
+        tier == MemoryTier::High ? SpriteAtlasTier::DEFAULT : SpriteAtlasTier::MEDIUM);
 }
 
 }

@@ -64,11 +64,19 @@ struct Downloads : testing::Test {
         PretendServer::Run([&] { return answered; });
     }
     static PretendServer::Http File(const Bytes& bytes) {
-        return [bytes](auto&, auto& response) { response.set_content(std::string(AsChars(bytes)), "application/octet-stream"); };
+        return [bytes](auto&, auto& response) {
+            response.set_content(std::string(AsChars(bytes)), "application/octet-stream");
+        };
     }
-    static PretendServer::Http Archive() { return File(*ReadFile(Device::ContentFolder() / "archives/ui/common.ab")); }
-    static PretendServer::Http Picture(int width, int height = 2) { return File(Texture(Bitmap(width, height, {9, 9, 9, 255})).EncodePng()); }
-    int Fetched(std::string_view route) { return int(std::ranges::count(server.Calls(), route, &PretendServer::Call::route)); }
+    static PretendServer::Http Archive() {
+        return File(*ReadFile(Device::ContentFolder() / "archives/ui/common.ab"));
+    }
+    static PretendServer::Http Picture(int width, int height = 2) {
+        return File(Texture(Bitmap(width, height, {9, 9, 9, 255})).EncodePng());
+    }
+    int Fetched(std::string_view route) {
+        return int(std::ranges::count(server.Calls(), route, &PretendServer::Call::route));
+    }
 
     Ref<Sprite> LoadSprite(const AssetConfig& config) {
         std::optional<Ref<Sprite>> got;
@@ -84,7 +92,8 @@ struct Downloads : testing::Test {
     }
     int WidthOf(std::string_view path, int version = 0) {
         std::optional<int> width;
-        auto load = assets->LoadTextureFromUrl(*Address(path, version), [&](auto& texture) { width = texture ? texture->Width() : 0; });
+        auto load = assets->LoadTextureFromUrl(
+            *Address(path, version), [&](auto& texture) { width = texture ? texture->Width() : 0; });
         PretendServer::Run([&] { return width.has_value(); });
         return *width;
     }
@@ -117,11 +126,13 @@ TEST_F(Downloads, TheGameServerOffersWhatLiesInItsFolder) {
     };
     refresh();
     EXPECT_FALSE(manifest->GetDownloadManifest("dlc/events/spring.ab"));
-    WriteFile(real.Folder() / "archives/dlc/events/spring.ab", *ReadFile(Device::ContentFolder() / "archives/ui/common.ab"));
+    WriteFile(real.Folder() / "archives/dlc/events/spring.ab",
+        *ReadFile(Device::ContentFolder() / "archives/ui/common.ab"));
     refresh();
     EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
 
-    for (auto* beyond : {"/archives/1/../server.db/1.ab", "/archives/1/%2e%2e/server.ab/1.ab", "/archives/1/dlc/events/1.ab"}) {
+    for (auto* beyond : {"/archives/1/../server.db/1.ab", "/archives/1/%2e%2e/server.ab/1.ab",
+             "/archives/1/dlc/events/1.ab"}) {
         EXPECT_NE(Server::Testing::Http("GET", real.Url() + beyond).body.substr(0, 2), "PK");
     }
 }
@@ -129,7 +140,8 @@ TEST_F(Downloads, TheGameServerOffersWhatLiesInItsFolder) {
 TEST_F(Downloads, DevelopersMayFetchThemFromElsewhere) {
     Offer({{"dlc/spring.ab", "1/spring.ab/1.ab"}});
     const auto folder = std::filesystem::path(testing::TempDir()) / Concat("aids", getpid());
-    WriteFile(folder / "AssetServiceSettings.txt", R"({"isUsingCustomAssets": true, "customAssetsUrl": "http://elsewhere/"})");
+    WriteFile(folder / "AssetServiceSettings.txt",
+        R"({"isUsingCustomAssets": true, "customAssetsUrl": "http://elsewhere/"})");
     auto aids = Archive::Open("debug.ab", folder);
     manifest->SetCustomAssetsSettings();
     EXPECT_EQ(manifest->GetDownloadManifest("dlc/spring.ab")->FullUrl, "http://elsewhere/1/spring.ab/1.ab");
@@ -137,7 +149,8 @@ TEST_F(Downloads, DevelopersMayFetchThemFromElsewhere) {
 }
 
 TEST_F(Downloads, WhatDoesNotComeIsNoneOrWhatCameWithTheProgram) {
-    Offer({{"dlc/gone.ab", "1/gone.ab/1.ab"}, {"ui/common.ab", "1/common.ab/1.ab"}, {"dlc/odd.ab", "../../odd.ab"}});
+    Offer({{"dlc/gone.ab", "1/gone.ab/1.ab"}, {"ui/common.ab", "1/common.ab/1.ab"},
+        {"dlc/odd.ab", "../../odd.ab"}});
     EXPECT_FALSE(LoadSprite({"coin", "dlc/gone.ab"}));
     EXPECT_EQ(Fetched("1/gone.ab/1.ab"), 4);
     EXPECT_TRUE(LoadSprite({"coin", "ui/common.ab"}));
@@ -147,7 +160,8 @@ TEST_F(Downloads, WhatDoesNotComeIsNoneOrWhatCameWithTheProgram) {
 
     std::string outcomes;
     for (const char* name : {"coin", "nothing", ""}) {
-        auto load = Lexaro::LoadAssetTask<Sprite>({name, "ui/common.ab"}, [&](auto&) { outcomes += '+'; }, [&] { outcomes += '-'; }, "Shop");
+        auto load = Lexaro::LoadAssetTask<Sprite>(
+            {name, "ui/common.ab"}, [&](auto&) { outcomes += '+'; }, [&] { outcomes += '-'; }, "Shop");
     }
     EXPECT_EQ(outcomes, "+--");
 }
@@ -231,27 +245,35 @@ TEST_F(Downloads, HundredsOfPicturesLeaveMemoryAndDiskWithinTheirLimits) {
         server.Fail(std::vector<PretendServer::Http>(onAScreen, File(file)));
         for (int i = first; i < first + onAScreen; ++i) {
             const Text path = Concat("/many/", i, ".png");
-            loads += assets->LoadTextureFromUrl(*Address(path.View()), [&](const Ref<Texture>& texture) {
-                loaded += bool(texture);
-                if (texture) seen.push_back(Weak<Texture>(texture));
-            }, screen);
+            loads += assets->LoadTextureFromUrl(
+                *Address(path.View()),
+                [&](const Ref<Texture>& texture) {
+                    loaded += bool(texture);
+                    if (texture) seen.push_back(Weak<Texture>(texture));
+                },
+                screen);
         }
         PretendServer::Run([&] { return loaded == onAScreen; });
-        mostAtOnce = std::max(mostAtOnce, size_t(std::ranges::count_if(seen, [](auto& texture) { return bool(texture); })));
+        mostAtOnce = std::max(
+            mostAtOnce, size_t(std::ranges::count_if(seen, [](auto& texture) { return bool(texture); })));
         assets->UnloadAssetBundleCacheContext(screen);
     }
     EXPECT_EQ(seen.size(), size_t(pictures));
     EXPECT_LE(mostAtOnce, size_t(onAScreen));
     PretendServer::Run(PoolIsIdle);
     uintmax_t onDisk = 0;
-    for (auto& kept : std::filesystem::directory_iterator(Service<DiskService>()->ConvertToAbsolutePath("cachedTextures"))) onDisk += kept.file_size();
+    for (auto& kept : std::filesystem::directory_iterator(
+             Service<DiskService>()->ConvertToAbsolutePath("cachedTextures"))) {
+        onDisk += kept.file_size();
+    }
     EXPECT_GT(onDisk, 0u);
     EXPECT_LE(onDisk, uintmax_t(1) << 20);
 }
 
 TEST_F(Downloads, ABinderShowsAStandInUntilItsSecondTryHasThePicture) {
     Node& frame = Template::Parse(R"({"name": "Frame", "children": [{"name": "Wait"},
-        {"name": "Face", "RawImage": {}, "CompressedImageBinder": {"_localLoadingImage": "../Wait"}}]})")->Instantiate();
+        {"name": "Face", "RawImage": {}, "CompressedImageBinder": {"_localLoadingImage": "../Wait"}}]})")
+                      ->Instantiate();
     auto& face = *frame.Find("Face")->Get<RawImage>();
     server.Fail({PretendServer::Status(404), Picture(8)});
     face.node->Get<ViewModel<>>()->Bind(Address("/face.png"));
@@ -266,16 +288,19 @@ TEST(AssetVariants, NamesBecomeThoseOfThisDevice) {
     AssetVariantService variants;
     EXPECT_EQ(variants.ToAssetVariant("misc.ab.x1"), "misc.ab.x1");
     variants.Choose("velmora", "2");
-    for (auto [given, variant] : {std::pair{"misc.ab.x1", "misc.ab.x2"}, {"ui.ab.kestrowx1", "ui.ab.velmorax2"}, {"ui.ab.kestrow", "ui.ab.velmora"},
-                                  {"lobby/events.ab", "lobby/events.ab"}, {"box2", "box2"}}) {
+    for (auto [given, variant] :
+        {std::pair{"misc.ab.x1", "misc.ab.x2"}, {"ui.ab.kestrowx1", "ui.ab.velmorax2"},
+            {"ui.ab.kestrow", "ui.ab.velmora"}, {"lobby/events.ab", "lobby/events.ab"}, {"box2", "box2"}}) {
         EXPECT_EQ(variants.ToAssetVariant(given), variant);
     }
-    EXPECT_EQ(SpriteAtlasService::ConvertBundleNameToAtlasTag("Board/Tiles.x1.ab"), "board_tiles_autogenerated");
+    EXPECT_EQ(
+        SpriteAtlasService::ConvertBundleNameToAtlasTag("Board/Tiles.x1.ab"), "board_tiles_autogenerated");
 }
 
 TEST(DeviceTiers, FollowTheMemory) {
     std::vector<int> limits{2048, 4096};
-    for (auto [megabytes, tier] : {std::pair{2048, MemoryTier::Low}, {2049, MemoryTier::Medium}, {4096, MemoryTier::Medium}, {4097, MemoryTier::High}}) {
+    for (auto [megabytes, tier] : {std::pair{2048, MemoryTier::Low}, {2049, MemoryTier::Medium},
+             {4096, MemoryTier::Medium}, {4097, MemoryTier::High}}) {
         EXPECT_EQ(DeviceTiersService::OfMemory(megabytes, limits), tier);
     }
 }

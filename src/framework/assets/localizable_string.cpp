@@ -7,29 +7,38 @@
 
 namespace Harbix {
 
-extern const std::span<const std::pair<std::string_view, std::string_view>> englishTexts;  // made by tools/english_texts, by their keys
+// made by tools/english_texts, by their keys
+extern const std::span<const std::pair<std::string_view, std::string_view>> englishTexts;
 
 void LocalizableString::Describe(PartFields& f) {
     PART_FIELDS(f, LocalizableString, Key, DefaultValue);
     f.Check(&LocalizableString::CheckKey);
 }
 
-void LocalizableString::CheckKey() const { CheckTextKey(Key); }
+void LocalizableString::CheckKey() const {
+    CheckTextKey(Key);
+}
 
 void CheckTextKey(const Text& key) {
-    if (isTextKey && !key.Empty() && !isTextKey(key)) throw FormatError(Concat("content/texts/en_us has no text called ", key));
+    if (isTextKey && !key.Empty() && !isTextKey(key)) {
+        throw FormatError(Concat("content/texts/en_us has no text called ", key));
+    }
 }
 
 Text LocalizableString::Localize() const {
     auto texts = CommonServiceFactory::GetServiceIfExists<ILocalizationService>();
-    return texts ? texts->GetLocalizedValue(Key, DefaultValue) : DefaultValue.OrIfEmpty(EnglishText(Key).OrIfEmpty(""));
+    return texts ? texts->GetLocalizedValue(Key, DefaultValue)
+                 : DefaultValue.OrIfEmpty(EnglishText(Key).OrIfEmpty(""));
 }
 
 Text EnglishText(const Text& key) {
-    const auto found = std::ranges::lower_bound(englishTexts, key.View(), {}, &std::pair<std::string_view, std::string_view>::first);
+    const auto found = std::ranges::lower_bound(
+        englishTexts, key.View(), {}, &std::pair<std::string_view, std::string_view>::first);
     return found != englishTexts.end() && found->first == key.View() ? Text(found->second) : Text();
 }
 
-Text FormatPercentage(int number) { return Format("GENERIC_PERCENT"_text.Localize(), number); }
+Text FormatPercentage(int number) {
+    return Format("GENERIC_PERCENT"_text.Localize(), number);
+}
 
 }

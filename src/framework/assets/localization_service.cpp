@@ -24,7 +24,8 @@ static GameLocale DeviceLocale() {
     if (Lexaro::IsInUse(exact)) return exact;
     if (language == "en" && !region.Empty() && region != "CA") return GameLocale::English_GB;
     auto locales = Lexaro::LocalesInUse();
-    auto same = std::ranges::find_if(locales, [&](GameLocale l) { return Lexaro::ToIsoString(l).View().starts_with(language); });
+    auto same = std::ranges::find_if(
+        locales, [&](GameLocale l) { return Lexaro::ToIsoString(l).View().starts_with(language); });
     return same == locales.end() ? GameLocale::English_US : *same;
 }
 
@@ -54,14 +55,20 @@ void LocalizationService::SetLocale(GameLocale locale) {
 void LocalizationService::Load(Done done) {
     _waiting.push_back(std::move(done));
     auto table = Lexaro::AssetConfigs::LocalizationStringsBundle(Lexaro::ToIsoString(_locale));
-    if (!Archive::Named(table.assetBundleName)) table = Lexaro::AssetConfigs::LocalizationStringsBundle("en-us");  // content/texts has no such folder
+    // content/texts has no such folder
+    if (!Archive::Named(table.assetBundleName)) {
+        table = Lexaro::AssetConfigs::LocalizationStringsBundle("en-us");
+    }
     static const Text context = "Localization";  // a table that has changed is to be read anew
-    _load = _assets->LoadAsset<TextAsset>(table, [this](const Ref<TextAsset>& table) {
-        HarbixResponse<> response(Read(table) ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);
-        _assets->UnloadAssetBundleCacheContext(context);
-        LocalizationsUpdatedEvent::Raise();
-        for (auto& waiting : std::exchange(_waiting, {})) waiting(response);
-    }, context);
+    _load = _assets->LoadAsset<TextAsset>(
+        table,
+        [this](const Ref<TextAsset>& table) {
+            HarbixResponse<> response(Read(table) ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);
+            _assets->UnloadAssetBundleCacheContext(context);
+            LocalizationsUpdatedEvent::Raise();
+            for (auto& waiting : std::exchange(_waiting, {})) waiting(response);
+        },
+        context);
 }
 
 // Without a table that can be read the last one stays.
@@ -77,7 +84,9 @@ bool LocalizationService::Read(const Ref<TextAsset>& table) {
 }
 
 std::optional<Text> LocalizationService::TryGetLocalizedValue(const Text& key) const {
-    if (_texts.Empty()) Log().WithDimension("key", key).Warn("Attempted to localize key before the service was initialized");
+    if (_texts.Empty()) {
+        Log().WithDimension("key", key).Warn("Attempted to localize key before the service was initialized");
+    }
     auto* text = _texts.Find(key);
     return text ? std::optional(*text) : std::nullopt;
 }

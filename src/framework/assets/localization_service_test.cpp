@@ -48,7 +48,8 @@ struct Languages : testing::Test {
         texts->Initialize();
     }
     void Change(GameLocale locale) {
-        texts->ChangeLocale(locale, [this](const HarbixResponse<>& response) { answers += Concat(EnumName(response.State), ' '); });
+        texts->ChangeLocale(locale,
+            [this](const HarbixResponse<>& response) { answers += Concat(EnumName(response.State), ' '); });
     }
     Ref<LocalizationService> texts;
     std::string answers;
@@ -68,11 +69,14 @@ TEST_F(Languages, TheFirstIsTheDevices) {
         const char* culture;
         const char* now;
     };
-    for (auto& [device, locale, culture, now] : std::initializer_list<Case>{
-             {"fr_CA.UTF-8", GameLocale::French, "fr-FR", "à l’instant"}, {"de", GameLocale::German, "de-DE", "gerade eben"},
-             {"en_GB", GameLocale::English_GB, "en-GB", "just now"}, {"es_MX", GameLocale::Spanish, "es-ES", "hace un momento"},
-             {"en_AU", GameLocale::English_GB, "en-GB", "just now"}, {"en_CA", GameLocale::English_US, "en-US", "just now"},
-             {"ja_JP", GameLocale::English_US, "en-US", "just now"}}) {
+    for (auto& [device, locale, culture, now] :
+        std::initializer_list<Case>{{"fr_CA.UTF-8", GameLocale::French, "fr-FR", "à l’instant"},
+            {"de", GameLocale::German, "de-DE", "gerade eben"},
+            {"en_GB", GameLocale::English_GB, "en-GB", "just now"},
+            {"es_MX", GameLocale::Spanish, "es-ES", "hace un momento"},
+            {"en_AU", GameLocale::English_GB, "en-GB", "just now"},
+            {"en_CA", GameLocale::English_US, "en-US", "just now"},
+            {"ja_JP", GameLocale::English_US, "en-US", "just now"}}) {
         Speak(device);
         EXPECT_EQ(texts->Locale(), locale) << device;
         EXPECT_EQ(Culture::Current().name, culture);
@@ -81,7 +85,9 @@ TEST_F(Languages, TheFirstIsTheDevices) {
 }
 
 TEST_F(Languages, AnotherIsChosenWithoutARestart) {
-    Node& node = Template::Parse(R"({"name": "Title", "Label": {}, "LocalizedText": {"_content": {"Key": "LABEL_COINS"}}})")->Instantiate();
+    Node& node = Template::Parse(
+        R"({"name": "Title", "Label": {}, "LocalizedText": {"_content": {"Key": "LABEL_COINS"}}})")
+                     ->Instantiate();
     App::Step(0);
     EXPECT_EQ(node.Get<Label>()->text, "Coins");
 
@@ -107,7 +113,10 @@ TEST_F(Languages, AnotherIsChosenWithoutARestart) {
     Change(GameLocale::Italian_Radarevedo);
     EXPECT_EQ(texts->TryGetLocalizedValue("LABEL_COINS"), "Coins");
     struct Broken : AssetService {
-        Connection Load(const AssetConfig&, const AssetType&, Function<void(const Ref<Asset>&)> done, const Text&) override { return done({}), Connection(); }
+        Connection Load(const AssetConfig&, const AssetType&, Function<void(const Ref<Asset>&)> done,
+            const Text&) override {
+            return done({}), Connection();
+        }
     };
     CommonServiceFactory::Register<IAssetService, Broken>();
     Change(GameLocale::German);
@@ -118,11 +127,14 @@ TEST_F(Languages, AnotherIsChosenWithoutARestart) {
 TEST_F(Languages, OnlyTheLastChoiceCounts) {
     struct Slow : AssetService {
         std::vector<Function<void()>> loads;
-        Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) override {
+        Connection Load(const AssetConfig& config, const AssetType& type,
+            Function<void(const Ref<Asset>&)> done, const Text& context) override {
             auto wanted = std::make_shared<bool>(true);
             loads.push_back([=, this, done = std::move(done)] {
                 if (!*wanted) return;
-                AssetService::Load(config, type, [&](const Ref<Asset>& asset) { done(asset); }, context).End();
+                AssetService::Load(
+                    config, type, [&](const Ref<Asset>& asset) { done(asset); }, context)
+                    .End();
             });
             return Connection([wanted] { *wanted = false; });
         }
@@ -145,16 +157,20 @@ TEST_F(Languages, TimesAreShort) {
         bool lexical;
         const char* text;
     };
-    constexpr double minute = 60, hour = 60 * minute, day = 24 * hour, mixed = day + 2 * hour + 3 * minute + 4;
+    constexpr double minute = 60, hour = 60 * minute, day = 24 * hour,
+                     mixed = day + 2 * hour + 3 * minute + 4;
     for (auto& [seconds, display, lexical, text] : std::initializer_list<Case>{
-             {mixed, DAYS, false, "01:02:03:04"}, {mixed, AUTOMATIC, false, "01:02:03:04"}, {mixed, LONG, false, "02:03:04"},
-             {26 * hour + 5 * minute, HOURS, false, "26:05:00"}, {26 * hour + 5 * minute, AUTOMATIC, true, "1d"},
-             {90, MINUTES, false, "01:30"}, {90, MINUTES, true, "2m"}, {2.5 * day, DAYS, true, "2d"}, {0.4 * day, DAYS, true, "0d"},
-             {hour + 30, SHORT, false, "1h 0m"}, {hour + 30, SHORT_WITHOUT_ZEROES, false, "1h 30s"}, {hour + 30, SUPER_SHORT, false, "1h"},
-             {2 * day + 5 * minute, SHORT, false, "2d 0h"}, {2 * day + 5 * minute, SHORT_WITHOUT_ZEROES, false, "2d 5m"},
-             {hour, SHORT_WITHOUT_ZEROES, false, "1h"}, {45, SHORT, false, "45s"}, {45, SHORT_WITHOUT_ZEROES, false, "45s"},
-             {-90, AUTOMATIC, false, "00"}}) {
-        EXPECT_EQ(FormatTime(TimeSpan::FromSeconds(seconds), display, lexical), text) << seconds << ' ' << EnumName(display);
+             {mixed, DAYS, false, "01:02:03:04"}, {mixed, AUTOMATIC, false, "01:02:03:04"},
+             {mixed, LONG, false, "02:03:04"}, {26 * hour + 5 * minute, HOURS, false, "26:05:00"},
+             {26 * hour + 5 * minute, AUTOMATIC, true, "1d"}, {90, MINUTES, false, "01:30"},
+             {90, MINUTES, true, "2m"}, {2.5 * day, DAYS, true, "2d"}, {0.4 * day, DAYS, true, "0d"},
+             {hour + 30, SHORT, false, "1h 0m"}, {hour + 30, SHORT_WITHOUT_ZEROES, false, "1h 30s"},
+             {hour + 30, SUPER_SHORT, false, "1h"}, {2 * day + 5 * minute, SHORT, false, "2d 0h"},
+             {2 * day + 5 * minute, SHORT_WITHOUT_ZEROES, false, "2d 5m"},
+             {hour, SHORT_WITHOUT_ZEROES, false, "1h"}, {45, SHORT, false, "45s"},
+             {45, SHORT_WITHOUT_ZEROES, false, "45s"}, {-90, AUTOMATIC, false, "00"}}) {
+        EXPECT_EQ(FormatTime(TimeSpan::FromSeconds(seconds), display, lexical), text)
+            << seconds << ' ' << EnumName(display);
     }
     Change(GameLocale::French);
     EXPECT_EQ(FormatTime(TimeSpan(50, 0, 0), SHORT), "2 j 2 h");
@@ -167,7 +183,7 @@ TEST_F(Languages, TextsSpeakToThePlayer) {
     self.Xp = 12345;
     TokenizationService tokens;
     EXPECT_EQ(tokens.Tokenize("[USER_NAME] has [USER_XP] points [so far], [NOBODY] and [BUDDY_NAME]"),
-              "Ann [USER_XP] has 12,345 points [so far], [NOBODY] and Opponent");
+        "Ann [USER_XP] has 12,345 points [so far], [NOBODY] and Opponent");
     EXPECT_EQ(tokens.Tokenize("[USER_ID][[USER_ID]"), "7[7");
     EXPECT_EQ(tokens.Tokenize("nothing ["), "nothing [");
 
@@ -180,8 +196,11 @@ TEST_F(Languages, TextsSpeakToThePlayer) {
         player->UserId = id;
         player->Score = id * 1000;
     }
-    EXPECT_EQ(tokens.TokenizeAbout("[USER_NAME], [FULL_USER_NAME]: [GAME_USERSCORE]:[GAME_OPPONENTSCORE] vs. [GAME_OPPONENTNAME], [CHALLENGE_NAME]", about),
-              "Lexaror, A name of more than 20 letters: 7.000:9.000 vs. Bob, Herausforderung");
+    EXPECT_EQ(
+        tokens.TokenizeAbout(
+            "[USER_NAME], [FULL_USER_NAME]: [GAME_USERSCORE]:[GAME_OPPONENTSCORE] vs. [GAME_OPPONENTNAME], [CHALLENGE_NAME]",
+            about),
+        "Lexaror, A name of more than 20 letters: 7.000:9.000 vs. Bob, Herausforderung");
 }
 
 TEST_F(Languages, FrenchSignsStayWithTheirWord) {
@@ -194,9 +213,12 @@ TEST_F(Languages, OneOfSeveralIsPlayed) {
     auto& self = ThePlayer();
     self.GameLanguages = {GameLocale::French, GameLocale::German};
     self.PrimaryLanguage = GameLocale::German;
-    Node& screen = Template::Parse(R"({"name": "Languages", "LanguageSelectVM": {}, "children": [{"name": "Row", "LanguageItemVM": {}}]})")->Instantiate();
+    Node& screen = Template::Parse(
+        R"({"name": "Languages", "LanguageSelectVM": {}, "children": [{"name": "Row", "LanguageItemVM": {}}]})")
+                       ->Instantiate();
     auto& binder = screen.Get<Lexaro::LanguageSelectVM>()->Binder();
-    auto& rows = dynamic_cast<ObservableList<Ref<Lexaro::LexaroLanguageModel>>&>(*binder.GetObservable("_locales"));
+    auto& rows =
+        dynamic_cast<ObservableList<Ref<Lexaro::LexaroLanguageModel>>&>(*binder.GetObservable("_locales"));
     EXPECT_TRUE(dynamic_cast<Observable<bool>&>(*binder.GetObservable("_isVisible")));
 
     auto& row = *screen.Find("Row")->Get<Lexaro::LanguageItemVM>();
@@ -204,7 +226,8 @@ TEST_F(Languages, OneOfSeveralIsPlayed) {
     auto& selected = dynamic_cast<Observable<bool>&>(*row.Binder().GetObservable("_isSelected"));
     EXPECT_FALSE(selected);
     GameLocale heard{};
-    auto chosen = DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroLanguageSelectEvent>([&](auto& e) { heard = e.Language; });
+    auto chosen = DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroLanguageSelectEvent>(
+        [&](auto& e) { heard = e.Language; });
     dynamic_cast<Observable<Action<>>&>(*row.Binder().GetObservable("_selectHandler")).Value()();
     EXPECT_EQ(heard, GameLocale::French);
     EXPECT_TRUE(selected);

@@ -17,7 +17,8 @@ void LocalizedText::CheckLabel() const {
 
 void LocalizedText::OnStarted() {
     Update();
-    _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Update(); });
+    _updated =
+        DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Update(); });
 }
 
 void LocalizedText::Update() {

@@ -17,7 +17,9 @@ static_assert(std::endian::native == std::endian::little);
 static constexpr double PictureSeconds = 30;
 static constexpr size_t MostBytes = 16 << 20;
 
-static bool IsStale(DateTime downloaded) { return DateTime::UtcNow() - downloaded > TimeSpan::FromDays(7); }
+static bool IsStale(DateTime downloaded) {
+    return DateTime::UtcNow() - downloaded > TimeSpan::FromDays(7);
+}
 
 // A stranger's picture may be large: the screen goes on meanwhile.
 static Routine Decode(Bytes bytes, Ref<Texture>* to) {
@@ -49,15 +51,21 @@ static bool HasRoom(DiskService& disk) {
 
 Text SpriteTextureCache::GetDiskPath(const Text& cacheName, int version) {
     std::string name = version ? Concat(cacheName, '_', version) : cacheName.Str();
-    if (size_t scheme = name.find("://"); scheme != name.npos) name.erase(0, std::min(name.find('/', scheme + 3), name.size()));
-    std::ranges::replace_if(name, [](unsigned char c) { return c < ' ' || std::strchr("/\\:*?\"<>|", c); }, '_');
+    if (size_t scheme = name.find("://"); scheme != name.npos) {
+        name.erase(0, std::min(name.find('/', scheme + 3), name.size()));
+    }
+    std::ranges::replace_if(
+        name, [](unsigned char c) { return c < ' ' || std::strchr("/\\:*?\"<>|", c); }, '_');
     if (name.find_first_not_of('.') == name.npos) name += '_';  // never a folder's name
     return Concat(Folder, '/', name);
 }
 
-Connection SpriteTextureCache::Load(const Picture& asked, Function<void(const Ref<Texture>&)> done, const Text& context) {
+Connection SpriteTextureCache::Load(
+    const Picture& asked, Function<void(const Ref<Texture>&)> done, const Text& context) {
     Picture picture = asked;
-    if (picture.cacheName.Empty()) picture.cacheName = picture.url.View().substr(0, picture.url.View().find('?', 1));
+    if (picture.cacheName.Empty()) {
+        picture.cacheName = picture.url.View().substr(0, picture.url.View().find('?', 1));
+    }
     if (picture.cacheName.Empty()) {
         Log::Error("Tried to load cached texture with no name");
         return done(nullptr), Connection();
@@ -92,7 +100,9 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
     if (!entry->texture) {
         HttpRequest request{.url = picture.url.Str(), .timeout = PictureSeconds, .mostBytes = MostBytes};
         const Text socialHost = Settings::SocialPictureHost();
-        if (socialHost.Empty() || request.url.find(socialHost.View()) == request.url.npos) request.headers = {{"x-xorvane", "true"}};
+        if (socialHost.Empty() || request.url.find(socialHost.View()) == request.url.npos) {
+            request.headers = {{"x-xorvane", "true"}};
+        }
         const double began = Frame::RealNow();
         auto answer = co_await Http::Send(std::move(request));
         DownloadEvent::Raise(picture.url, answer.status, answer.body.size(), Frame::RealNow() - began);
@@ -103,9 +113,12 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
             answer.body.insert(answer.body.begin(), date.begin(), date.end());
             disk->SaveFile(path, std::move(answer.body));
             disk->Trim(Folder, MostBytesKept());
-            for (int older = std::max(0, picture.version - 100); older < picture.version; ++older) disk->DeleteFile(GetDiskPath(picture.cacheName, older));
+            for (int older = std::max(0, picture.version - 100); older < picture.version; ++older) {
+                disk->DeleteFile(GetDiskPath(picture.cacheName, older));
+            }
         }
-        if (!entry->texture && !old.empty()) co_await Decode(std::move(old), &entry->texture);  // better than none; the next start asks again
+        // better than none; the next start asks again
+        if (!entry->texture && !old.empty()) co_await Decode(std::move(old), &entry->texture);
     }
 
     if (!entry->texture) Log::Warn("Texture download failed", {{"url", picture.url}});
@@ -136,7 +149,8 @@ void SpriteTextureCache::LogMemory() const {
         ++count, big += size > Big, total += size, biggest = std::max(biggest, size);
     }
     Log::Warn("Calculated memory usage from textures in the sprite texture cache",
-              {{"texture_count", count}, {"big_texture_count", big}, {"total_allocated", total}, {"biggest_texture_size", biggest}});
+        {{"texture_count", count}, {"big_texture_count", big}, {"total_allocated", total},
+            {"biggest_texture_size", biggest}});
 }
 
 std::vector<Text> SpriteTextureCache::Held() const {

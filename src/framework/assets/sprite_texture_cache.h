@@ -14,9 +14,10 @@ public:
     struct Picture {
         Text url;
         int version = 0;  // 0: it has none
-        Text cacheName;   // none: the address without its query
+        Text cacheName;  // none: the address without its query
     };
-    Connection Load(const Picture& picture, Function<void(const Ref<Texture>&)> done, const Text& context);  // null when it can't be had
+    // null when it can't be had
+    Connection Load(const Picture& picture, Function<void(const Ref<Texture>&)> done, const Text& context);
 
     void UnloadContext(const Text& context);
     void UnloadAll();  // whoever waits hears nothing more

@@ -11,10 +11,13 @@ struct Unit {
     int64_t ticks;
     LocalizableString name;
 };
-const Unit units[] = {{TimeSpan::PerDay, "DAY_SHORT"_text}, {TimeSpan::PerHour, "HR"_text}, {TimeSpan::PerMinute, "MIN"_text}, {TimeSpan::PerSecond, "SEC"_text}};
+const Unit units[] = {{TimeSpan::PerDay, "DAY_SHORT"_text}, {TimeSpan::PerHour, "HR"_text},
+    {TimeSpan::PerMinute, "MIN"_text}, {TimeSpan::PerSecond, "SEC"_text}};
 constexpr size_t seconds = 3;
 
-std::string WithUnit(int64_t number, size_t unit) { return Concat(number, units[unit].name.Localize()); }
+std::string WithUnit(int64_t number, size_t unit) {
+    return Concat(number, units[unit].name.Localize());
+}
 
 }
 
@@ -27,26 +30,32 @@ Text FormatTime(TimeSpan span, TimeRangeDisplay rangeDisplay, bool lexicalDispla
     };
     auto digits = [&](size_t from, int64_t first) {
         std::string text = Concat(first < 10 ? "0" : "", first);
-        for (size_t unit = from + 1; unit <= seconds; ++unit) text += Concat(parts[unit] < 10 ? ":0" : ":", parts[unit]);
+        for (size_t unit = from + 1; unit <= seconds; ++unit) {
+            text += Concat(parts[unit] < 10 ? ":0" : ":", parts[unit]);
+        }
         return text;
     };
 
     size_t largest = firstFrom(0);
     switch (rangeDisplay) {
-    case TimeRangeDisplay::LONG: return digits(1, parts[1]);
-    case TimeRangeDisplay::SUPER_SHORT: return WithUnit(parts[largest], largest);
-    case TimeRangeDisplay::SHORT:
-    case TimeRangeDisplay::SHORT_WITHOUT_ZEROES: {
-        auto text = WithUnit(parts[largest], largest);
-        if (largest == seconds) return text;
-        bool zeroes = rangeDisplay == TimeRangeDisplay::SHORT;
-        size_t next = zeroes ? largest + 1 : firstFrom(largest + 1);
-        return zeroes || parts[next] > 0 ? Concat(text, ' ', WithUnit(parts[next], next)) : text;
+        case TimeRangeDisplay::LONG: return digits(1, parts[1]);
+        case TimeRangeDisplay::SUPER_SHORT: return WithUnit(parts[largest], largest);
+        case TimeRangeDisplay::SHORT:
+        case TimeRangeDisplay::SHORT_WITHOUT_ZEROES: {
+            auto text = WithUnit(parts[largest], largest);
+            if (largest == seconds) return text;
+            bool zeroes = rangeDisplay == TimeRangeDisplay::SHORT;
+            size_t next = zeroes ? largest + 1 : firstFrom(largest + 1);
+            return zeroes || parts[next] > 0 ? Concat(text, ' ', WithUnit(parts[next], next)) : text;
+        }
+        default: break;
     }
-    default: break;
+    size_t unit = rangeDisplay == TimeRangeDisplay::AUTOMATIC
+        ? largest
+        : size_t(rangeDisplay) - size_t(TimeRangeDisplay::DAYS);
+    if (lexicalDisplay) {
+        return WithUnit(int64_t(RoundEven(double(span.Ticks()) / double(units[unit].ticks))), unit);
     }
-    size_t unit = rangeDisplay == TimeRangeDisplay::AUTOMATIC ? largest : size_t(rangeDisplay) - size_t(TimeRangeDisplay::DAYS);
-    if (lexicalDisplay) return WithUnit(int64_t(RoundEven(double(span.Ticks()) / double(units[unit].ticks))), unit);
     return digits(unit, span.Ticks() / units[unit].ticks);
 }
 

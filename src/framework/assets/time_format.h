@@ -17,7 +17,8 @@ enum class TimeRangeDisplay : int32_t {
     SHORT_WITHOUT_ZEROES = 7,  // "1h 30s"
     SUPER_SHORT = 8,           // "1h"
 };
-ENUM_NAMES(TimeRangeDisplay, AUTOMATIC, DAYS, HOURS, MINUTES, SECONDS, SHORT, LONG, SHORT_WITHOUT_ZEROES, SUPER_SHORT)
+ENUM_NAMES(TimeRangeDisplay, AUTOMATIC, DAYS, HOURS, MINUTES, SECONDS, SHORT, LONG, SHORT_WITHOUT_ZEROES,
+    SUPER_SHORT)
 
 // Lexical: the first five as one rounded number with its unit, "2d". A span below zero is none.
 Text FormatTime(TimeSpan span, TimeRangeDisplay rangeDisplay, bool lexicalDisplay = false);

@@ -57,9 +57,7 @@ private:
 struct InputBoolean {
     ObserverOf<bool> Input;
     bool InverseState = false;
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, InputBoolean, Input, InverseState);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, InputBoolean, Input, InverseState); }
 };
 
 class AndGateBinder final : public ObservableBehaviour {
@@ -73,7 +71,8 @@ private:
         for (auto& input : _inputs) input.Input.Bind<bool>([this](bool) { Combine(); });
     }
     void Combine() {
-        _output.Set(std::ranges::all_of(_inputs, [](auto& input) { return input.Input.template GetValue<bool>() != input.InverseState; }));
+        _output.Set(std::ranges::all_of(_inputs,
+            [](auto& input) { return input.Input.template GetValue<bool>() != input.InverseState; }));
     }
     std::vector<InputBoolean> _inputs;
     Observable<bool> _output;

@@ -8,16 +8,20 @@ namespace Harbix {
 
 namespace {
 
-enum class PlayOptions { PLAY = 0, SAMPLE_END = 1, SAMPLE_START = 2 };  // SAMPLE: only shows how it ends or starts
+// SAMPLE: only shows how it ends or starts
+enum class PlayOptions { PLAY = 0, SAMPLE_END = 1, SAMPLE_START = 2 };
 ENUM_NAMES(PlayOptions, PLAY, SAMPLE_END, SAMPLE_START)
 
 // One clip's turn on a player, perhaps after a wait. Without a clip it has ended as soon as it begins.
 class ClipTurn {
 public:
-    void Begin(ClipPlayer& player, const Ref<Clip>& clip, float delay, PlayOptions option = PlayOptions::PLAY) {
+    void Begin(
+        ClipPlayer& player, const Ref<Clip>& clip, float delay, PlayOptions option = PlayOptions::PLAY) {
         _player = &player, _clip = clip, _delay = delay, _state = State::Ending;
         if (!clip) return;
-        if (option != PlayOptions::PLAY) return clip->Pose(*player.node, option == PlayOptions::SAMPLE_END ? clip->length : 0);
+        if (option != PlayOptions::PLAY) {
+            return clip->Pose(*player.node, option == PlayOptions::SAMPLE_END ? clip->length : 0);
+        }
         _state = State::Waiting;
         if (delay <= 0) Play();
     }
@@ -55,15 +59,20 @@ class AnimationStateBinder final : public Aimed<StateBinderBase, ClipPlayer> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        PART_FIELDS(f, AnimationStateBinder, Clip, _delay, _stopWhenChangedState, _onComplete, _onCompleteArgument);
+        PART_FIELDS(
+            f, AnimationStateBinder, Clip, _delay, _stopWhenChangedState, _onComplete, _onCompleteArgument);
     }
 
 private:
     void OnBind(bool state) override {
         if (!_target || !IsActiveAndEnabled()) return;
-        if (state) _turn.Begin(*_target, Clip, _delay);
-        else if (_stopWhenChangedState) _turn.Finish();
-        else _turn = {};  // it goes on, but nobody waits for it
+        if (state) {
+            _turn.Begin(*_target, Clip, _delay);
+        } else if (_stopWhenChangedState) {
+            _turn.Finish();
+        } else {
+            _turn = {};  // it goes on, but nobody waits for it
+        }
     }
     void OnLateTick() override {
         if (_turn.Ended()) _onComplete.Post(_onCompleteArgument);
@@ -87,7 +96,8 @@ struct AnimationConfig {
     }
 };
 
-class MultipleAnimationStateBinder final : public Aimed<MultipleStatesBinderBase<AnimationConfig>, ClipPlayer> {
+class MultipleAnimationStateBinder final
+    : public Aimed<MultipleStatesBinderBase<AnimationConfig>, ClipPlayer> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
@@ -99,7 +109,8 @@ private:
         if (!_target || !IsActiveAndEnabled()) return;
         _turn.Finish();
         auto& config = _properties[size_t(i)];
-        float delay = config.StartDelaySource.HasObservable() ? config.StartDelaySource.GetValue<float>() : config.StartDelay;
+        float delay = config.StartDelaySource.HasObservable() ? config.StartDelaySource.GetValue<float>()
+                                                              : config.StartDelay;
         _turn.Begin(*_target, config.Clip, delay, Exposes("Option") ? config.Option : PlayOptions::PLAY);
     }
     void OnLateTick() override {

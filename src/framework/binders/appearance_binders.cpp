@@ -13,15 +13,18 @@ class CanvasGroupStateBinder final : public Aimed<StateBinderBase, CanvasGroup> 
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "target");
-        PART_FIELDS(f, CanvasGroupStateBinder, _activeAlpha, _activeInteractable, _inactiveAlpha, _InactiveInteractable,
-            _ignoreAlpha, _ignoreInteractable);
+        PART_FIELDS(f, CanvasGroupStateBinder, _activeAlpha, _activeInteractable, _inactiveAlpha,
+            _InactiveInteractable, _ignoreAlpha, _ignoreInteractable);
     }
 
 private:
     void OnBind(bool state) override {
         if (!_target) return;
         if (!_ignoreAlpha) _target->alpha = state ? _activeAlpha : _inactiveAlpha;
-        if (!_ignoreInteractable) _target->interactable = _target->blocksRaycasts = state ? _activeInteractable : _InactiveInteractable;
+        if (!_ignoreInteractable) {
+            _target->interactable = _target->blocksRaycasts =
+                state ? _activeInteractable : _InactiveInteractable;
+        }
     }
     float _activeAlpha = 1, _inactiveAlpha = 0;
     bool _activeInteractable = true, _InactiveInteractable = false;
@@ -33,12 +36,14 @@ private:
 void RegisterAppearanceBinders() {
     REGISTER_PARTS(CanvasGroupStateBinder);
 
-    Follows("ImageColorBinder", "color", "_control", [](Graphic& graphic, Color color) { graphic.color = color; });
+    Follows("ImageColorBinder", "color", "_control",
+        [](Graphic& graphic, Color color) { graphic.color = color; });
     Chooses("ImageColorStateBinder", {"_target", "_activeColor", "_inactiveColor", "_disableInactiveColor"},
-            [](Graphic& graphic, Color color) { graphic.color = color; });
+        [](Graphic& graphic, Color color) { graphic.color = color; });
     REGISTER_PARTS(ColorMultiplier);
 
-    Switches("EnableCanvasSortingOverridingBinder", "_target", [](Canvas& canvas, bool own) { canvas.overrideSorting = own; });
+    Switches("EnableCanvasSortingOverridingBinder", "_target",
+        [](Canvas& canvas, bool own) { canvas.overrideSorting = own; });
 }
 
 }

@@ -9,11 +9,12 @@ Vec2 AutoScrollHelper::GetFinalPosition() const {
     auto& space = scroll->View();
     auto within = [&](RectTransform& rect) {
         auto& local = rect.LocalRect();
-        return Engine::Rect::Between(space.ToLocal(rect.ToWorld(local.Min())).Flat(), space.ToLocal(rect.ToWorld(local.Max())).Flat());
+        return Engine::Rect::Between(
+            space.ToLocal(rect.ToWorld(local.Min())).Flat(), space.ToLocal(rect.ToWorld(local.Max())).Flat());
     };
     Engine::Rect view = space.LocalRect(), content = within(*scroll->content), target = within(*item);
     // The item's point should come to lie on the view's; the content still covers the view.
-    auto way = [&](float Vec2::*axis, float part) {
+    auto way = [&](float Vec2::* axis, float part) {
         auto at = [&](const Engine::Rect& rect) { return rect.Min().*axis + rect.Size().*axis * part; };
         float least = view.Max().*axis - content.Max().*axis, most = view.Min().*axis - content.Min().*axis;
         return least <= most ? std::clamp(at(view) - at(target), least, most) : 0;

@@ -52,13 +52,20 @@ protected:
 
 private:
     T* Own() const {
-        if constexpr (std::same_as<T, Node>) return this->node;
-        else if constexpr (std::derived_from<T, Transform>) return dynamic_cast<T*>(this->Place());
-        else if constexpr (std::same_as<T, Component>) return nullptr;  // which one?
-        else return this->node->template Get<T>();
+        if constexpr (std::same_as<T, Node>) {
+            return this->node;
+        } else if constexpr (std::derived_from<T, Transform>) {
+            return dynamic_cast<T*>(this->Place());
+        } else if constexpr (std::same_as<T, Component>) {
+            return nullptr;  // which one?
+        } else {
+            return this->node->template Get<T>();
+        }
     }
     void CheckTarget() const {
-        if (!_target && !Own()) throw FormatError(Concat("it needs a target; its own node has no ", TypeName(typeid(T))));
+        if (!_target && !Own()) {
+            throw FormatError(Concat("it needs a target; its own node has no ", TypeName(typeid(T))));
+        }
     }
 };
 
@@ -140,7 +147,8 @@ private:
 };
 
 template <class F>
-void Chooses(std::string_view part, std::array<std::string_view, 4> targetActiveInactiveAndIgnoreInactive, F) {
+void Chooses(
+    std::string_view part, std::array<std::string_view, 4> targetActiveInactiveAndIgnoreInactive, F) {
     namesOf<F> = targetActiveInactiveAndIgnoreInactive;
     Parts::Register<Chooser<F>>(part);
 }
@@ -183,7 +191,10 @@ public:
 private:
     void Bind(int i) override {
         auto* target = this->_target.Get();
-        if (target) this->_properties[size_t(i)].Apply(*target, [&](std::string_view name) { return sizeof...(Rest) == 0 || this->Exposes(name); });
+        if (target) {
+            this->_properties[size_t(i)].Apply(
+                *target, [&](std::string_view name) { return sizeof...(Rest) == 0 || this->Exposes(name); });
+        }
     }
 };
 

@@ -11,7 +11,8 @@ using namespace Harbix;
 // A frame in which so many nodes move, grow and fade.
 static void Tweens(benchmark::State& state) {
     for (int i = 0; i < state.range(0); ++i) {
-        Node::New("node").Add<Tweener>().Tween(1000).MoveToX(100).ScaleTo(2).CanvasGroupAlpha(0).SetEquation(EquationEnum::BackEaseOut);
+        Node::New("node").Add<Tweener>().Tween(1000).MoveToX(100).ScaleTo(2).CanvasGroupAlpha(0).SetEquation(
+            EquationEnum::BackEaseOut);
     }
     for (auto _ : state) App::Step(1 / 60.0);
     Scene::UnloadAll();
@@ -21,7 +22,8 @@ BENCHMARK(Tweens)->Arg(0)->Arg(500)->Unit(benchmark::kMicrosecond);
 // A list in a scroll view gets so many models; then a frame in which it scrolls.
 static void ScrollALongList(benchmark::State& state) {
     RegisterRooms();
-    auto screen = Template::Parse(R"({"name": "Screen", "templates": {"Row": {"name": "Row", "rect": {"top": 0, "height": 64, "pivot": [0.5, 1]}, "SampleItemVM": {}}},
+    auto screen = Template::Parse(
+        R"({"name": "Screen", "templates": {"Row": {"name": "Row", "rect": {"top": 0, "height": 64, "pivot": [0.5, 1]}, "SampleItemVM": {}}},
         "SampleListVM": {}, "rect": {"width": 300, "height": 640}, "ScrollRect": {"content": "Rows", "horizontal": false},
         "children": [{"name": "Rows", "rect": {"top": 0, "height": 0, "pivot": [0.5, 1]},
             "PoolingListBinder": {"_dataSource": {"vm": "..:SampleListVM", "field": "_many"}, "_templates": [{"viewObject": "Row"}], "_itemSpace": 64}}]})");

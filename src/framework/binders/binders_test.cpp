@@ -10,7 +10,9 @@ namespace {
 
 using Binders = BinderTest;
 
-Ref<Sprite> Common(const char* name) { return Assets::Load<Sprite>(Concat("ui/common/", name)); }
+Ref<Sprite> Common(const char* name) {
+    return Assets::Load<Sprite>(Concat("ui/common/", name));
+}
 
 struct Case {
     const char* screen;
@@ -22,54 +24,60 @@ struct Case {
 
 // Each line: a screen, a change of its view model, and what is seen of it.
 TEST_F(Binders, CarryValuesToTheScreen) {
-    for (auto& [what, change, seen] : std::initializer_list<Case>{
-             // on and off
-             {R"("children": [{"name": "A"}], "ActiveStateBinder": {"_dataSource": "@_flag", "_target": "A"})",
-              [](AnyVM& vm) { vm._flag.Set(true); }, "A.active=False"},
-             {R"("Label": {}, "EnableStateBinder": {"_dataSource": "@_flag", "_target": ":Label"})",
-              [](AnyVM& vm) { vm._flag.Set(true); }, ":Label.enabled=false"},
-             {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_number", "_activeState": 3, "_target": "A"})",
-              [](AnyVM& vm) { vm._number.Set(3); }, "A.active=True"},
-             {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_weather", "_activeState": 3, "lessThanState": true, "_target": "A"})",
-              [](AnyVM& vm) { vm._weather.Set(Weather::SNOW); }, "A.active=False"},
-             {R"("Label": {}, "children": [{"name": "A"}], "ActiveMultiStatesBinder": {"_dataSource": "@_number", "_states": [0, 1], "Objects": ["A"], "Components": [":Label"]})",
-              [](AnyVM& vm) { vm._number.Set(2); }, "A.active=False :Label.enabled=false"},
+    for (auto& [what, change, seen] :
+        std::initializer_list<Case>{             // on and off
+            {R"("children": [{"name": "A"}], "ActiveStateBinder": {"_dataSource": "@_flag", "_target": "A"})",
+                [](AnyVM& vm) { vm._flag.Set(true); }, "A.active=False"},
+            {R"("Label": {}, "EnableStateBinder": {"_dataSource": "@_flag", "_target": ":Label"})",
+                [](AnyVM& vm) { vm._flag.Set(true); }, ":Label.enabled=false"},
+            {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_number", "_activeState": 3, "_target": "A"})",
+                [](AnyVM& vm) { vm._number.Set(3); }, "A.active=True"},
+            {R"("children": [{"name": "A"}], "ActiveGreaterOrEqualStateBinder": {"_dataSource": "@_weather", "_activeState": 3, "lessThanState": true, "_target": "A"})",
+                [](AnyVM& vm) { vm._weather.Set(Weather::SNOW); }, "A.active=False"},
+            {R"("Label": {}, "children": [{"name": "A"}], "ActiveMultiStatesBinder": {"_dataSource": "@_number", "_states": [0, 1], "Objects": ["A"], "Components": [":Label"]})",
+                [](AnyVM& vm) { vm._number.Set(2); }, "A.active=False :Label.enabled=false"},
              // opacity and colour
-             {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_float"})",
-              [](AnyVM& vm) { vm._float.Set(0.5f); }, ":CanvasGroup.alpha=0.5"},
-             {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_flag"})", [](AnyVM&) {}, ":CanvasGroup.alpha=0"},
-             {R"("CanvasGroup": {}, "CanvasGroupStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_inactiveAlpha": 0.25})",
-              [](AnyVM&) {}, ":CanvasGroup.alpha=0.25 :CanvasGroup.interactable=false :CanvasGroup.blocksRaycasts=false"},
-             {R"("Image": {"color": "#ff0000"}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff", "_disableInactiveColor": true})",
-              [](AnyVM&) {}, ":Image.color=1,0,0,1"},
-             {R"("Image": {}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff"})",
-              [](AnyVM& vm) { vm._flag.Set(true); }, ":Image.color=0,0,1,1"},
-             {R"("Image": {}, "ImageColorBinder": {"color": "@_color"})", [](AnyVM& vm) { vm._color.Set({1, 0, 0, 1}); }, ":Image.color=1,0,0,1"},
-             {R"("ColorMultiplierStateBinder": {"_dataSource": "@_flag", "_activeColor": "#ff0000"})", [](AnyVM&) {}, ":ColorMultiplier.color=1,0,0,1"},
+            {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_float"})",
+                [](AnyVM& vm) { vm._float.Set(0.5f); }, ":CanvasGroup.alpha=0.5"},
+            {R"("CanvasGroup": {}, "CanvasGroupAlphaBinder": {"_dataSource": "@_flag"})", [](AnyVM&) {},
+                ":CanvasGroup.alpha=0"},
+            {R"("CanvasGroup": {}, "CanvasGroupStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_inactiveAlpha": 0.25})",
+                [](AnyVM&) {},
+                ":CanvasGroup.alpha=0.25 :CanvasGroup.interactable=false :CanvasGroup.blocksRaycasts=false"},
+            {R"("Image": {"color": "#ff0000"}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff", "_disableInactiveColor": true})",
+                [](AnyVM&) {}, ":Image.color=1,0,0,1"},
+            {R"("Image": {}, "ImageColorStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_activeColor": "#0000ff"})",
+                [](AnyVM& vm) { vm._flag.Set(true); }, ":Image.color=0,0,1,1"},
+            {R"("Image": {}, "ImageColorBinder": {"color": "@_color"})",
+                [](AnyVM& vm) { vm._color.Set({1, 0, 0, 1}); }, ":Image.color=1,0,0,1"},
+            {R"("ColorMultiplierStateBinder": {"_dataSource": "@_flag", "_activeColor": "#ff0000"})",
+                [](AnyVM&) {}, ":ColorMultiplier.color=1,0,0,1"},
              // order
-             {R"("Canvas": {}, "CanvasSortingBinder": {"_dataSource": "@_number", "_states": [1]})",
-              [](AnyVM& vm) { vm._number.Set(1); }, ":Canvas.overrideSorting=true :Canvas.sortingOrder=10"},
-             {R"("SpriteRenderer": {}, "LayerStateBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["SortOrder", "SortingLayer"],
+            {R"("Canvas": {}, "CanvasSortingBinder": {"_dataSource": "@_number", "_states": [1]})",
+                [](AnyVM& vm) { vm._number.Set(1); }, ":Canvas.overrideSorting=true :Canvas.sortingOrder=10"},
+            {R"("SpriteRenderer": {}, "LayerStateBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["SortOrder", "SortingLayer"],
                   "_properties": [{"Layer": 7, "SortOrder": 4, "SortingLayer": "Popups"}]})",
-              [](AnyVM&) {}, ".layer=0 :SpriteRenderer.sortingOrder=4 :SpriteRenderer.sortingLayer=1"},
+                [](AnyVM&) {}, ".layer=0 :SpriteRenderer.sortingOrder=4 :SpriteRenderer.sortingLayer=1"},
              // pictures
-             {R"("Image": {}, "ImageSpriteBinder": {"_sprite": "@_sprite", "_preserveAspect": true})",
-              [](AnyVM& vm) { vm._sprite.Set(Common("coin")); }, ":Image.sprite=coin :Image.enabled=true :Image.preserveAspect=true"},
-             {R"("Image": {"sprite": "ui/common/coin"}, "ImageSpriteBinder": {"_sprite": "@_sprite"})",
-              [](AnyVM&) {}, ":Image.sprite=coin :Image.enabled=false"},
-             {R"("Image": {}, "ImageSpriteStateBinder": {"_dataSource": "@_flag", "_activeSprite": "ui/common/coin"})", [](AnyVM&) {}, ":Image.sprite=coin"},
-             {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.25, 0.75], "_inverse": true})",
-              [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.625"},
-             {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.5, 0.4]})",
-              [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.25"},
-             {R"("SpriteRenderer": {}, "MultipleSpriteStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Sprite"],
+            {R"("Image": {}, "ImageSpriteBinder": {"_sprite": "@_sprite", "_preserveAspect": true})",
+                [](AnyVM& vm) { vm._sprite.Set(Common("coin")); },
+                ":Image.sprite=coin :Image.enabled=true :Image.preserveAspect=true"},
+            {R"("Image": {"sprite": "ui/common/coin"}, "ImageSpriteBinder": {"_sprite": "@_sprite"})",
+                [](AnyVM&) {}, ":Image.sprite=coin :Image.enabled=false"},
+            {R"("Image": {}, "ImageSpriteStateBinder": {"_dataSource": "@_flag", "_activeSprite": "ui/common/coin"})",
+                [](AnyVM&) {}, ":Image.sprite=coin"},
+            {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.25, 0.75], "_inverse": true})",
+                [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.625"},
+            {R"("Image": {}, "ImageFillBinder": {"_dataSource": "@_float", "_minMax": [0.5, 0.4]})",
+                [](AnyVM& vm) { vm._float.Set(0.25f); }, ":Image.fillAmount=0.25"},
+            {R"("SpriteRenderer": {}, "MultipleSpriteStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Sprite"],
                   "_properties": [{"Sprite": "ui/common/coin", "Color": "#000000"}]})",
-              [](AnyVM&) {}, ":SpriteRenderer.sprite=coin :SpriteRenderer.color=1,1,1,1"},
-             {R"("Image": {}, "ColorMultiplier": {}, "MultipleImageStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Color"],
+                [](AnyVM&) {}, ":SpriteRenderer.sprite=coin :SpriteRenderer.color=1,1,1,1"},
+            {R"("Image": {}, "ColorMultiplier": {}, "MultipleImageStatesBinder": {"_dataSource": "@_number", "_states": [0], "exposedProperties": ["Color"],
                   "_properties": [{"Color": "#ff0000"}]})",
-              [](AnyVM&) {}, ":Image.color=1,1,1,1 :ColorMultiplier.color=1,0,0,1"},
-             {R"("Particles": {}, "ParticleSystemEmissionBinder": {"_dataSource": "@_number", "_states": [0], "_properties": [{"RatePerSecond": 3}]})",
-              [](AnyVM&) {}, ":Particles.rate=3"}}) {
+                [](AnyVM&) {}, ":Image.color=1,1,1,1 :ColorMultiplier.color=1,0,0,1"},
+            {R"("Particles": {}, "ParticleSystemEmissionBinder": {"_dataSource": "@_number", "_states": [0], "_properties": [{"RatePerSecond": 3}]})",
+                [](AnyVM&) {}, ":Particles.rate=3"}}) {
         Show(what);
         App::Step(0);
         change(*vm);
@@ -118,7 +126,8 @@ TEST_F(Binders, ATargetThatIsMissingIsAFaultOfTheFile) {
 }
 
 TEST_F(Binders, PicturesAreLoadedByName) {
-    Show(R"("Image": {}, "MultipleImageStatesBinder": {"_dataSource": "@_number", "_states": [0], "_hasDefault": true, "exposedProperties": ["SpriteObserver"],
+    Show(
+        R"("Image": {}, "MultipleImageStatesBinder": {"_dataSource": "@_number", "_states": [0], "_hasDefault": true, "exposedProperties": ["SpriteObserver"],
         "_properties": [{"SpriteObserver": "@_config"}]})");
     vm->_config.Set(Make<AssetConfig>("coin", "ui/common.ab"));
     App::Step(0);
@@ -130,7 +139,8 @@ TEST_F(Binders, PicturesAreLoadedByName) {
 }
 
 TEST_F(Binders, MaterialPropertiesBelongToTheirImage) {
-    Show(R"("Image": {}, "MaterialPropertyBinder": {"_dataSource": "@_number", "_propertyName": "_Hue", "_normalize": true, "_ignoreInitial": true,
+    Show(
+        R"("Image": {}, "MaterialPropertyBinder": {"_dataSource": "@_number", "_propertyName": "_Hue", "_normalize": true, "_ignoreInitial": true,
         "_reachMaxAt": 100, "_minValue": 2, "_maxValue": 10})");
     App::Step(0);
     auto& material = **Part<Image>().material;
@@ -169,7 +179,10 @@ struct AnimationBinders : BinderTest {
     void Give(std::string_view part, std::string_view field) {
         for (auto& component : screen->Components()) {
             auto* type = Parts::Of(*component);
-            if (type && type->name == part) type->Field(field)->Change(component.get(), [&](void* to) { *static_cast<Ref<Clip>*>(to) = turn; });
+            if (type && type->name == part) {
+                type->Field(field)->Change(
+                    component.get(), [&](void* to) { *static_cast<Ref<Clip>*>(to) = turn; });
+            }
         }
     }
     float Turned() { return screen->Place().rotation->z; }
@@ -178,7 +191,8 @@ struct AnimationBinders : BinderTest {
 }
 
 TEST_F(AnimationBinders, AStatePlaysItsClipAfterADelay) {
-    Show(R"("ClipPlayer": {}, "AnimationStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_delay": 0.4, "_onComplete": "@_number", "_onCompleteArgument": 7})");
+    Show(
+        R"("ClipPlayer": {}, "AnimationStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_delay": 0.4, "_onComplete": "@_number", "_onCompleteArgument": 7})");
     Give("AnimationStateBinder", "Clip");
     for (int i = 0; i < 100; ++i) App::Step(0.25);  // until the smoothed time is that
     vm->_flag.Set(true);
@@ -203,7 +217,8 @@ TEST_F(AnimationBinders, WithoutAClipTheyHaveEndedAtOnce) {
 }
 
 TEST_F(AnimationBinders, AnotherOptionEndsTheOneBefore) {
-    Show(R"("ClipPlayer": {}, "MultipleAnimationStateBinder": {"_dataSource": "@_number", "_states": [0, 1, 2], "exposedProperties": ["Option"], "_onComplete": "@_done",
+    Show(
+        R"("ClipPlayer": {}, "MultipleAnimationStateBinder": {"_dataSource": "@_number", "_states": [0, 1, 2], "exposedProperties": ["Option"], "_onComplete": "@_done",
         "_properties": [{}, {"Option": "SAMPLE_START"}, {}]})");
     App::Step(0);
     vm->done = 0;
@@ -213,7 +228,10 @@ TEST_F(AnimationBinders, AnotherOptionEndsTheOneBefore) {
         auto* options = binder->Field("_properties");
         options->Change(component.get(), [&](void* list) {
             auto& option = options->type->element->type();
-            for (size_t i = 0; i < 2; ++i) option.Field("Clip")->Change(options->type->at(list, i), [&](void* to) { *static_cast<Ref<Clip>*>(to) = turn; });
+            for (size_t i = 0; i < 2; ++i) {
+                option.Field("Clip")->Change(
+                    options->type->at(list, i), [&](void* to) { *static_cast<Ref<Clip>*>(to) = turn; });
+            }
         });
     }
     vm->_number.Set(2);
@@ -227,14 +245,20 @@ TEST_F(AnimationBinders, AnotherOptionEndsTheOneBefore) {
 }
 
 TEST_F(AnimationBinders, AnimatorsTellWhenTheyAreDone) {
-    Show(R"("AnimatorBoolStateBinder": {"_dataSource": "@_flag", "_boolName": "lit", "_activeState": 1}, "Animator": {},
+    Show(
+        R"("AnimatorBoolStateBinder": {"_dataSource": "@_flag", "_boolName": "lit", "_activeState": 1}, "Animator": {},
         "AnimatorBinder": {"_dataSource": "@_number", "_callback": "@_done"},
         "AnimatorStateBinder": {"_dataSource": "@_weather", "_activeState": 3, "_parameterStateName": "weather", "_stateToChange": 3, "_callback": "@_event"})");
     auto graph = Make<AnimatorGraph>();
     using enum AnimatorGraph::Type;
     graph->parameters = {{"state", Int, 0}, {"lit", Bool, 0}, {"weather", Int, 0}};
-    graph->layers = {{{{"Still", nullptr, 1, {{"Turning", {{"state", AnimatorGraph::Compare::Is, 2}}}, {"COMPLETE", {{"weather", AnimatorGraph::Compare::Is, 3}}}}},
-                       {"Turning", turn, 1, {}}, {"COMPLETE", nullptr, 1, {{"Still", {{"weather", AnimatorGraph::Compare::Is, 0}}}}}}, {}}};
+    graph->layers = {
+        {{{"Still", nullptr, 1,
+              {{"Turning", {{"state", AnimatorGraph::Compare::Is, 2}}},
+                  {"COMPLETE", {{"weather", AnimatorGraph::Compare::Is, 3}}}}},
+             {"Turning", turn, 1, {}},
+             {"COMPLETE", nullptr, 1, {{"Still", {{"weather", AnimatorGraph::Compare::Is, 0}}}}}},
+            {}}};
     auto& animator = Part<Animator>();
     animator.graph = graph;
 
@@ -275,8 +299,7 @@ TEST_F(Binders, GatesCombineFlags) {
 
 TEST_F(Binders, NumbersAreBroughtToAnotherRange) {
     for (auto& [range, value, seen] : std::initializer_list<std::tuple<const char*, float, const char*>>{
-             {"", 150.f, "100 max"},
-             {"", 0.0005f, "0.0005 min"},
+             {"", 150.f, "100 max"}, {"", 0.0005f, "0.0005 min"},
              {R"("_minValueAt": 10, "_maxValueAt": 0, "_minValue": 1, "_maxValue": 2)", 10.f, "1 min"},
              {R"("_minValueAt": 10, "_maxValueAt": 0, "_minValue": 1, "_maxValue": 2)", 0.f, "2 max"},
              {R"("_minValueAt": 5, "_maxValueAt": 5, "_minValue": 1, "_maxValue": 2)", 4.f, "1 min"}}) {
@@ -285,12 +308,16 @@ TEST_F(Binders, NumbersAreBroughtToAnotherRange) {
         App::Step(0);
         auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components().back().get());
         auto is = [&](const char* name) { return Observer(&binder, name).GetValue<bool>(); };
-        EXPECT_EQ(Concat(Observer(&binder, "_output").GetValue<float>(), is("_isAtMin") ? " min" : "", is("_isAtMax") ? " max" : ""), seen) << range;
+        EXPECT_EQ(Concat(Observer(&binder, "_output").GetValue<float>(), is("_isAtMin") ? " min" : "",
+                      is("_isAtMax") ? " max" : ""),
+            seen)
+            << range;
     }
 }
 
 TEST_F(Binders, ANodeMovesToAnotherParentAndBack) {
-    Show(R"("children": [{"name": "A", "children": [{"name": "Coin", "SwitchParentBinder": {"_dataSource": "@_flag", "_activeState": 1, "_otherParent": "/B",
+    Show(
+        R"("children": [{"name": "A", "children": [{"name": "Coin", "SwitchParentBinder": {"_dataSource": "@_flag", "_activeState": 1, "_otherParent": "/B",
             "_setOtherSiblingIndex": true, "_otherSiblingIndex": 99}}, {"name": "Last"}]}, {"name": "B", "children": [{"name": "First"}]}])");
     App::Step(0);
     vm->_flag.Set(true);
@@ -301,7 +328,8 @@ TEST_F(Binders, ANodeMovesToAnotherParentAndBack) {
 
 TEST_F(Binders, ATintColoursAllBelowIt) {
     Display::OpenHidden(366, 650);
-    Show(R"("Canvas": {}, "ColorMultiplier": {"color": "#ff8080"}, "children": [{"name": "A", "ColorMultiplier": {"color": "#ff80ff"}, "Image": {"color": "#00ff80"}}])");
+    Show(
+        R"("Canvas": {}, "ColorMultiplier": {"color": "#ff8080"}, "children": [{"name": "A", "ColorMultiplier": {"color": "#ff80ff"}, "Image": {"color": "#00ff80"}}])");
     App::Step(0);
     auto pixel = Display::Picture().Row(300)[100];
     EXPECT_EQ(pixel.r, 0);
@@ -314,7 +342,9 @@ TEST_F(Binders, APictureThatWandersBeginsAgainBeyondItsEdge) {
     Show(R"("Canvas": {}, "Image": {}, "UIAnimateUV": {"_animationEnabled": true, "_moveSpeed": [0.5, 0]})");
     Bitmap page(64, 32, {0, 0, 255, 255});  // the picture has a neighbour
     for (int y = 0; y < 32; ++y) {
-        for (int x = 0; x < 32; ++x) page.Row(y)[x] = x < 16 ? Color32{255, 0, 0, 255} : Color32{0, 255, 0, 255};
+        for (int x = 0; x < 32; ++x) {
+            page.Row(y)[x] = x < 16 ? Color32{255, 0, 0, 255} : Color32{0, 255, 0, 255};
+        }
     }
     auto picture = Make<Sprite>(Make<Texture>(std::move(page)));
     picture->rect.width = 32;

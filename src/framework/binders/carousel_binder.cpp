@@ -5,6 +5,8 @@
 
 namespace Harbix {
 
-void RegisterCarousels() { REGISTER_PARTS(CarouselBinder); }
+void RegisterCarousels() {
+    REGISTER_PARTS(CarouselBinder);
+}
 
 }

@@ -11,15 +11,16 @@ namespace Harbix {
 class CarouselBinder : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, CarouselBinder, _slideCountSource, _slideIndexSource, _touchState, _centerSlide, _slideCount,
-            _slideIndex, _gestureDistance, _multiSwipe, _tweenTime, _tweenEquation);
+        PART_FIELDS(f, CarouselBinder, _slideCountSource, _slideIndexSource, _touchState, _centerSlide,
+            _slideCount, _slideIndex, _gestureDistance, _multiSwipe, _tweenTime, _tweenEquation);
     }
 
 protected:
     void OnStarted() override {
         _scroll = &node->GetOrAdd<ScrollRect>();
         _slideCountSource.Bind<int>([this](int count) { SetCount(count); });
-        _slideCountSource.BindList([this](const ObservableListArgs<>& change) { SetCount(change.list->Count()); });
+        _slideCountSource.BindList(
+            [this](const ObservableListArgs<>& change) { SetCount(change.list->Count()); });
         _slideIndexSource.Bind<int>([this](int index) { SetIndex(index); });
         if (*_scroll->horizontal && *_scroll->vertical) _scroll->vertical = false;
         _scroll->turn = [self = Weak(this)](int by) {
@@ -48,8 +49,11 @@ protected:
 private:
     void SetCount(int count) {
         _slideCount = count;
-        if (count > 0 && _slideIndex >= count) SetIndex(count - 1);
-        else _ready = true;
+        if (count > 0 && _slideIndex >= count) {
+            SetIndex(count - 1);
+        } else {
+            _ready = true;
+        }
     }
     void SetIndex(int index) {
         if (!*_scroll->enabled || index == _slideIndex || index < 0 || index >= _slideCount) return;
@@ -88,9 +92,11 @@ private:
         float hidden = GetHidden(*_scroll);
         if (hidden <= 0) return;
         _ready = false;
-        Engine::Rect slide = slides[size_t(_slideIndex)]->Rect()->WorldRect(), view = _scroll->View().WorldRect();
+        Engine::Rect slide = slides[size_t(_slideIndex)]->Rect()->WorldRect(),
+                     view = _scroll->View().WorldRect();
         float scale = view.width / std::max(_scroll->View().Size().x, 1.f);
-        Vec2 way = _centerSlide ? slide.Center() - view.Center() : Vec2{slide.x - view.x, slide.Max().y - view.Max().y};
+        Vec2 way = _centerSlide ? slide.Center() - view.Center()
+                                : Vec2{slide.x - view.x, slide.Max().y - view.Max().y};
         float from = GetProgress(*_scroll);
         float to = std::clamp(from + (*_scroll->horizontal ? way.x : -way.y) / scale / hidden, 0.f, 1.f);
         _scroll->Stop();
@@ -98,22 +104,25 @@ private:
         if (!std::exchange(_shown, true)) return SetProgress(*_scroll, to);
         auto& tweener = node->GetOrAdd<Tweener>();
         tweener.StopTween(false);
-        tweener.SetEquation(_tweenEquation).SetUpdateDelegate({this, &CarouselBinder::Follow}).StartToEnd(from, to).Tween(_tweenTime);
+        tweener.SetEquation(_tweenEquation)
+            .SetUpdateDelegate({this, &CarouselBinder::Follow})
+            .StartToEnd(from, to)
+            .Tween(_tweenTime);
     }
     void Follow() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
 
     ObserverOf<int, IObservableList> _slideCountSource;
     ObserverOf<int> _slideIndexSource;
     ObserverOf<AnyPost> _touchState;  // told whether a finger is on it
-    bool _centerSlide = false;        // or else at the view's start
+    bool _centerSlide = false;  // or else at the view's start
     int _slideCount = 3, _slideIndex = 0;
-    int _gestureDistance = 100; // a shorter movement turns nothing
-    bool _multiSwipe = false;   // a long one turns several
+    int _gestureDistance = 100;  // a shorter movement turns nothing
+    bool _multiSwipe = false;  // a long one turns several
     float _tweenTime = 0.5f;
     EquationEnum _tweenEquation = EquationEnum::Linear;
 
     bool _dragging = false;
-    bool _ready = true;   // the slide has to be brought into place
+    bool _ready = true;  // the slide has to be brought into place
     bool _shown = false;  // at the start it is there at once
     Vec2 _beginPointer;
     float _startPosition = 0;

@@ -8,7 +8,8 @@ namespace Harbix {
 class ColorMultiplier : public Component {
 public:
     Property<Color> color{this};
-    Property<Vec3> hsv{this, {0, 1, 1}};  // degrees added to the hue, factors of saturation and value: for materials that have these
+    // degrees added to the hue, factors of saturation and value: for materials that have these
+    Property<Vec3> hsv{this, {0, 1, 1}};
 
     bool isPassing = false;  // it is a touch's, and goes back to white by itself
 

@@ -64,9 +64,7 @@ ENUM_NAMES(AdvanceInputFieldFocusType, ON_START, ON_ENABLE, DISABLED)
 // Also when a view model asks for it. Letters that are typed while nobody writes belong to the field.
 class AdvanceInputFieldFocus final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, AdvanceInputFieldFocus, _focusEvent, _focusType);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, AdvanceInputFieldFocus, _focusEvent, _focusType); }
 
 private:
     void OnCreated() override {
@@ -108,8 +106,8 @@ public:
 class TabBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, TabBinder, _isEnabled, _state, _inverse, _image, _text, _text2, _activeSprite, _inactiveSprite,
-            _activeImageColor, _inactiveImageColor, _activeColor, _inactiveColor);
+        PART_FIELDS(f, TabBinder, _isEnabled, _state, _inverse, _image, _text, _text2, _activeSprite,
+            _inactiveSprite, _activeImageColor, _inactiveImageColor, _activeColor, _inactiveColor);
     }
 
 private:

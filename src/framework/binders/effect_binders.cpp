@@ -10,7 +10,9 @@ namespace Harbix {
 void Dress(Renderer& renderer, const Ref<Material>& material) {
     renderer.material = material;
     auto* particles = dynamic_cast<Particles*>(&renderer);
-    if (const auto picture = particles && material ? material->MainTexture() : nullptr) particles->sprite = Make<Sprite>(picture);
+    if (const auto picture = particles && material ? material->MainTexture() : nullptr) {
+        particles->sprite = Make<Sprite>(picture);
+    }
 }
 
 namespace {

@@ -9,8 +9,10 @@ namespace Harbix {
 
 void EnhancedScrollerBinder::OnStarted() {
     SetSource(this);
-    _events += scrolling.Connect([this](bool begins) { (begins ? _scrollStarted : _scrollEnded).InvokeAction(); });
-    _events += tweening.Connect([this](bool begins) { (begins ? _tweenStarted : _tweenEnded).InvokeAction(); });
+    _events +=
+        scrolling.Connect([this](bool begins) { (begins ? _scrollStarted : _scrollEnded).InvokeAction(); });
+    _events +=
+        tweening.Connect([this](bool begins) { (begins ? _tweenStarted : _tweenEnded).InvokeAction(); });
     _events += scrolled.Connect([this](Vec2, float) { _scrolling.InvokeAction(); });
     Show(ObservableActionType::CLEAR_AND_ADD_RANGE);
 }
@@ -25,19 +27,24 @@ void EnhancedScrollerBinder::OnEnabled() {
 
 // ---- Models ----
 
-void EnhancedScrollerBinder::OnData(const std::vector<Ref<Object>>& models, ObservableActionType action, const ListElement& element) {
+void EnhancedScrollerBinder::OnData(
+    const std::vector<Ref<Object>>& models, ObservableActionType action, const ListElement& element) {
     if (action < ObservableActionType::CLEAR) return;
-    bool clears = action == ObservableActionType::CLEAR || action == ObservableActionType::CLEAR_AND_ADD_RANGE;
+    bool clears =
+        action == ObservableActionType::CLEAR || action == ObservableActionType::CLEAR_AND_ADD_RANGE;
     if (clears) _modelHolders.resize(_spacers);
     size_t place = action == ObservableActionType::INSERT_RANGE ? _spacers : _modelHolders.size();
     bool added = false;
     for (auto& model : models) {
         if (action == ObservableActionType::CLEAR) break;
         auto held = std::ranges::find_if(_modelHolders, [&](auto& holder) {
-            return holder.Model && (holder.Model == model || (element.equal && element.equal(*holder.Model, *model)));
+            return holder.Model &&
+                (holder.Model == model || (element.equal && element.equal(*holder.Model, *model)));
         });
         if (held != _modelHolders.end()) {
-            if (action == ObservableActionType::INSERT_RANGE) place = size_t(held - _modelHolders.begin()) + 1;
+            if (action == ObservableActionType::INSERT_RANGE) {
+                place = size_t(held - _modelHolders.begin()) + 1;
+            }
         } else if (auto holder = Measure(model)) {
             _modelHolders.insert(_modelHolders.begin() + ptrdiff_t(place++), std::move(*holder));
             added = true;
@@ -57,7 +64,8 @@ std::optional<EnhancedScrollerBinder::ModelHolder> EnhancedScrollerBinder::Measu
     int id = ViewTemplateHelper::GetTemplateValue(model);
     auto found = std::ranges::find(_templates, id, &ViewTemplate::viewOption);
     if (found == _templates.end()) {
-        auto* fault = _templates.empty() ? "No templates defined for EnhancedScrollBinder" : "No template for a model";
+        auto* fault =
+            _templates.empty() ? "No templates defined for EnhancedScrollBinder" : "No template for a model";
         Log::Error(fault, {{"game_object", node->Path()}, {"id", id}});
         return {};
     }
@@ -83,7 +91,9 @@ ScrollerCell& EnhancedScrollerBinder::CellFor(int dataIndex) {
         static const auto spacer = Template::Parse(R"({"name": "Spacer"})");
         return Cell(*spacer, std::numeric_limits<int>::max());
     }
-    auto& cell = Cell(*std::ranges::find(_templates, holder.TemplateId, &ViewTemplate::viewOption)->viewObject, holder.TemplateId);
+    auto& cell =
+        Cell(*std::ranges::find(_templates, holder.TemplateId, &ViewTemplate::viewOption)->viewObject,
+            holder.TemplateId);
     if (auto* measured = cell.node->Get<IMeasuredCell>()) measured->CellSize = holder.CellSize;
     if (auto* view = cell.node->Get<ViewModel<>>()) view->Bind(holder.Model);
     return cell;
@@ -92,7 +102,8 @@ ScrollerCell& EnhancedScrollerBinder::CellFor(int dataIndex) {
 // ---- Questions and jumps ----
 
 Ref<Object> EnhancedScrollerBinder::ModelAt(int dataIndex) const {
-    return dataIndex >= 0 && dataIndex < int(_modelHolders.size()) ? _modelHolders[size_t(dataIndex)].Model : nullptr;
+    return dataIndex >= 0 && dataIndex < int(_modelHolders.size()) ? _modelHolders[size_t(dataIndex)].Model
+                                                                   : nullptr;
 }
 
 int EnhancedScrollerBinder::GetDataIndex(const Ref<Object>& model) const {
@@ -105,14 +116,17 @@ bool EnhancedScrollerBinder::IsAboveView(const Ref<Object>& model) const {
     return index >= 0 && index < FirstVisible();
 }
 
-void EnhancedScrollerBinder::JumpToCell(const Ref<Object>& model, float viewOffset, float cellOffset, Ease ease, float seconds, Answer<> done) {
-    if (int index = GetDataIndex(model); index >= 0) Jump(index, viewOffset, cellOffset, true, ease, seconds, std::move(done));
+void EnhancedScrollerBinder::JumpToCell(
+    const Ref<Object>& model, float viewOffset, float cellOffset, Ease ease, float seconds, Answer<> done) {
+    if (int index = GetDataIndex(model); index >= 0) {
+        Jump(index, viewOffset, cellOffset, true, ease, seconds, std::move(done));
+    }
 }
 
 void EnhancedScrollerBinder::Describe(PartFields& f) {
     CellScroller::Describe(f);
-    PART_FIELDS(f, EnhancedScrollerBinder, _scrollStarted, _scrollEnded, _scrolling, _tweenStarted, _tweenEnded,
-        _templates);
+    PART_FIELDS(f, EnhancedScrollerBinder, _scrollStarted, _scrollEnded, _scrolling, _tweenStarted,
+        _tweenEnded, _templates);
 }
 
 // ---- From the bottom ----
@@ -126,14 +140,18 @@ InverseDirectionEnhancedScrollerBinder::InverseDirectionEnhancedScrollerBinder()
 void InverseDirectionEnhancedScrollerBinder::Show(ObservableActionType action) {
     float position = Position(), size = ScrollSize();
     Vec2 velocity = Velocity();
-    float used = *direction == Direction::Vertical ? padding->top + padding->bottom : padding->left + padding->right;
+    float used =
+        *direction == Direction::Vertical ? padding->top + padding->bottom : padding->left + padding->right;
     for (size_t i = 1; i < _modelHolders.size(); ++i) used += Along(_modelHolders[i].CellSize) + spacing;
     float free = std::max(ViewSize() - used, 0.f);
     _modelHolders[0].CellSize = {free, free};
 
     Reload(1);
-    if (action == ObservableActionType::INSERT_RANGE) SetPosition(std::max(ScrollSize() - size + position, 0.f));
-    else if (action == ObservableActionType::ADD_RANGE) SetPosition(std::min(position, ScrollSize()));
+    if (action == ObservableActionType::INSERT_RANGE) {
+        SetPosition(std::max(ScrollSize() - size + position, 0.f));
+    } else if (action == ObservableActionType::ADD_RANGE) {
+        SetPosition(std::min(position, ScrollSize()));
+    }
     SetVelocity(velocity);
 }
 

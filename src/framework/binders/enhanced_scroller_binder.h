@@ -14,7 +14,7 @@ class IMeasuredCell {
 public:
     virtual ~IMeasuredCell() = default;
     virtual Vec2 GetCellSize(const Ref<Object>& model) = 0;  // asked of an idle copy
-    Vec2 CellSize;                                           // that answer, before the model is bound
+    Vec2 CellSize;  // that answer, before the model is bound
 };
 
 class EnhancedScrollerBinder : public CellScroller, private CellScroller::ISource {
@@ -34,7 +34,8 @@ public:
     bool IsAboveView(const Ref<Object>& model) const;
 
     // See CellScroller::Jump. Nothing happens for a model that is not there.
-    void JumpToCell(const Ref<Object>& model, float viewOffset = 0, float cellOffset = 0, Ease ease = Ease::Immediate, float seconds = 0, Answer<> done = {});
+    void JumpToCell(const Ref<Object>& model, float viewOffset = 0, float cellOffset = 0,
+        Ease ease = Ease::Immediate, float seconds = 0, Answer<> done = {});
 
     static void Describe(PartFields& f);
 
@@ -54,7 +55,8 @@ protected:
     size_t _spacers = 0;  // before the first model
 
 private:
-    void OnData(const std::vector<Ref<Object>>& models, ObservableActionType action, const ListElement& element);
+    void OnData(
+        const std::vector<Ref<Object>>& models, ObservableActionType action, const ListElement& element);
     std::optional<ModelHolder> Measure(const Ref<Object>& model);
     Ref<Object> ModelAt(int dataIndex) const;
     int CellCount() override { return int(_modelHolders.size()); }

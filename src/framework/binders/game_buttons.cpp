@@ -54,7 +54,9 @@ private:
     float _lockTime = 0.5f;
     double _lockReleaseTime = 0;
     Connection _locked = LockGroup.Connect([this](int group, float seconds) {
-        if (group == _exclusiveGroup) _lockReleaseTime = std::max(_lockReleaseTime, Frame::RealNow() + seconds);
+        if (group == _exclusiveGroup) {
+            _lockReleaseTime = std::max(_lockReleaseTime, Frame::RealNow() + seconds);
+        }
     });
 };
 

@@ -11,7 +11,8 @@ namespace {
 class AnchorsBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, AnchorsBinder, _minX, _clampMinX, _minY, _clampMinY, _maxX, _clampMaxX, _maxY, _clampMaxY);
+        PART_FIELDS(
+            f, AnchorsBinder, _minX, _clampMinX, _minY, _clampMinY, _maxX, _clampMaxX, _maxY, _clampMaxY);
     }
 
 private:
@@ -22,7 +23,8 @@ private:
         Follow(_maxY, _clampMaxY, Axis<&RectTransform::anchorMax, &Vec2::y>);
     }
     void Follow(Observer& source, Vec2 limits, void (*set)(RectTransform&, float)) {
-        source.Bind<float>([this, limits, set](float value) { set(*Rect(), std::min(std::max(value, limits.x), limits.y)); });
+        source.Bind<float>([this, limits, set](
+                               float value) { set(*Rect(), std::min(std::max(value, limits.x), limits.y)); });
     }
     ObserverOf<float> _minX, _minY, _maxX, _maxY;
     Vec2 _clampMinX{0, 1}, _clampMinY{0, 1}, _clampMaxX{0, 1}, _clampMaxY{0, 1};  // least and most
@@ -32,10 +34,12 @@ private:
 
 void RegisterGeometryBinders() {
     REGISTER_PARTS(AnchorsBinder, RectTransformScreenResize);
-    Follows("RotationBinder", "_dataSource", "_target", [](Transform& place, Vec3 degrees) { place.rotation = degrees; });
-    Follows("TransformScaleBinder", "_scale", "_target",
-            [](Transform& place, float scale) { place.scale = Vec3(scale, scale, scale); },
-            [](Transform& place, Vec3 scale) { place.scale = scale; });
+    Follows("RotationBinder", "_dataSource", "_target",
+        [](Transform& place, Vec3 degrees) { place.rotation = degrees; });
+    Follows(
+        "TransformScaleBinder", "_scale", "_target",
+        [](Transform& place, float scale) { place.scale = Vec3(scale, scale, scale); },
+        [](Transform& place, Vec3 scale) { place.scale = scale; });
 }
 
 }

@@ -36,9 +36,11 @@ private:
         static const auto light = Make<Material>(Text(Material::Additive));
         constexpr float strips = 12, lean = 0.4f;
         auto area = Rect()->LocalRect();
-        float tilt = lean * area.height, from = area.x - _glintWidth - tilt + (area.width + _glintWidth + tilt) * _clip;
+        float tilt = lean * area.height,
+              from = area.x - _glintWidth - tilt + (area.width + _glintWidth + tilt) * _clip;
         auto lit = [&](Vec2 at) {
-            float place = (at.x - from - lean * (at.y - area.y)) / _glintWidth, strength = std::max(0.f, 1 - std::abs(2 * place - 1));
+            float place = (at.x - from - lean * (at.y - area.y)) / _glintWidth,
+                  strength = std::max(0.f, 1 - std::abs(2 * place - 1));
             return Color32(_glintColor.WithAlpha(_glintColor.a * strength * strength * (3 - 2 * strength)));
         };
         _mesh.Clear();
@@ -47,15 +49,22 @@ private:
             auto &low = whole.vertices[i], &high = whole.vertices[i + 2];
             auto place = Engine::Rect::Between(low.position.Flat(), high.position.Flat());
             auto uv = Engine::Rect::Between(low.uv0, high.uv0);
-            for (float x = from, step = (_glintWidth + tilt) / strips; x < from + _glintWidth + tilt; x += step) {
+            for (float x = from, step = (_glintWidth + tilt) / strips; x < from + _glintWidth + tilt;
+                x += step) {
                 float left = std::max(place.x, x), right = std::min(place.x + place.width, x + step);
                 if (right <= left || place.width <= 0) continue;
                 _mesh.AddQuad({left, place.y, right - left, place.height},
-                              {uv.x + uv.width * (left - place.x) / place.width, uv.y, uv.width * (right - left) / place.width, uv.height}, _glintColor);
-                for (auto& corner : std::span(_mesh.vertices).last(4)) corner.color = lit(corner.position.Flat());
+                    {uv.x + uv.width * (left - place.x) / place.width, uv.y,
+                        uv.width * (right - left) / place.width, uv.height},
+                    _glintColor);
+                for (auto& corner : std::span(_mesh.vertices).last(4)) {
+                    corner.color = lit(corner.position.Flat());
+                }
             }
         }
-        painter.Draw(_mesh, *Place(), {image->MainTexture(), image->TextureArea(), light.Get(), image->sortingLayer, image->sortingOrder});
+        painter.Draw(_mesh, *Place(),
+            {image->MainTexture(), image->TextureArea(), light.Get(), image->sortingLayer,
+                image->sortingOrder});
     }
 
     float _glintDuration = 1, _glintDelay = 0;  // seconds

@@ -21,7 +21,9 @@ static void Shade(VertexBuffer& mesh, const CornerColors& colors, F shade) {
     Vec2 size{std::max(max.x - min.x, 1e-6f), std::max(max.y - min.y, 1e-6f)};
     for (auto& v : mesh.vertices) {
         float x = (v.position.x - min.x) / size.x, y = (v.position.y - min.y) / size.y;
-        v.color = shade(v.color, Lerp(Lerp(colors.bottomLeft, colors.bottomRight, x), Lerp(colors.topLeft, colors.topRight, x), y));
+        v.color = shade(v.color,
+            Lerp(
+                Lerp(colors.bottomLeft, colors.bottomRight, x), Lerp(colors.topLeft, colors.topRight, x), y));
     }
 }
 
@@ -35,10 +37,13 @@ void GradientImage::BuildMesh(VertexBuffer& mesh) {
     Shade(mesh, {color, _topRight, _bottomLeft, _bottomRight}, [](Color32, Color here) { return here; });
 }
 
-void GradientAsset::Describe(PartFields& f) { PART_FIELDS(f, GradientAsset, colors, blendMode); }
+void GradientAsset::Describe(PartFields& f) {
+    PART_FIELDS(f, GradientAsset, colors, blendMode);
+}
 
 void UIGradient::Describe(PartFields& f) {
-    PART_FIELDS(f, UIGradient, _gradientAsset, _topLeftColor, _topRightColor, _bottomLeftColor, _bottomRightColor, _rotation, blendMode);
+    PART_FIELDS(f, UIGradient, _gradientAsset, _topLeftColor, _topRightColor, _bottomLeftColor,
+        _bottomRightColor, _rotation, blendMode);
 }
 
 void UIGradient::Modify(VertexBuffer& mesh) {
@@ -46,15 +51,19 @@ void UIGradient::Modify(VertexBuffer& mesh) {
     if (*_gradientAsset) {
         auto& c = (*_gradientAsset)->colors;
         colors = _rotation == 90 ? CornerColors{c.bottomLeft, c.topLeft, c.bottomRight, c.topRight}
-               : _rotation == 180 ? CornerColors{c.bottomRight, c.bottomLeft, c.topRight, c.topLeft}
-               : _rotation == 270 ? CornerColors{c.topRight, c.bottomRight, c.topLeft, c.bottomLeft} : c;
+            : _rotation == 180   ? CornerColors{c.bottomRight, c.bottomLeft, c.topRight, c.topLeft}
+            : _rotation == 270   ? CornerColors{c.topRight, c.bottomRight, c.topLeft, c.bottomLeft}
+                                 : c;
     }
-    Shade(mesh, colors, [mode = *_gradientAsset ? (*_gradientAsset)->blendMode : *blendMode](Color32 own, Color here) {
-        Color before{float(own.r) / 255, float(own.g) / 255, float(own.b) / 255, float(own.a) / 255};
-        if (mode == GradientBlend::Multiply) return before * here;
-        if (mode == GradientBlend::Additive) here = {before.r + here.r, before.g + here.g, before.b + here.b, here.a};
-        return here.WithAlpha(here.a * before.a);
-    });
+    Shade(mesh, colors,
+        [mode = *_gradientAsset ? (*_gradientAsset)->blendMode : *blendMode](Color32 own, Color here) {
+            Color before{float(own.r) / 255, float(own.g) / 255, float(own.b) / 255, float(own.a) / 255};
+            if (mode == GradientBlend::Multiply) return before * here;
+            if (mode == GradientBlend::Additive) {
+                here = {before.r + here.r, before.g + here.g, before.b + here.b, here.a};
+            }
+            return here.WithAlpha(here.a * before.a);
+        });
 }
 
 namespace {
@@ -70,13 +79,19 @@ public:
 private:
     void OnStarted() override {
         auto& gradient = node->GetOrAdd<UIGradient>();
-        _gradientAsset.Bind<Ref<GradientAsset>>([&gradient](const Ref<GradientAsset>& asset) { gradient._gradientAsset = asset; });
+        _gradientAsset.Bind<Ref<GradientAsset>>(
+            [&gradient](const Ref<GradientAsset>& asset) { gradient._gradientAsset = asset; });
         _gradientAsset.Bind<Ref<AssetConfig>>([this, &gradient](const Ref<AssetConfig>& config) {
             _load = {};
-            if (config) _load = _assets->LoadAsset<GradientAsset>(*config, [&gradient](auto& asset) { gradient._gradientAsset = asset; }, AssetContext::GetParentContext(*this));
+            if (config) {
+                _load = _assets->LoadAsset<GradientAsset>(
+                    *config, [&gradient](auto& asset) { gradient._gradientAsset = asset; },
+                    AssetContext::GetParentContext(*this));
+            }
         });
-        for (auto& [source, corner] : {std::pair{&_topLeft, &UIGradient::_topLeftColor}, {&_topRight, &UIGradient::_topRightColor},
-                                       {&_bottomLeft, &UIGradient::_bottomLeftColor}, {&_bottomRight, &UIGradient::_bottomRightColor}}) {
+        for (auto& [source, corner] : {std::pair{&_topLeft, &UIGradient::_topLeftColor},
+                 {&_topRight, &UIGradient::_topRightColor}, {&_bottomLeft, &UIGradient::_bottomLeftColor},
+                 {&_bottomRight, &UIGradient::_bottomRightColor}}) {
             source->Bind<Color>([&gradient, corner](Color color) { gradient.*corner = color; });
         }
     }

@@ -29,8 +29,10 @@ struct GradientAsset final : Asset {
 // The same for the graphic beside it, of any kind.
 class UIGradient : public MeshModifier {
 public:
-    Property<Ref<GradientAsset>> _gradientAsset{this};  // with its blend mode; none: the four colours and the mode below
-    Property<Color> _topLeftColor{this}, _topRightColor{this}, _bottomLeftColor{this}, _bottomRightColor{this};
+    // with its blend mode; none: the four colours and the mode below
+    Property<Ref<GradientAsset>> _gradientAsset{this};
+    Property<Color> _topLeftColor{this}, _topRightColor{this}, _bottomLeftColor{this},
+        _bottomRightColor{this};
     Property<int> _rotation{this, 0};  // of the asset: 90, 180 or 270 degrees clockwise
     Property<GradientBlend> blendMode{this, GradientBlend::None};
     static void Describe(PartFields& f);

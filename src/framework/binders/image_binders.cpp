@@ -58,7 +58,8 @@ private:
 
 struct ImageProperties {
     Ref<Sprite> Sprite;
-    ObserverOf<Ref<Engine::Sprite>, Ref<AssetConfig>> SpriteObserver;  // instead of all the rest; an AssetConfig is loaded
+    // instead of all the rest; an AssetConfig is loaded
+    ObserverOf<Ref<Engine::Sprite>, Ref<AssetConfig>> SpriteObserver;
     Engine::Color Color;
     Ref<Engine::Material> Material;
 
@@ -77,14 +78,18 @@ public:
 private:
     void OnStarted() override {
         Aimed::OnStarted();
-        if (_target && Exposes("Sprite") && !*_target->sprite && !_keepImageEnabledOnNull) _target->enabled = false;
+        if (_target && Exposes("Sprite") && !*_target->sprite && !_keepImageEnabledOnNull) {
+            _target->enabled = false;
+        }
     }
     void Bind(int i) override {
         if (!_target) return;
         auto& option = _properties[size_t(i)];
         _load = {};
         if (Exposes("SpriteObserver") && option.SpriteObserver.HasObservable()) {
-            if (!option.SpriteObserver.IsValue<Ref<AssetConfig>>()) return Show(option.SpriteObserver.GetValue<Ref<Sprite>>());
+            if (!option.SpriteObserver.IsValue<Ref<AssetConfig>>()) {
+                return Show(option.SpriteObserver.GetValue<Ref<Sprite>>());
+            }
             if (!_keepImageEnabledOnNull) _target->enabled = false;
             if (auto config = option.SpriteObserver.GetValue<Ref<AssetConfig>>()) return Load(*config);
         }
@@ -97,9 +102,12 @@ private:
         _target->sprite = sprite;
     }
     void Load(const AssetConfig& config) {
-        _load = _assets->LoadAsset<Sprite>(config, [this](auto& sprite) {
-            if (sprite && _target) Show(sprite);
-        }, AssetContext::GetParentContext(*this));
+        _load = _assets->LoadAsset<Sprite>(
+            config,
+            [this](auto& sprite) {
+                if (sprite && _target) Show(sprite);
+            },
+            AssetContext::GetParentContext(*this));
     }
     bool _keepImageEnabledOnNull = false;
     Service<IAssetService> _assets;
@@ -111,14 +119,14 @@ private:
 void RegisterImageBinders() {
     REGISTER_PARTS(ImageSpriteBinder, ImageFillBinder);
     Chooses("ImageSpriteStateBinder", {"_target", "_activeSprite", "_inactiveSprite", "_ignoreInactive"},
-            [](Image& image, const Ref<Sprite>& sprite) { image.sprite = sprite; });
+        [](Image& image, const Ref<Sprite>& sprite) { image.sprite = sprite; });
     REGISTER_PARTS(MultipleImageStatesBinder);
 
-    Follows("RawImageTextureBinder", "_texture", "_rawImage",
-            [](RawImage& image, const Ref<Texture>& texture) {
-                image.enabled = texture != nullptr;  // what shows nothing is not there
-                if (texture) image.texture = texture;
-            });
+    Follows(
+        "RawImageTextureBinder", "_texture", "_rawImage", [](RawImage& image, const Ref<Texture>& texture) {
+            image.enabled = texture != nullptr;  // what shows nothing is not there
+            if (texture) image.texture = texture;
+        });
 }
 
 }

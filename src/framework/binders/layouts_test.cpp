@@ -23,10 +23,12 @@ struct Arrangements : BinderTest {
     void Show(std::string rest, std::initializer_list<Vec2> sizes) {
         std::string children;
         for (Vec2 size : sizes) {
-            children += Concat(children.empty() ? "" : ",", R"({"name": "Child", "active": )", size.x > 0 ? "true" : "false",
-                               R"(, "rect": {"width": )", std::abs(size.x), R"(, "height": )", size.y, "}}");
+            children += Concat(children.empty() ? "" : ",", R"({"name": "Child", "active": )",
+                size.x > 0 ? "true" : "false", R"(, "rect": {"width": )", std::abs(size.x), R"(, "height": )",
+                size.y, "}}");
         }
-        BinderTest::Show(Concat(R"("rect": {"width": 500, "height": 500}, )", rest, R"(, "children": [)", children, "]"));
+        BinderTest::Show(
+            Concat(R"("rect": {"width": 500, "height": 500}, )", rest, R"(, "children": [)", children, "]"));
         App::Step(0);
     }
     // The lower left corner of each, from the anchor; then the node's size.
@@ -45,24 +47,31 @@ struct Arrangements : BinderTest {
 }
 
 TEST_F(Arrangements, RowsAndColumns) {
-    std::initializer_list<Vec2> three{{10, 10}, {30, 20}, {20, 30}}, seven{{10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}};
+    std::initializer_list<Vec2> three{{10, 10}, {30, 20}, {20, 30}},
+        seven{{10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}, {10, 5}};
     struct Case {
         const char* rest;
         std::initializer_list<Vec2> sizes;
         const char* places;
     };
     const Case cases[] = {
-        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3)", three, "-5,-12  -15,-37  -10,-72  30x75"},
-        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3, "_invert": true)", three, "-5,2  -15,17  -10,42  30x75"},
+        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3)",
+            three, "-5,-12  -15,-37  -10,-72  30x75"},
+        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3, "_invert": true)",
+            three, "-5,2  -15,17  -10,42  30x75"},
         {R"("_layoutType": "Vertical", "_gridConstraint": 3, "_spacingHorizontal": 2)", seven,
-         "-17,-5  -5,-5  7,-5  -17,-10  -5,-10  7,-10  -5,-15  34x15"},
-        {R"("_layoutType": "Vertical", "_gridConstraint": 10, "_sizeConstraint": 25, "_spacingHorizontal": 2)", seven,
-         "-17,-5  -5,-5  7,-5  -17,-10  -5,-10  7,-10  -5,-15  25x15"},
+            "-17,-5  -5,-5  7,-5  -17,-10  -5,-10  7,-10  -5,-15  34x15"},
+        {R"("_layoutType": "Vertical", "_gridConstraint": 10, "_sizeConstraint": 25, "_spacingHorizontal": 2)",
+            seven, "-17,-5  -5,-5  7,-5  -17,-10  -5,-10  7,-10  -5,-15  25x15"},
         {R"("_layoutType": "Vertical", "_gridConstraint": 5)", three, "-30,-10  -20,-20  10,-30  60x30"},
-        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingEnd": 3)", {{10, 10}, {-10, 10}, {10, 10}, {-10, 10}}, "-5,-10  -5,-25  10x28"},
-        {R"("_layoutType": "Horizontal", "_spacingHorizontal": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3)", three, "2,-5  17,-10  52,-15  75x30"},
-        {R"("_layoutType": "Horizontal", "_spacingHorizontal": 5, "_invert": true)", three, "-10,-5  -45,-10  -70,-15  70x30"},
-        {R"("_layoutType": "Horizontal", "_gridConstraint": 2, "_spacingHorizontal": 5, "_spacingVertical": 1)", three, "0,-5  0,1  35,-15  55x31"},
+        {R"("_layoutType": "Vertical", "_spacingVertical": 5, "_extraPaddingEnd": 3)",
+            {{10, 10}, {-10, 10}, {10, 10}, {-10, 10}}, "-5,-10  -5,-25  10x28"},
+        {R"("_layoutType": "Horizontal", "_spacingHorizontal": 5, "_extraPaddingStart": 2, "_extraPaddingEnd": 3)",
+            three, "2,-5  17,-10  52,-15  75x30"},
+        {R"("_layoutType": "Horizontal", "_spacingHorizontal": 5, "_invert": true)", three,
+            "-10,-5  -45,-10  -70,-15  70x30"},
+        {R"("_layoutType": "Horizontal", "_gridConstraint": 2, "_spacingHorizontal": 5, "_spacingVertical": 1)",
+            three, "0,-5  0,1  35,-15  55x31"},
         {R"("_layoutType": "Vertical", "_gridConstraint": 0)", three, "-5,-5  -15,-10  -10,-15  500x500"},
     };
     for (auto& [rest, sizes, places] : cases) {
@@ -92,7 +101,8 @@ TEST_F(Arrangements, AsManyColumnsAsFit) {
         App::Step(0);
         std::string seen;
         for (auto* child : screen->Children()) {
-            const Vec2 corner = *child->Rect()->anchoredPosition + (screen->Rect()->Size() - child->Rect()->Size()) / 2;
+            const Vec2 corner =
+                *child->Rect()->anchoredPosition + (screen->Rect()->Size() - child->Rect()->Size()) / 2;
             seen += Concat(corner.x, ',', corner.y, "  ");
         }
         EXPECT_EQ(seen, places);
@@ -100,7 +110,8 @@ TEST_F(Arrangements, AsManyColumnsAsFit) {
 }
 
 TEST_F(Arrangements, AShelfOfManyTilesTakesTwoColumnsWhereOthersAreLeft) {
-    BinderTest::Show(R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100}, "children": [
+    BinderTest::Show(
+        R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100}, "children": [
         {"name": "First", "rect": {"width": 100, "height": 50}},
         {"name": "Wide", "rect": {"width": 100, "height": 90}, "children": [{"name": "Tiles", "TileGrid": {}, "children": [{"name": "1"}, {"name": "2"}, {"name": "3"}, {"name": "4"}, {"name": "5"}, {"name": "6"}]}]},
         {"name": "Last", "rect": {"width": 100, "height": 30}}])");
@@ -118,7 +129,8 @@ TEST_F(Arrangements, AShelfOfManyTilesTakesTwoColumnsWhereOthersAreLeft) {
 }
 
 TEST_F(Arrangements, BesideAHeadNoShelfChangesSides) {
-    BinderTest::Show(R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100, "head": "Head"}, "children": [
+    BinderTest::Show(
+        R"("rect": {"width": 330, "height": 500}, "TileGrid": {"spacing": 10, "tileWidth": 100, "head": "Head"}, "children": [
         {"name": "Mine", "rect": {"width": 100, "height": 50}},
         {"name": "Offers", "rect": {"width": 100, "height": 90}, "LayoutElement": {"flexibleWidth": 1}},
         {"name": "Events", "rect": {"width": 100, "height": 30}},
@@ -128,7 +140,8 @@ TEST_F(Arrangements, BesideAHeadNoShelfChangesSides) {
         App::Step(0);
         std::string places;
         for (auto* child : screen->Children()) {
-            const Vec2 corner = *child->Rect()->anchoredPosition + (screen->Rect()->Size() - child->Rect()->Size()) / 2;
+            const Vec2 corner =
+                *child->Rect()->anchoredPosition + (screen->Rect()->Size() - child->Rect()->Size()) / 2;
             places += Concat(child->name, ' ', corner.x, ',', corner.y, "  ");
         }
         return places;
@@ -142,11 +155,13 @@ TEST_F(Arrangements, BelowAHeadThatIsLittleHigherTilesAreStillReadFromLeftToRigh
     Show(R"("TileGrid": {"spacing": 10})", {{100, 37}, {100, 30}, {100, 30}, {100, 30}});
     screen->Rect()->SetSize({330, 500});
     App::Step(0);
-    EXPECT_EQ(screen->Children()[3]->Rect()->anchoredPosition->x, screen->Children()[0]->Rect()->anchoredPosition->x);
+    EXPECT_EQ(screen->Children()[3]->Rect()->anchoredPosition->x,
+        screen->Children()[0]->Rect()->anchoredPosition->x);
 }
 
 TEST_F(Arrangements, FollowChangesFromTheInside) {
-    BinderTest::Show(R"("rect": {"width": 500, "height": 500}, "RectTransformLayout": {"_layoutType": "Vertical"}, "children": [
+    BinderTest::Show(
+        R"("rect": {"width": 500, "height": 500}, "RectTransformLayout": {"_layoutType": "Vertical"}, "children": [
         {"name": "Inner", "rect": {"width": 10, "height": 10}, "RectTransformLayout": {"_layoutType": "Vertical"}, "RectLayoutIgnoreStateBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "A"},
          "children": [{"name": "A", "rect": {"width": 10, "height": 20}}, {"name": "B", "rect": {"width": 10, "height": 30}}, {"name": "C", "rect": {"width": 10, "height": 40}, "RectTransformLayoutIgnore": {}}]},
         {"name": "Last", "rect": {"width": 10, "height": 5}}])");
@@ -170,12 +185,16 @@ TEST_F(Arrangements, Stacks) {
         Vec2 second;
         const char* places;
     };
-    for (auto& [direction, second, places] : std::initializer_list<Case>{
-             {"VERTICAL_GOINGDOWN", {0, -34}, "-15,-20  -20,-49  500x70"},
-             {"VERTICAL_GOINGUP", {0, 34}, "-15,0  -20,19  500x70"},
-             {"HORIZONTAL_GOINGRIGHT", {44, 0}, "-5,-10  24,-15  90x500"},
-             {"HORIZONTAL_GOINGLEFT", {-44, 0}, "-25,-10  -64,-15  90x500"}}) {
-        Show(Concat(R"("RectLayoutManager": {"_startSpace": 10, "_itemSpace": 4, "_endSpace": 6, "_direction": ")", direction, "\"}"), two);
+    for (auto& [direction, second, places] :
+        std::initializer_list<Case>{{"VERTICAL_GOINGDOWN", {0, -34}, "-15,-20  -20,-49  500x70"},
+            {"VERTICAL_GOINGUP", {0, 34}, "-15,0  -20,19  500x70"},
+            {"HORIZONTAL_GOINGRIGHT", {44, 0}, "-5,-10  24,-15  90x500"},
+            {"HORIZONTAL_GOINGLEFT", {-44, 0}, "-25,-10  -64,-15  90x500"}}) {
+        Show(
+            Concat(
+                R"("RectLayoutManager": {"_startSpace": 10, "_itemSpace": 4, "_endSpace": 6, "_direction": ")",
+                direction, "\"}"),
+            two);
         EXPECT_EQ(Places(), places) << direction;
         EXPECT_EQ(Part<RectLayoutManager>().GetPosition(screen->Child(1)), second);
         EXPECT_EQ(Part<RectLayoutManager>().GetPosition(*screen), Vec2());
@@ -233,7 +252,8 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
         window->width = width;
         chat.SetActive(hasChat);
         App::Step(0);
-        return Concat(page.Rect()->anchoredPosition->x, ' ', chat.Rect()->anchoredPosition->x, ' ', chat.Rect()->Size().y);
+        return Concat(page.Rect()->anchoredPosition->x, ' ', chat.Rect()->anchoredPosition->x, ' ',
+            chat.Rect()->Size().y);
     };
     EXPECT_EQ(places(732, true), "0 0 340");
     EXPECT_EQ(places(2311, true), "-366 732 1260");
@@ -245,8 +265,9 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
     auto shapes = [&](float width, bool hasChat) {
         places(width, hasChat);
         Layout::Rebuild(*screen->Find("Cards"));
-        return Concat(seat.Rect()->anchoredPosition->y, ' ', seat.Rect()->Size().x, ' ', seat.Place().scale->x, ' ', seat.Place().rotation->z, ", ",
-            second.Rect()->anchoredPosition->x, ' ', second.Rect()->Size().x);
+        return Concat(seat.Rect()->anchoredPosition->y, ' ', seat.Rect()->Size().x, ' ',
+            seat.Place().scale->x, ' ', seat.Place().rotation->z, ", ", second.Rect()->anchoredPosition->x,
+            ' ', second.Rect()->Size().x);
     };
     EXPECT_EQ(shapes(732, false), "290 700 1 0, 171 326");
     EXPECT_EQ(shapes(2311, false), "490 480 1.5 90, 173 322");
@@ -257,7 +278,8 @@ TEST_F(Arrangements, BesideEachOtherInAWideWindow) {
 TEST_F(Arrangements, WhatLiesElsewhereInAWideWindowComesBackBetweenItsNeighbours) {
     auto window = Make<Window>();
     CommonServiceFactory::Register<IDisplayService>(window);
-    BinderTest::Show(R"("WideArrangement": {"_moves": [{"node": "Last", "to": "Wide"}, {"node": "First", "to": "Wide"}]},
+    BinderTest::Show(
+        R"("WideArrangement": {"_moves": [{"node": "Last", "to": "Wide"}, {"node": "First", "to": "Wide"}]},
         "children": [{"name": "First"}, {"name": "Middle"}, {"name": "Last"}, {"name": "Wide"}])");
     auto order = [&](float width) {
         window->width = width;
@@ -288,7 +310,8 @@ TEST_F(Arrangements, ALineBeginsAndEndsWithTheColumnsBelowIt) {
         window->Resized.Raise();
         Layout::Rebuild(cards);
         EXPECT_EQ(line.Rect()->WorldRect().Min().x, cards.Child(0).Rect()->WorldRect().Min().x) << width;
-        EXPECT_EQ(line.Rect()->WorldRect().Max().x, cards.Child(columns - 1).Rect()->WorldRect().Max().x) << width;
+        EXPECT_EQ(line.Rect()->WorldRect().Max().x, cards.Child(columns - 1).Rect()->WorldRect().Max().x)
+            << width;
     }
 }
 
@@ -298,14 +321,17 @@ TEST_F(Arrangements, ScaledIntoTheParent) {
         const char* rest;
         Vec3 scale;  // of a node of 200 × 100
     };
-    for (auto& [parent, rest, scale] : {Case{{150, 150}, R"("_keepAspectRatio": "MinimumSize")", {0.7f, 0.7f, 1}},
-                                        {{150, 150}, R"("_keepAspectRatio": "MaximumSize")", {1, 1, 1}},
-                                        {{150, 150}, R"("_keepAspectRatio": "XConstraintToY", "_scaleWhenLarger": false)", {1.4f, 1.4f, 1}},
-                                        {{150, 150}, R"("_defaultScale": 1)", {0.7f, 1.4f, 1}},
-                                        {{410, 410}, R"("_defaultScale": 1)", {1, 1, 1}},
-                                        {{5, 5}, R"("_defaultScale": 2)", {2, 2, 1}}}) {
-        BinderTest::Show(Concat(R"("rect": {"width": 5, "height": 5}, "children": [{"name": "Child", "rect": {"width": 200, "height": 100},
-            "UIModifyScaleToFitParent": {"_padding": 10, )", rest, "}}]"));
+    for (auto& [parent, rest, scale] :
+        {Case{{150, 150}, R"("_keepAspectRatio": "MinimumSize")", {0.7f, 0.7f, 1}},
+            {{150, 150}, R"("_keepAspectRatio": "MaximumSize")", {1, 1, 1}},
+            {{150, 150}, R"("_keepAspectRatio": "XConstraintToY", "_scaleWhenLarger": false)",
+                {1.4f, 1.4f, 1}},
+            {{150, 150}, R"("_defaultScale": 1)", {0.7f, 1.4f, 1}},
+            {{410, 410}, R"("_defaultScale": 1)", {1, 1, 1}}, {{5, 5}, R"("_defaultScale": 2)", {2, 2, 1}}}) {
+        BinderTest::Show(Concat(
+            R"("rect": {"width": 5, "height": 5}, "children": [{"name": "Child", "rect": {"width": 200, "height": 100},
+            "UIModifyScaleToFitParent": {"_padding": 10, )",
+            rest, "}}]"));
         screen->Rect()->SetSize(parent);
         App::Step(0);
         EXPECT_EQ(screen->Child(0).Place().scale, scale) << rest;
@@ -351,7 +377,8 @@ TEST_F(Arrangements, OnACircle) {
 }
 
 TEST_F(Arrangements, InAHolderWhileTheStateIsOn) {
-    BinderTest::Show(R"("MoveLayoutBinder": {"_dataSource": "@_flag", "_activeState": 1, "_group": 3, "_children": ["List/Card"]}, "children": [
+    BinderTest::Show(
+        R"("MoveLayoutBinder": {"_dataSource": "@_flag", "_activeState": 1, "_group": 3, "_children": ["List/Card"]}, "children": [
         {"name": "List", "children": [{"name": "Card"}]},
         {"name": "Slot", "active": false, "MoveLayoutHolderBinder": {"_group": 3}}])");
     App::Step(0);
@@ -366,7 +393,8 @@ TEST_F(Arrangements, InAHolderWhileTheStateIsOn) {
 }
 
 TEST_F(Arrangements, Slanted) {
-    BinderTest::Show(R"("rect": {"width": 400, "height": 400}, "children": [{"name": "Card", "rect": {"x": 50, "width": 100, "height": 100}, "Skewer": {}}])");
+    BinderTest::Show(
+        R"("rect": {"width": 400, "height": 400}, "children": [{"name": "Card", "rect": {"x": 50, "width": 100, "height": 100}, "Skewer": {}}])");
     auto& rect = *screen->Find("Card")->Rect();
     auto corner = [&] {
         App::Step(0);
@@ -374,14 +402,16 @@ TEST_F(Arrangements, Slanted) {
         return Vec2{std::round(at.x), std::round(at.y)};
     };
     EXPECT_EQ(corner(), (Vec2{100, 50}));
-    Parts::Named("Skewer")->Field("_skewX")->Change(rect.node.Components()[0].get(), [](void* value) { *static_cast<float*>(value) = 45; });
+    Parts::Named("Skewer")->Field("_skewX")->Change(
+        rect.node.Components()[0].get(), [](void* value) { *static_cast<float*>(value) = 45; });
     EXPECT_EQ(corner(), (Vec2{135, 35}));  // its sides lean and keep their length
     rect.position = Vec3(0, 0);
     EXPECT_EQ(corner(), (Vec2{85, 35}));
 }
 
 TEST_F(Arrangements, AlongWithAScrollView) {
-    BinderTest::Show(R"("rect": {"width": 400, "height": 400}, "ScrollRect": {"content": "Content", "movement": "Unrestricted"}, "children": [
+    BinderTest::Show(
+        R"("rect": {"width": 400, "height": 400}, "ScrollRect": {"content": "Content", "movement": "Unrestricted"}, "children": [
         {"name": "Content", "rect": {"width": 4000, "height": 400}},
         {"name": "Hills", "ParallaxManager": {"_horizontal": true, "_parallaxAmount": 0.5, "_parallaxItems": [{"Item": "../Clouds", "ParallaxAmount": 0.1}]}},
         {"name": "Clouds"}])");
@@ -401,26 +431,35 @@ TEST_F(Arrangements, NumbersPlaceAndSizeNodes) {
         const char* read;
         float expected;
     };
-    for (auto& [rest, values, read, expected] : std::initializer_list<Case>{
-             {R"("AnchorsBinder": {"_maxX": "@_float"})", {1.3f}, "anchorMaxX", 1},
-             {R"("AnchorsBinder": {"_minY": "@_float"})", {-0.2f}, "anchorMinY", 0},
-             {R"("RectTransformSizeBinder": {"_width": "@_float", "_multipyWidthBy": 2})", {50}, "width", 100},
-             {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_clockwise": true})", {0.25f}, "x", 100},
-             {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100})", {0.25f}, "x", -100},
-             {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_staticY": true})", {0.5f}, "y", 0},
-             {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_anchoredPositionX": true})", {7}, "x", 7},
-             {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_rotationZ": true})", {7}, "turn", 7},
-             {R"("TransformScaleBinder": {"_scale": "@_float"})", {3}, "scale", 3},
-             {R"("TransformRandomizer": {"transformType": "Scale", "min": 3, "max": 3})", {}, "scale", 3},
-             {R"("MultipleRectTransformStatesBinder": {"_dataSource": "@_flag", "_states": [0], "exposedProperties": ["Width"], "_properties": [{"Width": 9, "ScaleX": 5}]})", {}, "width", 9},
-             {R"("MultipleRectTransformStatesBinder": {"_dataSource": "@_flag", "_states": [0], "exposedProperties": ["Width"], "_properties": [{"Width": 9, "ScaleX": 5}]})", {}, "scale", 1},
-             {R"("AnchorsStateBinder": {"_dataSource": "@_flag", "_maxActive": [0.5, 1]})", {}, "anchorMaxX", 0.5f}}) {
+    for (auto& [rest, values, read, expected] :
+        std::initializer_list<Case>{{R"("AnchorsBinder": {"_maxX": "@_float"})", {1.3f}, "anchorMaxX", 1},
+            {R"("AnchorsBinder": {"_minY": "@_float"})", {-0.2f}, "anchorMinY", 0},
+            {R"("RectTransformSizeBinder": {"_width": "@_float", "_multipyWidthBy": 2})", {50}, "width", 100},
+            {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_clockwise": true})",
+                {0.25f}, "x", 100},
+            {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100})", {0.25f}, "x",
+                -100},
+            {R"("PositionOnCircleBinder": {"_normalizedRange": "@_float", "_radius": 100, "_staticY": true})",
+                {0.5f}, "y", 0},
+            {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_anchoredPositionX": true})",
+                {7}, "x", 7},
+            {R"("MultipleRectTransformValuesBinder": {"_dataSource": "@_float", "_rotationZ": true})", {7},
+                "turn", 7},
+            {R"("TransformScaleBinder": {"_scale": "@_float"})", {3}, "scale", 3},
+            {R"("TransformRandomizer": {"transformType": "Scale", "min": 3, "max": 3})", {}, "scale", 3},
+            {R"("MultipleRectTransformStatesBinder": {"_dataSource": "@_flag", "_states": [0], "exposedProperties": ["Width"], "_properties": [{"Width": 9, "ScaleX": 5}]})",
+                {}, "width", 9},
+            {R"("MultipleRectTransformStatesBinder": {"_dataSource": "@_flag", "_states": [0], "exposedProperties": ["Width"], "_properties": [{"Width": 9, "ScaleX": 5}]})",
+                {}, "scale", 1},
+            {R"("AnchorsStateBinder": {"_dataSource": "@_flag", "_maxActive": [0.5, 1]})", {}, "anchorMaxX",
+                0.5f}}) {
         BinderTest::Show(Concat(R"("rect": {"width": 20, "height": 20}, )", rest));
         App::Step(0);
         for (float value : values) vm->_float.Set(value);
         auto& rect = *screen->Rect();
-        std::map<std::string_view, float> seen{{"anchorMaxX", rect.anchorMax->x}, {"anchorMinY", rect.anchorMin->y}, {"width", rect.sizeDelta->x},
-            {"x", rect.anchoredPosition->x}, {"y", rect.anchoredPosition->y}, {"turn", rect.rotation->z}, {"scale", rect.scale->x}};
+        std::map<std::string_view, float> seen{{"anchorMaxX", rect.anchorMax->x},
+            {"anchorMinY", rect.anchorMin->y}, {"width", rect.sizeDelta->x}, {"x", rect.anchoredPosition->x},
+            {"y", rect.anchoredPosition->y}, {"turn", rect.rotation->z}, {"scale", rect.scale->x}};
         EXPECT_NEAR(seen.at(read), expected, 1e-4) << rest;
     }
 }

@@ -10,8 +10,11 @@ void ListBinder::OnPoolsMade() {
     _filling.StopAll();
     _pending.clear();
     _ready = std::ranges::all_of(_templates, [](auto& one) { return one.poolSize <= 0; });
-    if (_ready) _poolReady.InvokeAction();
-    else _filling.Start(FillPools());
+    if (_ready) {
+        _poolReady.InvokeAction();
+    } else {
+        _filling.Start(FillPools());
+    }
 }
 
 Routine ListBinder::FillPools() {
@@ -32,8 +35,11 @@ Routine ListBinder::FillPools() {
 // ---- Changes ----
 
 void ListBinder::OnChange(const ObservableListArgs<>& change) {
-    if (_ready) ListBinderBase::OnChange(change);
-    else _pending.push_back(change);
+    if (_ready) {
+        ListBinderBase::OnChange(change);
+    } else {
+        _pending.push_back(change);
+    }
 }
 
 // The last one stays until there is another.
@@ -53,8 +59,11 @@ void ListBinder::PlaceView(Item& item, bool animate) {
     // Behind the one before it: other nodes may stand among them.
     int index = at == _items.begin() ? 0 : Shown(**std::prev(at)).SiblingIndex() + 1;
     if (Shown(item).SiblingIndex() < index) --index;
-    if (item.skeleton) item.skeleton->PlayMoveTo(index, animate);
-    else item.view->node->SetSiblingIndex(index);
+    if (item.skeleton) {
+        item.skeleton->PlayMoveTo(index, animate);
+    } else {
+        item.view->node->SetSiblingIndex(index);
+    }
 }
 
 void ListBinder::OnLateTick() {

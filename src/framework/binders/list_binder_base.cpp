@@ -30,8 +30,8 @@ void ListBinderBase::BindData() {
     RemoveAll();
     MakePools();
     _dataSource.BindList([this](IObservableList& list) { _list = &list; },
-                         [this](const ObservableListArgs<>& change) { OnChange(change); },
-                         [this](const Ref<Object>& model) { return GetView(model); }, true);
+        [this](const ObservableListArgs<>& change) { OnChange(change); },
+        [this](const Ref<Object>& model) { return GetView(model); }, true);
     _dataSource.BindModel([this](const Ref<Object>& model) { ShowSingle(model); });
 }
 
@@ -78,8 +78,12 @@ void ListBinderBase::ShowSingle(const Ref<Object>& model) {
 // ---- Items ----
 
 ListBinderBase::Item* ListBinderBase::Find(const Ref<Object>& model, int index) const {
-    auto shows = [&](const Item& item) { return !item.leaving && (_list ? _list->ModelEquals(item.model, model) : item.model == model); };
-    if (size_t place = PlaceFor(index); place < _items.size() && shows(*_items[place])) return _items[place].get();
+    auto shows = [&](const Item& item) {
+        return !item.leaving && (_list ? _list->ModelEquals(item.model, model) : item.model == model);
+    };
+    if (size_t place = PlaceFor(index); place < _items.size() && shows(*_items[place])) {
+        return _items[place].get();
+    }
     auto found = std::ranges::find_if(_items, [&](auto& item) { return shows(*item); });
     return found == _items.end() ? nullptr : found->get();
 }
@@ -87,7 +91,10 @@ ListBinderBase::Item* ListBinderBase::Find(const Ref<Object>& model, int index) 
 // The place of the list's element among the items.
 size_t ListBinderBase::PlaceFor(int index) const {
     if (_hasUndrawn && _list) {
-        auto isDrawn = [this](auto& model) { return std::ranges::count(_templates, ViewTemplateHelper::GetTemplateValue(model), &ViewTemplate::viewOption) > 0; };
+        auto isDrawn = [this](auto& model) {
+            return std::ranges::count(_templates, ViewTemplateHelper::GetTemplateValue(model),
+                       &ViewTemplate::viewOption) > 0;
+        };
         const auto before = _list->Objects() | std::views::take(std::max(index, 0));
         index = int(std::ranges::count_if(before, isDrawn));
     }
@@ -103,7 +110,9 @@ void ListBinderBase::Insert(const Ref<Object>& model, int index, bool animate) {
     // One that comes back while its view goes out gets a new one.
     for (size_t i = 0; _leaving > 0 && i < _items.size(); ++i) {
         auto item = _items[i];
-        if (item->leaving && (_list ? _list->ModelEquals(item->model, model) : item->model == model)) Drop(*item);
+        if (item->leaving && (_list ? _list->ModelEquals(item->model, model) : item->model == model)) {
+            Drop(*item);
+        }
     }
     int templateId = ViewTemplateHelper::GetTemplateValue(model);
     if (!TemplateOf(templateId)) {
@@ -160,12 +169,17 @@ void ListBinderBase::RemoveAll() {
 // ---- Views ----
 
 const ViewTemplate* ListBinderBase::TemplateOf(int templateId) const {
-    if (_templates.empty()) throw InvalidOperation("Your ViewTemplate empty, rebuild asset bundles and check the prefab.");
+    if (_templates.empty()) {
+        throw InvalidOperation("Your ViewTemplate empty, rebuild asset bundles and check the prefab.");
+    }
     auto found = std::ranges::find(_templates, templateId, &ViewTemplate::viewOption);
     if (found != _templates.end()) return &*found;
-    if (_templateNotFoundBehaviour == TemplateNotFoundBehaviour::DrawModelWithFirstTemplate) return &_templates.front();
-    Log::Warn("No template was found for desired model and DontDrawTheModel is selected, so ListBinder will not draw the model",
-              {{"game_object", node->Path()}, {"id", templateId}});
+    if (_templateNotFoundBehaviour == TemplateNotFoundBehaviour::DrawModelWithFirstTemplate) {
+        return &_templates.front();
+    }
+    Log::Warn(
+        "No template was found for desired model and DontDrawTheModel is selected, so ListBinder will not draw the model",
+        {{"game_object", node->Path()}, {"id", templateId}});
     return nullptr;
 }
 
@@ -175,9 +189,14 @@ void ListBinderBase::MakePools() {
     for (auto& pattern : std::exchange(_patterns, {})) {
         if (pattern) pattern->Destroy();
     }
-    _skeletonPool = _skeletonTemplate ? std::make_unique<ComponentPool<ViewSkeleton>>(node, _skeletonTemplate, poolMax) : nullptr;
+    _skeletonPool = _skeletonTemplate
+        ? std::make_unique<ComponentPool<ViewSkeleton>>(node, _skeletonTemplate, poolMax)
+        : nullptr;
     for (size_t i = 0; i < _templates.size(); ++i) {
-        if (!_templates[i].viewObject) Log::Error("ListBinder::InitPools - null template", {{"game_object_name", node->name}, {"template_index", i}});
+        if (!_templates[i].viewObject) {
+            Log::Error("ListBinder::InitPools - null template",
+                {{"game_object_name", node->name}, {"template_index", i}});
+        }
     }
     std::erase_if(_templates, [](auto& one) { return !one.viewObject; });
     for (auto& one : _templates) _pools.emplace_back(node, one.viewObject, poolMax).Id = one.viewOption;
@@ -208,7 +227,9 @@ bool ListBinderBase::IsPersistent(const Item& item) const {
 
 void ListBinderBase::ShowView(Item& item, bool animate) {
     auto* view = PoolOf(item.templateId).Rent();
-    if (!view) throw InvalidOperation(Concat("A template of ", node->Path(), " has no view model at its root"));
+    if (!view) {
+        throw InvalidOperation(Concat("A template of ", node->Path(), " has no view model at its root"));
+    }
     item.view = view;
     if (_skeletonPool) {
         item.skeleton = _skeletonPool->Rent();
@@ -218,15 +239,21 @@ void ListBinderBase::ShowView(Item& item, bool animate) {
     PlaceView(item, false);
     view->node->SetActive(true);
     view->Bind(item.model);
-    if (item.skeleton) item.skeleton->PlayIntro(animate, nullptr);
-    else if (auto* animated = dynamic_cast<IAnimatedView*>(view)) animated->PlayIntro(animate, nullptr);
+    if (item.skeleton) {
+        item.skeleton->PlayIntro(animate, nullptr);
+    } else if (auto* animated = dynamic_cast<IAnimatedView*>(view)) {
+        animated->PlayIntro(animate, nullptr);
+    }
 }
 
 void ListBinderBase::HideView(Item& item) {
     auto* view = std::exchange(item.view, nullptr).Get();
     auto* skeleton = std::exchange(item.skeleton, nullptr).Get();
-    if (skeleton) skeleton->Dispose();
-    else if (auto* animated = dynamic_cast<IAnimatedView*>(view)) animated->PlayOutro(false, nullptr);
+    if (skeleton) {
+        skeleton->Dispose();
+    } else if (auto* animated = dynamic_cast<IAnimatedView*>(view)) {
+        animated->PlayOutro(false, nullptr);
+    }
     if (view) {
         view->Unbind();
         if (view->node->Parent() != node) view->node->SetParent(node, false);
@@ -237,13 +264,17 @@ void ListBinderBase::HideView(Item& item) {
 
 void ListBinderBase::PlayOutro(Item& item, bool animate, Answer<> done) {
     if (item.skeleton) return item.skeleton->PlayOutro(animate, std::move(done));
-    if (auto* animated = dynamic_cast<IAnimatedView*>(item.view.Get())) return animated->PlayOutro(animate, std::move(done));
+    if (auto* animated = dynamic_cast<IAnimatedView*>(item.view.Get())) {
+        return animated->PlayOutro(animate, std::move(done));
+    }
     done();
 }
 
 // ---- Questions ----
 
-int ListBinderBase::GetIndex(const Ref<Object>& model) const { return _list ? _list->GetIndex(model) : 0; }
+int ListBinderBase::GetIndex(const Ref<Object>& model) const {
+    return _list ? _list->GetIndex(model) : 0;
+}
 
 Ref<Object> ListBinderBase::GetParentModel() const {
     auto* owner = dynamic_cast<ViewModel<>*>(_dataSource.Target());
@@ -266,12 +297,15 @@ void ListBinderBase::LockScroll() {
     if (fits == _unlocked.has_value()) return;
     auto& scrolls = wide ? _scroll->horizontal : _scroll->vertical;
     if (fits) {
-        _unlocked = {wide, _scroll->movement, content.anchorMin, content.anchorMax, content.pivot, content.anchoredPosition};
+        _unlocked = {wide, _scroll->movement, content.anchorMin, content.anchorMax, content.pivot,
+            content.anchoredPosition};
         _scroll->movement = ScrollRect::Movement::Clamped;
         if (!_centerWhenLocked) return;
         scrolls = false;
-        float Vec2::*axis = wide ? &Vec2::x : &Vec2::y;
-        for (auto* property : {&content.anchorMin, &content.anchorMax, &content.pivot}) SetAxis(*property, axis, 0.5f);
+        float Vec2::* axis = wide ? &Vec2::x : &Vec2::y;
+        for (auto* property : {&content.anchorMin, &content.anchorMax, &content.pivot}) {
+            SetAxis(*property, axis, 0.5f);
+        }
         SetAxis(content.anchoredPosition, axis, 0);
     } else {
         auto before = *std::exchange(_unlocked, {});

@@ -28,15 +28,15 @@ protected:
     struct Item : Tracked {
         Ref<Object> model;
         int templateId = 0;
-        int place = -1;               // among the items, as its view knows it
-        bool leaving = false;         // its view goes out
-        Weak<ViewModel<>> view;       // none while it is out of sight
+        int place = -1;  // among the items, as its view knows it
+        bool leaving = false;  // its view goes out
+        Weak<ViewModel<>> view;  // none while it is out of sight
         Weak<ViewSkeleton> skeleton;  // around the view
         // For lists whose items have views only while they are in sight:
-        Vec2 position;                // anchored
-        Engine::Rect area;            // that it covers in the list's node
-        Weak<RectTransform> holder;   // keeps its place in a layout
-        int since = 0;                // the frame in which it came
+        Vec2 position;  // anchored
+        Engine::Rect area;  // that it covers in the list's node
+        Weak<RectTransform> holder;  // keeps its place in a layout
+        int since = 0;  // the frame in which it came
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
@@ -72,7 +72,8 @@ protected:
     Weak<ScrollRect> _scroll;
     bool _autoLockScroll = false, _centerWhenLocked = false;
     bool _changed = false;  // the order, or the number of items
-    TemplateNotFoundBehaviour _templateNotFoundBehaviour = TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
+    TemplateNotFoundBehaviour _templateNotFoundBehaviour =
+        TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
 
 private:
     void BindData();

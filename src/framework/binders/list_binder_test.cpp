@@ -40,9 +40,7 @@ struct CardsVM : ObservableBehaviour {
     ObservableList<Ref<Card>> _cards;
     Observable<Ref<Card>> _card;
     static void Describe(PartFields&) {}
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _cards, _card);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _cards, _card); }
 };
 
 // Views are named by their kind and the model's id: "a3".
@@ -58,10 +56,15 @@ struct Lists : BinderTest {
         "Skeleton": {"name": "skeleton", "ViewSkeleton": {"_tweenIntroDelayAll": 0.1, "_tweenIntroDelay": 0.05}}}, )";
 
     // A list in a view of 300 × 300.
-    void Show(const char* binder, std::string rest = "", std::string more = "", const char* field = "_cards", int poolSize = 0) {
-        BinderTest::Show(Concat(templates, R"("CardsVM": {}, "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "List", "horizontal": false}, "children": [
-            {"name": "List", "rect": {"top": 0, "width": 100, "height": 0, "pivot": [0.5, 1]}, ")", binder, R"(": {"_dataSource": {"vm": "/:CardsVM", "field": ")", field, R"("}, "_templates": [{"viewObject": "a", "poolSize": )", poolSize, R"(}, {"viewObject": "b", "viewOption": 1}])",
-            rest.empty() ? "" : ", ", rest, "}", more.empty() ? "" : ", ", more, "}]"));
+    void Show(const char* binder, std::string rest = "", std::string more = "", const char* field = "_cards",
+        int poolSize = 0) {
+        BinderTest::Show(Concat(templates,
+            R"("CardsVM": {}, "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "List", "horizontal": false}, "children": [
+            {"name": "List", "rect": {"top": 0, "width": 100, "height": 0, "pivot": [0.5, 1]}, ")",
+            binder, R"(": {"_dataSource": {"vm": "/:CardsVM", "field": ")", field,
+            R"("}, "_templates": [{"viewObject": "a", "poolSize": )", poolSize,
+            R"(}, {"viewObject": "b", "viewOption": 1}])", rest.empty() ? "" : ", ", rest, "}",
+            more.empty() ? "" : ", ", more, "}]"));
         list = screen->Find("List");
         cards = &Part<CardsVM>()._cards;
         App::Step(0.01);
@@ -76,8 +79,11 @@ struct Lists : BinderTest {
         std::string seen;
         for (auto* child : (in ? in : list)->Children()) {
             if (!child->ActiveSelf()) continue;
-            if (child->Get<CardVM>()) seen += Concat(child->name, ' ');
-            else seen += Seen(child);
+            if (child->Get<CardVM>()) {
+                seen += Concat(child->name, ' ');
+            } else {
+                seen += Seen(child);
+            }
         }
         return seen;
     }
@@ -94,7 +100,11 @@ struct Lists : BinderTest {
 
 TEST_F(Lists, FollowEveryChange) {
     for (auto* binder : {"ListBinder", "PoolingListBinder", "RecycleListBinder"}) {
-        Show(binder, binder == std::string_view("PoolingListBinder") ? R"("_itemLayout": "VERTICAL_DYNAMIC")" : "", binder == std::string_view("RecycleListBinder") ? R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})" : "");
+        Show(binder,
+            binder == std::string_view("PoolingListBinder") ? R"("_itemLayout": "VERTICAL_DYNAMIC")" : "",
+            binder == std::string_view("RecycleListBinder")
+                ? R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})"
+                : "");
         screen->Rect()->SetSize({300, 1000});
         for (int id : {1, 2, 3}) Add(id);
         auto order = [&] {
@@ -168,8 +178,9 @@ TEST_F(Lists, OnlyWhatIsInSightIsBound) {
     for (auto* binder : {"PoolingListBinder", "RecycleListBinder"}) {
         bool pooling = binder == std::string_view("PoolingListBinder");
         bound = 0;
-        Show(binder, pooling ? R"("_itemSpace": 100, "_startSpace": 10, "_endSpace": 20)" : R"("_extraSpace": [0, 0])",
-             pooling ? "" : R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
+        Show(binder,
+            pooling ? R"("_itemSpace": 100, "_startSpace": 10, "_endSpace": 20)" : R"("_extraSpace": [0, 0])",
+            pooling ? "" : R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
         std::vector<Ref<Card>> many;
         for (int i = 0; i < 1000; ++i) many.push_back(Make<Card>(i));
         many[500]->stays = true;
@@ -187,7 +198,8 @@ TEST_F(Lists, OnlyWhatIsInSightIsBound) {
 }
 
 TEST_F(Lists, ScrollOnlyWhatIsLargerThanTheView) {
-    Show("ListBinder", R"("_autoLockScroll": true, "_centerWhenLocked": true)", R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
+    Show("ListBinder", R"("_autoLockScroll": true, "_centerWhenLocked": true)",
+        R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
     auto& scroll = Part<ScrollRect>();
     Add(1);
     After(3);
@@ -211,7 +223,9 @@ TEST_F(Lists, ItemsComeAndGoOneAfterTheOther) {
         delays.push_back(delay.GetValue<float>());
     }
     EXPECT_EQ(delays, (std::vector<float>{0.1f, 0.15f, 0.2f}));
-    auto say = [&](size_t i) { Observer(list->Child(i).Get<ViewSkeleton>(), "_introStateComplete").InvokeAction(); };
+    auto say = [&](size_t i) {
+        Observer(list->Child(i).Get<ViewSkeleton>(), "_introStateComplete").InvokeAction();
+    };
     for (size_t i : {0u, 1u, 2u}) say(i);
     cards->RemoveAt(1);
     EXPECT_EQ(After(5), "a1 a2 a3 ");
@@ -240,7 +254,8 @@ TEST_F(Lists, ItemsComeAndGoOneAfterTheOther) {
 }
 
 TEST_F(Lists, ItemsMoveToTheirPlaces) {
-    Show("ListBinder", R"("_viewSkeleton": "Skeleton")", R"("RectLayoutManager": {"_setChildPosition": false, "_itemSpace": 10})");
+    Show("ListBinder", R"("_viewSkeleton": "Skeleton")",
+        R"("RectLayoutManager": {"_setChildPosition": false, "_itemSpace": 10})");
     for (int id : {1, 2}) Add(id);
     After(1);
     auto& second = list->Child(1);

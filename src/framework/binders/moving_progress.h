@@ -45,8 +45,10 @@ private:
         }
         _tweener->StopTween(true);
         if (*_start == value) return;
-        _tweener->Tween(_tweenDuration).StartToEnd(*_start, value)
-            .SetUpdateDelegate({this, &MovingProgress::Step}).SetCompleteDelegate({this, &MovingProgress::End});
+        _tweener->Tween(_tweenDuration)
+            .StartToEnd(*_start, value)
+            .SetUpdateDelegate({this, &MovingProgress::Step})
+            .SetCompleteDelegate({this, &MovingProgress::End});
     }
     void Step() {
         Moving();

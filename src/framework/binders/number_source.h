@@ -3,7 +3,8 @@
 
 namespace Harbix {
 
-using NumberObserver = ObserverOf<int, int64_t, float, std::optional<int>, std::optional<int64_t>, std::optional<float>, AnyEnum>;
+using NumberObserver = ObserverOf<int, int64_t, float, std::optional<int>, std::optional<int64_t>,
+    std::optional<float>, AnyEnum>;
 
 // Hears any number that a view model may have. An optional one without a value says nothing.
 template <std::invocable<double> F>

@@ -33,27 +33,36 @@ private:
         std::vector<Spot> spots;
         size_t wanted = 0;
         for (Node* tile : Tiles()) {
-            const float height = IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y;
+            const float height =
+                IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y;
             if (height <= 0) continue;  // it has nothing to show
-            spots.push_back({tile, 0, 0, height, _tileWidth > 0 ? Columns(_tileWidth, tile->Rect()->Size().x) : 1});
+            spots.push_back(
+                {tile, 0, 0, height, _tileWidth > 0 ? Columns(_tileWidth, tile->Rect()->Size().x) : 1});
             wanted += spots.back().span;
         }
         if (spots.empty()) return spots;
-        const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x, step = tileWidth + Spacing();
+        const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x,
+                    step = tileWidth + Spacing();
         size_t columns = Columns(tileWidth);
-        const bool areRows = std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
+        const bool areRows =
+            std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
         if (!_fullRows) columns = std::min(columns, wanted);
         if (!_fullRows && areRows && wanted == spots.size()) columns = Ceil(wanted, Ceil(wanted, columns));
         const float margin = (Rect()->Size().x - (step * float(columns) - Spacing())) / 2;
         std::vector<float> bottoms(columns);
         for (auto& spot : spots) {
             spot.span = std::min(spot.span, columns);
-            auto top = [&](size_t column) { return *std::max_element(&bottoms[column], &bottoms[column] + spot.span); };
+            auto top = [&](size_t column) {
+                return *std::max_element(&bottoms[column], &bottoms[column] + spot.span);
+            };
             const bool hasPlace = _inTurn || (IsHeaded() && _tileWidth > 0);
-            size_t best = _inTurn ? TurnOf(*spot.tile) % columns : hasPlace && FlexibleWidth(*spot.tile) > 0 ? columns - spot.span : 0;
+            size_t best = _inTurn                           ? TurnOf(*spot.tile) % columns
+                : hasPlace && FlexibleWidth(*spot.tile) > 0 ? columns - spot.span
+                                                            : 0;
             const size_t last = hasPlace ? best : columns - spot.span;
             for (size_t column = best + 1; column <= last; ++column) {
-                if (top(column) < top(best) - Spacing()) best = column;  // else they are read from left to right
+                // else they are read from left to right
+                if (top(column) < top(best) - Spacing()) best = column;
             }
             spot.left = margin + step * float(best);
             spot.top = top(best);
@@ -78,13 +87,17 @@ private:
     bool IsHeaded() const { return _head && _head->Parent() == node; }
     float Room() const { return std::min(Rect()->Size().x, WidestPage); }
     size_t Columns(float tileWidth) const { return Columns(tileWidth, Room()); }
-    size_t Columns(float tileWidth, float room) const { return size_t(std::max((room + Spacing() + 1) / (tileWidth + Spacing()), 1.f)); }
+    size_t Columns(float tileWidth, float room) const {
+        return size_t(std::max((room + Spacing() + 1) / (tileWidth + Spacing()), 1.f));
+    }
     static size_t Ceil(size_t count, size_t each) { return (count + each - 1) / each; }
     static float FlexibleWidth(Node& tile) {
         auto* element = tile.Get<LayoutElement>();
         return element ? *element->flexibleWidth : -1;
     }
-    static bool IsAsHighAsItsContent(Node& tile) { return tile.Rect()->anchorMin->y != tile.Rect()->anchorMax->y; }
+    static bool IsAsHighAsItsContent(Node& tile) {
+        return tile.Rect()->anchorMin->y != tile.Rect()->anchorMax->y;
+    }
 
     std::optional<float> NaturalSize(int axis) override {
         if (axis == 0) return std::nullopt;
@@ -106,7 +119,9 @@ private:
         const Node* longest = Longest(tiles);
         for (Node* tile : tiles) {
             const float flexible = FlexibleWidth(*tile);
-            const size_t span = tiles.size() == 1 && flexible != 0 ? columns : flexible > 0 || (flexible != 0 && tile == longest) ? std::max<size_t>(columns - 1, 1) : 1;
+            const size_t span = tiles.size() == 1 && flexible != 0   ? columns
+                : flexible > 0 || (flexible != 0 && tile == longest) ? std::max<size_t>(columns - 1, 1)
+                                                                     : 1;
             tile->Rect()->SetSpan(0, 0, float(span) * (_tileWidth + Spacing()) - Spacing());
         }
     }
@@ -114,7 +129,8 @@ private:
     void MakeRoomForGaps(const std::vector<Node*>& tiles) {
         if (tiles.empty()) return;
         const float whole = _wholeTile.value_or(tiles[0]->Rect()->Size().x), room = Room();
-        const float columns = std::floor((room + _spacing + 1) / (whole + _spacing)), share = (room + Spacing()) / columns - Spacing();
+        const float columns = std::floor((room + _spacing + 1) / (whole + _spacing)),
+                    share = (room + Spacing()) / columns - Spacing();
         const bool isTight = _fullRows && columns > 1 && share + 1 < whole;
         if (!isTight && !_wholeTile) return;
         for (Node* tile : tiles) tile->Rect()->SetSpan(0, 0, isTight ? share : whole);
@@ -122,7 +138,8 @@ private:
     }
     // The shelf that holds many, and more than all the others together; null without one.
     Node* Longest(const std::vector<Node*>& shelves) const {
-        if (_tileWidth <= 0 || IsHeaded()) return nullptr;  // these are tiles themselves, or have their places
+        // these are tiles themselves, or have their places
+        if (_tileWidth <= 0 || IsHeaded()) return nullptr;
         constexpr size_t many = 6;
         size_t most = 0, all = 0;
         Node* longest = nullptr;
@@ -145,17 +162,23 @@ private:
     // Side by side all cards lie equally far apart, whatever grid they are in.
     float Spacing() const {
         constexpr float inWideWindow = 24;
-        return CommonServiceFactory::ServiceRegistered<IDisplayService>() && IsWide(*_display.Get()) ? inWideWindow : _spacing;
+        return CommonServiceFactory::ServiceRegistered<IDisplayService>() && IsWide(*_display.Get())
+            ? inWideWindow
+            : _spacing;
     }
     void OnEnabled() override { node->SetArranges(1); }
     void OnDisabled() override { node->SetArranges(-1); }
     void OnChildrenChanged() override { Layout::Changed(*node); }
 
-    float _spacing = 0;      // in a narrow window
-    float _tileWidth = 0;    // if given, for tiles that hold grids: one of flexible width, or the longest, takes all columns but one, a single one all
-    Weak<Node> _head;        // if it lies in here: begins the first column; shelves of flexible width fill the others, and none ever changes sides
-    bool _inTurn = false;    // the columns take one each, in order, so that none changes sides when others grow, shrink or go
-    bool _fullRows = false;  // from the left, and only the last row may be shorter; else four stand in two rows of two
+    float _spacing = 0;  // in a narrow window
+    // if given, for tiles that hold grids: one of flexible width, or the longest, takes all columns but one, a single one all
+    float _tileWidth = 0;
+    // if it lies in here: begins the first column; shelves of flexible width fill the others, and none ever changes sides
+    Weak<Node> _head;
+    // the columns take one each, in order, so that none changes sides when others grow, shrink or go
+    bool _inTurn = false;
+    // from the left, and only the last row may be shorter; else four stand in two rows of two
+    bool _fullRows = false;
     std::optional<float> _wholeTile;  // its width, while they are narrower
     Service<IDisplayService> _display;
 };
@@ -164,17 +187,26 @@ private:
 // turned, or at these distances from its parent's edges. Of several each does its share.
 class WidePlace final : public Component {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, WidePlace, _right, _up, _growth, _scale, _turn, _top, _bottom, _neighbour); }
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, WidePlace, _right, _up, _growth, _scale, _turn, _top, _bottom, _neighbour);
+    }
 
 private:
-    void OnCreated() override { _anchors = {Rect()->anchorMin->y, Rect()->anchorMax->y}, _edges = {Rect()->offsetMin->y, Rect()->offsetMax->y}; }
+    void OnCreated() override {
+        _anchors = {Rect()->anchorMin->y, Rect()->anchorMax->y},
+        _edges = {Rect()->offsetMin->y, Rect()->offsetMax->y};
+    }
     void OnTick() override {
         const bool isWide = IsWide(*_display.Get()) && (!_neighbour || _neighbour->ActiveSelf());
         if (std::exchange(_isWide, isWide) == isWide) return;
         const float way = isWide ? 1 : -1;  // it may have been moved otherwise, too
         Vec2 lower = Vec2{_right, _up} - _growth / 2, upper = Vec2{_right, _up} + _growth / 2;
-        if (_bottom >= 0) lower.y = _bottom - _edges.x, SetAxis(Rect()->anchorMin, &Vec2::y, isWide ? 0 : _anchors.x);
-        if (_top >= 0) upper.y = -_top - _edges.y, SetAxis(Rect()->anchorMax, &Vec2::y, isWide ? 1 : _anchors.y);
+        if (_bottom >= 0) {
+            lower.y = _bottom - _edges.x, SetAxis(Rect()->anchorMin, &Vec2::y, isWide ? 0 : _anchors.x);
+        }
+        if (_top >= 0) {
+            upper.y = -_top - _edges.y, SetAxis(Rect()->anchorMax, &Vec2::y, isWide ? 1 : _anchors.y);
+        }
         Rect()->offsetMin += lower * way;
         Rect()->offsetMax += upper * way;
         Place()->scale = *Place()->scale * (isWide ? _scale : 1 / _scale);
@@ -182,10 +214,10 @@ private:
     }
 
     float _right = 0, _up = 0, _top = -1, _bottom = -1;  // the latter below 0: as in a narrow window
-    Vec2 _growth;                                        // on all sides alike
-    float _scale = 1, _turn = 0;                         // degrees, to the left
-    Weak<Node> _neighbour;                               // if given, only while it is active
-    Vec2 _anchors, _edges;                               // lower and upper, in a narrow window
+    Vec2 _growth;  // on all sides alike
+    float _scale = 1, _turn = 0;  // degrees, to the left
+    Weak<Node> _neighbour;  // if given, only while it is active
+    Vec2 _anchors, _edges;  // lower and upper, in a narrow window
     bool _isWide = false;
     Service<IDisplayService> _display;
 };
@@ -201,7 +233,7 @@ private:
     };
     struct Move {
         Weak<Node> node, to;  // to one that is never seen, if it has no place there
-        float height = 0;     // there, if it is another
+        float height = 0;  // there, if it is another
         Weak<Node> home;
         int index = 0;  // among its neighbours at home
         Edges edges;
@@ -226,14 +258,15 @@ private:
             if (!move.node) continue;
             move.node->SetParent((isWide ? move.to : move.home).Get(), false);
             if (!isWide) move.node->SetSiblingIndex(move.index);
-            move.node->Rect()->SetEdges(move.edges.anchorMin, move.edges.anchorMax, move.edges.offsetMin, move.edges.offsetMax);
+            move.node->Rect()->SetEdges(
+                move.edges.anchorMin, move.edges.anchorMax, move.edges.offsetMin, move.edges.offsetMax);
             if (isWide && move.height > 0) move.node->Rect()->SetSizeKeepingAnchors(1, move.height);
         }
         if (_shown) _shown->SetActive(isWide);
     }
 
     std::vector<Move> _moves;  // in the order in which neighbours lie there
-    Weak<Node> _shown;         // only in a wide window
+    Weak<Node> _shown;  // only in a wide window
     bool _isWide = false;
 };
 
@@ -244,7 +277,8 @@ public:
 
 private:
     void OnResize(const IDisplayService& display) override {
-        const float columns = std::floor((std::min(display.Width(), WidestPage) + _spacing) / (_column + _spacing));
+        const float columns =
+            std::floor((std::min(display.Width(), WidestPage) + _spacing) / (_column + _spacing));
         Rect()->SetSizeKeepingAnchors(0, std::max(columns * (_column + _spacing) - _spacing, _least));
         if (_middle) _middle->SetActive(columns > 2);
     }
@@ -255,6 +289,8 @@ private:
 
 }
 
-void RegisterPageLayouts() { REGISTER_PARTS(TileGrid, WidePlace, WideArrangement, ColumnsWidth); }
+void RegisterPageLayouts() {
+    REGISTER_PARTS(TileGrid, WidePlace, WideArrangement, ColumnsWidth);
+}
 
 }

@@ -14,7 +14,8 @@ struct PageItemModel : ModelBase {
     Vec2 Position;  // of its view
     Action<int> SelectHandler;
 
-    PageItemModel(int index, Action<int> selectHandler) : Index(index), SelectHandler(std::move(selectHandler)) {}
+    PageItemModel(int index, Action<int> selectHandler)
+        : Index(index), SelectHandler(std::move(selectHandler)) {}
     void SetSelected(bool selected) {
         Selected = selected;
         RaiseChange();
@@ -83,7 +84,9 @@ private:
     void Arrange() {
         int count = _pageCount;
         _pages.RemoveAll([&](auto& page) { return page->Index >= count; });
-        while (_pages.Count() < count) _pages.Add(Make<PageItemModel>(_pages.Count(), Action<int>(this, &PageListVM::PageTo)));
+        while (_pages.Count() < count) {
+            _pages.Add(Make<PageItemModel>(_pages.Count(), Action<int>(this, &PageListVM::PageTo)));
+        }
         for (int i = 0; i < _pages.Count(); ++i) _pages[i]->SetSelected(i == PageIndex);
         _isFirstSlide.Set(PageIndex == 0);
         _isLastSlide.Set(PageIndex + 1 == count);
@@ -100,8 +103,11 @@ private:
     // Whoever has the pages turns them, and tells it.
     void PageTo(int index) {
         if (index < 0 || index >= _pageCount) return;
-        if (_indexSource.IsValue<int>()) _indexSource.Set(index);
-        else Show(index);
+        if (_indexSource.IsValue<int>()) {
+            _indexSource.Set(index);
+        } else {
+            Show(index);
+        }
     }
     void PageNext() { PageTo(PageIndex + 1 == _pageCount ? 0 : PageIndex + 1); }
     void PageBack() { PageTo(PageIndex == 0 ? _pageCount - 1 : PageIndex - 1); }

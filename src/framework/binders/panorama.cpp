@@ -24,13 +24,16 @@ protected:
         for (int i = -beside; i <= beside; ++i) {
             const float left = area.Center().x + (float(i) - 0.5f) * width;
             const bool isMirrored = i % 2 != 0;
-            SpriteMesh::Simple(mesh, *picture, {isMirrored ? left + width : left, area.y, isMirrored ? -width : width, area.height}, *color);
+            SpriteMesh::Simple(mesh, *picture,
+                {isMirrored ? left + width : left, area.y, isMirrored ? -width : width, area.height}, *color);
         }
     }
 };
 
 }
 
-void RegisterPanorama() { REGISTER_PARTS(Panorama); }
+void RegisterPanorama() {
+    REGISTER_PARTS(Panorama);
+}
 
 }

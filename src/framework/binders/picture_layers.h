@@ -12,7 +12,8 @@ ENUM_NAMES(ImageSizeMode, Stretch, Tiled)
 
 // `over`, tinted, on the picture below; never beyond that one's shape. Tiled: in its own size, from the middle. Otherwise
 // stretched, then scaled about the middle and moved by parts of the whole.
-Ref<Sprite> Layered(const Sprite& below, const Sprite& over, Color tint, LayerMode mode, bool tiled, Vec2 shift = {}, float scale = 1);
+Ref<Sprite> Layered(const Sprite& below, const Sprite& over, Color tint, LayerMode mode, bool tiled,
+    Vec2 shift = {}, float scale = 1);
 
 // The same picture with a texture of its own, which begins again beyond its edges.
 Ref<Sprite> Repeating(const Sprite& picture);

@@ -13,15 +13,22 @@ void PoolingListBinder::OnInserted(Item& item, bool) {
 }
 
 void PoolingListBinder::PlaceView(Item& item, bool animate) {
-    if (item.skeleton) item.skeleton->PlayMoveTo(item.position, animate);
-    else if (item.view) item.view->Rect()->anchoredPosition = item.position;
+    if (item.skeleton) {
+        item.skeleton->PlayMoveTo(item.position, animate);
+    } else if (item.view) {
+        item.view->Rect()->anchoredPosition = item.position;
+    }
 }
 
 void PoolingListBinder::OnLateTick() {
     if (!_viewport && _scroll) _viewport = &_scroll->View();
-    if (!_viewport || !std::exchange(_isStart, true)) return;  // nothing has its size before the first frame is over
+    // nothing has its size before the first frame is over
+    if (!_viewport || !std::exchange(_isStart, true)) return;
     Measure();
-    if (_changed || _updateMode == UpdateMode::AGGRESSIVE || _arrangedIn != _viewport->Size() || _ownSize != Rect()->Size()) Arrange();
+    if (_changed || _updateMode == UpdateMode::AGGRESSIVE || _arrangedIn != _viewport->Size() ||
+        _ownSize != Rect()->Size()) {
+        Arrange();
+    }
     ShowVisible();
     LockScroll();
 }
@@ -48,7 +55,8 @@ void PoolingListBinder::Arrange() {
 
     for (auto& item : _items) {
         if (item->leaving) continue;
-        Vec2 place = Upright() ? Vec2{0, _itemLayout == LayoutMode::VERTICAL_DYNAMIC_INVERSE ? at : -at} : Vec2{at, 0};
+        Vec2 place =
+            Upright() ? Vec2{0, _itemLayout == LayoutMode::VERTICAL_DYNAMIC_INVERSE ? at : -at} : Vec2{at, 0};
         if (place != item->position) {
             item->position = place;
             PlaceView(*item, true);
@@ -62,21 +70,27 @@ void PoolingListBinder::Arrange() {
     _ownSize = Rect()->Size();
     for (auto& item : _items) {
         auto& pattern = PatternOf(item->templateId);
-        Vec2 pivot = pattern.pivot, anchor = *pattern.anchorMin + (*pattern.anchorMax - *pattern.anchorMin) * pivot;
-        Vec2 corner = Rect()->LocalRect().Min() + anchor * _ownSize + item->position - pivot * item->area.Size();
+        Vec2 pivot = pattern.pivot,
+             anchor = *pattern.anchorMin + (*pattern.anchorMax - *pattern.anchorMin) * pivot;
+        Vec2 corner =
+            Rect()->LocalRect().Min() + anchor * _ownSize + item->position - pivot * item->area.Size();
         item->area.x = corner.x, item->area.y = corner.y;
     }
 }
 
 void PoolingListBinder::ShowVisible() {
     auto world = ToWorldRect(*_viewport, {_viewportPadding, _viewportPadding});
-    auto seen = Engine::Rect::Between(Place()->ToLocal(world.Min()).Flat(), Place()->ToLocal(world.Max()).Flat());
+    auto seen =
+        Engine::Rect::Between(Place()->ToLocal(world.Min()).Flat(), Place()->ToLocal(world.Max()).Flat());
     for (size_t i = 0; i < _items.size(); ++i) {
         auto item = _items[i];  // views may change the list
         bool visible = item->area.Overlaps(seen);
         constexpr int justNow = 3;
-        if (visible && !item->view) ShowView(*item, Time::FrameCount() - item->since <= justNow);
-        else if (!visible && item->view && !item->leaving && !IsPersistent(*item)) HideView(*item);
+        if (visible && !item->view) {
+            ShowView(*item, Time::FrameCount() - item->since <= justNow);
+        } else if (!visible && item->view && !item->leaving && !IsPersistent(*item)) {
+            HideView(*item);
+        }
     }
 }
 
@@ -84,8 +98,8 @@ void PoolingListBinder::Describe(PartFields& f) {
     ListBinderBase::Describe(f);
     PART_FIELDS(f, PoolingListBinder, _viewport);
     f.Field("_skeleton", &PoolingListBinder::_skeletonTemplate);
-    PART_FIELDS(f, PoolingListBinder, _startSpace, _endSpace, _itemSpace, _itemOffset, _viewportPadding, _itemLayout,
-        _updateMode);
+    PART_FIELDS(f, PoolingListBinder, _startSpace, _endSpace, _itemSpace, _itemOffset, _viewportPadding,
+        _itemLayout, _updateMode);
 }
 
 }

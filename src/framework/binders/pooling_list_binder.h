@@ -13,7 +13,8 @@ public:
         VERTICAL_DYNAMIC = 5,          // by the items' own heights, _itemSpace between them
         VERTICAL_DYNAMIC_INVERSE = 6,  // upwards
     };
-    enum class UpdateMode : int32_t { FAST = 0, AGGRESSIVE = 1 };  // places are found anew after changes, or in each frame
+    // places are found anew after changes, or in each frame
+    enum class UpdateMode : int32_t { FAST = 0, AGGRESSIVE = 1 };
 
     static void Describe(PartFields& f);
     void LoadAllElements() {  // from now on all have a view
@@ -27,7 +28,9 @@ protected:
     void OnLateTick() override;
 
 private:
-    bool Upright() const { return _itemLayout != LayoutMode::HORIZONTAL && _itemLayout != LayoutMode::HORIZONTAL_CENTERED; }
+    bool Upright() const {
+        return _itemLayout != LayoutMode::HORIZONTAL && _itemLayout != LayoutMode::HORIZONTAL_CENTERED;
+    }
     bool Dynamic() const { return _itemLayout >= LayoutMode::VERTICAL_DYNAMIC; }
     void Measure();
     void Arrange();
@@ -42,7 +45,8 @@ private:
     Vec2 _ownSize;
     bool _isStart = false;
 };
-ENUM_NAMES(PoolingListBinder::LayoutMode, VERTICAL, HORIZONTAL, HORIZONTAL_CENTERED, VERTICAL_DYNAMIC, VERTICAL_DYNAMIC_INVERSE)
+ENUM_NAMES(PoolingListBinder::LayoutMode, VERTICAL, HORIZONTAL, HORIZONTAL_CENTERED, VERTICAL_DYNAMIC,
+    VERTICAL_DYNAMIC_INVERSE)
 ENUM_NAMES(PoolingListBinder::UpdateMode, FAST, AGGRESSIVE)
 
 }

@@ -22,7 +22,9 @@ void PrefabLoader::Reset() {
 void AssetPrefabLoader::Init() {
     if (_prefab) return PrefabLoader::Init();
     if (!Config.IsValid()) return;
-    _load = _assets->LoadAsset<Template>(Config, [this](const Ref<Template>& prefab) { OnLoad(prefab); }, AssetContext::GetParentContext(*this));
+    _load = _assets->LoadAsset<Template>(
+        Config, [this](const Ref<Template>& prefab) { OnLoad(prefab); },
+        AssetContext::GetParentContext(*this));
 }
 
 void AssetPrefabLoader::OnLoad(const Ref<Template>& prefab) {
@@ -45,9 +47,7 @@ namespace {
 // Shows the template that a view model names.
 class PrefabBinder final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, PrefabBinder, _prefab, _center, _defaultPrefab);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, PrefabBinder, _prefab, _center, _defaultPrefab); }
 
 private:
     void OnStarted() override {
@@ -83,9 +83,7 @@ private:
 // Binds each of its views to the element at the same index.
 class ListStaticBinder final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ListStaticBinder, _dataSource, _elements);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ListStaticBinder, _dataSource, _elements); }
 
 private:
     void OnStarted() override {
@@ -93,7 +91,8 @@ private:
             auto& models = change.list->Objects();
             if (models.size() > _elements.size()) {
                 Log::Warn("Data list size doesn't match elements size",
-                          {{"game_object", node->Path()}, {"data_count", models.size()}, {"elements_count", _elements.size()}});
+                    {{"game_object", node->Path()}, {"data_count", models.size()},
+                        {"elements_count", _elements.size()}});
             }
             for (size_t i = 0; i < _elements.size(); ++i) {
                 if (_elements[i]) _elements[i]->Bind(i < models.size() ? models[i] : nullptr);

@@ -16,8 +16,8 @@ namespace Harbix {
 
 class PrefabLoader : public ObservableBehaviour {
 public:
-    virtual void Init();   // makes one, in any case
-    void ForceInit() {     // unless there is one
+    virtual void Init();  // makes one, in any case
+    void ForceInit() {  // unless there is one
         if (!isPrefabLoaded) Init();
     }
     virtual void Reset();

@@ -17,13 +17,12 @@ namespace {
 // A bar that reaches so far across its parent.
 class ProgressBarBinder final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ProgressBarBinder, _percentage, _isVertical);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ProgressBarBinder, _percentage, _isVertical); }
 
 private:
     void OnStarted() override {
-        _percentage.Bind<float>([this](float part) { SetAxis(Rect()->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, part); });
+        _percentage.Bind<float>(
+            [this](float part) { SetAxis(Rect()->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, part); });
     }
     ObserverOf<float> _percentage;  // 0 to 1
     bool _isVertical = false;
@@ -41,12 +40,16 @@ private:
         Aimed::OnStarted();
         _state.BindState([this](int state) {
             auto found = size_t(std::ranges::find(_states, state) - _states.begin());
-            if (found < _states.size() && found < _size.size()) SetAxis(_target->anchorMax, _isVertical ? &Vec2::x : &Vec2::y, _size[found]);
+            if (found < _states.size() && found < _size.size()) {
+                SetAxis(_target->anchorMax, _isVertical ? &Vec2::x : &Vec2::y, _size[found]);
+            }
         });
         Follow();
     }
     void Show(float value) override {
-        if (_target) SetAxis(_target->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, value / (_most > 0 ? _most : 1));
+        if (_target) {
+            SetAxis(_target->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, value / (_most > 0 ? _most : 1));
+        }
     }
     bool _isVertical = false;
     StateObserver _state;      // how thick the bar is:
@@ -88,10 +91,16 @@ private:
     }
     void Print() {
         if (!_target) return;
-        if (_displayStyle == TextDisplayStyle::NUMBER) _target->text = Text(Concat(_now.text, '/', _most.text));
-        if (_displayStyle == TextDisplayStyle::PERCENT) _target->text = FormatPercentage(_most.number != 0 ? SaturatedInt(_now.number * 100 / _most.number) : 0);
+        if (_displayStyle == TextDisplayStyle::NUMBER) {
+            _target->text = Text(Concat(_now.text, '/', _most.text));
+        }
+        if (_displayStyle == TextDisplayStyle::PERCENT) {
+            _target->text =
+                FormatPercentage(_most.number != 0 ? SaturatedInt(_now.number * 100 / _most.number) : 0);
+        }
     }
-    ObserverOf<Text, int, int64_t, float, std::optional<int>, AnyEnum> _progress, _maximumProgress;  // numbers, or texts that are shown as they are
+    // numbers, or texts that are shown as they are
+    ObserverOf<Text, int, int64_t, float, std::optional<int>, AnyEnum> _progress, _maximumProgress;
     TextDisplayStyle _displayStyle{};
     Side _now, _most;
 };

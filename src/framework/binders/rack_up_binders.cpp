@@ -24,16 +24,17 @@ public:
     static void Describe(PartFields& f) {
         PART_FIELDS(f, TextMeshUGUIRackUpBinder, _text, _textString, _animationActivator);
         f.Field("_activeByDefault", &TextMeshUGUIRackUpBinder::_animationActive);
-        PART_FIELDS(f, TextMeshUGUIRackUpBinder, _onComplete, _tweenTimeForRack, _tweenDelayForRack, _tweenEquation,
-            _tweenTimeForScale, _tweenScale, _tweenColor, _tweenColorObserver, _tweenCompleteColor,
-            _tweenCompleteColorObserver, _ignoreColorWhenDecreasing, _tweenOnDecrease, _allowPreset, _timer,
-            _toCommaFormat, _toPercent, _showZero);
+        PART_FIELDS(f, TextMeshUGUIRackUpBinder, _onComplete, _tweenTimeForRack, _tweenDelayForRack,
+            _tweenEquation, _tweenTimeForScale, _tweenScale, _tweenColor, _tweenColorObserver,
+            _tweenCompleteColor, _tweenCompleteColorObserver, _ignoreColorWhenDecreasing, _tweenOnDecrease,
+            _allowPreset, _timer, _toCommaFormat, _toPercent, _showZero);
         f.Check(&TextMeshUGUIRackUpBinder::Check);
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _complete, _startSoundTrigger, _finishSoundTrigger, _rackUpInProgress, _textUpdatedSoundTrigger);
+        FIELDS(binder, _complete, _startSoundTrigger, _finishSoundTrigger, _rackUpInProgress,
+            _textUpdatedSoundTrigger);
     }
 
     void OnCreated() override {
@@ -42,19 +43,25 @@ private:
         _tweener = &node->Add<Tweener>();
         _tweener->SetEquation(_tweenEquation);
         _complete.Set({this, &TextMeshUGUIRackUpBinder::Complete});
-        for (auto& [source, color] : {std::pair{&_tweenColorObserver, &_tweenColor}, {&_tweenCompleteColorObserver, &_tweenCompleteColor}}) {
+        for (auto& [source, color] : {std::pair{&_tweenColorObserver, &_tweenColor},
+                 {&_tweenCompleteColorObserver, &_tweenCompleteColor}}) {
             source->Bind<Color>([color](Color value) { *color = value; });
-            source->Bind<std::optional<Color>>([color](const std::optional<Color>& value) { *color = value.value_or(*color); });
+            source->Bind<std::optional<Color>>(
+                [color](const std::optional<Color>& value) { *color = value.value_or(*color); });
         }
         _animationActivator.Bind<bool>([this](bool on) { _animationActive = on; });
-        _animationActivator.Bind<std::optional<bool>>([this](std::optional<bool> on) { _animationActive = on.value_or(_animationActive); });
+        _animationActivator.Bind<std::optional<bool>>(
+            [this](std::optional<bool> on) { _animationActive = on.value_or(_animationActive); });
         _text.Bind<float>([this](float number) { Take(SaturatedInt<int64_t>(number)); });
         _text.Bind<std::optional<float>>([this](std::optional<float> number) {
             _hundredths = _toPercent;
             if (number) Take(SaturatedInt<int64_t>(RoundEven(*number * (_hundredths ? 100 : 1))));
         });
         BindNumber(_text, [this](double number) { Take(int64_t(number)); });
-        if (_toCommaFormat) _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Write(_shown); });
+        if (_toCommaFormat) {
+            _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+                [this](auto&) { Write(_shown); });
+        }
         _textString.Bind<Text>([this](const Text& text) {
             _shown = _wanted = ParseNumber<int>(text).value_or(0);
             Say(text);
@@ -79,11 +86,16 @@ private:
         _startSoundTrigger.Raise();
         _rackUpInProgress.Set(true);
         if (_tweenTimeForScale <= 0) return Count();
-        _tweener->Tween(_tweenTimeForScale).ColorTo(_tweenColor).ScaleTo(_tweenScale).SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::Count});
+        _tweener->Tween(_tweenTimeForScale)
+            .ColorTo(_tweenColor)
+            .ScaleTo(_tweenScale)
+            .SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::Count});
     }
     void Count() {
-        _tweener->Tween(_tweenTimeForRack, _tweenDelayForRack).StartToEnd(float(_shown), float(_wanted))
-            .SetUpdateDelegate({this, &TextMeshUGUIRackUpBinder::CountOn}).SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::Finish});
+        _tweener->Tween(_tweenTimeForRack, _tweenDelayForRack)
+            .StartToEnd(float(_shown), float(_wanted))
+            .SetUpdateDelegate({this, &TextMeshUGUIRackUpBinder::CountOn})
+            .SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::Finish});
     }
     void CountOn() { Write(SaturatedInt<int64_t>(RoundEven(_tweener->Value()))); }
     void Finish() {
@@ -95,16 +107,23 @@ private:
     void Settle(bool ignoreColor) {
         _shown = _wanted;
         Write(_shown);
-        if (!ignoreColor && _tweenTimeForScale > 0) _tweener->Tween(_tweenTimeForScale).ColorTo(_tweenCompleteColor).ScaleTo(_originalSize);
+        if (!ignoreColor && _tweenTimeForScale > 0) {
+            _tweener->Tween(_tweenTimeForScale).ColorTo(_tweenCompleteColor).ScaleTo(_originalSize);
+        }
     }
     void Complete() { _tweener->StopTween(true); }
 
     void Write(int64_t number) {
         if (number == 0 && !_showZero) return;
-        if (_timer) Say(LongToMinutes(number));
-        else if (_toCommaFormat) Say(Culture::Current().Number(number, "N0"));
-        else if (_toPercent) Say(FormatPercentage(SaturatedInt(double(number) / (_hundredths ? 100 : 1))));
-        else Say(Text(Concat(number)));
+        if (_timer) {
+            Say(LongToMinutes(number));
+        } else if (_toCommaFormat) {
+            Say(Culture::Current().Number(number, "N0"));
+        } else if (_toPercent) {
+            Say(FormatPercentage(SaturatedInt(double(number) / (_hundredths ? 100 : 1))));
+        } else {
+            Say(Text(Concat(number)));
+        }
     }
     void Say(const Text& text) {
         auto& label = *node->Get<Label>();
@@ -129,13 +148,13 @@ private:
     EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
 
     bool _animationActive = true;
-    bool _allowPreset = false;      // numbers stand there at once until one has changed something
+    bool _allowPreset = false;  // numbers stand there at once until one has changed something
     bool _tweenOnDecrease = false;  // counts down, too
     bool _ignoreColorWhenDecreasing = false;
 
-    bool _timer = false;            // milliseconds, as "02:05"
+    bool _timer = false;  // milliseconds, as "02:05"
     bool _toCommaFormat = false, _toPercent = false;
-    bool _showZero = true;          // false: a 0 changes nothing
+    bool _showZero = true;  // false: a 0 changes nothing
 
     Connection _translated;
     Observable<Action<>> _complete;  // ends the way
@@ -171,7 +190,9 @@ private:
         _countdown.Stop();
     }
     void CountDown(DateTime end) {
-        _countdown.Begin(end, [this](TimeSpan left) { _timeLabel.Set(FormatTime(left, _rangeDisplay, _lexicalDisplay)); }, [this] { _onEnd.InvokeAction(); });
+        _countdown.Begin(
+            end, [this](TimeSpan left) { _timeLabel.Set(FormatTime(left, _rangeDisplay, _lexicalDisplay)); },
+            [this] { _onEnd.InvokeAction(); });
     }
     ObserverOf<std::optional<DateTime>, DateTime> _endDateTime;  // universal time
     ActionObserver _onEnd;

@@ -18,7 +18,9 @@ template <class F>
 float RectLayoutManager::Stack(F visit) const {
     float distance = _startSpace;
     for (auto* child : node->Children()) {
-        if (!child->Rect() || !child->ActiveSelf() || std::ranges::find(_ignored, child) != _ignored.end()) continue;
+        if (!child->Rect() || !child->ActiveSelf() || std::ranges::find(_ignored, child) != _ignored.end()) {
+            continue;
+        }
         visit(*child->Rect(), At(distance));
         distance += (Upright() ? child->Rect()->Size().y : child->Rect()->Size().x) + _itemSpace;
     }
@@ -35,16 +37,20 @@ Vec2 RectLayoutManager::GetPosition(const Node& target) const {
 
 void RectLayoutManager::ArrangeChildren() {
     float length = Stack([&](RectTransform& child, Vec2 place) {
-        if (_setChildPosition) SetAxis(child.anchoredPosition, Upright() ? &Vec2::y : &Vec2::x, Upright() ? place.y : place.x);
+        if (_setChildPosition) {
+            SetAxis(child.anchoredPosition, Upright() ? &Vec2::y : &Vec2::x, Upright() ? place.y : place.x);
+        }
     });
     auto* parent = node->Parent() ? node->Parent()->Rect() : nullptr;
-    if (_direction == LayoutDirections::HORIZONTAL_CENTERING && parent) SetAxis(Rect()->pivot, &Vec2::x, length < parent->Size().x ? 0.5f : 0);
+    if (_direction == LayoutDirections::HORIZONTAL_CENTERING && parent) {
+        SetAxis(Rect()->pivot, &Vec2::x, length < parent->Size().x ? 0.5f : 0);
+    }
     if (_setContainerSize) Rect()->SetSizeKeepingAnchors(Upright() ? 1 : 0, length);
 }
 
 void RectLayoutManager::Describe(PartFields& f) {
-    PART_FIELDS(f, RectLayoutManager, _setContainerSize, _setChildPosition, _startSpace, _endSpace, _itemSpace,
-        _ignored, _direction);
+    PART_FIELDS(f, RectLayoutManager, _setContainerSize, _setChildPosition, _startSpace, _endSpace,
+        _itemSpace, _ignored, _direction);
 }
 
 }

@@ -47,7 +47,10 @@ void RectTransformLayout::ForceUpdate() {
     if (!IsActiveAndEnabled() || gridConstraint < 1 || *layoutType == LayoutType::None) return;
     Children children;
     for (auto* child : node->Children()) {
-        if (child->Rect() && child->ActiveSelf() && std::ranges::find(_ignoreList, child) == _ignoreList.end()) children.push_back(child->Rect());
+        if (child->Rect() && child->ActiveSelf() &&
+            std::ranges::find(_ignoreList, child) == _ignoreList.end()) {
+            children.push_back(child->Rect());
+        }
     }
     auto& rect = *Rect();
     Vec2 needed = *layoutType == LayoutType::Vertical ? PlaceRows(children) : PlaceColumns(children);
@@ -70,15 +73,19 @@ Vec2 RectTransformLayout::PlaceRows(const Children& children) const {
             Vec2 size = children[next]->Size();
             rowWidth += size.x + (next > i ? *SpacingHorizontal : 0);
             rowHeight = std::max(rowHeight, size.y);
-            full = int(next - i) + 1 == gridConstraint || (sizeConstraint > 0 && rowWidth + SpacingHorizontal >= sizeConstraint);
+            full = int(next - i) + 1 == gridConstraint ||
+                (sizeConstraint > 0 && rowWidth + SpacingHorizontal >= sizeConstraint);
         }
         if (i > 0) y += SpacingVertical;
         float x = -rowWidth / 2;
         for (; i < next; ++i) {
             auto& child = *children[i];
             Vec2 size = child.Size(), pivot = child.pivot;
-            if (child.anchorMin->x == child.anchorMax->x) child.anchorMin = child.anchorMax = Vec2{0.5f, *invert ? 0.f : 1.f};
-            child.anchoredPosition = Vec2{gridConstraint > 1 ? x + size.x * pivot.x : 0, *invert ? y + size.y * pivot.y : -y - size.y * (1 - pivot.y)};
+            if (child.anchorMin->x == child.anchorMax->x) {
+                child.anchorMin = child.anchorMax = Vec2{0.5f, *invert ? 0.f : 1.f};
+            }
+            child.anchoredPosition = Vec2{gridConstraint > 1 ? x + size.x * pivot.x : 0,
+                *invert ? y + size.y * pivot.y : -y - size.y * (1 - pivot.y)};
             x += size.x + SpacingHorizontal;
         }
         y += rowHeight;

@@ -14,15 +14,16 @@ public:
     enum class LayoutType : int32_t { None = 0, Vertical = 1, Horizontal = 2 };
 
     Property<LayoutType> layoutType{this, LayoutType::None};
-    Property<int> gridConstraint{this, 1};     // so many in each row of a vertical one, in each column of a horizontal one
-    Property<float> sizeConstraint{this, 0};   // the widest row of a vertical one; 0: any
+    // so many in each row of a vertical one, in each column of a horizontal one
+    Property<int> gridConstraint{this, 1};
+    Property<float> sizeConstraint{this, 0};  // the widest row of a vertical one; 0: any
     Property<float> SpacingVertical{this, 0}, SpacingHorizontal{this, 0};
     Property<float> ExtraPaddingStart{this, 0}, ExtraPaddingEnd{this, 0};
-    Property<bool> invert{this, false};        // upwards, or to the left
+    Property<bool> invert{this, false};  // upwards, or to the left
 
-    void AddToIgnoreList(Node* object);        // it keeps its place and takes none
+    void AddToIgnoreList(Node* object);  // it keeps its place and takes none
     void RemoveFromIgnoreList(Node* object);
-    void ForceUpdate();                        // now, and then the layouts around it
+    void ForceUpdate();  // now, and then the layouts around it
 
     static void Describe(PartFields& f);
     void LayoutAxis(int axis) override;

@@ -6,10 +6,13 @@
 namespace Harbix {
 
 void RecycleListBinder::OnStarted() {
-    _templateNotFoundBehaviour = TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;  // each element keeps its place
+    // each element keeps its place
+    _templateNotFoundBehaviour = TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
     auto* scroll = node->GetInParents<ScrollRect>();
     if (!_viewport && scroll) _viewport = &scroll->View();
-    _manager.emplace(_viewport.Get(), [this](auto& holder) { OnEnter(holder); }, [this](auto& holder) { OnExit(holder); }, nullptr, _extraSpace);
+    _manager.emplace(
+        _viewport.Get(), [this](auto& holder) { OnEnter(holder); }, [this](auto& holder) { OnExit(holder); },
+        nullptr, _extraSpace);
     ListBinderBase::OnStarted();
 }
 

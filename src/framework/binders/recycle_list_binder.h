@@ -23,7 +23,8 @@ private:
     std::shared_ptr<Item> ItemIn(const RectTransform& holder) const;
 
     Weak<RectTransform> _viewport;  // none: the scroll view's
-    Vec2 _extraSpace{0, 480};       // half beyond either edge: there the next views are ready, for Tab leads only to what exists
+    // half beyond either edge: there the next views are ready, for Tab leads only to what exists
+    Vec2 _extraSpace{0, 480};
     std::optional<ViewportManager> _manager;
 };
 

@@ -29,9 +29,13 @@ private:
     }
     void Take(int64_t count) {
         if (_target->IsOnGoing()) return _target->ChangeTarget(_inputType, count);
-        int64_t other = _rackupType == RackupType::DOWN_TO_ZERO || _rackupType == RackupType::UP_FROM_ZERO ? 0 : _target->GetCurrent(_inputType);
-        bool leadsToCount = _rackupType == RackupType::UP_FROM_ZERO || _rackupType == RackupType::FROM_CURRENT;
-        _target->RackupFromTo(_inputType, leadsToCount ? other : count, leadsToCount ? count : other, {this, &ReelRackupBinder::Complete});
+        int64_t other = _rackupType == RackupType::DOWN_TO_ZERO || _rackupType == RackupType::UP_FROM_ZERO
+            ? 0
+            : _target->GetCurrent(_inputType);
+        bool leadsToCount =
+            _rackupType == RackupType::UP_FROM_ZERO || _rackupType == RackupType::FROM_CURRENT;
+        _target->RackupFromTo(_inputType, leadsToCount ? other : count, leadsToCount ? count : other,
+            {this, &ReelRackupBinder::Complete});
     }
     void Complete() { _onComplete.InvokeAction(); }
 

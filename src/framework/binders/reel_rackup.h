@@ -12,14 +12,14 @@ namespace Harbix {
 enum class TimeType : int32_t { MILLISECONDS = 0, SECONDS = 1, MINUTES = 2, HOURS = 3, DAYS = 4, CUSTOM = 5 };
 ENUM_NAMES(TimeType, MILLISECONDS, SECONDS, MINUTES, HOURS, DAYS, CUSTOM)
 
-inline int64_t MillisecondsOf(TimeType unit) { return std::array<int64_t, 6>{1, 1000, 60'000, 3'600'000, 86'400'000, 1000}[size_t(unit)]; }
+inline int64_t MillisecondsOf(TimeType unit) {
+    return std::array<int64_t, 6>{1, 1000, 60'000, 3'600'000, 86'400'000, 1000}[size_t(unit)];
+}
 
 // One digit, as two labels of its own height: the next comes from above.
 class ReelPreciseRackup : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ReelPreciseRackup, _lowerSlot, _upperSlot);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ReelPreciseRackup, _lowerSlot, _upperSlot); }
     void Show(int digit, int next, float way) {
         if (digit == next) way = 0;
         Put(*_lowerSlot, digit, -way);
@@ -40,12 +40,13 @@ class ReelPreciseRackupMaster : public ReelPreciseRackup {
 public:
     static void Describe(PartFields& f) {
         ReelPreciseRackup::Describe(f);
-        PART_FIELDS(f, ReelPreciseRackupMaster, _leftReels, _reelTimeMultiplier, _totalRackupTime, _isTimeBased,
-            _higherBlock, _lowerBlock);
+        PART_FIELDS(f, ReelPreciseRackupMaster, _leftReels, _reelTimeMultiplier, _totalRackupTime,
+            _isTimeBased, _higherBlock, _lowerBlock);
     }
 
     int64_t GetCurrent(TimeType type) const {
-        return ShowsTime(type) ? int64_t(_current) * MillisecondsOf(_lowerBlock) / MillisecondsOf(type) : int64_t(_current);
+        return ShowsTime(type) ? int64_t(_current) * MillisecondsOf(_lowerBlock) / MillisecondsOf(type)
+                               : int64_t(_current);
     }
     void SetInitialValue(TimeType type, int64_t value) {
         if (type == TimeType::CUSTOM) _isTimeBased = false;
@@ -59,7 +60,8 @@ public:
         double way = double(_target) - _current;
         if (way == 0) return Arrive();
         _direction = way > 0 ? 1 : -1;
-        _reelTime = !ShowsTime(type) && _totalRackupTime > 0 ? _totalRackupTime / std::abs(way) : double(MillisecondsOf(_lowerBlock)) / 1000;
+        _reelTime = !ShowsTime(type) && _totalRackupTime > 0 ? _totalRackupTime / std::abs(way)
+                                                             : double(MillisecondsOf(_lowerBlock)) / 1000;
     }
     void ChangeTarget(TimeType type, int64_t value) { _target = Steps(type, value); }
     bool IsOnGoing() const { return _direction != 0; }
@@ -91,7 +93,8 @@ private:
     }
 
     bool ShowsTime(TimeType type = TimeType::SECONDS) const {
-        return _isTimeBased && type != TimeType::CUSTOM && _lowerBlock != TimeType::CUSTOM && _higherBlock != TimeType::CUSTOM;
+        return _isTimeBased && type != TimeType::CUSTOM && _lowerBlock != TimeType::CUSTOM &&
+            _higherBlock != TimeType::CUSTOM;
     }
     int64_t Steps(TimeType type, int64_t value) const {
         constexpr int64_t most = 99'999'999'999;
@@ -121,7 +124,8 @@ private:
     }
 
     std::vector<Weak<ReelPreciseRackup>> _leftReels;  // from the tens on
-    float _totalRackupTime = -1;                      // of a plain count, however far it goes; before the multiplier
+    // of a plain count, however far it goes; before the multiplier
+    float _totalRackupTime = -1;
     bool _isTimeBased = true;
     TimeType _higherBlock = TimeType::MINUTES, _lowerBlock = TimeType::SECONDS;
     Action<> _onComplete;

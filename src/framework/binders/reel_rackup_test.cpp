@@ -10,10 +10,13 @@ struct Reels : TweenTest {
     void ShowReels(std::string_view type, std::string_view counter, std::string_view binder) {
         auto slots = R"("children": [{"name": "A", "Label": {}}, {"name": "B", "Label": {}}])";
         std::string reels;
-        for (int i = 1; i < 4; ++i) reels += Concat(R"({"name": "R)", i, R"(", "ReelPreciseRackup": {"_lowerSlot": "A", "_upperSlot": "B"}, )", slots, "}, ");
+        for (int i = 1; i < 4; ++i) {
+            reels += Concat(R"({"name": "R)", i,
+                R"(", "ReelPreciseRackup": {"_lowerSlot": "A", "_upperSlot": "B"}, )", slots, "}, ");
+        }
         Show(Concat(R"("children": [)", reels, R"({"name": "R0", ")", type,
-                    R"(": {"_lowerSlot": "A", "_upperSlot": "B", "_leftReels": ["../R1", "../R2", "../R3"], "_reelTimeMultiplier": 1, )", counter,
-                    "}, ", binder, ", ", slots, "}]"));
+            R"(": {"_lowerSlot": "A", "_upperSlot": "B", "_leftReels": ["../R1", "../R2", "../R3"], "_reelTimeMultiplier": 1, )",
+            counter, "}, ", binder, ", ", slots, "}]"));
         App::Step(0);
     }
     // A reel on its way has a tilde after its digit.
@@ -30,7 +33,8 @@ struct Reels : TweenTest {
     }
 };
 
-const char* rackUp = R"("ReelRackupBinder": {"_countToRackup": "@_number", "_onComplete": "@_done", "_rackupType": "FROM_CURRENT"})";
+const char* rackUp =
+    R"("ReelRackupBinder": {"_countToRackup": "@_number", "_onComplete": "@_done", "_rackupType": "FROM_CURRENT"})";
 
 }
 
@@ -50,7 +54,7 @@ TEST_F(Reels, TheTensRollOnlyWithTheNineAndANewNumberIsTheTarget) {
 
 TEST_F(Reels, TimeGoesFromFiftyNineToTheNextMinute) {
     ShowReels("ReelPreciseRackupMaster", R"("_lowerBlock": "SECONDS", "_higherBlock": "MINUTES")",
-              R"("ReelRackupSetValueBinder": {"_initialValue": "@_text", "_inputType": "SECONDS"},
+        R"("ReelRackupSetValueBinder": {"_initialValue": "@_text", "_inputType": "SECONDS"},
                  "ReelRackupBinder": {"_countToRackup": "@_number", "_inputType": "SECONDS", "_rackupType": "FROM_CURRENT"})");
     vm->_text.Set("119");
     vm->_text.Set("soon");
@@ -74,7 +78,8 @@ TEST_F(Reels, ASteppedCounterEndsItsStepAndThenTurnsRound) {
 }
 
 TEST_F(TweenTest, ARevealTurnsRoundOnItsWayAndTellsOfEachArrivalOnce) {
-    Show(R"("RevealBinder": {"_dataSource": "@_number", "_states": [1, 2], "_target": "Sheet", "_done": "@_done"}, "children": [{"name": "Sheet"}])");
+    Show(
+        R"("RevealBinder": {"_dataSource": "@_number", "_states": [1, 2], "_target": "Sheet", "_done": "@_done"}, "children": [{"name": "Sheet"}])");
     Frames(2);
     EXPECT_EQ(Read("Sheet.active"), "False");
     vm->done = 0;

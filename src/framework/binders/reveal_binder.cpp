@@ -21,7 +21,9 @@ public:
 
 private:
     void Check() const {
-        if (!_target || node->IsBelow(_target->node)) throw FormatError("it needs a _target that it is not part of");
+        if (!_target || node->IsBelow(_target->node)) {
+            throw FormatError("it needs a _target that it is not part of");
+        }
     }
     void OnCreated() override {
         _home = _target->anchoredPosition;
@@ -42,7 +44,8 @@ private:
         _done.InvokeAction();
     }
     void Show() {
-        float eased = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, _way), scale = Lerp(_fromScale, 1.f, eased);
+        float eased = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, _way),
+              scale = Lerp(_fromScale, 1.f, eased);
         auto& group = _target->node.GetOrAdd<CanvasGroup>();
         group.alpha = std::min(1.f, _way * 1.5f);
         group.blocksRaycasts = _isWanted;
@@ -59,12 +62,14 @@ private:
 
     Vec2 _home;
     bool _isWanted = false;
-    float _way = 0;                // from out, 0, to in, 1
+    float _way = 0;  // from out, 0, to in, 1
     std::optional<float> _toStay;  // none: the last change was told
 };
 
 }
 
-void RegisterRevealBinder() { REGISTER_PARTS(RevealBinder); }
+void RegisterRevealBinder() {
+    REGISTER_PARTS(RevealBinder);
+}
 
 }

@@ -28,7 +28,8 @@ static std::vector<OutlinePoint> Outline(const Rect& area, float radius, std::ar
 }
 
 // A fan about the middle, and a narrow rim around it that fades: without it the edge would show its pixels.
-static void BuildRounded(VertexBuffer& mesh, const Rect& area, const Rect& uv, Color32 color, float radius, std::array<bool, 4> round) {
+static void BuildRounded(VertexBuffer& mesh, const Rect& area, const Rect& uv, Color32 color, float radius,
+    std::array<bool, 4> round) {
     constexpr float fade = 0.75f;
     mesh.Clear();
     auto add = [&](Vec2 place, Color32 color) {
@@ -56,7 +57,8 @@ void RoundedCorners<Picture>::BuildMesh(VertexBuffer& mesh) {
     Picture::BuildMesh(mesh);
     Rect uv = this->TextureArea();
     if constexpr (std::same_as<Picture, RawImage>) uv = this->uvRect;
-    BuildRounded(mesh, this->Rect()->LocalRect(), uv, *this->color, AngleSize, {topRight, topLeft, bottomLeft, bottomRight});
+    BuildRounded(mesh, this->Rect()->LocalRect(), uv, *this->color, AngleSize,
+        {topRight, topLeft, bottomLeft, bottomRight});
 }
 
 template <class Picture>

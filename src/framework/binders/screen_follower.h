@@ -7,7 +7,9 @@
 namespace Harbix {
 
 // There is room for two columns side by side.
-inline bool IsWide(const IDisplayService& display) { return display.Width() >= display.Height() * 1.3f; }
+inline bool IsWide(const IDisplayService& display) {
+    return display.Width() >= display.Height() * 1.3f;
+}
 
 class ScreenFollower : public Component {
 protected:

@@ -12,8 +12,12 @@ public:
 private:
     void OnResize(const IDisplayService& display) override {
         auto safe = display.SafeArea();
-        if (!_ignoreSafeArea) Rect()->position = Vec3((safe.LeftMargin - safe.RightMargin) / 2, (safe.BottomMargin - safe.TopMargin) / 2);
-        Rect()->sizeDelta = _ignoreSafeArea ? Vec2{display.Width(), display.Height()} : Vec2{safe.Width, safe.Height};
+        if (!_ignoreSafeArea) {
+            Rect()->position =
+                Vec3((safe.LeftMargin - safe.RightMargin) / 2, (safe.BottomMargin - safe.TopMargin) / 2);
+        }
+        Rect()->sizeDelta =
+            _ignoreSafeArea ? Vec2{display.Width(), display.Height()} : Vec2{safe.Width, safe.Height};
     }
     bool _ignoreSafeArea = false;
 };

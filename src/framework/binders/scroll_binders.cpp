@@ -11,9 +11,7 @@ namespace {
 
 class ScrollPercentBinder final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ScrollPercentBinder, _percentSource, _setOnEnable);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ScrollPercentBinder, _percentSource, _setOnEnable); }
 
 private:
     void OnStarted() override {
@@ -47,7 +45,8 @@ private:
             bool wide = _scroll->horizontal;
             float size = wide ? _scroll->content->Size().x : _scroll->content->Size().y;
             float now = size * (wide ? part.x : part.y), before = std::exchange(_previous, now);
-            Compare(size - before <= _maximumOffset, size - now <= _maximumOffset, _maximumReached, _maximumLeft);
+            Compare(
+                size - before <= _maximumOffset, size - now <= _maximumOffset, _maximumReached, _maximumLeft);
             Compare(before <= _minimumOffset, now <= _minimumOffset, _minimumReached, _minimumLeft);
         });
     }

@@ -5,11 +5,16 @@
 
 namespace Harbix {
 
-inline float GetProgress(const ScrollRect& scroll) { return *scroll.horizontal ? scroll.NormalizedX() : 1 - scroll.NormalizedY(); }
+inline float GetProgress(const ScrollRect& scroll) {
+    return *scroll.horizontal ? scroll.NormalizedX() : 1 - scroll.NormalizedY();
+}
 inline void SetProgress(ScrollRect& scroll, float progress) {
     scroll.Stop();  // also what springs back
-    if (*scroll.horizontal) scroll.SetNormalizedX(progress);
-    else scroll.SetNormalizedY(1 - progress);
+    if (*scroll.horizontal) {
+        scroll.SetNormalizedX(progress);
+    } else {
+        scroll.SetNormalizedY(1 - progress);
+    }
 }
 
 // What the content is longer than the view: so many units lie between 0 and 1.

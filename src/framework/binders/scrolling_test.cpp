@@ -39,11 +39,18 @@ struct ScrollViews : TweenTest {
         bool wide = std::string_view(scroll).find("\"vertical\": false") != std::string_view::npos;
         std::string slides;
         for (int i = 0; i < count; ++i) {
-            slides += Concat(i ? "," : "", R"({"name": "Slide)", i, R"(", "rect": {"width": 300, "height": 300}, "Image": {}, "SlideVM": {})", inner, "}");
+            slides += Concat(i ? "," : "", R"({"name": "Slide)", i,
+                R"(", "rect": {"width": 300, "height": 300}, "Image": {}, "SlideVM": {})", inner, "}");
         }
-        BinderTest::Show(Concat(R"("Canvas": {}, "children": [{"name": "View", "rect": {"width": 300, "height": 300}, "RectMask": {}, )", scroll, rest.empty() ? "" : ", ", rest, R"(, "children": [
-            {"name": "Content", "rect": )", wide ? R"({"left": 0, "width": 300, "pivot": [0, 0.5]})" : R"({"top": 0, "height": 300, "pivot": [0.5, 1]})",
-            R"(, "LayoutGroup": {"direction": ")", wide ? "Row" : "Column", R"("}, "SizeFitter": {")", wide ? "horizontalFit" : "verticalFit", R"(": "PreferredSize"}, "children": [)", slides, "]}]}]"));
+        BinderTest::Show(Concat(
+            R"("Canvas": {}, "children": [{"name": "View", "rect": {"width": 300, "height": 300}, "RectMask": {}, )",
+            scroll, rest.empty() ? "" : ", ", rest, R"(, "children": [
+            {"name": "Content", "rect": )",
+            wide ? R"({"left": 0, "width": 300, "pivot": [0, 0.5]})"
+                 : R"({"top": 0, "height": 300, "pivot": [0.5, 1]})",
+            R"(, "LayoutGroup": {"direction": ")", wide ? "Row" : "Column", R"("}, "SizeFitter": {")",
+            wide ? "horizontalFit" : "verticalFit", R"(": "PreferredSize"}, "children": [)", slides,
+            "]}]}]"));
         Frames(3);
     }
     // How far the content has been scrolled from where it is at rest.
@@ -69,8 +76,10 @@ TEST_F(ScrollViews, ACarouselTurnsOneSlideAtATime) {
         int index;
     };
     for (bool upright : {false, true}) {
-        Show(3, upright ? tall : wide, R"("CarouselBinder": {"_slideIndexSource": "@_number", "_tweenTime": 0.2})");
-        for (auto& [pixels, index] : {Drag{60, 1}, {20, 1}, {130, 2}, {60, 2}, {-60, 1}, {-120, 0}, {-60, 0}}) {
+        Show(3, upright ? tall : wide,
+            R"("CarouselBinder": {"_slideIndexSource": "@_number", "_tweenTime": 0.2})");
+        for (auto& [pixels, index] :
+            {Drag{60, 1}, {20, 1}, {130, 2}, {60, 2}, {-60, 1}, {-120, 0}, {-60, 0}}) {
             Hand::Drag("View", upright ? Vec2{0, pixels} : Vec2{-pixels, 0});
             EXPECT_EQ(After(0.5), 300 * index) << pixels;
             EXPECT_EQ(vm->_number, index) << pixels;
@@ -82,7 +91,8 @@ TEST_F(ScrollViews, ACarouselTurnsOneSlideAtATime) {
 }
 
 TEST_F(ScrollViews, ACarouselFollowsItsSlides) {
-    Show(4, wide, R"("CarouselBinder": {"_slideCountSource": "@_number", "_slideIndex": 3, "_multiSwipe": true, "_touchState": "@_flag", "_tweenTime": 0.2})");
+    Show(4, wide,
+        R"("CarouselBinder": {"_slideCountSource": "@_number", "_slideIndex": 3, "_multiSwipe": true, "_touchState": "@_flag", "_tweenTime": 0.2})");
     vm->_number.Set(4);
     EXPECT_EQ(After(0.5), 900);
     vm->_number.Set(2);
@@ -96,7 +106,8 @@ TEST_F(ScrollViews, ACarouselFollowsItsSlides) {
 }
 
 TEST_F(ScrollViews, SlidesGrowTowardsTheMiddle) {
-    Show(3, wide, R"("ScalableCarouselBinder": {"_slideIndex": 1, "_centerSlide": true})", R"(, "ScalableCarouselElement": {})");
+    Show(3, wide, R"("ScalableCarouselBinder": {"_slideIndex": 1, "_centerSlide": true})",
+        R"(, "ScalableCarouselElement": {})");
     for (auto [slide, scale] : {std::pair(0, 0.9f), {1, 1.f}, {2, 0.9f}}) {
         EXPECT_NEAR(screen->FindDeep(Concat("Slide", slide))->Place().scale->x, scale, 0.001);
     }
@@ -105,9 +116,15 @@ TEST_F(ScrollViews, SlidesGrowTowardsTheMiddle) {
 // ---- Rows that snap ----
 
 TEST_F(ScrollViews, ARowComesToRestOnAnItem) {
-    const char* rest = R"("content": "Content", "_goIndex": "@_number", "_animationTime": 0.2, "_onIndexReached": "@_done")";
+    const char* rest =
+        R"("content": "Content", "_goIndex": "@_number", "_animationTime": 0.2, "_onIndexReached": "@_done")";
     for (bool endless : {false, true}) {
-        Show(4, Concat(endless ? R"("InfiniteScroller": {"_itemSize": 300, "_space": 0, )" : R"("CenteringScroller": {)", rest, R"(, "vertical": false})").c_str(), "");
+        Show(4,
+            Concat(endless ? R"("InfiniteScroller": {"_itemSize": 300, "_space": 0, )"
+                           : R"("CenteringScroller": {)",
+                rest, R"(, "vertical": false})")
+                .c_str(),
+            "");
         auto& scroller = Part<CenteringScroller>("View");
         auto middle = [&] {
             After(0.6);
@@ -144,10 +161,13 @@ TEST_F(ScrollViews, ToAnItem) {
         Show(4, upright ? tall : wide, "");
         screen->Find("View")->Rect()->SetSize({400, 400});
         Frames(2);
-        for (auto& [item, anchor, place] : {Case{1, AutoScrollAnchorPoint::START, 300}, {1, AutoScrollAnchorPoint::MIDDLE, 250}, {1, AutoScrollAnchorPoint::END, 200},
-                                            {0, AutoScrollAnchorPoint::END, 0}, {3, AutoScrollAnchorPoint::START, 800}}) {
+        for (auto& [item, anchor, place] : {Case{1, AutoScrollAnchorPoint::START, 300},
+                 {1, AutoScrollAnchorPoint::MIDDLE, 250}, {1, AutoScrollAnchorPoint::END, 200},
+                 {0, AutoScrollAnchorPoint::END, 0}, {3, AutoScrollAnchorPoint::START, 800}}) {
             auto& scroll = Part<ScrollRect>("View");
-            scroll.Start(AutoScrollHelper{&scroll, screen->FindDeep(Concat("Slide", item))->Rect(), anchor}.AutoScroll(0));
+            scroll.Start(
+                AutoScrollHelper{&scroll, screen->FindDeep(Concat("Slide", item))->Rect(), anchor}.AutoScroll(
+                    0));
             EXPECT_EQ(Scrolled(), place) << upright << item;
         }
         screen->DestroyNow();
@@ -155,7 +175,8 @@ TEST_F(ScrollViews, ToAnItem) {
 }
 
 TEST_F(ScrollViews, AViewModelCallsForAnItem) {
-    BinderTest::Show(R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
+    BinderTest::Show(
+        R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
         {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [{"name": "Item", "rect": {"top": 700, "height": 100}, "ScrollToBinder": {
             "_centerHandler": "@_number", "_centerHandlerExpectedInt": 7, "_anchorPoint": "START", "_conditionalScrollOffset": [0, -10], "_scrollOffsetCondition": "IF_LAST",
             "_tweenTime": 1, "_inputDisabledWhileSrolling": true, "_onComplete": "@_done"}}]}]}])");
@@ -183,7 +204,8 @@ TEST_F(ScrollViews, AViewModelCallsForAnItem) {
 // ---- Binders ----
 
 TEST_F(ScrollViews, ToAPartOfTheContent) {
-    for (auto* binder : {R"("ScrollRectBinder": {"_delegate": "@_float", "_tweenTime": 0.1})", R"("ScrollPercentBinder": {"_percentSource": "@_float"})"}) {
+    for (auto* binder : {R"("ScrollRectBinder": {"_delegate": "@_float", "_tweenTime": 0.1})",
+             R"("ScrollPercentBinder": {"_percentSource": "@_float"})"}) {
         for (bool upright : {false, true}) {
             Show(4, upright ? tall : wide, binder);
             for (auto [part, place] : {std::pair(0.5f, 600.f), {1.f, 900.f}, {0.f, 0.f}}) {
@@ -207,7 +229,8 @@ TEST_F(ScrollViews, FrozenByAState) {
 }
 
 TEST_F(ScrollViews, TheEndsAreReachedAndLeft) {
-    Show(4, wide, R"("ScrollEdgesTriggerBinder": {"_maximumOffset": 100, "_minimumOffset": 100, "_maximumReached": "@_done", "_minimumLeft": "@_done"})");
+    Show(4, wide,
+        R"("ScrollEdgesTriggerBinder": {"_maximumOffset": 100, "_minimumOffset": 100, "_maximumReached": "@_done", "_minimumLeft": "@_done"})");
     auto& scroll = Part<ScrollRect>("View");
     std::string heard;
     for (float part : {0.05f, 0.5f, 0.95f, 0.99f, 0.9f, 1.f}) {
@@ -220,7 +243,8 @@ TEST_F(ScrollViews, TheEndsAreReachedAndLeft) {
 
 TEST_F(ScrollViews, APictureGrowsWhileTheListIsPulled) {
     for (auto [adaptation, size] : {std::pair("SIZE", 390.f), {"SCALE", 390.f}}) {
-        Show(4, tall, "", Concat(R"(, "AdaptWithScrollEdge": {"_edge": "TOP", "_adaptation": ")", adaptation, "\"}"));
+        Show(4, tall, "",
+            Concat(R"(, "AdaptWithScrollEdge": {"_edge": "TOP", "_adaptation": ")", adaptation, "\"}"));
         auto& scroll = Part<ScrollRect>("View");
         scroll.movement = ScrollRect::Movement::Unrestricted;
         auto& picture = *screen->FindDeep("Slide0")->Rect();
@@ -239,7 +263,11 @@ TEST_F(ScrollViews, APictureGrowsWhileTheListIsPulled) {
 
 TEST_F(ScrollViews, OneSectionIsOpen) {
     std::string sections;
-    for (int i : {0, 1, 2}) sections += Concat(i ? "," : "", R"({"name": ")", i, R"(", "AccordionBinder": {"_tweenTime": 0.3, "_enableCollapse": true, "_expandSource": )", i == 2 ? "\"@_flag\"" : "{}", "}}");
+    for (int i : {0, 1, 2}) {
+        sections += Concat(i ? "," : "", R"({"name": ")", i,
+            R"(", "AccordionBinder": {"_tweenTime": 0.3, "_enableCollapse": true, "_expandSource": )",
+            i == 2 ? "\"@_flag\"" : "{}", "}}");
+    }
     BinderTest::Show(Concat(R"("AccordionManager": {}, "children": [)", sections, "]"));
     auto section = [&](int i) { return screen->Child(size_t(i)).Get<ObservableBehaviour>(); };
     auto states = [&] {
@@ -265,7 +293,7 @@ TEST_F(ScrollViews, OneSectionIsOpen) {
 
 TEST_F(ScrollViews, HeadersStayInSight) {
     Show(4, tall, R"("StickyHeaderManager": {})",
-         R"(, "children": [{"name": "Head", "rect": {"top": 0, "height": 40}, "StickyHeader": {"_headerContent": "Text"}, "children": [{"name": "Text", "rect": {"top": 0, "height": 40}}]}])");
+        R"(, "children": [{"name": "Head", "rect": {"top": 0, "height": 40}, "StickyHeader": {"_headerContent": "Text"}, "children": [{"name": "Text", "rect": {"top": 0, "height": 40}}]}])");
     // Where each header's upper edge is below the view's: 0 is at the top.
     std::vector<Node*> texts;
     for (int i = 0; i < 4; ++i) texts.push_back(screen->FindDeep(Concat("Slide", i))->FindDeep("Text"));
@@ -287,11 +315,13 @@ TEST_F(ScrollViews, HeadersStayInSight) {
 }
 
 TEST_F(ScrollViews, AFooterStaysAtTheEdgeBeyondWhichItIs) {
-    BinderTest::Show(R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
+    BinderTest::Show(
+        R"("children": [{"name": "View", "rect": {"width": 300, "height": 300}, "ScrollRect": {"content": "Content", "horizontal": false}, "children": [
         {"name": "Content", "rect": {"top": 0, "height": 1200, "pivot": [0.5, 1]}, "children": [{"name": "Place", "rect": {"top": 430, "height": 40},
             "StickyFooter": {"_content": "Text", "_isSticky": "@_flag", "_pixelFix": 0}, "children": [{"name": "Text"}]}]}]}])");
     auto& text = *screen->FindDeep("Text");
-    for (auto [scrolled, below, stuck] : {std::tuple(0.f, 260.f, true), {200.f, 230.f, false}, {500.f, 0.f, true}, {200.f, 230.f, false}}) {
+    for (auto [scrolled, below, stuck] :
+        {std::tuple(0.f, 260.f, true), {200.f, 230.f, false}, {500.f, 0.f, true}, {200.f, 230.f, false}}) {
         screen->Find("View/Content")->Rect()->anchoredPosition = Vec2{0, scrolled};
         App::Step(0);
         EXPECT_EQ(150 - text.Rect()->WorldRect().Max().y, below) << scrolled;
@@ -303,7 +333,8 @@ TEST_F(ScrollViews, AFooterStaysAtTheEdgeBeyondWhichItIs) {
 // ---- Long lists ----
 
 TEST_F(ScrollViews, CellsOfDifferentSizes) {
-    BinderTest::Show(R"("templates": {"Cell": {"name": "cell", "SlideVM": {}}}, "Canvas": {}, "children": [{"name": "Chat", "rect": {"width": 300, "height": 300}, "Image": {},
+    BinderTest::Show(
+        R"("templates": {"Cell": {"name": "cell", "SlideVM": {}}}, "Canvas": {}, "children": [{"name": "Chat", "rect": {"width": 300, "height": 300}, "Image": {},
         "InverseDirectionEnhancedScrollerBinder": {"_templates": [{"viewObject": "Cell"}]}}])");
     Frames(3);
     auto& chat = Part<InverseDirectionEnhancedScrollerBinder>("Chat");
@@ -318,7 +349,9 @@ TEST_F(ScrollViews, CellsOfDifferentSizes) {
         std::string all;
         for (auto* cell : chat.Visible()) {
             auto rect = cell->node->Rect()->WorldRect();
-            if (rect.height > 0 && cell->node->Get<SlideVM>()) all += Concat(cell->node->name, '@', std::round(rect.y + 150), ' ');
+            if (rect.height > 0 && cell->node->Get<SlideVM>()) {
+                all += Concat(cell->node->name, '@', std::round(rect.y + 150), ' ');
+            }
         }
         return all;
     };

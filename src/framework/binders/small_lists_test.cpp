@@ -27,9 +27,7 @@ struct WordsVM : ObservableBehaviour {
     Observable<Ref<Word>> _word;
     Observable<Ref<Template>> _template;
     static void Describe(PartFields&) {}
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _words, _word, _template);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _words, _word, _template); }
 };
 struct WordLoader : ConditionalGenericPrefabLoader<WordVM, Ref<Word>> {
     Harbix::Observer _source;
@@ -46,7 +44,9 @@ struct SmallLists : BinderTest {
         CommonServiceFactory::Register<IAssetService, AssetService>();
     }
     void Show(std::string rest) {
-        BinderTest::Show(Concat(R"("templates": {"Word": {"name": "new", "position": [5, 0, 0], "WordVM": {}}, "Other": {"name": "other"}}, "WordsVM": {}, )", rest));
+        BinderTest::Show(Concat(
+            R"("templates": {"Word": {"name": "new", "position": [5, 0, 0], "WordVM": {}}, "Other": {"name": "other"}}, "WordsVM": {}, )",
+            rest));
         words = &Part<WordsVM>();
     }
     std::string Children(const Node* in = nullptr) {
@@ -61,7 +61,8 @@ struct SmallLists : BinderTest {
 }
 
 TEST_F(SmallLists, ViewsThatAreThere) {
-    Show(R"("ListStaticBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_elements": ["a", "b"]},
+    Show(
+        R"("ListStaticBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_elements": ["a", "b"]},
         "children": [{"name": "a", "WordVM": {}}, {"name": "b", "WordVM": {}}])");
     words->_words.Add(Make<Word>("one"));
     EXPECT_EQ(Children(), "one b ");
@@ -84,7 +85,8 @@ TEST_F(SmallLists, OneViewAnewForEachModel) {
 }
 
 TEST_F(SmallLists, TemplatesThatAViewModelNames) {
-    Show(R"("PrefabBinder": {"_prefab": {"vm": ":WordsVM", "field": "_template"}, "_defaultPrefab": "Other"})");
+    Show(
+        R"("PrefabBinder": {"_prefab": {"vm": ":WordsVM", "field": "_template"}, "_defaultPrefab": "Other"})");
     EXPECT_EQ(Children(), "other ");
     words->_template.Set(Template::Parse(R"({"name": "given"})"));
     EXPECT_EQ(Children(), "given ");
@@ -102,7 +104,10 @@ TEST_F(SmallLists, PartsOfAScreenAreLoadedAtItsStart) {
     App::Step(0);
     words->_word.Set(Make<Word>("bound"));
     vm->_flag.Set(true);
-    for (auto& [name, children] : {std::pair{"Plain", "new "}, {"Asset", "Tile "}, {"Off", ""}, {"On", "bound "}}) EXPECT_EQ(Children(screen->Find(name)), children) << name;
+    for (auto& [name, children] :
+        {std::pair{"Plain", "new "}, {"Asset", "Tile "}, {"Off", ""}, {"On", "bound "}}) {
+        EXPECT_EQ(Children(screen->Find(name)), children) << name;
+    }
     EXPECT_EQ(screen->Find("Plain/new")->Place().position, Vec3());
 
     auto& loader = Part<PrefabLoader>("Plain");
@@ -117,9 +122,12 @@ TEST_F(SmallLists, PartsOfAScreenAreLoadedAtItsStart) {
 // ---- Among others ----
 
 TEST_F(SmallLists, ANodeThatKeepsItsPlaceInAList) {
-    for (auto& [position, expected] : {std::pair{R"("_relativePosition": "Last")", "2 1 0 fixed "}, {R"("_relativePosition": "Custom", "_customPosition": 1)", "2 fixed 1 0 "}}) {
-        Show(Concat(R"("ListBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_templates": [{"viewObject": "Word"}]}, "children": [
-            {"name": "fixed", "FixedPositionInListBinder": {"_list": {"vm": "..:WordsVM", "field": "_words"}, )", position, "}}]"));
+    for (auto& [position, expected] : {std::pair{R"("_relativePosition": "Last")", "2 1 0 fixed "},
+             {R"("_relativePosition": "Custom", "_customPosition": 1)", "2 fixed 1 0 "}}) {
+        Show(Concat(
+            R"("ListBinder": {"_dataSource": {"vm": ":WordsVM", "field": "_words"}, "_templates": [{"viewObject": "Word"}]}, "children": [
+            {"name": "fixed", "FixedPositionInListBinder": {"_list": {"vm": "..:WordsVM", "field": "_words"}, )",
+            position, "}}]"));
         App::Step(0);
         for (int i : {0, 1, 2}) {
             words->_words.Insert(0, Make<Word>(Concat(i)));
@@ -142,14 +150,19 @@ struct Pages : SmallLists {
             if (!child->ActiveSelf()) continue;
             auto* dot = child->Get<ObservableBehaviour>();
             auto page = Observer(dot, "_page").GetValue<Text>();
-            dots += Observer(dot, "_isSelected").GetValue<bool>() ? Concat('[', page, "] ") : Concat(page, ' ');
+            dots +=
+                Observer(dot, "_isSelected").GetValue<bool>() ? Concat('[', page, "] ") : Concat(page, ' ');
         }
         return dots;
     }
-    void Call(const char* command) { Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), command).InvokeAction(); }
+    void Call(const char* command) {
+        Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), command).InvokeAction();
+    }
     void Show(const char* sources) {
-        BinderTest::Show(Concat(R"("templates": {"Dot": {"name": "dot", "rect": {"width": 20, "height": 20}, "PageItemVM": {}}}, "children": [{"name": "Dots", "rect": {"width": 200, "height": 20},
-            "PageListVM": {)", sources, R"(}, "LayoutGroup": {"direction": "Row"},
+        BinderTest::Show(Concat(
+            R"("templates": {"Dot": {"name": "dot", "rect": {"width": 20, "height": 20}, "PageItemVM": {}}}, "children": [{"name": "Dots", "rect": {"width": 200, "height": 20},
+            "PageListVM": {)",
+            sources, R"(}, "LayoutGroup": {"direction": "Row"},
             "ListBinder": {"_dataSource": {"vm": ":PageListVM", "field": "_pages"}, "_templates": [{"viewObject": "Dot"}]}}])"));
     }
 };
@@ -160,8 +173,11 @@ TEST_F(Pages, FollowAndTurnWhatIsShown) {
     Show(R"("PageCount": 3, "_indexSource": "@_number")");
     vm->_number.Set(1);
     EXPECT_EQ(Dots(), "1 [2] 3 ");
-    EXPECT_EQ(Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), "_selectedPageItemPosition").GetValue<float>(), -70);
-    for (auto& [command, page] : {std::pair{"_pageNext", 2}, {"_pageNext", 0}, {"_pageBack", 2}, {"_pageFirst", 0}, {"_pageLast", 2}}) {
+    EXPECT_EQ(Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), "_selectedPageItemPosition")
+                  .GetValue<float>(),
+        -70);
+    for (auto& [command, page] : {std::pair{"_pageNext", 2}, {"_pageNext", 0}, {"_pageBack", 2},
+             {"_pageFirst", 0}, {"_pageLast", 2}}) {
         Call(command);
         EXPECT_EQ(vm->_number, page) << command;
     }

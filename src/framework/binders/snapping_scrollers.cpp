@@ -10,7 +10,8 @@ namespace Harbix {
 void CenteringScroller::OnStarted() {
     movement = Movement::Unrestricted;
     vertical = false;
-    _listSource.BindList([this](IObservableList& list) { _list = &list; }, [this](const ObservableListArgs<>&) { _dirty = true; }, nullptr, true);
+    _listSource.BindList([this](IObservableList& list) { _list = &list; },
+        [this](const ObservableListArgs<>&) { _dirty = true; }, nullptr, true);
     _goNextIndex.Bind([this] { GoToNextIndex(); });
     _goPreviousIndex.Bind([this] { GoToPreviousIndex(); });
     _goIndex.Bind<int>([this](int index) { GoIndex(index); });
@@ -28,13 +29,19 @@ void CenteringScroller::Collect() {
         auto* item = child->Get<ViewModel<>>();
         if (item && item->IsActiveAndEnabled()) _items.push_back(item);
     }
-    if (_list) std::ranges::stable_sort(_items, {}, [&](auto& item) { return _list->GetIndex(item->ModelObject()); });
+    if (_list) {
+        std::ranges::stable_sort(
+            _items, {}, [&](auto& item) { return _list->GetIndex(item->ModelObject()); });
+    }
     _dirty = _items.empty();
     if (!_dirty) GoToIndex(InitialIndex, false);
 }
 
 int CenteringScroller::Nearest() const {
-    auto distance = [&](auto& item) { return item ? std::abs(Place()->ToLocal(item->Place()->WorldPosition()).x) : std::numeric_limits<float>::max(); };
+    auto distance = [&](auto& item) {
+        return item ? std::abs(Place()->ToLocal(item->Place()->WorldPosition()).x)
+                    : std::numeric_limits<float>::max();
+    };
     return int(std::ranges::min_element(_items, {}, distance) - _items.begin());
 }
 
@@ -42,8 +49,11 @@ int CenteringScroller::Nearest() const {
 
 void CenteringScroller::GoIndex(int index) {
     if (index == _currentIndex) return;
-    if (_dirty) InitialIndex = index;
-    else GoToIndex(index, true);
+    if (_dirty) {
+        InitialIndex = index;
+    } else {
+        GoToIndex(index, true);
+    }
 }
 
 void CenteringScroller::GoToIndex(int index, bool tween) {
@@ -54,7 +64,10 @@ void CenteringScroller::GoToIndex(int index, bool tween) {
     auto& tweener = content->node.GetOrAdd<Tweener>();
     tweener.StopTween(false);
     if (tween) {
-        tweener.SetEquation(_animationEasingType).Tween(_animationTime).MoveToX(place).SetCompleteDelegate({this, &CenteringScroller::Reached});
+        tweener.SetEquation(_animationEasingType)
+            .Tween(_animationTime)
+            .MoveToX(place)
+            .SetCompleteDelegate({this, &CenteringScroller::Reached});
     } else {
         SetAxis(content->position, &Vec3::x, place);
         Reached();
@@ -108,7 +121,10 @@ void InfiniteScroller::Arrange() {
         SetAxis(_items[i]->Place()->position, &Vec3::x, place - now);
         if (auto* percent = dynamic_cast<IPercent*>(_items[i].Get())) percent->SetPercent(part);
         bool middle = part > 0.4f && part < 0.6f;
-        if (middle && List() && List()->Count() > 3) _items[i]->node->SetSiblingIndex(int(content->node.ChildCount()));  // above the others
+        // above the others
+        if (middle && List() && List()->Count() > 3) {
+            _items[i]->node->SetSiblingIndex(int(content->node.ChildCount()));
+        }
     }
 }
 

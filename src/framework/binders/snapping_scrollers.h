@@ -14,7 +14,8 @@ public:
     virtual void GoToNextIndex() { GoToIndex(_currentIndex + 1, true); }
     virtual void GoToPreviousIndex() { GoToIndex(_currentIndex - 1, true); }
     void GoToItem(const Node& inside) {  // at once
-        auto item = std::ranges::find_if(_items, [&](auto& view) { return view && (view->node == &inside || inside.IsBelow(*view->node)); });
+        auto item = std::ranges::find_if(_items,
+            [&](auto& view) { return view && (view->node == &inside || inside.IsBelow(*view->node)); });
         if (item != _items.end()) GoToIndex(int(item - _items.begin()), false);
     }
     int CurrentIndex() const { return _currentIndex; }
@@ -26,7 +27,8 @@ public:
 protected:
     void OnStarted() override;
     void OnLateTick() override;
-    virtual float PlaceFor(int index) const { return -_items[size_t(index)]->Place()->position->x; }  // of the content, so that the item is in the middle
+    // of the content, so that the item is in the middle
+    virtual float PlaceFor(int index) const { return -_items[size_t(index)]->Place()->position->x; }
     virtual void Arrange() {}
 
     std::vector<Weak<ViewModel<>>> _items;
@@ -47,9 +49,9 @@ private:
     float _animationTime = 0.5f;
 
     int _currentIndex = 0;
-    bool _dirty = true;             // the items have changed
+    bool _dirty = true;  // the items have changed
     bool _wasDragging = false;
-    bool _pendingCentering = false; // let go, and still fast
+    bool _pendingCentering = false;  // let go, and still fast
     Weak<IObservableList> _list;
 };
 
@@ -66,12 +68,16 @@ public:
 protected:
     float PlaceFor(int index) const override;
     void Arrange() override;
-    bool WantsDrag(const PointerEvent& event) override { return _dragByPlayer && ScrollRect::WantsDrag(event); }
+    bool WantsDrag(const PointerEvent& event) override {
+        return _dragByPlayer && ScrollRect::WantsDrag(event);
+    }
 
 private:
     float Step() const { return ItemSize + _space; }
     float Length() const { return Step() * float(_items.size()); }
-    int Wrapped(int index) const { return _items.empty() ? 0 : (index + int(_items.size())) % int(_items.size()); }
+    int Wrapped(int index) const {
+        return _items.empty() ? 0 : (index + int(_items.size())) % int(_items.size());
+    }
 
     float _space = 20;
     bool _dragByPlayer = true;

@@ -11,7 +11,8 @@ void StateBinderBase::Describe(PartFields& f) {
 
 void StateBinderBase::OnStarted() {
     OnStart();
-    _dataSource.BindState([this, active = _dataSource.StateOf(_activeState)](int value) { OnBind((value == active) != inverseState); });
+    _dataSource.BindState([this, active = _dataSource.StateOf(_activeState)](
+                              int value) { OnBind((value == active) != inverseState); });
     _dataSource.Bind([this] { OnBind(!inverseState); });
 }
 
@@ -23,9 +24,13 @@ void MultipleStatesBinderBase<>::Describe(PartFields& f) {
 }
 
 void MultipleStatesBinderBase<>::CheckOptions(const PartType& option, size_t count) const {
-    if (count < _states.size()) throw FormatError(Concat("_properties has ", count, " options for ", _states.size(), " states"));
+    if (count < _states.size()) {
+        throw FormatError(Concat("_properties has ", count, " options for ", _states.size(), " states"));
+    }
     for (auto& name : exposedProperties) {
-        if (!option.Field(name)) throw FormatError(Concat("exposedProperties: no option has a \"", name, "\""));
+        if (!option.Field(name)) {
+            throw FormatError(Concat("exposedProperties: no option has a \"", name, "\""));
+        }
     }
 }
 
@@ -41,8 +46,11 @@ void MultipleStatesBinderBase<>::Listener(int value) {
         if (i >= _skips.size() || !_skips[i]) option = i;
         if (_values[i] == value) return Bind(int(option));
     }
-    if (_hasDefault) Bind(int(_values.size()) - 1);
-    else UnBind();
+    if (_hasDefault) {
+        Bind(int(_values.size()) - 1);
+    } else {
+        UnBind();
+    }
 }
 
 }

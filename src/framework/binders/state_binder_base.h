@@ -17,7 +17,7 @@ public:
     static void Describe(PartFields& f);
 
 protected:
-    virtual void OnStart() {}             // before the first OnBind
+    virtual void OnStart() {}  // before the first OnBind
     virtual void OnBind(bool state) = 0;  // at once, and at every change
     void OnStarted() override;
     bool HasSource() const { return _dataSource.HasObservable(); }
@@ -42,10 +42,12 @@ public:
 
 protected:
     virtual void Bind(int i) = 0;  // the option at i
-    virtual void UnBind() {}       // no option fits
+    virtual void UnBind() {}  // no option fits
     void OnStarted() override;
 
-    bool Exposes(std::string_view property) const { return std::ranges::find(exposedProperties, property, &Text::View) != exposedProperties.end(); }
+    bool Exposes(std::string_view property) const {
+        return std::ranges::find(exposedProperties, property, &Text::View) != exposedProperties.end();
+    }
     void CheckOptions(const PartType& option, size_t count) const;
 
     std::vector<Value> _states;

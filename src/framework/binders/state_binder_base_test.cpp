@@ -22,14 +22,14 @@ struct Look {
 };
 struct Looks : MultipleStatesBinderBase<Look> {
     std::string heard;
-    void Bind(int i) override { heard += Concat(' ', i, Exposes("Size") ? Concat(':', _properties[size_t(i)].size) : ""); }
+    void Bind(int i) override {
+        heard += Concat(' ', i, Exposes("Size") ? Concat(':', _properties[size_t(i)].size) : "");
+    }
     void UnBind() override { heard += " none"; }
 };
 
 struct StateBinders : BinderTest {
-    StateBinders() {
-        REGISTER_PARTS(YesNo, Looks);
-    }
+    StateBinders() { REGISTER_PARTS(YesNo, Looks); }
 };
 
 }
@@ -38,13 +38,11 @@ TEST_F(StateBinders, EveryTypeBecomesYesOrNo) {
     struct Case {
         const char *field, *rest, *heard;
     };
-    for (auto& [field, rest, heard] : std::initializer_list<Case>{
-             {"_flag", "", "start yes no"},
+    for (auto& [field, rest, heard] : std::initializer_list<Case>{{"_flag", "", "start yes no"},
              {"_flag", R"(, "_activeState": 1)", "start no yes"},
              {"_flag", R"(, "inverseState": true)", "start no yes"},
              {"_number", R"(, "_activeState": 3)", "start no yes no"},
-             {"_weather", R"(, "_activeState": 3)", "start no yes no"},
-             {"_event", "", "start yes yes"},
+             {"_weather", R"(, "_activeState": 3)", "start no yes no"}, {"_event", "", "start yes yes"},
              {"_weather", R"(, "_activeState": "RAIN")", "start no yes no"},
              {"_event", R"(, "inverseState": true)", "start no no"}}) {
         Show(Concat(R"("YesNo": {"_dataSource": "@)", field, "\"", rest, "}"));
@@ -69,7 +67,9 @@ TEST_F(StateBinders, AValueSelectsAnOption) {
              {R"("_states": [5, 7, 9], "_skips": [true], "_hasDefault": true)", " 2 0 1 2 2"},
              {R"("_states": [5, 5], "exposedProperties": ["Size"])", " none 0:1 none none none"},
              {R"("_hasDefault": true)", ""}}) {
-        Show(Concat(R"("Looks": {"_dataSource": "@_number", "_properties": [{"Size": 1}, {"Size": 2}, {"Color": "gold"}], )", rest, "}"));
+        Show(Concat(
+            R"("Looks": {"_dataSource": "@_number", "_properties": [{"Size": 1}, {"Size": 2}, {"Color": "gold"}], )",
+            rest, "}"));
         App::Step(0);
         for (int number : {5, 7, 9, 4}) vm->_number.Set(number);
         EXPECT_EQ(Part<Looks>().heard, heard) << rest;
@@ -86,7 +86,8 @@ TEST_F(StateBinders, OptionsThatDoNotFitAreFaultsOfTheFile) {
         return "";
     };
     EXPECT_THAT(fault(R"("_states": [1, 2])"), testing::HasSubstr("_properties has 1 options for 2 states"));
-    EXPECT_THAT(fault(R"("exposedProperties": ["Colour"])"), testing::HasSubstr("no option has a \"Colour\""));
+    EXPECT_THAT(
+        fault(R"("exposedProperties": ["Colour"])"), testing::HasSubstr("no option has a \"Colour\""));
 }
 
 // What a tick makes is bound before anybody sees it.
@@ -99,7 +100,8 @@ TEST_F(StateBinders, NothingIsSeenBeforeItsStart) {
         }
     };
     auto& maker = Node::New("maker").Add<Maker>();
-    maker.what = Template::Parse(R"({"name": "Row", "AnyVM": {}, "YesNo": {"_dataSource": {"vm": ":AnyVM", "field": "_flag"}}})");
+    maker.what = Template::Parse(
+        R"({"name": "Row", "AnyVM": {}, "YesNo": {"_dataSource": {"vm": ":AnyVM", "field": "_flag"}}})");
     App::Step(0);
     EXPECT_EQ(maker.made->Get<YesNo>()->heard, "start yes");
 }

@@ -28,7 +28,9 @@ private:
         if (!scroll || !_content) return;
         _view = &scroll->View();
         auto place = Rect()->WorldRect(), view = _view->WorldRect();
-        Apply(place.Max().y > view.Max().y ? StickyState::STUCK_TOP : place.y < view.y ? StickyState::STUCK_BOTTOM : StickyState::DEFAULT);
+        Apply(place.Max().y > view.Max().y ? StickyState::STUCK_TOP
+                : place.y < view.y         ? StickyState::STUCK_BOTTOM
+                                           : StickyState::DEFAULT);
     }
     void Apply(StickyState state) {
         if (std::exchange(_state, state) == state || !_content) return;
@@ -50,7 +52,7 @@ private:
     ObserverOf<bool> _isSticky;
     ObserverOf<bool> _enabled;
     Weak<RectTransform> _content;
-    int _pixelFix = 1;     // so far beyond the edge
+    int _pixelFix = 1;  // so far beyond the edge
     int _stuckMargin = 0;  // on both sides
     Weak<RectTransform> _view;
     StickyState _state = StickyState::DEFAULT;

@@ -5,8 +5,12 @@
 
 namespace Harbix {
 
-inline void Switch(Node& node, bool on) { node.SetActive(on); }
-inline void Switch(Component& part, bool on) { part.enabled = on; }
+inline void Switch(Node& node, bool on) {
+    node.SetActive(on);
+}
+inline void Switch(Component& part, bool on) {
+    part.enabled = on;
+}
 
 // Each option has its own targets: those of the others go off. A node that belongs to both stays on; a component that does
 // is switched off and on, and so begins anew.

@@ -35,10 +35,12 @@ struct AnyVM : ObservableBehaviour {
     Observable<Action<>> _done;
     int done = 0;
 
-    AnyVM() { _done.Set([this] { ++done; }); }
+    AnyVM() {
+        _done.Set([this] { ++done; });
+    }
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _flag, _number, _float, _text, _texts, _words, _date, _weather, _color, _sprite, _config, _event,
-            _done);
+        FIELDS(binder, _flag, _number, _float, _text, _texts, _words, _date, _weather, _color, _sprite,
+            _config, _event, _done);
     }
 };
 
@@ -63,7 +65,9 @@ struct BinderTest : testing::Test {
         vm = screen->Get<AnyVM>();
     }
     template <class T>
-    T& Part(std::string_view path = {}) { return *(path.empty() ? screen : screen->Find(path))->Get<T>(); }
+    T& Part(std::string_view path = {}) {
+        return *(path.empty() ? screen : screen->Find(path))->Get<T>();
+    }
 
     // What a field holds: ":Image.color" of the screen, "Icon:Label.text" of a node below; "Icon.active".
     std::string Read(std::string_view what) {
@@ -74,7 +78,9 @@ struct BinderTest : testing::Test {
         if (colon == what.npos) return name == "active" ? Concat(node.ActiveSelf()) : Concat(node.layer);
         auto* type = Parts::Named(what.substr(colon + 1, dot - colon - 1));
         for (auto& part : node.Components()) {
-            if (Parts::Of(*part) == type) return Write(*type->Field(name)->type, type->Field(name)->Look(part.get()));
+            if (Parts::Of(*part) == type) {
+                return Write(*type->Field(name)->type, type->Field(name)->Look(part.get()));
+            }
         }
         return "no such part";
     }
@@ -87,7 +93,9 @@ private:
         }
         if (type.plain) return Value(ToJson(*type.plain, value)).ToText().Str();
         std::string all;
-        for (size_t i = 0; i < type.floats.size(); ++i) all += Concat(i ? "," : "", std::round(static_cast<const float*>(value)[i] * 1000) / 1000);
+        for (size_t i = 0; i < type.floats.size(); ++i) {
+            all += Concat(i ? "," : "", std::round(static_cast<const float*>(value)[i] * 1000) / 1000);
+        }
         return all;
     }
 };

@@ -13,7 +13,9 @@ namespace Harbix {
 
 namespace {
 
-Text NumberText(float number) { return Culture::Current().Number(number); }
+Text NumberText(float number) {
+    return Culture::Current().Number(number);
+}
 
 // Whatever a text can be made of.
 template <class F>
@@ -29,7 +31,8 @@ template <class F>
 void BindArguments(Observer& source, F take) {
     source.Bind<Text>([take](const Text& text) { take(Arguments(1, Value(text.Or("")))); });
     source.Bind<int>([take](int number) { take(Arguments(1, Value(number))); });
-    source.Bind<std::vector<Text>>([take](const std::vector<Text>& texts) { take(Arguments(texts.begin(), texts.end())); });
+    source.Bind<std::vector<Text>>(
+        [take](const std::vector<Text>& texts) { take(Arguments(texts.begin(), texts.end())); });
 }
 
 // A pattern that asks for more than there is stays as it is: the player reads its braces, the log says why.
@@ -49,8 +52,8 @@ class TextBinder final : public Aimed<Component, Label> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_component");
-        PART_FIELDS(f, TextBinder, _text, LocalizationKey, _localized, _tokenized, _params, _fontSize, _fontMaterial,
-            _fontColor, _isBold, _isItalic, _hasUnderline, _hasStrikethrough);
+        PART_FIELDS(f, TextBinder, _text, LocalizationKey, _localized, _tokenized, _params, _fontSize,
+            _fontMaterial, _fontColor, _isBold, _isItalic, _hasUnderline, _hasStrikethrough);
         f.Check(&TextBinder::CheckKey);
     }
 
@@ -75,14 +78,21 @@ private:
         } else {
             Say({LocalizationKey, _target->text});
         }
-        if (_localized || _params.HasObservable()) _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Print(); });
+        if (_localized || _params.HasObservable()) {
+            _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+                [this](auto&) { Print(); });
+        }
 
         _fontSize.Bind<float>([this](float size) { _target->maxFontSize = size; });
-        _fontMaterial.Bind<Ref<Material>>([this](const Ref<Material>& material) { _target->material = material; });
+        _fontMaterial.Bind<Ref<Material>>(
+            [this](const Ref<Material>& material) { _target->material = material; });
         _fontColor.Bind<Color>([this](Color color) { ColorMultiplier::Show(*_target, color); });
-        for (auto& [source, style] : {std::pair{&_isBold, Label::Style::Bold}, {&_isItalic, Label::Style::Italic},
-                                      {&_hasUnderline, Label::Style::Underline}, {&_hasStrikethrough, Label::Style::Strikethrough}}) {
-            source->Bind<bool>([this, style](bool on) { _target->fontStyle = (_target->fontStyle & ~int(style)) | (on ? int(style) : 0); });
+        for (auto& [source, style] : {std::pair{&_isBold, Label::Style::Bold},
+                 {&_isItalic, Label::Style::Italic}, {&_hasUnderline, Label::Style::Underline},
+                 {&_hasStrikethrough, Label::Style::Strikethrough}}) {
+            source->Bind<bool>([this, style](bool on) {
+                _target->fontStyle = (_target->fontStyle & ~int(style)) | (on ? int(style) : 0);
+            });
         }
     }
     void Say(LocalizableString content) {
@@ -98,10 +108,11 @@ private:
     }
 
     ObserverOf<LocalizableString, Text, int, float> _text;
-    Text LocalizationKey;    // without one, of a text that never changes; what the label says is its English
+    Text LocalizationKey;  // without one, of a text that never changes; what the label says is its English
     bool _localized = false, _tokenized = false;
     ObserverOf<Text, int, float, std::vector<Text>> _params;  // what {0} stands for
-    ObserverOf<float> _fontSize;                              // the largest one, of a label that finds its size itself
+    // the largest one, of a label that finds its size itself
+    ObserverOf<float> _fontSize;
     ObserverOf<Ref<Material>> _fontMaterial;
     ObserverOf<Color> _fontColor;
     ObserverOf<bool> _isBold, _isItalic, _hasUnderline, _hasStrikethrough;
@@ -115,7 +126,8 @@ private:
 
 struct TextProperties {
     LocalizableString Localizable;
-    ObserverOf<Base::Text, int, float, std::vector<Base::Text>> TextFormatParams;  // what {0} stands for in it
+    // what {0} stands for in it
+    ObserverOf<Base::Text, int, float, std::vector<Base::Text>> TextFormatParams;
     Base::Text nonLocalizedText;  // instead of all that
     ObserverOf<Base::Text, int, float> Text;  // or what this says
     Engine::Color Color, BottomColor;
@@ -138,7 +150,8 @@ public:
 
 private:
     void OnStarted() override {
-        _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Print(); });
+        _updated =
+            DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Print(); });
         Aimed::OnStarted();
     }
     void Bind(int i) override {
@@ -160,7 +173,8 @@ private:
             _arguments = Arguments(1, Value(double(number)));
             Print();
         });
-        if (!option.TextFormatParams.HasObservable()) _arguments = Arguments(1, Value(Text("")));  // it fills in nothing
+        // it fills in nothing
+        if (!option.TextFormatParams.HasObservable()) _arguments = Arguments(1, Value(Text("")));
         _shown = &option;
         Style();
         Print();
@@ -206,10 +220,11 @@ private:
         Aimed::OnStarted();
         if (!_target) return;
         _color.Bind<Color>([this](Color color) { _target->color = color; });
-        _state.Bind<bool>([this](bool state) { _target->color = state ? _colorAssetTrue : _colorAssetFalse; });
+        _state.Bind<bool>(
+            [this](bool state) { _target->color = state ? _colorAssetTrue : _colorAssetFalse; });
     }
     ObserverOf<Color> _color;  // or
-    ObserverOf<bool> _state;   // a flag that chooses between these
+    ObserverOf<bool> _state;  // a flag that chooses between these
     Color _colorAssetTrue, _colorAssetFalse;
 };
 
@@ -217,10 +232,10 @@ private:
 
 void RegisterTextBinders() {
     REGISTER_PARTS(TextBinder, MultipleTextStatesBinder, TextColorBinder);
-    Follows("SimpleTextBinder", "_text", "_component",
-            [](Label& label, const Text& text) { label.text = text; },
-            [](Label& label, int number) { label.text = Text(Concat(number)); },
-            [](Label& label, float number) { label.text = NumberText(number); });
+    Follows(
+        "SimpleTextBinder", "_text", "_component", [](Label& label, const Text& text) { label.text = text; },
+        [](Label& label, int number) { label.text = Text(Concat(number)); },
+        [](Label& label, float number) { label.text = NumberText(number); });
 }
 
 }

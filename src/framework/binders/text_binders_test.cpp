@@ -40,7 +40,8 @@ struct TextBinders : TweenTest {
 }
 
 TEST_F(TextBinders, ALabelSaysWhatTheViewModelHas) {
-    Show(R"("Label": {}, "TextBinder": {"_text": "@_words", "_params": "@_number", "_localized": true, "_isBold": "@_flag", "_fontColor": "@_color"})");
+    Show(
+        R"("Label": {}, "TextBinder": {"_text": "@_words", "_params": "@_number", "_localized": true, "_isBold": "@_flag", "_fontColor": "@_color"})");
     vm->_words.Set({"WON", "Won: {0}"});
     vm->_number.Set(12);
     App::Step(0);
@@ -69,8 +70,10 @@ TEST_F(TextBinders, TextsOfManyKinds) {
              {R"("_text": "@_text", "_localized": true)", [](AnyVM& vm) { vm._text.Set("WON"); }, "WON"},
              {R"("_text": "@_number")", [](AnyVM& vm) { vm._number.Set(-1234); }, "-1234"},
              {R"("_text": "@_float")", [](AnyVM& vm) { vm._float.Set(2.5f); }, "2.5"},
-             {R"("LocalizationKey": "HELLO", "_localized": true, "_tokenized": true)", [](AnyVM&) {}, "Hallo Ada"},
-             {R"("LocalizationKey": "NONE", "_localized": true, "_params": "@_float")", [](AnyVM& vm) { vm._float.Set(-2.9f); }, "English -2"},
+             {R"("LocalizationKey": "HELLO", "_localized": true, "_tokenized": true)", [](AnyVM&) {},
+                 "Hallo Ada"},
+             {R"("LocalizationKey": "NONE", "_localized": true, "_params": "@_float")",
+                 [](AnyVM& vm) { vm._float.Set(-2.9f); }, "English -2"},
              {R"("_params": "@_texts")", [](AnyVM& vm) { vm._texts.Set({"a", "b"}); }, "English a"}}) {
         Show(Concat(R"("Label": {"text": "English {0}"}, "TextBinder": {)", binder, "}"));
         App::Step(0);
@@ -88,7 +91,8 @@ TEST_F(TextBinders, APatternThatAsksForTooMuchStaysAsItIs) {
 }
 
 TEST_F(TextBinders, OptionsHaveTheirTextsAndStyles) {
-    Show(R"("Label": {"text": "at first"}, "MultipleTextStatesBinder": {"_dataSource": "@_number", "_states": [0, 1, 2],
+    Show(
+        R"("Label": {"text": "at first"}, "MultipleTextStatesBinder": {"_dataSource": "@_number", "_states": [0, 1, 2],
         "exposedProperties": ["LocalizableString", "TextFormatParams", "Text", "Color", "BottomColor", "FontSize"],
         "_properties": [{"LocalizableString": {"Key": "WON"}, "TextFormatParams": "@_float", "Color": "#ff0000", "BottomColor": "#0000ff", "FontSize": 20},
                         {"Text": "@_text"}, {}]})");
@@ -134,7 +138,8 @@ TEST_F(TextBinders, RectanglesFollowTexts) {
 }
 
 TEST_F(TextBinders, LettersComeOneAfterTheOther) {
-    Show(R"("Label": {"text": "ab c"}, "TMPTextScaler": {"_animationDurationPerChar": 0.25, "_interval": 0.25, "_reset": "@_event"})");
+    Show(
+        R"("Label": {"text": "ab c"}, "TMPTextScaler": {"_animationDurationPerChar": 0.25, "_interval": 0.25, "_reset": "@_event"})");
     auto width = [&](size_t letter) {
         auto& label = Part<Label>();
         auto first = label.Characters()[letter].firstVertex;
@@ -156,17 +161,22 @@ TEST_F(TextBinders, LettersComeOneAfterTheOther) {
 // ---- Pictures ----
 
 TEST_F(TextBinders, ColoursChangeFromCornerToCorner) {
-    Show(R"("rect": {"width": 10, "height": 10}, "GradientImage": {"color": "#ff0000", "_bottomRight": "#0000ff80"})");
+    Show(
+        R"("rect": {"width": 10, "height": 10}, "GradientImage": {"color": "#ff0000", "_bottomRight": "#0000ff80"})");
     auto& vertices = Part<GradientImage>().Mesh().vertices;
     for (auto& v : vertices) {
         bool left = v.position.x < 0, top = v.position.y > 0;
-        EXPECT_EQ(v.color, left && top ? (Color32{255, 0, 0, 255}) : left || top ? Color32{} : (Color32{0, 0, 255, 128}));
+        EXPECT_EQ(v.color,
+            left && top       ? (Color32{255, 0, 0, 255})
+                : left || top ? Color32{}
+                              : (Color32{0, 0, 255, 128}));
     }
     EXPECT_EQ(vertices.size(), 4);
 }
 
 TEST_F(TextBinders, AColourByANumberTellsWhenItFalls) {
-    Show(R"("Image": {}, "GradientBinder": {"_rangeToObserve": "@_float", "_gradient": {"keys": [[0, "#000000"], [1, "#ffffff"]]}})");
+    Show(
+        R"("Image": {}, "GradientBinder": {"_rangeToObserve": "@_float", "_gradient": {"keys": [[0, "#000000"], [1, "#ffffff"]]}})");
     auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components().back().get());
     int changes = 0;
     Observer heard(&binder, "_onColorChange");
@@ -180,7 +190,8 @@ TEST_F(TextBinders, AColourByANumberTellsWhenItFalls) {
 
 TEST_F(TextBinders, RoundCornersLeaveOutWhatLiesBeyond) {
     Display::OpenHidden(732, 1300);
-    Show(R"("Canvas": {}, "children": [{"name": "A", "rect": {"width": 200, "height": 100}, "RoundedCornersImage": {"AngleSize": 40, "topRight": false}}])");
+    Show(
+        R"("Canvas": {}, "children": [{"name": "A", "rect": {"width": 200, "height": 100}, "RoundedCornersImage": {"AngleSize": 40, "topRight": false}}])");
     App::Step(0);
     auto at = [](int x, int y) { return Display::Picture().Row(650 - y)[366 + x].r; };
     EXPECT_EQ(at(0, 0), 255);
@@ -193,10 +204,12 @@ TEST_F(TextBinders, RoundCornersLeaveOutWhatLiesBeyond) {
 // ---- Numbers on their way ----
 
 TEST_F(TextBinders, ANumberCountsUp) {
-    Show(R"("Label": {}, "TextMeshUGUIRackUpBinder": {"_text": "@_number", "_toCommaFormat": true, "_tweenTimeForScale": 0.25, "_tweenEquation": "Linear", "_onComplete": "@_done"})");
+    Show(
+        R"("Label": {}, "TextMeshUGUIRackUpBinder": {"_text": "@_number", "_toCommaFormat": true, "_tweenTimeForScale": 0.25, "_tweenEquation": "Linear", "_onComplete": "@_done"})");
     auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components()[2].get());
     std::string heard;
-    Observer start(&binder, "_startSoundTrigger"), finish(&binder, "_finishSoundTrigger"), progress(&binder, "_rackUpInProgress"), complete(&binder, "_complete");
+    Observer start(&binder, "_startSoundTrigger"), finish(&binder, "_finishSoundTrigger"),
+        progress(&binder, "_rackUpInProgress"), complete(&binder, "_complete");
     start.Bind([&] { heard += "start "; });
     finish.Bind([&] { heard += "finish "; });
     Frames(1);
@@ -226,9 +239,12 @@ TEST_F(TextBinders, ANumberCountsUp) {
 }
 
 TEST_F(TextBinders, DigitsSpinByThemselves) {
-    Show(R"("children": [{"name": "A", "Label": {"text": "0"}}, {"name": "B", "Label": {"text": "0"}}, {"name": "C", "Label": {"text": "0"}}],
+    Show(
+        R"("children": [{"name": "A", "Label": {"text": "0"}}, {"name": "B", "Label": {"text": "0"}}, {"name": "C", "Label": {"text": "0"}}],
         "TextMeshUGUIMultiDigitRackUpBinder": {"_totalInt": "@_number", "_controlled": ["C:Label", "B:Label", "A:Label"]})");
-    auto said = [&] { return Concat(*Part<Label>("A").text, *Part<Label>("B").text, *Part<Label>("C").text); };
+    auto said = [&] {
+        return Concat(*Part<Label>("A").text, *Part<Label>("B").text, *Part<Label>("C").text);
+    };
     vm->_number.Set(120);
     Frames(10);
     EXPECT_EQ(said(), "120");
@@ -262,7 +278,8 @@ TEST_F(TextBinders, ATimerCountsDown) {
 // ---- Progress ----
 
 TEST_F(TextBinders, BarsMoveOn) {
-    Show(R"("children": [{"name": "Bar", "ProgressBarTweenBinder": {"_progress": "@_float", "_maxProgress": "@_number", "_tweenEquation": "Linear"}},
+    Show(
+        R"("children": [{"name": "Bar", "ProgressBarTweenBinder": {"_progress": "@_float", "_maxProgress": "@_number", "_tweenEquation": "Linear"}},
         {"name": "Fill", "Image": {}, "ProgressFillImageBinder": {"_progress": "@_float", "_maxProgress": "@_number", "_tweenEquation": "Linear", "_onFillComplete": "@_done"}}])");
     vm->_number.Set(200);
     vm->_float.Set(50);
@@ -285,7 +302,9 @@ TEST_F(TextBinders, BarsMoveOn) {
 
 TEST_F(TextBinders, ProgressAsText) {
     for (auto [style, said] : {std::pair{"NUMBER", "1,235/5,000"}, {"PERCENT", "24%"}}) {
-        Show(Concat(R"("Label": {}, "ProgressFillTextBinder": {"_progress": "@_float", "_maximumProgress": "@_number", "_displayStyle": ")", style, "\"}"));
+        Show(Concat(
+            R"("Label": {}, "ProgressFillTextBinder": {"_progress": "@_float", "_maximumProgress": "@_number", "_displayStyle": ")",
+            style, "\"}"));
         vm->_float.Set(1234.6f);
         vm->_number.Set(5000);
         Frames(1);

@@ -18,9 +18,13 @@ protected:
         });
     }
     static void Invoke(Observer& action, const TouchManager& touch) {
-        if (action.IsValue<Action<Vec2>>()) action.InvokeAction(touch.currentWorldTouchPosition);
-        else if (action.IsValue<Action<Text>>()) action.InvokeAction(touch.node->name);
-        else action.InvokeAction();
+        if (action.IsValue<Action<Vec2>>()) {
+            action.InvokeAction(touch.currentWorldTouchPosition);
+        } else if (action.IsValue<Action<Text>>()) {
+            action.InvokeAction(touch.node->name);
+        } else {
+            action.InvokeAction();
+        }
     }
 
 private:

@@ -26,13 +26,15 @@ void UIRaycast::OnDraw(Painter& painter) {
 
 bool UICircularRaycast::HitTest(Vec2 screen, const Engine::Camera& camera) const {
     auto& rect = node->Rect()->LocalRect();
-    return (camera.ScreenToLocal(screen, *Place()) - rect.Center()).Length() < std::min(rect.width, rect.height) / 2;
+    return (camera.ScreenToLocal(screen, *Place()) - rect.Center()).Length() <
+        std::min(rect.width, rect.height) / 2;
 }
 
 bool KeyReaches(const Keystroke& key, Node& screen, Node& place) {
     const auto hits = EventSystem::RaycastAll(Hand::Middle(place));
     const auto first = std::ranges::find_if_not(hits, [&](auto& hit) {
-        const auto* blackout = key.text.Empty() ? nullptr : hit.component->node->template Get<PopupBlackoutComponent>();
+        const auto* blackout =
+            key.text.Empty() ? nullptr : hit.component->node->template Get<PopupBlackoutComponent>();
         return blackout && !blackout->IsVisible();
     });
     return first == hits.end() || first->component->node->IsBelow(screen);
@@ -77,7 +79,9 @@ private:
         _written = EventSystem::Selected();
         _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
             const double quiet = Time::Unscaled() - std::exchange(_lastKey, Time::Unscaled());
-            if (e.Keystroke.key == _key && quiet >= (IsBetween() ? 1 : _quietSeconds)) e.stopPropagation = TapByKey(*node);
+            if (e.Keystroke.key == _key && quiet >= (IsBetween() ? 1 : _quietSeconds)) {
+                e.stopPropagation = TapByKey(*node);
+            }
         });
     }
     void OnDisabled() override { _keys = {}; }
@@ -88,7 +92,8 @@ private:
     }
 
     Key _key = Key::Enter;
-    float _quietSeconds = 0;  // for what pops up while somebody types: without any key so long, or his Enter isn't meant for it
+    // for what pops up while somebody types: without any key so long, or his Enter isn't meant for it
+    float _quietSeconds = 0;
     double _lastKey = 0;
     Weak<Component> _written;
     Connection _keys;
@@ -113,9 +118,7 @@ private:
 // A touch anywhere on the screen, or a key.
 class TouchAnywhereBinder final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, TouchAnywhereBinder, _handler, _ignoreSelf);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, TouchAnywhereBinder, _handler, _ignoreSelf); }
 
 private:
     void OnTick() override {
@@ -155,12 +158,12 @@ private:
 // A finger needs more pixels on a finer screen before it drags.
 class DragCorrector final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, DragCorrector, baseTH, basePPI);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, DragCorrector, baseTH, basePPI); }
 
 private:
-    void OnStarted() override { EventSystem::dragThreshold = float(baseTH * int(Screen::Dpi()) / std::max(basePPI, 1)); }
+    void OnStarted() override {
+        EventSystem::dragThreshold = float(baseTH * int(Screen::Dpi()) / std::max(basePPI, 1));
+    }
     int baseTH = 6, basePPI = 210;
 };
 
@@ -189,16 +192,22 @@ private:
     Routine Tell(bool toMouse) {
         const double due = Time::Unscaled() + 0.4;
         co_await Until([due] { return Input::PrimaryDown() || Time::Unscaled() >= due; });
-        if (Input::PrimaryDown() && node->Get<TouchManager>()) co_return;  // he knows what it does; else he asks what it is
+        // he knows what it does; else he asks what it is
+        if (Input::PrimaryDown() && node->Get<TouchManager>()) co_return;
         _open = &_bubble->Instantiate(node);
         _open->GetFirstInChildren<Label>(true)->text = _text.Localize();
         co_await NextFrame();  // now it has its size
-        const auto bubble = _open->Rect()->WorldRect(), screen = node->GetInParents<Canvas>()->Root().Rect()->WorldRect();
-        const float outside = std::max(0.f, bubble.Max().x - screen.Max().x) - std::max(0.f, screen.x - bubble.x);
-        const float above = bubble.y < screen.y ? Rect()->WorldRect().height + bubble.height : 0;  // where there is no room below
+        const auto bubble = _open->Rect()->WorldRect(),
+                   screen = node->GetInParents<Canvas>()->Root().Rect()->WorldRect();
+        const float outside =
+            std::max(0.f, bubble.Max().x - screen.Max().x) - std::max(0.f, screen.x - bubble.x);
+        // where there is no room below
+        const float above = bubble.y < screen.y ? Rect()->WorldRect().height + bubble.height : 0;
         _open->Place().SetWorldPosition(_open->Place().WorldPosition() + Vec3(-outside, above));
         if (!toMouse) co_return;
-        co_await Until([this] { return Input::PrimaryDown() || Input::AnyKeyDown() || !IsUnderMouse(*node); });  // a page may have come over it
+        // a page may have come over it
+        co_await Until(
+            [this] { return Input::PrimaryDown() || Input::AnyKeyDown() || !IsUnderMouse(*node); });
         if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
     }
 
@@ -219,8 +228,8 @@ void HideTip(Node& button) {
 }
 
 void RegisterTouchBinders() {
-    REGISTER_PARTS(TouchManager, TouchManagerEvents, TouchManagerClickBinder, KeyBinder, TouchManagerHoldBinder,
-        TouchAnywhereBinder, DragCorrector, MouseTip, UIRaycast, UICircularRaycast);
+    REGISTER_PARTS(TouchManager, TouchManagerEvents, TouchManagerClickBinder, KeyBinder,
+        TouchManagerHoldBinder, TouchAnywhereBinder, DragCorrector, MouseTip, UIRaycast, UICircularRaycast);
 }
 
 }

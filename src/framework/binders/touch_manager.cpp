@@ -72,7 +72,9 @@ void TouchManager::OnPointerUp(PointerEvent& event) {
     if (propagateTouchEvent) Propagate(event, &IPointerUp::OnPointerUp);
 }
 
-void TouchManager::InvalidateTouch() { Release(false); }
+void TouchManager::InvalidateTouch() {
+    Release(false);
+}
 
 void TouchManager::OnDisabled() {
     if (_isTouching) Release(false);
@@ -123,14 +125,17 @@ void TouchManager::OnPointerExit(PointerEvent&) {
 void TouchManager::TouchDownInteractionEffect() {
     if (disableInteractionEffect && disableInteractionColorChange) return;
     auto& tweener = node->GetOrAdd<Tweener>().Tween(0.2f).SetEquation(EquationEnum::SineEaseOut);
-    if (!disableInteractionColorChange && !node->Get<ColorMultiplier>()) node->Add<ColorMultiplier>().isPassing = true;
+    if (!disableInteractionColorChange && !node->Get<ColorMultiplier>()) {
+        node->Add<ColorMultiplier>().isPassing = true;
+    }
     if (!disableInteractionColorChange) tweener.ColorTo({0.85f, 0.85f, 0.85f, 1});
     if (!disableInteractionEffect) tweener.ScaleTo(0.94f);
 }
 
 void TouchManager::TouchUpInteractionEffect(bool valid) {
     if (disableInteractionEffect && disableInteractionColorChange) return;
-    auto& tweener = node->GetOrAdd<Tweener>().Tween(0.25f).SetEquation(valid ? EquationEnum::StrongBackEaseOut : EquationEnum::CubicEaseOut);
+    auto& tweener = node->GetOrAdd<Tweener>().Tween(0.25f).SetEquation(
+        valid ? EquationEnum::StrongBackEaseOut : EquationEnum::CubicEaseOut);
     if (!disableInteractionColorChange) tweener.ColorTo({});
     if (disableInteractionEffect) return;
     if (valid) Place()->scale = Vec3(0.94f, 0.94f, 1);

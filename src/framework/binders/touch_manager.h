@@ -11,13 +11,18 @@
 
 namespace Harbix {
 
-class TouchManager : public Component, public IPointerDown, public IPointerUp, public IPointerEnter, public IPointerExit {
+class TouchManager : public Component,
+                     public IPointerDown,
+                     public IPointerUp,
+                     public IPointerEnter,
+                     public IPointerExit {
 public:
     enum class States : int32_t { NotSet = 0, Down = 1, Moving = 2, Up = 3 };
 
     Signal<TouchManager&> TouchDown;
-    Signal<TouchManager&> TouchUp;            // released, and neither dragged away nor taken over by another element
-    Signal<TouchManager&> TouchMove;          // each frame, once it has moved
+    // released, and neither dragged away nor taken over by another element
+    Signal<TouchManager&> TouchUp;
+    Signal<TouchManager&> TouchMove;  // each frame, once it has moved
     Signal<TouchManager&> TouchHold;
     Signal<TouchManager&> TouchHoldCanceled;  // released or moved too early for that: so does every tap
     Signal<TouchManager&> TouchEnter, TouchExit;
@@ -27,7 +32,7 @@ public:
     Vec2 initialLocalTouchPosition, initialWorldTouchPosition;
     Vec2 currentLocalTouchPosition, currentWorldTouchPosition;  // as of the last movement
     Vec2 deltaMovementPosition;  // that movement
-    Vec2 travelVector;           // all of them
+    Vec2 travelVector;  // all of them
     float timeHolding = 0;
     bool isDoubleClick = false;  // the last tap was the second of two
     bool IsTouching() const { return _isTouching; }
@@ -37,7 +42,7 @@ public:
     bool isDisabled = false;
     bool disableInteractionEffect = false, disableInteractionColorChange = false;
     bool disablePointerEnterHandler = false, disablePointerExitHandler = false;
-    bool propagateTouchEvent = false;     // presses and releases also reach the next element above
+    bool propagateTouchEvent = false;  // presses and releases also reach the next element above
     bool holdTouchOnPointerExit = false;  // a press goes on outside the element
     float triggerHoldEventAfterSeconds = 0.8f;
     Weak<Engine::Camera> cameraOverwrite;  // touches are where it sees them in its world
@@ -64,11 +69,12 @@ private:
     template <class Handler>
     void Propagate(PointerEvent& event, void (Handler::*call)(PointerEvent&));
 
-    float _movingSensibility = 0;      // one unit more, and the finger moves
+    float _movingSensibility = 0;  // one unit more, and the finger moves
     float _doubleTapDeltaTime = 0.5f;  // seconds
-    double _lastTimeTouchUp = -1;      // of a tap that may become the first of two
+    double _lastTimeTouchUp = -1;  // of a tap that may become the first of two
     bool _isTouching = false, _pointerExited = false;
-    static inline std::vector<Weak<TouchManager>> _pressedButtons;  // the first that is tapped makes the others let go
+    // the first that is tapped makes the others let go
+    static inline std::vector<Weak<TouchManager>> _pressedButtons;
 };
 
 }

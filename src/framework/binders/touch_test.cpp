@@ -20,8 +20,9 @@ struct Touches : BinderTest {
 
     // A button of 200 × 100 in the middle, with what `rest` adds to it. It notes what happens.
     void Show(std::string rest = "", std::string others = "") {
-        BinderTest::Show(Concat(R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {})",
-                                rest.empty() ? "" : ", ", rest, "}", others, "]"));
+        BinderTest::Show(Concat(
+            R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {})",
+            rest.empty() ? "" : ", ", rest, "}", others, "]"));
         App::Step(0.01);
         touch = &Part<TouchManager>("Button");
         auto note = [this](Signal<TouchManager&>& event, const char* what) {
@@ -30,7 +31,8 @@ struct Touches : BinderTest {
             });
         };
         _notes.Clear();
-        note(touch->TouchDown, "down"), note(touch->TouchUp, "up"), note(touch->TouchMove, "move"), note(touch->TouchHold, "hold");
+        note(touch->TouchDown, "down"), note(touch->TouchUp, "up"), note(touch->TouchMove, "move"),
+            note(touch->TouchHold, "hold");
         note(touch->TouchHoldCanceled, "cancel"), note(touch->TouchExit, "exit");
         heard.clear();
     }
@@ -94,7 +96,8 @@ TEST_F(Touches, TwoTapsAtOnePlace) {
 }
 
 TEST_F(Touches, OneOfSeveralPressedElementsIsTapped) {
-    Show("", R"(, {"name": "Other", "rect": {"y": 200, "width": 200, "height": 100}, "Image": {}, "TouchManager": {}})");
+    Show("",
+        R"(, {"name": "Other", "rect": {"y": 200, "width": 200, "height": 100}, "Image": {}, "TouchManager": {}})");
     int others = 0;
     auto listening = Part<TouchManager>("Other").TouchUp.Connect([&](auto&) { ++others; });
     auto post = [](Input::Event::Kind kind, int finger, float y) {
@@ -111,7 +114,8 @@ TEST_F(Touches, OneOfSeveralPressedElementsIsTapped) {
 }
 
 TEST_F(Touches, AListThatIsScrolledTakesThePress) {
-    BinderTest::Show(R"("Canvas": {}, "children": [{"name": "List", "ScrollRect": {"content": "Rows"}, "children": [{"name": "Rows", "rect": {"height": 3000, "width": 500}, "children": [
+    BinderTest::Show(
+        R"("Canvas": {}, "children": [{"name": "List", "ScrollRect": {"content": "Rows"}, "children": [{"name": "Rows", "rect": {"height": 3000, "width": 500}, "children": [
         {"name": "Button", "Image": {}, "TouchManager": {}, "TouchManagerClickBinder": {"_onClickObserver": "@_done"}}]}]}])");
     App::Step(0.01);
     Hand::Drag("List", {0, 50});
@@ -128,20 +132,21 @@ TEST_F(Touches, CallActions) {
         int frames;
         int done;
     };
-    for (auto& [rest, drag, frames, done] : std::initializer_list<Case>{
-             {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done"})", {}, 1, 1},
-             {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done", "enabled": false})", {}, 1, 0},
-             {R"("TouchManagerDoubleClickBinder": {"_onDoubleClickObserver": "@_done"})", {}, 1, 0},
-             {R"("TouchManagerPressBinder": {"_onPressObserver": "@_done"})", {100, 0}, 1, 1},
-             {R"("TouchManagerHoldBinder": {"_onHoldObserver": "@_done"})", {}, 60, 1},
-             {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 1, 1},
-             {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 60, 0},
-             {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done"})", {0, 30}, 3, 3},
-             {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "OnlyTriggerOnce": true})", {0, 30}, 3, 1},
-             {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "_swipeRight": "@_done"})", {30, 30}, 3, 0},
-             {R"("TouchManagerSwipeBinder": {"_swipeLeft": "@_done"})", {-30, 0}, 3, 3},
-             {R"("TouchAnywhereBinder": {"_handler": "@_done"})", {}, 1, 1},
-             {R"("TouchAnywhereBinder": {"_handler": "@_done", "_ignoreSelf": true})", {}, 1, 0}}) {
+    for (auto& [rest, drag, frames, done] :
+        std::initializer_list<Case>{
+            {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done"})", {}, 1, 1},
+            {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done", "enabled": false})", {}, 1, 0},
+            {R"("TouchManagerDoubleClickBinder": {"_onDoubleClickObserver": "@_done"})", {}, 1, 0},
+            {R"("TouchManagerPressBinder": {"_onPressObserver": "@_done"})", {100, 0}, 1, 1},
+            {R"("TouchManagerHoldBinder": {"_onHoldObserver": "@_done"})", {}, 60, 1},
+            {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 1, 1},
+            {R"("TouchManagerHoldBinder": {"_onHoldCancelObserver": "@_done"})", {}, 60, 0},
+            {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done"})", {0, 30}, 3, 3},
+            {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "OnlyTriggerOnce": true})", {0, 30}, 3, 1},
+            {R"("TouchManagerSwipeBinder": {"_swipeUp": "@_done", "_swipeRight": "@_done"})", {30, 30}, 3, 0},
+            {R"("TouchManagerSwipeBinder": {"_swipeLeft": "@_done"})", {-30, 0}, 3, 3},
+            {R"("TouchAnywhereBinder": {"_handler": "@_done"})", {}, 1, 1},
+            {R"("TouchAnywhereBinder": {"_handler": "@_done", "_ignoreSelf": true})", {}, 1, 0}}) {
         Show(rest);
         Hand::Drag("Button", drag, frames);
         EXPECT_EQ(vm->done, done) << rest;
@@ -151,9 +156,11 @@ TEST_F(Touches, CallActions) {
 
 TEST_F(Touches, MoveNodesAndCallMethods) {
     for (auto* event : {"OnClick", "OnTouch", "OnDrag", "OnRelease"}) {
-        Show(Concat(R"("TouchManagerDrag": {"_constrainHorizontally": true, "_horizontalConstraint": [70, -70]}, "TouchManagerEvents": {")", event,
-                    R"(": "/Mark:TransformRandomizer.Randomize"})"),
-             R"(, {"name": "Mark", "TransformRandomizer": {"randomizeOnEnable": false, "min": 5, "max": 5}})");
+        Show(
+            Concat(
+                R"("TouchManagerDrag": {"_constrainHorizontally": true, "_horizontalConstraint": [70, -70]}, "TouchManagerEvents": {")",
+                event, R"(": "/Mark:TransformRandomizer.Randomize"})"),
+            R"(, {"name": "Mark", "TransformRandomizer": {"randomizeOnEnable": false, "min": 5, "max": 5}})");
         auto& mark = screen->Find("Mark")->Place();
         Hand::Drag("Button", {50, 20}, 5);
         EXPECT_EQ(touch->Place()->position->x, 70);
@@ -161,7 +168,9 @@ TEST_F(Touches, MoveNodesAndCallMethods) {
         EXPECT_EQ(mark.position->x == 5, event != std::string_view("OnClick")) << event;
         mark.position = Vec3();
         Hand::Tap("Button");
-        EXPECT_EQ(mark.position->x == 5, event == std::string_view("OnClick") || event == std::string_view("OnTouch")) << event;
+        EXPECT_EQ(mark.position->x == 5,
+            event == std::string_view("OnClick") || event == std::string_view("OnTouch"))
+            << event;
         screen->DestroyNow();
     }
 }
@@ -192,8 +201,9 @@ TEST_F(Touches, APanelIsPulledOut) {
 TEST_F(Touches, TabsShowWhichIsSelected) {
     std::string tabs;
     for (int i : {0, 1, 2}) {
-        tabs += Concat(i ? "," : "", R"({"name": "Tab)", i, R"(", "Image": {}, "TouchManager": {}, "TabBinder": {"_isEnabled": "@_number", "_state": )", i,
-                       R"(, "_image": ".", "_activeImageColor": "gold", "_inactiveImageColor": "stone"}})");
+        tabs += Concat(i ? "," : "", R"({"name": "Tab)", i,
+            R"(", "Image": {}, "TouchManager": {}, "TabBinder": {"_isEnabled": "@_number", "_state": )", i,
+            R"(, "_image": ".", "_activeImageColor": "gold", "_inactiveImageColor": "stone"}})");
     }
     BinderTest::Show(Concat(R"("Canvas": {}, "children": [)", tabs, "]"));
     vm->_number.Set(1);
@@ -205,8 +215,10 @@ TEST_F(Touches, TabsShowWhichIsSelected) {
 
 TEST_F(Touches, TextFields) {
     for (const char* binder : {"InputFieldBinder", "AdvancedInputFieldBinder"}) {
-        BinderTest::Show(Concat(R"("Canvas": {}, "children": [{"name": "Field", "rect": {"width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"},
-            "children": [{"name": "Text", "Label": {"richText": false, "wrap": false}}], ")", binder, R"(": {"_text": "@_text", "_submitAction": "@_done"}}])"));
+        BinderTest::Show(Concat(
+            R"("Canvas": {}, "children": [{"name": "Field", "rect": {"width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"},
+            "children": [{"name": "Text", "Label": {"richText": false, "wrap": false}}], ")",
+            binder, R"(": {"_text": "@_text", "_submitAction": "@_done"}}])"));
         vm->_text.Set(nullptr);
         App::Step(0.01);
         Hand::Tap("Field");
@@ -227,11 +239,13 @@ TEST_F(Touches, TextFields) {
 }
 
 TEST_F(Touches, AButtonThatPopsUpTakesNoKeyFromWhoIsTyping) {
-    BinderTest::Show(R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {"_quietSeconds": 1}}])");
+    BinderTest::Show(
+        R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {"_quietSeconds": 1}}])");
     App::Step(0.01);
     int pressed = 0;
     auto counting = Part<TouchManager>("Button").TouchDown.Connect([&](auto&) { ++pressed; });
-    for (auto [seconds, key, count] : {std::tuple{0.5, Key::Other, 0}, {0.5, Key::Enter, 0}, {1.1, Key::Enter, 1}}) {
+    for (auto [seconds, key, count] :
+        {std::tuple{0.5, Key::Other, 0}, {0.5, Key::Enter, 0}, {1.1, Key::Enter, 1}}) {
         Wait(seconds);
         KeystrokeEvent stroke(Keystroke{key});
         PriorityEvents<KeystrokeEvent>::Raise(stroke);
@@ -296,7 +310,8 @@ TEST_F(Touches, ButtonsOfAGroupLockEachOther) {
 }
 
 TEST_F(Touches, OnlyAQuickDragIsNoClick) {
-    Show("", R"(, {"name": "Handle", "rect": {"top": 0, "height": 100}, "Image": {}, "DraggableButtonBinder": {
+    Show(
+        "", R"(, {"name": "Handle", "rect": {"top": 0, "height": 100}, "Image": {}, "DraggableButtonBinder": {
         "_onClickObserver": "@_number", "_onClickArgument": 1, "_onDragObserver": "@_done",
         "_onReleaseObserver": "@_number", "_onReleaseArgument": 2}})");
     Hand::Drag("Handle", {25, 0}, 2);

@@ -16,8 +16,8 @@ namespace {
 class TweenerStateBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, TweenerStateBinder, _isEnabled, _state, _inverse, _control, _sequenceId, _sequenceLength,
-            _repeat);
+        PART_FIELDS(f, TweenerStateBinder, _isEnabled, _state, _inverse, _control, _sequenceId,
+            _sequenceLength, _repeat);
     }
 
 private:
@@ -95,8 +95,11 @@ private:
         auto change = [this, state] {
             if (state == _state && _target) _target->SetActive(state);
         };
-        if (delay > 0 && IsActiveAndEnabled()) After(delay, change);
-        else change();
+        if (delay > 0 && IsActiveAndEnabled()) {
+            After(delay, change);
+        } else {
+            change();
+        }
     }
     Weak<Node> _target;
     float _activeDelay = 0.3f, _inactiveDelay = 0;

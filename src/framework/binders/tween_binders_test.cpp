@@ -12,7 +12,8 @@ namespace {
 struct TweenBinders : TweenTest {};
 
 // To 10, and at once; each is counted.
-const char* jump = R"("Tweener": {"_tweenerSequences": [{"tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"}]})";
+const char* jump =
+    R"("Tweener": {"_tweenerSequences": [{"tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"}]})";
 
 }
 
@@ -21,11 +22,14 @@ TEST_F(TweenBinders, AStatePlaysTheSequences) {
         const char* rest;
         int played;  // when the number went 0, 2, 3, 2, and the event was raised
     };
-    for (auto& [rest, played] : {Case{R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2})", 2},
-                                 {R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2, "_inverse": true})", 2},
-                                 {R"("TweenerStateBinder": {"_isEnabled": "@_event"})", 1},
-                                 {R"("MultipleTweenSequenceBinder": {"_dataSource": "@_number", "_states": [2, 3], "_properties": [{"Repeat": 1}, {}]})", 5},
-                                 {R"("MultipleTweenStatesBinder": {"_dataSource": "@_number", "_states": [3], "_properties": [{}]})", 1}}) {
+    for (auto& [rest, played] :
+        {Case{R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2})", 2},
+            {R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2, "_inverse": true})", 2},
+            {R"("TweenerStateBinder": {"_isEnabled": "@_event"})", 1},
+            {R"("MultipleTweenSequenceBinder": {"_dataSource": "@_number", "_states": [2, 3], "_properties": [{"Repeat": 1}, {}]})",
+                5},
+            {R"("MultipleTweenStatesBinder": {"_dataSource": "@_number", "_states": [3], "_properties": [{}]})",
+                1}}) {
         Show(Concat(jump, ", ", rest));
         Frames(2);
         for (int number : {2, 3, 2}) {
@@ -38,7 +42,8 @@ TEST_F(TweenBinders, AStatePlaysTheSequences) {
 }
 
 TEST_F(TweenBinders, StatesPlayLaterOrShowTheEnds) {
-    Show(R"("Tweener": {"_tweenerSequences": [{"duration": 1, "equation": "Linear", "tweenTypeValues": [["MoveToX", 100]]}]},
+    Show(
+        R"("Tweener": {"_tweenerSequences": [{"duration": 1, "equation": "Linear", "tweenTypeValues": [["MoveToX", 100]]}]},
         "MultipleTweenStatesBinder": {"_dataSource": "@_number", "_states": [1, 2, 3], "exposedProperties": ["Option", "Delay"],
             "_properties": [{"Delay": 0.5}, {"Option": "SAMPLE_START"}, {"Option": "SAMPLE_END"}]})");
     Frames(1);
@@ -61,7 +66,8 @@ TEST_F(TweenBinders, StatesPlayLaterOrShowTheEnds) {
 }
 
 TEST_F(TweenBinders, NodesComeAndGoLater) {
-    Show(R"("TweenActiveBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "Lamp", "_activeDelay": 0.4, "_inactiveDelay": 0.4},
+    Show(
+        R"("TweenActiveBinder": {"_dataSource": "@_flag", "_activeState": 1, "_target": "Lamp", "_activeDelay": 0.4, "_inactiveDelay": 0.4},
         "children": [{"name": "Lamp"}, {"name": "Always", "active": false, "TweenActiveBinder": {}}])");
     auto& lamp = *screen->Find("Lamp");
     Frames(3);
@@ -106,8 +112,9 @@ TEST_F(TweenBinders, ADateComes) {
     };
     REGISTER_PARTS(DateVM);
     CommonServiceFactory::Register<IClock, Clock>();
-    Show(R"("DateVM": {}, "TimerActivatorBinder": {"_endDateTime": {"vm": ":DateVM", "field": "_date"}}, )" + std::string(jump) +
-         R"(, "TweenerStateBinder": {"_isEnabled": {"vm": ":TimerActivatorBinder", "field": "_onTimeExpired"}})");
+    Show(R"("DateVM": {}, "TimerActivatorBinder": {"_endDateTime": {"vm": ":DateVM", "field": "_date"}}, )" +
+        std::string(jump) +
+        R"(, "TweenerStateBinder": {"_isEnabled": {"vm": ":TimerActivatorBinder", "field": "_onTimeExpired"}})");
     Frames(1);
     EXPECT_EQ(vm->done, 0);
     Part<DateVM>()._date.Set(Clock::Instance()->ServerTime().AddHours(1));
@@ -135,7 +142,8 @@ using Ints = std::vector<int>;
 }
 
 TEST_F(Percentages, ATimerDrivesATween) {
-    Show(R"("TimeTweenPercent": {"_trigger": "@_flag", "_state": 1, "_duration": 1, "_delay": 0.25, "_repeat": 1, "_onCompleteObserver": "@_done"},
+    Show(
+        R"("TimeTweenPercent": {"_trigger": "@_flag", "_state": 1, "_duration": 1, "_delay": 0.25, "_repeat": 1, "_onCompleteObserver": "@_done"},
         "children": [{"name": "Follower", "TweenPercentBinder": {
             "_percent": {"vm": "..:TimeTweenPercent", "field": "_percent"}, "_invert": true, "_tweenTypeValues": [["MoveToX", 100]]}}])");
     Frames(2);
@@ -148,7 +156,8 @@ TEST_F(Percentages, ATimerDrivesATween) {
 }
 
 TEST_F(Percentages, ThereAndBack) {
-    Show(R"("TimeTweenPercentInOut": {"_trigger": "@_number", "_stateIn": 1, "_stateOut": 2, "_durationIn": 0.5, "_durationOut": 1, "_onCompleteOutObserver": "@_done"},
+    Show(
+        R"("TimeTweenPercentInOut": {"_trigger": "@_number", "_stateIn": 1, "_stateOut": 2, "_durationIn": 0.5, "_durationOut": 1, "_onCompleteOutObserver": "@_done"},
         "children": [{"name": "Follower", "TweenPercentBinder": {
             "_percent": {"vm": "..:TimeTweenPercentInOut", "field": "_percent"}, "_tweenTypeValues": [["MoveToX", 100]]}}])");
     Frames(2);
@@ -160,7 +169,8 @@ TEST_F(Percentages, ThereAndBack) {
 }
 
 TEST_F(Percentages, AnEndThatChanges) {
-    Show(R"("TweenPercentBinder": {"_percent": "@_float", "_tweenTypeValues": [{"type": "MoveToX", "useObserver": true, "numberObserver": {"vm": "Ends:AnyVM", "field": "_float"}}]},
+    Show(
+        R"("TweenPercentBinder": {"_percent": "@_float", "_tweenTypeValues": [{"type": "MoveToX", "useObserver": true, "numberObserver": {"vm": "Ends:AnyVM", "field": "_float"}}]},
         "children": [{"name": "Ends", "AnyVM": {}}])");
     auto& ends = Part<AnyVM>("Ends")._float;
     ends.Set(100);
@@ -174,7 +184,8 @@ TEST_F(Percentages, AnEndThatChanges) {
 }
 
 TEST_F(Percentages, Materials) {
-    Show(R"("Image": {}, "MaterialPropertyPercentBinder": {"_percent": "@_float", "_propertyName": "_Glow", "_propertyStartValue": 2, "_propertyEndValue": 4})");
+    Show(
+        R"("Image": {}, "MaterialPropertyPercentBinder": {"_percent": "@_float", "_propertyName": "_Glow", "_propertyStartValue": 2, "_propertyEndValue": 4})");
     auto& image = Part<Graphic>();
     image.material = Make<Material>("Shine");
     auto shared = *image.material;
@@ -196,10 +207,13 @@ struct Entrances : TweenTest {
     void Show(const char* container, std::initializer_list<const char*> elements) {
         std::string children;
         for (int i = 0; auto* element : elements) {
-            children += Concat(i++ ? "," : "", R"({"name": "Element", "DelayedActivator": {)", element, R"(}, "Tweener": {"_tweenerSequences": [
+            children += Concat(i++ ? "," : "", R"({"name": "Element", "DelayedActivator": {)", element,
+                R"(}, "Tweener": {"_tweenerSequences": [
                 {"tweenTypeValues": [["ScaleTo", 0]]}, {"tweenTypeValues": [["ScaleTo", 1]]}]}})");
         }
-        TweenTest::Show(Concat(R"("DelayedActivatorContainer": {"_onCompleteAllActivatorsObserver": "@_done", )", container, R"(}, "children": [)", children, "]"));
+        TweenTest::Show(
+            Concat(R"("DelayedActivatorContainer": {"_onCompleteAllActivatorsObserver": "@_done", )",
+                container, R"(}, "children": [)", children, "]"));
     }
     std::string Shown() {
         std::string shown;
@@ -212,7 +226,8 @@ struct Entrances : TweenTest {
 
 TEST_F(Entrances, InOrderAMomentApart) {
     Show(R"("_playOnEnable": true, "_playOnce": true, "_childDelay": 0.5)",
-         {R"("_baseOrder": 2)", R"("_baseOrder": 1, "_orderFromHierarchy": true)", R"("_baseOrder": 1, "_orderFromHierarchy": true)"});
+        {R"("_baseOrder": 2)", R"("_baseOrder": 1, "_orderFromHierarchy": true)",
+            R"("_baseOrder": 1, "_orderFromHierarchy": true)"});
     EXPECT_EQ(Shown(), "...");
     std::string all;
     for (int i = 0; i < 7; ++i) {
@@ -239,11 +254,13 @@ TEST_F(Entrances, WhatIsOutOfSightWaitsForNobody) {
 
 TEST_F(Entrances, OneAfterTheOtherWithoutAContainer) {
     for (auto& [order, expected] : std::initializer_list<std::pair<const char*, Ints>>{
-             {"SiblingIndexAscending", {0, 1, 2, 3}}, {"SiblingIndexDescending", {4, 3, 2, 1}}, {"XPositionAscending", {1, 0, 2, 3}}, {"YPositionDescending", {0, 3, 2, 1}}}) {
+             {"SiblingIndexAscending", {0, 1, 2, 3}}, {"SiblingIndexDescending", {4, 3, 2, 1}},
+             {"XPositionAscending", {1, 0, 2, 3}}, {"YPositionDescending", {0, 3, 2, 1}}}) {
         std::string children;
         for (auto* position : {"[10, 9, 0]", "[0, 1, 0]", "[20, 2, 0]", "[30, 3, 0]"}) {
             children += Concat(children.empty() ? "" : ",", R"({"name": "Element", "position": )", position,
-                               R"(, "DelayedActivatorSimple": {"_activationDelay": 0.5, "_activationOrder": ")", order, R"("}, "Tweener": {"_tweenerSequences": [{"tweenTypeValues": [["ScaleTo", 0]]}]},
+                R"(, "DelayedActivatorSimple": {"_activationDelay": 0.5, "_activationOrder": ")", order,
+                R"("}, "Tweener": {"_tweenerSequences": [{"tweenTypeValues": [["ScaleTo", 0]]}]},
                                "TweenerStateBinder": {"_isEnabled": {"vm": ":DelayedActivatorSimple", "field": "_onPlay"}}})");
         }
         TweenTest::Show(Concat(R"("children": [)", children, "]"));

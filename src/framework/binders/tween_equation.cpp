@@ -7,10 +7,18 @@ namespace {
 constexpr float pi = 3.1415927f;
 
 // Each movement is given as it begins; the others are that one turned round, or half of each.
-float Back(float x, float overshoot) { return x * x * ((overshoot + 1) * x - overshoot); }
-float Circ(float x) { return 1 - std::sqrt(std::max(0.f, 1 - x * x)); }
-float Expo(float x) { return x <= 0 ? 0 : std::exp2(10 * (x - 1)); }
-float Sine(float x) { return 1 - std::cos(x * pi / 2); }
+float Back(float x, float overshoot) {
+    return x * x * ((overshoot + 1) * x - overshoot);
+}
+float Circ(float x) {
+    return 1 - std::sqrt(std::max(0.f, 1 - x * x));
+}
+float Expo(float x) {
+    return x <= 0 ? 0 : std::exp2(10 * (x - 1));
+}
+float Sine(float x) {
+    return 1 - std::cos(x * pi / 2);
+}
 
 float Elastic(float x, float period) {
     if (x <= 0 || x >= 1) return x;

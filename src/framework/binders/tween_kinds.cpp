@@ -29,22 +29,26 @@ struct Number {
 // The node's own place, or a component, which it gets if it has none.
 template <class C, class V>
 C& Owner(Node& node, Property<V> C::*) {
-    if constexpr (std::same_as<C, Transform>) return node.Place();
-    else if constexpr (std::same_as<C, RectTransform>) return *node.Rect();
-    else return node.GetOrAdd<C>();
+    if constexpr (std::same_as<C, Transform>) {
+        return node.Place();
+    } else if constexpr (std::same_as<C, RectTransform>) {
+        return *node.Rect();
+    } else {
+        return node.GetOrAdd<C>();
+    }
 }
 
 template <auto property>
 Number All(TweenType type) {
     return {type, [](Node& node) -> float { return Owner(node, property).*property; },
-            [](Node& node, float value) { Owner(node, property).*property = value; }};
+        [](Node& node, float value) { Owner(node, property).*property = value; }};
 }
 
 template <auto property, auto axis>
 Number Axis(TweenType type) {
     return {type, [](Node& node) { return (*(Owner(node, property).*property)).*axis; },
-            [](Node& node, float value) { SetAxis(Owner(node, property).*property, axis, value); },
-            std::same_as<decltype(property), Property<Vec2> RectTransform::*>};
+        [](Node& node, float value) { SetAxis(Owner(node, property).*property, axis, value); },
+        std::same_as<decltype(property), Property<Vec2> RectTransform::*>};
 }
 
 // The short way round: 350° is −10°.
@@ -58,11 +62,11 @@ Number Angle(TweenType type) {
 template <auto axis>
 Number World(TweenType type) {
     return {type, [](Node& node) { return node.Place().WorldPosition().*axis; },
-            [](Node& node, float value) {
-                Vec3 place = node.Place().WorldPosition();
-                place.*axis = value;
-                node.Place().SetWorldPosition(place);
-            }};
+        [](Node& node, float value) {
+            Vec3 place = node.Place().WorldPosition();
+            place.*axis = value;
+            node.Place().SetWorldPosition(place);
+        }};
 }
 
 float NumberIn(Node& node) {
@@ -88,7 +92,7 @@ const Number* Find(TweenType type) {
         Angle<&Vec3::y>(TweenType::RotateToY),
         Angle<&Vec3::z>(TweenType::RotateToZ),
         {TweenType::ScaleTo, [](Node& node) { return node.Place().scale->x; },
-                             [](Node& node, float size) { node.Place().scale = Vec3(size, size, size); }},
+            [](Node& node, float size) { node.Place().scale = Vec3(size, size, size); }},
         Axis<&Transform::scale, &Vec3::x>(TweenType::ScaleToX),
         Axis<&Transform::scale, &Vec3::y>(TweenType::ScaleToY),
         Axis<&Transform::scale, &Vec3::z>(TweenType::ScaleToZ),
@@ -121,7 +125,9 @@ const Number* Find(TweenType type) {
 
 // Exactly the end at the end.
 template <class T>
-T Between(const T& begin, const T& end, float part) { return part == 1 ? end : Lerp(begin, end, part); }
+T Between(const T& begin, const T& end, float part) {
+    return part == 1 ? end : Lerp(begin, end, part);
+}
 
 float SizeOf(const Transform* place, int axis) {
     auto* rect = place ? const_cast<Transform*>(place)->AsRect() : nullptr;
@@ -203,7 +209,7 @@ void Tweener::SetTweenType(const TweenTypeValue& entry) {
     auto towards = [&](auto call) {
         if (auto* other = entry.GetTransformValue()) call(*other);
     };
-    auto scrolls = [&](Property<bool> ScrollRect::*axis) {
+    auto scrolls = [&](Property<bool> ScrollRect::* axis) {
         auto* scroll = node->Get<ScrollRect>();
         if (!scroll) return;
         scroll->*axis = entry.GetBoolValue();
@@ -217,8 +223,12 @@ void Tweener::SetTweenType(const TweenTypeValue& entry) {
 
         case TweenType::RootWidth: ScaleSizeWidth(SizeOf(&Place()->Root(), 0) + number()); break;
         case TweenType::RootHeight: ScaleSizeHeight(SizeOf(&Place()->Root(), 1) + number()); break;
-        case TweenType::ParentWidth: ScaleSizeWidth(SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr, 0) + number()); break;
-        case TweenType::ParentHeight: ScaleSizeHeight(SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr, 1) + number()); break;
+        case TweenType::ParentWidth:
+            ScaleSizeWidth(SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr, 0) + number());
+            break;
+        case TweenType::ParentHeight:
+            ScaleSizeHeight(SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr, 1) + number());
+            break;
 
         case TweenType::ColorTo: ColorTo(entry.GetColorValue()); break;
         case TweenType::ColorFrom: ColorFrom(entry.GetColorValue()); break;
@@ -226,25 +236,31 @@ void Tweener::SetTweenType(const TweenTypeValue& entry) {
         case TweenType::MaterialColorTo:
             if (auto* renderer = node->Get<Renderer>(); renderer && *renderer->material) {
                 auto& material = *renderer->material;
-                Move(material->MainColor(), entry.GetColorValue(), [material](Color now) { material->SetMainColor(now); });
+                Move(material->MainColor(), entry.GetColorValue(),
+                    [material](Color now) { material->SetMainColor(now); });
             }
             break;
 
         case TweenType::TransformTo: towards([&](auto& other) { TransformTo(other); }); break;
         case TweenType::MoveToTransform: towards([&](auto& other) { MoveToTransform(other); }); break;
-        case TweenType::MoveToWorldTransform: towards([&](auto& other) { MoveToWorld(other.WorldPosition()); }); break;
+        case TweenType::MoveToWorldTransform:
+            towards([&](auto& other) { MoveToWorld(other.WorldPosition()); });
+            break;
         case TweenType::ParabolaMovement: ParabolaMove(entry.GetParabolaValue()); break;
 
         case TweenType::ScrollRectVertical: scrolls(&ScrollRect::vertical); break;
         case TweenType::ScrollRectHorizontal: scrolls(&ScrollRect::horizontal); break;
         case TweenType::CanvasGroupInteractive:
-            if (auto* group = node->Get<CanvasGroup>()) group->interactable = group->blocksRaycasts = entry.GetBoolValue();
+            if (auto* group = node->Get<CanvasGroup>()) {
+                group->interactable = group->blocksRaycasts = entry.GetBoolValue();
+            }
             break;
         case TweenType::BehaviourEnabled: node->Components().front()->enabled = entry.GetBoolValue(); break;
 
         case TweenType::NumberToNumberStringFormat:
             if (auto* shown = node->Get<IShowsNumber>()) {
-                Move(shown->ShownNumber(), number(), [node = node](float now) { node->Get<IShowsNumber>()->ShowNumber(now); });
+                Move(shown->ShownNumber(), number(),
+                    [node = node](float now) { node->Get<IShowsNumber>()->ShowNumber(now); });
             } else {
                 Log::Warn("A tween has no number to show", {{"game_object", node->Path()}});
             }

@@ -22,9 +22,15 @@ void Tweener::Handlers::Run() const {
     }
 }
 
-Tweener& Tweener::SetUpdateDelegate(TweenHandler handler) { return _onUpdate.Set(std::move(handler)), *this; }
-Tweener& Tweener::SetCompleteDelegate(TweenHandler handler) { return _onComplete.Set(std::move(handler)), *this; }
-Tweener& Tweener::SetCompleteAllSequencesDelegate(TweenHandler handler) { return _onCompleteAllSequences.Set(std::move(handler)), *this; }
+Tweener& Tweener::SetUpdateDelegate(TweenHandler handler) {
+    return _onUpdate.Set(std::move(handler)), *this;
+}
+Tweener& Tweener::SetCompleteDelegate(TweenHandler handler) {
+    return _onComplete.Set(std::move(handler)), *this;
+}
+Tweener& Tweener::SetCompleteAllSequencesDelegate(TweenHandler handler) {
+    return _onCompleteAllSequences.Set(std::move(handler)), *this;
+}
 
 void Tweener::TellCompleteAll() {
     _onCompleteAllSequences.Run();
@@ -49,7 +55,8 @@ Tweener& Tweener::SetEquation(EquationEnum equation) {
 }
 
 void Tweener::SetPercentage(float way) {
-    _percentage = _tweenEquation == EquationEnum::Custom && _curve.KeyCount() > 0 ? _curve.Evaluate(way) : way;
+    _percentage =
+        _tweenEquation == EquationEnum::Custom && _curve.KeyCount() > 0 ? _curve.Evaluate(way) : way;
 }
 
 void Tweener::MoveSteps() {
@@ -133,7 +140,8 @@ void Tweener::StartTweeningSequence(std::vector<TweenerSequence> sequences) {
 }
 
 void Tweener::StartTweeningSequenceByName(std::string_view name) {
-    auto found = std::ranges::find(_tweenerSequences, name, [](auto& sequence) { return sequence.name.View(); });
+    auto found =
+        std::ranges::find(_tweenerSequences, name, [](auto& sequence) { return sequence.name.View(); });
     if (found != _tweenerSequences.end()) StartTweeningSequence(int(found - _tweenerSequences.begin()));
 }
 
@@ -207,7 +215,9 @@ void Tweener::OnCreated() {
         _dataSource.Bind([this] { OnBind(!_inverseState); });
     }
     _isAwake = true;
-    if (auto asked = std::exchange(_pending, {})) StartTweeningSequence(asked->sequenceIndex, asked->length, asked->repeat);
+    if (auto asked = std::exchange(_pending, {})) {
+        StartTweeningSequence(asked->sequenceIndex, asked->length, asked->repeat);
+    }
 }
 
 void Tweener::OnEnabled() {
@@ -229,8 +239,8 @@ void Tweener::Describe(PartFields& f) {
     PART_FIELDS(f, Tweener, _useStateBinder, _dataSource, _state, _inverseState, _dontCompleteIfStateChanges,
         _continueWhenStateChanges, _repeat);
     f.Field("_speedMultiplier", &Tweener::SpeedMultiplier);
-    PART_FIELDS(f, Tweener, _startSequenceOnEnable, _startOnEnableOnce, _tweenerSO, _onCompleteAllSequencesObserver,
-        _tweenerSequences);
+    PART_FIELDS(f, Tweener, _startSequenceOnEnable, _startOnEnableOnce, _tweenerSO,
+        _onCompleteAllSequencesObserver, _tweenerSequences);
 }
 
 }

@@ -24,12 +24,15 @@ struct IShowsNumber {
 class TweenHandler {
 public:
     template <class C, class D>
-    TweenHandler(C* owner, void (D::*method)()) : _call(owner, method), _owner(owner), _method(std::bit_cast<Method>(method)) {}
+    TweenHandler(C* owner, void (D::*method)())
+        : _call(owner, method), _owner(owner), _method(std::bit_cast<Method>(method)) {}
     template <std::invocable F>
     TweenHandler(F function) : _call(std::move(function)) {}
 
     void operator()() const { _call(); }
-    friend bool operator==(const TweenHandler& a, const TweenHandler& b) { return a._owner && a._owner == b._owner && a._method == b._method; }
+    friend bool operator==(const TweenHandler& a, const TweenHandler& b) {
+        return a._owner && a._owner == b._owner && a._method == b._method;
+    }
 
 private:
     using Method = std::array<intptr_t, sizeof(void (Component::*)()) / sizeof(intptr_t)>;
@@ -54,11 +57,17 @@ public:
     Tweener& MoveToY(float y) { return To(TweenType::MoveToY, y); }
     Tweener& MoveToZ(float z) { return To(TweenType::MoveToZ, z); }
     Tweener& MoveTo(Vec3 place) { return MoveToX(place.x).MoveToY(place.y).MoveToZ(place.z); }
-    Tweener& MoveFrom(Vec3 place) { return From(TweenType::MoveToX, place.x).From(TweenType::MoveToY, place.y).From(TweenType::MoveToZ, place.z); }
+    Tweener& MoveFrom(Vec3 place) {
+        return From(TweenType::MoveToX, place.x)
+            .From(TweenType::MoveToY, place.y)
+            .From(TweenType::MoveToZ, place.z);
+    }
     Tweener& MoveToWorldX(float x) { return To(TweenType::MoveToWorldX, x); }
     Tweener& MoveToWorldY(float y) { return To(TweenType::MoveToWorldY, y); }
     Tweener& MoveToWorldZ(float z) { return To(TweenType::MoveToWorldZ, z); }
-    Tweener& MoveToWorld(Vec3 place) { return MoveToWorldX(place.x).MoveToWorldY(place.y).MoveToWorldZ(place.z); }
+    Tweener& MoveToWorld(Vec3 place) {
+        return MoveToWorldX(place.x).MoveToWorldY(place.y).MoveToWorldZ(place.z);
+    }
     Tweener& MoveToTransform(const Transform& other) { return MoveTo(other.position); }
     Tweener& TransformTo(const Transform& other);
     Tweener& ParabolaMove(const ParabolaMovementData& way);
@@ -76,7 +85,7 @@ public:
     Tweener& ScaleSizeHeight(float height) { return To(TweenType::ScaleSizeHeight, height); }
     Tweener& CanvasGroupAlpha(float alpha) { return To(TweenType::CanvasGroupAlpha, alpha); }
     Tweener& FillAmountTo(float amount) { return To(TweenType::FillAmountTo, amount); }
-    Tweener& ColorTo(Color color);    // of the ColorMultiplier
+    Tweener& ColorTo(Color color);  // of the ColorMultiplier
     Tweener& ColorFrom(Color color);
     Tweener& ImageColorTo(Color color);
 
@@ -86,7 +95,7 @@ public:
     float Value() const { return _value.x; }
 
     // Until the tween has ended. The same method is called once, however often it is given.
-    Tweener& SetUpdateDelegate(TweenHandler handler);    // after each step
+    Tweener& SetUpdateDelegate(TweenHandler handler);  // after each step
     Tweener& SetCompleteDelegate(TweenHandler handler);  // at the end; may start the next tween
 
     bool IsTweening() const { return _isTweening; }
@@ -97,17 +106,20 @@ public:
     void StopTween(bool callOnComplete);
 
     // ---- Sequences ----
-    void StartTweeningSequence(int sequenceIndex, unsigned length = 1, int repeat = 0);  // −1: all; repeat −1: for ever
+    // −1: all; repeat −1: for ever
+    void StartTweeningSequence(int sequenceIndex, unsigned length = 1, int repeat = 0);
     void StartTweeningSequence(std::vector<TweenerSequence> sequences);  // these from now on
     void StartTweeningSequenceByName(std::string_view name);
     void StartDefaultTweeningSequence() { StartTweeningSequence(-1, 0, _repeat); }
     int GetSequencesCount() const { return int(_tweenerSequences.size()); }
-    TweenerSequence* GetTweenerSequence(int index);  // null when there is none; changes count from its next start
+    // null when there is none; changes count from its next start
+    TweenerSequence* GetTweenerSequence(int index);
     Tweener& SetCompleteAllSequencesDelegate(TweenHandler handler);  // after the last one, each time
 
     void NextTweenStep() { PlayNext(false); }  // what is left of this sequence is skipped
-    void CompleteTween();            // runs what is left to its end now; an endless run ends with its last sequence
-    void CompleteTweeningSequence(); // puts everything where the sequences lead, and leaves alone what runs
+    // runs what is left to its end now; an endless run ends with its last sequence
+    void CompleteTween();
+    void CompleteTweeningSequence();  // puts everything where the sequences lead, and leaves alone what runs
     void SetSequenceImmediately(int index);  // the same for one of them, and nobody hears of it
     void AffectTweenWithPercentage(float time);  // shows this part of the time, 0 to 1
 
@@ -140,7 +152,7 @@ private:
     struct Run {
         int first = 0, end = 0;  // among the sequences
         int next = 0;
-        int repeat = 0;          // how many times more; −1: for ever
+        int repeat = 0;  // how many times more; −1: for ever
         bool on = false;
     };
     struct Request {
@@ -163,7 +175,8 @@ private:
     void TellCompleteAll();
 
     // From the file
-    bool _useStateBinder = false;  // starts the sequences whenever _dataSource is _state, and stops them when it no longer is
+    // starts the sequences whenever _dataSource is _state, and stops them when it no longer is
+    bool _useStateBinder = false;
     ObserverOf<bool, int, AnyEnum, ObservableEvent> _dataSource;
     int _state = 0;
     bool _inverseState = false;
@@ -184,7 +197,7 @@ private:
 
     // The sequences
     Run _run;
-    int _runs = 0;            // started so far
+    int _runs = 0;  // started so far
     std::optional<Request> _pending;  // came before this component woke
     bool _isAwake = false, _didEnable = false;
 };

@@ -11,18 +11,25 @@ float TweenTypeValue::GetNumberValue() const {
     if (source.IsValue<float>()) return source.GetValue<float>();
     if (source.IsValue<Text>()) return ParseNumber<float>(source.GetValue<Text>()).value_or(0);
     if (source.IsValue<std::optional<int>>()) return float(source.GetValue<std::optional<int>>().value_or(0));
-    return float(source.GetValue<int>()) + float(source.GetValue<int64_t>()) + float(source.GetValue<uint32_t>());  // 0 for all types but its own
+    // 0 for all types but its own
+    return float(source.GetValue<int>()) + float(source.GetValue<int64_t>()) +
+        float(source.GetValue<uint32_t>());
 }
 
-bool TweenTypeValue::GetBoolValue() const { return GetNumberValue() != 0; }
+bool TweenTypeValue::GetBoolValue() const {
+    return GetNumberValue() != 0;
+}
 Color TweenTypeValue::GetColorValue() const {
     return useObserver && colorObserver.HasObservable() ? colorObserver.GetValue<Color>() : color;
 }
 Transform* TweenTypeValue::GetTransformValue() const {
-    return (useObserver && transformObserver.HasObservable() ? transformObserver.GetValue<Weak<Transform>>() : transform).Get();
+    return (useObserver && transformObserver.HasObservable() ? transformObserver.GetValue<Weak<Transform>>()
+                                                             : transform)
+        .Get();
 }
 ParabolaMovementData TweenTypeValue::GetParabolaValue() const {
-    return useObserver && parabolaObserver.HasObservable() ? parabolaObserver.GetValue<ParabolaMovementData>() : parabola;
+    return useObserver && parabolaObserver.HasObservable() ? parabolaObserver.GetValue<ParabolaMovementData>()
+                                                           : parabola;
 }
 
 // ---- In files ----
@@ -31,13 +38,15 @@ void ParabolaMovementData::Describe(PartFields& f) {
     PART_FIELDS(f, ParabolaMovementData, FinalTransform, FinalPosition, Rotation);
 }
 void TweenTypeValue::Describe(PartFields& f) {
-    PART_FIELDS(f, TweenTypeValue, type, value, color, transform, parabola, useObserver, colorObserver, numberObserver,
-        transformObserver, parabolaObserver);
+    PART_FIELDS(f, TweenTypeValue, type, value, color, transform, parabola, useObserver, colorObserver,
+        numberObserver, transformObserver, parabolaObserver);
 }
 void TweenerSequence::Describe(PartFields& f) {
-    PART_FIELDS(f, TweenerSequence, name, equation, curve, duration, useDurationObserver, durationObserver, delay,
-        useDelayObserver, delayObserver, tweenTypeValues, onCompleteObserver);
+    PART_FIELDS(f, TweenerSequence, name, equation, curve, duration, useDurationObserver, durationObserver,
+        delay, useDelayObserver, delayObserver, tweenTypeValues, onCompleteObserver);
 }
-void TweenerSO::Describe(PartFields& f) { PART_FIELDS(f, TweenerSO, _tweenerSequences); }
+void TweenerSO::Describe(PartFields& f) {
+    PART_FIELDS(f, TweenerSO, _tweenerSequences);
+}
 
 }

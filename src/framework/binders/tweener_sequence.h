@@ -10,32 +10,72 @@ namespace Harbix {
 
 // What a tween moves. Most go from where they are to a number; From: from the number back to where they are.
 enum class TweenType : int32_t {
-    MoveToX = 0, MoveToY = 1, RotateToZ = 2, ScaleTo = 3, ScaleToX = 4, ScaleToY = 5,
+    MoveToX = 0,
+    MoveToY = 1,
+    RotateToZ = 2,
+    ScaleTo = 3,
+    ScaleToX = 4,
+    ScaleToY = 5,
     ColorTo = 6,          // of the ColorMultiplier
     TransformTo = 7,      // place, turn and size of another node
     MoveToTransform = 8,
-    MoveFromX = 9, MoveFromY = 10, ScaleFrom = 11,
-    MoveLeftEdge = 12, MoveRightEdge = 13, MoveTopEdge = 14, MoveBottomEdge = 15,  // from their anchors
-    ScaleSizeWidth = 16, ScaleSizeHeight = 17, MoveAnchoredX = 18, MoveAnchoredY = 19,
-    ColorFrom = 20, MoveToWorldTransform = 21, MoveToWorldX = 22, MoveToWorldY = 23, MoveToWorldZ = 24, RotateToY = 25,
-    CanvasGroupAlpha = 26, MoveAnchorMinX = 27, MoveAnchorMaxX = 28, MoveAnchorMinY = 29, MoveAnchorMaxY = 30,
-    FillAmountTo = 31, RotateToX = 32,
+    MoveFromX = 9,
+    MoveFromY = 10,
+    ScaleFrom = 11,
+    MoveLeftEdge = 12,
+    MoveRightEdge = 13,
+    MoveTopEdge = 14,
+    MoveBottomEdge = 15,  // from their anchors
+    ScaleSizeWidth = 16,
+    ScaleSizeHeight = 17,
+    MoveAnchoredX = 18,
+    MoveAnchoredY = 19,
+    ColorFrom = 20,
+    MoveToWorldTransform = 21,
+    MoveToWorldX = 22,
+    MoveToWorldY = 23,
+    MoveToWorldZ = 24,
+    RotateToY = 25,
+    CanvasGroupAlpha = 26,
+    MoveAnchorMinX = 27,
+    MoveAnchorMaxX = 28,
+    MoveAnchorMinY = 29,
+    MoveAnchorMaxY = 30,
+    FillAmountTo = 31,
+    RotateToX = 32,
     NumberToText = 33,    // the number that the node's label shows
-    ScaleFromY = 34, BrightnessTo = 35, ImageColorTo = 36, ScaleToZ = 37,
-    RootHeight = 38, RootWidth = 39, ParentHeight = 40, ParentWidth = 41,  // the size of the outermost node or the parent, and so much more
-    CanvasGroupInteractive = 42, ScrollRectVertical = 43, ScrollRectHorizontal = 44, BehaviourEnabled = 45,  // at once: 0 is off
-    PivotX = 46, PivotY = 47, RoundedCornerRadius = 48, SliderPercent = 49,
+    ScaleFromY = 34,
+    BrightnessTo = 35,
+    ImageColorTo = 36,
+    ScaleToZ = 37,
+    // the size of the outermost node or the parent, and so much more
+    RootHeight = 38,
+    RootWidth = 39,
+    ParentHeight = 40,
+    ParentWidth = 41,
+    // at once: 0 is off
+    CanvasGroupInteractive = 42,
+    ScrollRectVertical = 43,
+    ScrollRectHorizontal = 44,
+    BehaviourEnabled = 45,
+    PivotX = 46,
+    PivotY = 47,
+    RoundedCornerRadius = 48,
+    SliderPercent = 49,
     NumberToNumberStringFormat = 50,  // the number that the node's IShowsNumber shows
-    ParabolaMovement = 51, MaterialColorTo = 52,
+    ParabolaMovement = 51,
+    MaterialColorTo = 52,
     MoveToZ = 53,
 };
-ENUM_NAMES(TweenType, MoveToX, MoveToY, RotateToZ, ScaleTo, ScaleToX, ScaleToY, ColorTo, TransformTo, MoveToTransform, MoveFromX,
-           MoveFromY, ScaleFrom, MoveLeftEdge, MoveRightEdge, MoveTopEdge, MoveBottomEdge, ScaleSizeWidth, ScaleSizeHeight,
-           MoveAnchoredX, MoveAnchoredY, ColorFrom, MoveToWorldTransform, MoveToWorldX, MoveToWorldY, MoveToWorldZ, RotateToY,
-           CanvasGroupAlpha, MoveAnchorMinX, MoveAnchorMaxX, MoveAnchorMinY, MoveAnchorMaxY, FillAmountTo, RotateToX, NumberToText,
-           ScaleFromY, BrightnessTo, ImageColorTo, ScaleToZ, RootHeight, RootWidth, ParentHeight, ParentWidth, CanvasGroupInteractive,
-           ScrollRectVertical, ScrollRectHorizontal, BehaviourEnabled, PivotX, PivotY, RoundedCornerRadius, SliderPercent,
-           NumberToNumberStringFormat, ParabolaMovement, MaterialColorTo, MoveToZ)
+ENUM_NAMES(TweenType, MoveToX, MoveToY, RotateToZ, ScaleTo, ScaleToX, ScaleToY, ColorTo, TransformTo,
+    MoveToTransform, MoveFromX, MoveFromY, ScaleFrom, MoveLeftEdge, MoveRightEdge, MoveTopEdge,
+    MoveBottomEdge, ScaleSizeWidth, ScaleSizeHeight, MoveAnchoredX, MoveAnchoredY, ColorFrom,
+    MoveToWorldTransform, MoveToWorldX, MoveToWorldY, MoveToWorldZ, RotateToY, CanvasGroupAlpha,
+    MoveAnchorMinX, MoveAnchorMaxX, MoveAnchorMinY, MoveAnchorMaxY, FillAmountTo, RotateToX, NumberToText,
+    ScaleFromY, BrightnessTo, ImageColorTo, ScaleToZ, RootHeight, RootWidth, ParentHeight, ParentWidth,
+    CanvasGroupInteractive, ScrollRectVertical, ScrollRectHorizontal, BehaviourEnabled, PivotX, PivotY,
+    RoundedCornerRadius, SliderPercent, NumberToNumberStringFormat, ParabolaMovement, MaterialColorTo,
+    MoveToZ)
 
 // A way in a bow.
 struct ParabolaMovementData {
@@ -78,8 +118,13 @@ struct TweenerSequence {
     std::vector<TweenTypeValue> tweenTypeValues;
     ActionObserver onCompleteObserver;
 
-    float Duration() const { return useDurationObserver && durationObserver.HasObservable() ? durationObserver.GetValue<float>() : duration; }
-    float Delay() const { return useDelayObserver && delayObserver.HasObservable() ? delayObserver.GetValue<float>() : delay; }
+    float Duration() const {
+        return useDurationObserver && durationObserver.HasObservable() ? durationObserver.GetValue<float>()
+                                                                       : duration;
+    }
+    float Delay() const {
+        return useDelayObserver && delayObserver.HasObservable() ? delayObserver.GetValue<float>() : delay;
+    }
     static void Describe(PartFields& f);
 };
 

@@ -16,8 +16,7 @@ TEST(TweenEquation, GoesFromZeroToOne) {
         EquationEnum equation;
         float quarter, half, threeQuarters;
     };
-    for (auto& [equation, quarter, half, threeQuarters] : {
-             Case{EquationEnum::Custom, 0.25f, 0.5f, 0.75f},
+    for (auto& [equation, quarter, half, threeQuarters] : {Case{EquationEnum::Custom, 0.25f, 0.5f, 0.75f},
              {EquationEnum::BackEaseOut, 0.817410f, 1.087698f, 1.064137f},
              {EquationEnum::BackEaseInOut, -0.099682f, 0.5f, 1.099682f},
              {EquationEnum::StrongBackEaseOut, 1.421875f, 1.625f, 1.265625f},
@@ -28,8 +27,7 @@ TEST(TweenEquation, GoesFromZeroToOne) {
              {EquationEnum::ElasticEaseOut, 0.911612f, 1.015625f, 1.005524f},
              {EquationEnum::ElasticEaseInOut, 0.011969f, 0.5f, 0.988031f},
              {EquationEnum::ExpoEaseInOut, 0.015625f, 0.5f, 0.984375f},
-             {EquationEnum::SineEaseOut, 0.382683f, 0.707107f, 0.923880f},
-             {EquationEnum(33), 0, 0, 0},
+             {EquationEnum::SineEaseOut, 0.382683f, 0.707107f, 0.923880f}, {EquationEnum(33), 0, 0, 0},
              {EquationEnum(-1), 0, 0, 0}}) {
         EXPECT_NEAR(TweenEquation::Evaluate(equation, 0.25f), quarter, 1e-5) << EnumName(equation);
         EXPECT_NEAR(TweenEquation::Evaluate(equation, 0.5f), half, 1e-5) << EnumName(equation);
@@ -48,7 +46,9 @@ struct Tweens : TweenTest {
 TEST_F(Tweens, TimeAndDelay) {
     auto& tweener = New();
     int steps = 0, ends = 0;
-    tweener.Tween(0.5f, 0.5f).MoveToX(100).SetUpdateDelegate([&] { ++steps; }).SetCompleteDelegate([&] { ++ends; });
+    tweener.Tween(0.5f, 0.5f).MoveToX(100).SetUpdateDelegate([&] { ++steps; }).SetCompleteDelegate([&] {
+        ++ends;
+    });
     Frames(2);
     EXPECT_EQ(X(tweener), 0);  // the frame that ends the delay moves nothing
     Frames(1);
@@ -88,16 +88,22 @@ TEST_F(Tweens, EveryPropertyStartsWhereItIs) {
     Case cases[] = {
         {TweenType::MoveToX, 10, nullptr, [](Node& n) { return n.Place().position->x; }, 5, 10},
         {TweenType::MoveFromX, 10, nullptr, [](Node& n) { return n.Place().position->x; }, 5, 0},
-        {TweenType::MoveToWorldY, 10, nullptr, [](Node& n) { return n.Place().WorldPosition().y; }, 15, 10},  // the parent lies at 20
-        {TweenType::RotateToZ, 10, [](Node& n) { n.Place().rotation = Vec3(0, 0, 350); }, [](Node& n) { return n.Place().rotation->z; }, 0, 10},
-        {TweenType::ScaleTo, 2, [](Node& n) { n.Place().scale = Vec3(1, 3, 1); }, [](Node& n) { return n.Place().scale->y; }, 1.5f, 2},
+        // the parent lies at 20
+        {TweenType::MoveToWorldY, 10, nullptr, [](Node& n) { return n.Place().WorldPosition().y; }, 15, 10},
+        {TweenType::RotateToZ, 10, [](Node& n) { n.Place().rotation = Vec3(0, 0, 350); },
+            [](Node& n) { return n.Place().rotation->z; }, 0, 10},
+        {TweenType::ScaleTo, 2, [](Node& n) { n.Place().scale = Vec3(1, 3, 1); },
+            [](Node& n) { return n.Place().scale->y; }, 1.5f, 2},
         {TweenType::ScaleFrom, 0, nullptr, [](Node& n) { return n.Place().scale->y; }, 0.5f, 1},
         {TweenType::MoveTopEdge, 70, nullptr, [](Node& n) { return n.Rect()->offsetMax->y; }, 60, 70},
-        {TweenType::ParentWidth, -20, nullptr, [](Node& n) { return n.Rect()->Size().x; }, 190, 280},  // the parent is 300 wide
+        // the parent is 300 wide
+        {TweenType::ParentWidth, -20, nullptr, [](Node& n) { return n.Rect()->Size().x; }, 190, 280},
         {TweenType::PivotY, 1, nullptr, [](Node& n) { return n.Rect()->pivot->y; }, 0.75f, 1},
-        {TweenType::CanvasGroupAlpha, 0, nullptr, [](Node& n) { return *n.Get<CanvasGroup>()->alpha; }, 0.5f, 0},
+        {TweenType::CanvasGroupAlpha, 0, nullptr, [](Node& n) { return *n.Get<CanvasGroup>()->alpha; }, 0.5f,
+            0},
         {TweenType::BrightnessTo, 3, nullptr, [](Node& n) { return n.Get<ColorMultiplier>()->hsv->z; }, 2, 3},
-        {TweenType::CanvasGroupInteractive, 0, [](Node& n) { n.Add<CanvasGroup>(); }, [](Node& n) { return float(*n.Get<CanvasGroup>()->interactable); }, 0, 0},
+        {TweenType::CanvasGroupInteractive, 0, [](Node& n) { n.Add<CanvasGroup>(); },
+            [](Node& n) { return float(*n.Get<CanvasGroup>()->interactable); }, 0, 0},
     };
     auto& parent = Node::New("parent");
     parent.Place().position = Vec3(0, 20);
@@ -170,7 +176,10 @@ TEST_F(Tweens, AMethodIsCalledOnceAndNotForTheDead) {
     auto& tweener = New();
     auto& dead = Node::New("dead").Add<Listener>();
     auto& listener = tweener.node->Add<Listener>();
-    for (int i = 0; i < 2; ++i) tweener.SetCompleteDelegate({&listener, &Listener::Hear}).SetCompleteDelegate({&dead, &Listener::Hear});
+    for (int i = 0; i < 2; ++i) {
+        tweener.SetCompleteDelegate({&listener, &Listener::Hear})
+            .SetCompleteDelegate({&dead, &Listener::Hear});
+    }
     dead.node->DestroyNow();
     tweener.Tween(0);
     Frames(1);
@@ -187,7 +196,8 @@ struct TweenSequences : Tweens {
         BinderTest::Show(Concat(R"("Tweener": {"_tweenerSequences": [
             {"name": "a", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"},
             {"name": "b", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 20]], "onCompleteObserver": "@_done"}]
-            )", rest, "}"));
+            )",
+            rest, "}"));
         tweener = &Part<Tweener>();
         tweener->SetCompleteAllSequencesDelegate([this] { ++all; });
         all = 0;
@@ -274,11 +284,14 @@ TEST_F(TweenSequences, FollowAState) {
         const char* rest;
         float before, on, off;  // x at first, after two frames of "true", after another with "false" in it
     };
-    for (auto& [rest, before, on, off] : std::initializer_list<Case>{
-             {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1)", 0, 10, 10},
-             {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_continueWhenStateChanges": true)", 0, 10, 15},
-             {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_inverseState": true)", 5, 5, 10},
-             {R"(, "_startSequenceOnEnable": true)", 5, 15, 20}}) {
+    for (auto& [rest, before, on, off] :
+        std::initializer_list<Case>{
+            {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1)", 0, 10, 10},
+            {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_continueWhenStateChanges": true)",
+                0, 10, 15},
+            {R"(, "_useStateBinder": true, "_dataSource": "@_flag", "_state": 1, "_inverseState": true)", 5,
+                5, 10},
+            {R"(, "_startSequenceOnEnable": true)", 5, 15, 20}}) {
         Show(Concat(rest, R"(, "_speedMultiplier": 0.5)"));
         EXPECT_NEAR(X(*tweener), before, 0.01) << rest;
         vm->_flag.Set(true);

@@ -8,7 +8,8 @@ void ViewSkeleton::OnCreated() {
 
 // ---- The view ----
 
-static void SetPlace(RectTransform& rect, Vec2 anchorMin, Vec2 anchorMax, Vec2 offsetMin, Vec2 offsetMax, Vec2 pivot) {
+static void SetPlace(
+    RectTransform& rect, Vec2 anchorMin, Vec2 anchorMax, Vec2 offsetMin, Vec2 offsetMax, Vec2 pivot) {
     rect.pivot = pivot;
     rect.SetEdges(anchorMin, anchorMax, offsetMin, offsetMax);
 }
@@ -41,7 +42,9 @@ void ViewSkeleton::Dispose() {
 
 void ViewSkeleton::PlayIntro(bool tween, Answer<> done) {
     std::exchange(_callBack, std::move(done))();
-    if (!tween || !_enableIntroTweens || _introState >= IntroStates::INTRO_COMPLETE) return End(IntroStates::INTRO_COMPLETE);
+    if (!tween || !_enableIntroTweens || _introState >= IntroStates::INTRO_COMPLETE) {
+        return End(IntroStates::INTRO_COMPLETE);
+    }
     _throttle.counter = _throttle.time == Frame::Now() && _tweenIntroDelay > 0 ? _throttle.counter + 1 : 0;
     _throttle.time = Frame::Now();
     _introDelay.Set(_tweenIntroDelayAll + _tweenIntroDelay * float(_throttle.counter));
@@ -66,8 +69,11 @@ void ViewSkeleton::Limit(float delay) {
 }
 
 void ViewSkeleton::OnIntroStateComplete() {
-    if (_introState == IntroStates::INTRO) End(IntroStates::INTRO_COMPLETE);
-    else if (_introState == IntroStates::OUTRO) End(IntroStates::OUTRO_COMPLETE);
+    if (_introState == IntroStates::INTRO) {
+        End(IntroStates::INTRO_COMPLETE);
+    } else if (_introState == IntroStates::OUTRO) {
+        End(IntroStates::OUTRO_COMPLETE);
+    }
 }
 
 void ViewSkeleton::End(IntroStates state) {
@@ -80,14 +86,19 @@ void ViewSkeleton::End(IntroStates state) {
 
 void ViewSkeleton::PlayMoveTo(int siblingIndex, bool tween) {
     node->SetSiblingIndex(siblingIndex);
-    if (_manager) PlayMoveTo(_manager->GetPosition(*node), tween && _introState == IntroStates::INTRO_COMPLETE);
+    if (_manager) {
+        PlayMoveTo(_manager->GetPosition(*node), tween && _introState == IntroStates::INTRO_COMPLETE);
+    }
 }
 
 void ViewSkeleton::PlayMoveTo(Vec2 position, bool tween) {
     _positionX.Set(position.x);
     _positionY.Set(position.y);
-    if (tween && _enablePositionTween) _positionEvent.Raise();
-    else node->Rect()->anchoredPosition = position;
+    if (tween && _enablePositionTween) {
+        _positionEvent.Raise();
+    } else {
+        node->Rect()->anchoredPosition = position;
+    }
 }
 
 // ---- In files ----

@@ -14,11 +14,12 @@ public:
     enum class IntroStates : int32_t { OUTRO_COMPLETE = 0, OUTRO = 1, INTRO_COMPLETE = 2, INTRO = 3 };
 
     void Init(ViewModel<>& view);  // takes the view in, and its place
-    void Dispose();                // puts the view back beside itself
+    void Dispose();  // puts the view back beside itself
 
     void PlayIntro(bool tween, Answer<> done) override;
     void PlayOutro(bool tween, Answer<> done) override;
-    void PlayMoveTo(int siblingIndex, bool tween);  // to its place in the RectLayoutManager above, if there is one
+    // to its place in the RectLayoutManager above, if there is one
+    void PlayMoveTo(int siblingIndex, bool tween);
     void PlayMoveTo(Vec2 position, bool tween);
 
     static void Describe(PartFields& f);
@@ -33,7 +34,8 @@ private:
     void End(IntroStates state);
     void Limit(float delay);
 
-    float _tweenIntroDelay = 0, _tweenIntroDelayAll = 0;  // for each more that begins in the same frame; for all
+    // for each more that begins in the same frame; for all
+    float _tweenIntroDelay = 0, _tweenIntroDelayAll = 0;
     bool _enablePositionTween = true, _enableIntroTweens = true;
     Weak<Node> _container;  // holds the view; none: the node itself
 

@@ -19,9 +19,10 @@ public:
     Action(F&& call) : _call(Make<Function<void(Args...)>>(std::forward<F>(call))) {}
     template <class C, class D>
         requires std::derived_from<C, D>
-    Action(C* owner, void (D::*method)(Args...)) : Action([owner = Weak<C>(owner), method](Args... args) {
-        if (C* alive = owner.Get()) (alive->*method)(std::forward<Args>(args)...);
-    }) {}
+    Action(C* owner, void (D::*method)(Args...))
+        : Action([owner = Weak<C>(owner), method](Args... args) {
+              if (C* alive = owner.Get()) (alive->*method)(std::forward<Args>(args)...);
+          }) {}
 
     explicit operator bool() const { return _call != nullptr; }
     void operator()(Args... args) const {
@@ -33,15 +34,21 @@ public:
     // Called by a view that knows only a number. One that takes neither number, flag nor enumeration does nothing.
     void CallWith(int number) const {
         if (!_call) return;
-        if constexpr (sizeof...(Args) == 0) (*this)();
-        else if constexpr (sizeof...(Args) == 1) CallWithOne<std::decay_t<Args>...>(number);
+        if constexpr (sizeof...(Args) == 0) {
+            (*this)();
+        } else if constexpr (sizeof...(Args) == 1) {
+            CallWithOne<std::decay_t<Args>...>(number);
+        }
     }
 
 private:
     template <class A>
     void CallWithOne(int number) const {
-        if constexpr (std::same_as<A, bool>) (*this)(number != 0);
-        else if constexpr (std::same_as<A, int> || std::is_enum_v<A>) (*this)(A(number));
+        if constexpr (std::same_as<A, bool>) {
+            (*this)(number != 0);
+        } else if constexpr (std::same_as<A, int> || std::is_enum_v<A>) {
+            (*this)(A(number));
+        }
     }
     Ref<Function<void(Args...)>> _call;
 };

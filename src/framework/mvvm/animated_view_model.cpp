@@ -18,8 +18,11 @@ void IntroAnimation::PlayIntro(bool tween, Answer<> done, float delay, Throttle&
     _callBack = std::move(done);
     throttle.counter = throttle.time == Frame::Now() && delay > 0 ? throttle.counter + 1 : 0;
     throttle.time = Frame::Now();
-    if (throttle.counter) _delayed.Start(StartIntro(double(delay) * throttle.counter));
-    else IntroState.Set(IntroStates::INTRO);
+    if (throttle.counter) {
+        _delayed.Start(StartIntro(double(delay) * throttle.counter));
+    } else {
+        IntroState.Set(IntroStates::INTRO);
+    }
 }
 
 Routine IntroAnimation::StartIntro(double delay) {
@@ -38,7 +41,8 @@ void IntroAnimation::PlayOutro(bool tween, Answer<> done) {
 
 void IntroAnimation::Complete() {
     if (!IsIntroAnimating()) return;
-    IntroState.Set(IntroState == IntroStates::INTRO ? IntroStates::INTRO_COMPLETE : IntroStates::OUTRO_COMPLETE);
+    IntroState.Set(
+        IntroState == IntroStates::INTRO ? IntroStates::INTRO_COMPLETE : IntroStates::OUTRO_COMPLETE);
     std::exchange(_callBack, nullptr)();
 }
 

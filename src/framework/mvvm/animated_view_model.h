@@ -14,7 +14,13 @@ public:
     virtual void PlayOutro(bool tween, Answer<> done) = 0;
 };
 
-enum class IntroStates : int32_t { DEFAULT = 0, INTRO = 1, INTRO_COMPLETE = 2, OUTRO = 3, OUTRO_COMPLETE = 4 };
+enum class IntroStates : int32_t {
+    DEFAULT = 0,
+    INTRO = 1,
+    INTRO_COMPLETE = 2,
+    OUTRO = 3,
+    OUTRO_COMPLETE = 4
+};
 ENUM_NAMES(IntroStates, DEFAULT, INTRO, INTRO_COMPLETE, OUTRO, OUTRO_COMPLETE)
 
 // The state that a view follows, and the action by which it says that its animation has ended.
@@ -29,7 +35,9 @@ public:
     Observable<IntroStates> IntroState;
     Observable<Action<>> IntroStateComplete{{this, &IntroAnimation::Complete}};
 
-    bool IsIntroAnimating() const { return IntroState == IntroStates::INTRO || IntroState == IntroStates::OUTRO; }
+    bool IsIntroAnimating() const {
+        return IntroState == IntroStates::INTRO || IntroState == IntroStates::OUTRO;
+    }
     void PlayIntro(bool tween, Answer<> done, float delay, Throttle& throttle);
     void PlayOutro(bool tween, Answer<> done);
 
@@ -45,8 +53,12 @@ private:
 template <class M = Object>
 class AnimatedViewModel : public ViewModel<M>, public IAnimatedView {
 public:
-    void PlayIntro(bool tween, Answer<> done) override { _intro.PlayIntro(tween && _tweenIntro, std::move(done), _tweenIntroDelay, _throttle); }
-    void PlayOutro(bool tween, Answer<> done) override { _intro.PlayOutro(tween && _tweenOutro, std::move(done)); }
+    void PlayIntro(bool tween, Answer<> done) override {
+        _intro.PlayIntro(tween && _tweenIntro, std::move(done), _tweenIntroDelay, _throttle);
+    }
+    void PlayOutro(bool tween, Answer<> done) override {
+        _intro.PlayOutro(tween && _tweenOutro, std::move(done));
+    }
     bool IsIntroAnimating() const { return _intro.IsIntroAnimating(); }
 
     static void Describe(PartFields& f) {

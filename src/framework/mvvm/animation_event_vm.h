@@ -8,7 +8,9 @@ namespace Harbix {
 class AnimationEventVM : public ObservableBehaviour {
 public:
     void TriggerAnimationEvent(int event) { _trigger.Set(event, true); }
-    static void Describe(PartFields& f) { f.Method("TriggerAnimationEvent", &AnimationEventVM::TriggerAnimationEvent); }
+    static void Describe(PartFields& f) {
+        f.Method("TriggerAnimationEvent", &AnimationEventVM::TriggerAnimationEvent);
+    }
 
 protected:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _trigger); }

@@ -10,7 +10,8 @@ namespace Harbix {
 static constexpr TimeSpan longPause(0, 1, 0);
 
 ApplicationPauseHandler::ApplicationPauseHandler() : _lastPauseTime(Clock::Instance()->DeviceTime()) {
-    _adsOverlay = DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](const AdsOverlayChangedEvent& e) { _isPausedByAd = e.IsOpening; });
+    _adsOverlay = DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>(
+        [this](const AdsOverlayChangedEvent& e) { _isPausedByAd = e.IsOpening; });
 }
 
 void ApplicationPauseHandler::PauseEvent(bool isPaused) {
@@ -25,9 +26,13 @@ void ApplicationPauseHandler::PauseEvent(bool isPaused) {
         auto teardown = CommonServiceFactory::GetServiceIfExists<ITeardownService>();
         restarted = teardown && teardown->TryTeardownAfterPause(duration, _isPausedByAd);
     }
-    Log::Warn("OnApplicationPause", {{"is_paused", isPaused}, {"is_paused_for_long_time", isLong}, {"is_paused_by_ad", _isPausedByAd}});
-    if (restarted) _isPausedByAd = false;
-    else ApplicationPauseEvent::Raise(isPaused, isLong, _isPausedByAd);
+    Log::Warn("OnApplicationPause",
+        {{"is_paused", isPaused}, {"is_paused_for_long_time", isLong}, {"is_paused_by_ad", _isPausedByAd}});
+    if (restarted) {
+        _isPausedByAd = false;
+    } else {
+        ApplicationPauseEvent::Raise(isPaused, isLong, _isPausedByAd);
+    }
 }
 
 void ApplicationPauseHandler::Slept(TimeSpan duration) {

@@ -10,7 +10,7 @@ class ApplicationPauseHandler {
 public:
     ApplicationPauseHandler();
     void PauseEvent(bool isPaused);  // after the clock's update
-    void Slept(TimeSpan duration);   // the machine has, with the window open
+    void Slept(TimeSpan duration);  // the machine has, with the window open
 
 private:
     DateTime _lastPauseTime;

@@ -13,7 +13,9 @@ static bool IsCovered(const Node& node) {
     return popups && popups->IsPopupOpen() && node.scene != &Scene::Lasting();
 }
 
-void AndroidBackButtonBinder::Describe(PartFields& f) { PART_FIELDS(f, AndroidBackButtonBinder, _dismissAction); }
+void AndroidBackButtonBinder::Describe(PartFields& f) {
+    PART_FIELDS(f, AndroidBackButtonBinder, _dismissAction);
+}
 
 void AndroidBackButtonBinder::OnEnabled() {
     _registered = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& event) {

@@ -13,7 +13,9 @@ Text BaseService::FileName() const {
     return name.substr(name.rfind(':') + 1);
 }
 
-LogBuilder BaseService::Log() const { return Log::WithDimension("file_name", FileName()); }
+LogBuilder BaseService::Log() const {
+    return Log::WithDimension("file_name", FileName());
+}
 
 LogInfoBuilder BaseService::LogInfo() const {
     auto info = Log::Info();

@@ -10,7 +10,8 @@ class IDiskCacheProxy {
 public:
     using Response = HarbixResponse<Ref<Record>>;
     using Store = Function<void(Ref<Record> data)>;
-    using OnLoad = Function<void(const Response& response, Store store)>;  // `store` only for what is fresh from the server
+    // `store` only for what is fresh from the server
+    using OnLoad = Function<void(const Response& response, Store store)>;
 
     Signal<> OnCacheSet;
 
@@ -19,9 +20,12 @@ public:
     virtual Ref<Record> Get() = 0;                                    // none when there is none
     virtual void Set(Ref<Record> data) = 0;                           // none removes it
     virtual void Reset() = 0;
-    virtual void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) = 0;  // what is kept, else from the server
-    virtual void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) = 0;       // one request for all who wait
-    virtual void Outdate() = 0;  // what the request under way brings may be from before a change: it is asked for again
+    // what is kept, else from the server
+    virtual void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) = 0;
+    // one request for all who wait
+    virtual void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) = 0;
+    // what the request under way brings may be from before a change: it is asked for again
+    virtual void Outdate() = 0;
 };
 
 }

@@ -18,21 +18,31 @@ double EngineClock::RealtimeSinceStartup() const {
     return now() - start;
 }
 
-static TimeSpan Since(const IEngineClock& clock) { return TimeSpan(int64_t(clock.RealtimeSinceStartup() * TimeSpan::PerSecond)); }
+static TimeSpan Since(const IEngineClock& clock) {
+    return TimeSpan(int64_t(clock.RealtimeSinceStartup() * TimeSpan::PerSecond));
+}
 
 ClientClock::ClientClock(Ref<IEngineClock> engineClock)
-    : _engineClock(std::move(engineClock)), _start(_engineClock->UtcNow() - Since(*_engineClock)), _deviceTime(Now()) {}
+    : _engineClock(std::move(engineClock)),
+      _start(_engineClock->UtcNow() - Since(*_engineClock)),
+      _deviceTime(Now()) {}
 
-DateTime ClientClock::Now() const { return _start + Since(*_engineClock); }
+DateTime ClientClock::Now() const {
+    return _start + Since(*_engineClock);
+}
 
 void ClientClock::Update() {
     _deviceTime = Now();
     auto server = _networkService->ApproximateServerTime();
-    const bool isSetBack = server && _serverTime && *server < _serverTime->AddMinutes(-1);  // less is the answers' rounding
+    // less is the answers' rounding
+    const bool isSetBack = server && _serverTime && *server < _serverTime->AddMinutes(-1);
     if (server && (!_serverTime || *server > *_serverTime || isSetBack)) _serverTime = server;
     if (server) {
-        const TimeSpan ahead = *server - _deviceTime, before = std::exchange(_serverAhead, ahead).value_or(ahead);
-        if ((ahead - before).Duration() > TimeSpan::FromMinutes(1)) DomainEvents::Raise(ServerDateMovedEvent{});
+        const TimeSpan ahead = *server - _deviceTime,
+                       before = std::exchange(_serverAhead, ahead).value_or(ahead);
+        if ((ahead - before).Duration() > TimeSpan::FromMinutes(1)) {
+            DomainEvents::Raise(ServerDateMovedEvent{});
+        }
     }
     Clock::Update();
 }

@@ -91,7 +91,8 @@ TEST_F(ClientCore, AServiceTellsOnceWhenItIsReady) {
 
 TEST_F(ClientCore, EventsCarryTheirFields) {
     auto heard = SceneLoadedEvent::ERROR;
-    auto c = DomainEvents::RegisterDomainEventHandler<SceneLoadedEvent>([&](const SceneLoadedEvent& e) { heard = e.State; });
+    auto c = DomainEvents::RegisterDomainEventHandler<SceneLoadedEvent>(
+        [&](const SceneLoadedEvent& e) { heard = e.State; });
     SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
     EXPECT_EQ(heard, SceneLoadedEvent::GAME);
     SceneLoadedEvent::Raise();
@@ -114,7 +115,9 @@ TEST_F(ClientCore, AnswersSayWhetherDataCame) {
     EXPECT_TRUE(Errors(Ref<ResponseOf<Error>>()).IsError());
 
     bool failed = false;
-    { Answer<Errors> lost([&](const Errors& response) { failed = response.IsError(); }); }
+    {
+        Answer<Errors> lost([&](const Errors& response) { failed = response.IsError(); });
+    }
     MainThread::RunPosted();
     EXPECT_TRUE(failed);
 }
@@ -188,7 +191,9 @@ struct DismissVM : ObservableBehaviour {
 
 Node& NewPopup(std::string& heard, const char* name, Connections& c) {
     REGISTER_PARTS(DismissVM, AndroidBackButtonBinder);
-    Node& popup = Template::Parse(R"({"DismissVM": {}, "AndroidBackButtonBinder": {"_dismissAction": {"vm": ":DismissVM", "field": "_dismiss"}}})")->Instantiate();
+    Node& popup = Template::Parse(
+        R"({"DismissVM": {}, "AndroidBackButtonBinder": {"_dismissAction": {"vm": ":DismissVM", "field": "_dismiss"}}})")
+                      ->Instantiate();
     c += popup.Get<DismissVM>()->_dismiss.AddListener([&heard, name] { heard += name; });
     return popup;
 }
@@ -230,7 +235,8 @@ TEST_F(ClientCore, TheBackKeyDismissesWhatWasOpenedLast) {
 
 TEST_F(ClientCore, TheEndLeavesNothing) {
     int heard = 0;
-    auto events = DomainEvents::RegisterDomainEventHandler<GameEndEvent>([&](const GameEndEvent&) { ++heard; });
+    auto events =
+        DomainEvents::RegisterDomainEventHandler<GameEndEvent>([&](const GameEndEvent&) { ++heard; });
     auto end = Main::ShuttingDown().Connect([&] {
         GameEndEvent::Raise();
         heard += 10 * CommonServiceFactory::ServiceExists<IClock>();
@@ -244,7 +250,9 @@ TEST_F(ClientCore, TheEndLeavesNothing) {
 TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
     std::string heard;
     auto add = [&](char name, int priority, bool stops = false) {
-        return PriorityEvents<BackButtonEvent>::Register([&heard, name, stops](BackButtonEvent& e) { heard += name, e.stopPropagation = stops; }, priority);
+        return PriorityEvents<BackButtonEvent>::Register(
+            [&heard, name, stops](BackButtonEvent& e) { heard += name, e.stopPropagation = stops; },
+            priority);
     };
     auto raise = [&] {
         BackButtonEvent e;
@@ -254,8 +262,10 @@ TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
     EXPECT_EQ(raise(), "");
     auto a = add('A', 0), b = add('B', 5), c = add('C', 5), d = add('D', -1);
     EXPECT_EQ(raise(), "BCAD");
-    auto highest = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([&](BackButtonEvent&) { heard += 'E', b = {}; });
-    auto lowest = PriorityEvents<BackButtonEvent>::RegisterLowestPriority([&](BackButtonEvent&) { heard += 'F'; });
+    auto highest = PriorityEvents<BackButtonEvent>::RegisterHighestPriority(
+        [&](BackButtonEvent&) { heard += 'E', b = {}; });
+    auto lowest =
+        PriorityEvents<BackButtonEvent>::RegisterLowestPriority([&](BackButtonEvent&) { heard += 'F'; });
     EXPECT_EQ(raise(), "ECADF");
     auto stop = add('X', 0, true);
     EXPECT_EQ(raise(), "ECAX");
@@ -264,15 +274,19 @@ TEST_F(ClientCore, PriorityDecidesWhoHearsFirst) {
 TEST_F(ClientCore, AReturnAfterAMinuteIsALongPause) {
     struct Teardown : QuietTeardown {
         bool restarts = false, byAd = false;
-        bool TryTeardownAfterPause(TimeSpan, bool isPausedByAd) override { return byAd = isPausedByAd, restarts; }
+        bool TryTeardownAfterPause(TimeSpan, bool isPausedByAd) override {
+            return byAd = isPausedByAd, restarts;
+        }
     };
     auto teardown = Make<Teardown>();
     CommonServiceFactory::Register<ITeardownService>(teardown);
     ApplicationPauseHandler handler;
     std::string heard;
-    auto c = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([&](const ApplicationPauseEvent& e) {
-        heard += Concat(e.IsPaused ? "away" : "back", e.IsPausedForLongTime ? " long" : "", e.IsPausedByAd ? " ad" : "", ", ");
-    });
+    auto c =
+        DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([&](const ApplicationPauseEvent& e) {
+            heard += Concat(e.IsPaused ? "away" : "back", e.IsPausedForLongTime ? " long" : "",
+                e.IsPausedByAd ? " ad" : "", ", ");
+        });
     auto away = [&](double seconds) {
         handler.PauseEvent(true);
         Pass(seconds);

@@ -27,7 +27,9 @@ Node* NodePool::RentNode(bool* isNew) {
 void NodePool::ReturnNode(Node* node) {
     if (!node || node->Destroying()) return;
     std::erase(PendingRemoval, nullptr);
-    if (_idle.size() >= _maxSize || std::ranges::find(PendingRemoval, node) != PendingRemoval.end()) return node->Destroy();
+    if (_idle.size() >= _maxSize || std::ranges::find(PendingRemoval, node) != PendingRemoval.end()) {
+        return node->Destroy();
+    }
     node->SetActive(false);
     _idle.push_back(node);
 }

@@ -32,8 +32,10 @@ private:
 template <class T>
 class ComponentPool : public NodePool {
 public:
-    ComponentPool(Node* root, Ref<Template> viewObject, int maxSize) : NodePool(root, std::move(viewObject), maxSize) {}
-    ComponentPool(Node* root, int maxSize) : NodePool(root, nullptr, maxSize) {}  // of new nodes with nothing but a T
+    ComponentPool(Node* root, Ref<Template> viewObject, int maxSize)
+        : NodePool(root, std::move(viewObject), maxSize) {}
+    // of new nodes with nothing but a T
+    ComponentPool(Node* root, int maxSize) : NodePool(root, nullptr, maxSize) {}
 
     T* Rent(bool* isNew = nullptr) { return Of(RentNode(isNew)); }  // null when the root is gone
     void Return(T* view) { ReturnNode(view ? view->node : nullptr); }
@@ -41,8 +43,11 @@ public:
 
 private:
     static T* Of(Node* node) {
-        if constexpr (std::is_abstract_v<T>) return node ? node->Get<T>() : nullptr;
-        else return node ? &node->GetOrAdd<T>() : nullptr;
+        if constexpr (std::is_abstract_v<T>) {
+            return node ? node->Get<T>() : nullptr;
+        } else {
+            return node ? &node->GetOrAdd<T>() : nullptr;
+        }
     }
 };
 

@@ -2,7 +2,9 @@
 
 namespace Harbix {
 
-TimeSpan Countdown::RemainingTime() const { return std::max(_endDate - Clock::Instance()->ServerTime(), TimeSpan()); }
+TimeSpan Countdown::RemainingTime() const {
+    return std::max(_endDate - Clock::Instance()->ServerTime(), TimeSpan());
+}
 
 void Countdown::Begin(DateTime endDateUtc, Action<TimeSpan> update, Action<> end) {
     _endDate = endDateUtc;

@@ -28,7 +28,9 @@ struct Console {
 };
 std::unique_ptr<Console> console;
 
-Text HistoryKey(size_t i) { return Concat("commands_history_", i); }
+Text HistoryKey(size_t i) {
+    return Concat("commands_history_", i);
+}
 
 void Remember(const Text& typed) {
     auto& history = console->history;
@@ -57,7 +59,9 @@ void ApplyOverrides(GameConsole::Words& words) {
         auto meant = console->overrides.find(words[at]);
         const bool hasNext = at + 1 < words.size();
         GameConsole::Words others;
-        if (meant != console->overrides.end() && (hasNext || !meant->second.takesNext)) others = meant->second.words(hasNext ? words[at + 1] : "");
+        if (meant != console->overrides.end() && (hasNext || !meant->second.takesNext)) {
+            others = meant->second.words(hasNext ? words[at + 1] : "");
+        }
         if (others.empty()) ++at;
         for (auto& word : others | std::views::take(words.size() - at)) words[at++] = word;
     }
@@ -80,19 +84,35 @@ void GameConsole::Enable() {
     auto add = [](const char* key, Function<void(const Words&)> run, const char* description) {
         console->commands[key] = {std::move(run), description};
     };
-    add("help", [list](const Words&) {
-        Log::Info("Writing all commands recorded:");
-        for (auto& [key, command] : console->commands) list(key, command.description);
-    }, "Show all recorded commands");
-    add("console-show-overrides", [list](const Words&) {
-        Log::Info("Writing all argument overrides :");
-        for (auto& [key, override] : console->overrides) list(key, override.description);
-    }, "Show all argument overrides");
-    add("version-display", [](const Words&) { Log::Info(Concat(Corvane::NativeInfo::GetAppVersion(), "-", Corvane::NativeInfo::GetAppBuildNumber())); }, "Displays the app version and build number");
+    add(
+        "help",
+        [list](const Words&) {
+            Log::Info("Writing all commands recorded:");
+            for (auto& [key, command] : console->commands) list(key, command.description);
+        },
+        "Show all recorded commands");
+    add(
+        "console-show-overrides",
+        [list](const Words&) {
+            Log::Info("Writing all argument overrides :");
+            for (auto& [key, override] : console->overrides) list(key, override.description);
+        },
+        "Show all argument overrides");
+    add(
+        "version-display",
+        [](const Words&) {
+            Log::Info(
+                Concat(Corvane::NativeInfo::GetAppVersion(), "-", Corvane::NativeInfo::GetAppBuildNumber()));
+        },
+        "Displays the app version and build number");
 }
 
-void GameConsole::Disable() { console = nullptr; }
-bool GameConsole::IsInitialized() { return console != nullptr; }
+void GameConsole::Disable() {
+    console = nullptr;
+}
+bool GameConsole::IsInitialized() {
+    return console != nullptr;
+}
 
 const std::map<Text, GameConsole::Command>& GameConsole::Commands() {
     static const std::map<Text, Command> none;
@@ -119,7 +139,8 @@ Connection GameConsole::AddOverride(Text key, Function<Text()> value, Text descr
 }
 
 Connection GameConsole::AddOverride(Text key, Function<Words(const Text&)> words, Text description) {
-    return console ? AddTo(console->overrides, ToLower(key), {std::move(words), true, std::move(description)}) : Connection();
+    return console ? AddTo(console->overrides, ToLower(key), {std::move(words), true, std::move(description)})
+                   : Connection();
 }
 
 bool GameConsole::Parse(const Text& typed) {

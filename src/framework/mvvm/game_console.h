@@ -20,7 +20,7 @@ public:
         Function<void(const Words&)> run;  // throws InvalidArgument for words that don't fit
         Text description;
         CaseSensitive caseSensitive = CaseSensitive::NO;
-        bool fixed = false;                // nobody may replace it
+        bool fixed = false;  // nobody may replace it
     };
 
     static void Enable();  // a console exists from now on, with the built-in commands
@@ -28,12 +28,16 @@ public:
     static bool IsInitialized();
 
     template <class F>
-    static Connection AddCallback(Text key, F callback, Text description, CaseSensitive caseSensitive = CaseSensitive::NO) {
-        return Add(std::move(key), {Wrap(std::function(std::move(callback))), std::move(description), caseSensitive, false});
+    static Connection AddCallback(
+        Text key, F callback, Text description, CaseSensitive caseSensitive = CaseSensitive::NO) {
+        return Add(std::move(key),
+            {Wrap(std::function(std::move(callback))), std::move(description), caseSensitive, false});
     }
     template <class F>
-    static Connection AddCallbackNonOverridable(Text key, F callback, Text description, CaseSensitive caseSensitive = CaseSensitive::NO) {
-        return Add(std::move(key), {Wrap(std::function(std::move(callback))), std::move(description), caseSensitive, true});
+    static Connection AddCallbackNonOverridable(
+        Text key, F callback, Text description, CaseSensitive caseSensitive = CaseSensitive::NO) {
+        return Add(std::move(key),
+            {Wrap(std::function(std::move(callback))), std::move(description), caseSensitive, true});
     }
     static void RemoveCallback(const Text& key);
 
@@ -59,18 +63,26 @@ private:
 
     template <class T>
     static T To(const Text& word) {
-        if constexpr (std::same_as<T, bool>) return ToBool(word);
-        else if constexpr (std::integral<T>) return T(ToInt(word));
-        else if constexpr (std::floating_point<T>) return T(ToFloat(word));
-        else return word;
+        if constexpr (std::same_as<T, bool>) {
+            return ToBool(word);
+        } else if constexpr (std::integral<T>) {
+            return T(ToInt(word));
+        } else if constexpr (std::floating_point<T>) {
+            return T(ToFloat(word));
+        } else {
+            return word;
+        }
     }
 
     static Function<void(const Words&)> Wrap(std::function<void(Words)> callback) { return callback; }
     template <class... Args>
     static Function<void(const Words&)> Wrap(std::function<void(Args...)> callback) {
         return [callback = std::move(callback)](const Words& words) {
-            if (words.size() != sizeof...(Args)) throw InvalidArgument(Concat("It takes ", sizeof...(Args), " words"));
-            [&]<size_t... I>(std::index_sequence<I...>) { callback(To<std::decay_t<Args>>(words[I])...); }(std::index_sequence_for<Args...>());
+            if (words.size() != sizeof...(Args)) {
+                throw InvalidArgument(Concat("It takes ", sizeof...(Args), " words"));
+            }
+            [&]<size_t... I>(std::index_sequence<I...>) { callback(To<std::decay_t<Args>>(words[I])...); }(
+                std::index_sequence_for<Args...>());
         };
     }
 };

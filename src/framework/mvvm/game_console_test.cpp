@@ -6,13 +6,18 @@ TEST(GameConsole, TurnsWordsIntoArguments) {
     EXPECT_FALSE(GameConsole::AddCallback("early", [] {}, ""));
     GameConsole::Enable();
     std::vector<std::string> heard;
-    auto give = GameConsole::AddCallback("Give-Coins", [&](int coins, bool quietly, Text to) { heard.push_back(Concat(coins, quietly, to)); }, "");
-    auto say = GameConsole::AddCallback("say", [&](GameConsole::Words words) { heard.push_back(words.back().Str()); }, "", GameConsole::CaseSensitive::YES);
+    auto give = GameConsole::AddCallback(
+        "Give-Coins", [&](int coins, bool quietly, Text to) { heard.push_back(Concat(coins, quietly, to)); },
+        "");
+    auto say = GameConsole::AddCallback(
+        "say", [&](GameConsole::Words words) { heard.push_back(words.back().Str()); }, "",
+        GameConsole::CaseSensitive::YES);
     auto me = GameConsole::AddOverride("me", [] { return Text("7"); }, "");
 
     EXPECT_TRUE(GameConsole::Parse("  give-COINS 5  TRUE me"));
     EXPECT_TRUE(GameConsole::Parse("say Hello World"));
-    for (const char* wrong : {"give-coins 5", "give-coins five true me", "give-coins 5 maybe me", "early", ""}) {
+    for (const char* wrong :
+        {"give-coins 5", "give-coins five true me", "give-coins 5 maybe me", "early", ""}) {
         EXPECT_FALSE(GameConsole::Parse(wrong)) << wrong;
     }
     EXPECT_EQ(heard, (std::vector<std::string>{"5True7", "World"}));

@@ -5,20 +5,30 @@
 namespace Harbix {
 
 void Anchor(RectTransform& rect, XAnchorArgs x, YAnchorArgs y) {
-    auto anchor = [&](float Vec2::*axis, float size, std::optional<float> at) {
+    auto anchor = [&](float Vec2::* axis, float size, std::optional<float> at) {
         SetAxis(rect.sizeDelta, axis, at ? size : 0);
         SetAxis(rect.anchorMin, axis, at.value_or(0));
         SetAxis(rect.anchorMax, axis, at.value_or(1));
     };
     Vec2 size = rect.Size();
-    if (x == XAnchorArgs::STRETCH) anchor(&Vec2::x, 0, {});
-    else if (x != XAnchorArgs::NA) anchor(&Vec2::x, size.x, float(int(x) - 1) / 2);
-    if (y == YAnchorArgs::STRETCH) anchor(&Vec2::y, 0, {});
-    else if (y != YAnchorArgs::NA) anchor(&Vec2::y, size.y, float(3 - int(y)) / 2);
+    if (x == XAnchorArgs::STRETCH) {
+        anchor(&Vec2::x, 0, {});
+    } else if (x != XAnchorArgs::NA) {
+        anchor(&Vec2::x, size.x, float(int(x) - 1) / 2);
+    }
+    if (y == YAnchorArgs::STRETCH) {
+        anchor(&Vec2::y, 0, {});
+    } else if (y != YAnchorArgs::NA) {
+        anchor(&Vec2::y, size.y, float(3 - int(y)) / 2);
+    }
 }
 
-void PivotX(RectTransform& rect, XPivotArgs x) { SetAxis(rect.pivot, &Vec2::x, float(x) / 2); }
-void PivotY(RectTransform& rect, YPivotArgs y) { SetAxis(rect.pivot, &Vec2::y, 1 - float(y) / 2); }
+void PivotX(RectTransform& rect, XPivotArgs x) {
+    SetAxis(rect.pivot, &Vec2::x, float(x) / 2);
+}
+void PivotY(RectTransform& rect, YPivotArgs y) {
+    SetAxis(rect.pivot, &Vec2::y, 1 - float(y) / 2);
+}
 
 Rect ToWorldRect(const RectTransform& rect, Vec2 extraSpace) {
     Vec2 size = rect.Size() + extraSpace, place = rect.WorldPosition().Flat();
@@ -64,7 +74,8 @@ Rect GetBounds(Transform& place, Transform& space) {
             return;
         }
         Vec2 a = all.Min(), b = all.Max(), c = one.Min(), d = one.Max();
-        all = Rect::Between({std::min(a.x, c.x), std::min(a.y, c.y)}, {std::max(b.x, d.x), std::max(b.y, d.y)});
+        all =
+            Rect::Between({std::min(a.x, c.x), std::min(a.y, c.y)}, {std::max(b.x, d.x), std::max(b.y, d.y)});
     };
     add(OwnBounds(place, space));
     for (auto* child : place.node.Children()) {
@@ -73,8 +84,12 @@ Rect GetBounds(Transform& place, Transform& space) {
     return all;
 }
 
-float GetWidth(Transform& place) { return GetBounds(place, place).width * place.scale->x; }
-float GetHeight(Transform& place) { return GetBounds(place, place).height * place.scale->y; }
+float GetWidth(Transform& place) {
+    return GetBounds(place, place).width * place.scale->x;
+}
+float GetHeight(Transform& place) {
+    return GetBounds(place, place).height * place.scale->y;
+}
 
 void SetLayerRecursively(Node& node, int layer) {
     node.Walk([layer](Node& n) {

@@ -7,7 +7,7 @@ namespace Harbix {
 
 // One axis of a property; the others stay: SetAxis(place.position, &Vec3::x, 5), SetAxis(rect.sizeDelta, &Vec2::y, 40)
 template <class V>
-void SetAxis(Property<V>& property, float V::*axis, float value) {
+void SetAxis(Property<V>& property, float V::* axis, float value) {
     V changed = *property;
     changed.*axis = value;
     property = changed;

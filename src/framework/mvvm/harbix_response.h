@@ -27,7 +27,9 @@ struct HarbixResponse<void> {
     HarbixResponse(HarbixDataState state, int errorCode = 0) : State(state), ErrorCode(errorCode) {}
     explicit HarbixResponse(const Ref<Response>& response);  // none is an error
 
-    bool IsSuccess() const { return State == HarbixDataState::SUCCESS || State == HarbixDataState::SUCCESS_CACHE; }
+    bool IsSuccess() const {
+        return State == HarbixDataState::SUCCESS || State == HarbixDataState::SUCCESS_CACHE;
+    }
     bool IsError() const { return State == HarbixDataState::ERROR; }
     bool IsCache() const { return State == HarbixDataState::SUCCESS_CACHE; }
     std::string ToString() const;  // "ERROR (-3)"
@@ -52,7 +54,9 @@ struct HarbixResponse : HarbixResponse<> {
     }
 
     template <class M>
-    HarbixResponse<M> ConvertResponseData(M model) const { return {std::move(model), *this}; }
+    HarbixResponse<M> ConvertResponseData(M model) const {
+        return {std::move(model), *this};
+    }
 };
 
 }

@@ -4,7 +4,13 @@
 
 namespace Harbix {
 
-enum class LoadingScreenType : int32_t { DEFAULT = 0, SERVER = 1, CHEST = 2, SERVER_CHEST = 3, BLOCKING_BACKGROUND = 4 };
+enum class LoadingScreenType : int32_t {
+    DEFAULT = 0,
+    SERVER = 1,
+    CHEST = 2,
+    SERVER_CHEST = 3,
+    BLOCKING_BACKGROUND = 4
+};
 ENUM_NAMES(LoadingScreenType, DEFAULT, SERVER, CHEST, SERVER_CHEST, BLOCKING_BACKGROUND)
 
 // What stands in front of everything while the client waits.

@@ -29,7 +29,9 @@ void Main::Describe(PartFields& f) {
     PART_FIELDS(f, Main, popupsCanvas, tooltipCanvas, ftueCanvas, toastCanvas);
 }
 
-Main* Main::Instance() { return instance.Get(); }
+Main* Main::Instance() {
+    return instance.Get();
+}
 
 Signal<>& Main::OnUpdate() {
     static auto& signal = *new Signal<>;
@@ -44,7 +46,8 @@ void Main::OnCreated() {
     node->SurviveSceneChanges();
     instance = this;
     moveToBackgroundEnabled = false;
-    _settingsChanged = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([](const ConfigSettingsUpdatedEvent&) { ReadSettings(); });
+    _settingsChanged = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [](const ConfigSettingsUpdatedEvent&) { ReadSettings(); });
 }
 
 void Main::OnTick() {
@@ -68,8 +71,11 @@ void Main::OnDestroyed() {
 }
 
 void Main::Quit() {
-    if (moveToBackgroundEnabled) Display::Minimize();
-    else App::Quit();
+    if (moveToBackgroundEnabled) {
+        Display::Minimize();
+    } else {
+        App::Quit();
+    }
 }
 
 void Main::ShutDown() {

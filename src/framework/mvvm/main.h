@@ -17,7 +17,7 @@ public:
     Weak<Node> popupsCanvas, tooltipCanvas, ftueCanvas, toastCanvas;
     static void Describe(PartFields& f);
 
-    static Main* Instance();    // null before the start and after the end
+    static Main* Instance();  // null before the start and after the end
     static Signal<>& OnUpdate();  // every frame, after the clock
 
     // The player leaves: the program ends, unless the server's settings want the window only to go out of the way.

@@ -10,7 +10,9 @@ namespace Harbix {
 
 class MeasuredStep {
 public:
-    explicit MeasuredStep(Text name, Text tag = "service") : _name(std::move(name)) { StartTelemetryProcessEvent::Raise(_name, std::move(tag)); }
+    explicit MeasuredStep(Text name, Text tag = "service") : _name(std::move(name)) {
+        StartTelemetryProcessEvent::Raise(_name, std::move(tag));
+    }
     ~MeasuredStep() { EndTelemetryProcessEvent::Raise(_name); }
     MeasuredStep(const MeasuredStep&) = delete;
 
@@ -20,7 +22,8 @@ private:
 
 template <class... Args>
 Answer<Args...> Measured(Text name, Answer<Args...> done) {
-    return [step = std::make_unique<MeasuredStep>(std::move(name)), done = std::move(done)](Args... args) mutable {
+    return [step = std::make_unique<MeasuredStep>(std::move(name)), done = std::move(done)](
+               Args... args) mutable {
         step.reset();
         done(std::forward<Args>(args)...);
     };

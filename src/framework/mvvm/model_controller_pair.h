@@ -22,15 +22,20 @@ public:
     const Ref<M> Model;
     const Ref<C> Controller;
 
-    ModelControllerPair(Ref<M> model, Ref<C> controller) : Model(std::move(model)), Controller(std::move(controller)) {}
+    ModelControllerPair(Ref<M> model, Ref<C> controller)
+        : Model(std::move(model)), Controller(std::move(controller)) {}
 
     bool Equals(const ModelControllerPair& other) const {
-        auto type = [](const C* controller) -> const std::type_info& { return controller ? typeid(*controller) : typeid(void); };
+        auto type = [](const C* controller) -> const std::type_info& {
+            return controller ? typeid(*controller) : typeid(void);
+        };
         return Same(other.Model, Model) && type(Controller.Get()) == type(other.Controller.Get());
     }
     int CompareTo(const ModelControllerPair& other) const
         requires ComparesItself<M>
-    { return Model->CompareTo(*other.Model); }
+    {
+        return Model->CompareTo(*other.Model);
+    }
 
     Ref<Object> GetModel() const override { return Model; }
     Ref<Object> GetController() const override { return Controller.template As<Object>(); }

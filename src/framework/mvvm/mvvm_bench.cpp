@@ -43,9 +43,11 @@ static void BindAndChangeAList(benchmark::State& state) {
     for (int i = 0; i < count; ++i) views.push_back(&Node::New("row").Add<RowVM>());
     for (auto _ : state) {
         ObservableList<Ref<Entry>> list;
-        auto c = list.Bind([&](auto& args) {
-            if (args.action == ObservableActionType::INSERT) views[size_t(args.index)]->Bind(args.item);
-        }, true);
+        auto c = list.Bind(
+            [&](auto& args) {
+                if (args.action == ObservableActionType::INSERT) views[size_t(args.index)]->Bind(args.item);
+            },
+            true);
         for (int i = 0; i < count; ++i) list.Add(Make<Entry>(i));
         for (int i = 0; i < count; ++i) {
             auto entry = list[i];

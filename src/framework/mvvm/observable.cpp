@@ -10,7 +10,9 @@ void ObservableBase::BindAdapter(Connection binding, Connection back) {
     _adapter += std::move(back);
 }
 
-void ObservableBase::UnBindAdapter() { _adapter.Clear(); }
+void ObservableBase::UnBindAdapter() {
+    _adapter.Clear();
+}
 
 void ObservableBase::Dispose() {
     RemoveObservers();

@@ -20,7 +20,8 @@ public:
     ObservableBase(const ObservableBase&) = delete;
 
     // An observable follows at most one other. What makes it do so belongs to it and ends with it.
-    virtual void BindAdapter(ObservableBase& source) = 0;  // one of the same kind and type; throws for any other
+    // one of the same kind and type; throws for any other
+    virtual void BindAdapter(ObservableBase& source) = 0;
     void BindAdapter(Connection binding, Connection back = {});
     virtual void UnBindAdapter();
     bool HasAdapter() const { return !_adapter.Empty(); }
@@ -29,7 +30,8 @@ public:
     virtual void Dispose();  // drops who listens and whom it follows; it stays usable
 
     virtual Ref<Object> GetValue() const { return nullptr; }
-    virtual void Post(int number) { (void)number; }  // from a view that knows only a number: calls, raises or sets
+    // from a view that knows only a number: calls, raises or sets
+    virtual void Post(int number) { (void)number; }
     virtual bool TakesPosts() const { return false; }
 
 protected:
@@ -74,7 +76,9 @@ public:
 
     void Set(T value, bool forceSet = false) {
         bool changed = true;
-        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) changed = forceSet || !Same(_value, value);
+        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
+            changed = forceSet || !Same(_value, value);
+        }
         _value = std::move(value);
         if (changed) RaiseChange();
     }
@@ -89,31 +93,45 @@ public:
         requires std::invocable<F&, const T&>
     Connection AddListener(F handler) {
         const T now = _value;
-        return Add([handler = std::move(handler)](const void* value) mutable { handler(*static_cast<const T*>(value)); }, &now);
+        return Add([handler = std::move(handler)](
+                       const void* value) mutable { handler(*static_cast<const T*>(value)); },
+            &now);
     }
 
     using ObservableBase::BindAdapter;
     void BindAdapter(ObservableBase& source) override;
     bool IsEnum() const override { return std::is_enum_v<T>; }
     const EnumTable* EnumNames() const override {
-        if constexpr (NamedEnum<T>) return &EnumNamesOf(T{});
-        else return nullptr;
+        if constexpr (NamedEnum<T>) {
+            return &EnumNamesOf(T{});
+        } else {
+            return nullptr;
+        }
     }
     Ref<Object> GetValue() const override { return Boxing<T>::Box(_value); }
     void Post(int number) override {
-        if constexpr (std::is_enum_v<T>) Set(T(number));
-        else if constexpr (std::same_as<T, bool>) Set(number != 0, true);
-        else if constexpr (std::same_as<T, int>) Set(number, true);
-        else if constexpr (requires { _value.CallWith(number); }) _value.CallWith(number);
+        if constexpr (std::is_enum_v<T>) {
+            Set(T(number));
+        } else if constexpr (std::same_as<T, bool>) {
+            Set(number != 0, true);
+        } else if constexpr (std::same_as<T, int>) {
+            Set(number, true);
+        } else if constexpr (requires { _value.CallWith(number); }) {
+            _value.CallWith(number);
+        }
     }
     bool TakesPosts() const override {
-        return std::is_enum_v<T> || std::same_as<T, bool> || std::same_as<T, int> || requires(T value) { value.CallWith(0); };
+        return std::is_enum_v<T> || std::same_as<T, bool> || std::same_as<T, int> ||
+            requires(T value) { value.CallWith(0); };
     }
 
 protected:
     int Number() const override {
-        if constexpr (std::is_enum_v<T>) return int(_value);
-        else return 0;
+        if constexpr (std::is_enum_v<T>) {
+            return int(_value);
+        } else {
+            return 0;
+        }
     }
 
 private:
@@ -169,7 +187,8 @@ namespace ObservableTConverter {
 template <class T, class S, std::invocable<const S&> F>
 void Bind(Observable<T>& listener, Observable<S>& source, F converter) {
     listener.UnBindAdapter();
-    listener.BindAdapter(source.AddListener([&listener, converter = std::move(converter)](const S& value) { listener.Set(converter(value)); }));
+    listener.BindAdapter(source.AddListener(
+        [&listener, converter = std::move(converter)](const S& value) { listener.Set(converter(value)); }));
 }
 
 }

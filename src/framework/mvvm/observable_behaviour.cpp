@@ -8,7 +8,8 @@ void ObservableBinder::Field(std::string_view name, ObservableBase& observable) 
     if (!GetObservable(name)) _fields.push_back({name, &observable});
 }
 
-void ObservableBinder::Fields(std::string_view names, std::initializer_list<std::reference_wrapper<ObservableBase>> observables) {
+void ObservableBinder::Fields(
+    std::string_view names, std::initializer_list<std::reference_wrapper<ObservableBase>> observables) {
     for (ObservableBase& observable : observables) Field(NextName(names), observable);
 }
 

@@ -24,7 +24,8 @@ public:
     // The name is a literal. One that is taken keeps its observable: a derived class hides its base's field.
     void Field(std::string_view name, ObservableBase& observable);
     // The names stand in the order of the observables, with commas between them.
-    void Fields(std::string_view names, std::initializer_list<std::reference_wrapper<ObservableBase>> observables);
+    void Fields(
+        std::string_view names, std::initializer_list<std::reference_wrapper<ObservableBase>> observables);
     ObservableBase* GetObservable(std::string_view name) const;  // null when there is none
     const std::vector<Entry>& GetObservables() const { return _fields; }
 
@@ -39,7 +40,8 @@ public:
     const ObservableBinder& Binder();
 
 protected:
-    virtual void Fields(ObservableBinder& binder) { (void)binder; }  // asked once, when a view first looks for one
+    // asked once, when a view first looks for one
+    virtual void Fields(ObservableBinder& binder) { (void)binder; }
 
 private:
     std::unique_ptr<ObservableBinder> _binder;

@@ -12,7 +12,8 @@ void DisposeModel(const Ref<Object>& object) {
 
 }
 
-IObservableList::IObservableList(const ListElement& element, bool disableSorting, bool disableEquals, Models models)
+IObservableList::IObservableList(
+    const ListElement& element, bool disableSorting, bool disableEquals, Models models)
     : _element(element), _disableSorting(disableSorting), _disableEquals(disableEquals) {
     if (!disableSorting && element.compare) {
         std::ranges::stable_sort(models, [&](auto& a, auto& b) { return element.compare(*a, *b) < 0; });
@@ -23,7 +24,9 @@ IObservableList::IObservableList(const ListElement& element, bool disableSorting
 // ---- Finding ----
 
 const Ref<Object>& IObservableList::At(int index) const {
-    if (index < 0 || index >= Count()) throw OutOfRange(Concat("No element ", index, " in a list of ", Count()));
+    if (index < 0 || index >= Count()) {
+        throw OutOfRange(Concat("No element ", index, " in a list of ", Count()));
+    }
     return _objects[size_t(index)];
 }
 
@@ -48,7 +51,8 @@ int IObservableList::GetIndex(const Ref<Object>& model) const {
 
 int IObservableList::PlaceFor(const Ref<Object>& model) const {
     if (_disableSorting || !_element.compare) return Count();
-    auto place = std::ranges::find_if(_objects, [&](auto& held) { return _element.compare(*model, *held) <= 0; });
+    auto place =
+        std::ranges::find_if(_objects, [&](auto& held) { return _element.compare(*model, *held) <= 0; });
     return int(place - _objects.begin());
 }
 
@@ -90,8 +94,11 @@ void IObservableList::Add(Ref<Object> model, bool enableInsertRaise) {
     if (held >= 0) TakeOut(held);
     int place = held >= 0 && _disableSorting ? held : PlaceFor(model);
     PutIn(place, model);
-    if (held >= 0) Tell(place == held ? ObservableActionType::UPDATE : ObservableActionType::MOVE, model, place);
-    else if (enableInsertRaise) Tell(ObservableActionType::INSERT, model, place);
+    if (held >= 0) {
+        Tell(place == held ? ObservableActionType::UPDATE : ObservableActionType::MOVE, model, place);
+    } else if (enableInsertRaise) {
+        Tell(ObservableActionType::INSERT, model, place);
+    }
 }
 
 void IObservableList::AddInBatch(const Models& models, ObservableActionType action) {
@@ -138,7 +145,9 @@ bool IObservableList::Remove(const Ref<Object>& model, bool disposeObject) {
     return held >= 0;
 }
 
-void IObservableList::RemoveAt(int index) { Remove(index, At(index), true); }
+void IObservableList::RemoveAt(int index) {
+    Remove(index, At(index), true);
+}
 
 // Who hears of a removal may remove more.
 void IObservableList::RemoveAll() {
@@ -151,7 +160,9 @@ void IObservableList::RemoveMissing(const Models& models, bool disposeObjects) {
     for (int i = Count() - 1; i >= 0; --i) {
         if (i >= Count()) continue;
         auto& held = _objects[size_t(i)];
-        if (std::ranges::none_of(models, [&](auto& model) { return Equal(held, model); })) Remove(i, held, disposeObjects);
+        if (std::ranges::none_of(models, [&](auto& model) { return Equal(held, model); })) {
+            Remove(i, held, disposeObjects);
+        }
     }
 }
 
@@ -178,10 +189,13 @@ void IObservableList::Tell(ObservableActionType action, const Ref<Object>& item,
 namespace {
 
 // The newcomer alone hears of what is there, and of what its own calls add to that.
-Connection AddAndReplay(Signal<const ObservableListArgs<>&>& listeners, IObservableList& list, Function<void(const ObservableListArgs<>&)> handler) {
+Connection AddAndReplay(Signal<const ObservableListArgs<>&>& listeners, IObservableList& list,
+    Function<void(const ObservableListArgs<>&)> handler) {
     auto shared = Make<Function<void(const ObservableListArgs<>&)>>(std::move(handler));
     auto connection = listeners.Connect([shared](const ObservableListArgs<>& args) { (*shared)(args); });
-    for (int i = 0; i < list.Count(); ++i) (*shared)({ObservableActionType::INSERT, list.Objects()[size_t(i)], i, &list});
+    for (int i = 0; i < list.Count(); ++i) {
+        (*shared)({ObservableActionType::INSERT, list.Objects()[size_t(i)], i, &list});
+    }
     return connection;
 }
 
@@ -191,7 +205,8 @@ Connection IObservableList::Bind(Function<void(const ObservableListArgs<>&)> han
     return autoAdd ? AddAndReplay(_views, *this, std::move(handler)) : _views.Connect(std::move(handler));
 }
 Connection IObservableList::AddListener(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd) {
-    return autoAdd ? AddAndReplay(_listeners, *this, std::move(handler)) : _listeners.Connect(std::move(handler));
+    return autoAdd ? AddAndReplay(_listeners, *this, std::move(handler))
+                   : _listeners.Connect(std::move(handler));
 }
 
 // ---- Following another list ----
@@ -200,12 +215,15 @@ void IObservableList::BindAdapter(ObservableBase& source) {
     auto* list = dynamic_cast<IObservableList*>(&source);
     if (!list || &list->_element != &_element) FailToFollow(source);
     UnBindAdapter();
-    ObservableBase::BindAdapter(list->AddListener([this](const ObservableListArgs<>& change) { Follow(change); }, true));
+    ObservableBase::BindAdapter(
+        list->AddListener([this](const ObservableListArgs<>& change) { Follow(change); }, true));
 }
 
 void IObservableList::Follow(const ObservableListArgs<>& change) {
     switch (change.action) {
-        case ObservableActionType::INSERT: case ObservableActionType::UPDATE: case ObservableActionType::MOVE: return Add(change.item);
+        case ObservableActionType::INSERT:
+        case ObservableActionType::UPDATE:
+        case ObservableActionType::MOVE: return Add(change.item);
         case ObservableActionType::REMOVE: Remove(change.item, false); return;
         case ObservableActionType::CLEAR: return Clear(false);
         default: return;

@@ -19,20 +19,21 @@ class IObservableList;
 
 enum class ObservableActionType : int32_t {
     INSERT = 0,
-    REMOVE = 1,               // index: where it was
+    REMOVE = 1,  // index: where it was
     UPDATE = 2,
-    MOVE = 3,                 // updated, and now at index
+    MOVE = 3,  // updated, and now at index
     CLEAR = 4,
-    ADD_RANGE = 5,            // from here on: read the whole list again
+    ADD_RANGE = 5,  // from here on: read the whole list again
     INSERT_RANGE = 6,
     CLEAR_AND_ADD_RANGE = 7,
 };
-ENUM_NAMES(ObservableActionType, INSERT, REMOVE, UPDATE, MOVE, CLEAR, ADD_RANGE, INSERT_RANGE, CLEAR_AND_ADD_RANGE)
+ENUM_NAMES(
+    ObservableActionType, INSERT, REMOVE, UPDATE, MOVE, CLEAR, ADD_RANGE, INSERT_RANGE, CLEAR_AND_ADD_RANGE)
 
 template <class T = Ref<Object>>
 struct ObservableListArgs {
     ObservableActionType action;
-    T item{};       // none for the whole list
+    T item{};  // none for the whole list
     int index = 0;
     IObservableList* list = nullptr;
 };
@@ -90,9 +91,13 @@ protected:
     const Ref<Object>& At(int index) const;
 
 private:
-    bool Equal(const Ref<Object>& a, const Ref<Object>& b) const { return a == b || (_element.equal && _element.equal(*a, *b)); }
+    bool Equal(const Ref<Object>& a, const Ref<Object>& b) const {
+        return a == b || (_element.equal && _element.equal(*a, *b));
+    }
     bool IsHashed() const { return _element.hash || !_element.equal; }
-    size_t HashOf(const Ref<Object>& model) const { return _element.hash ? _element.hash(*model) : std::hash<Object*>()(model.Get()); }
+    size_t HashOf(const Ref<Object>& model) const {
+        return _element.hash ? _element.hash(*model) : std::hash<Object*>()(model.Get());
+    }
     int PlaceFor(const Ref<Object>& model) const;
     void PutIn(int index, Ref<Object> model);
     Ref<Object> TakeOut(int index);
@@ -106,7 +111,7 @@ private:
     bool _disableEquals;
     Models _objects;
     std::unordered_map<size_t, int> _hashes;  // how many elements have each
-    mutable int _lastFound = 0;               // the next one asked for is often its neighbour
+    mutable int _lastFound = 0;  // the next one asked for is often its neighbour
     Signal<const ObservableListArgs<>&> _views;
     Signal<const ObservableListArgs<>&> _listeners;
 };
@@ -115,9 +120,19 @@ template <class T>
 inline constexpr ListElement listElement = [] {
     using M = typename Boxing<T>::Object;
     ListElement element{[](const Object& any) { return dynamic_cast<const M*>(&any) != nullptr; }};
-    if constexpr (EqualsItself<M>) element.equal = [](const Object& a, const Object& b) -> bool { return static_cast<const M&>(a).Equals(static_cast<const M&>(b)); };
-    if constexpr (HashesItself<M>) element.hash = [](const Object& a) -> size_t { return static_cast<const M&>(a).Hash(); };
-    if constexpr (ComparesItself<M>) element.compare = [](const Object& a, const Object& b) -> int { return static_cast<const M&>(a).CompareTo(static_cast<const M&>(b)); };
+    if constexpr (EqualsItself<M>) {
+        element.equal = [](const Object& a, const Object& b) -> bool {
+            return static_cast<const M&>(a).Equals(static_cast<const M&>(b));
+        };
+    }
+    if constexpr (HashesItself<M>) {
+        element.hash = [](const Object& a) -> size_t { return static_cast<const M&>(a).Hash(); };
+    }
+    if constexpr (ComparesItself<M>) {
+        element.compare = [](const Object& a, const Object& b) -> int {
+            return static_cast<const M&>(a).CompareTo(static_cast<const M&>(b));
+        };
+    }
     return element;
 }();
 
@@ -135,27 +150,43 @@ public:
     T operator[](int index) const { return Unbox(At(index)); }
     bool Contains(const T& model) const { return IndexOf(model) >= 0; }
     int IndexOf(const T& model) const { return GetIndex(Box(model)); }
-    void Put(int index, const T& model) { IObservableList::Put(index, Box(model)); }  // in its place; nobody is told
+    // in its place; nobody is told
+    void Put(int index, const T& model) { IObservableList::Put(index, Box(model)); }
 
-    void Insert(int index, const T& model) { IObservableList::Insert(index, Box(model)); }  // as it is: neither equal ones nor order matter
-    void Add(const T& model, bool enableInsertRaise = true) { IObservableList::Add(Box(model), enableInsertRaise); }
+    // as it is: neither equal ones nor order matter
+    void Insert(int index, const T& model) { IObservableList::Insert(index, Box(model)); }
+    void Add(const T& model, bool enableInsertRaise = true) {
+        IObservableList::Add(Box(model), enableInsertRaise);
+    }
     void AddRange(const std::vector<T>& models) {
         for (auto& model : models) Add(model);
     }
     // These tell once for all that is new.
-    void AddRangeInBatch(const std::vector<T>& models) { AddInBatch(Box(models), ObservableActionType::ADD_RANGE); }
-    void InsertRangeInBatch(const std::vector<T>& models) { AddInBatch(Box(models), ObservableActionType::INSERT_RANGE); }
-    void CleanAndAddRange(const std::vector<T>& models) { IObservableList::CleanAndAddRange(Box(models)); }  // nothing happens for an empty one
+    void AddRangeInBatch(const std::vector<T>& models) {
+        AddInBatch(Box(models), ObservableActionType::ADD_RANGE);
+    }
+    void InsertRangeInBatch(const std::vector<T>& models) {
+        AddInBatch(Box(models), ObservableActionType::INSERT_RANGE);
+    }
+    // nothing happens for an empty one
+    void CleanAndAddRange(const std::vector<T>& models) { IObservableList::CleanAndAddRange(Box(models)); }
 
     // Tells that the element equal to this has changed, and keeps the one it has; adds it when there is none.
     void Update(const T& model) { IObservableList::Update(Box(model)); }
     void UpdateRange(const std::vector<T>& models) {
         for (auto& model : models) Update(model);
     }
-    void Update(const std::vector<T>& models, bool disposeObjects) { IObservableList::Update(Box(models), disposeObjects); }  // and drops all others
+    // and drops all others
+    void Update(const std::vector<T>& models, bool disposeObjects) {
+        IObservableList::Update(Box(models), disposeObjects);
+    }
 
-    bool Remove(const T& model, bool disposeObject = true) { return IObservableList::Remove(Box(model), disposeObject); }
-    void RemoveMissing(const std::vector<T>& models, bool disposeObjects = true) { IObservableList::RemoveMissing(Box(models), disposeObjects); }
+    bool Remove(const T& model, bool disposeObject = true) {
+        return IObservableList::Remove(Box(model), disposeObject);
+    }
+    void RemoveMissing(const std::vector<T>& models, bool disposeObjects = true) {
+        IObservableList::RemoveMissing(Box(models), disposeObjects);
+    }
     using IObservableList::RemoveAll;
     template <std::predicate<const T&> F>
     int RemoveAll(F match) {
@@ -171,14 +202,19 @@ public:
     // With autoAdd it hears at once of an INSERT for each element.
     template <std::invocable<const ObservableListArgs<T>&> F>
     Connection AddListener(F handler, bool autoAdd) {
-        return IObservableList::AddListener([handler = std::move(handler)](const ObservableListArgs<>& args) mutable {
-            const ObservableListArgs<T> typed{args.action, args.item ? Unbox(args.item) : T{}, args.index, args.list};
-            handler(typed);
-        }, autoAdd);
+        return IObservableList::AddListener(
+            [handler = std::move(handler)](const ObservableListArgs<>& args) mutable {
+                const ObservableListArgs<T> typed{
+                    args.action, args.item ? Unbox(args.item) : T{}, args.index, args.list};
+                handler(typed);
+            },
+            autoAdd);
     }
 
     template <class V>
-    V* GetView(const T& model) const { return ViewFinder ? dynamic_cast<V*>(ViewFinder(Box(model))) : nullptr; }
+    V* GetView(const T& model) const {
+        return ViewFinder ? dynamic_cast<V*>(ViewFinder(Box(model))) : nullptr;
+    }
 
     struct Iterator {
         using difference_type = ptrdiff_t;
@@ -214,13 +250,16 @@ namespace ObservableListAdapter {
 
 // Copies the source's elements at once, and then each change of one; what the source adds in a batch is not copied.
 template <class T>
-void Bind(ObservableList<T>& listener, ObservableList<T>& source) { listener.BindAdapter(source); }
+void Bind(ObservableList<T>& listener, ObservableList<T>& source) {
+    listener.BindAdapter(source);
+}
 
 }
 
 namespace ObservableCountAdapter {
 
-void Bind(Observable<bool>& listener, IObservableList& source, int minCount);  // whether it holds at least so many
+// whether it holds at least so many
+void Bind(Observable<bool>& listener, IObservableList& source, int minCount);
 
 }
 

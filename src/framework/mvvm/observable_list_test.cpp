@@ -29,9 +29,12 @@ struct Story {
     explicit Story(ObservableList<Ref<T>>& list) : list(list) {}
     ObservableList<Ref<T>>& list;
     std::string told;
-    Connection connection = list.AddListener([this](const ObservableListArgs<Ref<T>>& args) {
-        told += Concat(EnumName(args.action).Str(), args.item ? ' ' + args.item->id : "", '@', args.index, ' ');
-    }, false);
+    Connection connection = list.AddListener(
+        [this](const ObservableListArgs<Ref<T>>& args) {
+            told += Concat(
+                EnumName(args.action).Str(), args.item ? ' ' + args.item->id : "", '@', args.index, ' ');
+        },
+        false);
 
     std::string Take() { return std::exchange(told, ""); }
     std::string Held() const {
@@ -60,7 +63,8 @@ TEST(ObservableLists, AnEqualElementTakesItsPlace) {
 }
 
 TEST(ObservableLists, ElementsThatCompareThemselvesAreKeptInOrder) {
-    ObservableList<Ref<RankedCard>> list(false, false, {Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("B", 3)});
+    ObservableList<Ref<RankedCard>> list(
+        false, false, {Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("B", 3)});
     Story<RankedCard> story{list};
     list.Add(Make<RankedCard>("b", 3));
     EXPECT_EQ(story.Held(), "AbBC");

@@ -52,7 +52,8 @@ TEST(Observables, ThoseWhoDoNotKnowTheTypeHearLast) {
     Observable<Mood> mood;
     std::string heard;
     Connections c;
-    c += mood.AddModelListener([&](const Ref<Object>& v) { heard += Concat('o', int(Boxing<Mood>::Unbox(v)), ' '); });
+    c += mood.AddModelListener(
+        [&](const Ref<Object>& v) { heard += Concat('o', int(Boxing<Mood>::Unbox(v)), ' '); });
     c += mood.AddEnumListener([&](int v) { heard += Concat('n', v, ' '); });
     c += mood.AddListener([&](Mood v) { heard += Concat('v', int(v), ' '); });
     mood.Set(Mood::ANGRY);
@@ -149,14 +150,19 @@ TEST(Observables, ANumberReachesWhatCanTakeOne) {
     Observable<Action<Mood>> mood(Action<Mood>([&](Mood v) { heard += Concat(int(v), ' '); }));
     Observable<Action<Text>> text(Action<Text>([&](const Text&) { heard += "text "; }));
     Observable<Action<>> none;
-    for (ObservableBase* observable : std::initializer_list<ObservableBase*>{&plain, &flag, &mood, &text, &none}) observable->Post(4);
+    for (ObservableBase* observable :
+        std::initializer_list<ObservableBase*>{&plain, &flag, &mood, &text, &none}) {
+        observable->Post(4);
+    }
     EXPECT_EQ(heard, "plain True 4 ");
 
     Observable<bool> on;
     Observable<int> number;
     Observable<Mood> state;
     Observable<Text> word;
-    for (ObservableBase* observable : std::initializer_list<ObservableBase*>{&on, &number, &state, &word}) observable->Post(4);
+    for (ObservableBase* observable : std::initializer_list<ObservableBase*>{&on, &number, &state, &word}) {
+        observable->Post(4);
+    }
     EXPECT_TRUE(on);
     EXPECT_EQ(number, 4);
     EXPECT_EQ(state.Value(), Mood::ANGRY);

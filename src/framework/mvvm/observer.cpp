@@ -11,7 +11,10 @@ void Observer::Describe(PartFields& f) {
 void Observer::CheckLoaded() const {
     _observable = nullptr;  // a screen may change what its template said
     if (!_target && _propertyName.Empty()) return;  // not used in this screen
-    if (!_target) throw FormatError(Concat("whose \"", _propertyName, "\"? Say it: {\"vm\": \"path:Type\", \"field\": …}"));
+    if (!_target) {
+        throw FormatError(
+            Concat("whose \"", _propertyName, "\"? Say it: {\"vm\": \"path:Type\", \"field\": …}"));
+    }
     if (Find()) return;
     std::string fields;
     for (auto& field : _target->Binder().GetObservables()) fields += Concat(' ', field.name);
@@ -21,7 +24,8 @@ void Observer::CheckLoaded() const {
 void Observer::Refuse(std::initializer_list<const std::type_info*> wanted) const {
     std::string types;
     for (auto* type : wanted) types += Concat(types.empty() ? "" : ", ", TypeName(*type));
-    throw FormatError(Concat(TypeName(*_target), "'s ", _propertyName, " is ", TypeName(*Find()), "; what fits here: ", types));
+    throw FormatError(Concat(
+        TypeName(*_target), "'s ", _propertyName, " is ", TypeName(*Find()), "; what fits here: ", types));
 }
 
 int Observer::StateOf(const Value& state) const {
@@ -29,7 +33,10 @@ int Observer::StateOf(const Value& state) const {
     if (!state.Is<Text>()) return state.To<int>();
     auto* value = As<ObservableValue>();
     auto* names = value ? value->EnumNames() : nullptr;
-    if (!names) throw FormatError(Concat("\"", state.As<Text>(), "\" needs an enumeration with names; ", _propertyName, " is none"));
+    if (!names) {
+        throw FormatError(Concat(
+            "\"", state.As<Text>(), "\" needs an enumeration with names; ", _propertyName, " is none"));
+    }
     if (auto number = names->ValueOf(state.As<Text>())) return int(*number);
     std::string known;
     for (auto& member : names->Members()) known += Concat(' ', member.name);
@@ -67,9 +74,13 @@ void Observer::BindEnum(Function<void(int)> handler) {
 }
 
 void Observer::BindState(Function<void(int)> handler) {
-    if (IsValue<bool>()) Bind<bool>(std::move(handler));
-    else if (IsValue<int>()) Bind<int>(std::move(handler));
-    else BindEnum(std::move(handler));
+    if (IsValue<bool>()) {
+        Bind<bool>(std::move(handler));
+    } else if (IsValue<int>()) {
+        Bind<int>(std::move(handler));
+    } else {
+        BindEnum(std::move(handler));
+    }
 }
 
 void Observer::BindModel(Function<void(const Ref<Object>&)> handler) {
@@ -80,16 +91,18 @@ void Observer::BindList(Function<void(const ObservableListArgs<>&)> update) {
     if (auto* list = Unbound<IObservableList>()) _binding = list->Bind(std::move(update), true);
 }
 
-void Observer::BindList(Function<void(IObservableList&)> bind, Function<void(const ObservableListArgs<>&)> update,
-                        Function<ViewModel<>*(const Ref<Object>&)> getView, bool autoAdd) {
+void Observer::BindList(Function<void(IObservableList&)> bind,
+    Function<void(const ObservableListArgs<>&)> update, Function<ViewModel<>*(const Ref<Object>&)> getView,
+    bool autoAdd) {
     auto* list = Unbound<IObservableList>();
     if (!list) return;
     if (bind) bind(*list);
     list->ViewFinder = std::move(getView);
-    _binding = Connection([list = Weak<IObservableList>(list), updates = list->Bind(std::move(update), autoAdd)]() mutable {
-        if (list) list->ViewFinder = nullptr;
-        updates = {};
-    });
+    _binding = Connection(
+        [list = Weak<IObservableList>(list), updates = list->Bind(std::move(update), autoAdd)]() mutable {
+            if (list) list->ViewFinder = nullptr;
+            updates = {};
+        });
 }
 
 // ---- Reading and writing ----

@@ -18,8 +18,10 @@ namespace Harbix {
 class Observer {
 public:
     Observer() = default;
-    Observer(ObservableBehaviour* target, Text propertyName) : _target(target), _propertyName(std::move(propertyName)) {}
-    Observer(const Observer& other) : Observer(other._target.Get(), other._propertyName) {}  // its handlers stay its own
+    Observer(ObservableBehaviour* target, Text propertyName)
+        : _target(target), _propertyName(std::move(propertyName)) {}
+    // its handlers stay its own
+    Observer(const Observer& other) : Observer(other._target.Get(), other._propertyName) {}
     Observer& operator=(const Observer& other);
 
     ObservableBehaviour* Target() const { return _target.Get(); }
@@ -35,17 +37,20 @@ public:
     void Bind(F handler) {
         if (auto* value = Unbound<Observable<T>>()) _binding = value->AddListener(std::move(handler));
     }
-    void BindEnum(Function<void(int)> handler);                      // any enumeration
-    void BindState(Function<void(int)> handler);                     // a number, an enumeration, a flag as 1 or 0
-    void BindModel(Function<void(const Ref<Object>&)> handler);      // any value, as an object
+    void BindEnum(Function<void(int)> handler);  // any enumeration
+    // a number, an enumeration, a flag as 1 or 0
+    void BindState(Function<void(int)> handler);
+    void BindModel(Function<void(const Ref<Object>&)> handler);  // any value, as an object
     void BindList(Function<void(const ObservableListArgs<>&)> update);
     // First `bind` gets the list. `getView` is how others find an element's view.
     void BindList(Function<void(IObservableList&)> bind, Function<void(const ObservableListArgs<>&)> update,
-                  Function<ViewModel<>*(const Ref<Object>&)> getView, bool autoAdd);
+        Function<ViewModel<>*(const Ref<Object>&)> getView, bool autoAdd);
 
     // ---- Reading and writing: nothing happens when the type is another ----
     template <class T>
-    bool IsValue() const { return As<Observable<T>>(); }
+    bool IsValue() const {
+        return As<Observable<T>>();
+    }
     template <class T>
     T GetValue() const {
         auto* value = As<Observable<T>>();
@@ -81,9 +86,13 @@ protected:
 private:
     void CheckLoaded() const;
     template <class O>
-    O* As() const { return dynamic_cast<O*>(Find()); }
+    O* As() const {
+        return dynamic_cast<O*>(Find());
+    }
     template <class O>
-    O* Unbound() const { return _binding ? nullptr : As<O>(); }
+    O* Unbound() const {
+        return _binding ? nullptr : As<O>();
+    }
 
     Weak<ObservableBehaviour> _target;
     Text _propertyName;
@@ -125,7 +134,7 @@ private:
     }
 };
 
-using StateObserver = ObserverOf<bool, int, AnyEnum>;         // for BindState
+using StateObserver = ObserverOf<bool, int, AnyEnum>;  // for BindState
 using ActionObserver = ObserverOf<Action<>, ObservableEvent>;  // for InvokeAction
 
 }

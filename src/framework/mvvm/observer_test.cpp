@@ -46,14 +46,14 @@ struct ScoreText : Component {
 };
 
 struct Observers : testing::Test {
-    Observers() {
-        REGISTER_PARTS(ScoreVM, BonusVM, ScoreText);
-    }
+    Observers() { REGISTER_PARTS(ScoreVM, BonusVM, ScoreText); }
     ~Observers() override { Scene::UnloadAll(); }
 
     static Node& Screen(std::string_view vm, std::string_view field) {
         return Template::Parse(Concat(R"({"name": "Screen", ")", vm, R"(": {}, "children": [
-            {"name": "Score", "ScoreText": {"_source": {"vm": "/:)", vm, R"(", "field": ")", field, R"("}}}]})"))->Instantiate();
+            {"name": "Score", "ScoreText": {"_source": {"vm": "/:)",
+                                   vm, R"(", "field": ")", field, R"("}}}]})"))
+            ->Instantiate();
     }
 };
 
@@ -87,7 +87,9 @@ TEST_F(Observers, AnUnknownFieldIsAFaultOfTheFile) {
         FAIL();
     } catch (const FormatError& e) {
         EXPECT_NE(e.Message().find("Screen/Score: ScoreText: _source: "), std::string::npos) << e.Message();
-        EXPECT_NE(e.Message().find("has no field \"_scor\" but _score _name _flash _moves _close _mood"), std::string::npos) << e.Message();
+        EXPECT_NE(e.Message().find("has no field \"_scor\" but _score _name _flash _moves _close _mood"),
+            std::string::npos)
+            << e.Message();
     }
 }
 
@@ -110,7 +112,8 @@ TEST_F(Observers, StatesAreNumbersFlagsOrNames) {
 
 TEST_F(Observers, ReadAndWriteWhatFits) {
     auto& vm = Node::New("vm").Add<ScoreVM>();
-    Observer score(&vm, "_score"), flash(&vm, "_flash"), close(&vm, "_close"), moves(&vm, "_moves"), missing(&vm, "_none");
+    Observer score(&vm, "_score"), flash(&vm, "_flash"), close(&vm, "_close"), moves(&vm, "_moves"),
+        missing(&vm, "_none");
     EXPECT_EQ(score.GetValue<int>(), 3);
     EXPECT_EQ(score.GetValue<int64_t>(), 0);
     score.Set(8);
@@ -130,8 +133,8 @@ TEST_F(Observers, ReadAndWriteWhatFits) {
     std::string heard;
     vm._moves.AddRange({7, 5});
     moves.BindList([&](IObservableList& list) { heard += Concat("list of ", list.Count()); },
-                   [&](auto& args) { heard += Concat(", ", Boxing<int>::Unbox(args.item), '@', args.index); },
-                   [](const Ref<Object>&) { return nullptr; }, true);
+        [&](auto& args) { heard += Concat(", ", Boxing<int>::Unbox(args.item), '@', args.index); },
+        [](const Ref<Object>&) { return nullptr; }, true);
     EXPECT_EQ(heard, "list of 2, 7@0, 5@1");
     EXPECT_TRUE(vm._moves.ViewFinder);
     moves.UnBind();

@@ -18,7 +18,8 @@ class OfPlayer : protected Known {
 protected:
     OfPlayer() : _end(EventChannel::Of<End>().AddLast([this](const void*) { Forget(); })) {}
     OfPlayer(const OfPlayer&) = delete;
-    void Forget() { [[maybe_unused]] const Known last = std::exchange(static_cast<Known&>(*this), Known()); }  // also for tests, or a sign-out
+    // also for tests, or a sign-out
+    void Forget() { [[maybe_unused]] const Known last = std::exchange(static_cast<Known&>(*this), Known()); }
 
 private:
     Connection _end;

@@ -7,7 +7,9 @@ namespace Harbix {
 
 namespace {
 
-std::string KeyOf(const Text& key) { return Concat(PlayerPrefsProxy::seed, key); }
+std::string KeyOf(const Text& key) {
+    return Concat(PlayerPrefsProxy::seed, key);
+}
 
 // Later changes don't put off the save that is due.
 void SaveSoon() {
@@ -23,16 +25,32 @@ void Put(const Text& key, V value) {
 
 }
 
-void PlayerPrefsProxy::PutInt(const Text& key, int value) { Put(key, value); }
-void PlayerPrefsProxy::PutFloat(const Text& key, float value) { Put(key, value); }
-void PlayerPrefsProxy::PutString(const Text& key, const Text& value) { Put(key, value.View()); }
+void PlayerPrefsProxy::PutInt(const Text& key, int value) {
+    Put(key, value);
+}
+void PlayerPrefsProxy::PutFloat(const Text& key, float value) {
+    Put(key, value);
+}
+void PlayerPrefsProxy::PutString(const Text& key, const Text& value) {
+    Put(key, value.View());
+}
 
-int PlayerPrefsProxy::GetInt(const Text& key, int otherwise) { return Preferences::Shared().GetInt(KeyOf(key), otherwise); }
-float PlayerPrefsProxy::GetFloat(const Text& key, float otherwise) { return Preferences::Shared().GetFloat(KeyOf(key), otherwise); }
-Text PlayerPrefsProxy::GetString(const Text& key, const Text& otherwise) { return Preferences::Shared().GetText(KeyOf(key), otherwise); }
-DateTime PlayerPrefsProxy::GetDateTime(const Text& key, DateTime otherwise) { return DateTime::Parse(GetString(key)).value_or(otherwise); }
+int PlayerPrefsProxy::GetInt(const Text& key, int otherwise) {
+    return Preferences::Shared().GetInt(KeyOf(key), otherwise);
+}
+float PlayerPrefsProxy::GetFloat(const Text& key, float otherwise) {
+    return Preferences::Shared().GetFloat(KeyOf(key), otherwise);
+}
+Text PlayerPrefsProxy::GetString(const Text& key, const Text& otherwise) {
+    return Preferences::Shared().GetText(KeyOf(key), otherwise);
+}
+DateTime PlayerPrefsProxy::GetDateTime(const Text& key, DateTime otherwise) {
+    return DateTime::Parse(GetString(key)).value_or(otherwise);
+}
 
-bool PlayerPrefsProxy::HasKey(const Text& key) { return Preferences::Shared().Has(KeyOf(key)); }
+bool PlayerPrefsProxy::HasKey(const Text& key) {
+    return Preferences::Shared().Has(KeyOf(key));
+}
 
 void PlayerPrefsProxy::Rename(const Text& key, const Text& name) {
     Preferences::Shared().Rename(KeyOf(key), KeyOf(name));
@@ -49,6 +67,8 @@ void PlayerPrefsProxy::DeleteAll() {
     Save();
 }
 
-void PlayerPrefsProxy::Save() { Preferences::SaveShared(); }
+void PlayerPrefsProxy::Save() {
+    Preferences::SaveShared();
+}
 
 }

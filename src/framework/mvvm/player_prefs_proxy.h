@@ -27,7 +27,7 @@ public:
     static void Rename(const Text& key, const Text& name);
     static void DeleteKey(const Text& key);
     static void DeleteAll();  // of every environment, and the SDK's too
-    static void Save();       // now
+    static void Save();  // now
 };
 
 }

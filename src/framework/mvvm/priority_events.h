@@ -19,9 +19,15 @@ template <std::derived_from<PriorityEvent> T>
 class PriorityEvents {
 public:
     // The higher priority hears first; among equals, who came first.
-    static Connection Register(Function<void(T&)> handler, int priority = 0) { return All().Add(std::move(handler), priority); }
-    static Connection RegisterHighestPriority(Function<void(T&)> handler) { return All().AddFirst(std::move(handler)); }
-    static Connection RegisterLowestPriority(Function<void(T&)> handler) { return All().AddLast(std::move(handler)); }
+    static Connection Register(Function<void(T&)> handler, int priority = 0) {
+        return All().Add(std::move(handler), priority);
+    }
+    static Connection RegisterHighestPriority(Function<void(T&)> handler) {
+        return All().AddFirst(std::move(handler));
+    }
+    static Connection RegisterLowestPriority(Function<void(T&)> handler) {
+        return All().AddLast(std::move(handler));
+    }
 
     static void Raise(T& event) {
         Listeners::Pass pass(All());  // who hears may close itself and open others

@@ -5,15 +5,20 @@
 
 namespace Harbix {
 
-static Text DirtyKey(const IDiskCacheProxy& proxy) { return "DirtyCache_" + proxy.Key(); }
+static Text DirtyKey(const IDiskCacheProxy& proxy) {
+    return "DirtyCache_" + proxy.Key();
+}
 
 ServiceCacheBase::ServiceCacheBase(Ref<IDiskCacheProxy> proxy, Rules rules)
-    : _proxy(std::move(proxy)), _rules(std::move(rules)), _dirty(PlayerPrefsProxy::GetBool(DirtyKey(*_proxy))),
+    : _proxy(std::move(proxy)),
+      _rules(std::move(rules)),
+      _dirty(PlayerPrefsProxy::GetBool(DirtyKey(*_proxy))),
       _stored(_proxy->OnCacheSet.Connect([this] { MarkDirty(false); })) {}
 
 void ServiceCacheBase::MarkDirty(bool dirty) {
     if (std::exchange(_dirty, dirty) == dirty) return;
-    dirty ? PlayerPrefsProxy::PutBool(DirtyKey(*_proxy), true) : PlayerPrefsProxy::DeleteKey(DirtyKey(*_proxy));
+    dirty ? PlayerPrefsProxy::PutBool(DirtyKey(*_proxy), true)
+          : PlayerPrefsProxy::DeleteKey(DirtyKey(*_proxy));
 }
 
 void ServiceCacheBase::Rewrite(Ref<Record> data) {
@@ -45,7 +50,8 @@ bool ServiceCacheBase::IsValid(const Ref<Record>& record, bool checkExpiration) 
 bool ServiceCacheBase::IsOlder(const Ref<Record>& record, const std::optional<TimeSpan>& than) const {
     if (!record || !than) return false;
     if (_rules.lastRefresh) return !IsFresh(*_rules.lastRefresh(*record), *than);
-    Log::Warn("ServiceCache has a TTL, but the response does not say when it came", {{"response", record->recordType().Name()}});
+    Log::Warn("ServiceCache has a TTL, but the response does not say when it came",
+        {{"response", record->recordType().Name()}});
     return false;
 }
 
@@ -53,29 +59,39 @@ bool ServiceCacheBase::IsOlder(const Ref<Record>& record, const std::optional<Ti
 
 void ServiceCacheBase::GetOrCreateAsync(Done done, bool lazyLoadOnCache, NetworkRequestPriority priority) {
     if (_dirty) return Refresh(std::move(done), priority);
-    _proxy->GetOrCreateAsync([self = Weak(this), done = std::move(done), lazyLoadOnCache, priority](const Response& response, IDiskCacheProxy::Store store) mutable {
-        if (!self) return;
-        bool kept = response.IsCache();
-        if (kept && !self->IsValid(response.Data, true)) return self->Refresh(std::move(done), priority);
-        self->_rules.onLoad(response, std::move(store));
-        done(response);
-        if (self && kept && (lazyLoadOnCache || self->IsOlder(response.Data, self->StaleCacheTimeSpan))) self->Refresh(nullptr, NetworkRequestPriority::Background);
-    }, priority);
+    _proxy->GetOrCreateAsync(
+        [self = Weak(this), done = std::move(done), lazyLoadOnCache, priority](
+            const Response& response, IDiskCacheProxy::Store store) mutable {
+            if (!self) return;
+            bool kept = response.IsCache();
+            if (kept && !self->IsValid(response.Data, true)) return self->Refresh(std::move(done), priority);
+            self->_rules.onLoad(response, std::move(store));
+            done(response);
+            if (self && kept && (lazyLoadOnCache || self->IsOlder(response.Data, self->StaleCacheTimeSpan))) {
+                self->Refresh(nullptr, NetworkRequestPriority::Background);
+            }
+        },
+        priority);
 }
 
 void ServiceCacheBase::Refresh(Done done, NetworkRequestPriority priority) {
-    _proxy->FetchRemote([self = Weak(this), done = std::move(done)](const Response& fetched, IDiskCacheProxy::Store store) mutable {
-        if (!self) return;
-        Response response = fetched;
-        if (auto kept = response.IsError() ? self->Get(false) : nullptr) {
-            Log::Warn("Failed to hydrate cache from server. Falling back to whatever is in cache.", {{"cache_proxy", self->_proxy->Key()}});
-            response = {kept, HarbixDataState::SUCCESS_CACHE};
-        }
-        self->_rules.onLoad(response, [response, done = std::move(done), store = std::move(store)](Ref<Record> data) {
-            done(response);
-            if (store) store(std::move(data));
-        });
-    }, priority);
+    _proxy->FetchRemote(
+        [self = Weak(this), done = std::move(done)](
+            const Response& fetched, IDiskCacheProxy::Store store) mutable {
+            if (!self) return;
+            Response response = fetched;
+            if (auto kept = response.IsError() ? self->Get(false) : nullptr) {
+                Log::Warn("Failed to hydrate cache from server. Falling back to whatever is in cache.",
+                    {{"cache_proxy", self->_proxy->Key()}});
+                response = {kept, HarbixDataState::SUCCESS_CACHE};
+            }
+            self->_rules.onLoad(
+                response, [response, done = std::move(done), store = std::move(store)](Ref<Record> data) {
+                    done(response);
+                    if (store) store(std::move(data));
+                });
+        },
+        priority);
 }
 
 }

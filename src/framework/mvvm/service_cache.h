@@ -15,7 +15,7 @@ namespace Harbix {
 
 class ServiceCacheBase : public Tracked {
 public:
-    std::optional<TimeSpan> StaleCacheTimeSpan;    // for records with a LastRefresh
+    std::optional<TimeSpan> StaleCacheTimeSpan;  // for records with a LastRefresh
     std::optional<TimeSpan> ExpiredCacheTimeSpan;
 
     void Reset();
@@ -28,7 +28,7 @@ protected:
     using Done = Answer<Response>;
     struct Rules {
         IDiskCacheProxy::OnLoad onLoad;
-        Function<bool(const Record&)> isValid;                     // none: all are
+        Function<bool(const Record&)> isValid;  // none: all are
         const DateTime* (*lastRefresh)(const Record&) = nullptr;  // none: unknown
     };
 
@@ -64,10 +64,12 @@ public:
     // None when it is missing, dirty or expired. Without checkExpiration the latter two don't matter.
     Ref<T> Get(bool checkExpiration = true) const { return Cast(ServiceCacheBase::Get(checkExpiration)); }
     void Set(Ref<T> data) { ServiceCacheBase::Set(std::move(data)); }
-    void Rewrite(Ref<T> data) { ServiceCacheBase::Rewrite(std::move(data)); }  // edited here: it stays as dirty as it was
+    // edited here: it stays as dirty as it was
+    void Rewrite(Ref<T> data) { ServiceCacheBase::Rewrite(std::move(data)); }
 
     // lazyLoadOnCache: what is kept is answered, and a new one fetched in any case.
-    void GetOrCreateAsync(Answer<Response> done, bool lazyLoadOnCache = false, NetworkRequestPriority priority = NetworkRequestPriority::High) {
+    void GetOrCreateAsync(Answer<Response> done, bool lazyLoadOnCache = false,
+        NetworkRequestPriority priority = NetworkRequestPriority::High) {
         ServiceCacheBase::GetOrCreateAsync(Wrap(std::move(done)), lazyLoadOnCache, priority);
     }
     void Refresh(Answer<Response> done, NetworkRequestPriority priority = NetworkRequestPriority::High) {
@@ -76,7 +78,9 @@ public:
 
 private:
     static Ref<T> Cast(const Ref<Record>& record) { return record.As<T>(); }
-    static Response Cast(const ServiceCacheBase::Response& response) { return {Cast(response.Data), response}; }
+    static Response Cast(const ServiceCacheBase::Response& response) {
+        return {Cast(response.Data), response};
+    }
 
     static Done Wrap(Answer<Response> done) {
         if (!done) return nullptr;
@@ -84,14 +88,22 @@ private:
     }
     static Rules RulesOf(OnLoad onLoad, Function<bool(const T&)> isValid) {
         Rules rules;
-        rules.onLoad = [onLoad = std::move(onLoad)](const ServiceCacheBase::Response& response, IDiskCacheProxy::Store store) {
+        rules.onLoad = [onLoad = std::move(onLoad)](
+                           const ServiceCacheBase::Response& response, IDiskCacheProxy::Store store) {
             Store typed;
             if (store) typed = [store = std::move(store)](Ref<T> data) { store(std::move(data)); };
             onLoad(Cast(response), std::move(typed));
         };
-        if (isValid) rules.isValid = [isValid = std::move(isValid)](const Record& record) { return isValid(static_cast<const T&>(record)); };
-        if constexpr (requires(const T& record) { { record.LastRefresh } -> std::same_as<const DateTime&>; }) {
-            rules.lastRefresh = [](const Record& record) { return &static_cast<const T&>(record).LastRefresh; };
+        if (isValid) {
+            rules.isValid = [isValid = std::move(isValid)](
+                                const Record& record) { return isValid(static_cast<const T&>(record)); };
+        }
+        if constexpr (requires(const T& record) {
+                          { record.LastRefresh } -> std::same_as<const DateTime&>;
+                      }) {
+            rules.lastRefresh = [](const Record& record) {
+                return &static_cast<const T&>(record).LastRefresh;
+            };
         }
         return rules;
     }
@@ -107,8 +119,9 @@ protected:
 
     Harbix::ServiceCache<T>& ServiceCache() {
         if (!_cache) {
-            _cache.emplace(MakeCacheProxy(), [this](auto& response, auto store) { OnLoad(response, std::move(store)); },
-                           [this](const T& cached) { return CacheValidator(cached); });
+            _cache.emplace(
+                MakeCacheProxy(), [this](auto& response, auto store) { OnLoad(response, std::move(store)); },
+                [this](const T& cached) { return CacheValidator(cached); });
         }
         return *_cache;
     }

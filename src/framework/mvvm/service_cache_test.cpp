@@ -17,7 +17,8 @@ struct Calendar : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Calendar::record = RecordType::Of<Calendar>("TestCalendar", {RECORD_FIELDS(Calendar, Days = 1, LastRefresh = 2)});
+const RecordType Calendar::record =
+    RecordType::Of<Calendar>("TestCalendar", {RECORD_FIELDS(Calendar, Days = 1, LastRefresh = 2)});
 
 // A disk and a server that answers when the test says so.
 struct Proxy : IDiskCacheProxy {
@@ -33,8 +34,11 @@ struct Proxy : IDiskCacheProxy {
     }
     void Reset() override { disk = nullptr; }
     void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) override {
-        if (disk) onLoad({disk, HarbixDataState::SUCCESS_CACHE}, nullptr);
-        else FetchRemote(std::move(onLoad), priority);
+        if (disk) {
+            onLoad({disk, HarbixDataState::SUCCESS_CACHE}, nullptr);
+        } else {
+            FetchRemote(std::move(onLoad), priority);
+        }
     }
     void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) override {
         asked += EnumName(priority).Str() + ' ';
@@ -43,7 +47,8 @@ struct Proxy : IDiskCacheProxy {
     void Outdate() override {}
     void AnswerAll(const Response& response) {
         for (auto& onLoad : std::exchange(waiting, {})) {
-            onLoad(response, response.IsSuccess() ? Store([this](Ref<Record> data) { Set(std::move(data)); }) : Store());
+            onLoad(response,
+                response.IsSuccess() ? Store([this](Ref<Record> data) { Set(std::move(data)); }) : Store());
         }
     }
 };
@@ -60,10 +65,13 @@ struct ServiceCaches : testing::Test {
         Open();
     }
     void Open() {
-        cache.emplace(proxy, [this](auto& response, auto store) {
-            loaded += Say(response);
-            if (store) store(response.Data);
-        }, [](const Calendar& calendar) { return calendar.Days != 13; });
+        cache.emplace(
+            proxy,
+            [this](auto& response, auto store) {
+                loaded += Say(response);
+                if (store) store(response.Data);
+            },
+            [](const Calendar& calendar) { return calendar.Days != 13; });
     }
     Ref<Calendar> Of(int days, int hoursAgo = 0) {
         auto calendar = Make<Calendar>();
@@ -72,9 +80,14 @@ struct ServiceCaches : testing::Test {
         return calendar;
     }
     static std::string Say(const HarbixResponse<Ref<Calendar>>& response) {
-        return Concat(response.IsCache() ? "kept" : response.IsSuccess() ? "new" : "failed", response.Data ? response.Data->Days : 0, ' ');
+        return Concat(response.IsCache() ? "kept"
+                : response.IsSuccess()   ? "new"
+                                         : "failed",
+            response.Data ? response.Data->Days : 0, ' ');
     }
-    auto Done() { return [this](const HarbixResponse<Ref<Calendar>>& response) { answered += Say(response); }; }
+    auto Done() {
+        return [this](const HarbixResponse<Ref<Calendar>>& response) { answered += Say(response); };
+    }
     void ExpectTaken(const char* load, const char* answer, const char* ask) {
         EXPECT_EQ(std::exchange(loaded, ""), load);
         EXPECT_EQ(std::exchange(answered, ""), answer);

@@ -13,7 +13,9 @@ namespace Harbix {
 template <class T>
 struct SingletonEvent {
     template <class... Fields>
-    static void Raise(Fields&&... fields) { DomainEvents::Raise(T{{}, std::forward<Fields>(fields)...}); }
+    static void Raise(Fields&&... fields) {
+        DomainEvents::Raise(T{{}, std::forward<Fields>(fields)...});
+    }
 };
 
 }

@@ -42,8 +42,12 @@ public:
         return static_cast<S&>(state);
     }
     // The first that can be performed counts; the global ones, from any state, before all others.
-    void AddTransition(State& source, State& target, Condition canPerform) { _transitions.push_back({&source, &target, std::move(canPerform)}); }
-    void AddGlobalTransition(State& target, Condition canPerform) { _globalTransitions.push_back({nullptr, &target, std::move(canPerform)}); }
+    void AddTransition(State& source, State& target, Condition canPerform) {
+        _transitions.push_back({&source, &target, std::move(canPerform)});
+    }
+    void AddGlobalTransition(State& target, Condition canPerform) {
+        _globalTransitions.push_back({nullptr, &target, std::move(canPerform)});
+    }
 
     State* CurrentState() const { return _current; }
     void SetInitialState(State& state) { (_current = &state)->OnEnter(); }  // no other is left

@@ -7,8 +7,9 @@
 
 namespace Harbix {
 
-
-bool IsFutureTime(DateTime time) { return time > Now(); }
+bool IsFutureTime(DateTime time) {
+    return time > Now();
+}
 
 Text FormattedTimeSince(std::optional<DateTime> date) {
     if (!date) return "SOME_TIME"_text.Localize();
@@ -26,8 +27,12 @@ Text FormattedTimeSince(std::optional<DateTime> date) {
     return say(since.Minutes(), "MINUTE"_text, "MINUTES"_text);
 }
 
-Text ReadableFormatDatetime(DateTime date) { return Culture::Current().Date(date, "READABLE_DATE_FORMAT"_text.Localize()); }
-Text FormatHourTime(DateTime date) { return Culture::Current().Date(date, "DIGITAL_HOUR_FORMAT"_text.Localize()); }
+Text ReadableFormatDatetime(DateTime date) {
+    return Culture::Current().Date(date, "READABLE_DATE_FORMAT"_text.Localize());
+}
+Text FormatHourTime(DateTime date) {
+    return Culture::Current().Date(date, "DIGITAL_HOUR_FORMAT"_text.Localize());
+}
 
 Text ReadableChatRoomFormatDatetime(DateTime date) {
     auto today = Now().ToLocalTime().Date();

@@ -23,22 +23,25 @@ struct TimeTexts : testing::Test {
 
 TEST_F(TimeTexts, SayHowLongAgo) {
     constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
-    const std::pair<double, const char*> cases[] = {
-        {-30, "just now"}, {59.9, "just now"}, {minute, "1 minute"}, {59 * minute, "59 minutes"}, {119 * minute, "1 hour"},
-        {day - 1, "23 hours"}, {13.9 * day, "13 days"}, {14 * day, "2 weeks"}, {29 * day, "4 weeks"}, {59 * day, "1 month"},
+    const std::pair<double, const char*> cases[] = {{-30, "just now"}, {59.9, "just now"},
+        {minute, "1 minute"}, {59 * minute, "59 minutes"}, {119 * minute, "1 hour"}, {day - 1, "23 hours"},
+        {13.9 * day, "13 days"}, {14 * day, "2 weeks"}, {29 * day, "4 weeks"}, {59 * day, "1 month"},
         {364 * day, "12 months"}, {729 * day, "1 year"}, {730 * day, "2 years"}};
     for (auto& [seconds, text] : cases) EXPECT_EQ(FormattedTimeSince(clock->now.AddSeconds(-seconds)), text);
     EXPECT_EQ(FormattedTimeSince({}), "some time");
 
     struct German : PlainTexts {
-        Text GetLocalizedValue(const Text& key, const Text& otherwise) const override { return key == "DAYS" ? "Tage" : otherwise; }
+        Text GetLocalizedValue(const Text& key, const Text& otherwise) const override {
+            return key == "DAYS" ? "Tage" : otherwise;
+        }
     };
     CommonServiceFactory::Register<ILocalizationService>(Make<German>());
     EXPECT_EQ(FormattedTimeSince(clock->now.AddDays(-3)), "3 Tage");
 }
 
 TEST_F(TimeTexts, DaysBeginAtMidnightWhereThePlayerIs) {
-    const std::pair<const char*, const char*> cases[] = {{"EAST-13", "Today"}, {"UTC0", "Wednesday, March 6"}, {"WEST+13", "Wednesday, March 6"}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"EAST-13", "Today"}, {"UTC0", "Wednesday, March 6"}, {"WEST+13", "Wednesday, March 6"}};
     for (auto& [zone, text] : cases) {
         setenv("TZ", zone, 1);
         EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 6, 0, 30)), text) << zone;
@@ -51,7 +54,8 @@ TEST_F(TimeTexts, SayDaysAndTimes) {
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 4, 0, 1)), "Yesterday");
     EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 3, 23, 59)), "Sunday, March 3");
     EXPECT_EQ(FormatHourTime(DateTime(2024, 3, 3, 8, 5)), "08:05");
-    const std::pair<int64_t, const char*> spans[] = {{1500, "00:01"}, {60000, "01:00"}, {3600000, "00:00"}, {-5000, "00:00"}};
+    const std::pair<int64_t, const char*> spans[] = {
+        {1500, "00:01"}, {60000, "01:00"}, {3600000, "00:00"}, {-5000, "00:00"}};
     for (auto& [milliseconds, text] : spans) EXPECT_EQ(LongToMinutes(milliseconds), text);
 }
 
@@ -77,7 +81,9 @@ TEST_F(TimeTexts, ACountdownEndsOnce) {
     Countdown countdown;
     std::string heard;
     auto begin = [&](double seconds) {
-        countdown.Begin(clock->now.AddSeconds(seconds), [&](TimeSpan left) { heard += Concat(left.Seconds(), ' '); }, [&] { heard += "end "; });
+        countdown.Begin(
+            clock->now.AddSeconds(seconds), [&](TimeSpan left) { heard += Concat(left.Seconds(), ' '); },
+            [&] { heard += "end "; });
     };
     auto pass = [&] {
         clock->now = clock->now.AddSeconds(1);

@@ -29,7 +29,8 @@ public:
 class IPercent {
 public:
     virtual ~IPercent() = default;
-    virtual void SetPercent(float percent) = 0;  // its place in a row that scrolls: 0 left, 0.5 in the middle, 1 right
+    // its place in a row that scrolls: 0 left, 0.5 in the middle, 1 right
+    virtual void SetPercent(float percent) = 0;
 };
 
 class IPaginableOnLastItem {

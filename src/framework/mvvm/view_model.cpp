@@ -25,13 +25,17 @@ void ViewModel<>::Follow(ModelBase* model) {
 }
 
 void ViewModel<>::Reject(const Ref<Object>& model, const std::type_info& wanted) {
-    Log::Warn("Model type is invalid", {{"model", TypeName(*model)}, {"model_name", TypeName(wanted)}, {"context", TypeName(*this)}});
+    Log::Warn("Model type is invalid",
+        {{"model", TypeName(*model)}, {"model_name", TypeName(wanted)}, {"context", TypeName(*this)}});
     TellHasData();
 }
 
-void ViewModel<>::RejectPair(const Ref<Object>& pair, const std::type_info& model, const std::type_info& controller) {
+void ViewModel<>::RejectPair(
+    const Ref<Object>& pair, const std::type_info& model, const std::type_info& controller) {
     Log::Error("Bind has failed because pair model is not a valid type",
-               {{"object", TypeName(*this)}, {"expected", Concat("ViewModel<", TypeName(model), ", ", TypeName(controller), '>')}, {"but_was", TypeName(*pair)}});
+        {{"object", TypeName(*this)},
+            {"expected", Concat("ViewModel<", TypeName(model), ", ", TypeName(controller), '>')},
+            {"but_was", TypeName(*pair)}});
 }
 
 }

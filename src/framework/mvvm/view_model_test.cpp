@@ -48,7 +48,9 @@ struct Telling : Base {
         Base::OnModelUpdate();
         Tell("update");
     }
-    void Tell(const char* what) { told += Concat(what, this->Model() ? this->Model()->id : 0, this->HasData() ? "+ " : "- "); }
+    void Tell(const char* what) {
+        told += Concat(what, this->Model() ? this->Model()->id : 0, this->HasData() ? "+ " : "- ");
+    }
     bool Published() { return Observer(this, "_hasData").template GetValue<bool>(); }
 };
 using TellingVM = Telling<ViewModel<Score>>;
@@ -116,13 +118,15 @@ TEST_F(ViewModels, RefuseOtherModels) {
     pairs.Bind(Make<Controller>()->Pair(Make<Score>(1)));
     EXPECT_EQ(pairs.Take(), "update1+ ");
     EXPECT_EQ(log.Messages(LogLevel::Warn), std::vector<std::string>{"Model type is invalid"});
-    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{"Bind has failed because pair model is not a valid type"});
+    EXPECT_EQ(log.Messages(LogLevel::Error),
+        std::vector<std::string>{"Bind has failed because pair model is not a valid type"});
 }
 
 TEST_F(ViewModels, ListsTellPairsApartByTheirModels) {
     ObservableList<Score, Controller> list;
     auto controller = Make<Controller>();
-    list.AddRange({controller->Pair(Make<Score>(2)), controller->Pair(Make<Score>(1)), Make<Controller>()->Pair(Make<Score>(2))});
+    list.AddRange({controller->Pair(Make<Score>(2)), controller->Pair(Make<Score>(1)),
+        Make<Controller>()->Pair(Make<Score>(2))});
     ASSERT_EQ(list.Count(), 2);
     EXPECT_EQ(list[0]->Model->id, 1);
 }
@@ -138,7 +142,10 @@ struct Sheet : AnimatedViewModel<> {
 
 Sheet& NewPopup() {
     REGISTER_PARTS(Sheet);
-    return *Template::Parse(R"({"Sheet": {"_tweenIntroDelay": 0.25, "_tweenIntro": true, "_tweenOutro": true}})")->Instantiate().Get<Sheet>();
+    return *Template::Parse(
+        R"({"Sheet": {"_tweenIntroDelay": 0.25, "_tweenIntro": true, "_tweenOutro": true}})")
+                ->Instantiate()
+                .Get<Sheet>();
 }
 
 }

@@ -15,7 +15,8 @@ int ViewTemplateHelper::GetTemplateValue(const Ref<Object>& model) {
     return chooser ? chooser->ViewTemplateValue() : 0;
 }
 
-const ViewTemplate* ViewTemplateHelper::GetTemplate(const std::vector<ViewTemplate>& set, const Ref<Object>& model) {
+const ViewTemplate* ViewTemplateHelper::GetTemplate(
+    const std::vector<ViewTemplate>& set, const Ref<Object>& model) {
     if (set.empty()) return nullptr;
     auto found = std::ranges::find(set, GetTemplateValue(model), &ViewTemplate::viewOption);
     return found == set.end() ? &set.front() : &*found;

@@ -17,7 +17,8 @@ struct ViewTemplate {
 namespace ViewTemplateHelper {
 
 int GetTemplateValue(const Ref<Object>& model);  // of a pair, its model's; 0 for one that has none
-const ViewTemplate* GetTemplate(const std::vector<ViewTemplate>& set, const Ref<Object>& model);  // the first one when none fits
+// the first one when none fits
+const ViewTemplate* GetTemplate(const std::vector<ViewTemplate>& set, const Ref<Object>& model);
 
 }
 

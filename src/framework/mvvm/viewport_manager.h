@@ -11,12 +11,18 @@ public:
     using Callback = Function<void(RectTransform&)>;
 
     // A child enters the viewport enlarged by the extra space; onShown hears when it reaches the viewport itself.
-    ViewportManager(RectTransform* viewport, Callback onEnter, Callback onExit, Callback onShown = nullptr, Vec2 extraSpace = {})
-        : _viewport(viewport), _onEnter(std::move(onEnter)), _onExit(std::move(onExit)), _onShown(std::move(onShown)), _extraSpace(extraSpace) {}
+    ViewportManager(RectTransform* viewport, Callback onEnter, Callback onExit, Callback onShown = nullptr,
+        Vec2 extraSpace = {})
+        : _viewport(viewport),
+          _onEnter(std::move(onEnter)),
+          _onExit(std::move(onExit)),
+          _onShown(std::move(onShown)),
+          _extraSpace(extraSpace) {}
 
     void Add(RectTransform& child) { _children.push_back({&child}); }
     void Remove(RectTransform& child);  // nobody is told
-    void Update();                      // once a frame; the first one tells nothing, since nothing has its place yet
+    // once a frame; the first one tells nothing, since nothing has its place yet
+    void Update();
 
 private:
     struct Child {

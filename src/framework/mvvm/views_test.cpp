@@ -132,7 +132,9 @@ TEST_F(Views, ChildrenComeIntoViewAndLeaveIt) {
     auto& near = NewRect(nullptr, {}, {10, 10});
     auto& large = NewRect(nullptr, {}, {500, 500});
     std::string heard;
-    ViewportManager manager(&viewport, [&](auto&) { heard += "enter "; }, [&](auto&) { heard += "exit "; }, [&](auto&) { heard += "shown "; }, {40, 40});
+    ViewportManager manager(
+        &viewport, [&](auto&) { heard += "enter "; }, [&](auto&) { heard += "exit "; },
+        [&](auto&) { heard += "shown "; }, {40, 40});
     auto update = [&](float x) {
         near.SetWorldPosition({x, 0});
         manager.Update();

@@ -8,7 +8,9 @@
 
 namespace Harbix {
 
-AdaptiveFrameRateService::~AdaptiveFrameRateService() { Time::targetFrameRate = HighRate; }
+AdaptiveFrameRateService::~AdaptiveFrameRateService() {
+    Time::targetFrameRate = HighRate;
+}
 
 void AdaptiveFrameRateService::EnableHighFPS(float timeInSeconds) {
     _highRateLeft = std::max(_highRateLeft, timeInSeconds);
@@ -23,7 +25,11 @@ void AdaptiveFrameRateService::OnUpdate() {
     if (Input::PrimaryHeld() || !Input::Events().empty()) EnableHighFPS(afterInput);
     const bool isNew = std::exchange(_picturesDrawn, Display::PicturesDrawn()) != Display::PicturesDrawn();
     if (std::exchange(_wasNew, isNew) && isNew) EnableHighFPS(afterMovement);
-    if (_highRateLeft < 0) Time::targetFrameRate = isNew || _highRateLeft > -untilRest ? LowRate : App::Paused() ? HiddenRate : RestRate;
+    if (_highRateLeft < 0) {
+        Time::targetFrameRate = isNew || _highRateLeft > -untilRest ? LowRate
+            : App::Paused()                                         ? HiddenRate
+                                                                    : RestRate;
+    }
 }
 
 void HighFPSBinder::Describe(PartFields& f) {

@@ -10,7 +10,7 @@ public:
 
     ~AdaptiveFrameRateService();
     void EnableHighFPS(float timeInSeconds);  // never shortens what was asked before
-    void OnUpdate();                          // once a frame
+    void OnUpdate();  // once a frame
 
 private:
     float _highRateLeft = 20;  // seconds

@@ -14,18 +14,23 @@ using enum Lexaro::GameBrand;
 
 static constexpr const char* PreferenceKey = "LexaroBrand";
 static constexpr double LongestWait = 5;
-static constexpr std::string_view otherDollarRegions[] = {"hn", "py", "is", "al", "am", "ar", "bh", "bo", "by", "sv",
-                                                          "cr", "do", "ua", "ec", "ni", "gt", "pa", "kh", "kw", "om"};
+static constexpr std::string_view otherDollarRegions[] = {"hn", "py", "is", "al", "am", "ar", "bh", "bo",
+    "by", "sv", "cr", "do", "ua", "ec", "ni", "gt", "pa", "kh", "kw", "om"};
 
-static Text Country() { return BrandController::GetCountryCode(Corvane::NativeInfo::GetLocale()); }
+static Text Country() {
+    return BrandController::GetCountryCode(Corvane::NativeInfo::GetLocale());
+}
 
 Text BrandController::GetCountryCode(std::string_view locale) {
     size_t separator = locale.find('-');
     if (separator == locale.npos) separator = locale.find('_');
-    return separator == 0 || separator == locale.npos || locale.size() < separator + 3 ? nullptr : Text(ToLower(locale.substr(separator + 1, 2)));
+    return separator == 0 || separator == locale.npos || locale.size() < separator + 3
+        ? nullptr
+        : Text(ToLower(locale.substr(separator + 1, 2)));
 }
 
-BrandController::BrandController() : _brand(GameBrand(PlayerPrefsProxy::GetInt(PreferenceKey, int(UNDEFINED)))) {
+BrandController::BrandController()
+    : _brand(GameBrand(PlayerPrefsProxy::GetInt(PreferenceKey, int(UNDEFINED)))) {
     if (_brand != KESTROW && _brand != VELMORA) _brand = UNDEFINED;
 }
 
@@ -35,14 +40,17 @@ Lexaro::GameBrand BrandController::GetBrand(bool forceIfUndefined) {
     auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();
     if (auto byCurrency = CheckISO(); byCurrency != UNDEFINED) {
         SaveBrand(byCurrency, false);
-    } else if (double elapsed = Frame::RealNow() - *_startTime; forceIfUndefined && (elapsed >= LongestWait || (store && store->ErrorAtInitialize()))) {
+    } else if (double elapsed = Frame::RealNow() - *_startTime;
+        forceIfUndefined && (elapsed >= LongestWait || (store && store->ErrorAtInitialize()))) {
         SaveBrand(Country() == "us" || Country() == "ca" ? KESTROW : VELMORA, true);
         Log::Warn("Brand timeout", {{"forced_brand", _brand}, {"elapsed", elapsed}});
     }
     return _brand;
 }
 
-Text BrandController::GetBrandName() { return GetBrand() == UNDEFINED ? "" : ToLower(EnumName(_brand)); }
+Text BrandController::GetBrandName() {
+    return GetBrand() == UNDEFINED ? "" : ToLower(EnumName(_brand));
+}
 
 Lexaro::GameBrand BrandController::CheckISO() {
     auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();

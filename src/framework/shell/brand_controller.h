@@ -20,7 +20,7 @@ public:
     Text GetBrandName();  // "kestrow", "velmora", ""
 
     void RecheckBrand();  // the store has new prices
-    void Instrument();    // reports the last decision
+    void Instrument();  // reports the last decision
     void ForceToggleBrand();
 
     static Text GetCountryCode(std::string_view locale);  // "en-GB" → "gb"; none without a region

@@ -40,8 +40,9 @@ TEST_F(Brands, FollowTheStoresCurrencyAndTheRegion) {
         bool dollars;
         Lexaro::GameBrand brand;
     };
-    for (auto [currency, locale, dollars, brand] : {Case{"usd", "en_US", true, KESTROW}, Case{"USD", "es_AR", true, VELMORA},
-                                                    Case{"USD", "en_US", false, VELMORA}, Case{"CAD", "fr_FR", false, KESTROW}, Case{"EUR", "en_US", false, VELMORA}}) {
+    for (auto [currency, locale, dollars, brand] : {Case{"usd", "en_US", true, KESTROW},
+             Case{"USD", "es_AR", true, VELMORA}, Case{"USD", "en_US", false, VELMORA},
+             Case{"CAD", "fr_FR", false, KESTROW}, Case{"EUR", "en_US", false, VELMORA}}) {
         PlayerPrefsProxy::DeleteAll();
         setenv("LC_ALL", locale, 1);
         store->currency = currency;

@@ -7,13 +7,17 @@
 namespace Harbix {
 
 ConfigEnableSetting::ConfigEnableSetting(const Setting<bool>& setting)
-    : _setting(setting), _localSettingsKey(Concat("local-config-enabled-settings:", setting.Key)), _isEnabled(Read()) {
+    : _setting(setting),
+      _localSettingsKey(Concat("local-config-enabled-settings:", setting.Key)),
+      _isEnabled(Read()) {
     _updated = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
         _isEnabled = Read();
         PlayerPrefsProxy::PutBool(_localSettingsKey, _isEnabled);
     });
 }
 
-bool ConfigEnableSetting::Read() const { return _setting.Or(PlayerPrefsProxy::GetBool(_localSettingsKey, true)); }
+bool ConfigEnableSetting::Read() const {
+    return _setting.Or(PlayerPrefsProxy::GetBool(_localSettingsKey, true));
+}
 
 }

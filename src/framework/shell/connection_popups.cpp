@@ -30,20 +30,27 @@ void NetworkTimeoutPopupContent::ProcessConfig() {
     _endTime.Set(Clock::Instance()->ServerTime() + TimeSpan::FromSeconds(config.Duration));
     _showButton.Set(config.Duration == 0);
     _timeoutType.Set(config.TimeoutType);
-    if (config.TimeoutType == TimeoutType::WAITING_FOR_OPPONENT) titleLocalizationKey = "TIMEOUT_OPPONENT_TITLE", titleString = "One moment";
+    if (config.TimeoutType == TimeoutType::WAITING_FOR_OPPONENT) {
+        titleLocalizationKey = "TIMEOUT_OPPONENT_TITLE", titleString = "One moment";
+    }
 }
 
 void NetworkTimeoutPopupContent::OnTick() {
     if (!popupConfig || IsBeingClosed()) return;
     auto& config = ConfigAs<Config>();
-    if (!config.CloseOnReconnect || !IsConnected() || *_endTime.Value() <= Clock::Instance()->ServerTime()) return;
+    if (!config.CloseOnReconnect || !IsConnected() || *_endTime.Value() <= Clock::Instance()->ServerTime()) {
+        return;
+    }
     PopupContent::Cancel();
     CallOnce(config.OnReconnected);
 }
 
 void NetworkTimeoutPopupContent::TimeOut() {
-    if (ConfigAs<Config>().CloseOnTimeout) Accept();
-    else _showButton.Set(true);
+    if (ConfigAs<Config>().CloseOnTimeout) {
+        Accept();
+    } else {
+        _showButton.Set(true);
+    }
 }
 
 void NetworkTimeoutPopupContent::Accept() {

@@ -2,7 +2,9 @@
 
 namespace Harbix {
 
-static int64_t Now() { return Clock::Instance()->DeviceTime().Ticks(); }
+static int64_t Now() {
+    return Clock::Instance()->DeviceTime().Ticks();
+}
 
 void DelayedCallback::Start(DateTime when) {
     Stop();
@@ -28,7 +30,9 @@ void DelayedCallback::Stop() {
     _rest -= Now();
 }
 
-double DelayedCallback::GetRemainingSeconds() const { return TimeSpan(_ticks ? _rest - Now() : _rest).TotalSeconds(); }
+double DelayedCallback::GetRemainingSeconds() const {
+    return TimeSpan(_ticks ? _rest - Now() : _rest).TotalSeconds();
+}
 
 void DelayedCallback::Check() {
     if (_rest > Now()) return;

@@ -14,7 +14,10 @@ bool IDisplayService::SafeAreaActive() const {
 
 ScreenForm IDisplayService::ScreenType() const {
     long aspect = std::lrint(double(AspectRatio()) * 10000);
-    return aspect <= 4900 ? ScreenForm::EXTRA_TALL : aspect < 5600 ? ScreenForm::TALL : aspect < 5900 ? ScreenForm::MEDIUM : ScreenForm::SHORT;
+    return aspect <= 4900 ? ScreenForm::EXTRA_TALL
+        : aspect < 5600   ? ScreenForm::TALL
+        : aspect < 5900   ? ScreenForm::MEDIUM
+                          : ScreenForm::SHORT;
 }
 
 float IDisplayService::MinScale() const {
@@ -24,10 +27,12 @@ float IDisplayService::MinScale() const {
 
 std::string IDisplayService::ToString() const {
     auto safe = SafeArea();
-    return Concat("Width: ", Width(), ", Height: ", Height(), ", WidthPixels: ", Screen::Size().x, ", HeightPixels: ", Screen::Size().y,
-                  ", WidthInches: ", Inches().x, ", HeightInches: ", Inches().y, ", AspectRatio: ", AspectRatio(), ", DeviceSize: ", DeviceSize(),
-                  ", SafeArea: TopMargin: ", safe.TopMargin, ", BottomMargin: ", safe.BottomMargin, ", Height: ", safe.Height,
-                  ", RightMargin: ", safe.RightMargin, ", LeftMargin: ", safe.LeftMargin, ", Width: ", safe.Width, ", ScreenDPI: ", Screen::Dpi());
+    return Concat("Width: ", Width(), ", Height: ", Height(), ", WidthPixels: ", Screen::Size().x,
+        ", HeightPixels: ", Screen::Size().y, ", WidthInches: ", Inches().x, ", HeightInches: ", Inches().y,
+        ", AspectRatio: ", AspectRatio(), ", DeviceSize: ", DeviceSize(),
+        ", SafeArea: TopMargin: ", safe.TopMargin, ", BottomMargin: ", safe.BottomMargin,
+        ", Height: ", safe.Height, ", RightMargin: ", safe.RightMargin, ", LeftMargin: ", safe.LeftMargin,
+        ", Width: ", safe.Width, ", ScreenDPI: ", Screen::Dpi());
 }
 
 DisplayService::DisplayService() {
@@ -38,15 +43,20 @@ DisplayService::DisplayService() {
     });
 }
 
-Vec2 DisplayService::Inches() const { return _pixels / Screen::Dpi(); }
-Vec2 DisplayService::GetTouchPosition() const { return Input::MousePosition() * (_size.y / _pixels.y) - _size / 2; }
+Vec2 DisplayService::Inches() const {
+    return _pixels / Screen::Dpi();
+}
+Vec2 DisplayService::GetTouchPosition() const {
+    return Input::MousePosition() * (_size.y / _pixels.y) - _size / 2;
+}
 
 void DisplayService::CheckIfScreenResized() {
     Vec2 pixels = Screen::Size();
     if (pixels == _pixels) return;
     _pixels = pixels;
     _size = CanvasSize(pixels);
-    const float column = _size.x > _size.y ? _size.y * _size.y / _size.x : _size.x, beside = (_size.x - column) / 2;
+    const float column = _size.x > _size.y ? _size.y * _size.y / _size.x : _size.x,
+                beside = (_size.x - column) / 2;
     _safeArea = {.Height = _size.y, .LeftMargin = beside, .RightMargin = beside, .Width = column};
     Resized.Raise();
 }

@@ -38,7 +38,9 @@ class DropdownElementVM final : public ViewModel<DropdownElementModel> {
 
 class DropdownVM final : public ViewModel<DropdownModel> {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, DropdownVM, _callback, _baseHeight, _dropdownElementHeight); }
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, DropdownVM, _callback, _baseHeight, _dropdownElementHeight);
+    }
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -82,6 +84,8 @@ private:
 
 }
 
-void RegisterDropdown() { REGISTER_PARTS(DropdownVM, DropdownElementVM); }
+void RegisterDropdown() {
+    REGISTER_PARTS(DropdownVM, DropdownElementVM);
+}
 
 }

@@ -19,7 +19,8 @@ struct ErrorAnalyticsEvent : AnalyticsEvent {
 
     Text GetAnalyticsEventName() const override { return "error_event"; }
     Value::Map ToEventSpec() const override {
-        return {{"error_code", ErrorCode}, {"status_code", StatusCode}, {"feature_requested", FeatureRequested}, {"last_game_trigger", LastGameTrigger}};
+        return {{"error_code", ErrorCode}, {"status_code", StatusCode},
+            {"feature_requested", FeatureRequested}, {"last_game_trigger", LastGameTrigger}};
     }
 };
 
@@ -27,22 +28,28 @@ static constexpr int TriesInARow = 10, MostTries = 60;  // to open a popup, one 
 
 bool IErrorsService::IsBanRelatedError(int errorCode) {
     using namespace Errors::Sessions;
-    return errorCode >= UserIsPermanentlyBannedFromGame.ErrorCode && errorCode <= DeviceIsTemporarilyBannedFromGame.ErrorCode;
+    return errorCode >= UserIsPermanentlyBannedFromGame.ErrorCode &&
+        errorCode <= DeviceIsTemporarilyBannedFromGame.ErrorCode;
 }
 
 ErrorsService::ErrorsService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>([this](auto& e) { Handle(e); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) { _lastGameTrigger = e.Trigger; });
-    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
-        SetReady(e.State == StartupState::COMPLETE);
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>([this](auto& e) { Handle(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>(
+        [this](auto& e) { _lastGameTrigger = e.Trigger; });
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
+        [this](auto& e) { SetReady(e.State == StartupState::COMPLETE); });
     // A popup that is taken away reports no dismissal.
-    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](const PopupServiceChangedEvent& e) {
-        if (!_currentError || e.Opening || _popups->IsLoadingAnyPopup()) return;
-        if (std::ranges::any_of(e.Popups, [&](Popup* popup) { return popup->Content->popupConfig.Get() == _currentError.Get(); })) return;
-        _currentError = nullptr;
-        _routines.Start(ProcessLater(0));
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
+        [this](const PopupServiceChangedEvent& e) {
+            if (!_currentError || e.Opening || _popups->IsLoadingAnyPopup()) return;
+            if (std::ranges::any_of(e.Popups,
+                    [&](Popup* popup) { return popup->Content->popupConfig.Get() == _currentError.Get(); })) {
+                return;
+            }
+            _currentError = nullptr;
+            _routines.Start(ProcessLater(0));
+        });
 }
 
 void ErrorsService::Init() {
@@ -53,18 +60,25 @@ void ErrorsService::Init() {
     });
     RegisterErrorLimit(Errors::General::NetworkingError, ReportingLimit{1, TimeSpan::FromSeconds(30)});
     RegisterErrorLimit(Errors::General::NetworkRequestTimedOut, ReportingLimit{1, TimeSpan::FromSeconds(30)});
-    _connections += GameConsole::AddCallback("show-error-popup", [this](Text code) { ShowErrorPopup(code); },
-                                             "[show-error-popup ERROR_CODE] Show popup for error code, if it is registered");
+    _connections += GameConsole::AddCallback(
+        "show-error-popup", [this](Text code) { ShowErrorPopup(code); },
+        "[show-error-popup ERROR_CODE] Show popup for error code, if it is registered");
 }
 
 void ErrorsService::RegisterMessage(const Ref<Error>& error, Generator generator) {
-    if (generator) _messages[error->ErrorCode] = {error, std::move(generator)};
-    else _messages.erase(error->ErrorCode);
+    if (generator) {
+        _messages[error->ErrorCode] = {error, std::move(generator)};
+    } else {
+        _messages.erase(error->ErrorCode);
+    }
 }
 
 void ErrorsService::RegisterErrorLimit(const Ref<Error>& error, std::optional<ReportingLimit> limit) {
-    if (limit) _limits[error->ErrorCode].limit = *limit;
-    else _limits.erase(error->ErrorCode);
+    if (limit) {
+        _limits[error->ErrorCode].limit = *limit;
+    } else {
+        _limits.erase(error->ErrorCode);
+    }
 }
 
 // ---- From a failure to its popup ----
@@ -76,7 +90,8 @@ void ErrorsService::HandleError(Ref<Error> error, Action<> retry, Text featureRe
 void ErrorsService::Handle(const ErrorDomainEvent& event, bool show) {
     if (!event.Error || !CheckReportingThresholds(*event.Error)) return;
     if (show) QueueError(event);
-    Log().WithDimension("feature_requested", event.FeatureRequested)
+    Log()
+        .WithDimension("feature_requested", event.FeatureRequested)
         .WithDimension("error_message", event.Error->Message)
         .WithDimension("error_stacktrace", event.Error->StackTrace)
         .Warn("Error for feature_requested");
@@ -91,8 +106,11 @@ bool ErrorsService::CheckReportingThresholds(const Error& error) {
     if (found == _limits.end()) return true;
     auto& [limit, count, firstError] = found->second;
     DateTime now = Clock::Instance()->DeviceTime();
-    if (!firstError || now - *firstError >= limit.TimeoutDuration) firstError = now, count = 0;
-    else if (count >= limit.MaxCount) return false;
+    if (!firstError || now - *firstError >= limit.TimeoutDuration) {
+        firstError = now, count = 0;
+    } else if (count >= limit.MaxCount) {
+        return false;
+    }
     ++count;
     return true;
 }
@@ -100,13 +118,17 @@ bool ErrorsService::CheckReportingThresholds(const Error& error) {
 void ErrorsService::QueueError(const ErrorDomainEvent& event) {
     auto message = _messages.find(event.Error->ErrorCode);
     if (message == _messages.end()) return;
-    auto same = [&](const Ref<ErrorMessageConfig>& other) { return other && other->Error->ErrorCode == event.Error->ErrorCode; };
+    auto same = [&](const Ref<ErrorMessageConfig>& other) {
+        return other && other->Error->ErrorCode == event.Error->ErrorCode;
+    };
     if (same(_currentError) || std::ranges::any_of(_errorsList, same)) return;
 
     auto config = message->second.generator(event.Error);
     if (!config->Error) config->Error = event.Error;
     if (!config->Retry) config->Retry = event.Retry;
-    _errorsList.insert(std::ranges::find_if(_errorsList, [&](auto& other) { return other->ErrorPriority < config->ErrorPriority; }), config);
+    _errorsList.insert(std::ranges::find_if(_errorsList,
+                           [&](auto& other) { return other->ErrorPriority < config->ErrorPriority; }),
+        config);
     ProcessErrors();
 }
 
@@ -118,19 +140,26 @@ void ErrorsService::ProcessErrors() {
     if (!_isInit || !_ready || _errorsList.empty() || _currentError) return;
     _currentError = _errorsList.front();
     _errorsList.pop_front();
-    _popups->OpenPopup(_currentError, false, [self = Weak(this), config = _currentError](PopupContent* content) {
-        if (!self || self->_currentError != config || (content && content->popupConfig.Get() == config.Get())) return;
-        // Popups are paused, or another error has its popup: it waits for its turn. One that can't be had lets the others by,
-        // and is given up at last.
-        const int tries = self->_lastFailed == config ? self->_tries + 1 : 1;
-        self->_lastFailed = config, self->_tries = tries;
-        self->_currentError = nullptr;
-        auto& waiting = self->_errorsList;
-        if (tries < MostTries) waiting.insert(tries % TriesInARow == 0 ? waiting.end() : waiting.begin(), config);
-        else Log::Error("An error's popup does not open", {{"error_code", config->Error->ErrorCode}});
-        self->_routines.StopAll();
-        self->_routines.Start(self->ProcessLater(1));
-    });
+    _popups->OpenPopup(
+        _currentError, false, [self = Weak(this), config = _currentError](PopupContent* content) {
+            if (!self || self->_currentError != config ||
+                (content && content->popupConfig.Get() == config.Get())) {
+                return;
+            }
+            // Popups are paused, or another error has its popup: it waits for its turn. One that can't be had lets the others by,
+            // and is given up at last.
+            const int tries = self->_lastFailed == config ? self->_tries + 1 : 1;
+            self->_lastFailed = config, self->_tries = tries;
+            self->_currentError = nullptr;
+            auto& waiting = self->_errorsList;
+            if (tries < MostTries) {
+                waiting.insert(tries % TriesInARow == 0 ? waiting.end() : waiting.begin(), config);
+            } else {
+                Log::Error("An error's popup does not open", {{"error_code", config->Error->ErrorCode}});
+            }
+            self->_routines.StopAll();
+            self->_routines.Start(self->ProcessLater(1));
+        });
 }
 
 Routine ErrorsService::ProcessLater(double seconds) {
@@ -157,7 +186,10 @@ void ErrorsService::ShowErrorPopup(const Text& code) {
     }
     std::string codes;
     for (auto& [known, message] : _messages) codes += Concat(codes.empty() ? "" : ", ", known);
-    Log().WithDimension("error_code", number).WithDimension("error_keys", codes).Info("No error popup registered, only registered popup for error_keys");
+    Log()
+        .WithDimension("error_code", number)
+        .WithDimension("error_keys", codes)
+        .Info("No error popup registered, only registered popup for error_keys");
 }
 
 // ---- The popup ----
@@ -176,16 +208,22 @@ void ErrorMessagePopupContent::ProcessConfig() {
         return;
     }
     isCancelButtonVisible = config.OffersRetry();
-    if (config.OffersRetry()) acceptButtonLocalizationKey = "ERROR_MESSAGING:RETRY", acceptButtonString = "Retry";
-    else acceptButtonLocalizationKey = "ERROR_MESSAGING:OK", acceptButtonString = "OK";
+    if (config.OffersRetry()) {
+        acceptButtonLocalizationKey = "ERROR_MESSAGING:RETRY", acceptButtonString = "Retry";
+    } else {
+        acceptButtonLocalizationKey = "ERROR_MESSAGING:OK", acceptButtonString = "OK";
+    }
 }
 
 void ErrorMessagePopupContent::Accept() {
     if (IsBeingClosed()) return;
     auto& config = ErrorConfig();
     PopupContent::Accept();
-    if (config.ForceReload) Service<ITeardownService>()->Teardown("Error Message popup with ForceReload", false);
-    else if (config.OffersRetry()) config.Retry();
+    if (config.ForceReload) {
+        Service<ITeardownService>()->Teardown("Error Message popup with ForceReload", false);
+    } else if (config.OffersRetry()) {
+        config.Retry();
+    }
     Service<IErrorsService>()->ErrorDismissed(config);
 }
 
@@ -194,7 +232,9 @@ void ErrorMessagePopupContent::Cancel() {
     Service<IErrorsService>()->ErrorDismissed(ErrorConfig());
 }
 
-void ErrorMessagePopupContent::OnIntroComplete() { analyticsModule.PublishOpenPopupContentAnalytic(*popupConfig->PopupContentAnalyticsModel); }
+void ErrorMessagePopupContent::OnIntroComplete() {
+    analyticsModule.PublishOpenPopupContentAnalytic(*popupConfig->PopupContentAnalyticsModel);
+}
 
 void ErrorMessagePopupContent::OnClose() {
     analyticsModule.PublishClosePopupContentAnalytic(*popupConfig->PopupContentAnalyticsModel);

@@ -32,7 +32,8 @@ public:
 
 protected:
     void Init() override;
-    virtual bool ShowsFailedRequests(const Error&) const { return true; }  // else only when a feature raises it
+    // else only when a feature raises it
+    virtual bool ShowsFailedRequests(const Error&) const { return true; }
     void Withdraw(const Ref<Error>& error);  // it is over: its popup need not be shown any more
 
     bool _isInit = false;

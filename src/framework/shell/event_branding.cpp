@@ -20,17 +20,23 @@ void DLCDataCommon::Describe(PartFields& f) {
 }
 
 BannerModel::BannerModel(const DLCDataCommon& data)
-    : Text(data.Looks().BannerText), BannerColor(data.Looks().BannerColor), BannerShadowColor(data.Looks().BannerShadowColor),
+    : Text(data.Looks().BannerText),
+      BannerColor(data.Looks().BannerColor),
+      BannerShadowColor(data.Looks().BannerShadowColor),
       TextColor(data.Looks().BannerTextColor) {}
 
-void DlcController::LoadModel(const AssetConfig& config, Function<void()> callback, const Text& assetContext) {
+void DlcController::LoadModel(
+    const AssetConfig& config, Function<void()> callback, const Text& assetContext) {
     if (!config.IsValid()) return;
     if (config.Equals(_loadedAssetConfig)) return callback ? callback() : void();
-    _load = Service<IAssetService>()->LoadAsset<DLCDataCommon>(config, [this, config, callback = std::move(callback)](auto& data) {
-        if (data) _loadedAssetConfig = config;
-        LoadModel(data);
-        if (callback) callback();
-    }, assetContext);
+    _load = Service<IAssetService>()->LoadAsset<DLCDataCommon>(
+        config,
+        [this, config, callback = std::move(callback)](auto& data) {
+            if (data) _loadedAssetConfig = config;
+            LoadModel(data);
+            if (callback) callback();
+        },
+        assetContext);
 }
 
 void DlcController::Clear() {

@@ -14,7 +14,9 @@ class DLCDataCommon : public Asset {
 public:
     using Key = std::pair<std::type_index, int>;  // a member of any enumeration
     template <class E>
-    static Key KeyOf(E member) { return {typeid(E), int(member)}; }
+    static Key KeyOf(E member) {
+        return {typeid(E), int(member)};
+    }
 
     bool HasLogoConfiguration = false, HasBannerConfiguration = false;
     AssetConfig LogoStaticPrefab, LogoAnimatedPrefab;
@@ -22,7 +24,8 @@ public:
     Color BannerColor, BannerShadowColor, BannerTextColor;
     AssetConfig MainAsset;
 
-    const DLCDataCommon& Looks() const { return _defaultData ? _defaultData->Looks() : *this; }  // whose logo and banner count
+    // whose logo and banner count
+    const DLCDataCommon& Looks() const { return _defaultData ? _defaultData->Looks() : *this; }
     virtual std::map<Key, AssetConfig> DynamicData() const { return {}; }
     static void Describe(PartFields& f);
 
@@ -46,7 +49,8 @@ struct EventInfoModel : ModelBase {
 // Each event has one.
 class DlcController {
 public:
-    explicit DlcController(Ref<LogoModel> logo = Make<LogoModel>()) : _ownLogo{logo->LogoSprite, logo->LogoAnimatedPrefab} {
+    explicit DlcController(Ref<LogoModel> logo = Make<LogoModel>())
+        : _ownLogo{logo->LogoSprite, logo->LogoAnimatedPrefab} {
         InfoModel->LogoModel = std::move(logo);
     }
 
@@ -54,7 +58,8 @@ public:
     AssetConfig MainAsset;
 
     // Nothing happens for a config that names nothing.
-    void LoadModel(const AssetConfig& config, Function<void()> callback = nullptr, const Text& assetContext = AssetContext::OTHER);
+    void LoadModel(const AssetConfig& config, Function<void()> callback = nullptr,
+        const Text& assetContext = AssetContext::OTHER);
     void LoadModel(const Ref<DLCDataCommon>& data);  // what it lacks stays as it was
     void Clear();                                    // for an event that brings none
 

@@ -67,10 +67,14 @@ void Expando::PlaceCollapsedContent(RectTransformLayout& layout) {
 void Expando::Expand() {
     if (IsOpen() || !IsActiveAndEnabled()) return;
     auto* list = node->GetInParents<ILockable>();
-    if (list && list->IsLocked()) return Log::Info("Trying to expand while another expando is already expanded.");
+    if (list && list->IsLocked()) {
+        return Log::Info("Trying to expand while another expando is already expanded.");
+    }
     if (list) list->SetLock(true);
     if (auto content = std::exchange(_expandedContent, nullptr)) Fill(*_expandedContainer, *content);
-    if (auto* scroll = node->GetInParents<ScrollRect>(); scroll && *scroll->enabled) (_heldScroll = scroll)->enabled = false;
+    if (auto* scroll = node->GetInParents<ScrollRect>(); scroll && *scroll->enabled) {
+        (_heldScroll = scroll)->enabled = false;
+    }
 
     _backKey = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](auto& event) {
         if (Service<IPopupsService>()->IsPopupOpen() && !node->GetInParents<Popup>()) return;

@@ -74,10 +74,13 @@ public:
 
     void Follow(Expando& expando) override {
         _expando = &expando;
-        _connections += expando.IsTransitioning.AddListener([this](bool on) { _expansionTransitioning.Set(on); });
+        _connections +=
+            expando.IsTransitioning.AddListener([this](bool on) { _expansionTransitioning.Set(on); });
         _connections += expando.CurrentState.AddListener([this](State state) { OnStateChange(state); });
-        _connections += expando.ExpansionPercent.AddListener([this](float percent) { HandlePercent(percent); });
-        _connections += expando.ModelObservable.AddListener([this](const Ref<Object>& model) { this->Bind(model); });
+        _connections +=
+            expando.ExpansionPercent.AddListener([this](float percent) { HandlePercent(percent); });
+        _connections +=
+            expando.ModelObservable.AddListener([this](const Ref<Object>& model) { this->Bind(model); });
     }
 
     // Without an expando, as a screen of its own.
@@ -92,13 +95,16 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _expansionTransitioning, _expansionState, _expansionPercent, _isExpanded, _isStandalone);
+        FIELDS(
+            binder, _expansionTransitioning, _expansionState, _expansionPercent, _isExpanded, _isStandalone);
         ViewModel<M>::Fields(binder);
     }
     virtual void OnStateChange(State state) {
         _expansionState.Set(state);
         _isExpanded.Set(state == State::EXPANDED || state == State::EXPANDING);
-        if (_expando && _contentRectTransformLayout) _expando->PlaceCollapsedContent(*_contentRectTransformLayout);
+        if (_expando && _contentRectTransformLayout) {
+            _expando->PlaceCollapsedContent(*_contentRectTransformLayout);
+        }
     }
 
     Weak<Expando> _expando;

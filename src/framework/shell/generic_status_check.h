@@ -19,8 +19,11 @@ public:
 
     // `onResultUpdated` hears the result of each event, once all checks of the event have theirs.
     template <class M>
-    void AddCheck(std::type_identity_t<Function<T(const M&)>> check, Function<void(T)> onResultUpdated = nullptr) {
-        ChecksOf<M>().push_back({[check = std::move(check)](const void* event) { return check(*static_cast<const M*>(event)); }, std::move(onResultUpdated), {}});
+    void AddCheck(
+        std::type_identity_t<Function<T(const M&)>> check, Function<void(T)> onResultUpdated = nullptr) {
+        ChecksOf<M>().push_back(
+            {[check = std::move(check)](const void* event) { return check(*static_cast<const M*>(event)); },
+                std::move(onResultUpdated), {}});
     }
 
     // Those of events first, as far as there were any.
@@ -56,10 +59,12 @@ private:
 
     template <class M>
     std::vector<EventCheck>& ChecksOf() {
-        auto found = std::ranges::find(_events, std::type_index(typeid(M)), [](auto& checks) { return checks->event; });
+        auto found = std::ranges::find(
+            _events, std::type_index(typeid(M)), [](auto& checks) { return checks->event; });
         if (found != _events.end()) return (*found)->checks;
         auto& made = *_events.emplace_back(new EventChecks{typeid(M)});
-        made.heard = DomainEvents::RegisterDomainEventHandler<M>([&made](const M& event) { made.Handle(&event); });
+        made.heard =
+            DomainEvents::RegisterDomainEventHandler<M>([&made](const M& event) { made.Handle(&event); });
         return made.checks;
     }
 

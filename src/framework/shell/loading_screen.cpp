@@ -19,7 +19,8 @@ LoadingScreenService::LoadingScreenService() {
     });
 }
 
-void LoadingScreenService::StartLoading(const void* sender, Action<> cancelHandler, LoadingScreenType type, const Text& styleId) {
+void LoadingScreenService::StartLoading(
+    const void* sender, Action<> cancelHandler, LoadingScreenType type, const Text& styleId) {
     _senders.push_back({sender, std::move(cancelHandler)});
     if (!IsActive()) Model->StyleId = styleId, Model->LoadingScreenType = type;
     Publish();
@@ -28,10 +29,13 @@ void LoadingScreenService::StartLoading(const void* sender, Action<> cancelHandl
 
 void LoadingScreenService::MakeScreen() {
     _screenIsComing = true;
-    _screenLoad = _assets->CreateGameObjectAsync({"LoadingScreenVM", "globals/prefabs.ab"}, [this](Node* made) {
-        _screen = made;
-        _screenIsComing = false;
-    }, Main::Instance()->node);
+    _screenLoad = _assets->CreateGameObjectAsync(
+        {"LoadingScreenVM", "globals/prefabs.ab"},
+        [this](Node* made) {
+            _screen = made;
+            _screenIsComing = false;
+        },
+        Main::Instance()->node);
 }
 
 void LoadingScreenService::StopLoading(const void* sender) {
@@ -52,7 +56,9 @@ void LoadingScreenService::CancelLoading() {
     }
 }
 
-bool LoadingScreenService::IsLoading(const void* sender) const { return std::ranges::find(_senders, sender, &Hold::sender) != _senders.end(); }
+bool LoadingScreenService::IsLoading(const void* sender) const {
+    return std::ranges::find(_senders, sender, &Hold::sender) != _senders.end();
+}
 
 void LoadingScreenService::Publish() {
     if (_senders.empty()) Model->StyleId = {};
@@ -92,8 +98,11 @@ Routine LoadingScreenVM::Wait(LoadingScreenType type) {
     co_await Seconds(blackoutTime);
     _visualState.Set(VisualStates::SHOW_BLACKOUT);
     co_await Seconds(cancelTime);
-    if (network->IsOnline()) _message.Set("LOADING_TAKES_LONG"_text);
-    else _message.Set("STARTUP_OFFLINE"_text);
+    if (network->IsOnline()) {
+        _message.Set("LOADING_TAKES_LONG"_text);
+    } else {
+        _message.Set("STARTUP_OFFLINE"_text);
+    }
     _visualState.Set(VisualStates::SHOW_CANCEL);
     co_await Seconds(autoCancelTime);
     Cancel();

@@ -11,7 +11,8 @@ class LoadingScreenService final : public BaseService, public ILoadingScreenServ
 public:
     LoadingScreenService();
 
-    void StartLoading(const void* sender, Action<> cancelHandler, LoadingScreenType type, const Text& styleId) override;
+    void StartLoading(
+        const void* sender, Action<> cancelHandler, LoadingScreenType type, const Text& styleId) override;
     void StopLoading(const void* sender) override;
     void CancelLoading() override;
     bool IsLoading(const void* sender) const override;

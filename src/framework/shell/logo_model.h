@@ -8,7 +8,9 @@ namespace Harbix {
 struct LogoModel : ModelBase {
     AssetConfig LogoSprite, LogoAnimatedPrefab;
 
-    bool Equals(const LogoModel& other) const { return LogoSprite.Equals(other.LogoSprite) && LogoAnimatedPrefab.Equals(other.LogoAnimatedPrefab); }
+    bool Equals(const LogoModel& other) const {
+        return LogoSprite.Equals(other.LogoSprite) && LogoAnimatedPrefab.Equals(other.LogoAnimatedPrefab);
+    }
 };
 
 }

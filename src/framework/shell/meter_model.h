@@ -16,9 +16,12 @@ public:
     bool IsMeterActive = false;
 
     MeterModel(float progress, float maxProgress) : MeterModel(progress, 0, maxProgress) {}
-    MeterModel(float progress, float minProgress, float maxProgress) : MeterProgress(progress), MinimumProgress(minProgress), MaximumProgress(maxProgress) {}
+    MeterModel(float progress, float minProgress, float maxProgress)
+        : MeterProgress(progress), MinimumProgress(minProgress), MaximumProgress(maxProgress) {}
 
-    float MeterProgressNormalized() const { return MaximumProgress > 0 ? MeterProgress / MaximumProgress : 0; }
+    float MeterProgressNormalized() const {
+        return MaximumProgress > 0 ? MeterProgress / MaximumProgress : 0;
+    }
 
     // These tell who follows.
     void SetProgress(float progress) { Change(MeterProgress, progress); }

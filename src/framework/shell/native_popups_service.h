@@ -5,7 +5,8 @@ namespace Harbix {
 
 class NativePopupsService final : public BaseService, public INativePopupsService {
 public:
-    void DisplayConfirmationDialog(Text title, Text message, std::vector<Button> buttons, Action<> dismissed) override;
+    void DisplayConfirmationDialog(
+        Text title, Text message, std::vector<Button> buttons, Action<> dismissed) override;
 };
 
 }

@@ -9,15 +9,21 @@ void NetworkHealthVM::Fields(ObservableBinder& binder) {
     ViewModel::Fields(binder);
 }
 
-void NetworkHealthVM::OnStarted() { Bind(Service<INetworkHealthService>()->NetworkHealthModel()); }
+void NetworkHealthVM::OnStarted() {
+    Bind(Service<INetworkHealthService>()->NetworkHealthModel());
+}
 
 void NetworkHealthVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _isReachable.Set(Model()->IsReachable);
 }
 
-void ConnectionStatusVM::Describe(PartFields& f) { PART_FIELDS(f, ConnectionStatusVM, _onConnected, _onDisconnected); }
-void ConnectionStatusVM::Fields(ObservableBinder& binder) { FIELDS(binder, _isOnline); }
+void ConnectionStatusVM::Describe(PartFields& f) {
+    PART_FIELDS(f, ConnectionStatusVM, _onConnected, _onDisconnected);
+}
+void ConnectionStatusVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _isOnline);
+}
 
 void ConnectionStatusVM::OnCreated() {
     _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {

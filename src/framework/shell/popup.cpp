@@ -18,11 +18,16 @@ namespace Harbix {
 
 PopupConfig::PopupConfig(Text contentAssetName, Text contentAssetBundleName)
     : AssetConfig(std::move(contentAssetName), std::move(contentAssetBundleName)),
-      PopupContentAnalyticsModel(Make<::Harbix::PopupContentAnalyticsModel>(assetName, assetName, UIScreenType::Popup, "", "", "")) {}
+      PopupContentAnalyticsModel(
+          Make<::Harbix::PopupContentAnalyticsModel>(assetName, assetName, UIScreenType::Popup, "", "", "")) {
+}
 
 void PopupConfig::UpdateAnalyticsData(const Ref<::Harbix::PopupContentAnalyticsModel>& model) {
-    if (PopupContentAnalyticsModel) PopupContentAnalyticsModel->Update(*model);
-    else PopupContentAnalyticsModel = model;
+    if (PopupContentAnalyticsModel) {
+        PopupContentAnalyticsModel->Update(*model);
+    } else {
+        PopupContentAnalyticsModel = model;
+    }
 }
 
 void DynamicGamePopupConfig::FillDynamicEvent(DynamicContentEvent& event) const {
@@ -95,8 +100,12 @@ void PopupContent::DestroyPopup() {
 }
 
 void DynamicGamePopupContent::OnDestroyed() {
-    if (auto config = popupConfig.As<DynamicGamePopupConfig>()) DomainEvents::Raise(config->GetDynamicEvent<DynamicCloseEvent>());
-    else if (popupConfig) Log::Error("The popup config is meant to inherit from DynamicGamePopupConfig", {{"popup_type", TypeName(*this)}});
+    if (auto config = popupConfig.As<DynamicGamePopupConfig>()) {
+        DomainEvents::Raise(config->GetDynamicEvent<DynamicCloseEvent>());
+    } else if (popupConfig) {
+        Log::Error("The popup config is meant to inherit from DynamicGamePopupConfig",
+            {{"popup_type", TypeName(*this)}});
+    }
 }
 
 // ---- Skeleton ----
@@ -105,14 +114,14 @@ void Popup::Describe(PartFields& f) {
     PART_FIELDS(f, Popup, container, enableBlackout, isPage, isClear, showsBelow);
     f.Field("_blackoutStartColor", &Popup::BlackoutStartColor);
     f.Field("_blackoutEndColor", &Popup::BlackoutEndColor);
-    PART_FIELDS(f, Popup, _introTween, _outroTweenOnAccept, _outroTweenOnCancel, introUsesAnimationClip, _medallion,
-        _disc, _icon);
+    PART_FIELDS(f, Popup, _introTween, _outroTweenOnAccept, _outroTweenOnCancel, introUsesAnimationClip,
+        _medallion, _disc, _icon);
     f.Method("OnIntroAnimationEnds", &Popup::OnIntroAnimationEnds);
 }
 
 void Popup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _titleString, _titleArgs, _acceptButtonString, _isCancelButtonVisible, _isAcceptButtonVisible,
-        _hasHeader, _onCancelPopup, _onAcceptPopup);
+    FIELDS(binder, _titleString, _titleArgs, _acceptButtonString, _isCancelButtonVisible,
+        _isAcceptButtonVisible, _hasHeader, _onCancelPopup, _onAcceptPopup);
 }
 
 void Popup::SetTitle(Text label) {
@@ -166,7 +175,9 @@ void Popup::OnIntroAnimationEnds() {
 }
 
 void Popup::Dismiss(Tweener* outro, Hook afterwards) {
-    if (node->Destroying()) return Log::Error("Trying to dismiss a \"null\" popup", {{"unique_id", uniqueID}});
+    if (node->Destroying()) {
+        return Log::Error("Trying to dismiss a \"null\" popup", {{"unique_id", uniqueID}});
+    }
     if (_isClosing) return Log::Warn("Trying to dismiss a popup already closing", {{"unique_id", uniqueID}});
     if (_introTween && _introTween->IsTweening()) {
         _introTween->StopTween(true);
@@ -198,7 +209,11 @@ void Popup::Close(void (IPopupsService::*destroy)(Popup*)) {
     }
     (*Service<IPopupsService>().Get().*destroy)(this);
 }
-void Popup::DestroyPopup() { Close(&IPopupsService::DestroyPopup); }
-void Popup::DestroyPopupImmediately() { Close(&IPopupsService::DestroyPopupImmediately); }
+void Popup::DestroyPopup() {
+    Close(&IPopupsService::DestroyPopup);
+}
+void Popup::DestroyPopupImmediately() {
+    Close(&IPopupsService::DestroyPopupImmediately);
+}
 
 }

@@ -20,8 +20,11 @@ void PopupBlackoutComponent::OnLoaded() {
 
 void PopupBlackoutComponent::ComeUp() {
     node->SetActive(false);  // ends a fade, and keeps it out of its own picture
-    if (!std::exchange(_isVisible, true)) _pictures = {Screen()};  // without any popup
-    else _pictures.push_back(_pictures.back());
+    if (!std::exchange(_isVisible, true)) {
+        _pictures = {Screen()};  // without any popup
+    } else {
+        _pictures.push_back(_pictures.back());
+    }
     ShowPicture();
     node->SetActive(true);
 }
@@ -45,7 +48,9 @@ void PopupBlackoutComponent::ShowPicture() {
     _image->uvRect = {(1 - seen.x) / 2, (1 - seen.y) / 2, seen.x, seen.y};
 }
 
-Ref<Texture> PopupBlackoutComponent::Screen() const { return _isClear ? Ref<Texture>() : BlurredScreen(); }
+Ref<Texture> PopupBlackoutComponent::Screen() const {
+    return _isClear ? Ref<Texture>() : BlurredScreen();
+}
 
 void PopupBlackoutComponent::FadeIn(Color start, Color end, bool isClear) {
     if (_isVisible) return PopupBlackoutFadeCompleteEvent::Raise(true);

@@ -13,10 +13,11 @@ public:
 
     // The picture is taken when the first popup opens, and anew for one that opens over a page.
     void FadeIn(Color start, Color end, bool isClear = false);
-    void Renew();                               // the screen below has become another one
-    void HiddenBlackout();                      // shows it only after a while
-    void CoverPopup(Color end, bool isPage);    // a popup opens over another
-    void ShowBehind(size_t popups, Color end);  // so many are left; `end` is for the first, when it is alone again
+    void Renew();  // the screen below has become another one
+    void HiddenBlackout();  // shows it only after a while
+    void CoverPopup(Color end, bool isPage);  // a popup opens over another
+    // so many are left; `end` is for the first, when it is alone again
+    void ShowBehind(size_t popups, Color end);
 
     void FadeOut(Color start, Color end, std::optional<float> duration = {});
     void ForceFadeOutImmediately() { FadeOut(_image->color, _image->color, 0); }

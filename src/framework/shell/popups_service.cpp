@@ -20,13 +20,16 @@ namespace {
 constexpr int BackKeyPriority = 100;
 
 LogBuilder About(const PopupConfig& config) {
-    return Log::WithDimension("popup_name", config.assetName).WithDimension("asset_bundle", config.assetBundleName);
+    return Log::WithDimension("popup_name", config.assetName)
+        .WithDimension("asset_bundle", config.assetBundleName);
 }
 
 // Keeps a node out of the picture for a moment, without its components' knowing.
 class Unseen {
 public:
-    explicit Unseen(Node& node) : _group(node.GetOrAdd<CanvasGroup>()), _alpha(_group.alpha) { _group.alpha = 0; }
+    explicit Unseen(Node& node) : _group(node.GetOrAdd<CanvasGroup>()), _alpha(_group.alpha) {
+        _group.alpha = 0;
+    }
     ~Unseen() { _group.alpha = _alpha; }
 
 private:
@@ -37,15 +40,22 @@ private:
 }
 
 PopupsService::PopupsService() {
-    _connections += PriorityEvents<BackButtonEvent>::Register([this](auto& e) { OnBackButtonEvent(e); }, BackKeyPriority);
-    _connections += PriorityEvents<KeystrokeEvent>::Register([this](auto& e) {  // while one closes, letters are for what comes to light
-        e.stopPropagation = std::ranges::any_of(Stack(), [&](Popup* popup) { return !popup->IsClosing() || e.Keystroke.text.Empty(); });
-    }, BackKeyPriority);
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTearDown(); });
+    _connections +=
+        PriorityEvents<BackButtonEvent>::Register([this](auto& e) { OnBackButtonEvent(e); }, BackKeyPriority);
+    // while one closes, letters are for what comes to light
+    _connections += PriorityEvents<KeystrokeEvent>::Register(
+        [this](auto& e) {
+            e.stopPropagation = std::ranges::any_of(
+                Stack(), [&](Popup* popup) { return !popup->IsClosing() || e.Keystroke.text.Empty(); });
+        },
+        BackKeyPriority);
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTearDown(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
         if (e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) RenewBackground();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) { RenewBackground(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) { RenewBackground(); });
 }
 
 Canvas& PopupsService::PopupsCanvas() const {
@@ -67,15 +77,20 @@ Text PopupsService::GetOpenPopupNameByIndex(int index) const {
 
 // ---- Opening ----
 
-void PopupsService::Open(Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> opened, bool ignorePause) {
+void PopupsService::Open(
+    Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> opened, bool ignorePause) {
     if (_paused && !ignorePause) return opened(nullptr);
     if (!config) return Log().Error("The Popup config is null"), opened(nullptr);
     _triggers->HintClose(true, true);
 
     if (!forceNew) {
         Text id = config->GetId();
-        if (std::ranges::any_of(_requests, [&](auto& other) { return !other->forceNew && other->config->GetId() == id; })) return opened(nullptr);
-        auto open = std::ranges::find_if(_popups, [&](auto& popup) { return !popup->IsClosing() && popup->uniqueID == id; });
+        if (std::ranges::any_of(
+                _requests, [&](auto& other) { return !other->forceNew && other->config->GetId() == id; })) {
+            return opened(nullptr);
+        }
+        auto open = std::ranges::find_if(
+            _popups, [&](auto& popup) { return !popup->IsClosing() && popup->uniqueID == id; });
         if (open != _popups.end()) {
             Popup& popup = **open;
             std::rotate(open, open + 1, _popups.end());
@@ -97,9 +112,12 @@ void PopupsService::Load(const Ref<Request>& request) {
     _requests.push_back(request);
     Weak<Request> waiting = request;
     try {
-        request->contentLoad = _assets->CreateGameObjectAsync(*request->config, [this, waiting](Node* made) {
-            if (waiting) OnContentLoaded(*waiting, made);
-        }, canvas, request->config->GetId());
+        request->contentLoad = _assets->CreateGameObjectAsync(
+            *request->config,
+            [this, waiting](Node* made) {
+                if (waiting) OnContentLoaded(*waiting, made);
+            },
+            canvas, request->config->GetId());
     } catch (const Exception& e) {
         About(*request->config).Error(e);
         if (waiting) Abandon(*request);
@@ -114,17 +132,25 @@ void PopupsService::Load(const Ref<Request>& request) {
 void PopupsService::OnContentLoaded(Request& request, Node* made) {
     request.content = made;
     auto* content = made ? made->Get<PopupContent>() : nullptr;
-    if (!content) About(*request.config).Error("The popup with the popup_config doesn't exist. Check the config again.");
+    if (!content) {
+        About(*request.config)
+            .Error("The popup with the popup_config doesn't exist. Check the config again.");
+    }
     if (!content || (_paused && !request.ignorePause)) return Abandon(request);
 
     made->name = "Content";
     content->popupConfig = request.config;
     Node* canvas = PopupsCanvas().node;
-    if (content->overrideDefaultSkeleton) return OnSkeletonLoaded(request, &content->overrideDefaultSkeleton->Instantiate(canvas));
+    if (content->overrideDefaultSkeleton) {
+        return OnSkeletonLoaded(request, &content->overrideDefaultSkeleton->Instantiate(canvas));
+    }
     Weak waiting(&request);
-    auto load = _assets->CreateGameObjectAsync({"Popup_Skeleton", "globals/immediate/all.ab"}, [this, waiting](Node* skeleton) {
-        if (waiting) OnSkeletonLoaded(*waiting, skeleton);
-    }, canvas, request.config->GetId());
+    auto load = _assets->CreateGameObjectAsync(
+        {"Popup_Skeleton", "globals/immediate/all.ab"},
+        [this, waiting](Node* skeleton) {
+            if (waiting) OnSkeletonLoaded(*waiting, skeleton);
+        },
+        canvas, request.config->GetId());
     if (waiting) waiting->skeletonLoad = std::move(load);
 }
 
@@ -171,8 +197,11 @@ void PopupsService::InitializePopup(Popup& popup, PopupContent& content) {
 
     auto& rect = *content.Rect();
     bool fillsScreen = rect.anchorMin->x != rect.anchorMax->x && rect.anchorMin->y != rect.anchorMax->y;
-    if (fillsScreen) popup.Rect()->Fill();
-    else popup.Rect()->SetSize(content.GetSize());
+    if (fillsScreen) {
+        popup.Rect()->Fill();
+    } else {
+        popup.Rect()->SetSize(content.GetSize());
+    }
     content.node->SetParent(popup.container.Get(), false);
     content.node->SetActive(true);
 
@@ -196,7 +225,9 @@ void PopupsService::Announce(Popup& popup, const Answer<PopupContent*>& opened) 
 
 void PopupsService::ApplyBlackOut(Popup& popup) {
     if (!_blackout) {
-        _blackout = Assets::Load<Template>("globals/immediate/all/PopupBlackOut")->Instantiate(PopupsCanvas().node).Get<PopupBlackoutComponent>();
+        _blackout = Assets::Load<Template>("globals/immediate/all/PopupBlackOut")
+                        ->Instantiate(PopupsCanvas().node)
+                        .Get<PopupBlackoutComponent>();
         _resized = Service<IDisplayService>()->Resized.Connect([this] {
             _renewal.Stop();
             _renewal = _routines.Start(RenewBackgroundWhenItRests());
@@ -207,12 +238,19 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
     if (auto& toasts = Main::Instance()->toastCanvas) unseen.emplace_back(*toasts);
     bool isOverPage = false;
     for (Popup* other : Stack()) {
-        if (other->IsClosing()) unseen.emplace_back(*other->node);
-        else if (other != &popup) isOverPage = other->isPage || (isOverPage && other->showsBelow);
+        if (other->IsClosing()) {
+            unseen.emplace_back(*other->node);
+        } else if (other != &popup) {
+            isOverPage = other->isPage || (isOverPage && other->showsBelow);
+        }
     }
-    if (!popup.enableBlackout) _blackout->HiddenBlackout();
-    else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor, isOverPage && !popup.showsBelow);
-    else _blackout->FadeIn(popup.BlackoutStartColor, popup.BlackoutEndColor, popup.isClear);
+    if (!popup.enableBlackout) {
+        _blackout->HiddenBlackout();
+    } else if (_blackout->IsVisible()) {
+        _blackout->CoverPopup(popup.BlackoutEndColor, isOverPage && !popup.showsBelow);
+    } else {
+        _blackout->FadeIn(popup.BlackoutStartColor, popup.BlackoutEndColor, popup.isClear);
+    }
 }
 
 // What lay behind a popup has gone, the board for instance.
@@ -301,7 +339,9 @@ void PopupsService::DestroyPopupImmediately(Popup* popup) {
         content->SettleOnce();
         Release(content->GetAssetContext());
     } else {
-        Log().WithDimension("popup_name", popup->node->name).Error("Trying to destroy a Popup with no content");
+        Log()
+            .WithDimension("popup_name", popup->node->name)
+            .Error("Trying to destroy a Popup with no content");
     }
     popup->node->SetActive(false);
     if (IsPopupOpen()) Restack();
@@ -309,8 +349,10 @@ void PopupsService::DestroyPopupImmediately(Popup* popup) {
 }
 
 void PopupsService::Release(const Text& context) {
-    bool shared = std::ranges::any_of(Stack(), [&](Popup* other) { return other->Content && other->Content->GetAssetContext() == context; }) ||
-                  std::ranges::any_of(_requests, [&](auto& other) { return other->config->GetId() == context; });
+    bool shared =
+        std::ranges::any_of(Stack(),
+            [&](Popup* other) { return other->Content && other->Content->GetAssetContext() == context; }) ||
+        std::ranges::any_of(_requests, [&](auto& other) { return other->config->GetId() == context; });
     if (!context.Empty() && !shared) _assets->UnloadAssetBundleCacheContext(context);
 }
 
@@ -326,7 +368,8 @@ void PopupsService::DestroyAllPopups(Popup* except) {
 
 void PopupsService::DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) {
     DestroyWhere([&](Popup& popup) {
-        return std::ranges::none_of(popupNamesToAvoid, [&](const Text& part) { return popup.node->name.View().find(part) != std::string::npos; });
+        return std::ranges::none_of(popupNamesToAvoid,
+            [&](const Text& part) { return popup.node->name.View().find(part) != std::string::npos; });
     });
 }
 
@@ -335,13 +378,16 @@ void PopupsService::DestroyAllPopupsButLast() {
 }
 
 void PopupsService::LeavePlace() {
-    DestroyWhere([](Popup& popup) { return popup.Content && popup.Content->belongsToPlace && !popup.IsClosing(); });
+    DestroyWhere(
+        [](Popup& popup) { return popup.Content && popup.Content->belongsToPlace && !popup.IsClosing(); });
 }
 
 // A link takes popups away before it opens its own.
 Routine PopupsGone() {
     co_await Seconds(0.1);
-    co_await Until([popups = Service<IPopupsService>()] { return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup(); });
+    co_await Until([popups = Service<IPopupsService>()] {
+        return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup();
+    });
 }
 
 void PopupsService::OnTearDown() {

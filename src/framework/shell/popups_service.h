@@ -51,7 +51,8 @@ private:
         Connection contentLoad, skeletonLoad;
     };
 
-    void Open(Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> opened, bool ignorePause) override;
+    void Open(
+        Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> opened, bool ignorePause) override;
     void Load(const Ref<Request>& request);
     void OnContentLoaded(Request& request, Node* made);
     void OnSkeletonLoaded(Request& request, Node* made);

@@ -28,7 +28,9 @@ namespace {
 std::string story;
 
 class Teller final : public PopupContent {
-    void Tell(std::string_view what) { story += Concat(story.empty() ? "" : ", ", popupConfig->assetName, ' ', what); }
+    void Tell(std::string_view what) {
+        story += Concat(story.empty() ? "" : ", ", popupConfig->assetName, ' ', what);
+    }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         if (popupConfig->assetName == "Broken") throw InvalidOperation("on purpose");
@@ -51,13 +53,19 @@ public:
     bool slow = false;
     Signal<> arrive;
 
-    Connection CreateGameObjectAsync(const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) override {
-        if (config.assetBundleName != "test.ab") return AssetService::CreateGameObjectAsync(config, std::move(done), parent, context);
+    Connection CreateGameObjectAsync(
+        const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) override {
+        if (config.assetBundleName != "test.ab") {
+            return AssetService::CreateGameObjectAsync(config, std::move(done), parent, context);
+        }
         auto make = [parent, done = std::move(done), isBeside = config.assetName == "Chat"] {
             Node& made = Node::New("Teller", parent);
             made.Rect()->SetSize({560, 200});
             auto& teller = made.Add<Teller>();
-            if (isBeside) teller.overrideDefaultSkeleton = Assets::Load<Template>("globals/immediate/all/Popup_Skeleton_Beside");
+            if (isBeside) {
+                teller.overrideDefaultSkeleton =
+                    Assets::Load<Template>("globals/immediate/all/Popup_Skeleton_Beside");
+            }
             done(&made);
         };
         return slow ? arrive.Connect(std::move(make)) : (make(), Connection());
@@ -94,10 +102,13 @@ protected:
     }
     Weak<PopupContent> Open(const char* name, bool forceNew = false, bool ignorePause = false) {
         auto opened = Make<Weak<PopupContent>>();
-        popups->OpenPopup(Make<PopupConfig>(name, "test.ab"), forceNew, [this, opened](PopupContent* content) {
-            *opened = content;
-            refused += !content;
-        }, ignorePause);
+        popups->OpenPopup(
+            Make<PopupConfig>(name, "test.ab"), forceNew,
+            [this, opened](PopupContent* content) {
+                *opened = content;
+                refused += !content;
+            },
+            ignorePause);
         return *opened;
     }
     std::string Shown() const {
@@ -152,14 +163,17 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     auto& lobby = Node::New("Lobby");
     lobby.Add<Canvas>().sortingOrder = -1;
     lobby.Add<Image>().color = {1, 0, 0, 1};
-    DomainEvents::Raise(LobbyPanelNavigationEvent{LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED, {}});
+    DomainEvents::Raise(
+        LobbyPanelNavigationEvent{LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED, {}});
     EXPECT_NE(behind(), screen);
     EXPECT_EQ(behind()->GetPixel(behind()->Width() / 2, behind()->Height() / 2), (Color{1, 0, 0, 1}));
 
     Display::OpenHidden(320, 180);  // the window takes another shape
     Wait();
     const auto seen = *canvas->FindDeep("PopupBlackOut")->Get<RawImage>()->uvRect;
-    EXPECT_NEAR(seen.width * float(behind()->Width()) / (seen.height * float(behind()->Height())), 320 / 180.f, 0.01f) << "cut, not squeezed";
+    EXPECT_NEAR(
+        seen.width * float(behind()->Width()) / (seen.height * float(behind()->Height())), 320 / 180.f, 0.01f)
+        << "cut, not squeezed";
     Service<IDisplayService>()->Resized.Raise();
     Wait();
     EXPECT_GT(behind()->Width(), behind()->Height());
@@ -265,7 +279,8 @@ TEST_F(Popups, OneThatOpensWhileAnotherClosesLetsItFinish) {
 
 TEST_F(Popups, WhatCannotOpenAnswersNullAndLeavesNothing) {
     popups->OpenPopup(nullptr, false, [&](PopupContent* content) { refused += !content; });
-    popups->OpenPopup(Make<PopupConfig>("Nothing", "globals/prefabs.ab"), false, [&](PopupContent* content) { refused += !content; });
+    popups->OpenPopup(Make<PopupConfig>("Nothing", "globals/prefabs.ab"), false,
+        [&](PopupContent* content) { refused += !content; });
     Open("Broken");
     popups->Pause();
     Open("A");
@@ -364,7 +379,8 @@ TEST_F(Popups, ANativeDialogReportsItsFirstOutcomeOnce) {
     std::vector<NativePopupContent::PopupActionStates> outcomes;
     for (const char* button : {"Accept", "Refuse", ""}) {
         auto dialog = Make<NativePopupDialog>();
-        dialog->Message = {{}, "Go on?"}, dialog->AcceptButton = {{}, "Yes"}, dialog->CancelButton = {{}, "No"};
+        dialog->Message = {{}, "Go on?"}, dialog->AcceptButton = {{}, "Yes"},
+        dialog->CancelButton = {{}, "No"};
         std::exchange(dialog, nullptr)->Display([&](auto outcome) { outcomes.push_back(outcome); });
         Wait(0.05);
         *button ? Hand::Tap(button) : Hand::Press(Key::Back);

@@ -11,7 +11,9 @@ static float Part(int at, int from, int to) {
     return std::clamp(float(double(int64_t(at) - from) / double(int64_t(to) - from)), 0.f, 1.f);
 }
 
-float ProgressModel::CalculateFraction(int progress) const { return ProgressGoal == 0 ? 0 : Part(progress, InitialProgress, ProgressGoal); }
+float ProgressModel::CalculateFraction(int progress) const {
+    return ProgressGoal == 0 ? 0 : Part(progress, InitialProgress, ProgressGoal);
+}
 
 void ProgressModel::ForceUpdateProgress(int progress) {
     Progress = progress;
@@ -36,7 +38,9 @@ float MilestonesListModel::CalculateFraction(int progress) const {
     if (progress <= 0) return 0;
     float passed = 0;
     for (int from = 0; auto& milestone : Milestones) {
-        if (milestone->Target >= progress) return (passed + Part(progress, from, milestone->Target)) / float(Milestones.size());
+        if (milestone->Target >= progress) {
+            return (passed + Part(progress, from, milestone->Target)) / float(Milestones.size());
+        }
         from = milestone->Target;
         ++passed;
     }
@@ -45,7 +49,9 @@ float MilestonesListModel::CalculateFraction(int progress) const {
 
 // ---- View models ----
 
-void ProgressVM::Describe(PartFields& f) { PART_FIELDS(f, ProgressVM, _observer); }
+void ProgressVM::Describe(PartFields& f) {
+    PART_FIELDS(f, ProgressVM, _observer);
+}
 
 void ProgressVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _progressPercent, _isComplete, _currentQuantity, _totalQuantity, _textKey, _textPercentage,
@@ -73,7 +79,9 @@ void ProgressVM::OnModelUpdate() {
     _textPercentage.Set(FormatPercentage(RoundToInt(model.Percentage() * 100)));
 }
 
-void MilestoneVM::Describe(PartFields& f) { PART_FIELDS(f, MilestoneVM, _observer); }
+void MilestoneVM::Describe(PartFields& f) {
+    PART_FIELDS(f, MilestoneVM, _observer);
+}
 
 void MilestoneVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _reward, _isCollected, _isCompleted, _target, _isLast);
@@ -93,7 +101,9 @@ void MilestoneVM::OnModelUpdate() {
     _isLast.Set(Model()->IsLast);
 }
 
-void MilestonesListVM::Describe(PartFields& f) { PART_FIELDS(f, MilestonesListVM, _observer); }
+void MilestonesListVM::Describe(PartFields& f) {
+    PART_FIELDS(f, MilestonesListVM, _observer);
+}
 
 void MilestonesListVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _milestoneAsset, _milestones);

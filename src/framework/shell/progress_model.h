@@ -16,7 +16,8 @@ public:
     LocalizableString ProgressbarTextKey{"GENERIC_COUNT"_text};
 
     ProgressModel() = default;
-    ProgressModel(int progress, int progressGoal, int progressAcknowledged = 0) : Progress(progress), ProgressGoal(progressGoal), ProgressAcknowledged(progressAcknowledged) {}
+    ProgressModel(int progress, int progressGoal, int progressAcknowledged = 0)
+        : Progress(progress), ProgressGoal(progressGoal), ProgressAcknowledged(progressAcknowledged) {}
 
     virtual float CalculateFraction(int progress) const;  // 0 to 1
     float Percentage() const { return CalculateFraction(Progress); }
@@ -49,7 +50,9 @@ struct MilestonesListModel : ModelBase {
 class MilestonesProgressModel : public ProgressModel {
 public:
     Ref<MilestonesListModel> MilestonesList;
-    float CalculateFraction(int progress) const override { return MilestonesList->CalculateFraction(progress); }
+    float CalculateFraction(int progress) const override {
+        return MilestonesList->CalculateFraction(progress);
+    }
 };
 
 // ---- View models ----
@@ -67,7 +70,8 @@ private:
     ObserverOf<ObservableValue> _observer;
     Observable<float> _progressPercent, _acknowledgedProgressPercent;
     Observable<bool> _isComplete;
-    Observable<int> _currentQuantity, _totalQuantity, _nonAcknowledgedProgress, _needed, _acknowledgedProgress;
+    Observable<int> _currentQuantity, _totalQuantity, _nonAcknowledgedProgress, _needed,
+        _acknowledgedProgress;
     Observable<Text> _textKey, _textPercentage;
 };
 

@@ -18,8 +18,8 @@ namespace Harbix {
 void RegisterShell() {
     Lexaro::RegisterSharedViews();
     REGISTER_PARTS(Popup, PopupContent, DynamicGamePopupContent, PopupBlackoutComponent, LoadingScreenVM,
-        NetworkHealthVM, ConnectionStatusVM, HighFPSBinder, MeterVM, MilestoneVM, MilestonesListVM, ProgressVM, TimerVM,
-        TransitionVM);
+        NetworkHealthVM, ConnectionStatusVM, HighFPSBinder, MeterVM, MilestoneVM, MilestonesListVM,
+        ProgressVM, TimerVM, TransitionVM);
 }
 
 }

@@ -63,7 +63,8 @@ class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> 
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {
-        _badgesChanged = DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto&) { ShowBadge(); });
+        _badgesChanged =
+            DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto&) { ShowBadge(); });
         ShowBadge();
     }
     void OnDisabled() override { _badgesChanged = {}; }
@@ -78,7 +79,9 @@ class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> 
     }
     void Press() {
         _badges->AddSeen(Model()->NewBadgeCategory, Model()->NewBadgeId, true);
-        if (Service<ITriggerService>()->DynamicLinkToID(Model()->FeatureId)) AnalyticsModule().TrackUIEvent(Model()->AnalyticsModel);
+        if (Service<ITriggerService>()->DynamicLinkToID(Model()->FeatureId)) {
+            AnalyticsModule().TrackUIEvent(Model()->AnalyticsModel);
+        }
     }
     Observable<Ref<AssetConfig>> _assetConfig;
     Observable<bool> _hasAsset, _isNew;
@@ -109,7 +112,8 @@ class OpenableElementVM final : public ViewModel<Object> {
         ViewModel::Fields(binder);
     }
     Observable<Status> _status{Status::CLOSED};
-    Observable<Action<>> _onPressed{[this] { _status.Set(_status == Status::CLOSED ? Status::OPENED : Status::CLOSED); }};
+    Observable<Action<>> _onPressed{
+        [this] { _status.Set(_status == Status::CLOSED ? Status::OPENED : Status::CLOSED); }};
 };
 
 // A knob that slides to the end of its track, which takes colour meanwhile.
@@ -124,8 +128,11 @@ private:
     void OnBind(bool on) override {
         _isOn = on;
         StopAll();
-        if (_place && IsActiveAndEnabled()) Start(Slide(on));
-        else Show(on);
+        if (_place && IsActiveAndEnabled()) {
+            Start(Slide(on));
+        } else {
+            Show(on);
+        }
     }
     void OnDisabled() override {
         if (_place) Show(_isOn);

@@ -38,7 +38,8 @@ struct Expandos : testing::Test {
             "children": [{"name": "List", "rect": {"width": 600, "height": 500}, "RectMask": {}, "ScrollRect": {"content": "Rows"},
                 "children": [{"name": "Rows", "children": [
                     {"name": "First", "template": "Row", "rect": {"top": 0, "height": 200}},
-                    {"name": "Second", "template": "Row", "rect": {"top": 220, "height": 200}}]}]}]})")->Instantiate();
+                    {"name": "Second", "template": "Row", "rect": {"top": 220, "height": 200}}]}]}]})")
+            ->Instantiate();
         Hand::Find("List").Add<LockableList>();
         Wait(0.1);
     }
@@ -96,7 +97,9 @@ TEST(DlcController, KeepsWhatNewDataLackAndTellsEnumerationsApart) {
     enum class Art { Map };
     enum class Sound { Tune };
     struct Season : DLCDataCommon {
-        std::map<Key, AssetConfig> DynamicData() const override { return {{KeyOf(Art::Map), {"Map", "season.ab"}}}; }
+        std::map<Key, AssetConfig> DynamicData() const override {
+            return {{KeyOf(Art::Map), {"Map", "season.ab"}}};
+        }
     };
     auto season = Make<Season>();
     season->HasBannerConfiguration = true, season->BannerText.Key = "SPRING";

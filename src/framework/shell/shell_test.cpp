@@ -57,7 +57,8 @@ TEST_F(Shell, ScreensHearWhenTheNetworkGoesAndComesBack) {
     Show(R"("ConnectionStatusVM": {"_onConnected": "@_done", "_onDisconnected": "@_done"})");
     using enum NetworkHealthStatus;
     std::string done;
-    for (auto status : {CONNECTED_UNHEALTHY, CONNECTED_HEALTHY, DISCONNECTED, DISCONNECTED, CONNECTED_HEALTHY}) {
+    for (auto status :
+        {CONNECTED_UNHEALTHY, CONNECTED_HEALTHY, DISCONNECTED, DISCONNECTED, CONNECTED_HEALTHY}) {
         NetworkHealthEvent::Raise(status);
         done += Concat(vm->done, Says<bool>(Part<ConnectionStatusVM>(), "_isOnline"), ' ');
     }
@@ -99,12 +100,16 @@ TEST_F(Shell, WindowsOfTimeOpenAndClose) {
         std::optional<DateTime> begin, end;
         const char* says;  // upcoming, active, past, expired, soon, valid
     };
-    for (auto& [begin, end, says] : std::initializer_list<Case>{
-             {{}, {}, "011000"}, {{}, DateTime::Min(), "011000"}, {In(5), In(10), "100001"}, {In(0), In(10), "010001"}, {In(-10), In(0), "010111"},
-             {In(-10), In(-1), "001110"}, {In(-90), In(10), "010011"}, {In(-89), In(11), "010001"}, {{}, In(1), "010001"}}) {
+    for (auto& [begin, end, says] : std::initializer_list<Case>{{{}, {}, "011000"},
+             {{}, DateTime::Min(), "011000"}, {In(5), In(10), "100001"}, {In(0), In(10), "010001"},
+             {In(-10), In(0), "010111"}, {In(-10), In(-1), "001110"}, {In(-90), In(10), "010011"},
+             {In(-89), In(11), "010001"}, {{}, In(1), "010001"}}) {
         TimerModel timer(begin, end);
         std::string said;
-        for (bool is : {timer.IsUpcoming(), timer.IsActive(), timer.IsPast(), timer.HasExpired(), timer.IsExpiringSoon(), timer.IsTimeValid()}) said += is ? '1' : '0';
+        for (bool is : {timer.IsUpcoming(), timer.IsActive(), timer.IsPast(), timer.HasExpired(),
+                 timer.IsExpiringSoon(), timer.IsTimeValid()}) {
+            said += is ? '1' : '0';
+        }
         EXPECT_EQ(said, says) << (begin ? begin->ToString() : "") << " to " << (end ? end->ToString() : "");
     }
     EXPECT_EQ(TimerModel(In(0.2)).SecondsBeforeExpiration(), 1);
@@ -129,7 +134,8 @@ TEST_F(Shell, ProgressIsShownFromItsBeginning) {
     auto progress = Make<ProgressModel>(15, 20, 12);
     progress->InitialProgress = 10;
     vm.Bind(progress);
-    EXPECT_EQ(All<int>(vm, {"_currentQuantity", "_totalQuantity", "_needed", "_nonAcknowledgedProgress"}), "5 10 5 3 ");
+    EXPECT_EQ(All<int>(vm, {"_currentQuantity", "_totalQuantity", "_needed", "_nonAcknowledgedProgress"}),
+        "5 10 5 3 ");
     EXPECT_EQ(All<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "0.5 0.2 ");
     EXPECT_EQ(All<Text>(vm, {"_textKey", "_textPercentage"}), "5/10 50% ");
     progress->ForceUpdateProgress(25);
@@ -146,9 +152,14 @@ TEST_F(Shell, MilestonesStandEquallyFarApart) {
         milestone->Target = target;
         list->Add(milestone);
     }
-    const std::pair<int, float> cases[] = {{0, 0}, {5, 1 / 6.f}, {20, 2 / 3.f}, {30, 5 / 6.f}, {40, 1}, {50, 1}};
-    for (auto& [progress, fraction] : cases) EXPECT_FLOAT_EQ(list->CalculateFraction(progress), fraction) << progress;
-    EXPECT_EQ(std::ranges::count_if(list->Milestones, &MilestoneModel::IsLast, [](auto& m) -> MilestoneModel& { return *m; }), 1);
+    const std::pair<int, float> cases[] = {
+        {0, 0}, {5, 1 / 6.f}, {20, 2 / 3.f}, {30, 5 / 6.f}, {40, 1}, {50, 1}};
+    for (auto& [progress, fraction] : cases) {
+        EXPECT_FLOAT_EQ(list->CalculateFraction(progress), fraction) << progress;
+    }
+    EXPECT_EQ(std::ranges::count_if(
+                  list->Milestones, &MilestoneModel::IsLast, [](auto& m) -> MilestoneModel& { return *m; }),
+        1);
     EXPECT_EQ(MilestonesListModel().CalculateFraction(5), 0);
 }
 
@@ -157,7 +168,8 @@ TEST_F(Shell, AMeterShowsAModelOrAFraction) {
     auto& meter = Part<MeterVM>();
     vm->_float.Set(0.25f);
     App::Step(0);
-    std::initializer_list<std::string_view> fields{"_meterProgress", "_meterProgressNormalized", "_meterMaximumProgressMinusMin"};
+    std::initializer_list<std::string_view> fields{
+        "_meterProgress", "_meterProgressNormalized", "_meterMaximumProgressMinusMin"};
     EXPECT_EQ(All<float>(meter, fields), "0.25 0.25 1 ");
     auto model = Make<MeterModel>(10.f, 5.f, 20.f);
     meter.Bind(model);
@@ -168,7 +180,9 @@ TEST_F(Shell, AMeterShowsAModelOrAFraction) {
 TEST_F(Shell, ATransitionEndsByItself) {
     Show(R"("TransitionVM": {})");
     auto& transition = Part<TransitionVM>();
-    auto end = [&](const char* which) { dynamic_cast<Observable<Action<>>&>(*transition.Binder().GetObservable(which)).Value()(); };
+    auto end = [&](const char* which) {
+        dynamic_cast<Observable<Action<>>&>(*transition.Binder().GetObservable(which)).Value()();
+    };
     auto& state = dynamic_cast<Observable<TransitionVM::State>&>(*transition.Binder().GetObservable("state"));
     transition.PlayIntro();
     end("_onIntroEnd");
@@ -198,7 +212,8 @@ TEST_F(Shell, StatusesOfEventsAreRemembered) {
     GenericStatusCheck<int> status;
     std::vector<size_t> heard;
     status.AddCheck([] { return 1; });
-    status.AddCheck<ApplicationPauseEvent>([](auto& e) { return e.IsPaused ? 2 : 3; }, [&](int) { heard.push_back(status.GetResults().size()); });
+    status.AddCheck<ApplicationPauseEvent>([](auto& e) { return e.IsPaused ? 2 : 3; },
+        [&](int) { heard.push_back(status.GetResults().size()); });
     status.AddCheck<ApplicationPauseEvent>([](auto&) { return 4; });
     EXPECT_EQ(status.GetResults(), std::vector{1});
     ApplicationPauseEvent::Raise(true);
@@ -209,7 +224,8 @@ TEST_F(Shell, StatusesOfEventsAreRemembered) {
     Flags wet{Weather::RAIN, Weather::SNOW};
     EXPECT_EQ(wet.value, 0b101000);
     EXPECT_TRUE(wet.HasFlag(Weather::RAIN) && wet.HasFlag({}) && !wet.HasFlag({Weather::SUN, Weather::RAIN}));
-    EXPECT_TRUE(wet.HasAnyFlag({Weather::SUN, Weather::RAIN}) && !wet.HasAnyFlag({}) && !(wet - Weather::RAIN).HasAnyFlag(Weather::RAIN));
+    EXPECT_TRUE(wet.HasAnyFlag({Weather::SUN, Weather::RAIN}) && !wet.HasAnyFlag({}) &&
+        !(wet - Weather::RAIN).HasAnyFlag(Weather::RAIN));
 }
 
 TEST_F(Shell, TheScreenIsMeasured) {
@@ -230,7 +246,8 @@ TEST_F(Shell, TheScreenIsMeasured) {
     EXPECT_TRUE(display.IsPortraitTall());
 
     // A wide screen's safe area is a column; a very wide one holds more of everything.
-    for (auto [width, height, units, column] : {std::tuple{1600, 900, Vec2(2311.1f, 1300), 731.25f}, {2560, 1080, {4112.9f, 1735.1f}, 732}}) {
+    for (auto [width, height, units, column] :
+        {std::tuple{1600, 900, Vec2(2311.1f, 1300), 731.25f}, {2560, 1080, {4112.9f, 1735.1f}, 732}}) {
         Display::OpenHidden(width, height);
         Pass(0.1);
         EXPECT_NEAR(display.Width(), units.x, 0.1f);
@@ -247,8 +264,9 @@ TEST(DisplayClasses, GoByTheShorterSideAndTheAspect) {
         float AspectRatio() const override { return inches.x / inches.y; }
     } device;
     using enum ScreenForm;
-    for (auto [inches, size, form] : {std::tuple{Vec2(2.7f, 6), "small", EXTRA_TALL}, {{3.2f, 6}, "small", TALL}, {{3.36f, 6}, "medium", MEDIUM},
-                                      {{3.54f, 6}, "medium", SHORT}, {{8, 4.3f}, "medium", SHORT}, {{4.4f, 6}, "large", SHORT}}) {
+    for (auto [inches, size, form] : {std::tuple{Vec2(2.7f, 6), "small", EXTRA_TALL},
+             {{3.2f, 6}, "small", TALL}, {{3.36f, 6}, "medium", MEDIUM}, {{3.54f, 6}, "medium", SHORT},
+             {{8, 4.3f}, "medium", SHORT}, {{4.4f, 6}, "large", SHORT}}) {
         device.inches = inches;
         EXPECT_STREQ(device.DeviceSize(), size) << inches.x;
         EXPECT_EQ(device.ScreenType(), form) << inches.x;

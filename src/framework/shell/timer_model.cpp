@@ -5,13 +5,18 @@
 
 namespace Harbix {
 
-DateTime TimerModel::GetCurrentTime() { return Clock::Instance()->DeviceTime(); }
+DateTime TimerModel::GetCurrentTime() {
+    return Clock::Instance()->DeviceTime();
+}
 
-double TimerModel::SecondsBeforeExpiration(DateTime at) const { return _expireTime ? std::ceil((*_expireTime - at).TotalSeconds()) : 0; }
+double TimerModel::SecondsBeforeExpiration(DateTime at) const {
+    return _expireTime ? std::ceil((*_expireTime - at).TotalSeconds()) : 0;
+}
 
 bool TimerModel::IsExpiringSoon() const {
     if (!InitTime || !_expireTime) return false;
-    double soon = ExpiringSoonTime ? ExpiringSoonTime->TotalSeconds() : (*_expireTime - *InitTime).TotalSeconds() / 10;
+    double soon =
+        ExpiringSoonTime ? ExpiringSoonTime->TotalSeconds() : (*_expireTime - *InitTime).TotalSeconds() / 10;
     return SecondsBeforeExpiration() <= soon;
 }
 
@@ -19,7 +24,9 @@ bool TimerModel::ExpiresAfter(const Ref<TimerModel>& other) const {
     return other && other->_expireTime && _expireTime && *_expireTime > *other->_expireTime;
 }
 
-void TimerVM::Describe(PartFields& f) { PART_FIELDS(f, TimerVM, _observer); }
+void TimerVM::Describe(PartFields& f) {
+    PART_FIELDS(f, TimerVM, _observer);
+}
 
 void TimerVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _time, _isUpcoming, _isComingSoon, _hasExpired, _timeOut);

@@ -13,20 +13,28 @@ public:
 
     TimerModel() = default;
     explicit TimerModel(std::optional<DateTime> expireTime) { SetExpireTime(expireTime); }
-    TimerModel(std::optional<DateTime> initTime, std::optional<DateTime> expireTime) : InitTime(initTime) { SetExpireTime(expireTime); }
+    TimerModel(std::optional<DateTime> initTime, std::optional<DateTime> expireTime) : InitTime(initTime) {
+        SetExpireTime(expireTime);
+    }
 
     // None: it never ends. Neither does what the server ends at the beginning of time.
     const std::optional<DateTime>& ExpireTime() const { return _expireTime; }
-    void SetExpireTime(std::optional<DateTime> time) { _expireTime = time == DateTime::Min() ? std::nullopt : time; }
+    void SetExpireTime(std::optional<DateTime> time) {
+        _expireTime = time == DateTime::Min() ? std::nullopt : time;
+    }
     bool HasExpirationDate() const { return _expireTime.has_value(); }
 
     static DateTime GetCurrentTime();
     bool IsUpcoming(DateTime at = GetCurrentTime()) const { return InitTime && *InitTime > at; }
-    bool IsActive(DateTime at = GetCurrentTime()) const { return !IsUpcoming(at) && (!_expireTime || at <= *_expireTime); }
-    bool IsPast(DateTime at = GetCurrentTime()) const { return !_expireTime || at > *_expireTime; }  // also what never ends
+    bool IsActive(DateTime at = GetCurrentTime()) const {
+        return !IsUpcoming(at) && (!_expireTime || at <= *_expireTime);
+    }
+    // also what never ends
+    bool IsPast(DateTime at = GetCurrentTime()) const { return !_expireTime || at > *_expireTime; }
     bool HasExpired(DateTime at = GetCurrentTime()) const { return _expireTime && at >= *_expireTime; }
     bool IsExpiringSoon() const;  // or over
-    double SecondsBeforeExpiration(DateTime at = GetCurrentTime()) const;  // whole ones, below zero afterwards; 0 without an end
+    // whole ones, below zero afterwards; 0 without an end
+    double SecondsBeforeExpiration(DateTime at = GetCurrentTime()) const;
     bool ExpiresAfter(const Ref<TimerModel>& other) const;
 
     // What a countdown runs to: the beginning, then the end.

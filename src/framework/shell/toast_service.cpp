@@ -20,13 +20,20 @@ ToastService::ToastService() {
     auto process = [this](Hold) { ProcessQueue(); };
     Service<ITriggerService> triggers;
     _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return IsAsked(e) ? POPUP : NONE; }, process);
-    _checks.AddCheck<NetworkHealthEvent>([](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, process);
+    _checks.AddCheck<NetworkHealthEvent>(
+        [](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, process);
     _checks.AddCheck([=] { return triggers->FtueRunning() ? FTUE : triggers->HintRunning() ? HINT : NONE; });
     _checks.AddCheck([this] { return IsBusy() ? BUSY : NONE; });
-    _checks.AddCheck([this] { return _config->maxToasts > 0 && _toastsDisplayed >= _config->maxToasts && !CooldownIsOver() ? MAX_TOASTS : NONE; });
+    _checks.AddCheck([this] {
+        return _config->maxToasts > 0 && _toastsDisplayed >= _config->maxToasts && !CooldownIsOver()
+            ? MAX_TOASTS
+            : NONE;
+    });
 
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) { SetReady(e.State == StartupState::COMPLETE); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTeardown(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
+        [this](auto& e) { SetReady(e.State == StartupState::COMPLETE); });
 }
 
 void ToastService::Configure(Ref<ToastConfig> config) {
@@ -53,7 +60,10 @@ void ToastService::QueueToast(Ref<ToastModel> toast) {
         if (_preInitToastList.size() < TOAST_QUEUE_LIMIT) _preInitToastList.push_back(std::move(toast));
         return;
     }
-    if (_toastList.size() >= TOAST_QUEUE_LIMIT || TryGetToast([&](auto& other) { return toast->Equals(other); }) || !ValidToast(*toast)) return;
+    if (_toastList.size() >= TOAST_QUEUE_LIMIT ||
+        TryGetToast([&](auto& other) { return toast->Equals(other); }) || !ValidToast(*toast)) {
+        return;
+    }
     toast->WasQueued = true;
     auto order = [](auto& each) { return std::pair(!each->IgnoreCooldown, each->Priority); };
     _toastList.insert(std::ranges::upper_bound(_toastList, order(toast), {}, order), toast);
@@ -72,10 +82,13 @@ void ToastService::DismissToastsForRefId(const Text& refId) {
 // ---- What holds it ----
 
 bool ToastService::IsAsked(const PopupServiceChangedEvent& e) {
-    return std::ranges::any_of(e.Popups, [](Popup* popup) { return !popup->Content || !popup->Content->belongsToPlace; });
+    return std::ranges::any_of(
+        e.Popups, [](Popup* popup) { return !popup->Content || !popup->Content->belongsToPlace; });
 }
 
-bool ToastService::Paused() const { return _paused || !Service<IStartupService>()->IsComplete(); }
+bool ToastService::Paused() const {
+    return _paused || !Service<IStartupService>()->IsComplete();
+}
 
 void ToastService::SetPaused(bool paused) {
     _paused = paused;
@@ -89,7 +102,7 @@ void ToastService::SetReady(bool ready) {
 
 bool ToastService::CooldownIsOver() const {
     return TryGetToast([](auto& toast) { return toast.IgnoreCooldown; }) ||
-           Clock::Instance()->DeviceTime() - _lastToastTime >= TimeSpan::FromSeconds(_config->toastCooldownSecs);
+        Clock::Instance()->DeviceTime() - _lastToastTime >= TimeSpan::FromSeconds(_config->toastCooldownSecs);
 }
 
 std::vector<Ref<ToastModel>>::const_iterator ToastService::Next() const {
@@ -110,9 +123,14 @@ ToastService::Hold ToastService::Reason() const {
 
 void ToastService::ProcessQueue() {
     _wait.StopAll();
-    if (_displayed && (_displayed->IgnoreCooldown || _toastList.empty() || !_toastList.front()->IgnoreCooldown)) return;
+    if (_displayed &&
+        (_displayed->IgnoreCooldown || _toastList.empty() || !_toastList.front()->IgnoreCooldown)) {
+        return;
+    }
     Hold reason = Reason();
-    if (reason == Hold::FTUE || reason == Hold::HINT || reason == Hold::MAX_TOASTS || reason == Hold::BUSY) _wait.Start(WaitOut(reason));
+    if (reason == Hold::FTUE || reason == Hold::HINT || reason == Hold::MAX_TOASTS || reason == Hold::BUSY) {
+        _wait.Start(WaitOut(reason));
+    }
     if (reason != Hold::NONE) return;
 
     if (CooldownIsOver()) _toastsDisplayed = 0;
@@ -133,7 +151,10 @@ Routine ToastService::WaitOut(Hold reason) {
 // ---- The one that is shown ----
 
 void ToastService::ShowToast(Ref<ToastModel> toast) {
-    LogInfo().WithDimension("message", toast->Message.Key).WithDimension("type", toast->Type()).Message("Show Toast");
+    LogInfo()
+        .WithDimension("message", toast->Message.Key)
+        .WithDimension("type", toast->Type())
+        .Message("Show Toast");
     if (_displayed) _displayed->Dispose();
     _displayed = std::move(toast);
     _completed = _displayed->ToastCompleted.Connect([this] { DismissToast(); });

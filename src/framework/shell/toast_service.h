@@ -37,17 +37,30 @@ public:
 protected:
     void Configure(Ref<ToastConfig> config);  // toasts have waited for it
     virtual bool ValidToast(const ToastModel& toast) = 0;  // it may enter the queue
-    virtual bool MayCome(const ToastModel&) const { return true; }  // where the player is; asked again in every frame, as is the next
+    // where the player is; asked again in every frame, as is the next
+    virtual bool MayCome(const ToastModel&) const { return true; }
     virtual bool IsBusy() const { return false; }
     virtual void DismissToast();                           // the one that is shown; overrides call it last
     virtual void OnTeardown();
     const Ref<ToastModel>& Displayed() const { return _displayed; }
-    static bool IsAsked(const PopupServiceChangedEvent& e);  // or told something: a page is a place like any other
+    // or told something: a page is a place like any other
+    static bool IsAsked(const PopupServiceChangedEvent& e);
 
     Connections _connections;
 
 private:
-    enum class Hold { NONE, INITIALIZING, PAUSED, EMPTY_QUEUE, FTUE, HINT, POPUP, NO_INTERNET, MAX_TOASTS, BUSY };
+    enum class Hold {
+        NONE,
+        INITIALIZING,
+        PAUSED,
+        EMPTY_QUEUE,
+        FTUE,
+        HINT,
+        POPUP,
+        NO_INTERNET,
+        MAX_TOASTS,
+        BUSY
+    };
     static constexpr size_t TOAST_QUEUE_LIMIT = 100;
 
     std::vector<Ref<ToastModel>>::const_iterator Next() const;

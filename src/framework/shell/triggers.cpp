@@ -7,7 +7,11 @@ static std::set<Text>& Declared() {
     return declared;
 }
 
-Trigger::Trigger(const char* name) : Text(name) { Declared().insert(*this); }
-bool Trigger::IsDeclared(const Text& name) { return Declared().contains(name); }
+Trigger::Trigger(const char* name) : Text(name) {
+    Declared().insert(*this);
+}
+bool Trigger::IsDeclared(const Text& name) {
+    return Declared().contains(name);
+}
 
 }

@@ -20,7 +20,9 @@ static constexpr const char* tables[] = {
 
 static SqliteFile Open(const std::filesystem::path& path) {
     SqliteFile file(path);
-    if (file.Run("PRAGMA quick_check(1)")[0][0].As<Text>() != "ok") throw IoError(path.string() + " is damaged");
+    if (file.Run("PRAGMA quick_check(1)")[0][0].As<Text>() != "ok") {
+        throw IoError(path.string() + " is damaged");
+    }
     for (auto* statement : tables) file.Run(statement);
     EventTables::Create(file);
     return file;
@@ -36,7 +38,9 @@ static SqliteFile OpenWhateverIsThere(const std::filesystem::path& path) {
     }
     if (Device::Disk() == DiskState::Good) {
         std::error_code missing;
-        for (auto* part : {"", "-wal", "-shm"}) std::filesystem::rename(path.string() + part, Concat(path.string(), ".broken", part), missing);
+        for (auto* part : {"", "-wal", "-shm"}) {
+            std::filesystem::rename(path.string() + part, Concat(path.string(), ".broken", part), missing);
+        }
         try {
             return Open(path);
         } catch (const std::exception& failure) {
@@ -50,7 +54,8 @@ SqliteFile& UserLocalDatabase::Connection() {
     int userId = Service<IAccountService>()->UserId();
     if (_file && userId == _userId) return *_file;
     if (userId <= 0) Log::Warn("Created UserLocalDatabase with invalid user id", {{"user_id", userId}});
-    auto folder = Device::DataFolder() / ("lexaro-userdb" + Service<DiskBasedCache>()->CacheVersionSuffix);  // of each environment
+    // of each environment
+    auto folder = Device::DataFolder() / ("lexaro-userdb" + Service<DiskBasedCache>()->CacheVersionSuffix);
     std::error_code refused;
     std::filesystem::create_directories(folder, refused);
     _file.emplace(OpenWhateverIsThere(folder / Concat(std::max(userId, 1), ".db")));

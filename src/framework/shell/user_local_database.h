@@ -7,7 +7,8 @@ namespace Lexaro {
 
 class UserLocalDatabase {
 public:
-    SqliteFile& Connection();      // of whoever is signed in now; opened at the first need. Dates stand in ticks.
+    // of whoever is signed in now; opened at the first need. Dates stand in ticks.
+    SqliteFile& Connection();
     void PruneEventOccurrences();  // the old ones go; at most once an hour
 
 private:

@@ -17,7 +17,8 @@ bool BoardLeaveModule::CanLeaveBoard(const Action<>& retryLeaveBoard) const {
     return true;
 }
 
-BoardLeaveHelper::BoardLeaveHelper(Function<bool()> canLeave, ELeaveBoardPriority priority) : _canLeave(std::move(canLeave)), _priority(priority) {
+BoardLeaveHelper::BoardLeaveHelper(Function<bool()> canLeave, ELeaveBoardPriority priority)
+    : _canLeave(std::move(canLeave)), _priority(priority) {
     _states = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
         if (!event.BoardManager) return;
         auto& module = event.BoardManager->BoardLeaveModule();

@@ -11,8 +11,8 @@ TEST(BoardLeave, ConditionsAreAskedByPriorityUntilOneRefusesAndItMayTryAgain) {
 
     std::string asked;
     bool agrees = false;
-    BoardLeaveHelper low([&] { return asked += 'l', true; }, LOW), medium([&] { return asked += 'm', agrees; }, MEDIUM),
-        high([&] { return asked += 'h', true; }, HIGH);
+    BoardLeaveHelper low([&] { return asked += 'l', true; }, LOW),
+        medium([&] { return asked += 'm', agrees; }, MEDIUM), high([&] { return asked += 'h', true; }, HIGH);
     for (auto* condition : {&low, &medium, &high}) module.AddBoardLeaveCondition(*condition);
     bool hasLeft = false;
     Action<> leave = [&] { hasLeft = module.CanLeaveBoard(leave); };

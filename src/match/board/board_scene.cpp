@@ -38,12 +38,15 @@ namespace {
 
 constexpr float introSeconds = 0.4f, outroSeconds = 0.2f;
 
-float EaseInOut(float t) { return t < 0.5f ? 4 * t * t * t : 1 - 4 * (1 - t) * (1 - t) * (1 - t); }
+float EaseInOut(float t) {
+    return t < 0.5f ? 4 * t * t * t : 1 - 4 * (1 - t) * (1 - t) * (1 - t);
+}
 
 }
 
 struct BoardScene::Match {
-    explicit Match(const BoardViews& views) : manager(BoardManagerFactory::CreateBoardManagerOfType(board.GameMode(), board, views)) {}
+    explicit Match(const BoardViews& views)
+        : manager(BoardManagerFactory::CreateBoardManagerOfType(board.GameMode(), board, views)) {}
 
     BoardModel board;
     const std::unique_ptr<BaseBoardManager> manager;
@@ -53,8 +56,8 @@ BoardScene::BoardScene() = default;
 BoardScene::~BoardScene() = default;
 
 void BoardViews::Describe(PartFields& f) {
-    PART_FIELDS(f, BoardViews, Board, Header, History, Footer, Message, Celebration, CurrentScorePip, PreviousScorePip,
-        WordPowerMeter, WordPowerPip, WordDefinition, Tooltip, Panels);
+    PART_FIELDS(f, BoardViews, Board, Header, History, Footer, Message, Celebration, CurrentScorePip,
+        PreviousScorePip, WordPowerMeter, WordPowerPip, WordDefinition, Tooltip, Panels);
 }
 
 void BoardScene::Describe(PartFields& f) {
@@ -63,15 +66,23 @@ void BoardScene::Describe(PartFields& f) {
 
 const Feature BoardFeature{.parts = [] { REGISTER_PARTS(BoardScene, UnsentTurnVM); }};
 
-IBoardManager* BoardScene::BoardManager() const { return _match ? _match->manager.get() : nullptr; }
+IBoardManager* BoardScene::BoardManager() const {
+    return _match ? _match->manager.get() : nullptr;
+}
 
 void BoardScene::OnStarted() {
     _keys = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
-        const auto reaches = [&](Component& view) { return KeyReaches(e.Keystroke, *_screen->node, *view.node); };
-        if (_match && (reaches(*_views.Board) || reaches(*_views.Footer))) _match->manager->OnKeystroke(e.Keystroke);
+        const auto reaches = [&](Component& view) {
+            return KeyReaches(e.Keystroke, *_screen->node, *view.node);
+        };
+        if (_match && (reaches(*_views.Board) || reaches(*_views.Footer))) {
+            _match->manager->OnKeystroke(e.Keystroke);
+        }
     });
     auto self = Service<ILexaroProfileService>()->Self();
-    if (self && self->PrimaryLanguage != GameLocale::Unknown) Service<IDictionaryService>()->PreloadDictionary(self->PrimaryLanguage);
+    if (self && self->PrimaryLanguage != GameLocale::Unknown) {
+        Service<IDictionaryService>()->PreloadDictionary(self->PrimaryLanguage);
+    }
 }
 
 // ---- Coming ----
@@ -93,18 +104,25 @@ void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quic
 // `follows`: another match was on the screen, whose place this one takes.
 Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows) {
     auto hasWords = std::make_shared<bool>();
-    Service<IDictionaryService>()->UseManager(game->GameLocale().value_or(GameLocale::Unknown), false, [hasWords](auto&&) { *hasWords = true; });
+    Service<IDictionaryService>()->UseManager(
+        game->GameLocale().value_or(GameLocale::Unknown), false, [hasWords](auto&&) { *hasWords = true; });
     if (!*hasWords) co_await Until([hasWords] { return *hasWords; }, BoardTiming::LoadingLimit);
-    if (auto& header = GameModeExtensions::CustomHeader(game->GameMode); header.Name) co_await LoadHeader({header.Name, header.Bundle});
+    if (auto& header = GameModeExtensions::CustomHeader(game->GameMode); header.Name) {
+        co_await LoadHeader({header.Name, header.Bundle});
+    }
     if (!Load(game)) co_return Refuse(callback);
     ChangeState(SceneStates::ENTER);
 
     auto& manager = *_match->manager;
-    if (!manager.DidFinishLoading()) co_await Until([&] { return manager.DidFinishLoading(); }, BoardTiming::LoadingLimit);
+    if (!manager.DidFinishLoading()) {
+        co_await Until([&] { return manager.DidFinishLoading(); }, BoardTiming::LoadingLimit);
+    }
     if (!manager.DidFinishLoading()) co_return Refuse(callback);
     if (follows) {
         Fade(1);
-        co_await Animate(introSeconds, [this](float t) { _content->Rect()->anchoredPosition = Vec2{_content->Rect()->Size().x * (1 - t), 0}; });
+        co_await Animate(introSeconds, [this](float t) {
+            _content->Rect()->anchoredPosition = Vec2{_content->Rect()->Size().x * (1 - t), 0};
+        });
     } else if (!quick) {
         co_await Animate(introSeconds, [this](float t) { Fade(t); });
     }
@@ -121,11 +139,14 @@ Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool q
 Routine BoardScene::LoadHeader(AssetConfig header) {
     auto& usual = *_views.Header->node;
     bool isAnswered = false;
-    auto loading = Service<IAssetService>()->CreateGameObjectAsync(header, [&](Node* header) {
-        isAnswered = true;
-        _customHeader = header;
-        if (header) header->SetSiblingIndex(usual.SiblingIndex());
-    }, _content.Get(), GetAssetContext());
+    auto loading = Service<IAssetService>()->CreateGameObjectAsync(
+        header,
+        [&](Node* header) {
+            isAnswered = true;
+            _customHeader = header;
+            if (header) header->SetSiblingIndex(usual.SiblingIndex());
+        },
+        _content.Get(), GetAssetContext());
     if (!isAnswered) co_await Until([&] { return isAnswered; }, BoardTiming::LoadingLimit);
 }
 
@@ -139,7 +160,9 @@ bool BoardScene::Load(const Ref<GameDetailDto>& game) {
         ShowRoom(game->GameMode);
         Fade(0);
         auto views = _views;
-        if (auto* own = _customHeader ? _customHeader->GetFirstInChildren<LexaroHeaderVM>(true) : nullptr) views.Header = own;
+        if (auto* own = _customHeader ? _customHeader->GetFirstInChildren<LexaroHeaderVM>(true) : nullptr) {
+            views.Header = own;
+        }
         _views.Header->node->SetActive(views.Header.Get() == _views.Header.Get());
         _match = std::make_unique<Match>(views);
         service->EnterGame(_match->board);
@@ -175,8 +198,10 @@ void BoardScene::ChangeState(SceneStates state) {
         _transition = Start(Outro());
         return;
     }
-    bool nextFollows = state == SceneStates::UNLOAD_QUICK && _match && _screen->alpha == 1.f && !Service<IPopupsService>()->IsPopupOpen();
-    auto picture = nextFollows ? ScreenshotUtils::GetRenderTextureTextures({_content->Rect()}).at(0) : nullptr;
+    bool nextFollows = state == SceneStates::UNLOAD_QUICK && _match && _screen->alpha == 1.f &&
+        !Service<IPopupsService>()->IsPopupOpen();
+    auto picture =
+        nextFollows ? ScreenshotUtils::GetRenderTextureTextures({_content->Rect()}).at(0) : nullptr;
     Unload();
     if (!nextFollows) return Hide();
     _content->SetActive(false);
@@ -220,7 +245,8 @@ void BoardScene::ShowLast(const Ref<Texture>& picture) {
 
 Routine BoardScene::Animate(float seconds, Function<void(float)> step) {
     Service<IDisplayService>()->EnableHighFPS(2);
-    for (float t = 0; t < 1; t += std::min(Frame::Delta(), 0.05f) / seconds) {  // the frame that loaded the match was long
+    // the frame that loaded the match was long
+    for (float t = 0; t < 1; t += std::min(Frame::Delta(), 0.05f) / seconds) {
         step(EaseInOut(t));
         co_await NextFrame();
     }

@@ -49,9 +49,9 @@ private:
 
     BoardViews _views;
     Weak<CanvasGroup> _screen;  // all that is seen
-    Weak<Node> _content;        // all but what lies behind it:
-    Weak<Node> _rooms;          // one of these, called like its mode, or else the first
-    Weak<RawImage> _last;       // the match before, as it was left, until the next one lies on it
+    Weak<Node> _content;  // all but what lies behind it:
+    Weak<Node> _rooms;  // one of these, called like its mode, or else the first
+    Weak<RawImage> _last;  // the match before, as it was left, until the next one lies on it
 
     SceneStates _state = SceneStates::NONE;
     std::unique_ptr<Match> _match;

@@ -12,7 +12,10 @@ ENUM_NAMES(BoardTooltipState, HIDE, SHOW)
 class BoardTooltipModel : public ModelBase {
 public:
     BoardTooltipModel(Text title, Text description, Ref<AssetConfig> icon, int hideTimeSeconds)
-        : Title(std::move(title)), Description(std::move(description)), Icon(std::move(icon)), HideTimeSeconds(hideTimeSeconds) {}
+        : Title(std::move(title)),
+          Description(std::move(description)),
+          Icon(std::move(icon)),
+          HideTimeSeconds(hideTimeSeconds) {}
 
     const Text Title, Description;
     const Ref<AssetConfig> Icon;

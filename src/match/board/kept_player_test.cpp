@@ -14,7 +14,8 @@ namespace fs = std::filesystem;
 namespace {
 
 struct KeptPlayer : Match {
-    const fs::path kept = "src/match/board/kept_player.tar.gz", unpacked = _serverData / "kept", server = _serverData / "0" / "server.db";
+    const fs::path kept = "src/match/board/kept_player.tar.gz", unpacked = _serverData / "kept",
+                   server = _serverData / "0" / "server.db";
 
     static void Run(const std::string& command) {
         if (std::system(command.c_str()) != 0) throw IoError(command);
@@ -24,13 +25,18 @@ struct KeptPlayer : Match {
         Run(Concat("tar -xzf ", kept.string(), " -C ", unpacked.string()));
         fs::create_directories(server.parent_path());
         fs::copy_file(unpacked / "server.db", server);
-        fs::copy(unpacked / "device", Device::DataFolder(), fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+        fs::copy(unpacked / "device", Device::DataFolder(),
+            fs::copy_options::recursive | fs::copy_options::overwrite_existing);
         const Value preferences = ParseJson(AsChars(ReadFile(unpacked / "device/preferences.json").value()));
         for (auto& [key, value] : preferences.As<Value::Map>()) {
             auto& shared = Preferences::Shared();
-            if (value.Is<Text>()) shared.Set(key.View(), value.As<Text>().View());
-            else if (value.Is<double>()) shared.Set(key.View(), float(value.As<double>()));
-            else shared.Set(key.View(), value.To<int>());
+            if (value.Is<Text>()) {
+                shared.Set(key.View(), value.As<Text>().View());
+            } else if (value.Is<double>()) {
+                shared.Set(key.View(), float(value.As<double>()));
+            } else {
+                shared.Set(key.View(), value.To<int>());
+            }
         }
     }
 };
@@ -60,12 +66,15 @@ TEST_F(KeptPlayer, IsKnownWhateverHappensToHisFiles) {
     const std::pair<const char*, void (*)(const fs::path&)> accidents[] = {
         {"emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
         {"cut", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
-        {"scrambled", [](const fs::path& file) { WriteFile(file, std::string(size_t(fs::file_size(file)), '?')); }},
+        {"scrambled",
+            [](const fs::path& file) { WriteFile(file, std::string(size_t(fs::file_size(file)), '?')); }},
         {"removed", [](const fs::path& file) { fs::remove(file); }},
     };
     for (size_t half : {0, 1}) {
         for (auto& [what, happen] : accidents) {
-            for (auto& folder : {unpacked, server.parent_path(), Device::DataFolder()}) fs::remove_all(folder);
+            for (auto& folder : {unpacked, server.parent_path(), Device::DataFolder()}) {
+                fs::remove_all(folder);
+            }
             Unpack();
             std::set<fs::path> files;
             for (auto& file : fs::recursive_directory_iterator(Device::DataFolder())) {
@@ -77,7 +86,10 @@ TEST_F(KeptPlayer, IsKnownWhateverHappensToHisFiles) {
             const Testing::HeardLog complaints;  // about what can't be read
             Start();
             EXPECT_EQ(Service<UserService>()->User->Id, 100'000'000) << what << half;
-            EXPECT_EQ(std::ranges::count(Service<IGameDataService>()->Games(), Lexaro::GameMode::CLASSIC, &GameDetailDto::GameMode), 1) << what << half;
+            EXPECT_EQ(std::ranges::count(Service<IGameDataService>()->Games(), Lexaro::GameMode::CLASSIC,
+                          &GameDetailDto::GameMode),
+                1)
+                << what << half;
             Quit();
         }
     }
@@ -108,5 +120,6 @@ TEST_F(KeptPlayer, DISABLED_IsKept) {
     Kindrel::SqliteFile(server).Run("VACUUM INTO ?", {Text((unpacked / "server.db").string())});
     fs::copy(Device::DataFolder(), unpacked / "device", fs::copy_options::recursive);
     fs::remove_all(unpacked / "device/assets");
-    Run(Concat("tar -czf ", kept.string(), " --owner=0 --group=0 --mtime=2026-01-01 -C ", unpacked.string(), " ."));
+    Run(Concat(
+        "tar -czf ", kept.string(), " --owner=0 --group=0 --mtime=2026-01-01 -C ", unpacked.string(), " ."));
 }

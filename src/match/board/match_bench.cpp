@@ -49,18 +49,27 @@ static void DragTile(benchmark::State& state) {
     TimeFrames(state, [](int frame) {
         if (frame == 0) Input::Post({Input::Event::Down, Input::Mouse, RunningMatch::At(TileLayer::RACK, 3)});
         Vec2 around{std::cos(float(frame) / 20), std::sin(float(frame) / 20)};
-        Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112) + around * 200});
+        Input::Post(
+            {Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112) + around * 200});
     });
 }
-BENCHMARK(DragTile)->Args({540, 960})->Args({1920, 1080})->Unit(benchmark::kMillisecond)->Iterations(600);  // at most 2 ms
+// at most 2 ms
+BENCHMARK(DragTile)->Args({540, 960})->Args({1920, 1080})->Unit(benchmark::kMillisecond)->Iterations(600);
 
 static void ZoomBoard(benchmark::State& state) {
     TimeFrames(state, [](int frame) {
-        if (frame == 0) Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112)});
+        if (frame == 0) {
+            Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, 112)});
+        }
         if (frame % 12 == 0) Input::Post({Input::Event::Wheel, Input::Mouse, {0, frame % 24 ? -1.f : 1.f}});
     });
 }
-BENCHMARK(ZoomBoard)->Args({540, 960})->Args({1920, 1080})->Unit(benchmark::kMillisecond)->Iterations(240)->UseRealTime();
+BENCHMARK(ZoomBoard)
+    ->Args({540, 960})
+    ->Args({1920, 1080})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(240)
+    ->UseRealTime();
 
 // A word's last tile is put down: the rules' answer, and all that bubble, outline, header and footer make of it.
 static void PreviewAfterDrop(benchmark::State& state) {
@@ -83,7 +92,8 @@ static void TypeLetter(benchmark::State& state) {
     RunningMatch match;
     OpenMiddleGame(match, 13);
     auto game = DeepCopy(match.Board().Rules().Game);
-    PlayerOf(*GetParcel<ClassicLexaroDataParcel>(game->Data), OwnUserId())->Rack = {"e", "a", "r", "s", "t", " ", " "};
+    PlayerOf(*GetParcel<ClassicLexaroDataParcel>(game->Data), OwnUserId())->Rack = {
+        "e", "a", "r", "s", "t", " ", " "};
     match.Show(game);
     match.AwaitTurn();
     match.Wait(0.6);

@@ -45,11 +45,13 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
     Open();
     Shot("start");
     States states;
-    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([&](auto& event) { states.push_back(event.State); });
+    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
+        [&](auto& event) { states.push_back(event.State); });
     ASSERT_TRUE(LayWord());
     int score = Manager().PlayedTurn()->TurnScore;
     std::string squished;
-    auto told = Board().Tiles.GetBoardPlayableTiles().at(0)->OnSquish.Connect([&](bool isSquished) { squished += isSquished ? '+' : '-'; });
+    auto told = Board().Tiles.GetBoardPlayableTiles().at(0)->OnSquish.Connect(
+        [&](bool isSquished) { squished += isSquished ? '+' : '-'; });
     Wait(0.4);
     Shot("laid");
     Tap("Play");
@@ -69,7 +71,8 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
     EXPECT_EQ(squished, "+-");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
     EXPECT_EQ(Rack().find('.'), std::string::npos);
-    for (auto state : {TILES_ANIMATE, TILES_CELEBRATION, TILES_COMPLETE, SHOW_AD, REWARDS_LEVEL_UP, REWARDS_QUESTS, CHECK_TRIGGER, END_TURN, SYNC}) {
+    for (auto state : {TILES_ANIMATE, TILES_CELEBRATION, TILES_COMPLETE, SHOW_AD, REWARDS_LEVEL_UP,
+             REWARDS_QUESTS, CHECK_TRIGGER, END_TURN, SYNC}) {
         EXPECT_EQ(std::ranges::count(states, state), 1) << EnumName(state).Str();
     }
 }
@@ -80,7 +83,8 @@ TEST_F(Match, NoOtherGameIsOfferedWhileAComputersWordIsShown) {
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
     std::set<std::string> captions;
-    Until([&] { return captions.insert(Reads("Playing/Play/Text")), Manager().State() == READY_SELF_PLAYER; });
+    Until(
+        [&] { return captions.insert(Reads("Playing/Play/Text")), Manager().State() == READY_SELF_PLAYER; });
     EXPECT_EQ(captions, (std::set<std::string>{"Play", "Waiting…"}));
 }
 
@@ -154,7 +158,8 @@ TEST_F(Match, AfterARefusedPlayTheBoardIsWhereTheGameIs) {
     troubled = true;
     Open();
     ASSERT_TRUE(LayWord());
-    PlayerOf(*Board().Rules().Classic, OwnUserId())->Rack = std::vector<Text>(7, "e");  // as after an exchange on another device
+    // as after an exchange on another device
+    PlayerOf(*Board().Rules().Classic, OwnUserId())->Rack = std::vector<Text>(7, "e");
     Tap("Play");
     Until([] { return Rack() == "eeeeeee"; });
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
@@ -183,7 +188,9 @@ TEST_F(Match, WhoHasPlayedOnAtAnotherDeviceFindsTheBoardAsItIs) {
     EXPECT_EQ(RefusedLetter(), "") << "it was typed for another board";
     Hand::Press(Key::Back), Wait(0.5);
 
-    for (int userId : {OwnUserId(), Referee::other}) referee->Take({TestGame::By(userId, Make<PassTurnAction>())});
+    for (int userId : {OwnUserId(), Referee::other}) {
+        referee->Take({TestGame::By(userId, Make<PassTurnAction>())});
+    }
     referee->manager->ForfeitOutOfTurn(Referee::other);
     referee->Tell();
     AwaitState(ROUND_OVER);
@@ -229,7 +236,9 @@ static void TypeLetters(RunningMatch& match, std::string_view letters) {
 }
 
 static void ClickSquare(RunningMatch& match, int square) {
-    for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, match.At(TileLayer::BOARD, square)}), match.Frame();
+    for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
+        Input::Post({kind, Input::Mouse, match.At(TileLayer::BOARD, square)}), match.Frame();
+    }
     match.Wait(0.6);  // no double click
 }
 
@@ -278,10 +287,11 @@ TEST_F(Match, ATypedWordBeginsWhereItCanCount) {
     auto& tiles = Board().Tiles;
     const auto laid = tiles.GetBoardPlayableTiles();
     ASSERT_EQ(laid.size(), 1u);
-    EXPECT_TRUE(std::ranges::any_of(std::array{EdgeType::UP, EdgeType::DOWN, EdgeType::LEFT, EdgeType::RIGHT}, [&](EdgeType edge) {
-        const int next = tiles.Squares.GetNeighborIndex(laid[0]->Index, edge);
-        return next >= 0 && tiles.GetTile(next, TileLayer::BOARD);
-    }));
+    EXPECT_TRUE(std::ranges::any_of(
+        std::array{EdgeType::UP, EdgeType::DOWN, EdgeType::LEFT, EdgeType::RIGHT}, [&](EdgeType edge) {
+            const int next = tiles.Squares.GetNeighborIndex(laid[0]->Index, edge);
+            return next >= 0 && tiles.GetTile(next, TileLayer::BOARD);
+        }));
 }
 
 TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
@@ -336,7 +346,9 @@ TEST_F(Match, ClicksLayTilesToo) {
     click(TileLayer::BOARD, behindSeal + 15);
     EXPECT_EQ(LaidLetters(), "s");
     EXPECT_TRUE(Sees("Cursor/Mark"));
-    EXPECT_GT(Hand::Find("CurrentScorePip").Parent()->SiblingIndex(), Hand::Find("Cursor").Parent()->SiblingIndex()) << "it hides no points";
+    EXPECT_GT(
+        Hand::Find("CurrentScorePip").Parent()->SiblingIndex(), Hand::Find("Cursor").Parent()->SiblingIndex())
+        << "it hides no points";
     click(TileLayer::RACK, 0);
     click(TileLayer::RACK, 1);
     EXPECT_EQ(laid(behindSeal + 15), "p");
@@ -372,7 +384,9 @@ TEST_F(Match, ClicksLayTilesToo) {
 TEST_F(Match, ClicksDragsAndKeysGoOnFromEachOther) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
     const auto click = [&](TileLayer layer, int slot) { Carry(At(layer, slot), At(layer, slot)), Wait(0.6); };
-    const auto drag = [&](int slot, int square) { Carry(At(TileLayer::RACK, slot), At(TileLayer::BOARD, square)), Wait(0.6); };
+    const auto drag = [&](int slot, int square) {
+        Carry(At(TileLayer::RACK, slot), At(TileLayer::BOARD, square)), Wait(0.6);
+    };
     const auto laid = [](int square) {
         const auto tile = Board().Tiles.GetTile(square, TileLayer::BOARD);
         return tile ? tile->Content : Text();
@@ -415,7 +429,8 @@ TEST_F(Match, ClicksDragsAndKeysGoOnFromEachOther) {
 
 TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     auto referee = CallReferee();
-    referee->game = NewClassicGame("g1", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::Spanish, 42);
+    referee->game =
+        NewClassicGame("g1", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::Spanish, 42);
     referee->manager = std::make_unique<HxGameProgressManager>(referee->game);
     referee->manager->Init(DictionaryManager::ForLocale(GameLocale::Spanish));
     referee->manager->ProcessAction(StartOf(*referee->game));
@@ -424,7 +439,8 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     AwaitTurn();
     Wait(0.6);
     Input::Post({Input::Event::Move, Input::Mouse, {}});  // over no square
-    for (auto [keys, expected] : {std::pair("chéllarr", "ch e ll a rr "), {"lla", "ll a "}, {"lal", "l a ll "}}) {
+    for (auto [keys, expected] :
+        {std::pair("chéllarr", "ch e ll a rr "), {"lla", "ll a "}, {"lal", "l a ll "}}) {
         for (size_t at = 0, next; keys[at]; at = next) {
             for (next = at + 1; (keys[next] & 0xC0) == 0x80;) ++next;
             Hand::Press(Key::Other);  // each comes twice: first without its text
@@ -446,7 +462,8 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     TypeLetters(*this, "bri");
     Hand::Press(Key::Enter), Wait(0.5);
     TypeLetters(*this, "l");
-    EXPECT_NE(Reads("TurnInfo").find("<b>BRIL</b>…"), std::string::npos) << "half of a letter, and no wrong one";
+    EXPECT_NE(Reads("TurnInfo").find("<b>BRIL</b>…"), std::string::npos)
+        << "half of a letter, and no wrong one";
     TypeLetters(*this, "lo");
     EXPECT_EQ(LaidLetters(), "brillo");
 }
@@ -457,8 +474,15 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
         int column, row;
         const char *keys, *laid;
     } cases[] = {
-        {11, 7, "s", "s"}, {11, 7, "seals", "s"}, {11, 7, "sealhot", "hot"}, {11, 7, "sea", ""}, {6, 7, "osealt", "ot"}, {6, 7, "ot", "ot"},
-        {10, 4, "shel", "shel"}, {10, 4, "shell", "shel"}, {10, 5, "help", "hep"},  // down through the L
+        {11, 7, "s", "s"},
+        {11, 7, "seals", "s"},
+        {11, 7, "sealhot", "hot"},
+        {11, 7, "sea", ""},
+        {6, 7, "osealt", "ot"},
+        {6, 7, "ot", "ot"},
+        {10, 4, "shel", "shel"},
+        {10, 4, "shell", "shel"},
+        {10, 5, "help", "hep"},  // down through the L
         {8, 6, "pet", "pt"},
     };
     int cursor = 0;
@@ -475,7 +499,9 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
         Wait(0.5);
     }
 
-    for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)}), Frame();
+    for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
+        Input::Post({kind, Input::Mouse, At(TileLayer::BOARD, 7 * 15 + 8)}), Frame();
+    }
     Wait(1);
     ASSERT_TRUE(Hand::TryFind("AllWords"));  // what SEA means
     Hand::Type("t"), Wait(1);
@@ -485,11 +511,15 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
 
 TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
-    const auto status = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->PlayWordStatus : PlayWordStatus::ERROR_NO_TILES; };
+    const auto status = [] {
+        return Manager().PlayedTurn() ? Manager().PlayedTurn()->PlayWordStatus
+                                      : PlayWordStatus::ERROR_NO_TILES;
+    };
     Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 8 * 15 + 7)});  // where no word fits
     TypeLetters(*this, "pry");  // a word, but there is no place for it
     EXPECT_EQ(LaidLetters(), "pry");
-    const auto [first, last] = std::ranges::minmax(Board().Tiles.GetBoardPlayableTiles(), {}, &TileModel::Index);
+    const auto [first, last] =
+        std::ranges::minmax(Board().Tiles.GetBoardPlayableTiles(), {}, &TileModel::Index);
     const int step = (last->Index - first->Index) / 2;
     EXPECT_TRUE(step == 1 || step == 15) << "together";
     EXPECT_EQ(status(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS) << "and by itself";
@@ -543,7 +573,9 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
 TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
     Input::Post({Input::Event::Move, Input::Mouse, {}});
-    const auto isValid = [] { return Manager().PlayedTurn() && Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::VALID; };
+    const auto isValid = [] {
+        return Manager().PlayedTurn() && Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::VALID;
+    };
     TypeLetters(*this, "q");
     EXPECT_EQ(RefusedLetter(), "Q");
     TypeLetters(*this, "pies");
@@ -617,7 +649,8 @@ TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
     const struct {
         std::vector<Text> rack;
         const char *typed, *laid;
-    } cases[] = {{{"d", "i", "n", "n", "e", "r", "x"}, "dinner", "dinner"}, {{"p", "a", "r", "t", "y", "s", "x"}, "party<s", "parts"}};
+    } cases[] = {{{"d", "i", "n", "n", "e", "r", "x"}, "dinner", "dinner"},
+        {{"p", "a", "r", "t", "y", "s", "x"}, "party<s", "parts"}};
     auto referee = CallReferee();
     for (auto& [rack, typed, laid] : cases) {
         SCOPED_TRACE(typed);
@@ -631,7 +664,8 @@ TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
         AwaitTurn();
         Wait(0.6);
         const std::string_view keys = typed, word = keys.substr(0, keys.find('<'));
-        for (int clicks = 0; clicks < 2; ++clicks) ClickSquare(*this, (7 + int(word.size())) * 15 + 11);  // beside the E or the R, and down
+        // beside the E or the R, and down
+        for (int clicks = 0; clicks < 2; ++clicks) ClickSquare(*this, (7 + int(word.size())) * 15 + 11);
         TypeLetters(*this, word);
         EXPECT_LT(LaidLetters().size(), word.size());
         ClickSquare(*this, 14 * 15 + 5);
@@ -644,7 +678,8 @@ TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
 }
 
 // SEAL lies there, with SOT down from its S, and it is the player's turn, with tiles of PURITY and an A.
-static void ShowSot(Match& match, Referee& referee, std::vector<Text> rack = {"p", "u", "a", "r", "t", "y", "i"}) {
+static void ShowSot(
+    Match& match, Referee& referee, std::vector<Text> rack = {"p", "u", "a", "r", "t", "y", "i"}) {
     referee.Start({OwnUserId(), Referee::other});
     referee.Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
     referee.Player(1).Rack = {"o", "t", "x", "x", "x", "x", "x"};
@@ -672,8 +707,11 @@ TEST_F(Match, OfAWordThatAHandHasLaidNothingIsSaidButWhatIsWrongWithIt) {
         constexpr int behindSeal = 7 * 15 + 11;
         ClickSquare(*this, behindSeal);
         TypeLetters(*this, "q");
-        if (isDragged) Lay("s", behindSeal);
-        else Carry(At(TileLayer::RACK, 0), At(TileLayer::RACK, 0)), Wait(0.5);
+        if (isDragged) {
+            Lay("s", behindSeal);
+        } else {
+            Carry(At(TileLayer::RACK, 0), At(TileLayer::RACK, 0)), Wait(0.5);
+        }
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
     }
@@ -699,7 +737,7 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
         const char *refused, *typed, *counts, *named;
     } cases[] = {
         {"pu", "party", "party", ""},  // not PUP, for there is only one P
-        {"tr", "ap", "trap", ""},      // its end
+        {"tr", "ap", "trap", ""},  // its end
         {"tr", "apx", "trap", "X"},
         {"tr", "app", "trap", "P"},  // nor does he get APP in place of a word that counts
         {"pu", "bait", "ait", "B"},
@@ -725,7 +763,8 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
 
 TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
     auto referee = CallReferee();
-    for (auto [typed, isNamed, isRead] : {std::tuple{"zparty", false, false}, {"paxrty", true, false}, {"paxrty", true, true}}) {
+    for (auto [typed, isNamed, isRead] :
+        {std::tuple{"zparty", false, false}, {"paxrty", true, false}, {"paxrty", true, true}}) {
         SCOPED_TRACE(typed);
         ShowSot(*this, *referee);
         TypeLetters(*this, typed);
@@ -734,8 +773,11 @@ TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
             EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>X</b> on your rack");
             EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
         }
-        if (isRead) Shot("enter-plays-the-rest"), Wait(1);
-        else if (isNamed) Hand::Press(Key::Backspace), Wait(0.1);
+        if (isRead) {
+            Shot("enter-plays-the-rest"), Wait(1);
+        } else if (isNamed) {
+            Hand::Press(Key::Backspace), Wait(0.1);
+        }
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
     }
@@ -755,15 +797,18 @@ TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
 // Keys, clicks and panels in any order: no tile is lost, and a word that Enter plays has all that was typed for it.
 TEST_F(Match, InNoOrderOfKeysAndClicksIsATypedLetterLostUnsaid) {
     auto referee = CallReferee();
-    constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat", "sealing", "platter", "air", "puree", "tapir", "xq"};
+    constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat",
+        "sealing", "platter", "air", "puree", "tapir", "xq"};
     bool isPlayed = true;
-    const auto heard = DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([&](auto& play) { isPlayed = play.Status == PlayWordStatus::VALID; });
+    const auto heard = DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>(
+        [&](auto& play) { isPlayed = play.Status == PlayWordStatus::VALID; });
     for (unsigned seed = 1; seed <= 24; ++seed) {
         if (std::exchange(isPlayed, false)) ShowSot(*this, *referee);
         while (Manager().PlayedTurn()) Hand::Press(Key::Back), Frame();
         std::mt19937 random(seed);
         const std::string tiles = Sorted(Rack());
-        std::string keys;   // "<" is Backspace, ">" Enter, "!" a click on Play, "@" on a free square, "|" an arrow, "#" reads on in the tile bag
+        // "<" is Backspace, ">" Enter, "!" a click on Play, "@" on a free square, "|" an arrow, "#" reads on in the tile bag
+        std::string keys;
         std::string typed;  // since the last one that was no letter
         const auto press = [&](char key) {
             const std::string laid = LaidLetters();
@@ -775,11 +820,16 @@ TEST_F(Match, InNoOrderOfKeysAndClicksIsATypedLetterLostUnsaid) {
                 if (!maybeSlip) typed += key;
             } else if (key == '>') {
                 Hand::Press(Key::Enter), Frame();
-                std::string word = isPlayed ? Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word.Str() : typed;
+                std::string word = isPlayed
+                    ? Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word.Str()
+                    : typed;
                 for (char letter : typed) {
                     const size_t at = word.find(letter);
-                    if (at != word.npos) word[at] = ' ';
-                    else ADD_FAILURE() << keys << " lacks " << letter;
+                    if (at != word.npos) {
+                        word[at] = ' ';
+                    } else {
+                        ADD_FAILURE() << keys << " lacks " << letter;
+                    }
                 }
             } else if (key == '<') {
                 Hand::Press(Key::Backspace), Frame();
@@ -825,7 +875,8 @@ TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
     TypeLetters(*this, "pixie");  // down to the I of MINES, but there the T follows
     EXPECT_EQ(LaidLetters(), "pix");
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PIXIE</b> on this board");
-    EXPECT_EQ(Board().CurrentScorePip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN) << "it brings nothing";
+    EXPECT_EQ(Board().CurrentScorePip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN)
+        << "it brings nothing";
 }
 
 TEST_F(Match, AMisspeltWordIsNamedWholeThoughItsEndHasNoRoom) {
@@ -959,7 +1010,9 @@ TEST_F(Match, KeysThatComeWhileTheOpponentsWordSettlesAreTakenInTheirOrder) {
         const char *keys, *laid;
         bool isPlayed;
     } cases[] = {
-        {-1, "spry>", "", true}, {-1, "spt<ry>xx", "xx", true}, {-1, ">", "", false}, {-1, "spr~y", "y", false},  // "~": Escape takes back the others
+        // "~": Escape takes back the others
+        {-1, "spry>", "", true}, {-1, "spt<ry>xx", "xx", true}, {-1, ">", "", false},
+        {-1, "spr~y", "y", false},
         {behindCivic, "spry>", "pry", false},  // by now it lies elsewhere than he wanted
     };
     auto referee = CallReferee();
@@ -971,15 +1024,23 @@ TEST_F(Match, KeysThatComeWhileTheOpponentsWordSettlesAreTakenInTheirOrder) {
         referee->Tell();
         Until([] { return Board().Tiles.IsBusy.Value(); });
         for (const char* key = keys; *key; ++key) {
-            if (*key == '>') Hand::Press(Key::Enter);
-            else if (*key == '<') Hand::Press(Key::Backspace);
-            else if (*key == '~') Hand::Press(Key::Back);
-            else Hand::Type(std::string(1, *key));
+            if (*key == '>') {
+                Hand::Press(Key::Enter);
+            } else if (*key == '<') {
+                Hand::Press(Key::Backspace);
+            } else if (*key == '~') {
+                Hand::Press(Key::Back);
+            } else {
+                Hand::Type(std::string(1, *key));
+            }
             Frame();
         }
         EXPECT_EQ(LaidLetters(), "");
-        if (isPlayed) AwaitState(TILES_ANIMATE);
-        else AwaitTurn(), Wait(1);
+        if (isPlayed) {
+            AwaitState(TILES_ANIMATE);
+        } else {
+            AwaitTurn(), Wait(1);
+        }
         Until([&] { return LaidLetters() == laid; }, 10);
         EXPECT_EQ(Turns(), isPlayed ? "PLAY * PLAY" : "PLAY *");
         EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
@@ -1002,14 +1063,17 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     for (Vec2 wide : {Vec2(1600, 900), {1200, 900}, {2560, 1080}}) {
         Display::OpenHidden(int(wide.x), int(wide.y));
         Wait(0.1);
-        const Vec2 upper = At(TileLayer::BOARD, 0), lower = At(TileLayer::BOARD, 224), rack = At(TileLayer::RACK, 0);
+        const Vec2 upper = At(TileLayer::BOARD, 0), lower = At(TileLayer::BOARD, 224),
+                   rack = At(TileLayer::RACK, 0);
         EXPECT_GT(upper.y - lower.y, wide.x > 1.5f * wide.y ? 0.87f * wide.y : 0.6f * wide.y);
         EXPECT_GT(upper.x, 0);
         EXPECT_GT(rack.x, lower.x);
         EXPECT_LT(At(TileLayer::RACK, 6).x, wide.x);
         EXPECT_TRUE(Sees("BesideBoard/Card"));
     }
-    const auto listed = [] { return Hand::Find("BesideBoard/Card/Turns").GetInChildren<GameLedgerItemVM>().size(); };
+    const auto listed = [] {
+        return Hand::Find("BesideBoard/Card/Turns").GetInChildren<GameLedgerItemVM>().size();
+    };
     PlayWord();  // carried from the rack to the board
     EXPECT_EQ(listed(), 1u) << "his own is there at once";
     EXPECT_EQ(Reads("Heading"), "Tobias’s turn");
@@ -1021,8 +1085,13 @@ TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
     auto& history = *Hand::Find("BesideBoard/Card/Turns").Get<GameLedgerVM>()->Model();
     const auto hiddenBelow = [&](size_t turns, size_t wordsOfOldest = 0) {
         history.GameLedgerItems.clear();
-        while (history.GameLedgerItems.size() < turns) history.GameLedgerItems.push_back(Make<GameLedgerItemModel>(*Service<ILexaroGameService>()->Self()));
-        while (history.GameLedgerItems.front()->Words.size() < wordsOfOldest) history.GameLedgerItems.front()->Words.push_back(Make<StatWord>());
+        while (history.GameLedgerItems.size() < turns) {
+            history.GameLedgerItems.push_back(
+                Make<GameLedgerItemModel>(*Service<ILexaroGameService>()->Self()));
+        }
+        while (history.GameLedgerItems.front()->Words.size() < wordsOfOldest) {
+            history.GameLedgerItems.front()->Words.push_back(Make<StatWord>());
+        }
         history.RaiseChange(), Wait(0.1);
         return Hand::Find("BesideBoard/Card/Turns/Scroller").Get<RectMask>()->padding->bottom;
     };
@@ -1075,7 +1144,8 @@ TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksBeforeItLeaves) {
     press("Pass");
 
     const Vec2 from = At(TileLayer::RACK, 0), to = At(TileLayer::BOARD, 112);
-    for (auto [kind, at] : {std::pair(Input::Event::Move, from), {Input::Event::Down, from}, {Input::Event::Move, (from + to) / 2}, {Input::Event::Move, to}}) {
+    for (auto [kind, at] : {std::pair(Input::Event::Move, from), {Input::Event::Down, from},
+             {Input::Event::Move, (from + to) / 2}, {Input::Event::Move, to}}) {
         Input::Post({kind, Input::Mouse, at}), Frame();
     }
     Hand::Press(Key::Back);
@@ -1443,9 +1513,13 @@ TEST_F(Match, AnalyticsHearOfEachActionOnce) {
     std::vector<Text> refused;
     auto heard = Service<IDataEventService>()->Subscribe<AnalyticsEvent>([&](const AnalyticsEvent& event) {
         if (event.GetAnalyticsEventName() == "game_action") actions.push_back(event.ToEventSpec());
-        if (event.GetAnalyticsEventName() == "game_invalid_word_submitted") refused.push_back(event.ToEventSpec().Get("word").As<Text>());
+        if (event.GetAnalyticsEventName() == "game_invalid_word_submitted") {
+            refused.push_back(event.ToEventSpec().Get("word").As<Text>());
+        }
     });
-    for (int square = 112; square < 119; ++square) Board().Tiles.GetRackTiles()[0]->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
+    for (int square = 112; square < 119; ++square) {
+        Board().Tiles.GetRackTiles()[0]->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
+    }
     Board().PlaceTurn(true);
     EXPECT_EQ(refused.size(), 1u);
     Board().Tiles.RackRecall(TileAnimationType::SNAP);
@@ -1456,7 +1530,8 @@ TEST_F(Match, AnalyticsHearOfEachActionOnce) {
     AwaitTurn();
     ASSERT_EQ(actions.size(), 2u);
     EXPECT_TRUE(actions[0].Get("boost_usage").As<Text>().Str().starts_with(R"({"offer":{"highest_score")"));
-    EXPECT_TRUE(actions[1].Get("boost_usage").As<Text>().Str().starts_with(R"({"boost_type":"WordSpyBoost")"));
+    EXPECT_TRUE(
+        actions[1].Get("boost_usage").As<Text>().Str().starts_with(R"({"boost_type":"WordSpyBoost")"));
     EXPECT_EQ(actions[1].Get("score_earned").To<int>(), Service<ILexaroGameService>()->Self()->Score);
 }
 
@@ -1495,7 +1570,8 @@ TEST_F(Match, APersonAnswersBehindAPopupAndThenGivesUp) {
     Wait(0.5);
     Shot("waiting");
     Service<IPopupsService>()->OpenPopup(Make<GenericPromptPopup::Config>());
-    referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});  // nobody tells: the board has to ask
+    // nobody tells: the board has to ask
+    referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
     Wait(12);
     EXPECT_EQ(Turns(), "PASS *");
     EXPECT_TRUE(Board().HasTurnToShow());
@@ -1559,9 +1635,11 @@ TEST_F(Match, WhoComesBackToADuelFindsTheAnswerLaidAndHisClockRunning) {
     const int laid = TilesOnBoard();
     const auto& other = referee->Player(1);
     AdjustableBot bot(1);
-    bot.Initialize(BotMoveHelper::CreateRack(GameLocale::English_US, other.Rack), referee->Data().BoardLayout, referee->Data().BoardState);
+    bot.Initialize(BotMoveHelper::CreateRack(GameLocale::English_US, other.Rack), referee->Data().BoardLayout,
+        referee->Data().BoardState);
     auto play = Make<PlayTilesAction>();
-    play->Tiles = BotMoveHelper::ToTransferTiles(bot.Run(GameLocale::English_US, 0, 0, false, false).tileSubmissions);
+    play->Tiles =
+        BotMoveHelper::ToTransferTiles(bot.Run(GameLocale::English_US, 0, 0, false, false).tileSubmissions);
     ApplicationPauseEvent::Raise(true);
     referee->Take({TestGame::By(Referee::other, play)});
     ApplicationPauseEvent::Raise(false);
@@ -1626,7 +1704,8 @@ TEST_F(Match, AWholeOneNeedsNoScreen) {
     TellServer("seed=7");
     auto record = Create();
     bool hasWords = false, isOver = false;
-    Service<IDictionaryService>()->UseManager(GameLocale::English_US, false, [&](auto&&) { hasWords = true; });
+    Service<IDictionaryService>()->UseManager(
+        GameLocale::English_US, false, [&](auto&&) { hasWords = true; });
     Until([&] { return hasWords; });
     Service<ILexaroGameService> game;
     game->Open(record);
@@ -1636,8 +1715,11 @@ TEST_F(Match, AWholeOneNeedsNoScreen) {
     while (!board.IsGameOver()) {
         auto& rules = board.Rules();
         AdjustableBot bot(1);
-        bot.Initialize(BotMoveHelper::CreateRack(GameLocale::English_US, rules.RackOf(OwnUserId())), rules.Classic->BoardLayout, rules.Classic->BoardState);
-        auto word = ToTiles(BotMoveHelper::ToTransferTiles(bot.Run(GameLocale::English_US, 0, 0, false, false).tileSubmissions), *rules.Dictionary);
+        bot.Initialize(BotMoveHelper::CreateRack(GameLocale::English_US, rules.RackOf(OwnUserId())),
+            rules.Classic->BoardLayout, rules.Classic->BoardState);
+        auto word = ToTiles(BotMoveHelper::ToTransferTiles(
+                                bot.Run(GameLocale::English_US, 0, 0, false, false).tileSubmissions),
+            *rules.Dictionary);
         board.Boosts.LayWord(word);
         auto turn = word.empty() ? board.PassTurn() : board.PlaceTurn(true);
         ASSERT_FALSE(turn->HasErrorStatus());
@@ -1651,7 +1733,8 @@ TEST_F(Match, AWholeOneNeedsNoScreen) {
     }
     Until([&] { return isOver; });
     EXPECT_EQ(OnServer(record->GameId)->Players[0]->Score, game->Self()->Score);
-    EXPECT_EQ(board.Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), board.Rules().Classic->BoardState->Tiles().size());
+    EXPECT_EQ(board.Tiles.GetTilesOfLayer(TileLayer::BOARD).size(),
+        board.Rules().Classic->BoardState->Tiles().size());
     game->ExitGame();
 }
 
@@ -1659,8 +1742,11 @@ TEST_F(Match, AWholeOneIsPlayedByThePointerAlone) {
     Open();
     auto id = Board().GameId();
     while (Manager().State() == READY_SELF_PLAYER) {
-        if (LayWord()) Tap("Play");
-        else Choose({"Pass", "ConfirmPass"});
+        if (LayWord()) {
+            Tap("Play");
+        } else {
+            Choose({"Pass", "ConfirmPass"});
+        }
         Until([] { return Manager().State() != READY_SELF_PLAYER; });
         AwaitTurn();
         ASSERT_EQ(TilesOnBoard(), TilesInRecord());
@@ -1679,7 +1765,9 @@ TEST_F(Match, WithoutAConnectionTheMenuSaysWhatHasToWait) {
     Device::SetNetwork(Reachability::None);
     Tap("Menu"), Wait(0.6);
     Look("offline-menu");
-    for (auto* entry : {"Exchange", "Pass", "Help", "Resign"}) EXPECT_EQ(Reads(Concat(entry, "/Note")), "No connection") << entry;
+    for (auto* entry : {"Exchange", "Pass", "Help", "Resign"}) {
+        EXPECT_EQ(Reads(Concat(entry, "/Note")), "No connection") << entry;
+    }
     Device::SetNetwork(Reachability::LocalNetwork);
     Until([] { return Reads("Resign/Note") == "Leave this game for good"; }, 10);
 }

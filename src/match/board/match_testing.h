@@ -23,7 +23,8 @@ struct Referee : GameDataService, TestGame {
     void Take(const std::vector<Ref<ActionBase>>& actions) {
         for (auto& action : actions) {
             auto copy = DeepCopy(action);
-            if (auto extension = action.As<ExtendGameAction>()) {  // a server knows from the listing what it adds
+            // a server knows from the listing what it adds
+            if (auto extension = action.As<ExtendGameAction>()) {
                 copy = Make<ExtendGameAction>(*extension);
                 game->Status = GameStatus::Playing;
             }
@@ -31,13 +32,19 @@ struct Referee : GameDataService, TestGame {
         }
         ++game->Version;
     }
-    void Tell() { GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{DeepCopy(game)}, std::vector<int>()); }
-    void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override { Take(turn->Actions); }
+    void Tell() {
+        GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{DeepCopy(game)}, std::vector<int>());
+    }
+    void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override {
+        Take(turn->Actions);
+    }
     void PlayTurnNow(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer answer) override {
         Take(turn->Actions);
         GetGameFromServer(game->GameId, std::move(answer), false);
     }
-    void OnGameResultsShown(const Text&, GameAnswer answer) override { answer(Kindrel::Response::Success<GameDetailDto>(nullptr)); }
+    void OnGameResultsShown(const Text&, GameAnswer answer) override {
+        answer(Kindrel::Response::Success<GameDetailDto>(nullptr));
+    }
     void GetGameFromServer(const Text&, GameAnswer answer, bool) override {
         Tell();
         answer(Kindrel::Response::Success<GameDetailDto>(DeepCopy(game)));
@@ -51,7 +58,8 @@ struct Match : testing::Test, RunningMatch {
     static std::string Turns() {
         std::string turns;
         for (auto& turn : Service<ILexaroTurnService>()->Turns()) {
-            turns += Concat(turns.empty() ? "" : " ", turn->CurrentPlayer() == CurrentPlayer::SELF ? EnumName(turn->TurnType) : Text("*"));
+            turns += Concat(turns.empty() ? "" : " ",
+                turn->CurrentPlayer() == CurrentPlayer::SELF ? EnumName(turn->TurnType) : Text("*"));
         }
         return turns;
     }
@@ -59,7 +67,8 @@ struct Match : testing::Test, RunningMatch {
 
     Ref<GameDetailDto> OnServer(const Text& gameId) {
         Ref<ResponseOf<GameDetailDto>> answer;
-        Service<IGameDataService>()->GetGameFromServer(gameId, [&](const auto& response) { answer = response; });
+        Service<IGameDataService>()->GetGameFromServer(
+            gameId, [&](const auto& response) { answer = response; });
         Until([&] { return answer != nullptr; });
         EXPECT_TRUE(answer->IsSuccess);
         return answer->Data;

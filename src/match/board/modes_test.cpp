@@ -80,7 +80,8 @@ struct BoardOfModes : Match {
         referee->game->GameMode = mode;
         Match::Show(DeepCopy(referee->game));
     }
-    void Press(BoostType type, Ref<PurchaseItemModel> item = Make<PurchaseItemModel>()) {  // the server's store does not list it
+    // the server's store does not list it
+    void Press(BoostType type, Ref<PurchaseItemModel> item = Make<PurchaseItemModel>()) {
         auto& boosts = Service<ILexaroGameService>()->Boosts();
         boosts.GetBoostByType(type)->SetPurchaseItemModel(std::move(item));
         boosts.Refresh();
@@ -95,7 +96,8 @@ struct BoardOfModes : Match {
         auto gauntlet = Make<GauntletDataParcel>();
         gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
         gauntlet->ExtensionsRemaining = 1;
-        for (auto* boards : {&gauntlet->Boards, &gauntlet->Boards, &gauntlet->ExtraBoards, &gauntlet->ExtraBoards}) {
+        for (auto* boards :
+            {&gauntlet->Boards, &gauntlet->Boards, &gauntlet->ExtraBoards, &gauntlet->ExtraBoards}) {
             auto board = boards->emplace_back(Make<GauntletBoard>());
             board->BoardLayout = ClassicBoard();
             board->BoardState = Make<BoardState>(*board->BoardLayout);
@@ -105,8 +107,9 @@ struct BoardOfModes : Match {
         }
         auto target = Make<TargetScoreDataParcel>();
         target->TargetScore = targetScore;
-        referee->Start({OwnUserId()}, {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule", "LexaroBoostModule"},
-                       {gauntlet, target, TurnLimit(2), Free(BoostType::SwapBoard)});
+        referee->Start({OwnUserId()},
+            {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule", "LexaroBoostModule"},
+            {gauntlet, target, TurnLimit(2), Free(BoostType::SwapBoard)});
         Show(Lexaro::GameMode::GAUNTLET);
         AwaitTurn();
         Wait(0.6);
@@ -123,7 +126,9 @@ struct Gauntlets : IGauntletService, BaseService {
     std::optional<GauntletLevel> CurrentLevel() const override { return GauntletLevel{4}; }
     std::vector<int> AvailablePurchases() const override { return {1, 2}; }
     void WonGame() override { ++wins; }
-    void OpenMatchSummary(GameOverReason reason, int, int, Answer<bool> opened) override { summary = reason, opened(true); }
+    void OpenMatchSummary(GameOverReason reason, int, int, Answer<bool> opened) override {
+        summary = reason, opened(true);
+    }
 };
 
 }
@@ -132,7 +137,9 @@ TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
     struct Arenas : ILexaroArenaService, BaseService {
         int refreshes = 0;
         std::optional<ArenaSummary> summary;
-        Ref<LexaroArenaModel> GetRoomByID(const Text& id) const override { return id == "r1" && refreshes == 2 ? Make<LexaroArenaModel>() : nullptr; }
+        Ref<LexaroArenaModel> GetRoomByID(const Text& id) const override {
+            return id == "r1" && refreshes == 2 ? Make<LexaroArenaModel>() : nullptr;
+        }
         void Refresh(Answer<>) override { ++refreshes; }
         void OpenSummary(const ArenaSummary& opened) override { summary = opened; }
         std::vector<Ref<LexaroArenaModel>> GetRooms() const override { return {}; }
@@ -149,8 +156,9 @@ TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
     auto boosts = Make<BoostsDataParcel>();
     boosts->AllowPreGameBoost = true;
     boosts->FreeBoosts = {BoostType::SwapAllTilesBoost};
-    referee->Start({OwnUserId()}, {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "LexaroBoostModule"},
-                   {arena, TimeLimit(20), TurnLimit(2), boosts});
+    referee->Start({OwnUserId()},
+        {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "LexaroBoostModule"},
+        {arena, TimeLimit(20), TurnLimit(2), boosts});
     Show(Lexaro::GameMode::SIT_N_GO);
     AwaitState(TIMED_ROUND_START);
     auto dealt = RackOnServer();
@@ -185,8 +193,9 @@ TEST_F(BoardOfModes, TheLastWordOfARushLightsTheStarThatItEarns) {
     auto& bonus = *earned.Rewards.emplace_back(Make<ThresholdReward>());
     first.Score = first.RewardLevel = earned.RewardLevel = 1;
     bonus.Type = RewardType::ScoreMultiplier, bonus.Amount = 3;
-    referee->Start({OwnUserId()}, {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "ThresholdRewardsModule"},
-                   {Make<SitNGoDataParcel>(), TimeLimit(20), TurnLimit(1), stars});
+    referee->Start({OwnUserId()},
+        {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "ThresholdRewardsModule"},
+        {Make<SitNGoDataParcel>(), TimeLimit(20), TurnLimit(1), stars});
     Show(Lexaro::GameMode::SIT_N_GO);
     AwaitTurn();
     Wait(0.6);
@@ -233,7 +242,8 @@ TEST_F(BoardOfModes, AGauntletsBoardIsSwappedWithoutATurn) {
 TEST_F(BoardOfModes, AGauntletWaitsForItsTransitionsButNotForEver) {
     auto gauntlets = Put<IGauntletService, Gauntlets>();
     auto extensions = Put<IRoundExtensionService, Extensions>();
-    auto begins = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([](auto&) { GauntletTransitionStartEvent::Raise(); });
+    auto begins = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>(
+        [](auto&) { GauntletTransitionStartEvent::Raise(); });
     StartGauntlet(120);
     Await("GauntletTransition").SetActive(false);  // this test plays its part
     PlayWord();
@@ -294,15 +304,19 @@ TEST_F(BoardOfModes, TheTilesAreThePlayersUnlessSomebodyHoldsTheBoard) {
         void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { end = std::move(watched); }
     };
     struct Offline : INetworkHealthService {
-        Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override { return Make<Harbix::NetworkHealthModel>(); }
+        Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override {
+            return Make<Harbix::NetworkHealthModel>();
+        }
         bool IsReachable() const override { return false; }
         NetworkHealthStatus Status() const override { return NetworkHealthStatus::DISCONNECTED; }
     };
     const auto advert = Put<IAdsService, Advert>();
     const auto health = Service<INetworkHealthService>().Get();
 
-    auto begin = [&, games = 0](Lexaro::GameMode mode, int first, DataParcels parcels = {}, std::vector<Text> modules = {}) mutable {
-        referee->Start({first, first == OwnUserId() ? Referee::other : OwnUserId()}, modules, std::move(parcels));
+    auto begin = [&, games = 0](Lexaro::GameMode mode, int first, DataParcels parcels = {},
+                     std::vector<Text> modules = {}) mutable {
+        referee->Start(
+            {first, first == OwnUserId() ? Referee::other : OwnUserId()}, modules, std::move(parcels));
         referee->game->GameId = Concat("g", ++games);  // the device remembers what is laid in each
         for (int seat : {0, 1}) referee->Player(seat).Rack = {" ", "c", "a", "t", "s", "e", "r"};
         Show(mode);
@@ -340,43 +354,83 @@ TEST_F(BoardOfModes, TheTilesAreThePlayersUnlessSomebodyHoldsTheBoard) {
         std::function<void()> happens;
         bool isHeld;
     } steps[] = {
-        {"a blank was laid ahead, and its letters are open", [&] { begin(Lexaro::GameMode::CLASSIC, Referee::other), openLetters(); }, true},
-        {"the opponent has passed, which waits", [&] { opponentPasses(), Wait(4); EXPECT_TRUE(Board().HasTurnToShow()); }, true},
-        {"the letter was chosen, and he is shown", [&] { Hand::Type("x"), Until([] { return !Board().HasTurnToShow(); }); }, true},
+        {"a blank was laid ahead, and its letters are open",
+            [&] { begin(Lexaro::GameMode::CLASSIC, Referee::other), openLetters(); }, true},
+        {"the opponent has passed, which waits",
+            [&] {
+                opponentPasses(), Wait(4);
+                EXPECT_TRUE(Board().HasTurnToShow());
+            },
+            true},
+        {"the letter was chosen, and he is shown",
+            [&] { Hand::Type("x"), Until([] { return !Board().HasTurnToShow(); }); }, true},
         {"that is over", [&] { AwaitTurn(); }, false},
 
-        {"the same where a clock runs", [&] { begin(Lexaro::GameMode::DUEL, Referee::other, {TimeLimit(15), TurnLimit(10)}), openLetters(); }, true},
-        {"the opponent doesn't wait, and the letters close meanwhile", [&] { opponentPasses(), Wait(1); }, true},
-        {"the blank is back", [&] { AwaitTurn(); EXPECT_EQ(Rack().find('.'), std::string::npos); }, false},
+        {"the same where a clock runs",
+            [&] {
+                begin(Lexaro::GameMode::DUEL, Referee::other, {TimeLimit(15), TurnLimit(10)}), openLetters();
+            },
+            true},
+        {"the opponent doesn't wait, and the letters close meanwhile", [&] { opponentPasses(), Wait(1); },
+            true},
+        {"the blank is back",
+            [&] {
+                AwaitTurn();
+                EXPECT_EQ(Rack().find('.'), std::string::npos);
+            },
+            false},
 
-        {"the duel's word finds no connection", [&] {
-            CommonServiceFactory::Register<INetworkHealthService, Offline>();
-            ASSERT_TRUE(LayWord());
-            Tap("Play"), Wait(1);
-        }, true},
-        {"his time runs out", [&] {
-            AwaitState(READY_OPPONENT_PLAYER);
-            EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
-            CommonServiceFactory::Register<INetworkHealthService>(health);
-        }, false},
+        {"the duel's word finds no connection",
+            [&] {
+                CommonServiceFactory::Register<INetworkHealthService, Offline>();
+                ASSERT_TRUE(LayWord());
+                Tap("Play"), Wait(1);
+            },
+            true},
+        {"his time runs out",
+            [&] {
+                AwaitState(READY_OPPONENT_PLAYER);
+                EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+                CommonServiceFactory::Register<INetworkHealthService>(health);
+            },
+            false},
 
-        {"a booster's advert runs", [&] { begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {swaps}, {"LexaroBoostModule"}), pressWithAdvert(); }, true},
+        {"a booster's advert runs",
+            [&] {
+                begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {swaps}, {"LexaroBoostModule"}),
+                    pressWithAdvert();
+            },
+            true},
         {"it was not watched", [&] { std::exchange(advert->end, nullptr)(false), Wait(0.5); }, false},
         {"another one runs", pressWithAdvert, true},
-        {"the board is laid anew meanwhile", [&] { LexaroBoardResetEvent::Raise(Board().Rules().Game), Wait(0.5); }, false},
+        {"the board is laid anew meanwhile",
+            [&] { LexaroBoardResetEvent::Raise(Board().Rules().Game), Wait(0.5); }, false},
         {"the advert ends late", [&] { std::exchange(advert->end, nullptr)(false), Wait(0.5); }, false},
 
-        {"the exchange is open", [&] { Choose({"Exchange"}), Wait(0.5); EXPECT_FALSE(canZoom()); }, false},
-        {"it was closed", [&] { Tap("CancelSwap"), Wait(1); EXPECT_TRUE(canZoom()); }, false},
+        {"the exchange is open",
+            [&] {
+                Choose({"Exchange"}), Wait(0.5);
+                EXPECT_FALSE(canZoom());
+            },
+            false},
+        {"it was closed",
+            [&] {
+                Tap("CancelSwap"), Wait(1);
+                EXPECT_TRUE(canZoom());
+            },
+            false},
 
-        {"a word has ended the match", [&] {
-            begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {TurnLimit(1)}, {"TurnLimitGameModule"});
-            const auto hearing = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([](auto& event) {
-                if (Manager().State() == SYNC) EXPECT_TRUE(event.IsBusy);
-            });
-            PlayWord();
-            AwaitState(ROUND_OVER);
-        }, true},
+        {"a word has ended the match",
+            [&] {
+                begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {TurnLimit(1)}, {"TurnLimitGameModule"});
+                const auto hearing =
+                    DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([](auto& event) {
+                        if (Manager().State() == SYNC) EXPECT_TRUE(event.IsBusy);
+                    });
+                PlayWord();
+                AwaitState(ROUND_OVER);
+            },
+            true},
     };
     for (auto& [what, happens, isHeld] : steps) {
         SCOPED_TRACE(what);
@@ -387,7 +441,8 @@ TEST_F(BoardOfModes, TheTilesAreThePlayersUnlessSomebodyHoldsTheBoard) {
     begin(Lexaro::GameMode::CLASSIC, Referee::other);
     openLetters();
     std::string told;
-    const auto hearing = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([&](auto& event) { told += event.IsBusy ? '+' : '-'; });
+    const auto hearing = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>(
+        [&](auto& event) { told += event.IsBusy ? '+' : '-'; });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([] { return !IsOnBoard(); });
     Wait(1);
@@ -411,12 +466,17 @@ TEST_F(BoardOfModes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {
     golden->Letter = "e";
     golden->Score = 10;
     golden->SourceBoardIndex = 40;
-    auto view = tiles.OnFlyingTiles.Connect([](auto& flights) { flights[0].Callback(flights[0].GoldenTile); });
-    EXPECT_EQ(tiles.AddGoldenTilesFlying({golden, golden}, [](Ref<GoldenTile> arrived) { Board().AddLetterToRack(arrived); }), 1);
-    auto play = GameActionsController::CreatePlayTilesAction({tiles.GetTile(2, TileLayer::RACK), tiles.GetTile(3, TileLayer::RACK)});
+    auto view =
+        tiles.OnFlyingTiles.Connect([](auto& flights) { flights[0].Callback(flights[0].GoldenTile); });
+    EXPECT_EQ(tiles.AddGoldenTilesFlying(
+                  {golden, golden}, [](Ref<GoldenTile> arrived) { Board().AddLetterToRack(arrived); }),
+        1);
+    auto play = GameActionsController::CreatePlayTilesAction(
+        {tiles.GetTile(2, TileLayer::RACK), tiles.GetTile(3, TileLayer::RACK)});
     EXPECT_EQ(play->Tiles[0]->ScoreOverride, 10);
     ASSERT_EQ(play->SubActions.Count(), 1u);
-    EXPECT_EQ(play->SubActions.begin()->As<ClearGoldenTileSubAction>()->GoldenTileSourceBoardIds, std::vector{40});
+    EXPECT_EQ(
+        play->SubActions.begin()->As<ClearGoldenTileSubAction>()->GoldenTileSourceBoardIds, std::vector{40});
 
     EXPECT_TRUE(GameConsole::Parse("adventures-win-game"));
     AwaitState(GAME_OVER);
@@ -429,13 +489,18 @@ TEST_F(BoardOfModes, TheCoachsObjectionStandsUntilThePlayerDecides) {
         Harbix::Action<> anyway;
         bool Objects(AssessMoveKind kind, Harbix::Action<> submit) override {
             auto& board = Board();
-            board.AssessMove(kind, board.Tiles.GetTilesOfLayer(kind == AssessMoveKind::Swap ? TileLayer::TILE_SWAP_RACK : TileLayer::BOARD));
+            board.AssessMove(kind,
+                board.Tiles.GetTilesOfLayer(
+                    kind == AssessMoveKind::Swap ? TileLayer::TILE_SWAP_RACK : TileLayer::BOARD));
             return ShowLastAssessment(kind, submit);
         }
-        bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> submit) override { return anyway = submit, true; }
+        bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> submit) override {
+            return anyway = submit, true;
+        }
     };
     auto coach = Put<IBoardMoveAssessmentController, Coach>();
-    referee->Start({OwnUserId(), Referee::other}, {"LexaroBoostModule"}, {Free(BoostType::EducationUndoBoost)});
+    referee->Start(
+        {OwnUserId(), Referee::other}, {"LexaroBoostModule"}, {Free(BoostType::EducationUndoBoost)});
     auto comeBack = [&] {
         Until([&] { return bool(coach->anyway); });
         coach->anyway = nullptr;

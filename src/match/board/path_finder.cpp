@@ -10,9 +10,13 @@ LexaroBoardPathFinder::Path LexaroBoardPathFinder::GetPath(int fromIndex, int to
         bool isClosed = false;
     };
     if (_squares.Count() == 0) return {};
-    const int from = _squares.Contains(fromIndex) ? fromIndex : 0, to = _squares.Contains(toIndex) ? toIndex : 0, width = _squares.Width;
+    const int from = _squares.Contains(fromIndex) ? fromIndex : 0,
+              to = _squares.Contains(toIndex) ? toIndex : 0, width = _squares.Width;
     std::vector<Location> locations(size_t(_squares.Count()));
-    auto estimate = [&](int index) { return locations[index].steps + std::abs(index / width - to / width) + std::abs(index % width - to % width); };
+    auto estimate = [&](int index) {
+        return locations[index].steps + std::abs(index / width - to / width) +
+            std::abs(index % width - to % width);
+    };
 
     locations[from].steps = 0;
     int current = from;
@@ -25,8 +29,11 @@ LexaroBoardPathFinder::Path LexaroBoardPathFinder::GetPath(int fromIndex, int to
         for (EdgeType edge : {EdgeType::LEFT, EdgeType::RIGHT, EdgeType::UP, EdgeType::DOWN}) {
             const int next = _squares.GetNeighborIndex(current, edge), steps = locations[current].steps + 1;
             if (next < 0 || _squares.Squares[next]->IsHidden || locations[next].isClosed) continue;
-            if (locations[next].steps < 0) open.push_front(next);
-            else if (locations[next].steps <= steps) continue;
+            if (locations[next].steps < 0) {
+                open.push_front(next);
+            } else if (locations[next].steps <= steps) {
+                continue;
+            }
             locations[next] = {steps, current};
         }
     }

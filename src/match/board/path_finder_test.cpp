@@ -13,8 +13,13 @@ TEST(PathFinder, GoesRoundWallsByTheFewestStepsAndSaysWhenThereIsNoWay) {
         std::vector<int> way;  // none: there is none
     };
     const Case cases[] = {
-        {{}, 0, 8, {8, 7, 6, 3, 0}}, {{}, 4, 4, {4}},   {{1, 4}, 0, 2, {2, 5, 8, 7, 6, 3, 0}}, {{0}, 0, 1, {1, 0}},
-        {{}, 99, 1, {1, 0}},         {{8}, 0, 8, {}},   {{1, 4, 7}, 0, 2, {}},
+        {{}, 0, 8, {8, 7, 6, 3, 0}},
+        {{}, 4, 4, {4}},
+        {{1, 4}, 0, 2, {2, 5, 8, 7, 6, 3, 0}},
+        {{0}, 0, 1, {1, 0}},
+        {{}, 99, 1, {1, 0}},
+        {{8}, 0, 8, {}},
+        {{1, 4, 7}, 0, 2, {}},
     };
     for (auto& [walls, from, to, way] : cases) {
         BoardSquares squares(*ReadBoardDesign("* . .\n. . .\n. . ."), GameMode::ADVENTURE);

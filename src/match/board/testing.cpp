@@ -48,7 +48,9 @@ Ref<GameDetailDto> RunningMatch::Create(GameMode mode, std::vector<int> opponent
     request->GameMode = mode;
     request->Locale = locale;
     LexaroGameCreateRequest::OpponentList wanted;
-    for (int userId : opponents) wanted.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+    for (int userId : opponents) {
+        wanted.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+    }
     request->SetOpponents(wanted);
     Ref<ResponseOf<GameDetailDto>> answer;
     Service<IGameDataService>()->CreateGame(request, [&](const auto& response) { answer = response; });
@@ -77,7 +79,9 @@ void RunningMatch::Show(const Ref<GameDetailDto>& game) {
 
 // ---- The match ----
 
-bool RunningMatch::IsOnBoard() { return FindManager(); }
+bool RunningMatch::IsOnBoard() {
+    return FindManager();
+}
 
 IBoardManager& RunningMatch::Manager() {
     if (auto* manager = FindManager()) return *manager;
@@ -98,10 +102,13 @@ void RunningMatch::AwaitState(BoardManagerStates state, Where where) {
 }
 
 void RunningMatch::AwaitTurn(Where where) {
-    Until([] {
-        auto state = Manager().State();
-        return state == ROUND_OVER || state == GAME_OVER || (state == READY_SELF_PLAYER && !Board().Tiles.IsBusy);
-    }, 60, where);
+    Until(
+        [] {
+            auto state = Manager().State();
+            return state == ROUND_OVER || state == GAME_OVER ||
+                (state == READY_SELF_PLAYER && !Board().Tiles.IsBusy);
+        },
+        60, where);
 }
 
 void RunningMatch::GiveUp(Where where) {
@@ -127,7 +134,9 @@ Text RunningMatch::BestWord() {
 
 Vec2 RunningMatch::At(TileLayer layer, int index) {
     auto* target = TileDropManager::GetDropTarget(layer, index);
-    if (!target) throw InvalidOperation(Concat("There is no ", EnumName(layer), " ", index, " on the screen"));
+    if (!target) {
+        throw InvalidOperation(Concat("There is no ", EnumName(layer), " ", index, " on the screen"));
+    }
     return Hand::Middle(*target->node);
 }
 
@@ -141,17 +150,22 @@ void RunningMatch::Carry(Vec2 from, Vec2 to) {
 
 void RunningMatch::Lay(const Text& letter, int square, bool asBlank) {
     auto rack = Board().Tiles.GetRackTiles();
-    auto tile = std::ranges::find_if(rack, [&](auto& tile) { return asBlank ? tile->IsBlank : tile->Content == letter; });
+    auto tile = std::ranges::find_if(
+        rack, [&](auto& tile) { return asBlank ? tile->IsBlank : tile->Content == letter; });
     if (tile == rack.end()) throw InvalidOperation(Concat("There is no ", letter, " in ", Rack()));
     Carry(At(TileLayer::RACK, (*tile)->Index), At(TileLayer::BOARD, square));
     if (!(*tile)->IsBoard() || (*tile)->Index != square) {
-        const auto obstacle = Hand::Obstacle(TileDropManager::GetDropTarget(TileLayer::BOARD, square)->node->Path());
-        throw InvalidOperation(Concat("The tile has not gone to its square: ", (*tile)->ToString(), obstacle.empty() ? "" : ". ", obstacle));
+        const auto obstacle =
+            Hand::Obstacle(TileDropManager::GetDropTarget(TileLayer::BOARD, square)->node->Path());
+        throw InvalidOperation(Concat("The tile has not gone to its square: ", (*tile)->ToString(),
+            obstacle.empty() ? "" : ". ", obstacle));
     }
     if (!asBlank) return;
     Wait(0.4);
     for (auto* choice : Await("Lexaro_BlankTile/Card/Letters").GetInChildren<CountVM>()) {
-        if (choice->Model()->letter == letter) Carry(Hand::Middle(*choice->node), Hand::Middle(*choice->node));
+        if (choice->Model()->letter == letter) {
+            Carry(Hand::Middle(*choice->node), Hand::Middle(*choice->node));
+        }
     }
     Until([] { return !Board().Tiles.IsBusy; });
 }
@@ -165,7 +179,8 @@ bool RunningMatch::LayWord(double skill) {
     BotTurn turn = bot.Run(game->GameLocale, 0, 0, false, false);
     if (turn.turnType != TurnActionType::PlaceWord) return false;
     for (auto& tile : BotMoveHelper::ToTransferTiles(turn.tileSubmissions)) {
-        Lay(*Tile::GetLetterForFlag(game->GameLocale, tile->Flags), *tile->BoardIndex, Tile::IsBlankTile(tile->Flags));
+        Lay(*Tile::GetLetterForFlag(game->GameLocale, tile->Flags), *tile->BoardIndex,
+            Tile::IsBlankTile(tile->Flags));
     }
     return true;
 }

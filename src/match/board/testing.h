@@ -17,10 +17,12 @@ class RunningMatch : public RunningGame {
 public:
     // ---- Getting there ----
 
-    void Open(GameMode mode = GameMode::CLASSIC, int seed = 7);  // the seed decides on the racks and the opponent's moves
-    Ref<GameDetailDto> Create(GameMode mode = GameMode::CLASSIC, std::vector<int> opponents = {11}, GameLocale locale = GameLocale::English_US);
+    // the seed decides on the racks and the opponent's moves
+    void Open(GameMode mode = GameMode::CLASSIC, int seed = 7);
+    Ref<GameDetailDto> Create(GameMode mode = GameMode::CLASSIC, std::vector<int> opponents = {11},
+        GameLocale locale = GameLocale::English_US);
     void Enter(const Text& gameId, Where where = Where::current());  // until its round has started
-    void Show(const Ref<GameDetailDto>& game);                       // one that the server does not have
+    void Show(const Ref<GameDetailDto>& game);  // one that the server does not have
 
     // ---- The match; these throw outside one ----
 
@@ -31,7 +33,7 @@ public:
 
     void AwaitState(BoardManagerStates state, Where where = Where::current());
     void AwaitTurn(Where where = Where::current());  // the player's next one; or the end of the game
-    void GiveUp(Where where = Where::current());     // a match pays for its words at its end
+    void GiveUp(Where where = Where::current());  // a match pays for its words at its end
 
     static Text BestWord();  // to be typed: it brings most, and has no blanks; or none
 
@@ -41,7 +43,8 @@ public:
     void Carry(Vec2 from, Vec2 to);
     void Lay(const Text& letter, int square, bool asBlank = false);
     bool LayWord(double skill = 1);  // 1 the best, 0 any; false when there is none
-    void Choose(std::initializer_list<std::string_view> buttons, Where where = Where::current());  // in the menu, which it opens
+    // in the menu, which it opens
+    void Choose(std::initializer_list<std::string_view> buttons, Where where = Where::current());
 };
 
 }

@@ -33,7 +33,9 @@ struct Typist : Match {
         while (true) {
             const auto isDue = [] {  // the opponent's word lies there, or is just being laid
                 const auto state = Manager().State();
-                return Board().IsMyTurn() && (state == READY_SELF_PLAYER || (state == READY_OPPONENT_PLAYER && Board().Tiles.IsBusy.Value()));
+                return Board().IsMyTurn() &&
+                    (state == READY_SELF_PLAYER ||
+                        (state == READY_OPPONENT_PLAYER && Board().Tiles.IsBusy.Value()));
             };
             Until([&] { return Board().IsGameOver() || isDue(); }, 60);
             if (Board().IsGameOver()) break;
@@ -56,9 +58,15 @@ struct Typist : Match {
 
 }
 
-TEST_F(Typist, LosesNoKeyInAnEnglishMatch) { Play(GameLocale::English_US); }
-TEST_F(Typist, LosesNoKeyInAFrenchMatch) { Play(GameLocale::French); }
-TEST_F(Typist, LosesNoKeyInASpanishMatch) { Play(GameLocale::Spanish); }
+TEST_F(Typist, LosesNoKeyInAnEnglishMatch) {
+    Play(GameLocale::English_US);
+}
+TEST_F(Typist, LosesNoKeyInAFrenchMatch) {
+    Play(GameLocale::French);
+}
+TEST_F(Typist, LosesNoKeyInASpanishMatch) {
+    Play(GameLocale::Spanish);
+}
 
 TEST_F(Typist, GoesOnBeforeAPopupHasGone) {
     Open();

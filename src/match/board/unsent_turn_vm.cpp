@@ -7,7 +7,8 @@ namespace Lexaro {
 void UnsentTurnVM::OnTick() {
     constexpr float patience = 4;
     auto* board = Service<ILexaroGameService>()->BoardModel();
-    bool isWaiting = board && !board->IsMyTurn() && Service<IGameDataService>()->HasPendingAction(board->GameId());
+    bool isWaiting =
+        board && !board->IsMyTurn() && Service<IGameDataService>()->HasPendingAction(board->GameId());
     _waited = isWaiting ? _waited + Frame::Delta() : 0;
     _isUnsent.Set(_waited > patience);
 }

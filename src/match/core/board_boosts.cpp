@@ -36,11 +36,15 @@ void BoardBoosts::UpdateCache() {
         _rack = BotMoveHelper::CreateRack(rules.Dictionary->Locale(), letters);
     }
     if (_moves.CacheState() == MoveCacheStates::CACHING) _moves.Clear();
-    _moves.Cache(rules.Dictionary->Dawg(), *rules.Classic->BoardLayout, *rules.Classic->BoardState, _rack, [this](auto& moves) {
-        if (!_moves.HasCache() || !_game->Game()) return;
-        _game->Boosts().SetPossibleWordCount(int(moves.size()));
-        if (moves.empty() && GameModeExtensions::ShouldReshuffle(_board.GameMode()) && _board.Reshuffle()) OnReshuffle.Raise();
-    });
+    _moves.Cache(rules.Dictionary->Dawg(), *rules.Classic->BoardLayout, *rules.Classic->BoardState, _rack,
+        [this](auto& moves) {
+            if (!_moves.HasCache() || !_game->Game()) return;
+            _game->Boosts().SetPossibleWordCount(int(moves.size()));
+            if (moves.empty() && GameModeExtensions::ShouldReshuffle(_board.GameMode()) &&
+                _board.Reshuffle()) {
+                OnReshuffle.Raise();
+            }
+        });
 }
 
 // What has been found already needs no second search.
@@ -56,7 +60,9 @@ void BoardBoosts::GiveMoves(ActionBase& use) {
 // ---- Uses ----
 
 // What was shown before is worth nothing on another rack or board.
-static bool ChangesMoves(BoostType type) { return ChangesRack(type) || type == BoostType::SwapBoard; }
+static bool ChangesMoves(BoostType type) {
+    return ChangesRack(type) || type == BoostType::SwapBoard;
+}
 
 BoardBoosts::Turn BoardBoosts::UseOf(BoostType type) const {
     for (auto& turn : std::views::reverse(_turns->Turns())) {
@@ -93,7 +99,8 @@ BoardBoosts::Turn BoardBoosts::RadarBoost(LexaroBoostModel& boost) {
     boost.ToggleStatus = _radar != boost.BoostType;
     HideRadar();
     if (boost.ToggleStatus) _radar = boost.BoostType;
-    if (boost.ToggleStatus && boost.BoostType != BoostType::VadiRiveerBoost) {  // that one has marks of its own
+    // that one has marks of its own
+    if (boost.ToggleStatus && boost.BoostType != BoostType::VadiRiveerBoost) {
         auto squares = turn->CalculateTileIndicies(WordRequestType::VALID);
         for (int index : squares) _board.Squares.GetSquare(index)->CalculateWordRadar(squares);
     }
@@ -174,7 +181,9 @@ void BoardBoosts::ResetBoosters() {
 
 // ---- What the server has prepared ----
 
-const DataParcels& BoardBoosts::Parcels() const { return _board.Rules().Game->Data; }
+const DataParcels& BoardBoosts::Parcels() const {
+    return _board.Rules().Game->Data;
+}
 
 bool BoardBoosts::IsPrepared(BoostType type) const {
     if (type == BoostType::WordSpyBoost) {
@@ -207,9 +216,11 @@ Routine BoardBoosts::FindBestMove(Answer<Turn> callback) {
         simulator->SimulateTurns(simulator->CountTurnsBeforeLastOf(self));
         auto moves = co_await Worker([simulator, self] { return simulator->ScanPlayerMoveList(self); });
         if (moves.empty()) throw InvalidOperation("There are no moves to select from for the last turn");
-        auto play = simulator->GetPlayTilesActionFromMove(self, *std::ranges::max_element(moves, {}, &Move::score));
+        auto play =
+            simulator->GetPlayTilesActionFromMove(self, *std::ranges::max_element(moves, {}, &Move::score));
         auto placement = simulator->SimulatePlayTilesAction(play);
-        best = Make<LexaroTurnData>(-1, _game->Self(), placement, *simulator->Position().BoardLayout, dictionary->Locale());
+        best = Make<LexaroTurnData>(
+            -1, _game->Self(), placement, *simulator->Position().BoardLayout, dictionary->Locale());
     } catch (const std::exception& failure) {
         Log::Warn(failure, {{"game_id", _board.GameId()}});
     }
@@ -230,8 +241,11 @@ void BoardBoosts::CreateScholarTiles(const LexaroTurnData& move) {
     float delay = 0.35f;
     for (int index : squares) {
         auto lying = _board.Tiles.GetTile(index, TileLayer::BOARD);
-        if (lying && std::ranges::count(played->LaidSquares, index) == 0) used.push_back(lying);
-        else AddGhost(*move.GetTileData(index)->Data, index, std::exchange(delay, delay + 0.1f));
+        if (lying && std::ranges::count(played->LaidSquares, index) == 0) {
+            used.push_back(lying);
+        } else {
+            AddGhost(*move.GetTileData(index)->Data, index, std::exchange(delay, delay + 0.1f));
+        }
         _board.Squares.GetSquare(index)->SetLayer(SquareLayer::HIGHLIGHT);
         _board.Squares.GetSquare(index)->CalculateOutline(squares);
     }
@@ -245,7 +259,9 @@ void BoardBoosts::RemoveGhostTiles() {
         square->ResetStamp(false, false);
     }
     for (auto tile : _board.Tiles.Tiles) {
-        if (tile->AnimateState == TileAnimationType::BOARD_SCHOLAR_ONBOARD) tile->SetAnimationState(TileAnimationType::SNAP, true);
+        if (tile->AnimateState == TileAnimationType::BOARD_SCHOLAR_ONBOARD) {
+            tile->SetAnimationState(TileAnimationType::SNAP, true);
+        }
     }
     _board.Tiles.Tiles.RemoveAll([](auto& tile) { return tile->IsIn(TileLayer::GHOST); });
 }

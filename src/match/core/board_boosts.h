@@ -26,28 +26,35 @@ public:
     Turn Use(LexaroBoostModel& boost);
     Turn UseOf(BoostType type) const;  // or null
     Turn QuickWordBoost(LexaroBoostModel& boost);
-    Turn RadarBoost(LexaroBoostModel& boost);                             // a second time: off
+    Turn RadarBoost(LexaroBoostModel& boost);  // a second time: off
     void HideRadar();
-    Turn VadiRiveerSelectBoost(LexaroBoostModel& boost, int boardIndex);  // lays a word through one of the squares it found
+    // lays a word through one of the squares it found
+    Turn VadiRiveerSelectBoost(LexaroBoostModel& boost, int boardIndex);
     Turn LastSelection() const;
     Turn BlankTileBoost(LexaroBoostModel& boost, const Ref<TileModel>& tile);  // each time anew
-    Turn SwapBoardBoost(LexaroBoostModel& boost);                              // the gauntlet's board for another
-    Turn UndoBoost(LexaroBoostModel& boost);                                   // of a move that the coach has objected to
+    // the gauntlet's board for another
+    Turn SwapBoardBoost(LexaroBoostModel& boost);
+    // of a move that the coach has objected to
+    Turn UndoBoost(LexaroBoostModel& boost);
 
-    void LayWord(const std::vector<Ref<Tile>>& word);  // each on its BoardIndex; the others go back to the rack
+    // each on its BoardIndex; the others go back to the rack
+    void LayWord(const std::vector<Ref<Tile>>& word);
     void ResetBoosters();  // the rack is another one: what they show is put away
     Signal<> OnReset;
 
     // ---- What the server has prepared for them ----
 
     template <class P>
-    Ref<P> Prepared() const { return GetParcel<P>(Parcels()); }
+    Ref<P> Prepared() const {
+        return GetParcel<P>(Parcels());
+    }
     bool IsPrepared(BoostType type) const;  // not for a rack that the server has not seen yet
     void ForgetPrepared();
 
     // ---- Suggestions ----
 
-    void GetPreviousTurnBestMove(Answer<Turn> callback);  // that the player could have made; its status is ERROR without one
+    // that the player could have made; its status is ERROR without one
+    void GetPreviousTurnBestMove(Answer<Turn> callback);
     void CreateScholarTiles(const LexaroTurnData& move);
     void RemoveGhostTiles();
 
@@ -69,7 +76,7 @@ private:
     std::vector<Text> _letters;  // of the rack that was scanned
     MoveCacher::Tiles _rack;
     std::optional<BoostType> _radar;  // whose marks are on the board
-    Turn _lastBestMove;               // until the next turn
+    Turn _lastBestMove;  // until the next turn
     Connections _connections;
     Routines _routines;
 };

@@ -41,15 +41,23 @@ using namespace GameActionsController;
 
 namespace {
 
-bool IsTutorial() { return Service<ITriggerService>()->FtueGameRunning(); }  // a game of which the server knows nothing
-
-bool IsLeave(const Ref<LexaroTurnData>& turn) {
-    return turn->TurnType == TurnType::MULTIPLAYER_LEAVE || turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN;
+// a game of which the server knows nothing
+bool IsTutorial() {
+    return Service<ITriggerService>()->FtueGameRunning();
 }
 
-bool IsShownOnBoard(const Ref<LexaroTurnData>& turn) { return turn->IsCompleteTurn() || IsLeave(turn); }
+bool IsLeave(const Ref<LexaroTurnData>& turn) {
+    return turn->TurnType == TurnType::MULTIPLAYER_LEAVE ||
+        turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN;
+}
 
-bool IsOpponents(const Ref<LexaroTurnData>& turn) { return IsShownOnBoard(turn) && turn->CurrentPlayer() == CurrentPlayer::OPPONENT; }
+bool IsShownOnBoard(const Ref<LexaroTurnData>& turn) {
+    return turn->IsCompleteTurn() || IsLeave(turn);
+}
+
+bool IsOpponents(const Ref<LexaroTurnData>& turn) {
+    return IsShownOnBoard(turn) && turn->CurrentPlayer() == CurrentPlayer::OPPONENT;
+}
 
 // The newest of the first `count`. Boosters are used within a turn, and are none themselves.
 Ref<LexaroTurnData> NewestOf(const ILexaroTurnService::TurnList& turns, size_t count) {
@@ -61,7 +69,8 @@ Ref<LexaroTurnData> NewestOf(const ILexaroTurnService::TurnList& turns, size_t c
 
 // ---- Setting up ----
 
-BoardModel::BoardModel() : _match(_game->Match()), Squares(*_game->Game()->BoardLayout(), _game->Game()->GameMode()) {
+BoardModel::BoardModel()
+    : _match(_game->Match()), Squares(*_game->Game()->BoardLayout(), _game->Game()->GameMode()) {
     HoldBackUnseenTurns();
     Take(_match->Record());
     if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
@@ -82,28 +91,40 @@ void BoardModel::Dispose() {
     _routines.StopAll();
     _waiting = nullptr;
     Lose();
-    if (IsGameOver() && !_gameData->GetGameById(GameId())) ForgetGame(GameId());  // it has left the list while it was shown
+    // it has left the list while it was shown
+    if (IsGameOver() && !_gameData->GetGameById(GameId())) ForgetGame(GameId());
 }
 
-bool BoardModel::IsMyTurn() const { return _game->Game()->CurrentPlayer() == CurrentPlayer::SELF; }
+bool BoardModel::IsMyTurn() const {
+    return _game->Game()->CurrentPlayer() == CurrentPlayer::SELF;
+}
 
 void BoardModel::Take(Ref<GameDetailDto> game) {
     const bool isOnTurn = _match->Rules && Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
     _game->Refresh(game);
     if (!_match->Rules || _match->Rules->Game != game) {
         auto& script = _game->Game()->ScriptedRandom;
-        _match->Rules = std::make_unique<BoardRules>(game, _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
-                                              script && IsTutorial() ? Make<ScriptedRandom>(*script) : nullptr);
+        _match->Rules = std::make_unique<BoardRules>(game,
+            _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
+            script && IsTutorial() ? Make<ScriptedRandom>(*script) : nullptr);
     }
-    if (auto unseen = UnseenTurns(); !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0]) && !(isOnTurn && IsLeave(unseen[0]))) _pendingTurn = unseen[0];
+    if (auto unseen = UnseenTurns();
+        !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0]) && !(isOnTurn && IsLeave(unseen[0]))) {
+        _pendingTurn = unseen[0];
+    }
     _game->RefreshUI();
 }
 
 // The server's answer to a boost: the same turn goes on in it.
 void BoardModel::TakeNewest() {
     auto newest = _match->Record();
-    if (!newest || !_game->Game() || newest == Rules().Game || newest->GameId != GameId() || !IsMyTurn()) return;
-    if (GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size() == Rules().Classic->Actions.size()) Take(newest);
+    if (!newest || !_game->Game() || newest == Rules().Game || newest->GameId != GameId() || !IsMyTurn()) {
+        return;
+    }
+    if (GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size() ==
+        Rules().Classic->Actions.size()) {
+        Take(newest);
+    }
 }
 
 // The server may have sent a newer record during the player's turn, as after a booster. What is done next is done in that,
@@ -111,8 +132,11 @@ void BoardModel::TakeNewest() {
 void BoardModel::CatchUp() {
     auto newest = _match->Record();
     if (!newest || newest->Version <= Rules().Game->Version) return;
-    if (Rules().HasUnsent()) Rules().Game->Version = newest->Version;
-    else Take(newest);
+    if (Rules().HasUnsent()) {
+        Rules().Game->Version = newest->Version;
+    } else {
+        Take(newest);
+    }
 }
 
 void BoardModel::Reinit() {
@@ -127,7 +151,9 @@ void BoardModel::Reinit() {
     KeepLaidTiles();
     Tiles.DirtyTiles.Set(false);
     PreviousScorePip.ClearValues();
-    if (GameModeExtensions::ShouldRegenerateSquares(GameMode())) Squares.TakePremiums(*Rules().Classic->BoardLayout);
+    if (GameModeExtensions::ShouldRegenerateSquares(GameMode())) {
+        Squares.TakePremiums(*Rules().Classic->BoardLayout);
+    }
     if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
     LayBoard();
     FillRack(TileAnimationType::SNAP);
@@ -137,7 +163,8 @@ void BoardModel::Reinit() {
 // The device remembers how many turns of the opponents it has shown. Those made since are shown when the player comes back.
 void BoardModel::HoldBackUnseenTurns() {
     auto& turns = _match->Turns();
-    int unseen = int(std::ranges::count_if(turns, IsOpponents)) - std::max(0, _turns->GetTurnIndex(_game->Game()->GameId()));
+    int unseen = int(std::ranges::count_if(turns, IsOpponents)) -
+        std::max(0, _turns->GetTurnIndex(_game->Game()->GameId()));
     size_t seen = turns.size();
     for (size_t i = turns.size(); i-- > 0 && unseen > 0;) {
         if (!IsShownOnBoard(turns[i])) continue;
@@ -153,7 +180,9 @@ void BoardModel::LayBoard() {
     auto unseen = UnseenTurns();
     for (auto& action : Rules().Classic->Actions) {
         auto play = action.As<PlayTilesAction>();
-        if (!play || std::ranges::count(unseen, play->Id, [](auto& turn) { return turn->ActionId; }) == 0) continue;
+        if (!play || std::ranges::count(unseen, play->Id, [](auto& turn) { return turn->ActionId; }) == 0) {
+            continue;
+        }
         for (auto& tile : play->Tiles) heldBack.push_back(tile->BoardIndex.value_or(0));
     }
     const auto& lying = *Rules().Classic->BoardState;
@@ -163,20 +192,27 @@ void BoardModel::LayBoard() {
         AddTile(lying.GetTileOnIndex(index), TileLayer::BOARD, TileAnimationType::SNAP);
     }
     for (auto& turn : std::views::reverse(_match->Turns())) {
-        if (GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) break;  // the words before lie on other boards
+        // the words before lie on other boards
+        if (GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) break;
         if (turn->TurnType != TurnType::PLAY || std::ranges::count(unseen, turn) > 0) continue;
         for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
             const bool isNew = std::ranges::count(turn->LaidSquares, index) > 0;
-            if (auto tile = Tiles.GetTile(index, TileLayer::BOARD)) tile->SetTurnStartState(isNew ? TileVisualState::RECENTLY_PLAYED : TileVisualState::RECENTLY_USED);
+            if (auto tile = Tiles.GetTile(index, TileLayer::BOARD)) {
+                tile->SetTurnStartState(
+                    isNew ? TileVisualState::RECENTLY_PLAYED : TileVisualState::RECENTLY_USED);
+            }
         }
         MarkLastWord(*turn);
         break;
     }
-    if (auto disabled = GetParcel<DisabledSquaresDataParcel>(Rules().Game->Data)) Squares.Disable(disabled->BoardIndexes);
+    if (auto disabled = GetParcel<DisabledSquaresDataParcel>(Rules().Game->Data)) {
+        Squares.Disable(disabled->BoardIndexes);
+    }
     UpdateOpponentRack(TileAnimationType::UI_SNAP);
 }
 
-Ref<TileModel> BoardModel::AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay) {
+Ref<TileModel> BoardModel::AddTile(
+    const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay) {
     auto model = Make<TileModel>(Tiles, tile, layer);
     model->SetAnimationState(anim, false, float(delay));
     Tiles.Tiles.Add(model);
@@ -203,7 +239,8 @@ Ref<LexaroTurnData> BoardModel::TryPlay(bool commit, bool forcedPlay) {
     if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     if (!commit || placement.State != BoardSubmitState::OK) {
         if (commit) PublishInvalidWords(*Rules().Game, *play, placement);
-        return Make<LexaroTurnData>(-1, _game->Self(), placement, *Rules().Classic->BoardLayout, Rules().Dictionary->Locale());
+        return Make<LexaroTurnData>(
+            -1, _game->Self(), placement, *Rules().Classic->BoardLayout, Rules().Dictionary->Locale());
     }
     Boosts.RemoveGhostTiles();
     auto turn = Complete(play);
@@ -215,7 +252,8 @@ Ref<LexaroTurnData> BoardModel::TryPlay(bool commit, bool forcedPlay) {
     return turn;
 }
 
-Ref<LexaroTurnData> BoardModel::SwapTurn(const BoardTiles::TileList& tiles, const Ref<LexaroBoostModel>& boost) {
+Ref<LexaroTurnData> BoardModel::SwapTurn(
+    const BoardTiles::TileList& tiles, const Ref<LexaroBoostModel>& boost) {
     if (tiles.empty()) return Refuse(PlayWordStatus::ERROR_NO_TILES);
     if (boost) {
         auto exchange = boost->CreateAction().As<SwapTilesBaseBoostAction>();
@@ -233,7 +271,8 @@ Ref<LexaroTurnData> BoardModel::SwapTurn(const BoardTiles::TileList& tiles, cons
 void BoardModel::SendOff(const BoardTiles::TileList& tiles) {
     ClearPendingTiles();
     _pendingTiles = tiles;
-    if (std::ranges::any_of(tiles, [](auto& tile) { return tile->IsRack(); })) return ClearPendingTiles();  // their slots are needed
+    // their slots are needed
+    if (std::ranges::any_of(tiles, [](auto& tile) { return tile->IsRack(); })) return ClearPendingTiles();
     int delay = int(tiles.size());
     for (auto& tile : tiles) {
         tile->SetAnimationState(TileAnimationType::TILE_SWAP, true, float(delay--));
@@ -270,7 +309,9 @@ Ref<LexaroTurnData> BoardModel::TurnOf(const Ref<ActionBase>& action, int index)
     return Make<LexaroTurnData>(index, _game->Self(), action, Rules().Dictionary->Locale());
 }
 
-Ref<LexaroTurnData> BoardModel::Refuse(PlayWordStatus status) const { return Make<LexaroTurnData>(_game->Self(), status); }
+Ref<LexaroTurnData> BoardModel::Refuse(PlayWordStatus status) const {
+    return Make<LexaroTurnData>(_game->Self(), status);
+}
 
 Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     CatchUp();
@@ -278,7 +319,8 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
     if (!_match->Rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
-    if (action->StopPropagation && GameModeExtensions::IsPlayedOffline(GameMode())) {  // too late: the game has ended instead
+    // too late: the game has ended instead
+    if (action->StopPropagation && GameModeExtensions::IsPlayedOffline(GameMode())) {
         Post();
         return Refuse(PlayWordStatus::ERROR);
     }
@@ -299,10 +341,14 @@ void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
         if (action->UserId == self) turn.HydrateDailyPointsEarned(action.As<DailyPointsEarnedAction>());
     }
     LocalInventoryEvent granted;
-    const bool isRound = GameModeExtensions::IsSinglePlayer(GameMode()) && GameModeExtensions::IsRealTime(GameMode());  // pays word by word
+    // pays word by word
+    const bool isRound =
+        GameModeExtensions::IsSinglePlayer(GameMode()) && GameModeExtensions::IsRealTime(GameMode());
     auto rewards = PlayerOf(*Rules().Classic, self)->TurnRewardsModel;
     if (rewards && (isRound || !Settings::MatchPrizesAtItsEnd())) {
-        for (auto& line : rewards->TurnRewards.Get(turn.ActionId)) granted.Credits.push_back({line->CommodityKey, line->Quantity});
+        for (auto& line : rewards->TurnRewards.Get(turn.ActionId)) {
+            granted.Credits.push_back({line->CommodityKey, line->Quantity});
+        }
     }
     if (!granted.Credits.empty()) DomainEvents::Raise(granted);
     for (auto& event : std::exchange(Rules().Classic->Events, {})) {
@@ -326,11 +372,16 @@ Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
         Boosts.ResetBoosters();
         Boosts.ForgetPrepared();
     }
-    const bool isFinder = action.Is<VadiRiveerRadarAction>() || action.Is<VadiRiveerSelectAction>();  // the server hears of it in any game
-    if (isFinder || LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
-    else _match->Take(Rules().Game);
+    // the server hears of it in any game
+    const bool isFinder = action.Is<VadiRiveerRadarAction>() || action.Is<VadiRiveerSelectAction>();
+    if (isFinder || LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) {
+        Post();
+    } else {
+        _match->Take(Rules().Game);
+    }
     _game->RefreshUI();
-    if (isPaidByAdvert) _game->Boosts().TryRefreshBoosts(*boost);  // no sooner: what pays for this use was chosen before
+    // no sooner: what pays for this use was chosen before
+    if (isPaidByAdvert) _game->Boosts().TryRefreshBoosts(*boost);
     return turn;
 }
 
@@ -355,8 +406,11 @@ Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
     int self = _game->Game()->SelfUserId;
     Ref<ActionBase> action;
     if (_game->IsMultiplayer()) {
-        if (Rules().Game->CurrentPlayerId == self) action = Make<PlayerLeaveByResignAction>();
-        else action = Make<PlayerLeaveByResignOutOfTurnAction>();
+        if (Rules().Game->CurrentPlayerId == self) {
+            action = Make<PlayerLeaveByResignAction>();
+        } else {
+            action = Make<PlayerLeaveByResignOutOfTurnAction>();
+        }
         action->UserId = self;
         if (!_match->Rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
     } else {
@@ -377,8 +431,11 @@ int BoardModel::UpdateRack(const Ref<LexaroTurnData>& turn) {
     size_t before = Tiles.GetRackTiles().size();
     bool isPlay = turn->TurnType == TurnType::PLAY;
     if (isPlay) MarkLastWord(*turn);
-    bool isWholeRack = turn->TurnType == TurnType::RESHUFFLE || turn->BoostType == BoostType::SwapAllTilesBoost;
-    FillRack(isPlay ? TileAnimationType::NEW_TILE : isWholeRack ? TileAnimationType::UP_ON_RACK : TileAnimationType::EXCHANGE_SLIDE);
+    bool isWholeRack =
+        turn->TurnType == TurnType::RESHUFFLE || turn->BoostType == BoostType::SwapAllTilesBoost;
+    FillRack(isPlay       ? TileAnimationType::NEW_TILE
+            : isWholeRack ? TileAnimationType::UP_ON_RACK
+                          : TileAnimationType::EXCHANGE_SLIDE);
     Tiles.OnRackOrder.Raise();
     return int(Tiles.GetRackTiles().size() - before);
 }
@@ -404,9 +461,13 @@ void BoardModel::FillRack(TileAnimationType anim) {
     BoardTiles::TileList kept = Tiles.GetRackTiles(), drawn;
     if (kept.empty()) letters = InRackOrder(GameId(), letters);
     for (auto& letter : letters) {
-        if (auto tile = AddToRack(letter, anim, anim == TileAnimationType::SNAP ? 0 : int(drawn.size()))) drawn.push_back(tile);
+        if (auto tile = AddToRack(letter, anim, anim == TileAnimationType::SNAP ? 0 : int(drawn.size()))) {
+            drawn.push_back(tile);
+        }
     }
-    if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
+    if (GameModeExtensions::IsAdventures(GameMode())) {
+        Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
+    }
 }
 
 // Those that are laid have their places, too.
@@ -426,7 +487,9 @@ void BoardModel::KeepRackOrder() {
 void BoardModel::KeepLaidTiles() {
     LaidLetters laid;
     for (auto& tile : Tiles.GetBoardPlayableTiles()) {
-        if (tile->IsValidContent()) laid.Set(tile->Index, tile->IsBlank ? Tile::BLANK_LETTER + tile->Content : tile->Content);
+        if (tile->IsValidContent()) {
+            laid.Set(tile->Index, tile->IsBlank ? Tile::BLANK_LETTER + tile->Content : tile->Content);
+        }
     }
     SaveLaidLetters(GameId(), laid);
 }
@@ -436,7 +499,9 @@ void BoardModel::LayKeptTiles() {
     BoardTiles::TileList rack = Tiles.GetRackTiles(), laid;
     const auto kept = GetLaidLetters(GameId());
     for (auto& [square, letter] : kept) {
-        auto tile = std::ranges::find_if(rack, [&](auto& tile) { return tile->IsBlank ? letter.View().starts_with(Tile::BLANK_LETTER) : tile->Content == letter; });
+        auto tile = std::ranges::find_if(rack, [&](auto& tile) {
+            return tile->IsBlank ? letter.View().starts_with(Tile::BLANK_LETTER) : tile->Content == letter;
+        });
         if (tile == rack.end() || !(*tile)->CanLieOn(square)) return;
         laid.push_back(*tile);
         rack.erase(tile);
@@ -473,7 +538,8 @@ void BoardModel::UpdateCurrentBubble(const TilePlacement& placement) {
         PreviousScorePip.ChangeState(ScorePipAnimationStates::IDLE);
         return;
     }
-    PreviousScorePip.ChangeState(PreviousScorePip.Index == index ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
+    PreviousScorePip.ChangeState(
+        PreviousScorePip.Index == index ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     CurrentScorePip.SetValues(index, score, false, placement.State);
 }
 
@@ -507,7 +573,8 @@ void BoardModel::PrePurchaseSwapTurn(const PurchaseItemModel& item) {
     swap->BoostListing = item.Name;
     SetSwappedTiles(*swap, rack);
     if (!UseBoost(swap)) return;
-    if (!LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();  // it is paid for now
+    // it is paid for now
+    if (!LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
     SendOff(rack);
     FillRack(TileAnimationType::UP_ON_RACK);
 }
@@ -546,7 +613,8 @@ void BoardModel::EndAlone(GameStatus status, GameOverReason reason) {
 
 bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& purchasedItem) {
     auto& credits = purchasedItem.Credits;
-    auto credit = std::ranges::find(credits, Text("RoundExtensions"), &PurchaseCommodityModel::CommodityCategoryKey);
+    auto credit =
+        std::ranges::find(credits, Text("RoundExtensions"), &PurchaseCommodityModel::CommodityCategoryKey);
     auto extension = Make<ExtendGameAction>();
     extension->CommodityKey = credit == credits.end() ? Text("") : credit->CommodityKey;
     extension->TurnsAdded = credit == credits.end() ? 0 : credit->Quantity * metadata.Turns;
@@ -567,7 +635,9 @@ bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemM
 ILexaroTurnService::TurnList BoardModel::UnseenTurns() const {
     auto& turns = _match->Turns();
     auto from = turns.begin();
-    if (_match->Shown) from = std::ranges::find(turns, _match->Shown->ActionId, [](auto& turn) { return turn->ActionId; });
+    if (_match->Shown) {
+        from = std::ranges::find(turns, _match->Shown->ActionId, [](auto& turn) { return turn->ActionId; });
+    }
     if (_match->Shown && from != turns.end()) ++from;
     ILexaroTurnService::TurnList unseen;
     std::copy_if(from, turns.end(), std::back_inserter(unseen), IsShownOnBoard);
@@ -577,20 +647,22 @@ ILexaroTurnService::TurnList BoardModel::UnseenTurns() const {
 void BoardModel::SetLastTurn(const Ref<LexaroTurnData>& turn) {
     _match->Shown = turn;
     auto game = _game->Game()->GameDetailDto;
-    auto shown = std::ranges::count_if(_match->Turns(), IsOpponents) - std::ranges::count_if(UnseenTurns(), IsOpponents);
+    auto shown = std::ranges::count_if(_match->Turns(), IsOpponents) -
+        std::ranges::count_if(UnseenTurns(), IsOpponents);
     _turns->SaveTurn(game->GameId, Concat(shown));
     if (turn && game->IsMultiplayer()) _turns->SetLastSeenTurnIndex(game, turn->ActionId);
 }
 
 void BoardModel::GetOpponentsTurn(TurnCallback callback) {
     _waiting = std::move(callback);
-    _match->GetOpponentTurn(_match->Shown ? _match->Shown->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
-        if (!self || !self->_waiting) return;
-        auto waiting = std::exchange(self->_waiting, nullptr);
-        self->Take(update.dto);
-        self->ShowOpponentsTurn(update.turn, true);
-        waiting(update.turn);
-    });
+    _match->GetOpponentTurn(
+        _match->Shown ? _match->Shown->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
+            if (!self || !self->_waiting) return;
+            auto waiting = std::exchange(self->_waiting, nullptr);
+            self->Take(update.dto);
+            self->ShowOpponentsTurn(update.turn, true);
+            waiting(update.turn);
+        });
 }
 
 void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate) {
@@ -611,8 +683,13 @@ void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate
     std::ranges::sort(laid, {}, [](auto& tile) { return tile->BoardIndex; });
     Rules().Dictionary->SetupTiles(laid);
     auto anim = animate ? TileAnimationType::NEW_BOARD_TILE : TileAnimationType::SNAP;
-    for (size_t i = animate ? OpponentRack.Lay(laid) : 0; i < laid.size(); ++i) AddTile(laid[i], TileLayer::BOARD, anim, int(i) + 1);
-    for (auto& tile : laid) Tiles.GetTile(tile->BoardIndex, TileLayer::BOARD)->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
+    for (size_t i = animate ? OpponentRack.Lay(laid) : 0; i < laid.size(); ++i) {
+        AddTile(laid[i], TileLayer::BOARD, anim, int(i) + 1);
+    }
+    for (auto& tile : laid) {
+        Tiles.GetTile(tile->BoardIndex, TileLayer::BOARD)
+            ->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
+    }
     if (animate) {
         PreviousScorePip.ClearValues();
         LexaroAudioConfig::PlaySound(LexaroAudioType::OpponentTile);
@@ -624,11 +701,14 @@ void BoardModel::MakeRoomFor(const LexaroTurnData& turn) {
     Tiles.CancelDrag();
     auto squares = turn.CalculateTileIndicies(WordRequestType::ALL);
     auto isTaken = [&](auto& tile) { return std::ranges::count(squares, tile->Index) > 0; };
-    if (std::ranges::any_of(Tiles.GetBoardPlayableTiles(), isTaken)) Tiles.RackRecall(TileAnimationType::SNAP);
+    if (std::ranges::any_of(Tiles.GetBoardPlayableTiles(), isTaken)) {
+        Tiles.RackRecall(TileAnimationType::SNAP);
+    }
 }
 
 void BoardModel::EndOpponentsTurn() {
-    FillRack(TileAnimationType::NEW_TILE);  // a word deals to all, where letters of somebody who has left are in the bag
+    // a word deals to all, where letters of somebody who has left are in the bag
+    FillRack(TileAnimationType::NEW_TILE);
     auto unseen = UnseenTurns();
     _pendingTurn = !unseen.empty() && IsOpponents(unseen[0]) ? unseen[0] : nullptr;
     if (_match->Shown && _match->Shown->TurnType == TurnType::PLAY) MarkLastWord(*_match->Shown);
@@ -638,16 +718,22 @@ void BoardModel::EndOpponentsTurn() {
 
 void BoardModel::MarkLastWord(const LexaroTurnData& turn) {
     auto squares = turn.CalculateTileIndiciesForSmartCamera();
-    if (!squares.empty()) PreviousScorePip.SetValues(squares.back(), turn.TurnScore, true, BoardSubmitState::OK);
+    if (!squares.empty()) {
+        PreviousScorePip.SetValues(squares.back(), turn.TurnScore, true, BoardSubmitState::OK);
+    }
 }
 
 // The rack of whoever plays next, as it was before a turn that is still to be shown.
 void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
-    auto next = Rules().Game->IsMultiplayer() ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId) : _game->Opponent();
+    auto next = Rules().Game->IsMultiplayer() ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId)
+                                              : _game->Opponent();
     auto opponent = _pendingTurn ? _pendingTurn->PlayerData : next;
-    if (!opponent || !LexaroRulesTypeExtensions::ShouldInitOpponentRack(_game->Game()->LexaroRulesType)) return;
+    if (!opponent || !LexaroRulesTypeExtensions::ShouldInitOpponentRack(_game->Game()->LexaroRulesType)) {
+        return;
+    }
     int userId = _pendingTurn || IsMyTurn() ? opponent->UserId : Rules().Game->CurrentPlayerId;
-    OpponentRack.Resize(int(Rules().RackOf(userId).size()) + (_pendingTurn ? _pendingTurn->TilesPlayed : 0), anim);
+    OpponentRack.Resize(
+        int(Rules().RackOf(userId).size()) + (_pendingTurn ? _pendingTurn->TilesPlayed : 0), anim);
 }
 
 void BoardModel::ListenForGameOver() {
@@ -661,7 +747,8 @@ void BoardModel::ListenForGameOver() {
 
 bool BoardModel::HasShownAll() const {
     const bool isOnTurn = Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
-    return !_pendingTurn && std::ranges::all_of(UnseenTurns(), [&](auto& turn) { return isOnTurn && IsLeave(turn); });
+    return !_pendingTurn &&
+        std::ranges::all_of(UnseenTurns(), [&](auto& turn) { return isOnTurn && IsLeave(turn); });
 }
 
 Routine BoardModel::EndGame() {
@@ -683,23 +770,27 @@ void BoardModel::ShowEnd() {
 bool BoardModel::WasPlayedElsewhere() const {
     const auto& known = Rules().Classic->Actions;
     return std::ranges::any_of(ActionsOf(*_match->Record()), [&](auto& action) {
-        const bool isMove = action.template Is<CompleteTurnActionBase>() || action.template Is<BoostUsageAction>();
-        return isMove && action->UserId == _game->Game()->SelfUserId && std::ranges::count(known, action->Id, [](auto& done) { return done->Id; }) == 0;
+        const bool isMove =
+            action.template Is<CompleteTurnActionBase>() || action.template Is<BoostUsageAction>();
+        return isMove && action->UserId == _game->Game()->SelfUserId &&
+            std::ranges::count(known, action->Id, [](auto& done) { return done->Id; }) == 0;
     });
 }
 
 void BoardModel::SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool)> callback) {
     if (turn->TurnIndex < 0) return callback(true);  // the end of a game is not numbered
-    _match->GetTurn(turn->TurnIndex, [self = Weak(this), turn, callback = std::move(callback)](const TurnUpdateModel& update) {
-        if (!self) return;
-        self->Take(update.dto);
-        callback(update.turn->ActionId == turn->ActionId && self->IsClientRackSyncedWithServer());
-    });
+    _match->GetTurn(turn->TurnIndex,
+        [self = Weak(this), turn, callback = std::move(callback)](const TurnUpdateModel& update) {
+            if (!self) return;
+            self->Take(update.dto);
+            callback(update.turn->ActionId == turn->ActionId && self->IsClientRackSyncedWithServer());
+        });
 }
 
 bool BoardModel::IsClientRackSyncedWithServer() const {
     auto letters = Rules().RackOf(_game->Game()->SelfUserId);
-    return std::ranges::all_of(Tiles.GetRackTiles(), [&](auto& tile) { return std::ranges::count(letters, tile->Content) > 0; });
+    return std::ranges::all_of(
+        Tiles.GetRackTiles(), [&](auto& tile) { return std::ranges::count(letters, tile->Content) > 0; });
 }
 
 void BoardModel::Refresh(Function<void()> callback) {

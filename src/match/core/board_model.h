@@ -49,36 +49,44 @@ public:
     ::Lexaro::OpponentRack OpponentRack{Tiles};
     BoardBoosts Boosts{*this};
     ScorePipModel PreviousScorePip{TileLayer::BOARD};  // what the last turn scored
-    ScorePipModel CurrentScorePip{TileLayer::BOARD};   // what the tiles score as they lie
+    ScorePipModel CurrentScorePip{TileLayer::BOARD};  // what the tiles score as they lie
 
     const BoardRules& Rules() const { return *_match->Rules; }
     Text GameId() const { return Rules().Game->GameId; }
     ::Lexaro::GameMode GameMode() const { return Rules().Game->GameMode; }
     bool IsMyTurn() const;
     bool IsGameOver() const { return Rules().Game->IsGameOver(); }
-    Ref<LexaroTurnData> LastProcessedTurn() const { return _match->Shown; }  // the newest that the board shows, or null
+    // the newest that the board shows, or null
+    Ref<LexaroTurnData> LastProcessedTurn() const { return _match->Shown; }
 
     // ---- The player's turn. What was refused has an error for its status, and changes nothing. ----
 
     Ref<LexaroTurnData> PlaceTurn(bool commit, bool forcedPlay = false);
-    Ref<LexaroTurnData> SwapTurn(const BoardTiles::TileList& tiles, const Ref<LexaroBoostModel>& boost = nullptr);  // with one, the turn goes on
+    // with one, the turn goes on
+    Ref<LexaroTurnData> SwapTurn(
+        const BoardTiles::TileList& tiles, const Ref<LexaroBoostModel>& boost = nullptr);
     Ref<LexaroTurnData> PassTurn();
     Ref<LexaroTurnData> AutoPassTurn();  // the time is over; who has missed too many turns loses
     Ref<LexaroTurnData> ForfeitTurn();
     Signal<Ref<LexaroTurnData>> OnTurnUpdate;  // played, or seen before it is
-    Signal<> OnTurnOver;                       // anybody's
+    Signal<> OnTurnOver;  // anybody's
     Ref<LexaroTurnData> UseBoost(const Ref<ActionBase>& action);  // the turn goes on; null when it is refused
 
-    void SendOff(const BoardTiles::TileList& tiles);  // exchanged ones leave; they are gone with ClearPendingTiles
+    // exchanged ones leave; they are gone with ClearPendingTiles
+    void SendOff(const BoardTiles::TileList& tiles);
     void ClearPendingTiles();
     int UpdateRack(const Ref<LexaroTurnData>& turn);  // how many letters are new
-    void OnSquish(bool squished);  // from its dance until it is over: tells the tiles, and the bubbles stand still
-    void EndTurn(const Ref<LexaroTurnData>& turn);    // it has been shown: from now on it counts in the scores
+    // from its dance until it is over: tells the tiles, and the bubbles stand still
+    void OnSquish(bool squished);
+    // it has been shown: from now on it counts in the scores
+    void EndTurn(const Ref<LexaroTurnData>& turn);
 
     // ---- Games with a coach ----
 
-    Ref<AssessMoveAction> AssessMove(AssessMoveKind kind, const BoardTiles::TileList& tiles);  // null when it is refused
-    Ref<AssessMoveAction> OpenAssessment() const;  // of a move that he has objected to, when nothing was done since
+    // null when it is refused
+    Ref<AssessMoveAction> AssessMove(AssessMoveKind kind, const BoardTiles::TileList& tiles);
+    // of a move that he has objected to, when nothing was done since
+    Ref<AssessMoveAction> OpenAssessment() const;
 
     // ---- Games that one plays alone ----
 
@@ -98,18 +106,23 @@ public:
     void GetOpponentsTurn(TurnCallback callback);
     void StopWaiting() { _waiting = nullptr; }
     void EndOpponentsTurn();
-    Ref<LexaroTurnData> OpponentTurnPending() const { return _pendingTurn; }  // counts in the scores, but has not been shown whole
+    // counts in the scores, but has not been shown whole
+    Ref<LexaroTurnData> OpponentTurnPending() const { return _pendingTurn; }
     ILexaroTurnService::TurnList UnseenTurns() const;
     bool HasTurnToShow() const { return !UnseenTurns().empty(); }
-    bool HasShownAll() const;  // but for those who have left while the player was at it: the end tells of them
+    // but for those who have left while the player was at it: the end tells of them
+    bool HasShownAll() const;
     Signal<> OnGameOver;  // all has been shown
 
     // ---- The server's record ----
 
-    bool WasPlayedElsewhere() const;  // by the player, on another device: his moves there are still to come to this board
-    void SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool agreed)> callback);  // once it has that turn
+    // by the player, on another device: his moves there are still to come to this board
+    bool WasPlayedElsewhere() const;
+    // once it has that turn
+    void SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool agreed)> callback);
     void Refresh(Function<void()> callback = nullptr);
-    void RefreshTurns(Function<void(bool laid)> callback, bool snapUnprocessedTurns);  // snap: they are laid without being shown
+    // snap: they are laid without being shown
+    void RefreshTurns(Function<void(bool laid)> callback, bool snapUnprocessedTurns);
     void ShowEnd();  // of a game that is over: the final scores
     void Reinit();  // everything anew, from the record that the turn service has
 

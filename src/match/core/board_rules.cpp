@@ -10,10 +10,16 @@
 namespace Lexaro {
 
 BoardRules::BoardRules(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary, Ref<IRandom> random)
-    : Game(std::move(game)), Classic(GetParcelOrFail<ClassicLexaroDataParcel>(Game->Data)), Dictionary(std::move(dictionary)), _manager(Game) {
+    : Game(std::move(game)),
+      Classic(GetParcelOrFail<ClassicLexaroDataParcel>(Game->Data)),
+      Dictionary(std::move(dictionary)),
+      _manager(Game) {
     if (!Dictionary) throw InvalidOperation("The game's word list has to be loaded before its board is made");
-    if (random) _manager.Init(Dictionary, std::move(random));
-    else _manager.Init(Dictionary);
+    if (random) {
+        _manager.Init(Dictionary, std::move(random));
+    } else {
+        _manager.Init(Dictionary);
+    }
     _manager.Module<ClassicLexaroGameModule>();  // throws for a game that isn't played on a board
     Dictionary->SetupTiles(Classic->BoardState->Tiles());
 }

@@ -18,9 +18,11 @@ public:
     const Ref<DictionaryManager> Dictionary;
 
     TilePlacement Preview(const Ref<PlayTilesAction>& play);  // nothing changes
-    bool Apply(const Ref<ActionBase>& action);                // false: refused; the record may have to be read anew
+    // false: refused; the record may have to be read anew
+    bool Apply(const Ref<ActionBase>& action);
     Ref<GameOverAction> Forfeit(int userId);
-    Ref<ProcessEventsRequest> TakeRequest() { return _manager.GetProcessRequest(); }  // what the server does not have yet
+    // what the server does not have yet
+    Ref<ProcessEventsRequest> TakeRequest() { return _manager.GetProcessRequest(); }
     bool HasUnsent() const { return _manager.HasPending(); }
 
     std::vector<Text> RackOf(int userId) const;

@@ -10,7 +10,8 @@ struct Step {
     EdgeType edge;
     int x, y;
 };
-constexpr Step steps[] = {{UP, 0, -1}, {DOWN, 0, 1}, {RIGHT, 1, 0}, {LEFT, -1, 0}, {UP_LEFT, -1, -1}, {UP_RIGHT, 1, -1}, {DOWN_LEFT, -1, 1}, {DOWN_RIGHT, 1, 1}};
+constexpr Step steps[] = {{UP, 0, -1}, {DOWN, 0, 1}, {RIGHT, 1, 0}, {LEFT, -1, 0}, {UP_LEFT, -1, -1},
+    {UP_RIGHT, 1, -1}, {DOWN_LEFT, -1, 1}, {DOWN_RIGHT, 1, 1}};
 
 Step StepTo(EdgeType edge) {
     auto found = std::ranges::find(steps, edge, &Step::edge);
@@ -28,7 +29,9 @@ SquareModifier ModifierOf(const Square& square) {
 
 std::vector<Ref<SquareModel>> SquaresOf(const BoardLayout& layout, GameMode mode) {
     std::vector<Ref<SquareModel>> squares;
-    for (auto& square : layout.Squares) squares.push_back(Make<SquareModel>(int(squares.size()), ModifierOf(square), mode));
+    for (auto& square : layout.Squares) {
+        squares.push_back(Make<SquareModel>(int(squares.size()), ModifierOf(square), mode));
+    }
     return squares;
 }
 
@@ -54,10 +57,12 @@ std::vector<EdgeType> GetEdges(EdgeType first) {
     return edges;
 }
 
-BoardSquares::BoardSquares(const BoardLayout& layout, GameMode mode) : Width(layout.Width), Height(layout.Height), Squares(SquaresOf(layout, mode)) {}
+BoardSquares::BoardSquares(const BoardLayout& layout, GameMode mode)
+    : Width(layout.Width), Height(layout.Height), Squares(SquaresOf(layout, mode)) {}
 
 int BoardSquares::StartIndex() const {
-    auto start = std::ranges::find(Squares, SquareModifier::START, [](auto& square) { return square->Modifier; });
+    auto start =
+        std::ranges::find(Squares, SquareModifier::START, [](auto& square) { return square->Modifier; });
     return start == Squares.end() ? -1 : (*start)->Index;
 }
 
@@ -68,7 +73,8 @@ int BoardSquares::GetNeighborIndex(int index, EdgeType edge) const {
 }
 
 int BoardSquares::NumMultipleStartingPoints() const {
-    return int(std::ranges::count(Squares, SquareModifier::START, [](auto& square) { return square->Modifier; }));
+    return int(
+        std::ranges::count(Squares, SquareModifier::START, [](auto& square) { return square->Modifier; }));
 }
 
 void BoardSquares::TakePremiums(const BoardLayout& layout) {
@@ -80,8 +86,11 @@ void BoardSquares::TakePremiums(const BoardLayout& layout) {
 
 void BoardSquares::ShowEducationFeedback(const std::vector<int>& indexes, Color color) {
     for (auto& square : Squares) {
-        if (std::ranges::count(indexes, square->Index)) square->ShowEducationFeedbackHighlight(indexes, color);
-        else square->HideEducationFeedbackHighlight();
+        if (std::ranges::count(indexes, square->Index)) {
+            square->ShowEducationFeedbackHighlight(indexes, color);
+        } else {
+            square->HideEducationFeedbackHighlight();
+        }
     }
 }
 

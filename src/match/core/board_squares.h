@@ -20,7 +20,8 @@ enum class EdgeType : int32_t {
 };
 ENUM_NAMES(EdgeType, CENTER, UP, DOWN, RIGHT, LEFT, UP_RIGHT, UP_LEFT, DOWN_RIGHT, DOWN_LEFT)
 
-EdgeType GetEdge(Vec2 fromCenter);                // of a square that was hit there; the middle 16 units are its CENTER
+// of a square that was hit there; the middle 16 units are its CENTER
+EdgeType GetEdge(Vec2 fromCenter);
 std::vector<EdgeType> GetEdges(EdgeType first);   // all, those nearest to the first one before the others
 
 class BoardSquares {
@@ -40,7 +41,8 @@ public:
         return !word.empty() && (std::ranges::min(word) + std::ranges::max(word)) / Width < Height;
     }
 
-    void TakePremiums(const BoardLayout& layout);  // of the same size: some modes change them from turn to turn
+    // of the same size: some modes change them from turn to turn
+    void TakePremiums(const BoardLayout& layout);
     void ShowEducationFeedback(const std::vector<int>& indexes, Color color);  // on these and no others
     void Disable(const std::vector<int>& indexes);  // they can't be played, and are not shown
 

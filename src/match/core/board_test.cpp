@@ -111,7 +111,8 @@ TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
         Lay("ho", square);
         board->GetOpponentsTurn([](auto&) {});
         match.game = server->game;
-        OpponentPlays(square == 0 ? Ref<ActionBase>(match.Swap("c")) : Ref<ActionBase>(match.Word("seat", 6, 7)));
+        OpponentPlays(
+            square == 0 ? Ref<ActionBase>(match.Swap("c")) : Ref<ActionBase>(match.Word("seat", 6, 7)));
         Receive();
         EXPECT_EQ(Rack().size(), stays ? 5u : 7u);
         EXPECT_EQ(Word(square, 2) == "ho", stays);
@@ -201,7 +202,8 @@ TEST_F(Board, TheEndIsToldOnceAllWasShown) {
 // By the moves of two computer opponents: every letter drawn here has to be the one that the server draws.
 TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
     auto played = SelfPlay::Play("classic", GameLocale::English_US, 42, std::array{MakeMind("phased-easy")});
-    server->game = NewClassicGame(played.game->GameId, {me, other}, ClassicBoard(), GameLocale::English_US, 42);
+    server->game =
+        NewClassicGame(played.game->GameId, {me, other}, ClassicBoard(), GameLocale::English_US, 42);
     server->Apply({played.posted[0]});
     Enter(DeepCopy(server->game));
     int ended = 0;
@@ -209,7 +211,9 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
 
     auto take = [&](const TransferTile& wanted) {
         for (auto& tile : board->Tiles.GetRackTiles()) {
-            if (Tile::IsBlankTile(wanted.Flags) ? tile->IsBlank : tile->Data->Flags() == wanted.Flags) return tile;
+            if (Tile::IsBlankTile(wanted.Flags) ? tile->IsBlank : tile->Data->Flags() == wanted.Flags) {
+                return tile;
+            }
         }
         throw InvalidOperation("The letter is not on the rack");
     };
@@ -224,7 +228,10 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
             for (auto& wanted : play->Tiles) {
                 auto tile = take(*wanted);
                 tile->Move(*wanted->BoardIndex, TileLayer::BOARD, SNAP);
-                if (tile->IsBlank) board->Tiles.SetBlankTileLetterValue(*tile, *Tile::GetLetterForFlag(GameLocale::English_US, wanted->Flags));
+                if (tile->IsBlank) {
+                    board->Tiles.SetBlankTileLetterValue(
+                        *tile, *Tile::GetLetterForFlag(GameLocale::English_US, wanted->Flags));
+                }
             }
             turn = board->PlaceTurn(true);
         } else if (auto swap = action.As<SwapTilesAction>()) {
@@ -248,6 +255,9 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
     }
     for (int i = 0; i < 5; ++i) Frame::Step(1);
     EXPECT_EQ(ended, 1);
-    for (int seat : {0, 1}) EXPECT_EQ(board->Rules().Game->Players[seat]->Score, played.game->Players[seat]->Score);
-    EXPECT_EQ(board->Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), server->Data().BoardState->Tiles().size());
+    for (int seat : {0, 1}) {
+        EXPECT_EQ(board->Rules().Game->Players[seat]->Score, played.game->Players[seat]->Score);
+    }
+    EXPECT_EQ(
+        board->Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), server->Data().BoardState->Tiles().size());
 }

@@ -33,9 +33,9 @@ BoardTiles::TileList BoardTiles::GetBoardPlayableTiles() const {
 
 int BoardTiles::SlotsOf(TileLayer layer) const {
     switch (layer) {
-    case TileLayer::BOARD: return Squares.Count();
-    case TileLayer::TILE_CONVERT_RACK: return 1;
-    default: return RackPositions;
+        case TileLayer::BOARD: return Squares.Count();
+        case TileLayer::TILE_CONVERT_RACK: return 1;
+        default: return RackPositions;
     }
 }
 
@@ -86,7 +86,8 @@ void BoardTiles::RackShuffle() {
 void BoardTiles::RackSort(const Culture& culture) {
     RackRecall(TileAnimationType::SNAP);
     auto tiles = GetRackTiles();
-    std::ranges::stable_sort(tiles, {}, [&](auto& tile) { return std::pair(tile->IsBlank, culture.SortKey(tile->Content)); });
+    std::ranges::stable_sort(
+        tiles, {}, [&](auto& tile) { return std::pair(tile->IsBlank, culture.SortKey(tile->Content)); });
     std::vector<int> slots(RackPositions);
     std::iota(slots.begin(), slots.end(), 0);
     Arrange(tiles, slots);
@@ -101,7 +102,8 @@ BoardTiles::TileList BoardTiles::MoveTilesFromRackToBoard(std::vector<Ref<Lexaro
         });
         if (place == places.end()) continue;
         if (tile->IsBlank) SetBlankTileLetterValue(*tile, (*place)->Letter());
-        tile->MoveInternal((*place)->BoardIndex(), TileLayer::BOARD, TileAnimationType::BOOST_QUICK_WORD, true);
+        tile->MoveInternal(
+            (*place)->BoardIndex(), TileLayer::BOARD, TileAnimationType::BOOST_QUICK_WORD, true);
         moved.push_back(tile);
         places.erase(place);
     }
@@ -111,8 +113,11 @@ BoardTiles::TileList BoardTiles::MoveTilesFromRackToBoard(std::vector<Ref<Lexaro
 void BoardTiles::ToggleRack(bool hide) {
     using enum TileAnimationType;
     for (auto& tile : GetRackTiles()) {
-        if (hide) tile->SetAnimationState(INTRO_HIDE, true);
-        else if (tile->AnimateState == INTRO_HIDE || tile->AnimateState == INTRO_FADEOUT) tile->SetAnimationState(UP_ON_RACK, true);
+        if (hide) {
+            tile->SetAnimationState(INTRO_HIDE, true);
+        } else if (tile->AnimateState == INTRO_HIDE || tile->AnimateState == INTRO_FADEOUT) {
+            tile->SetAnimationState(UP_ON_RACK, true);
+        }
     }
 }
 
@@ -128,8 +133,11 @@ void BoardTiles::Arrange(const TileList& tiles, const std::vector<int>& slots) {
 
 void BoardTiles::SetBlankTileLetterValue(TileModel& tile, const Text& letter) {
     if (tile.Data) {
-        if (letter == Tile::BLANK_LETTER || letter.Empty()) tile.Data->ChangeLetter(Tile::BLANK_TILE_FLAG, tile.Locale);
-        else tile.Data->ChangeLetter(letter, tile.Locale);
+        if (letter == Tile::BLANK_LETTER || letter.Empty()) {
+            tile.Data->ChangeLetter(Tile::BLANK_TILE_FLAG, tile.Locale);
+        } else {
+            tile.Data->ChangeLetter(letter, tile.Locale);
+        }
     }
     tile.SetContent(letter.OrIfEmpty(Tile::BLANK_LETTER));
     CountDirtyTiles();
@@ -138,18 +146,25 @@ void BoardTiles::SetBlankTileLetterValue(TileModel& tile, const Text& letter) {
 bool BoardTiles::MoveToSwapRack(std::vector<Ref<TransferTile>> letters) {
     RackRecall(TileAnimationType::SNAP);
     for (auto& tile : GetRackTiles()) {
-        auto letter = std::ranges::find(letters, TransferTile::FromTile(*tile->Data)->Flags, [](auto& letter) { return letter->Flags; });
-        if (letter == letters.end() || !tile->TryMoveRack(TileLayer::TILE_SWAP_RACK, TileAnimationType::ANIMATE)) continue;
+        auto letter = std::ranges::find(
+            letters, TransferTile::FromTile(*tile->Data)->Flags, [](auto& letter) { return letter->Flags; });
+        if (letter == letters.end() ||
+            !tile->TryMoveRack(TileLayer::TILE_SWAP_RACK, TileAnimationType::ANIMATE)) {
+            continue;
+        }
         tile->SetVisualState(TileVisualState::EXCHANGE_ESCROW);
         letters.erase(letter);
     }
     return letters.empty();
 }
 
-int BoardTiles::AddGoldenTilesFlying(const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback) {
+int BoardTiles::AddGoldenTilesFlying(
+    const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback) {
     std::vector<FlyingGoldenTileModel> flights;
     for (int slot = 0; slot < RackPositions && flights.size() < golden.size(); ++slot) {
-        if (!GetTile(slot, TileLayer::RACK)) flights.push_back({golden[flights.size()], slot, 0.2f * float(flights.size()), callback});
+        if (!GetTile(slot, TileLayer::RACK)) {
+            flights.push_back({golden[flights.size()], slot, 0.2f * float(flights.size()), callback});
+        }
     }
     OnFlyingTiles.Raise(flights);
     return int(flights.size());
@@ -173,11 +188,13 @@ void BoardTiles::UpdateTileVisualState(TileLayer layer, TileVisualState state) {
     }
 }
 
-void BoardTiles::UpdateTileVisualState(const std::vector<int>& indexes, TileLayer layer, TileVisualState state) {
+void BoardTiles::UpdateTileVisualState(
+    const std::vector<int>& indexes, TileLayer layer, TileVisualState state) {
     for (auto& tile : At(indexes, layer)) tile->SetVisualState(state);
 }
 
-void BoardTiles::UpdateTileVisualHighlightState(const std::vector<int>& indexes, TileLayer layer, bool highlight) {
+void BoardTiles::UpdateTileVisualHighlightState(
+    const std::vector<int>& indexes, TileLayer layer, bool highlight) {
     for (auto& tile : At(indexes, layer)) tile->SetHighlight(highlight);
 }
 
@@ -212,13 +229,18 @@ void BoardTiles::HandleMove(const TileModel& tile) {
     if (tile.IsRack()) OnRackOrder.Raise();
 }
 
-void BoardTiles::CountDirtyTiles() { DirtyTiles.Set(!GetBoardPlayableTiles().empty()); }
+void BoardTiles::CountDirtyTiles() {
+    DirtyTiles.Set(!GetBoardPlayableTiles().empty());
+}
 
 void BoardTiles::HandleVisualState() {
     if (!IsEscrowOpen) return;
     EscrowTiles.clear();
     for (auto tile : Tiles) {
-        if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) EscrowTiles.push_back(tile);  // not what was made a blank before
+        // not what was made a blank before
+        if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) {
+            EscrowTiles.push_back(tile);
+        }
     }
     OnEscrowTiles.Raise(EscrowTiles);
 }

@@ -40,22 +40,26 @@ public:
     TileList GetBoardPlayableTiles() const;  // those the player has laid
     int SlotsOf(TileLayer layer) const;
     int GetOpenIndex(TileLayer rack) const;  // the first free slot; -1 when it is full
-    int FindEmptyNeighbor(int index, EdgeType edge) const;  // the free square nearest to that edge of a square; or -1
+    // the free square nearest to that edge of a square; or -1
+    int FindEmptyNeighbor(int index, EdgeType edge) const;
 
     // ---- The player's rack ----
 
-    std::vector<std::pair<Weak<TileModel>, int>> Pushed;  // where tiles were before they made room for the one in hand
+    // where tiles were before they made room for the one in hand
+    std::vector<std::pair<Weak<TileModel>, int>> Pushed;
     void CancelDrag();
     bool RackRecall(TileAnimationType anim);  // whether any tile had been laid
     void RackShuffle();
     void RackSort(const Culture& culture);  // by the alphabet, blanks last
-    TileList MoveTilesFromRackToBoard(std::vector<Ref<LexaroTileData>> places);  // those that went; the others are recalled
+    // those that went; the others are recalled
+    TileList MoveTilesFromRackToBoard(std::vector<Ref<LexaroTileData>> places);
     void ToggleRack(bool hide);
     void SetBlankTileLetterValue(TileModel& tile, const Text& letter);
     bool MoveToSwapRack(std::vector<Ref<TransferTile>> letters);  // false: the rack lacks some of them
 
     // As many as have room on the rack; how many these are.
-    int AddGoldenTilesFlying(const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback);
+    int AddGoldenTilesFlying(
+        const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback);
     Signal<const std::vector<FlyingGoldenTileModel>&> OnFlyingTiles;
 
     // ---- How many of them look ----

@@ -29,7 +29,9 @@ struct Kind {
 };
 
 template <class A>
-Ref<BoostUsageAction> New() { return Make<A>(); }
+Ref<BoostUsageAction> New() {
+    return Make<A>();
+}
 
 constexpr Kind kinds[] = {
     {Type::SwapTileBoost, 2, Swaps, New<SwapTilesBoostAction>},
@@ -57,30 +59,36 @@ Kind KindOf(Type type) {
 }
 
 LexaroBoostModel::LexaroBoostModel(::Lexaro::LexaroRulesType rules, Type type)
-    : BoostType(type), LexaroRulesType(rules), CommodityKey(KindOf(type).make ? BoostCommodityMapping::GetListedKey(type) : Text("")) {}
+    : BoostType(type),
+      LexaroRulesType(rules),
+      CommodityKey(KindOf(type).make ? BoostCommodityMapping::GetListedKey(type) : Text("")) {}
 
-bool LexaroBoostModel::LaysWord() const { return KindOf(BoostType).Has(Lays); }
+bool LexaroBoostModel::LaysWord() const {
+    return KindOf(BoostType).Has(Lays);
+}
 
 Text LexaroBoostModel::HintTrigger() const {
     using enum BoostStates;
     using namespace Triggers;
     auto offer = [this](const Trigger& free, const Trigger& video, const Trigger& gems) -> Text {
         switch (BoostState) {
-        case FREE: return free;
-        case IAA: return video;
-        case IAC: return gems;
-        default: return nullptr;
+            case FREE: return free;
+            case IAA: return video;
+            case IAC: return gems;
+            default: return nullptr;
         }
     };
     switch (BoostType) {
-    case Type::SwapTileBoost: case Type::SwapTilesV2Boost: return offer(HintTileSwapFree, HintTileSwapVideo, HintTileSwapGems);
-    case Type::QuickWordBoost: case Type::QuickWordV2Boost: return offer(HintQuickWordFree, HintQuickWordVideo, HintQuickWordGems);
-    case Type::WordRadarBoost: return offer(HintWordRadarFree, HintWordRadarVideo, HintWordRadarGems);
-    case Type::VadiRiveerBoost: return HintVadiRiveer;
-    case Type::BlankTileBoost: return HintBlankTile;
-    case Type::EducationQuickWordBoost: return HintCoachsQuickWord;
-    case Type::EducationWordSpyBoost: return HintCoachsWordSpy;
-    default: return nullptr;
+        case Type::SwapTileBoost:
+        case Type::SwapTilesV2Boost: return offer(HintTileSwapFree, HintTileSwapVideo, HintTileSwapGems);
+        case Type::QuickWordBoost:
+        case Type::QuickWordV2Boost: return offer(HintQuickWordFree, HintQuickWordVideo, HintQuickWordGems);
+        case Type::WordRadarBoost: return offer(HintWordRadarFree, HintWordRadarVideo, HintWordRadarGems);
+        case Type::VadiRiveerBoost: return HintVadiRiveer;
+        case Type::BlankTileBoost: return HintBlankTile;
+        case Type::EducationQuickWordBoost: return HintCoachsQuickWord;
+        case Type::EducationWordSpyBoost: return HintCoachsWordSpy;
+        default: return nullptr;
     }
 }
 
@@ -101,10 +109,12 @@ void LexaroBoostModel::Hydrate(const BoostSituation& now) {
     if (QuickWordOnBoard && kind.Has(Lays) && BoostState == IN_USE) Set(DISABLED, Why::WORD_ON_BOARD);
     if (now.CantAfford && BoostState != IN_USE && BoostState != DISABLED) {
         ToggleStatus = false;
-        Set(LexaroRulesTypeExtensions::WithOocEnabled(LexaroRulesType) ? OOC : OOC_DISABLED, Why::NO_CURRENCY);
+        Set(LexaroRulesTypeExtensions::WithOocEnabled(LexaroRulesType) ? OOC : OOC_DISABLED,
+            Why::NO_CURRENCY);
     }
     if (BoostType == Type::BlankTileBoost && now.HasMaxBlanks) Set(DISABLED, Why::MAX_ON_RACK);
-    if (BoostType == Type::BlankTileBoost && now.IsBagEmpty) Set(DISABLED, Why::NOT_ENOUGH_TILES);  // he would draw the letter again
+    // he would draw the letter again
+    if (BoostType == Type::BlankTileBoost && now.IsBagEmpty) Set(DISABLED, Why::NOT_ENOUGH_TILES);
     if (!PurchaseItemModel) Set(DISABLED, Why::OFFLINE);
     if (now.IsOnboardingFtue) Set(DISABLED, Why::LOCKED);
     RaiseChange();
@@ -115,7 +125,10 @@ void LexaroBoostModel::TakeBaseState(const BoostSituation& now) {
     const bool isFinder = BoostType == Type::VadiRiveerBoost;  // its switch reads the other way round
     IsFree = false;
     if (now.BoostsThisTurn > 0 && now.Toggleable) {
-        Set(IN_USE, !KindOf(BoostType).Has(Switches) ? Why::ALREADY_USED : ToggleStatus != isFinder ? Why::WORD_RADAR_ON : Why::WORD_RADAR_OFF);
+        Set(IN_USE,
+            !KindOf(BoostType).Has(Switches) ? Why::ALREADY_USED
+                : ToggleStatus != isFinder   ? Why::WORD_RADAR_ON
+                                             : Why::WORD_RADAR_OFF);
     } else if (now.FreebiesLeft > 0) {
         Set(FREE, Why::UNKNOWN);
         IsFree = true;
@@ -163,6 +176,8 @@ int LexaroBoostModel::CompareTo(const LexaroBoostModel& other) const {
     return byOrder ? byOrder : int(BoostType) - int(other.BoostType);
 }
 
-std::string LexaroBoostModel::ToString() const { return Concat("Boost ", EnumName(BoostType), " Availability ", EnumName(BoostState)); }
+std::string LexaroBoostModel::ToString() const {
+    return Concat("Boost ", EnumName(BoostType), " Availability ", EnumName(BoostState));
+}
 
 }

@@ -42,8 +42,8 @@ enum class BoostErrorMessageStates : int32_t {
     MAX_ON_RACK = 10,
     LOCKED = 11,
 };
-ENUM_NAMES(BoostErrorMessageStates, UNKNOWN, NO_CURRENCY, NO_VALID_MOVES, NOT_ENOUGH_TILES, ALREADY_USED, WORD_RADAR_ON, WORD_RADAR_OFF,
-    WORD_ON_BOARD, OFFLINE, NOT_AVAILABLE, MAX_ON_RACK, LOCKED)
+ENUM_NAMES(BoostErrorMessageStates, UNKNOWN, NO_CURRENCY, NO_VALID_MOVES, NOT_ENOUGH_TILES, ALREADY_USED,
+    WORD_RADAR_ON, WORD_RADAR_OFF, WORD_ON_BOARD, OFFLINE, NOT_AVAILABLE, MAX_ON_RACK, LOCKED)
 
 // How the game stands for one booster.
 struct BoostSituation {
@@ -71,14 +71,16 @@ public:
 
     BoostStates BoostState{};
     ::Lexaro::BoostErrorMessageStates BoostErrorMessageStates{};
-    Ref<::Lexaro::PurchaseItemModel> PurchaseItemModel;  // what pays for one use; null until the store has answered
-    Ref<::Lexaro::PurchaseItemModel> Paid;               // by a video, for the use that follows: another price may hold by then
-    bool IsFree = false;                                 // the next use
+    // what pays for one use; null until the store has answered
+    Ref<::Lexaro::PurchaseItemModel> PurchaseItemModel;
+    // by a video, for the use that follows: another price may hold by then
+    Ref<::Lexaro::PurchaseItemModel> Paid;
+    bool IsFree = false;  // the next use
     bool ToggleStatus = false;
     bool FirstTimeUsedInThisTurn = false;  // the last press found it not in use yet
-    bool QuickWordOnBoard = false;         // the word that it laid lies there still
-    bool IsDisabled = false;               // from outside, whatever its state
-    Weak<Node> vmReference;                // its button
+    bool QuickWordOnBoard = false;  // the word that it laid lies there still
+    bool IsDisabled = false;  // from outside, whatever its state
+    Weak<Node> vmReference;  // its button
     Signal<> OnFirstTimeUse;
     Signal<> OnProactiveHint;  // its button is to catch the eye
 
@@ -89,23 +91,32 @@ public:
     void RegisterCallback(Function<void()> onButtonPress) { _onButtonPress = std::move(onButtonPress); }
     void OnButtonPress();
     void RefreshIsFirstTimeUsedThisTurn() { FirstTimeUsedInThisTurn = BoostState != BoostStates::IN_USE; }
-    Ref<BoostUsageAction> CreateAction();  // of one use, with what pays for it; null for a booster of another game
+    // of one use, with what pays for it; null for a booster of another game
+    Ref<BoostUsageAction> CreateAction();
 
     bool IsVideoAd() const { return IsPaidBy(PurchaseType::IAA); }
     bool IsSoftCurrency() const { return IsPaidBy(PurchaseType::IAC); }
     bool IsHardCurrency() const { return IsPaidBy(PurchaseType::IAP); }
-    bool CanShowAd() const { return IsVideoAd() && (FirstTimeUsedInThisTurn || BoostType == ::Lexaro::BoostType::EducationUndoBoost); }
+    bool CanShowAd() const {
+        return IsVideoAd() &&
+            (FirstTimeUsedInThisTurn || BoostType == ::Lexaro::BoostType::EducationUndoBoost);
+    }
     bool LaysWord() const;
     Text HintTrigger() const;  // of the hint that offers it as it can be had now; or none
     // At a turn that is over: it has a button of its own, and needs not be used on the player's turn.
-    bool LooksBack() const { return BoostType == ::Lexaro::BoostType::ScholarBoost || BoostType == ::Lexaro::BoostType::EducationUndoBoost; }
+    bool LooksBack() const {
+        return BoostType == ::Lexaro::BoostType::ScholarBoost ||
+            BoostType == ::Lexaro::BoostType::EducationUndoBoost;
+    }
 
     bool Equals(const LexaroBoostModel& other) const { return BoostType == other.BoostType; }
     int CompareTo(const LexaroBoostModel& other) const;
     std::string ToString() const;
 
 private:
-    bool IsPaidBy(PurchaseType type) const { return !IsFree && PurchaseItemModel && PurchaseItemModel->PurchaseType == type; }
+    bool IsPaidBy(PurchaseType type) const {
+        return !IsFree && PurchaseItemModel && PurchaseItemModel->PurchaseType == type;
+    }
     void TakeBaseState(const BoostSituation& now);
     void Set(BoostStates state, ::Lexaro::BoostErrorMessageStates error);
 

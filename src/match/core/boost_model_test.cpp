@@ -27,16 +27,20 @@ TEST(BoostModel, SaysWhetherItCanBeUsedAndWhyNot) {
     const Case cases[] = {
         {WordRadarBoost, {.FreebiesLeft = 1}, State::FREE, Why::UNKNOWN},
         {WordRadarBoost, {.MaxUsesPerTurn = 1}, State::IAC, Why::UNKNOWN},
-        {WordRadarBoost, {.Toggleable = true, .BoostsThisTurn = 1, .FreebiesLeft = 1}, State::IN_USE, Why::WORD_RADAR_OFF},
+        {WordRadarBoost, {.Toggleable = true, .BoostsThisTurn = 1, .FreebiesLeft = 1}, State::IN_USE,
+            Why::WORD_RADAR_OFF},
         {VadiRiveerBoost, {.Toggleable = true, .BoostsThisTurn = 1}, State::IN_USE, Why::WORD_RADAR_ON},
-        {WordRadarBoost, {.Toggleable = true, .BoostsThisTurn = 1, .CantAfford = true}, State::IN_USE, Why::WORD_RADAR_OFF},
+        {WordRadarBoost, {.Toggleable = true, .BoostsThisTurn = 1, .CantAfford = true}, State::IN_USE,
+            Why::WORD_RADAR_OFF},
         {WordRadarBoost, {.MaxUsesPerTurn = 1, .CantAfford = true}, State::OOC, Why::NO_CURRENCY},
         {WordRadarBoost, {.FreebiesLeft = 1, .PossibleMoves = 0}, State::DISABLED, Why::NO_VALID_MOVES},
         {SwapTileBoost, {.FreebiesLeft = 1, .PossibleMoves = 0}, State::FREE, Why::UNKNOWN},
         {SwapTileBoost, {.MaxUsesPerTurn = 1, .BoostsThisTurn = 1}, State::DISABLED, Why::ALREADY_USED},
-        {SwapTileBoost, {.MaxUsesPerTurn = 1, .CanSwap = false, .CantAfford = true}, State::DISABLED, Why::NOT_ENOUGH_TILES},
+        {SwapTileBoost, {.MaxUsesPerTurn = 1, .CanSwap = false, .CantAfford = true}, State::DISABLED,
+            Why::NOT_ENOUGH_TILES},
         {QuickWordBoost, {.Toggleable = true, .BoostsThisTurn = 1}, State::IN_USE, Why::ALREADY_USED},
-        {QuickWordBoost, {.Toggleable = true, .BoostsThisTurn = 1, .QuickWordOnBoard = true}, State::DISABLED, Why::WORD_ON_BOARD},
+        {QuickWordBoost, {.Toggleable = true, .BoostsThisTurn = 1, .QuickWordOnBoard = true}, State::DISABLED,
+            Why::WORD_ON_BOARD},
         {BlankTileBoost, {.FreebiesLeft = 1, .HasMaxBlanks = true}, State::DISABLED, Why::MAX_ON_RACK},
         {BlankTileBoost, {.FreebiesLeft = 1, .IsBagEmpty = true}, State::DISABLED, Why::NOT_ENOUGH_TILES},
         {WordSpyBoost, {.FreebiesLeft = 1, .IsOnboardingFtue = true}, State::DISABLED, Why::LOCKED},
@@ -44,7 +48,8 @@ TEST(BoostModel, SaysWhetherItCanBeUsedAndWhyNot) {
     for (auto& c : cases) {
         auto boost = Listed(c.type);
         boost->Hydrate(c.now);
-        EXPECT_EQ(std::pair(boost->BoostState, boost->BoostErrorMessageStates), std::pair(c.state, c.why)) << "case " << &c - cases;
+        EXPECT_EQ(std::pair(boost->BoostState, boost->BoostErrorMessageStates), std::pair(c.state, c.why))
+            << "case " << &c - cases;
     }
 
     LexaroBoostModel unlisted(LexaroRulesType::REGULAR, WordSpyBoost);

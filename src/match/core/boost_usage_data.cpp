@@ -11,7 +11,9 @@ namespace Lexaro {
 
 using Map = Value::Map;
 
-static std::string Json(Map members) { return ToJson(Value(std::move(members))); }
+static std::string Json(Map members) {
+    return ToJson(Value(std::move(members)));
+}
 
 static float ScoreOfSpin(const QuickWordV2DataParcel& wheel, int spins) {
     return wheel.SortedWordMoves[size_t(std::clamp(spins, 1, int(wheel.SortedWordMoves.size())) - 1)]->Score;
@@ -20,14 +22,19 @@ static float ScoreOfSpin(const QuickWordV2DataParcel& wheel, int spins) {
 static std::string QuickWordUsed(const QuickWordV2DataParcel& wheel, int spins) {
     Value::List scores;
     for (auto& word : wheel.SortedWordMoves) scores.emplace_back(word->Score);
-    return Json({{"offer", Map{{"score_list", scores}, {"score", ScoreOfSpin(wheel, spins)}, {"try_count", spins}}}});
+    return Json(
+        {{"offer", Map{{"score_list", scores}, {"score", ScoreOfSpin(wheel, spins)}, {"try_count", spins}}}});
 }
 
-static std::string SwapUsed(const SwapTilesV2UserContext& advice, const SwapTilesBaseBoostAction& swap, GameLocale locale) {
+static std::string SwapUsed(
+    const SwapTilesV2UserContext& advice, const SwapTilesBaseBoostAction& swap, GameLocale locale) {
     std::string suggested;
-    for (auto& tile : advice.RecommendedTiles) suggested += Tile::GetLetterForFlag(locale, tile->Flags).value_or("");
+    for (auto& tile : advice.RecommendedTiles) {
+        suggested += Tile::GetLetterForFlag(locale, tile->Flags).value_or("");
+    }
     auto followed = std::ranges::count_if(swap.Tiles, [&](auto& tile) {
-        return std::ranges::any_of(advice.RecommendedTiles, [&](auto& recommended) { return recommended->Flags == tile->Flags; });
+        return std::ranges::any_of(
+            advice.RecommendedTiles, [&](auto& recommended) { return recommended->Flags == tile->Flags; });
     });
     return Json({{"offer", Map{{"suggested_tiles", Text(suggested)}}}, {"result", int(followed)}});
 }
@@ -35,19 +42,27 @@ static std::string SwapUsed(const SwapTilesV2UserContext& advice, const SwapTile
 // A frame was followed when a word lies exactly in it, whatever its letters.
 static std::string WordSpyFollowed(const WordSpyDataParcel& spy, const Ref<PlayTilesAction>& play) {
     auto isPlayed = [&](const Ref<WordMove>& framed) {
-        return play && !framed->BoardIndexes.empty() && std::ranges::any_of(play->WordsPlayed, [&](auto& word) {
-            return word->Tiles.front()->BoardIndex == framed->BoardIndexes.front() && word->Tiles.back()->BoardIndex == framed->BoardIndexes.back();
-        });
+        return play && !framed->BoardIndexes.empty() &&
+            std::ranges::any_of(play->WordsPlayed, [&](auto& word) {
+                return word->Tiles.front()->BoardIndex == framed->BoardIndexes.front() &&
+                    word->Tiles.back()->BoardIndex == framed->BoardIndexes.back();
+            });
     };
-    bool isHighest = std::ranges::any_of(spy.HighScoringWordMoves, isPlayed), isRegular = std::ranges::any_of(spy.WordMoves, isPlayed);
-    return Json({{"boost_type", "WordSpyBoost"}, {"result", isHighest ? "highest_score" : isRegular ? "regular_score" : "none"}});
+    bool isHighest = std::ranges::any_of(spy.HighScoringWordMoves, isPlayed),
+         isRegular = std::ranges::any_of(spy.WordMoves, isPlayed);
+    return Json({{"boost_type", "WordSpyBoost"},
+        {"result",
+            isHighest       ? "highest_score"
+                : isRegular ? "regular_score"
+                            : "none"}});
 }
 
 // The spins for the rack with which the turn was made: an exchange brings a new wheel.
 static int CountUsesBefore(const GameRulesDataParcel& rules, const Ref<ActionBase>& turn) {
     int uses = 0;
     auto action = std::ranges::find(std::views::reverse(rules.Actions), turn);
-    while (action != rules.Actions.rend() && ++action != rules.Actions.rend() && !action->Is<CompleteTurnActionBase>()) {
+    while (action != rules.Actions.rend() && ++action != rules.Actions.rend() &&
+        !action->Is<CompleteTurnActionBase>()) {
         auto use = action->As<BoostUsageAction>();
         if (use && ChangesRack(use->BoostType())) break;
         uses += action->Is<QuickWordV2Action>();
@@ -61,9 +76,13 @@ std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& act
     auto spy = GetParcel<WordSpyDataParcel>(game.Data);
     if (wheel && wheel->SortedWordMoves.empty()) wheel = nullptr;
 
-    if (wheel && action.Is<QuickWordV2Action>()) return QuickWordUsed(*wheel, CountUsesOnRack(*rules, BoostType::QuickWordV2Boost));
+    if (wheel && action.Is<QuickWordV2Action>()) {
+        return QuickWordUsed(*wheel, CountUsesOnRack(*rules, BoostType::QuickWordV2Boost));
+    }
     if (spy && action.Is<WordSpyAction>()) {
-        return Json({{"offer", Map{{"highest_score", int(spy->HighScoringWordMoves.size())}, {"regular_score", int(spy->WordMoves.size())}}}});
+        return Json({{"offer",
+            Map{{"highest_score", int(spy->HighScoringWordMoves.size())},
+                {"regular_score", int(spy->WordMoves.size())}}}});
     }
     if (auto swap = action.As<SwapTilesV2BoostAction>()) {
         auto advice = GetParcel<SwapTilesV2DataParcel>(game.Data);
@@ -76,9 +95,14 @@ std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& act
     const int spins = CountUsesBefore(*rules, action);
     std::string followed;
     auto before = std::ranges::find(std::views::reverse(rules->Actions), action);
-    while (before != rules->Actions.rend() && ++before != rules->Actions.rend() && !before->Is<CompleteTurnActionBase>()) {
-        if (spy && before->Is<WordSpyAction>()) followed += WordSpyFollowed(*spy, action.As<PlayTilesAction>());
-        if (wheel && before->Is<QuickWordV2Action>()) followed += Json({{"boost_type", "QuickWordBoostV2"}, {"score", ScoreOfSpin(*wheel, spins)}});
+    while (before != rules->Actions.rend() && ++before != rules->Actions.rend() &&
+        !before->Is<CompleteTurnActionBase>()) {
+        if (spy && before->Is<WordSpyAction>()) {
+            followed += WordSpyFollowed(*spy, action.As<PlayTilesAction>());
+        }
+        if (wheel && before->Is<QuickWordV2Action>()) {
+            followed += Json({{"boost_type", "QuickWordBoostV2"}, {"score", ScoreOfSpin(*wheel, spins)}});
+        }
     }
     return followed;
 }

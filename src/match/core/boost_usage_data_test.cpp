@@ -29,7 +29,9 @@ TEST(BoostUsageData, TellsWhatWasOfferedAndWhatCameOfIt) {
     };
 
     use(Make<QuickWordV2Action>());
-    EXPECT_EQ(use(Make<QuickWordV2Action>()), R"({"offer":{"score_list":[11,18,24],"score":18,"try_count":2}})");
+    EXPECT_EQ(
+        use(Make<QuickWordV2Action>()), R"({"offer":{"score_list":[11,18,24],"score":18,"try_count":2}})");
     EXPECT_EQ(use(Make<WordSpyAction>()), R"({"offer":{"highest_score":1,"regular_score":2}})");
-    EXPECT_EQ(use(match.Word("at", 7, 7)), R"({"boost_type":"WordSpyBoost","result":"regular_score"}{"boost_type":"QuickWordBoostV2","score":18}{"boost_type":"QuickWordBoostV2","score":18})");
+    EXPECT_EQ(use(match.Word("at", 7, 7)),
+        R"({"boost_type":"WordSpyBoost","result":"regular_score"}{"boost_type":"QuickWordBoostV2","score":18}{"boost_type":"QuickWordBoostV2","score":18})");
 }

@@ -6,19 +6,25 @@
 namespace Lexaro {
 
 // "game_yype" is what the collector knows.
-Value::Map BoostUsedEvent::ToEventSpec() const { return {{"game_yype", GameType}, {"game_mode", GameMode}, {"boost_type", BoostType}}; }
+Value::Map BoostUsedEvent::ToEventSpec() const {
+    return {{"game_yype", GameType}, {"game_mode", GameMode}, {"boost_type", BoostType}};
+}
 
 std::vector<Text> BoostUsedEvent::GetEventIndices() const {
     namespace Mode = GameModeExtensions;
     std::vector<Text> indices{GetAnalyticsEventName(), Mode::AnalyticsFamily(GameMode)};
-    if (Mode::IsPersistentPvP(GameMode)) indices.push_back(ToLower(EnumName(GameMode)));
-    else if (!Mode::IsDuel(GameMode)) indices.push_back(ToLower(EnumName(GameType)));
+    if (Mode::IsPersistentPvP(GameMode)) {
+        indices.push_back(ToLower(EnumName(GameMode)));
+    } else if (!Mode::IsDuel(GameMode)) {
+        indices.push_back(ToLower(EnumName(GameType)));
+    }
     indices.push_back(ToLower(BoostType));
     return indices;
 }
 
 Text BoostUsedEventOld::GetAnalyticsEventName() const {
-    return Concat("boost_used_", ToLower(EnumName(GameType)), '_', ToLower(EnumName(GameMode)), '_', ToLower(BoostType));
+    return Concat("boost_used_", ToLower(EnumName(GameType)), '_', ToLower(EnumName(GameMode)), '_',
+        ToLower(BoostType));
 }
 
 }

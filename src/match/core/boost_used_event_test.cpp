@@ -5,7 +5,9 @@
 namespace Lexaro {
 
 TEST(BoostUsedEvent, IsCountedUnderItsIndices) {
-    auto boost = [](Lexaro::GameMode mode) { return Join(BoostUsedEvent(Lexaro::GameType::LEXARO, mode, "Radar").GetEventIndices(), "/"); };
+    auto boost = [](Lexaro::GameMode mode) {
+        return Join(BoostUsedEvent(Lexaro::GameType::LEXARO, mode, "Radar").GetEventIndices(), "/");
+    };
     EXPECT_EQ(boost(Lexaro::GameMode::CLASSIC), "boost_used/lexaro/classic/radar");
     EXPECT_EQ(boost(Lexaro::GameMode::DUEL), "boost_used/duels/radar");
     EXPECT_EQ(boost(Lexaro::GameMode::TOURNAMENT), "boost_used//lexaro/radar");

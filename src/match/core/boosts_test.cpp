@@ -46,8 +46,14 @@ struct Boosters : MatchTest {
         Enter(match.game);
     }
     LexaroBoostModel& Boost(BoostType type) { return *game->Boosts().GetBoostByType(type); }
-    auto Marked() { return std::ranges::count(board->Squares.Squares, GlowStates::ON, [](auto& square) { return square->WordRadar.State; }); }
-    auto Used() { return std::ranges::count(server->Data().Actions, ActionType::USE_BOOST, [](auto& action) { return action->ActionType(); }); }
+    auto Marked() {
+        return std::ranges::count(
+            board->Squares.Squares, GlowStates::ON, [](auto& square) { return square->WordRadar.State; });
+    }
+    auto Used() {
+        return std::ranges::count(
+            server->Data().Actions, ActionType::USE_BOOST, [](auto& action) { return action->ActionType(); });
+    }
 };
 
 }
@@ -62,7 +68,8 @@ TEST_F(Boosters, TheRadarIsPaidOnceAndLastsUntilTheRackChanges) {
     }
     EXPECT_EQ(Used(), 1);
 
-    auto swap = board->SwapTurn({board->Tiles.GetRackTiles()[0]}, game->Boosts().GetBoostByType(SwapTileBoost));
+    auto swap =
+        board->SwapTurn({board->Tiles.GetRackTiles()[0]}, game->Boosts().GetBoostByType(SwapTileBoost));
     EXPECT_EQ(board->UpdateRack(swap), 1);
     EXPECT_TRUE(board->IsMyTurn());
     EXPECT_EQ(Marked(), 0);
@@ -127,7 +134,8 @@ TEST_F(Boosters, AQuickWordIsLaidAgainForNothingAndCanBePlayed) {
 }
 
 TEST_F(Boosters, FindTheSameOnTheServerWhichKnowsNoMovesYet) {
-    Lexaro::Lay(*match.Data().BoardState, *match.Data().BoardLayout, "J", 7, 7, false);  // a blank counts for nothing on both sides
+    // a blank counts for nothing on both sides
+    Lexaro::Lay(*match.Data().BoardState, *match.Data().BoardLayout, "J", 7, 7, false);
     server->game = DeepCopy(match.game);
     Enter(match.game);
     while (!board->Boosts.Moves().HasCache()) Frame::Step(0.01);
@@ -160,13 +168,17 @@ TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurnAlsoIfSomebodyHasLeft) 
         for (int turn = 0; turn < 14; ++turn) {
             const int onTurn = match.game->CurrentPlayerId;
             if (onTurn == leaver && turn > 2) {
-                ASSERT_TRUE(match.manager->ProcessAction(TestGame::By(leaver, Make<PlayerLeaveByResignAction>())));
+                ASSERT_TRUE(
+                    match.manager->ProcessAction(TestGame::By(leaver, Make<PlayerLeaveByResignAction>())));
                 continue;
             }
-            auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, PlayerOf(match.Data(), onTurn)->Rack);
-            auto found = DawgBoardScanner(DawgFile{GameLocale::English_US}).Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack, ScoresAsLaid);
+            auto rack =
+                BotMoveHelper::CreateRack(GameLocale::English_US, PlayerOf(match.Data(), onTurn)->Rack);
+            auto found = DawgBoardScanner(DawgFile{GameLocale::English_US})
+                             .Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack, ScoresAsLaid);
             auto play = TestGame::By(onTurn, Make<PlayTilesAction>());
-            auto tiles = MoveToPlayedTiles(rack, found.at(0), *match.Data().BoardLayout, *match.Data().BoardState, GameLocale::English_US);
+            auto tiles = MoveToPlayedTiles(rack, found.at(0), *match.Data().BoardLayout,
+                *match.Data().BoardState, GameLocale::English_US);
             play->Tiles = BotMoveHelper::ToTransferTiles(tiles);
             ASSERT_TRUE(match.manager->ProcessAction(play));
             if (onTurn == me) moves = found;

@@ -15,9 +15,8 @@ bool ConnectivityActionsController::Start() {
     auto tell = [this](bool isHealthy) {
         if (auto& callback = isHealthy ? _onConnectivityHealthy : _onConnectivityUnhealthy) callback();
     };
-    _health = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([tell](auto& event) {
-        tell(event.Status == NetworkHealthStatus::CONNECTED_HEALTHY);
-    });
+    _health = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [tell](auto& event) { tell(event.Status == NetworkHealthStatus::CONNECTED_HEALTHY); });
     if (!NetworkHealthHelper::IsInternetHealthy()) tell(false);
     return true;
 }

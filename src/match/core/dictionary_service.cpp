@@ -14,7 +14,8 @@ Ref<DictionaryService::Dictionary> DictionaryService::Find(GameLocale locale, bo
     return dictionary;
 }
 
-void DictionaryService::UseManager(GameLocale locale, bool useCommon, Answer<Ref<DictionaryManager>> callback) {
+void DictionaryService::UseManager(
+    GameLocale locale, bool useCommon, Answer<Ref<DictionaryManager>> callback) {
     if (locale == GameLocale::Unknown) {
         Log().Warn("Attempted to preload unknown locale dictionary");
         callback(nullptr);
@@ -33,7 +34,8 @@ void DictionaryService::UseManager(GameLocale locale, bool useCommon, Answer<Ref
 Routine DictionaryService::Load(Ref<Dictionary> dictionary) {
     dictionary->isLoading = true;
     try {
-        dictionary->manager = co_await Worker([file = dictionary->file] { return DictionaryManager::ForLocale(file.Locale, file.DawgType); });
+        dictionary->manager = co_await Worker(
+            [file = dictionary->file] { return DictionaryManager::ForLocale(file.Locale, file.DawgType); });
     } catch (const std::exception& failure) {
         Log().WithDimension("locale", dictionary->file.Locale).Error(failure);
     }

@@ -12,7 +12,8 @@ public:
     void PreloadDictionary(GameLocale locale) override { UseManager(locale, false, nullptr); }
     void UseManager(GameLocale locale, bool useCommon, Answer<Ref<DictionaryManager>> callback) override;
     Ref<DictionaryManager> GetManager(GameLocale locale, bool useCommon) override;
-    void DefineWords(GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback) override {
+    void DefineWords(GameLocale locale, const std::vector<Text>& words,
+        Answer<Ref<WordDefinitionResponse>> callback) override {
         _definitions.DefineWords(locale, words, std::move(callback));
     }
 

@@ -35,7 +35,9 @@ struct Description {
     std::map<BoardSquareMultiplier, int> premiums = {};
 
     template <class P>
-    Ref<P> Parcel() const { return GetParcel<P>(game.Data); }
+    Ref<P> Parcel() const {
+        return GetParcel<P>(game.Data);
+    }
     void Set(const char* key, Value value) { values.Set(key, std::move(value)); }
 
     void Level(const Text& metagame, const Text& level, const Text& subLevel, int order, int subOrder) {
@@ -46,17 +48,25 @@ struct Description {
         Set("sub_level_order", subOrder);
     }
     void Position(int userId) {
-        auto is = [progress = ModeRules::Progress(game.GameMode)](ModeProgress kind) { return progress == kind; };
+        auto is = [progress = ModeRules::Progress(game.GameMode)](
+                      ModeProgress kind) { return progress == kind; };
         if (auto puzzle = Parcel<DailyPuzzleDataParcel>(); puzzle && is(ModeProgress::PUZZLE)) {
             Level(puzzle->CalendarKey, puzzle->DailyPuzzleKey, "", puzzle->CalendarPuzzleIndex, -1);
         } else if (auto run = Parcel<GauntletDataParcel>(); run && is(ModeProgress::GAUNTLET)) {
-            Level(run->TreeClimbKey, Concat(run->BoardDistributionConfigId), "", run->CurrentLevel + 1, run->BoardsPlayed);
+            Level(run->TreeClimbKey, Concat(run->BoardDistributionConfigId), "", run->CurrentLevel + 1,
+                run->BoardsPlayed);
         } else if (auto climb = Parcel<AdventureDataParcel>(); is(ModeProgress::ADVENTURE)) {
-            if (climb) Level(climb->TreeClimbKey, Concat("stage_", climb->StageNumber), climb->LevelId, climb->StageNumber, climb->Level);
-            else Set("level_id", "stage_");
-        } else if (auto showdown = Parcel<ShowdownDataParcel>(); showdown && showdown->Round && is(ModeProgress::SHOWDOWN)) {
+            if (climb) {
+                Level(climb->TreeClimbKey, Concat("stage_", climb->StageNumber), climb->LevelId,
+                    climb->StageNumber, climb->Level);
+            } else {
+                Set("level_id", "stage_");
+            }
+        } else if (auto showdown = Parcel<ShowdownDataParcel>();
+            showdown && showdown->Round && is(ModeProgress::SHOWDOWN)) {
             auto& round = *showdown->Round;
-            Level(Concat(showdown->EventId), round.Level ? round.Level->Key : "", "", round.RoundIndex + 1, -1);
+            Level(
+                Concat(showdown->EventId), round.Level ? round.Level->Key : "", "", round.RoundIndex + 1, -1);
         } else if (auto clocks = Parcel<BlitzTimerDataParcel>(); clocks && is(ModeProgress::CLOCKS)) {
             auto* left = clocks->UserTimeLeft.Find(userId);
             Set("time_left", std::trunc(left ? *left : clocks->TimeLimitSeconds));
@@ -64,30 +74,46 @@ struct Description {
     }
 
     void Words(const std::vector<Ref<TransferTile>>& tiles, const std::vector<Ref<PlayedWord>>& words) {
-        Set("blank_tiles_used", int(std::ranges::count_if(tiles, [](auto& tile) { return Tile::IsBlankTile(tile->Flags); })));
+        Set("blank_tiles_used",
+            int(std::ranges::count_if(tiles, [](auto& tile) { return Tile::IsBlankTile(tile->Flags); })));
         Set("tiles_used", int(tiles.size()));
         Set("total_words", int(words.size()));
-        if (!words.empty()) Set("word_played", (*std::ranges::max_element(words, {}, [](auto& word) { return word->Tiles.size(); }))->Word);
+        if (!words.empty()) {
+            Set("word_played",
+                (*std::ranges::max_element(words, {}, [](auto& word) { return word->Tiles.size(); }))->Word);
+        }
     }
     void Squares(const BoardLayout& board, const std::vector<int>& covered) {
         for (int index : covered) {
             auto& square = board.Squares.at(size_t(index));
             auto letter = square.TileMultiplier == 2 ? DL : square.TileMultiplier == 3 ? TL : None;
             auto word = square.WordMultiplier == 2 ? DW : square.WordMultiplier == 3 ? TW : None;
-            if (auto* changed = board.Extra ? board.Extra->ChangingMultipliers.Find(index) : nullptr) (letter != None ? letter : word) = *changed;
+            if (auto* changed = board.Extra ? board.Extra->ChangingMultipliers.Find(index) : nullptr) {
+                (letter != None ? letter : word) = *changed;
+            }
             ++premiums[letter];
             ++premiums[word];
-            if (board.Extra && size_t(index) < board.Extra->FloatingMultipliers.size()) ++premiums[board.Extra->FloatingMultipliers[size_t(index)]];
+            if (board.Extra && size_t(index) < board.Extra->FloatingMultipliers.size()) {
+                ++premiums[board.Extra->FloatingMultipliers[size_t(index)]];
+            }
         }
     }
     void PowerTiles(const std::vector<int>& covered) {
         Value::List used;
         auto add = [&](const char* kind, auto isOne) {
-            if (auto count = std::ranges::count_if(covered, isOne)) used.push_back(Value::Map{{"pt", kind}, {"qty_used", int(count)}});
+            if (auto count = std::ranges::count_if(covered, isOne)) {
+                used.push_back(Value::Map{{"pt", kind}, {"qty_used", int(count)}});
+            }
         };
-        if (auto p = Parcel<PremiumSquareGeneratorDataParcel>()) add("premium_square_generator", [&](int i) { return std::ranges::count(p->BoardIndexes, i); });
-        if (auto p = Parcel<GoldenTileDataParcel>()) add("golden_tile", [&](int i) { return std::ranges::count(p->BoardIndexes, i); });
-        if (auto p = Parcel<RandomPremiumSquareDataParcel>()) add("random_premium_square", [&](int i) { return p->PremiumSquares.Contains(i); });
+        if (auto p = Parcel<PremiumSquareGeneratorDataParcel>()) {
+            add("premium_square_generator", [&](int i) { return std::ranges::count(p->BoardIndexes, i); });
+        }
+        if (auto p = Parcel<GoldenTileDataParcel>()) {
+            add("golden_tile", [&](int i) { return std::ranges::count(p->BoardIndexes, i); });
+        }
+        if (auto p = Parcel<RandomPremiumSquareDataParcel>()) {
+            add("random_premium_square", [&](int i) { return p->PremiumSquares.Contains(i); });
+        }
         Set("powertiles_used", ToJson(Value(used)));
     }
     void Play(const PlayTilesAction& play, const ClassicLexaroDataParcel& classic) {
@@ -108,7 +134,11 @@ struct Description {
     void PuzzleWord(const WordSubmissionResult& word) {
         for (auto& tile : word.Tiles) {
             using enum PremiumTileType;
-            ++premiums[tile->Type == DOUBLE_LETTER ? DL : tile->Type == DOUBLE_WORD ? DW : tile->Type == TRIPLE_LETTER ? TL : tile->Type == TRIPLE_WORD ? TW : None];
+            ++premiums[tile->Type == DOUBLE_LETTER ? DL
+                    : tile->Type == DOUBLE_WORD    ? DW
+                    : tile->Type == TRIPLE_LETTER  ? TL
+                    : tile->Type == TRIPLE_WORD    ? TW
+                                                   : None];
         }
         auto puzzle = Parcel<DailyPuzzleDataParcel>();
         if (ModeRules::Progress(game.GameMode) != ModeProgress::PUZZLE) return;
@@ -118,7 +148,9 @@ struct Description {
         const size_t length = progress.Fold(word.Word).size();
         auto required = std::ranges::count(progress.RequiredWords, length, &DailyPuzzleProgress::Word::size);
         auto missing = progress.RemainingWords.find(int(length));
-        Set("game_progress", Concat(required - (missing == progress.RemainingWords.end() ? 0 : std::ssize(missing->second)), '/', required));
+        Set("game_progress",
+            Concat(required - (missing == progress.RemainingWords.end() ? 0 : std::ssize(missing->second)),
+                '/', required));
     }
 
     void Cost(const Text& commodityKey, int amount) {
@@ -133,11 +165,16 @@ struct Description {
     void Boost(const Ref<BoostUsageAction>& boost) {
         Set("boost_type_used", EnumName(boost->BoostType()));
         if (auto hint = boost.As<DailyPuzzleHintBoostAction>()) {
-            if (hint->IsFreebie) Cost("Free", 0);
-            else if (hint->Price) Cost(hint->Price->CommodityKey, hint->Price->Price);
+            if (hint->IsFreebie) {
+                Cost("Free", 0);
+            } else if (hint->Price) {
+                Cost(hint->Price->CommodityKey, hint->Price->Price);
+            }
             return;
         }
-        Bought(boost->BoostStorefrontContext.OrIfEmpty(StoreFrontContexts::GameBoosts(game.GameType, game.GameMode)), boost->BoostListing);
+        Bought(boost->BoostStorefrontContext.OrIfEmpty(
+                   StoreFrontContexts::GameBoosts(game.GameType, game.GameMode)),
+            boost->BoostListing);
         if (auto swap = boost.As<SwapTilesBaseBoostAction>()) {
             Set("tile_letters_played", swap->TilesPlayed);
             Set("tile_letters_received", swap->TilesReceived);
@@ -149,7 +186,8 @@ struct Description {
         if (auto turn = action.As<CompleteTurnActionBase>()) Set("is_forced_play", turn->ForcedAction);
         if (auto play = action.As<PlayTilesAction>(); play && classic) {
             Play(*play, *classic);
-        } else if (auto assessed = action.As<AssessMoveAction>(); assessed && classic && Parcel<EducationDataParcel>()) {
+        } else if (auto assessed = action.As<AssessMoveAction>();
+            assessed && classic && Parcel<EducationDataParcel>()) {
             Set("action_type", assessed->WasPraised ? "AssessGoodAction" : "AssessWrongAction");
             Words(assessed->Tiles, assessed->WordsPlayed);
         } else if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) {
@@ -157,23 +195,31 @@ struct Description {
         } else if (auto boost = action.As<BoostUsageAction>()) {
             Boost(boost);
         } else if (auto extension = action.As<ExtendGameAction>()) {
-            Bought(extension->PurchasedStorefrontContext.OrIfEmpty(StoreFrontContexts::OvertimeUpsell(game.GameType, game.GameMode)), extension->PurchasedListing);
+            Bought(extension->PurchasedStorefrontContext.OrIfEmpty(
+                       StoreFrontContexts::OvertimeUpsell(game.GameType, game.GameMode)),
+                extension->PurchasedListing);
         }
-        for (auto [key, kind] : {std::pair{"d_l_used", DL}, {"d_w_used", DW}, {"t_l_used", TL}, {"t_w_used", TW}}) Set(key, premiums[kind]);
+        for (auto [key, kind] :
+            {std::pair{"d_l_used", DL}, {"d_w_used", DW}, {"t_l_used", TL}, {"t_w_used", TW}}) {
+            Set(key, premiums[kind]);
+        }
         Set("premium_spaces_used", premiums[DL] + premiums[DW] + premiums[TL] + premiums[TW]);
     }
 };
 
 // [{"P": 1, "V": …}, …]
-std::string BySeat(const GameDetailDto& game, int PlayerStateBase::*attribute) {
+std::string BySeat(const GameDetailDto& game, int PlayerStateBase::* attribute) {
     Value::List seats;
-    for (auto& player : game.Players) seats.push_back(Value::Map{{"P", int(seats.size()) + 1}, {"V", (*player).*attribute}});
+    for (auto& player : game.Players) {
+        seats.push_back(Value::Map{{"P", int(seats.size()) + 1}, {"V", (*player).*attribute}});
+    }
     return ToJson(Value(seats));
 }
 
 }
 
-Ref<GameActionDataEvent> GameActionDataEvent::Generate(const GameDetailDto& game, const Ref<ActionBase>& action, const Circumstances& around) {
+Ref<GameActionDataEvent> GameActionDataEvent::Generate(
+    const GameDetailDto& game, const Ref<ActionBase>& action, const Circumstances& around) {
     auto header = GetParcel<GameHeaderDataParcel>(game.Data);
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);
     if (!action || !header || !rules) return nullptr;
@@ -189,27 +235,64 @@ Ref<GameActionDataEvent> GameActionDataEvent::Generate(const GameDetailDto& game
     event->UserId = userId;
     event->Timestamp = action->TurnDate;
     event->Values = {
-        {"game_id", game.GameId}, {"action_id", action->Id}, {"action_type", Concat(around.ActionPrefix, action->GetActionType())},
-        {"game_type", EnumName(game.GameType)}, {"game_mode", EnumName(game.GameMode)}, {"game_locale", EnumName(header->Locale)},
-        {"game_configuration_id", game.Config ? game.Config->Id : 0}, {"sit_and_go_tier_id", tier ? tier->TierId : 0},
-        {"start_context", EnumName(game.StartContext)}, {"turn_count", rules->TurnCount()},
-        {"blank_tiles_used", 0}, {"word_played", nullptr}, {"total_words", 0}, {"board_index_start", 0}, {"board_index_end", 0},
-        {"d_l_used", 0}, {"d_w_used", 0}, {"t_l_used", 0}, {"t_w_used", 0}, {"premium_spaces_used", 0},
-        {"tiles_used", 0}, {"tiles_left_in_bag", 0}, {"score_earned", action->Score()}, {"word_power_meter_enabled", false},
-        {"boost_type_used", ""}, {"cost_type", ""}, {"cost_amount", 0}, {"boost_usage", nullptr},
-        {"tile_letters_played", ""}, {"tile_letters_received", ""},
-        {"player_id", userId}, {"player_level", around.PlayerLevel}, {"player_elo", game.PlayerElo},
-        {"player_hc_balance", inventory->CommodityCount(userId, "Gems")}, {"player_sc_balance", 0}, {"player_board_key", nullptr},
+        {"game_id", game.GameId},
+        {"action_id", action->Id},
+        {"action_type", Concat(around.ActionPrefix, action->GetActionType())},
+        {"game_type", EnumName(game.GameType)},
+        {"game_mode", EnumName(game.GameMode)},
+        {"game_locale", EnumName(header->Locale)},
+        {"game_configuration_id", game.Config ? game.Config->Id : 0},
+        {"sit_and_go_tier_id", tier ? tier->TierId : 0},
+        {"start_context", EnumName(game.StartContext)},
+        {"turn_count", rules->TurnCount()},
+        {"blank_tiles_used", 0},
+        {"word_played", nullptr},
+        {"total_words", 0},
+        {"board_index_start", 0},
+        {"board_index_end", 0},
+        {"d_l_used", 0},
+        {"d_w_used", 0},
+        {"t_l_used", 0},
+        {"t_w_used", 0},
+        {"premium_spaces_used", 0},
+        {"tiles_used", 0},
+        {"tiles_left_in_bag", 0},
+        {"score_earned", action->Score()},
+        {"word_power_meter_enabled", false},
+        {"boost_type_used", ""},
+        {"cost_type", ""},
+        {"cost_amount", 0},
+        {"boost_usage", nullptr},
+        {"tile_letters_played", ""},
+        {"tile_letters_received", ""},
+        {"player_id", userId},
+        {"player_level", around.PlayerLevel},
+        {"player_elo", game.PlayerElo},
+        {"player_hc_balance", inventory->CommodityCount(userId, "Gems")},
+        {"player_sc_balance", 0},
+        {"player_board_key", nullptr},
         {"player_tile_key", inventory->GetEquippedItem(userId, "Tiles").Or("Tile.Global")},
-        {"photo_uploaded", around.PhotoUploaded}, {"facebook_connected", around.FacebookConnected},
+        {"photo_uploaded", around.PhotoUploaded},
+        {"facebook_connected", around.FacebookConnected},
         {"player_score", player ? player->Score - action->Score() : -1},
-        {"opponent_score", opponent ? opponent->Score : -1}, {"opponent_id", opponent ? opponent->UserId : -1},
+        {"opponent_score", opponent ? opponent->Score : -1},
+        {"opponent_id", opponent ? opponent->UserId : -1},
         {"opponent_is_bot", opponent && opponent->PlayerType != PlayerType::Human},
-        {"is_bot_action", false}, {"is_forced_play", false}, {"is_landscape", around.IsLandscape},
-        {"metagame_id", ""}, {"board_id", gauntlet ? gauntlet->CurrentBoardId : -1},
-        {"level_id", ""}, {"level_order", -1}, {"sub_level_id", ""}, {"sub_level_order", -1},
-        {"powertiles_used", ""}, {"game_progress", ""}, {"is_live_action", false}, {"time_left", nullptr},
-        {"players_id", BySeat(game, &PlayerStateBase::UserId)}, {"players_score", BySeat(game, &PlayerStateBase::Score)},
+        {"is_bot_action", false},
+        {"is_forced_play", false},
+        {"is_landscape", around.IsLandscape},
+        {"metagame_id", ""},
+        {"board_id", gauntlet ? gauntlet->CurrentBoardId : -1},
+        {"level_id", ""},
+        {"level_order", -1},
+        {"sub_level_id", ""},
+        {"sub_level_order", -1},
+        {"powertiles_used", ""},
+        {"game_progress", ""},
+        {"is_live_action", false},
+        {"time_left", nullptr},
+        {"players_id", BySeat(game, &PlayerStateBase::UserId)},
+        {"players_score", BySeat(game, &PlayerStateBase::Score)},
     };
     Description description{game, event->Values};
     description.Position(userId);
@@ -217,13 +300,19 @@ Ref<GameActionDataEvent> GameActionDataEvent::Generate(const GameDetailDto& game
     return event;
 }
 
-Ref<GameInvalidWordSubmitted> GameInvalidWordSubmitted::Generate(const GameDetailDto& game, const ActionBase& action, const Text& invalidWord) {
+Ref<GameInvalidWordSubmitted> GameInvalidWordSubmitted::Generate(
+    const GameDetailDto& game, const ActionBase& action, const Text& invalidWord) {
     auto event = Make<GameInvalidWordSubmitted>();
     event->Timestamp = action.TurnDate;
     event->Values = {
-        {"game_id", game.GameId}, {"action_id", action.Id}, {"game_type", EnumName(game.GameType)}, {"game_mode", EnumName(game.GameMode)},
+        {"game_id", game.GameId},
+        {"action_id", action.Id},
+        {"game_type", EnumName(game.GameType)},
+        {"game_mode", EnumName(game.GameMode)},
         {"game_locale", EnumName(GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale)},
-        {"game_configuration_id", game.Config ? game.Config->Id : 0}, {"player_id", action.UserId}, {"word", invalidWord},
+        {"game_configuration_id", game.Config ? game.Config->Id : 0},
+        {"player_id", action.UserId},
+        {"word", invalidWord},
     };
     return event;
 }

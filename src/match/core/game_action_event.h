@@ -15,7 +15,8 @@ struct GameActionDataEvent : Harbix::AnalyticsEvent {
         Text ActionPrefix = {};
     };
     // The action has been applied. Null for a record without header or rules.
-    static Ref<GameActionDataEvent> Generate(const GameDetailDto& game, const Ref<ActionBase>& action, const Circumstances& around);
+    static Ref<GameActionDataEvent> Generate(
+        const GameDetailDto& game, const Ref<ActionBase>& action, const Circumstances& around);
 
     Value::Map Values;  // under the collector's keys, always all of them
 
@@ -25,7 +26,8 @@ struct GameActionDataEvent : Harbix::AnalyticsEvent {
 
 // A player has tried to play a word that is none.
 struct GameInvalidWordSubmitted : Harbix::AnalyticsEvent {
-    static Ref<GameInvalidWordSubmitted> Generate(const GameDetailDto& game, const ActionBase& action, const Text& invalidWord);
+    static Ref<GameInvalidWordSubmitted> Generate(
+        const GameDetailDto& game, const ActionBase& action, const Text& invalidWord);
 
     Value::Map Values;
 

@@ -43,7 +43,8 @@ Ref<PlayTilesAction> CreatePlayTilesAction(const TileList& tiles) {
     play->Tiles = ToTransfer(tiles);
     ClearGoldenTiles(*play, tiles);
     auto blanks = Make<ClearSpecialBlankTileSubAction>();
-    blanks->BlankTilesPlayed = int(std::ranges::count_if(tiles, [](auto& tile) { return tile->IsSpecialBlank; }));
+    blanks->BlankTilesPlayed =
+        int(std::ranges::count_if(tiles, [](auto& tile) { return tile->IsSpecialBlank; }));
     if (blanks->BlankTilesPlayed > 0) play->SubActions.Add(blanks);
     return play;
 }
@@ -72,20 +73,30 @@ static void Publish(const GameDetailDto& game, const Function<Ref<AnalyticsEvent
 
 static Ref<AnalyticsEvent> Describe(const GameDetailDto& game, const Ref<ActionBase>& action) {
     auto self = Service<ILexaroProfileService>()->Self();
-    auto event = GameActionDataEvent::Generate(game, action, {
-        .PlayerLevel = self->Level,
-        .PhotoUploaded = self->HasUploadedPhoto(),
-        .FacebookConnected = self->IsFacebookConnected(),
-        .IsLandscape = Service<IDisplayService>()->IsLandscape(),
-    });
+    auto event = GameActionDataEvent::Generate(game, action,
+        {
+            .PlayerLevel = self->Level,
+            .PhotoUploaded = self->HasUploadedPhoto(),
+            .FacebookConnected = self->IsFacebookConnected(),
+            .IsLandscape = Service<IDisplayService>()->IsLandscape(),
+        });
     if (!event) return nullptr;
     auto& values = event->Values;
     values.Set("is_live_action", Service<ILivePVPService>()->IsConnected());
-    if (auto clocks = ModeRules::HasPlayerClocks(game.GameMode) ? Service<IBlitzService>()->GetClocks(game.GameId) : nullptr) {
-        values.Set("time_left", std::trunc(clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds()));
+    if (auto clocks = ModeRules::HasPlayerClocks(game.GameMode)
+            ? Service<IBlitzService>()->GetClocks(game.GameId)
+            : nullptr) {
+        values.Set("time_left",
+            std::trunc(clocks->SelfTimer()
+                    .Timer->CalculateTimeLeft(Clock::Instance()->ServerTime())
+                    .TotalSeconds()));
     }
-    if (values.Get("action_type").As<Text>() == "AssessGoodAction") values.Set("turn_count", values.Get("turn_count").To<int>() - 1);
-    if (action.Is<CompleteTurnActionBase>() || action.Is<BoostUsageAction>()) values.Set("boost_usage", Text(BoostUsageData(game, action)));
+    if (values.Get("action_type").As<Text>() == "AssessGoodAction") {
+        values.Set("turn_count", values.Get("turn_count").To<int>() - 1);
+    }
+    if (action.Is<CompleteTurnActionBase>() || action.Is<BoostUsageAction>()) {
+        values.Set("boost_usage", Text(BoostUsageData(game, action)));
+    }
     return event;
 }
 
@@ -93,8 +104,11 @@ void PublishPosted(const GameDetailDto& game, const std::vector<Ref<ActionBase>>
     for (auto& action : actions) Publish(game, [&] { return Describe(game, action); });
 }
 
-void PublishInvalidWords(const GameDetailDto& game, const PlayTilesAction& play, const TilePlacement& placement) {
-    for (auto& word : placement.Failure) Publish(game, [&] { return GameInvalidWordSubmitted::Generate(game, play, word.Word); });
+void PublishInvalidWords(
+    const GameDetailDto& game, const PlayTilesAction& play, const TilePlacement& placement) {
+    for (auto& word : placement.Failure) {
+        Publish(game, [&] { return GameInvalidWordSubmitted::Generate(game, play, word.Word); });
+    }
 }
 
 }

@@ -14,7 +14,8 @@ struct TransferTile;
 
 namespace GameActionsController {
 
-std::vector<Ref<TransferTile>> ToTransfer(const BoardTiles::TileList& tiles);  // each with the place where it is
+// each with the place where it is
+std::vector<Ref<TransferTile>> ToTransfer(const BoardTiles::TileList& tiles);
 
 // Golden tiles and special blanks among the tiles are used up.
 Ref<PlayTilesAction> CreatePlayTilesAction(const BoardTiles::TileList& tiles);
@@ -23,7 +24,8 @@ void SetSwappedTiles(SwapTilesBaseBoostAction& boost, const BoardTiles::TileList
 
 // No fault in these costs the player a turn.
 void PublishPosted(const GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions);
-void PublishInvalidWords(const GameDetailDto& game, const PlayTilesAction& play, const TilePlacement& placement);
+void PublishInvalidWords(
+    const GameDetailDto& game, const PlayTilesAction& play, const TilePlacement& placement);
 
 }
 

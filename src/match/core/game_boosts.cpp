@@ -14,12 +14,15 @@ namespace Lexaro {
 
 using enum BoostType;
 
-static bool IsOneOf(BoostType type, std::initializer_list<BoostType> types) { return std::ranges::find(types, type) != types.end(); }
+static bool IsOneOf(BoostType type, std::initializer_list<BoostType> types) {
+    return std::ranges::find(types, type) != types.end();
+}
 
 GameBoosts::GameBoosts() {
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](const NetworkHealthEvent& health) {
-        if (!health.IsReachable() && std::exchange(_wasInternetReachable, false)) FetchListings();
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [this](const NetworkHealthEvent& health) {
+            if (!health.IsReachable() && std::exchange(_wasInternetReachable, false)) FetchListings();
+        });
     // What was paid for a use that the server has not taken is the player's still.
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto&) {
         if (Models.Any()) Service<ILexaroProfileService>()->RefreshInventory();
@@ -42,11 +45,16 @@ void GameBoosts::Exit() {
     PossibleWords.Set(-1);
 }
 
-Ref<BoostsDataParcel> GameBoosts::Parcel() const { return _board && _game->Game() ? _game->Game()->BoostDataParcel : nullptr; }
+Ref<BoostsDataParcel> GameBoosts::Parcel() const {
+    return _board && _game->Game() ? _game->Game()->BoostDataParcel : nullptr;
+}
 
 void GameBoosts::Refresh() {
     Update();
-    if (std::ranges::any_of(Models.Objects(), [](auto& boost) { return !boost.template As<LexaroBoostModel>()->PurchaseItemModel; })) FetchListings();
+    if (std::ranges::any_of(Models.Objects(),
+            [](auto& boost) { return !boost.template As<LexaroBoostModel>()->PurchaseItemModel; })) {
+        FetchListings();
+    }
 }
 
 void GameBoosts::SetPossibleWordCount(int count) {
@@ -104,12 +112,16 @@ void GameBoosts::FetchListings() {
     if (!parcel || !Models.Any()) return;
     Text storefront = Storefront();
     if (storefront.Empty() || std::exchange(_isFetching, true)) return;
-    _store->GetProducts(storefront, [self = Weak(this), storefront](const ILexaroPurchaseService::Products& products) {
-        if (!self) return;
-        self->_isFetching = false;
-        if (storefront == self->Storefront()) self->TakeListings(products);
-        else self->FetchListings();  // another one was chosen meanwhile, or another match
-    });
+    _store->GetProducts(
+        storefront, [self = Weak(this), storefront](const ILexaroPurchaseService::Products& products) {
+            if (!self) return;
+            self->_isFetching = false;
+            if (storefront == self->Storefront()) {
+                self->TakeListings(products);
+            } else {
+                self->FetchListings();  // another one was chosen meanwhile, or another match
+            }
+        });
 }
 
 // An advert is preferred as long as the player may watch one.
@@ -117,15 +129,20 @@ void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) 
     auto parcel = Parcel();
     if (!parcel) return;
     auto placement = GameModeExtensions::BoosterPlacementId(_game->Game()->GameMode());
-    bool areAdsUsable = _wasInternetReachable && Service<IAdsService>()->IsRewardedVideoEligible(Text(placement));
+    bool areAdsUsable =
+        _wasInternetReachable && Service<IAdsService>()->IsRewardedVideoEligible(Text(placement));
     for (auto boost : Models) {
         Ref<PurchaseItemModel> advert, currency;
         for (auto& product : products) {
-            if (product->ListingId != boost->CommodityKey && product->FirstCreditCommodityKey() != boost->CommodityKey) continue;
+            if (product->ListingId != boost->CommodityKey &&
+                product->FirstCreditCommodityKey() != boost->CommodityKey) {
+                continue;
+            }
             (product->IsVideoAd() ? advert : currency) = product;
             if (advert && currency) break;
         }
-        bool takesAdvert = advert && areAdsUsable && parcel->HasVideoAdLeft(_game->Game()->SelfUserId, boost->BoostType);
+        bool takesAdvert =
+            advert && areAdsUsable && parcel->HasVideoAdLeft(_game->Game()->SelfUserId, boost->BoostType);
         boost->SetPurchaseItemModel(takesAdvert ? advert : currency);
     }
     Update();
@@ -138,7 +155,9 @@ void GameBoosts::Update() {
     if (!parcel) return;
     for (auto& types : {parcel->BoostsAvailablePerUser.Get(_game->Game()->SelfUserId), parcel->FreeBoosts}) {
         for (BoostType type : types) {
-            if (!GetBoostByType(type)) Models.Add(Make<LexaroBoostModel>(_game->Game()->LexaroRulesType, type));
+            if (!GetBoostByType(type)) {
+                Models.Add(Make<LexaroBoostModel>(_game->Game()->LexaroRulesType, type));
+            }
         }
     }
     for (auto boost : Models) boost->Hydrate(SituationOf(*boost));
@@ -155,10 +174,12 @@ BoostSituation GameBoosts::SituationOf(const LexaroBoostModel& boost) const {
     now.Toggleable = IsToggleable(type);
     now.MaxUsesPerTurn = parcel->MaxUsesPerTurnPerUser.Get(self).Get(type);
     now.BoostsThisTurn = parcel->BoostsThisTurn.Get(self).Get(type);
-    now.FreebiesLeft = std::ranges::count(parcel->FreeBoosts, type) ? 1 : parcel->FreebiesLeft.Get(self).Get(type);
+    now.FreebiesLeft =
+        std::ranges::count(parcel->FreeBoosts, type) ? 1 : parcel->FreebiesLeft.Get(self).Get(type);
     now.CanSwap = _game->Game()->CanTileSwap();
     now.IsBagEmpty = _game->Game()->TilesLeft() == 0;
-    now.CantAfford = now.FreebiesLeft == 0 && boost.PurchaseItemModel && !_store->CanAfford(*boost.PurchaseItemModel);
+    now.CantAfford =
+        now.FreebiesLeft == 0 && boost.PurchaseItemModel && !_store->CanAfford(*boost.PurchaseItemModel);
     now.PossibleMoves = PossibleWords.Value();
     now.QuickWordOnBoard = now.Toggleable && boost.LaysWord() && IsWordOnBoard(type);
     now.IsPrepared = _board->Boosts.IsPrepared(type);
@@ -170,8 +191,9 @@ BoostSituation GameBoosts::SituationOf(const LexaroBoostModel& boost) const {
 
 // What a booster has shown is worth nothing once the rack has changed.
 bool GameBoosts::IsToggleable(BoostType type) const {
-    bool shows = IsOneOf(type, {WordRadarBoost, WordHintBoost, QuickWordBoost, ScholarBoost, VadiRiveerBoost, WordSpyBoost, QuickWordV2Boost,
-                                EducationQuickWordBoost, EducationWordSpyBoost});
+    bool shows = IsOneOf(type,
+        {WordRadarBoost, WordHintBoost, QuickWordBoost, ScholarBoost, VadiRiveerBoost, WordSpyBoost,
+            QuickWordV2Boost, EducationQuickWordBoost, EducationWordSpyBoost});
     return shows && (!HasUsedBoost(type) || _board->Boosts.UseOf(type));
 }
 
@@ -180,7 +202,8 @@ bool GameBoosts::IsWordOnBoard(BoostType type) const {
     auto laid = _board->Tiles.GetBoardPlayableTiles();
     if (!turn || turn->Words.empty() || laid.empty()) return false;
     auto& word = *turn->Words[0];
-    return word.Tiles.size() == laid.size() && std::ranges::all_of(laid, [&](auto& tile) { return word.ContainsTile(tile->Index); });
+    return word.Tiles.size() == laid.size() &&
+        std::ranges::all_of(laid, [&](auto& tile) { return word.ContainsTile(tile->Index); });
 }
 
 }

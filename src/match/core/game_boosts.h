@@ -16,7 +16,8 @@ public:
     GameBoosts();
 
     ObservableList<Ref<LexaroBoostModel>> Models;  // in the order of their buttons
-    Observable<int> PossibleWords{-1};             // that the player's rack has now; -1 until they are counted
+    // that the player's rack has now; -1 until they are counted
+    Observable<int> PossibleWords{-1};
 
     void Enter(BoardModel& board);  // anew for each match
     void Exit();

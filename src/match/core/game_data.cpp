@@ -19,7 +19,8 @@ namespace {
 
 bool ShouldShowTurnMessageExpress(int turn, int numTurns) {
     auto percentages = Service<ILexaroExpressService>()->ShowTurnsPercentages();
-    return std::ranges::any_of(percentages, [&](int percent) { return turn == (percent * numTurns + 99) / 100; });
+    return std::ranges::any_of(
+        percentages, [&](int percent) { return turn == (percent * numTurns + 99) / 100; });
 }
 
 }
@@ -52,10 +53,13 @@ void LexaroGameData::ReadTimer() {
     HasTimer = timer != nullptr;
     if (!timer) return;
     TimeLimit = timer->TimeLimit * 0.001f;
-    if (StartingTimeLimit == 0) StartingTimeLimit = TimeLimit;  // also for who comes back to a round that he has begun
+    // also for who comes back to a round that he has begun
+    if (StartingTimeLimit == 0) StartingTimeLimit = TimeLimit;
     BufferTime = timer->TimeLimitConfirmationBuffer * 0.001f;
     ExpirationTime = timer->Expiration;
-    if (int limit = timer->PassOnExpireTurnLimit; limit > 0) AutoPassesLeft = std::max(0, limit - GetNumConsecutiveAutopasses(SelfUserId));
+    if (int limit = timer->PassOnExpireTurnLimit; limit > 0) {
+        AutoPassesLeft = std::max(0, limit - GetNumConsecutiveAutopasses(SelfUserId));
+    }
 }
 
 void LexaroGameData::ReadTurnLimit() {
@@ -70,12 +74,16 @@ void LexaroGameData::ReadTurnLimit() {
         SelfTurnCount = OpponentTurnCount = TurnCount / GameModeExtensions::TurnsSharedBy(GameMode());
     }
     if (ModeRules::HasPlayerClocks(GameMode())) LexaroRulesType = TWO_PLAYER_TIMED_BLITZ;
-    if (GameModeExtensions::IsModern(GameMode()) && GameDetailDto->IsMultiplayer()) LexaroRulesType = MULTIPLAYER_TURNBASED;
+    if (GameModeExtensions::IsModern(GameMode()) && GameDetailDto->IsMultiplayer()) {
+        LexaroRulesType = MULTIPLAYER_TURNBASED;
+    }
 }
 
 void LexaroGameData::ReadLastTurnDate() {
     LastTurnDate = GameDetailDto->LastTurnDate;
-    if (LexaroRulesType == ::Lexaro::LexaroRulesType::ONE_PLAYER_TIMED) LastTurnDate = GameDetailDto->StartDate;
+    if (LexaroRulesType == ::Lexaro::LexaroRulesType::ONE_PLAYER_TIMED) {
+        LastTurnDate = GameDetailDto->StartDate;
+    }
     if (!ClassicLexaroDataParcel || ClassicLexaroDataParcel->Actions.empty()) return;
     auto& actions = ClassicLexaroDataParcel->Actions;
     for (size_t i = actions.size() - 1; i > 0; --i) {  // the first one starts the game
@@ -94,7 +102,8 @@ void LexaroGameData::CalculateTurnCounts(const TurnList& turns, bool pendingLoca
     SelfPlayedTurnCount = OpponentPlayedTurnCount = 0;
     for (auto& turn : turns) {
         if (turn->HasErrorStatus() || !turn->IsCompleteTurn()) continue;
-        ++(turn->CurrentPlayer() == ::Lexaro::CurrentPlayer::SELF ? SelfPlayedTurnCount : OpponentPlayedTurnCount);
+        ++(turn->CurrentPlayer() == ::Lexaro::CurrentPlayer::SELF ? SelfPlayedTurnCount
+                                                                  : OpponentPlayedTurnCount);
     }
     SelfTurn = SelfTurnCount - SelfPlayedTurnCount - pendingLocalTurn;
     OpponentTurn = OpponentTurnCount - OpponentPlayedTurnCount;
@@ -106,20 +115,20 @@ void LexaroGameData::CalculateLastTurn() {
     using enum ::Lexaro::LexaroRulesType;
     bool ownLastTurn = CurrentPlayer() == ::Lexaro::CurrentPlayer::SELF && SelfTurn == 1;
     switch (LexaroRulesType) {
-    case ONE_PLAYER_TIMED:
-        LastTurn = (Turn == 1 || SelfTurn == 1) && HasTurnLimit && !FirstTurn;
-        ShowTurnMessage = LastTurn && IsOvertimeAvailable();
-        break;
-    case TWO_PLAYER_TIMED: ShowTurnMessage = LastTurn = ownLastTurn; break;
-    case TWO_PLAYER_TURNBASED:
-        LastTurn |= ownLastTurn;
-        ShowTurnMessage = LastTurn || ShouldShowTurnMessageExpress(SelfTurn, SelfTurnCount);
-        break;
-    case ONE_PLAYER_TURNBASED:
-        LastTurn |= ownLastTurn;
-        ShowTurnMessage = LastTurn || ShouldShowTurnMessageGauntlet(SelfTurn, SelfTurnCount);
-        break;
-    default: LastTurn = false;
+        case ONE_PLAYER_TIMED:
+            LastTurn = (Turn == 1 || SelfTurn == 1) && HasTurnLimit && !FirstTurn;
+            ShowTurnMessage = LastTurn && IsOvertimeAvailable();
+            break;
+        case TWO_PLAYER_TIMED: ShowTurnMessage = LastTurn = ownLastTurn; break;
+        case TWO_PLAYER_TURNBASED:
+            LastTurn |= ownLastTurn;
+            ShowTurnMessage = LastTurn || ShouldShowTurnMessageExpress(SelfTurn, SelfTurnCount);
+            break;
+        case ONE_PLAYER_TURNBASED:
+            LastTurn |= ownLastTurn;
+            ShowTurnMessage = LastTurn || ShouldShowTurnMessageGauntlet(SelfTurn, SelfTurnCount);
+            break;
+        default: LastTurn = false;
     }
 }
 
@@ -131,7 +140,8 @@ bool LexaroGameData::ShouldShowTurnMessageGauntlet(int turn, int numTurns) const
 
 int LexaroGameData::GetUsedExtends() const {
     if (!ClassicLexaroDataParcel) return 0;
-    return int(std::ranges::count_if(ClassicLexaroDataParcel->Actions, [](auto& action) { return action.template Is<ExtendGameAction>(); }));
+    return int(std::ranges::count_if(ClassicLexaroDataParcel->Actions,
+        [](auto& action) { return action.template Is<ExtendGameAction>(); }));
 }
 
 int LexaroGameData::GetNumMaximumExtensions() const {
@@ -151,7 +161,8 @@ int LexaroGameData::ExtensionsRemaining() const {
 
 bool LexaroGameData::IsOvertimeAvailable() const {
     using enum ::Lexaro::GameOverReason;
-    return ExtensionsRemaining() > 0 && HasTurnLimit && !FirstTurn && GameOverReason() != USER_RESIGNED && GameOverReason() != USER_RESIGNED_OUT_OF_TURN;
+    return ExtensionsRemaining() > 0 && HasTurnLimit && !FirstTurn && GameOverReason() != USER_RESIGNED &&
+        GameOverReason() != USER_RESIGNED_OUT_OF_TURN;
 }
 
 // ---- Time ----
@@ -180,7 +191,8 @@ void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcess
         _roundEnd = ExpirationTime;
         EndTurnTime = MaxTurnTime = ExpirationTime.AddSeconds(extra);
     } else {
-        if (lastProcessedTurn && (lastProcessedTurn->DidThisTurnAnimate || CurrentPlayer() == ::Lexaro::CurrentPlayer::OPPONENT)) {
+        if (lastProcessedTurn &&
+            (lastProcessedTurn->DidThisTurnAnimate || CurrentPlayer() == ::Lexaro::CurrentPlayer::OPPONENT)) {
             extra = std::min(extra + std::ceil(lastProcessedTurn->CalculateTimeDelay()), buffer);
         }
         DateTime begin = LastTurnDate.value_or(now);
@@ -188,8 +200,9 @@ void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcess
         EndTurnTime = begin.AddSeconds(TimeLimit + extra);
     }
     EndTurnTime = EndTurnTime + (clock->DeviceTime() - now);
-    Log::Info("CalculateEndTurnTime", {{"EndTurnTime", EndTurnTime}, {"MaxTurnTime", MaxTurnTime}, {"TimeLimit", TimeLimit},
-        {"AdditionalTime", extra}, {"LastTurnTime", LastTurnDate}, {"server_time", now}});
+    Log::Info("CalculateEndTurnTime",
+        {{"EndTurnTime", EndTurnTime}, {"MaxTurnTime", MaxTurnTime}, {"TimeLimit", TimeLimit},
+            {"AdditionalTime", extra}, {"LastTurnTime", LastTurnDate}, {"server_time", now}});
 }
 
 // ---- What the player may do, and is shown ----
@@ -200,31 +213,37 @@ CurrentPlayer LexaroGameData::CurrentPlayer() const {
 }
 
 int LexaroGameData::TilesLeft() const {
-    return ClassicLexaroDataParcel && ClassicLexaroDataParcel->TileBag ? ClassicLexaroDataParcel->TileBag->TilesLeft() : 0;
+    return ClassicLexaroDataParcel && ClassicLexaroDataParcel->TileBag
+        ? ClassicLexaroDataParcel->TileBag->TilesLeft()
+        : 0;
 }
 
 bool LexaroGameData::ShouldShowUpsell() const {
     using enum ::Lexaro::LexaroRulesType;
-    return IsGameTurnBased() || LexaroRulesType == ONE_PLAYER_SCORE || LexaroRulesType == ONE_PLAYER_REACH_FINISH_LINE;
+    return IsGameTurnBased() || LexaroRulesType == ONE_PLAYER_SCORE ||
+        LexaroRulesType == ONE_PLAYER_REACH_FINISH_LINE;
 }
 
 bool LexaroGameData::ShouldShowEott() const {
-    return LexaroRulesTypeExtensions::ShouldShowEott(LexaroRulesType) && GameModeExtensions::ShouldShowEOTT(GameMode());
+    return LexaroRulesTypeExtensions::ShouldShowEott(LexaroRulesType) &&
+        GameModeExtensions::ShouldShowEOTT(GameMode());
 }
 
 // Of more than two the others play on, and one of them wins.
 bool LexaroGameData::CanCancel() const {
-    return GameModeExtensions::CanCancel(GameMode()) && !ModeRules::IsForfeitLoss(GameMode()) && !GameDetailDto->IsMultiplayer() &&
-           SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
+    return GameModeExtensions::CanCancel(GameMode()) && !ModeRules::IsForfeitLoss(GameMode()) &&
+        !GameDetailDto->IsMultiplayer() && SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
 }
 
 bool LexaroGameData::IsForfeitLoss() const {
-    return ModeRules::IsForfeitLoss(GameMode()) || SelfPlayedTurnCount + OpponentPlayedTurnCount > FORFEITLOSS_MAX;
+    return ModeRules::IsForfeitLoss(GameMode()) ||
+        SelfPlayedTurnCount + OpponentPlayedTurnCount > FORFEITLOSS_MAX;
 }
 
 bool LexaroGameData::CanZoom() const {
     auto board = BoardLayout();
-    return board && board->Width >= MIN_WIDTH_ZOOM && (IsGameTurnBased() || GameModeExtensions::CanZoom(GameMode()));
+    return board && board->Width >= MIN_WIDTH_ZOOM &&
+        (IsGameTurnBased() || GameModeExtensions::CanZoom(GameMode()));
 }
 
 }

@@ -17,7 +17,7 @@ class LexaroGameData : public Object {
 public:
     using TurnList = std::vector<Ref<LexaroTurnData>>;
 
-    static constexpr int SWAP_MINIMUM = 7;     // tiles in the bag, for any to be exchanged
+    static constexpr int SWAP_MINIMUM = 7;  // tiles in the bag, for any to be exchanged
     static constexpr int FORFEITLOSS_MAX = 3;  // turns after which giving up is always a loss
     static constexpr int MIN_WIDTH_ZOOM = 12;  // columns of a board that is worth zooming
 
@@ -46,11 +46,19 @@ public:
     Ref<::Lexaro::AdventureDataParcel> AdventureDataParcel;
 
     Text GameId() const { return GameDetailDto ? GameDetailDto->GameId : Text(); }
-    ::Lexaro::GameMode GameMode() const { return GameDetailDto ? GameDetailDto->GameMode : ::Lexaro::GameMode{}; }
-    ::Lexaro::GameType GameType() const { return GameDetailDto ? GameDetailDto->GameType : ::Lexaro::GameType{}; }
-    ::Lexaro::GameOverReason GameOverReason() const { return GameDetailDto ? GameDetailDto->GameOverReason : ::Lexaro::GameOverReason{}; }
+    ::Lexaro::GameMode GameMode() const {
+        return GameDetailDto ? GameDetailDto->GameMode : ::Lexaro::GameMode{};
+    }
+    ::Lexaro::GameType GameType() const {
+        return GameDetailDto ? GameDetailDto->GameType : ::Lexaro::GameType{};
+    }
+    ::Lexaro::GameOverReason GameOverReason() const {
+        return GameDetailDto ? GameDetailDto->GameOverReason : ::Lexaro::GameOverReason{};
+    }
     ::Lexaro::CurrentPlayer CurrentPlayer() const;
-    Ref<::Lexaro::BoardLayout> BoardLayout() const { return ClassicLexaroDataParcel ? ClassicLexaroDataParcel->BoardLayout : nullptr; }
+    Ref<::Lexaro::BoardLayout> BoardLayout() const {
+        return ClassicLexaroDataParcel ? ClassicLexaroDataParcel->BoardLayout : nullptr;
+    }
     int TilesLeft() const;  // in the bag
     bool IsTournament() const { return TournamentId != nullptr; }
 
@@ -58,7 +66,7 @@ public:
 
     bool HasTurnLimit = false;
     bool FirstTurn = false;  // none has been completed
-    bool LastTurn = false;   // it is the player's last one
+    bool LastTurn = false;  // it is the player's last one
     bool ShowTurnMessage = false;
     int TurnCount = 0, Turn = 0;  // of all together: how many there are, and how many are left
     int SelfTurnCount = 0, SelfTurn = 0;
@@ -74,8 +82,8 @@ public:
 
     bool HasTimer = false;
     float TimeLimit = 0, StartingTimeLimit = 0;  // seconds for a turn; and for the first one
-    float BufferTime = 0;                        // seconds that a turn may be late
-    DateTime ExpirationTime;                     // of a game that one player plays against the clock
+    float BufferTime = 0;  // seconds that a turn may be late
+    DateTime ExpirationTime;  // of a game that one player plays against the clock
     std::optional<DateTime> LastTurnDate;
     DateTime EndTurnTime;  // by the device's clock
     DateTime MaxTurnTime;  // by the server's: after that the turn is over, whatever the board still shows
@@ -103,7 +111,7 @@ private:
     bool ShouldShowTurnMessageGauntlet(int turn, int numTurns) const;
 
     DateTime _lastRefresh;  // by the server's clock
-    DateTime _roundEnd;     // the ExpirationTime for which a round's clock was set
+    DateTime _roundEnd;  // the ExpirationTime for which a round's clock was set
 };
 
 }

@@ -32,21 +32,24 @@ static bool BelongsInList(const Ref<GameDetailDto>& game) {
     if (!rules) return true;
     if (game->Status == GameStatus::Resigned && rules->TurnCount() == 0) return false;
     int own = OwnUserId();
-    bool declined = std::ranges::any_of(rules->Actions, [&](auto& action) { return action->UserId == own && action.template Is<PlayerLeaveByRejectAction>(); });
-    bool seen = std::ranges::any_of(rules->Players, [&](auto& player) { return player->UserId == own && player->SeenGameResults; });
+    bool declined = std::ranges::any_of(rules->Actions, [&](auto& action) {
+        return action->UserId == own && action.template Is<PlayerLeaveByRejectAction>();
+    });
+    bool seen = std::ranges::any_of(
+        rules->Players, [&](auto& player) { return player->UserId == own && player->SeenGameResults; });
     return !declined && !seen;
 }
 
 bool IGameDataService::HasAnyActivePvPGame() const {
     return std::ranges::any_of(Games(), [own = OwnUserId()](auto& game) {
-        return !game->IsGameOver() && game->CurrentPlayerId == own && GameModeExtensions::IsPersistentPvP(game->GameMode);
+        return !game->IsGameOver() && game->CurrentPlayerId == own &&
+            GameModeExtensions::IsPersistentPvP(game->GameMode);
     });
 }
 
 // ---- Beginning ----
 
-GameDataService::GameDataService()
-    : _moves([this](const auto&... settled) { OnMovesSettled(settled...); }) {}
+GameDataService::GameDataService() : _moves([this](const auto&... settled) { OnMovesSettled(settled...); }) {}
 
 void GameDataService::Init() {
     _fetching.Clear();  // a restart of the client has dropped all requests
@@ -69,9 +72,8 @@ void GameDataService::Init() {
 
 void GameDataService::Listen() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& event) {
-        GetGameFromServer(event.GameId, nullptr, true);
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>(
+        [this](auto& event) { GetGameFromServer(event.GameId, nullptr, true); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (!event.IsPaused) Refresh();
     });
@@ -80,14 +82,17 @@ void GameDataService::Listen() {
         Refresh();
     };
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>(refreshAnew);
-    _connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>(refreshAnew);  // their clocks have, too
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearGames(); });
+    // their clocks have, too
+    _connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>(refreshAnew);
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>([this](auto&) {
         ClearGames();
         Save();
         Refresh();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& event) { _moves.Load(event.User->Id); });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>(
+        [this](auto& event) { _moves.Load(event.User->Id); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) {
         _moves.Forget();
         _nudges.Clear();
@@ -119,12 +124,16 @@ void GameDataService::Put(Ref<GameDetailDto> game) {
 }
 
 void GameDataService::RemoveGame(const Text& gameId) {
-    if (std::erase_if(_games, [id = gameId](auto& game) { return game->GameId == id; })) GameRemovedEvent::Raise(gameId);
+    if (std::erase_if(_games, [id = gameId](auto& game) { return game->GameId == id; })) {
+        GameRemovedEvent::Raise(gameId);
+    }
 }
 
 // One that is over and has no place in the list: the board, if it is open there, learns of it all the same.
 void GameDataService::Drop(const Ref<GameDetailDto>& game) {
-    if (auto match = Service<ILexaroGameService>()->Match(); match && match->Data->GameId() == game->GameId) match->Take(game);
+    if (auto match = Service<ILexaroGameService>()->Match(); match && match->Data->GameId() == game->GameId) {
+        match->Take(game);
+    }
     RemoveGame(game->GameId);
 }
 
@@ -144,7 +153,8 @@ void GameDataService::Save() {
 
 GameDataService::GameList GameDataService::FromServer() const {
     GameList games;
-    std::ranges::copy_if(_games, std::back_inserter(games), [&](auto& game) { return !_ownRecords.Contains(game->GameId); });
+    std::ranges::copy_if(
+        _games, std::back_inserter(games), [&](auto& game) { return !_ownRecords.Contains(game->GameId); });
     return games;
 }
 
@@ -173,7 +183,10 @@ static void RaiseUpdated(const IGameDataService::GameList& games) {
 
 // The server has paid for those that are over.
 static void TakePrizes(const IGameDataService::GameList& games) {
-    if (Settings::MatchPrizesAtItsEnd() && std::ranges::any_of(games, [](auto& game) { return game->IsGameOver(); })) Service<ILexaroProfileService>()->RefreshInventory();
+    if (Settings::MatchPrizesAtItsEnd() &&
+        std::ranges::any_of(games, [](auto& game) { return game->IsGameOver(); })) {
+        Service<ILexaroProfileService>()->RefreshInventory();
+    }
 }
 
 // ---- All games ----
@@ -185,13 +198,14 @@ void GameDataService::Refresh() {
     for (auto& game : FromServer()) request->ExistingGames.Set(game->GameId, game->Version);
     request->LastDateTime = DateTime::Min();
     _refreshTimeout = TickerTimeout(5, [] {});
-    _requests->SendNetworkRequest(Api::ListGames(request).At(NetworkRequestPriority::Alone), [self = Weak(this)](const auto& answer) {
-        if (!self) return;
-        self->_refreshTimeout.Dispose();
-        if (answer->IsSuccess && answer->Data) self->OnList(*answer->Data);
-        GamesListUpdatedEvent::Raise();
-        if (std::exchange(self->_isListOvertaken, false)) self->Refresh();
-    });
+    _requests->SendNetworkRequest(
+        Api::ListGames(request).At(NetworkRequestPriority::Alone), [self = Weak(this)](const auto& answer) {
+            if (!self) return;
+            self->_refreshTimeout.Dispose();
+            if (answer->IsSuccess && answer->Data) self->OnList(*answer->Data);
+            GamesListUpdatedEvent::Raise();
+            if (std::exchange(self->_isListOvertaken, false)) self->Refresh();
+        });
 }
 
 void GameDataService::OnList(const HarbixGamesListResponse& answer) {

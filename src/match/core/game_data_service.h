@@ -19,7 +19,8 @@ public:
     void ClearGamesByGameMode(GameMode mode) override;
 
     void CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) override;
-    void GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where, Ref<LexaroGameCreateRequest> request, GameAnswer callback) override;
+    void GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where,
+        Ref<LexaroGameCreateRequest> request, GameAnswer callback) override;
     void FindGame(TypedRequest<GameDetailDto> request, GameAnswer callback) override;
 
     void PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) override;
@@ -63,10 +64,12 @@ private:
     void OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate);
 
     GameList _games;
-    OrderedSet<Text> _ownRecords;                     // listed as the player left them; the server's word is still to come
+    // listed as the player left them; the server's word is still to come
+    OrderedSet<Text> _ownRecords;
     PendingMoves _moves;
     OrderedSet<Text> _fetching;                       // asked for, one by one
-    OrderedSet<Text> _overtaken;                      // of those, or with moves on their way: news came before the answer, which may lack it
+    // of those, or with moves on their way: news came before the answer, which may lack it
+    OrderedSet<Text> _overtaken;
     std::map<Text, std::vector<GameAnswer>> _waiting;  // for the next answer that has the game
     OrderedSet<Text> _nudges;                         // not answered yet
     TickerTimeout _refreshTimeout;                    // while it runs, the list is still to come

@@ -104,7 +104,8 @@ TEST_F(GameData, TheListFollowsTheServers) {
     server.Answer("hxgame/list", Response::Success<HarbixGamesListResponse>(list));
     int updates = 0;
     std::string heard;
-    auto finished = DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([&](auto&) { ++updates; });
+    auto finished =
+        DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([&](auto&) { ++updates; });
     auto updated = DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([&](auto& event) {
         for (auto& id : event.GameIds) heard += id.Str();
         for (int opponent : event.Opponents) heard += Concat(' ', opponent);
@@ -173,9 +174,12 @@ TEST_F(GameData, AMoveIsOnTheDiskBeforeItLeaves) {
 TEST_F(GameData, MovesPlayedMeanwhileFollow) {
     std::string heard;
     auto hear = [&](const char* name) {
-        return [&heard, name](const Ref<ResponseOf<GameDetailDto>>& answer) { heard += Concat(name, answer->IsSuccess, ' '); };
+        return [&heard, name](const Ref<ResponseOf<GameDetailDto>>& answer) {
+            heard += Concat(name, answer->IsSuccess, ' ');
+        };
     };
-    auto posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([&](auto& event) { heard += "posted " + event.GameId.Str() + ' '; });
+    auto posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>(
+        [&](auto& event) { heard += "posted " + event.GameId.Str() + ' '; });
     server.Answer("hxgame/a", Answer(Game("a", 2, {"m1", "m2"})));
     games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), hear("first"));
     games->PlayTurn(Game("a", 1, {"m1", "m2"}), Turn("m2"), hear("second"));
@@ -228,7 +232,9 @@ TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
 
 TEST_F(GameData, MovesAreGivenUpOnlyWhereTheyAloneBreakTheServer) {
     const auto answering = [](const Response& answer) -> PretendServer::Http {
-        return [body = Serializers().Serialize(answer)](auto&, auto& response) { response.set_content(std::string(AsChars(body)), "application/x-protobuf"); };
+        return [body = Serializers().Serialize(answer)](auto&, auto& response) {
+            response.set_content(std::string(AsChars(body)), "application/x-protobuf");
+        };
     };
     const auto failure = answering(*Response::Failure<GameDetailDto>(Make<Error>(-1, "", 500)));
     const auto shown = answering(*Answer(Game("a", 2)));  // without the move
@@ -237,9 +243,11 @@ TEST_F(GameData, MovesAreGivenUpOnlyWhereTheyAloneBreakTheServer) {
     justRecovered.push_back(shown);
     broken.insert(broken.end(), {shown, failure, shown});
     std::optional<MovesFate> fate;
-    auto posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([&](auto& event) { fate = event.Fate; });
+    auto posted =
+        DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([&](auto& event) { fate = event.Fate; });
     server.Answer("hxgame/a", Answer(Game("a", 3, {"m1"})));
-    for (auto& [faults, expected] : {std::pair(Faults(40, failure), MovesFate::TAKEN), {justRecovered, MovesFate::TAKEN}, {broken, MovesFate::LOST}}) {
+    for (auto& [faults, expected] : {std::pair(Faults(40, failure), MovesFate::TAKEN),
+             {justRecovered, MovesFate::TAKEN}, {broken, MovesFate::LOST}}) {
         fate.reset();
         server.Fail(faults);
         games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
@@ -286,7 +294,8 @@ TEST_F(GameData, AnAnswerFromBeforeIsNoNews) {
     server.Run([&] { return Listed() == "new3 "; });
     server.Answer("hxgame", Answer(Game("new", 1)));
     int version = 0;
-    games->CreateGame(Make<LexaroGameCreateRequest>(), [&](const auto& answer) { version = answer->Data->Version; });
+    games->CreateGame(
+        Make<LexaroGameCreateRequest>(), [&](const auto& answer) { version = answer->Data->Version; });
     server.Run([&] { return version > 0; });
     EXPECT_EQ(version, 3);
     EXPECT_EQ(Listed(), "new3 ");
@@ -295,15 +304,19 @@ TEST_F(GameData, AnAnswerFromBeforeIsNoNews) {
 TEST_F(GameData, TheResultIsSeenOnceTheLastMovesHaveArrived) {
     auto over = Game("a", 2, {"m1"});
     over->Status = GameStatus::Won;
-    const auto self = GetParcel<ClassicLexaroDataParcel>(over->Data)->Players.emplace_back(Make<LexaroPlayerStateDataParcel>());
+    const auto self = GetParcel<ClassicLexaroDataParcel>(over->Data)
+                          ->Players.emplace_back(Make<LexaroPlayerStateDataParcel>());
     self->UserId = me;
     const std::string shown = Api::ShowGameResults(Text("a")).Endpoint.Str();
     for (bool counts : {false, true}) {
-        server.Answer("hxgame/a", counts ? Answer(over) : Response::Failure<GameDetailDto>(Make<Error>(6001, "", 400)));
+        server.Answer(
+            "hxgame/a", counts ? Answer(over) : Response::Failure<GameDetailDto>(Make<Error>(6001, "", 400)));
         games->PlayTurn(DeepCopy(over), Turn("m1"), nullptr);
         std::optional<bool> isSeen;
         games->OnGameResultsShown("a", [&](const auto& answer) { isSeen = answer->IsSuccess; });
-        EXPECT_TRUE(GetParcel<ClassicLexaroDataParcel>(games->GetGameById("a")->Data)->Players.at(0)->SeenGameResults) << "also without a connection";
+        EXPECT_TRUE(
+            GetParcel<ClassicLexaroDataParcel>(games->GetGameById("a")->Data)->Players.at(0)->SeenGameResults)
+            << "also without a connection";
         server.Run([&] { return isSeen.has_value(); });
         EXPECT_EQ(*isSeen, counts);
         EXPECT_EQ(Asked(shown), counts) << "a match that goes on would leave the list";

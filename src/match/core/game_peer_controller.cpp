@@ -11,10 +11,14 @@ static constexpr const char* channel = "GAME";
 static constexpr const char* gameEnded = "GAME_ENDED";
 
 // Nobody's word ends a game: only its record does.
-GamePeerController::GamePeerController(Text gameId, std::vector<int> opponents) : _gameId(std::move(gameId)), _opponents(std::move(opponents)) {
-    _statuses = Service<IPeerDataUpdaterService>()->Listen<ValueContextMessageDto>(channel, [this](int, const ValueContextMessageDto& status) {
-        if (status.Context == _gameId && status.Value == gameEnded) Service<IGameDataService>()->GetGameFromServer(_gameId);
-    });
+GamePeerController::GamePeerController(Text gameId, std::vector<int> opponents)
+    : _gameId(std::move(gameId)), _opponents(std::move(opponents)) {
+    _statuses = Service<IPeerDataUpdaterService>()->Listen<ValueContextMessageDto>(
+        channel, [this](int, const ValueContextMessageDto& status) {
+            if (status.Context == _gameId && status.Value == gameEnded) {
+                Service<IGameDataService>()->GetGameFromServer(_gameId);
+            }
+        });
 }
 
 void GamePeerController::SendGameEndedStatus() const {

@@ -25,10 +25,14 @@ namespace Lexaro {
 
 static void HandleFailure(const Ref<Error>& error) {
     int code = error ? error->ErrorCode : 0;
-    if (code == LexaroErrors::HarbixGame::RequestedUserNotMatchOfDay.ErrorCode) ClearSocialPlayerCacheEvent::Raise();
+    if (code == LexaroErrors::HarbixGame::RequestedUserNotMatchOfDay.ErrorCode) {
+        ClearSocialPlayerCacheEvent::Raise();
+    }
     // These come of what other players do.
-    bool isExpected = code == Errors::Games::UserHasBlockedYou.ErrorCode || code == LexaroErrors::HarbixGame::CantRematchOngoingGame.ErrorCode ||
-                      code == LexaroErrors::HarbixGame::RematchAlreadyCreated.ErrorCode || code == Errors::TreeClimb::TreeExpired.ErrorCode;
+    bool isExpected = code == Errors::Games::UserHasBlockedYou.ErrorCode ||
+        code == LexaroErrors::HarbixGame::CantRematchOngoingGame.ErrorCode ||
+        code == LexaroErrors::HarbixGame::RematchAlreadyCreated.ErrorCode ||
+        code == Errors::TreeClimb::TreeExpired.ErrorCode;
     auto log = Log::WithDimension("error", error ? error->ToString() : "none");
     isExpected ? log.Warn("No game was started") : log.Error("No game was started");
 }
@@ -42,7 +46,9 @@ static void FixForInvalidLocale(LexaroGameCreateRequest& request, GameLocale own
 // Anybody who is in a room is looked for there.
 static TypedRequest<GameDetailDto> CreationOf(const Ref<LexaroGameCreateRequest>& request) {
     constexpr int anybody = -1;
-    if (request->StartContext != StartContext::GameRoom || request->OpponentUserId() != anybody) return Api::CreateGame(request);
+    if (request->StartContext != StartContext::GameRoom || request->OpponentUserId() != anybody) {
+        return Api::CreateGame(request);
+    }
     return Api::CreateRoomGame(request, request->Metadata.Get("GameRoomId", "-1"));
 }
 
@@ -52,22 +58,29 @@ struct GameStartEvent : AnalyticsEvent {
     const LexaroGameCreateRequest& Request;
     const GameDetailDto& Game;
 
-    GameStartEvent(const LexaroGameCreateRequest& request, const GameDetailDto& game) : Request(request), Game(game) { IncrementValue = true; }
+    GameStartEvent(const LexaroGameCreateRequest& request, const GameDetailDto& game)
+        : Request(request), Game(game) {
+        IncrementValue = true;
+    }
     bool FromProfile() const { return Request.StartContext == StartContext::PlayerProfile; }
     Text GetAnalyticsEventName() const override { return "game_start"; }
     Value GetDefaultValue() const override { return Game.GameType; }
     std::vector<Text> GetEventIndices() const override {
         std::vector<Text> indices{GetAnalyticsEventName()};
         if (FromProfile()) indices.push_back("profile");
-        for (Text part : {EnumName(Game.GameType), EnumName(Game.GameMode), EnumName(Request.StartContext)}) indices.push_back(part);
+        for (Text part : {EnumName(Game.GameType), EnumName(Game.GameMode), EnumName(Request.StartContext)}) {
+            indices.push_back(part);
+        }
         if (Request.SitAndGoTierId > 0) indices.push_back(Concat(Request.SitAndGoTierId));
         return indices;
     }
     Value::Map ToEventSpec() const override {
-        auto opponent = std::ranges::find_if(Game.Players, [](auto& player) { return player->UserId != OwnUserId(); });
+        auto opponent =
+            std::ranges::find_if(Game.Players, [](auto& player) { return player->UserId != OwnUserId(); });
         return {{"game_type", Game.GameType}, {"game_mode", Game.GameMode}, {"from_profile", FromProfile()},
-                {"opponent_user_id", opponent == Game.Players.end() ? 0 : (*opponent)->UserId},
-                {"start_context", EnumName(Request.StartContext)}, {"sit_and_go_tier_id", Request.SitAndGoTierId}};
+            {"opponent_user_id", opponent == Game.Players.end() ? 0 : (*opponent)->UserId},
+            {"start_context", EnumName(Request.StartContext)},
+            {"sit_and_go_tier_id", Request.SitAndGoTierId}};
     }
 };
 
@@ -80,30 +93,33 @@ void TellOfStart(const Ref<LexaroGameCreateRequest>& request, const Ref<GameDeta
 
 void GameDataService::CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
     FixForInvalidLocale(*request, _profile->PrimaryLanguage());
-    _requests->SendNetworkRequest(CreationOf(request), [self = Weak(this), request, callback = std::move(callback)](const Response& answer) mutable {
-        if (!self) return;
-        if (answer->IsSuccess && answer->Data) TellOfStart(request, answer->Data);
-        self->OnStarted(answer, std::move(callback));
-    });
+    _requests->SendNetworkRequest(CreationOf(request),
+        [self = Weak(this), request, callback = std::move(callback)](const Response& answer) mutable {
+            if (!self) return;
+            if (answer->IsSuccess && answer->Data) TellOfStart(request, answer->Data);
+            self->OnStarted(answer, std::move(callback));
+        });
 }
 
-void GameDataService::GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where, Ref<LexaroGameCreateRequest> request,
-                                      GameAnswer callback) {
+void GameDataService::GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where,
+    Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
     FixForInvalidLocale(*request, _profile->PrimaryLanguage());
-    _requests->SendNetworkRequest(where(request), [self = Weak(this), request, callback = std::move(callback)](const auto& answer) mutable {
-        if (!self) return;
-        auto game = answer->Data ? answer->Data->Game : nullptr;
-        if (answer->IsSuccess && game && answer->Data->IsNew) TellOfStart(request, game);
-        auto found = answer->template Cast<GameDetailDto>();
-        found->Data = game;
-        self->OnStarted(found, std::move(callback));
-    });
+    _requests->SendNetworkRequest(where(request),
+        [self = Weak(this), request, callback = std::move(callback)](const auto& answer) mutable {
+            if (!self) return;
+            auto game = answer->Data ? answer->Data->Game : nullptr;
+            if (answer->IsSuccess && game && answer->Data->IsNew) TellOfStart(request, game);
+            auto found = answer->template Cast<GameDetailDto>();
+            found->Data = game;
+            self->OnStarted(found, std::move(callback));
+        });
 }
 
 void GameDataService::FindGame(TypedRequest<GameDetailDto> request, GameAnswer callback) {
-    _requests->SendNetworkRequest(std::move(request), [self = Weak(this), callback = std::move(callback)](const Response& answer) mutable {
-        if (self) self->OnStarted(answer, std::move(callback));
-    });
+    _requests->SendNetworkRequest(std::move(request),
+        [self = Weak(this), callback = std::move(callback)](const Response& answer) mutable {
+            if (self) self->OnStarted(answer, std::move(callback));
+        });
 }
 
 // Listed once its players are known, so that nobody sees a card without a name.
@@ -114,8 +130,11 @@ void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
     for (auto& player : answer->Data->Players) players.push_back(player->UserId);
     _players->GetPlayers(players, [self = Weak(this), answer, callback = std::move(callback)](const auto&) {
         if (!self) return;
-        if (self->IsNews(*answer->Data)) self->AddOrUpdateGame(answer->Data);
-        else answer->Data = self->GetGameById(answer->Data->GameId);  // a computer player has moved meanwhile
+        if (self->IsNews(*answer->Data)) {
+            self->AddOrUpdateGame(answer->Data);
+        } else {
+            answer->Data = self->GetGameById(answer->Data->GameId);  // a computer player has moved meanwhile
+        }
         self->Save();
         callback(answer);
     });
@@ -128,35 +147,44 @@ void GameDataService::KeepTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRe
     PutOwn(std::move(localGame));
 }
 
-void GameDataService::PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
+void GameDataService::PlayTurn(
+    Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
     Text gameId = localGame->GameId;
     KeepTurn(std::move(localGame), std::move(turn));
     _moves.WhenSettled(gameId, std::move(callback));
     _moves.Post(gameId);
 }
 
-void GameDataService::OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate) {
+void GameDataService::OnMovesSettled(
+    const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate) {
     _profile->SetDirty(OwnUserId());
     GamePostedEvent::Raise(gameId, wasDisconnected, fate);
-    if (answer->IsSuccess && answer->Data) OnGame(gameId, answer);
-    else Fetch(gameId, false);  // the board has moves that will never count
+    if (answer->IsSuccess && answer->Data) {
+        OnGame(gameId, answer);
+    } else {
+        Fetch(gameId, false);  // the board has moves that will never count
+    }
 }
 
-void GameDataService::PlayTurnNow(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
+void GameDataService::PlayTurnNow(
+    Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
     Text gameId = game->GameId;
-    _requests->SendNetworkRequest(Api::TakeTurn(turn, gameId), [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
-        if (!self) return;
-        if (answer->IsSuccess && answer->Data) {
-            self->OnGame(gameId, answer);
-        } else {  // the listed record shows it as played
-            self->_waiting[gameId].push_back([gameId](const Response& now) {
-                auto match = Service<ILexaroGameService>()->Match();
-                if (now && now->Data && match && match->Data->GameId() == gameId) match->StartAgain(now->Data);
-            });
-            self->Fetch(gameId, false);
-        }
-        callback(answer);
-    });
+    _requests->SendNetworkRequest(Api::TakeTurn(turn, gameId),
+        [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
+            if (!self) return;
+            if (answer->IsSuccess && answer->Data) {
+                self->OnGame(gameId, answer);
+            } else {  // the listed record shows it as played
+                self->_waiting[gameId].push_back([gameId](const Response& now) {
+                    auto match = Service<ILexaroGameService>()->Match();
+                    if (now && now->Data && match && match->Data->GameId() == gameId) {
+                        match->StartAgain(now->Data);
+                    }
+                });
+                self->Fetch(gameId, false);
+            }
+            callback(answer);
+        });
 }
 
 // ---- And the rest ----
@@ -173,7 +201,9 @@ void GameDataService::NudgeGame(const Text& gameId) {
 // The next start sends again what has no answer yet.
 static const CacheKey nudgesKey("HxGamesService_PendingNudges", 2);
 
-void GameDataService::KeepNudges() { _cache->Set(nudgesKey, std::vector<Text>(_nudges.begin(), _nudges.end())); }
+void GameDataService::KeepNudges() {
+    _cache->Set(nudgesKey, std::vector<Text>(_nudges.begin(), _nudges.end()));
+}
 
 void GameDataService::ResumeNudges() {
     for (auto& gameId : _cache->Get<std::vector<Text>>(nudgesKey)) {
@@ -200,20 +230,25 @@ void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback
         }
     }
     if (_moves.Has(gameId)) {  // the answer to them would list it again; and if they are refused, it goes on
-        return _moves.WhenSettled(gameId, [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) mutable {
-            if (!self) return;
-            if (answer->IsSuccess) self->OnGameResultsShown(gameId, std::move(callback));
-            else callback(answer);
-        });
+        return _moves.WhenSettled(gameId,
+            [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) mutable {
+                if (!self) return;
+                if (answer->IsSuccess) {
+                    self->OnGameResultsShown(gameId, std::move(callback));
+                } else {
+                    callback(answer);
+                }
+            });
     }
-    _requests->SendNetworkRequest(Api::ShowGameResults(gameId), [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
-        if (!self) return;
-        if (answer->IsSuccess) {
-            answer->Data ? self->AddOrUpdateGame(answer->Data) : self->RemoveGame(gameId);
-            self->Save();
-        }
-        callback(answer);
-    });
+    _requests->SendNetworkRequest(Api::ShowGameResults(gameId),
+        [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
+            if (!self) return;
+            if (answer->IsSuccess) {
+                answer->Data ? self->AddOrUpdateGame(answer->Data) : self->RemoveGame(gameId);
+                self->Save();
+            }
+            callback(answer);
+        });
 }
 
 void GameDataService::ProcessRefunds(Answer<Ref<RefundDTO>> callback) {

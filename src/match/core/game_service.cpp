@@ -22,12 +22,15 @@ void LexaroGameService::Open(Ref<GameDetailDto> game) {
 
 void LexaroGameService::EnterGame(::Lexaro::BoardModel& board) {
     _board = &board;
-    _dragging = board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { OnTileDragging.Raise(tile.DragState); });
+    _dragging = board.Tiles.OnTileMove.Connect(
+        [this](const TileModel& tile) { OnTileDragging.Raise(tile.DragState); });
     Screen::KeepAwake(!Game()->IsGameTurnBased());
     if (GameModeExtensions::TellsPeers(Game()->GameMode())) _peers.emplace(Game()->GameId(), OpponentsIds());
 }
 
-BoardModel* LexaroGameService::BoardModel() const { return _board.Get(); }
+BoardModel* LexaroGameService::BoardModel() const {
+    return _board.Get();
+}
 
 void LexaroGameService::ExitGame() {
     _board = nullptr;
@@ -71,7 +74,8 @@ void LexaroGameService::SendGameEndedStatusToOpponents() {
 }
 
 bool LexaroGameService::CanShowTallHeader() const {
-    return Service<IDisplayService>()->IsPortraitTall() && !(_match && Service<IBoardAdsController>()->ShowsBanner(*Game()->GameDetailDto));
+    return Service<IDisplayService>()->IsPortraitTall() &&
+        !(_match && Service<IBoardAdsController>()->ShowsBanner(*Game()->GameDetailDto));
 }
 
 // ---- Who plays ----
@@ -87,12 +91,21 @@ void LexaroGameService::UpdatePlayers() {
     }
     std::ranges::rotate(states, own);
     for (auto& state : states) {
-        if (auto player = PlayerOf(state)) _players.push_back(player);
-        else Log().WithDimension("game_id", Game()->GameId()).WithDimension("user_id", state->UserId).Error("Could not initialize player because player data is missing");
+        if (auto player = PlayerOf(state)) {
+            _players.push_back(player);
+        } else {
+            Log()
+                .WithDimension("game_id", Game()->GameId())
+                .WithDimension("user_id", state->UserId)
+                .Error("Could not initialize player because player data is missing");
+        }
     }
     for (auto& player : _players) {
-        if (player->IsSelf) _self = player;
-        else if (!_opponent) _opponent = player;
+        if (player->IsSelf) {
+            _self = player;
+        } else if (!_opponent) {
+            _opponent = player;
+        }
     }
 }
 
@@ -101,7 +114,8 @@ Ref<LexaroPlayerData> LexaroGameService::PlayerOf(const Ref<PlayerStateBase>& st
     auto classic = Game()->ClassicLexaroDataParcel;
     if (!classic) return nullptr;
     auto& parcels = classic->Players;
-    auto found = std::ranges::find_if(parcels, [&](auto& parcel) { return parcel && parcel->UserId == state->UserId; });
+    auto found = std::ranges::find_if(
+        parcels, [&](auto& parcel) { return parcel && parcel->UserId == state->UserId; });
     auto parcel = found == parcels.end() ? nullptr : found->As<LexaroPlayerStateDataParcel>();
     if (!parcel) return nullptr;
     auto player = Make<LexaroPlayerData>(state->UserId == Game()->SelfUserId);
@@ -121,18 +135,24 @@ std::vector<int> LexaroGameService::OpponentsIds() const {
     return ids;
 }
 
-bool LexaroGameService::IsMultiplayer() const { return _match && Game()->GameDetailDto && Game()->GameDetailDto->IsMultiplayer(); }
+bool LexaroGameService::IsMultiplayer() const {
+    return _match && Game()->GameDetailDto && Game()->GameDetailDto->IsMultiplayer();
+}
 
-bool LexaroGameService::IsPVP() const { return _match && GameModeExtensions::IsPvP(Game()->GameMode()); }
+bool LexaroGameService::IsPVP() const {
+    return _match && GameModeExtensions::IsPvP(Game()->GameMode());
+}
 
 bool LexaroGameService::IsBufferTimeExpired() const {
     if (!_match) return true;
     auto clock = Clock::Instance();
     DateTime now = clock->ServerTime();
     switch (Game()->LexaroRulesType) {
-    case LexaroRulesType::TWO_PLAYER_TIMED: return now >= Game()->LastTurnDate.value_or(now).AddSeconds(Game()->TimeLimit);
-    case LexaroRulesType::ONE_PLAYER_TIMED: return now >= Game()->ExpirationTime.AddSeconds(Game()->BufferTime);
-    default: return now >= clock->DeviceTime();
+        case LexaroRulesType::TWO_PLAYER_TIMED:
+            return now >= Game()->LastTurnDate.value_or(now).AddSeconds(Game()->TimeLimit);
+        case LexaroRulesType::ONE_PLAYER_TIMED:
+            return now >= Game()->ExpirationTime.AddSeconds(Game()->BufferTime);
+        default: return now >= clock->DeviceTime();
     }
 }
 

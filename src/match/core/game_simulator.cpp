@@ -42,17 +42,22 @@ LexaroGameSimulator::LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<Dic
 }
 
 void LexaroGameSimulator::SimulateTurns(int turnCount) {
-    auto start = std::ranges::find_if(_script, [](auto& action) { return action.template Is<StartGameAction>(); });
-    if (start == _script.end()) throw InvalidOperation("Could not locate a start game action for the simulated game");
+    auto start =
+        std::ranges::find_if(_script, [](auto& action) { return action.template Is<StartGameAction>(); });
+    if (start == _script.end()) {
+        throw InvalidOperation("Could not locate a start game action for the simulated game");
+    }
     _rules.CurrentGame->CurrentPlayerId = (*start)->UserId;
     for (auto& action : _script) {
         if (action->ActionType() == ActionType::COMPLETE_TURN) {
             _rules.CurrentGame->CurrentPlayerId = action->UserId;
             if (turnCount-- == 0) return;
         }
-        bool hasFollowed = std::ranges::any_of(_classic->Actions, [&](auto& applied) { return applied->Id == action->Id; });
+        bool hasFollowed =
+            std::ranges::any_of(_classic->Actions, [&](auto& applied) { return applied->Id == action->Id; });
         // A leave that is only replayed gives no tiles back.
-        auto flags = action.Is<PlayerLeaveAction>() ? GameModuleProcessFlags::None : GameModuleProcessFlags::Replay;
+        auto flags =
+            action.Is<PlayerLeaveAction>() ? GameModuleProcessFlags::None : GameModuleProcessFlags::Replay;
         if (!hasFollowed) _rules.ProcessAction(action, flags);
     }
 }
@@ -72,14 +77,16 @@ std::vector<Ref<Tile>> LexaroGameSimulator::GetCurrentTilesForPlayer(int playerI
 }
 
 std::vector<Move> LexaroGameSimulator::ScanPlayerMoveList(int playerId) const {
-    return DawgBoardScanner(_dictionary->Dawg()).Scan(*_classic->BoardLayout, *_classic->BoardState, GetCurrentTilesForPlayer(playerId), ScoresAsLaid);
+    return DawgBoardScanner(_dictionary->Dawg())
+        .Scan(
+            *_classic->BoardLayout, *_classic->BoardState, GetCurrentTilesForPlayer(playerId), ScoresAsLaid);
 }
 
 Ref<PlayTilesAction> LexaroGameSimulator::GetPlayTilesActionFromMove(int playerId, const Move& move) const {
     auto play = Make<PlayTilesAction>();
     play->UserId = playerId;
-    play->Tiles = BotMoveHelper::ToTransferTiles(
-        MoveToPlayedTiles(GetCurrentTilesForPlayer(playerId), move, *_classic->BoardLayout, *_classic->BoardState, _dictionary->Locale()));
+    play->Tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(GetCurrentTilesForPlayer(playerId), move,
+        *_classic->BoardLayout, *_classic->BoardState, _dictionary->Locale()));
     return play;
 }
 

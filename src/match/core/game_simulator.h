@@ -11,7 +11,8 @@ struct PlayTilesAction;
 
 class LexaroGameSimulator {
 public:
-    LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<DictionaryManager> dictionary);  // before its start
+    // before its start
+    LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<DictionaryManager> dictionary);
 
     // Up to the turn after so many; all of them for a negative count. Throws InvalidOperation for a game without a start.
     void SimulateTurns(int turnCount);

@@ -6,7 +6,8 @@
 
 namespace Lexaro {
 
-bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardState& state, const Tiles& rack, CallWithCache onComplete) {
+bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardState& state, const Tiles& rack,
+    CallWithCache onComplete) {
     if (_state == MoveCacheStates::CACHING) {
         RunWhenCacheAvailable(std::move(onComplete));
         return true;
@@ -23,7 +24,9 @@ bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardSt
     for (auto& tile : rack) letters.push_back(Make<Tile>(*tile));
     _layout = Make<BoardLayout>(layout);
     _layout->Extra = DeepCopy(layout.Extra);
-    _routines.Start(Scan([words, layout = _layout, state = state.Copy(), letters] { return DawgBoardScanner(words).Scan(*layout, *state, letters, ScoresAsLaid); }));
+    _routines.Start(Scan([words, layout = _layout, state = state.Copy(), letters] {
+        return DawgBoardScanner(words).Scan(*layout, *state, letters, ScoresAsLaid);
+    }));
     return true;
 }
 
@@ -43,8 +46,11 @@ Routine MoveCacher::Scan(Function<std::vector<Move>()> search) {
 
 void MoveCacher::RunWhenCacheAvailable(CallWithCache call) {
     if (!call) return;
-    if (HasCache()) call(_moves);
-    else _waiting.push_back(std::move(call));
+    if (HasCache()) {
+        call(_moves);
+    } else {
+        _waiting.push_back(std::move(call));
+    }
 }
 
 void MoveCacher::Clear() {

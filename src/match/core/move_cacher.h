@@ -19,9 +19,10 @@ public:
 
     // False when board and rack are those of the last scan: the call is dropped. A scan that is under way is joined,
     // whatever it was started for. One that fails answers with no moves.
-    bool Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardState& state, const Tiles& rack, CallWithCache onComplete);
+    bool Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardState& state, const Tiles& rack,
+        CallWithCache onComplete);
     void RunWhenCacheAvailable(CallWithCache call);  // at once, or after the next scan
-    void Clear();                                    // also gives up a scan
+    void Clear();  // also gives up a scan
 
     MoveCacheStates CacheState() const { return _state; }
     bool HasCache() const { return _state == MoveCacheStates::CACHED; }

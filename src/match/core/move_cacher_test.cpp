@@ -15,10 +15,14 @@ struct MoveCache : testing::Test {
     std::vector<size_t> answers;
 
     MoveCache() { match.Start(); }
-    static MoveCacher::Tiles RackOf(std::vector<Text> letters) { return BotMoveHelper::CreateRack(GameLocale::English_US, letters); }
-    bool Cache(const MoveCacher::Tiles& rack, Ref<Dawg> words = DictionaryManager::ForLocale(GameLocale::English_US)->Dawg()) {
+    static MoveCacher::Tiles RackOf(std::vector<Text> letters) {
+        return BotMoveHelper::CreateRack(GameLocale::English_US, letters);
+    }
+    bool Cache(const MoveCacher::Tiles& rack,
+        Ref<Dawg> words = DictionaryManager::ForLocale(GameLocale::English_US)->Dawg()) {
         auto classic = GetParcel<ClassicLexaroDataParcel>(match.game->Data);
-        return cacher.Cache(words, *classic->BoardLayout, *classic->BoardState, rack, [this](auto& moves) { answers.push_back(moves.size()); });
+        return cacher.Cache(words, *classic->BoardLayout, *classic->BoardState, rack,
+            [this](auto& moves) { answers.push_back(moves.size()); });
     }
     void Finish() {
         while (cacher.CacheState() == MoveCacheStates::CACHING) Frame::Step(0.01);

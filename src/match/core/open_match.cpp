@@ -46,17 +46,20 @@ void OpenMatch::StartAgain(Ref<GameDetailDto> record) {
 }
 
 static int64_t CountExtensions(const GameDetailDto& game) {
-    return std::ranges::count_if(ActionsOf(game), [](auto& action) { return action.template Is<ExtendGameAction>(); });
+    return std::ranges::count_if(
+        ActionsOf(game), [](auto& action) { return action.template Is<ExtendGameAction>(); });
 }
 
 void OpenMatch::Take(Ref<GameDetailDto> record) {
     if (!record) return Log::Warn("There is no record of the match");
     if (_record && _record->GameId != record->GameId) {
-        return Log::Warn("Mismatch between game ID's", {{"game_id_1", _record->GameId}, {"game_id_2", record->GameId}});
+        return Log::Warn(
+            "Mismatch between game ID's", {{"game_id_1", _record->GameId}, {"game_id_2", record->GameId}});
     }
     if (_record && record->Version < _record->Version) return Log::Warn("Old Stale DTO");
     if (_record && _record->IsGameOver() && !record->IsGameOver()) {
-        const bool isLate = !GameModeExtensions::IsPlayedOffline(record->GameMode);  // an answer that the last move has overtaken
+        // an answer that the last move has overtaken
+        const bool isLate = !GameModeExtensions::IsPlayedOffline(record->GameMode);
         const bool isExtended = CountExtensions(*record) > CountExtensions(*_record);
         if (!isLate && !isExtended) return StartAgain(record);  // the server has refused the last move
         record->Version = _record->Version;
@@ -76,11 +79,13 @@ void OpenMatch::Take(Ref<GameDetailDto> record) {
 bool OpenMatch::AreTurnsWrong(const GameDetailDto& game) const {
     if (!GetParcel<ClassicLexaroDataParcel>(game.Data)) return false;
     auto actions = ActionsOf(game);
-    bool postsBoosts = !GameModeExtensions::IsRealTime(game.GameMode);  // elsewhere the server gets them only with the turn
+    // elsewhere the server gets them only with the turn
+    bool postsBoosts = !GameModeExtensions::IsRealTime(game.GameMode);
     return std::ranges::any_of(_turns, [&](auto& turn) {
         bool isBoost = turn->TurnType == TurnType::BOOST && postsBoosts;
         return (turn->IsCompleteTurn() || isBoost) && std::ranges::none_of(actions, [&](auto& action) {
-            return action->Id == turn->ActionId && (isBoost || action->ActionType() == ActionType::COMPLETE_TURN);
+            return action->Id == turn->ActionId &&
+                (isBoost || action->ActionType() == ActionType::COMPLETE_TURN);
         });
     });
 }
@@ -108,17 +113,20 @@ void OpenMatch::TellOpponentFound(const GameDetailDto& game) {
         return player->UserId != Data->SelfUserId && Constants::UserConstants::IsRealUser(player->UserId);
     });
     if (opponent == game.Players.end() || !_opponentFound) return;
-    std::exchange(_opponentFound, nullptr)(GameModeExtensions::IsDuel(game.GameMode) ? (*opponent)->UserId : 0);
+    std::exchange(_opponentFound, nullptr)(
+        GameModeExtensions::IsDuel(game.GameMode) ? (*opponent)->UserId : 0);
 }
 
 Ref<LexaroTurnData> OpenMatch::TurnOf(const Ref<ActionBase>& action, const GameDetailDto& game) {
     GameLocale locale = game.GameLocale().value_or(GameLocale::Unknown);
     auto over = action.As<GameOverAction>();
-    const bool isGameOver = bool(over), isTie = over && over->ResultingStatus == GameStatus::Tied;  // which names nobody
+    // which names nobody
+    const bool isGameOver = bool(over), isTie = over && over->ResultingStatus == GameStatus::Tied;
     auto boost = action.As<BoostUsageAction>();
     int userId = isGameOver && game.ResigningPlayerId ? game.ResigningPlayerId : action->UserId;
     int index = !isGameOver && !boost && userId == Data->SelfUserId ? _nextOwnIndex++ : -1;
-    auto player = isTie ? Service<ILexaroGameService>()->Self() : PlayerOf(userId, action->recordType().Name());
+    auto player =
+        isTie ? Service<ILexaroGameService>()->Self() : PlayerOf(userId, action->recordType().Name());
     auto turn = Make<LexaroTurnData>(index, player, action, locale);
     if (boost) turn->HydrateBoostData(*boost, locale);
     if (isGameOver) turn->CloseGame = IsCloseGame(game);
@@ -130,7 +138,10 @@ Ref<LexaroPlayerData> OpenMatch::PlayerOf(int userId, std::string_view what) con
     auto& players = service->Players();
     auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId == userId; });
     if (found != players.end()) return *found;
-    if (service->Match().Get() == this) Log::Error(Concat("Player null in ", what), {{"game_id", _record->GameId}});  // else it is searched for
+    // else it is searched for
+    if (service->Match().Get() == this) {
+        Log::Error(Concat("Player null in ", what), {{"game_id", _record->GameId}});
+    }
     return service->Self();
 }
 
@@ -138,7 +149,8 @@ bool OpenMatch::IsCloseGame(const GameDetailDto& game) const {
     Service<ILexaroGameService> service;
     auto self = service->Self(), opponent = service->Opponent();
     auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
-    return self && opponent && std::abs(self->Score - opponent->Score) <= classic->CloseGameScoreDeltaThreshold;
+    return self && opponent &&
+        std::abs(self->Score - opponent->Score) <= classic->CloseGameScoreDeltaThreshold;
 }
 
 // ---- Waiting ----
@@ -156,14 +168,20 @@ void OpenMatch::TellTurn(const Ref<LexaroTurnData>& turn, bool isOwn) {
 
 void OpenMatch::GetTurn(int turnIndex, TurnCallback callback) {
     auto turn = std::ranges::find(_turns, turnIndex, &LexaroTurnData::TurnIndex);
-    if (turnIndex < 0 || turn == _turns.end()) _selfCallback = std::move(callback);
-    else if (callback) callback({*turn, _record});
+    if (turnIndex < 0 || turn == _turns.end()) {
+        _selfCallback = std::move(callback);
+    } else if (callback) {
+        callback({*turn, _record});
+    }
 }
 
 void OpenMatch::GetOpponentTurn(const Text& afterActionId, TurnCallback callback) {
     auto turn = FindOpponentTurn(afterActionId);
-    if (!turn) _opponentCallback = std::move(callback);
-    else if (callback) callback({turn, _record});
+    if (!turn) {
+        _opponentCallback = std::move(callback);
+    } else if (callback) {
+        callback({turn, _record});
+    }
 }
 
 Ref<LexaroTurnData> OpenMatch::FindOpponentTurn(const Text& afterActionId) const {
@@ -174,7 +192,8 @@ Ref<LexaroTurnData> OpenMatch::FindOpponentTurn(const Text& afterActionId) const
         if (from != _turns.end()) ++from;
     }
     auto found = std::find_if(from, _turns.end(), [](auto& turn) {
-        return turn->IsCompleteTurn() || turn->TurnType == GAME_OVER || turn->TurnType == MULTIPLAYER_LEAVE || turn->TurnType == MULTIPLAYER_LEAVE_OUT_OF_TURN;
+        return turn->IsCompleteTurn() || turn->TurnType == GAME_OVER || turn->TurnType == MULTIPLAYER_LEAVE ||
+            turn->TurnType == MULTIPLAYER_LEAVE_OUT_OF_TURN;
     });
     return found == _turns.end() ? nullptr : *found;
 }

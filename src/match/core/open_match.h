@@ -34,25 +34,29 @@ public:
     void Open(Ref<GameDetailDto> record);  // nobody waits for turns any more
     void Take(Ref<GameDetailDto> record);
     void StartAgain(Ref<GameDetailDto> record);  // the server's history is another one: the board is told
-    Signal<> OnNewRecord;                        // it is held, and its turns are read
+    Signal<> OnNewRecord;  // it is held, and its turns are read
 
     // ---- What is known ----
 
-    const Ref<GameDetailDto>& Record() const { return _record; }    // the newest, from the server or with the player's last move
-    const TurnList& Turns() const { return _turns; }                // all in Record, in their order
+    // the newest, from the server or with the player's last move
+    const Ref<GameDetailDto>& Record() const { return _record; }
+    const TurnList& Turns() const { return _turns; }  // all in Record, in their order
     int GetSelfCompleteTurnIndex() const { return _nextOwnIndex; }  // of the player's next one
 
-    const Ref<LexaroGameData> Data;     // what the client makes of the record
-    Ref<LexaroTurnData> Unconfirmed;    // the player's last one, while the server does not have it
-    Ref<LexaroTurnData> Shown;          // the newest that the board shows; null before the first
+    const Ref<LexaroGameData> Data;  // what the client makes of the record
+    Ref<LexaroTurnData> Unconfirmed;  // the player's last one, while the server does not have it
+    Ref<LexaroTurnData> Shown;  // the newest that the board shows; null before the first
     std::unique_ptr<BoardRules> Rules;  // in the record that the board shows; null until there is a board
 
     // ---- Waiting: called at once when it is there, else once when it comes ----
 
-    void GetTurn(int turnIndex, TurnCallback callback);                      // one of the player's own
+    void GetTurn(int turnIndex, TurnCallback callback);  // one of the player's own
     void GetOpponentTurn(const Text& afterActionId, TurnCallback callback);  // the next that the board shows
-    bool HasOpponentTurn(const Text& afterActionId) const { return FindOpponentTurn(afterActionId) != nullptr; }
-    void RegisterGameOverCallback(TurnCallback callback) { _gameOverCallback = std::move(callback); }  // stays
+    bool HasOpponentTurn(const Text& afterActionId) const {
+        return FindOpponentTurn(afterActionId) != nullptr;
+    }
+    // stays
+    void RegisterGameOverCallback(TurnCallback callback) { _gameOverCallback = std::move(callback); }
     void RegisterOpponentFound(Function<void(int userId)> callback) { _opponentFound = std::move(callback); }
     void RegisterAntesResolved(Function<void()> callback) { _antesResolved = std::move(callback); }  // stays
     void UnregisterCallbacks();

@@ -13,12 +13,17 @@ BoardTiles::TileList OpponentRack::BySlot() const {
 }
 
 void OpponentRack::Resize(int count, TileAnimationType anim) {
-    int first = BoardTiles::RackPositions - std::min(count, BoardTiles::RackPositions), slot = BoardTiles::RackPositions;
+    int first = BoardTiles::RackPositions - std::min(count, BoardTiles::RackPositions),
+        slot = BoardTiles::RackPositions;
     auto tiles = BySlot();
     for (auto& tile : std::views::reverse(tiles)) {
-        if (slot == first) _tiles.Tiles.RemoveAll([&](auto& other) { return other == tile; });
-        else if (tile->Index != --slot) tile->MoveInternal(slot, TileLayer::UI, UI_MOVE_TO_RIGHT, true);
-        else tile->SetAnimationState(UI_SNAP, true);
+        if (slot == first) {
+            _tiles.Tiles.RemoveAll([&](auto& other) { return other == tile; });
+        } else if (tile->Index != --slot) {
+            tile->MoveInternal(slot, TileLayer::UI, UI_MOVE_TO_RIGHT, true);
+        } else {
+            tile->SetAnimationState(UI_SNAP, true);
+        }
     }
     while (slot > first) {
         auto tile = Make<TileModel>(_tiles, nullptr, TileLayer::UI, --slot);
@@ -29,7 +34,9 @@ void OpponentRack::Resize(int count, TileAnimationType anim) {
 
 void OpponentRack::Swap(int count) {
     auto tiles = SimpleShuffle(BySlot());
-    for (int i = 0; i < count && i < int(tiles.size()); ++i) tiles[i]->SetAnimationState(UI_SWAP, true, float(i + 1) * 0.1f);
+    for (int i = 0; i < count && i < int(tiles.size()); ++i) {
+        tiles[i]->SetAnimationState(UI_SWAP, true, float(i + 1) * 0.1f);
+    }
 }
 
 size_t OpponentRack::Lay(const std::vector<Ref<Tile>>& played) {

@@ -10,7 +10,8 @@ public:
 
     void Resize(int count, TileAnimationType anim);  // `anim` is that of new ones
     void Swap(int count);
-    size_t Lay(const std::vector<Ref<Tile>>& played);  // some turn into these and go to their squares; how many there were
+    // some turn into these and go to their squares; how many there were
+    size_t Lay(const std::vector<Ref<Tile>>& played);
     void Reveal(const std::vector<Ref<Tile>>& letters);
 
 private:

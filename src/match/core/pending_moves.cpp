@@ -35,7 +35,7 @@ bool Shows(const GameDetailDto& game, const ActionBase& action) {
 bool IsRefusal(const Error& error) {
     int code = error.ErrorCode;
     return code == Errors::Turns::NotYourTurn.ErrorCode || code == Errors::Turns::GameNotPlayable.ErrorCode ||
-           code == LexaroErrors::LexaroGame::UnavailableTilesUsed.ErrorCode;
+        code == LexaroErrors::LexaroGame::UnavailableTilesUsed.ErrorCode;
 }
 
 // Nobody has looked at the moves: the answer was lost, or garbled, the server busy, closed or without room, or it did not
@@ -54,9 +54,11 @@ bool IsUndecided(const Error& error) {
 void PendingMoves::Load(int userId) {
     Forget();
     auto name = Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
-    _file = Engine::Device::DataFolder() / "PendingMoves" / name;  // beside the cache, which may be emptied at any time
+    // beside the cache, which may be emptied at any time
+    _file = Engine::Device::DataFolder() / "PendingMoves" / name;
     auto stored = _storage->GetObject<Ref<PendingGames>>(_file);
-    const bool isWhole = stored && !stored->Games.empty() && std::ranges::all_of(stored->Games, [](auto& pending) { return pending && pending->Game; });
+    const bool isWhole = stored && !stored->Games.empty() &&
+        std::ranges::all_of(stored->Games, [](auto& pending) { return pending && pending->Game; });
     if (!isWhole && _storage->Exists(_file)) return TellOfLoss();
     if (!stored) return;
     for (auto& pending : stored->Games) {
@@ -73,13 +75,17 @@ void PendingMoves::TellOfLoss() {
     _started = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::COMPLETE) return;
         _started.End();
-        const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"}, goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
-        const LocalizableString message{"GAMES_DAMAGED_UNSENT", "A file with moves that had not been sent yet can't be read. Those moves are missing; please look at your games."};
+        const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"},
+            goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
+        const LocalizableString message{"GAMES_DAMAGED_UNSENT",
+            "A file with moves that had not been sent yet can't be read. Those moves are missing; please look at your games."};
         Engine::Dialog::Show(title.Localize(), message.Localize(), {goOn.Localize()}, nullptr);
     });
 }
 
-void PendingMoves::Forget() { _games.clear(); }
+void PendingMoves::Forget() {
+    _games.clear();
+}
 
 std::vector<Ref<GameDetailDto>> PendingMoves::Games() const {
     std::vector<Ref<GameDetailDto>> games;
@@ -119,9 +125,10 @@ void PendingMoves::Post(const Text& gameId) {
     game.Retry.Dispose();
     auto turn = Make<ProcessEventsRequest>();
     turn->Actions = game.Stored->Actions;
-    _requests->SendNetworkRequest(Api::TakeTurn(turn, gameId), [self = Weak(this), gameId, turn](const Response& answer) {
-        if (self) self->OnAnswer(gameId, turn->Actions, answer);
-    });
+    _requests->SendNetworkRequest(
+        Api::TakeTurn(turn, gameId), [self = Weak(this), gameId, turn](const Response& answer) {
+            if (self) self->OnAnswer(gameId, turn->Actions, answer);
+        });
 }
 
 void PendingMoves::PostAll() {
@@ -130,7 +137,8 @@ void PendingMoves::PostAll() {
 
 // ---- And what it says ----
 
-void PendingMoves::OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase>>& sent, const Response& answer) {
+void PendingMoves::OnAnswer(
+    const Text& gameId, const std::vector<Ref<ActionBase>>& sent, const Response& answer) {
     if (!Has(gameId)) return;  // another player has signed in
     Game& game = _games.at(gameId);
     auto& actions = game.Stored->Actions;
@@ -138,10 +146,14 @@ void PendingMoves::OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase
 
     size_t taken = 0;
     if (answer->IsSuccess && answer->Data) {
-        taken = std::erase_if(actions, [&](auto& action) { return Contains(sent, action->Id) && Shows(*answer->Data, *action); });
+        taken = std::erase_if(actions,
+            [&](auto& action) { return Contains(sent, action->Id) && Shows(*answer->Data, *action); });
     }
-    if (taken > 0) game.Attempts = game.Rejections = game.Breakdowns = 0, game.WasWell = false;
-    else OnNothingTaken(gameId, game, answer->Error);
+    if (taken > 0) {
+        game.Attempts = game.Rejections = game.Breakdowns = 0, game.WasWell = false;
+    } else {
+        OnNothingTaken(gameId, game, answer->Error);
+    }
 
     if (actions.empty()) return Settle(gameId, answer);
     Save();
@@ -152,7 +164,8 @@ void PendingMoves::OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase
 
 void PendingMoves::TryAgainLater(const Text& gameId) {
     Game& game = _games.at(gameId);
-    game.Retry = TickerTimeout(RetryDelaySeconds * float(std::min(game.Attempts, 16) - 1), [this, gameId] { Post(gameId); });
+    game.Retry = TickerTimeout(
+        RetryDelaySeconds * float(std::min(game.Attempts, 16) - 1), [this, gameId] { Post(gameId); });
 }
 
 void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Error>& error) {
@@ -161,7 +174,8 @@ void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Erro
     game.Breakdowns = isBreakdown ? game.Breakdowns + 1 : 0;
     game.WasWell &= isBreakdown;
     if (!error || !IsUndecided(*error)) ++game.Rejections;
-    Log::Warn("Moves were not taken", {{"game_id", gameId}, {"attempts", game.Attempts}, {"error", error ? error->ToString() : "none"}});
+    Log::Warn("Moves were not taken",
+        {{"game_id", gameId}, {"attempts", game.Attempts}, {"error", error ? error->ToString() : "none"}});
     if (game.Rejections <= MaxRetries && !(error && IsRefusal(*error))) return;
     game.Stored->Actions.clear();
     game.Fate = MovesFate::REFUSED;
@@ -170,16 +184,17 @@ void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Erro
 // Only while it can tell of the game are the moves what it stumbles over. It may have recovered just now: they go out once more.
 void PendingMoves::FindWhatIsBroken(const Text& gameId, const Response& breakdown) {
     _games.at(gameId).IsPosting = true;
-    _requests->SendNetworkRequest(Api::GetGame(gameId), [self = Weak(this), gameId, breakdown](const Response& answer) {
-        if (!self || !self->Has(gameId)) return;
-        Game& game = self->_games.at(gameId);
-        game.IsPosting = false;
-        const bool wasWell = std::exchange(game.WasWell, answer->IsSuccess);
-        if (!answer->IsSuccess) return self->TryAgainLater(gameId);
-        if (!wasWell) return self->Post(gameId);
-        game.Fate = MovesFate::LOST;
-        self->Settle(gameId, breakdown);
-    });
+    _requests->SendNetworkRequest(
+        Api::GetGame(gameId), [self = Weak(this), gameId, breakdown](const Response& answer) {
+            if (!self || !self->Has(gameId)) return;
+            Game& game = self->_games.at(gameId);
+            game.IsPosting = false;
+            const bool wasWell = std::exchange(game.WasWell, answer->IsSuccess);
+            if (!answer->IsSuccess) return self->TryAgainLater(gameId);
+            if (!wasWell) return self->Post(gameId);
+            game.Fate = MovesFate::LOST;
+            self->Settle(gameId, breakdown);
+        });
 }
 
 void PendingMoves::Settle(const Text& gameId, const Response& answer) {

@@ -13,11 +13,12 @@ class PendingMoves : public Tracked {
 public:
     using Response = Ref<ResponseOf<GameDetailDto>>;
     // The server has answered, and nothing of the game's is left here: all was taken, or refused for good.
-    using Settled = Function<void(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate)>;
+    using Settled =
+        Function<void(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate)>;
     explicit PendingMoves(Settled settled) : _settled(std::move(settled)) {}
 
     void Load(int userId);  // those of the player who signs in
-    void Forget();          // they stay on the disk
+    void Forget();  // they stay on the disk
 
     // `game` has them already. On the disk when it returns.
     void Add(Ref<GameDetailDto> game, const std::vector<Ref<ActionBase>>& actions);
@@ -36,10 +37,10 @@ private:
         std::vector<Answer<Response>> Callbacks;
         bool IsPosting = false;
         bool WasDisconnected = false;  // some had to wait for the network
-        int Attempts = 0;              // since the server last took one
-        int Breakdowns = 0;            // of the server, in a row
-        int Rejections = 0;            // of those, the ones in which it looked at the moves
-        bool WasWell = false;          // after too many breakdowns, it could still tell of the game
+        int Attempts = 0;  // since the server last took one
+        int Breakdowns = 0;  // of the server, in a row
+        int Rejections = 0;  // of those, the ones in which it looked at the moves
+        bool WasWell = false;  // after too many breakdowns, it could still tell of the game
         MovesFate Fate = MovesFate::TAKEN;
         TickerTimeout Retry;
     };

@@ -10,18 +10,24 @@ struct LexaroPlayerModel;
 // Somebody in the game on the board.
 struct LexaroPlayerData : Object {
     explicit LexaroPlayerData(bool isSelf = false)
-        : IsSelf(isSelf), CurrentPlayer(isSelf ? ::Lexaro::CurrentPlayer::SELF : ::Lexaro::CurrentPlayer::OPPONENT) {}
+        : IsSelf(isSelf),
+          CurrentPlayer(isSelf ? ::Lexaro::CurrentPlayer::SELF : ::Lexaro::CurrentPlayer::OPPONENT) {}
 
     const bool IsSelf;
     const ::Lexaro::CurrentPlayer CurrentPlayer;
     int UserId = 0;
     int Score = 0;
-    Ref<PlayerStateBase> LexaroPlayerStateBase;                                  // in the game's list of players
-    Ref<::Lexaro::LexaroPlayerStateDataParcel> LexaroPlayerStateDataParcel;      // in its rules: rack, whether they left
-    Ref<::Lexaro::LexaroPlayerModel> LexaroPlayerModel;                          // whom it is; null until that is known
+    // in the game's list of players
+    Ref<PlayerStateBase> LexaroPlayerStateBase;
+    // in its rules: rack, whether they left
+    Ref<::Lexaro::LexaroPlayerStateDataParcel> LexaroPlayerStateDataParcel;
+    // whom it is; null until that is known
+    Ref<::Lexaro::LexaroPlayerModel> LexaroPlayerModel;
 
     bool CanChat() const { return UserId > 0; }
-    bool HasLeft() const { return LexaroPlayerStateDataParcel && LexaroPlayerStateDataParcel->Status == LexaroPlayerStatus::Left; }
+    bool HasLeft() const {
+        return LexaroPlayerStateDataParcel && LexaroPlayerStateDataParcel->Status == LexaroPlayerStatus::Left;
+    }
 };
 
 }

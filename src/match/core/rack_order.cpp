@@ -9,8 +9,12 @@ namespace {
 
 using Saved = OrderedMap<Text, std::vector<Text>>;
 
-Text KeyOf(const Text& gameId) { return "TILERACK-" + gameId; }
-Text LaidKeyOf(const Text& gameId) { return "TILESLAID-" + gameId; }
+Text KeyOf(const Text& gameId) {
+    return "TILERACK-" + gameId;
+}
+Text LaidKeyOf(const Text& gameId) {
+    return "TILESLAID-" + gameId;
+}
 
 }
 
@@ -40,8 +44,11 @@ std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& lette
 }
 
 void SaveLaidLetters(const Text& gameId, const LaidLetters& letters) {
-    if (letters.Empty()) PlayerPrefsProxy::DeleteKey(LaidKeyOf(gameId));
-    else PlayerPrefsProxy::PutString(LaidKeyOf(gameId), ToJson(letters));
+    if (letters.Empty()) {
+        PlayerPrefsProxy::DeleteKey(LaidKeyOf(gameId));
+    } else {
+        PlayerPrefsProxy::PutString(LaidKeyOf(gameId), ToJson(letters));
+    }
 }
 
 LaidLetters GetLaidLetters(const Text& gameId) {

@@ -8,7 +8,8 @@
 namespace Lexaro {
 
 void SaveRackOrder(const Text& gameId, const std::vector<Text>& letters);
-std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& letters);  // new ones take the places of those that are gone
+// new ones take the places of those that are gone
+std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& letters);
 
 using LaidLetters = OrderedMap<int, Text>;  // by square; of a blank " " and the letter it stands for
 void SaveLaidLetters(const Text& gameId, const LaidLetters& letters);

@@ -22,12 +22,13 @@ static void RegisterMatchServices() {
 
 const Feature MatchFeature{
     .services = RegisterMatchServices,
-    .facts = {{"LexaroTurnCount", [] {
-        using enum TurnType;
-        return int(std::ranges::count_if(Service<ILexaroTurnService>()->Turns(), [](auto& turn) {
-            return turn->TurnType == PLAY || turn->TurnType == SWAP || turn->TurnType == PASS;
-        }));
-    }}},
+    .facts = {{"LexaroTurnCount",
+        [] {
+            using enum TurnType;
+            return int(std::ranges::count_if(Service<ILexaroTurnService>()->Turns(), [](auto& turn) {
+                return turn->TurnType == PLAY || turn->TurnType == SWAP || turn->TurnType == PASS;
+            }));
+        }}},
 };
 
 }

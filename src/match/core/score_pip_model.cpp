@@ -42,7 +42,9 @@ void ScorePipModel::ChangeState(ScorePipAnimationStates newState) {
 }
 
 void ScorePipModel::Settle() {
-    if (AnimationState.Value() != ScorePipAnimationStates::HIDDEN) ChangeState(ScorePipAnimationStates::FORCE_IDLE);
+    if (AnimationState.Value() != ScorePipAnimationStates::HIDDEN) {
+        ChangeState(ScorePipAnimationStates::FORCE_IDLE);
+    }
 }
 
 void ScorePipModel::SetColorState(bool lastPlayed) {

@@ -22,7 +22,8 @@ enum class ScorePipAnimationStates : int32_t {
     PLACEMENT_SCALE_UP = 5,
     FORCE_IDLE = 6,  // IDLE, with all values told again
 };
-ENUM_NAMES(ScorePipAnimationStates, HIDDEN, SCORE_INTRO, SCORE_FLY_UP, SCORE_OUTRO, IDLE, PLACEMENT_SCALE_UP, FORCE_IDLE)
+ENUM_NAMES(ScorePipAnimationStates, HIDDEN, SCORE_INTRO, SCORE_FLY_UP, SCORE_OUTRO, IDLE, PLACEMENT_SCALE_UP,
+    FORCE_IDLE)
 
 class ScorePipModel : public ModelBase, public Tracked {
 public:

@@ -8,10 +8,10 @@ namespace {
 
 SquareTemplate TemplateFor(SquareModifier modifier, GameMode mode) {
     switch (modifier) {
-    case SquareModifier::DEFAULT: return GameModeExtensions::DefaultSquare(mode);
-    case SquareModifier::GOLDEN_TILE: return SquareTemplate::GoldenTile;
-    case SquareModifier::GENERATOR: return SquareTemplate::Generator;
-    default: return GameModeExtensions::PremiumSquare(mode);
+        case SquareModifier::DEFAULT: return GameModeExtensions::DefaultSquare(mode);
+        case SquareModifier::GOLDEN_TILE: return SquareTemplate::GoldenTile;
+        case SquareModifier::GENERATOR: return SquareTemplate::Generator;
+        default: return GameModeExtensions::PremiumSquare(mode);
     }
 }
 
@@ -29,7 +29,9 @@ bool SquareModel::Glow::Hide() {
 }
 
 SquareModel::SquareModel(int index, SquareModifier modifier, GameMode mode, SquareTemplate forcedTemplate)
-    : Index(index), Modifier(modifier), Template(forcedTemplate == SquareTemplate::Invalid ? TemplateFor(modifier, mode) : forcedTemplate) {}
+    : Index(index),
+      Modifier(modifier),
+      Template(forcedTemplate == SquareTemplate::Invalid ? TemplateFor(modifier, mode) : forcedTemplate) {}
 
 void SquareModel::SetOccupied(bool occupied) {
     if (Modifier != SquareModifier::DEFAULT) Set(IsOccupied, occupied);

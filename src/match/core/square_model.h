@@ -39,7 +39,8 @@ public:
         bool Hide();  // whether it was on
     };
 
-    SquareModel(int index, SquareModifier modifier, GameMode mode, SquareTemplate forcedTemplate = SquareTemplate::Invalid);
+    SquareModel(int index, SquareModifier modifier, GameMode mode,
+        SquareTemplate forcedTemplate = SquareTemplate::Invalid);
 
     const int Index;
     SquareModifier Modifier;
@@ -71,7 +72,8 @@ public:
     void ResetStamp(bool resetOccupied, bool resetWordRadar);
 
     void SetSpecialAnimation(SquareAnimationType type, float delay, Action<int> callback = {});
-    void Fly(int fromIndex, float delay, SquareModifier modifier, Action<int> callback = {});  // a premium comes from another square
+    // a premium comes from another square
+    void Fly(int fromIndex, float delay, SquareModifier modifier, Action<int> callback = {});
 
 private:
     template <class T>

@@ -47,8 +47,11 @@ struct QuietLive : ILivePVPService {
 struct EmptyStore : ILexaroPurchaseService {
     void GetProducts(const Text& /*storefront*/, Answer<Products> callback) override { callback({}); }
     bool CanAfford(const PurchaseItemModel&) override { return false; }
-    bool CanAffordOrUpsell(const PurchaseItemModel&, const Text& /*from*/, const Text& /*trigger*/) override { return false; }
-    void DisplayUpsell(const Text& /*commodityKey*/, int /*missing*/, const Text& /*from*/, const Text& /*trigger*/) override {}
+    bool CanAffordOrUpsell(const PurchaseItemModel&, const Text& /*from*/, const Text& /*trigger*/) override {
+        return false;
+    }
+    void DisplayUpsell(const Text& /*commodityKey*/, int /*missing*/, const Text& /*from*/,
+        const Text& /*trigger*/) override {}
     void Buy(Ref<LexaroPurchaseModel> /*purchase*/) override {}
 };
 struct QuietBoardAds : IBoardAdsController {
@@ -61,7 +64,9 @@ struct QuietBoardAds : IBoardAdsController {
 struct MatchServer : GameDataService {
     Ref<GameDetailDto> game;
 
-    void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override { Apply(turn->Actions); }
+    void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override {
+        Apply(turn->Actions);
+    }
     void Apply(const std::vector<Ref<ActionBase>>& actions) {
         HxGameProgressManager rules(game);
         rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
@@ -119,7 +124,8 @@ struct MatchTest : testing::Test {
     void Lay(std::string_view word, int square) {
         for (char letter : word) {
             auto rack = board->Tiles.GetRackTiles();
-            auto tile = std::ranges::find(rack, std::string(1, letter), [](auto& tile) { return tile->Content.Str(); });
+            auto tile = std::ranges::find(
+                rack, std::string(1, letter), [](auto& tile) { return tile->Content.Str(); });
             (*tile)->DragStart();
             (*tile)->Move(square++, TileLayer::BOARD, TileAnimationType::SNAP);
         }

@@ -9,14 +9,26 @@ namespace Lexaro {
 
 namespace {
 
-bool IsRackLayer(TileLayer layer) { return layer == TileLayer::RACK || layer == TileLayer::TILE_SWAP_RACK || layer == TileLayer::TILE_CONVERT_RACK; }
+bool IsRackLayer(TileLayer layer) {
+    return layer == TileLayer::RACK || layer == TileLayer::TILE_SWAP_RACK ||
+        layer == TileLayer::TILE_CONVERT_RACK;
+}
 
 }
 
-TileModel::TileModel(BoardTiles& board, Ref<Tile> tile, TileLayer layer, int customIndex) : _board(&board) { Bind(std::move(tile), layer, customIndex); }
+TileModel::TileModel(BoardTiles& board, Ref<Tile> tile, TileLayer layer, int customIndex) : _board(&board) {
+    Bind(std::move(tile), layer, customIndex);
+}
 
-TileModel::TileModel(const Text& letter, int score, GameLocale locale, bool isBlank, int index, TileLayer layer)
-    : Index(index), LayerState(layer), OriginalIndex(index), Content(letter), Locale(locale), Score(score), IsBlank(isBlank) {
+TileModel::TileModel(
+    const Text& letter, int score, GameLocale locale, bool isBlank, int index, TileLayer layer)
+    : Index(index),
+      LayerState(layer),
+      OriginalIndex(index),
+      Content(letter),
+      Locale(locale),
+      Score(score),
+      IsBlank(isBlank) {
     RefreshVisualState();
 }
 
@@ -39,10 +51,15 @@ void TileModel::Bind(Ref<Tile> tile, TileLayer layer, int customIndex) {
 
 bool TileModel::IsDirty() const {
     using enum TileLayer;
-    return IsPlayable && (DragState || (LayerState != RACK && LayerState != UI && LayerState != GHOST && LayerState != GHOST_RACK && LayerState != OPPONENT_BOARD));
+    return IsPlayable &&
+        (DragState ||
+            (LayerState != RACK && LayerState != UI && LayerState != GHOST && LayerState != GHOST_RACK &&
+                LayerState != OPPONENT_BOARD));
 }
 
-bool TileModel::IsBusy() const { return !_board || _board->IsBusy; }
+bool TileModel::IsBusy() const {
+    return !_board || _board->IsBusy;
+}
 
 SquareModifier TileModel::Premium() const {
     auto square = IsBoard() && _board ? _board->Squares.GetSquare(Index) : nullptr;
@@ -50,14 +67,17 @@ SquareModifier TileModel::Premium() const {
 }
 
 bool TileModel::CanLieOn(int square) const {
-    return _board && _board->Squares.Contains(square) && !_board->Squares.GetSquare(square)->IsDisabled && IsFree(square, TileLayer::BOARD);
+    return _board && _board->Squares.Contains(square) && !_board->Squares.GetSquare(square)->IsDisabled &&
+        IsFree(square, TileLayer::BOARD);
 }
 
 int TileModel::CompareTo(const TileModel& other) const {
     return LayerState == other.LayerState ? Index - other.Index : int(LayerState) - int(other.LayerState);
 }
 
-std::string TileModel::ToString() const { return Concat(EnumName(LayerState), ":", Index, " '", Content, "'"); }
+std::string TileModel::ToString() const {
+    return Concat(EnumName(LayerState), ":", Index, " '", Content, "'");
+}
 
 // ---- In the player's hand ----
 
@@ -86,8 +106,11 @@ void TileModel::DragEnd() {
 void TileModel::DragCancel(TileAnimationType anim, bool recallToRack) {
     if (!DragState) return;
     DragEnd();
-    if (recallToRack) RecallToRack(anim);
-    else Move(UndoIndex, UndoLayer, TileAnimationType::ANIMATE);
+    if (recallToRack) {
+        RecallToRack(anim);
+    } else {
+        Move(UndoIndex, UndoLayer, TileAnimationType::ANIMATE);
+    }
 }
 
 void TileModel::Move(int index, TileLayer layer, TileAnimationType anim) {
@@ -141,8 +164,11 @@ void TileModel::MoveInternal(int index, TileLayer layer, TileAnimationType anim,
 void TileModel::UndoMove(TileAnimationType anim) {
     DragEnd();
     if (IsBlank) _board->SetBlankTileLetterValue(*this, UndoContent);
-    if (DidPositionChange()) MoveInternal(UndoIndex, UndoLayer, anim, false);
-    else _board->HandleMove(*this);  // its letter has come back
+    if (DidPositionChange()) {
+        MoveInternal(UndoIndex, UndoLayer, anim, false);
+    } else {
+        _board->HandleMove(*this);  // its letter has come back
+    }
 }
 
 void TileModel::RecallToRack(TileAnimationType anim) {
@@ -173,14 +199,20 @@ bool TileModel::IsFree(int slot, TileLayer rack) const {
 
 void TileModel::RackPush(int index, TileLayer rack) {
     auto onRack = _board->GetRackTiles();
-    if (std::ranges::any_of(onRack, [](auto& tile) { return tile->VisualState == TileVisualState::DISABLE || !tile->IsMovable; })) return;
+    if (std::ranges::any_of(onRack,
+            [](auto& tile) { return tile->VisualState == TileVisualState::DISABLE || !tile->IsMovable; })) {
+        return;
+    }
     auto inTheWay = _board->GetTile(index, rack);
     if (!inTheWay || inTheWay->DragState) return;
     int left = index, right = index, slots = _board->SlotsOf(rack);
     while (left >= 0 && !IsFree(left, rack)) --left;
     while (right < slots && !IsFree(right, rack)) ++right;
-    if (left >= 0) inTheWay->Push(left, rack);
-    else if (right < slots) inTheWay->Push(right, rack);
+    if (left >= 0) {
+        inTheWay->Push(left, rack);
+    } else if (right < slots) {
+        inTheWay->Push(right, rack);
+    }
 }
 
 // One slot towards the free one, once those between have done the same.
@@ -190,7 +222,9 @@ void TileModel::Push(int towards, TileLayer rack) {
         if (auto neighbor = _board->GetTile(next, rack)) neighbor->Push(towards, rack);
     }
     auto& pushed = _board->Pushed;
-    if (std::ranges::none_of(pushed, [&](auto& known) { return known.first.Get() == this; })) pushed.emplace_back(this, Index);
+    if (std::ranges::none_of(pushed, [&](auto& known) { return known.first.Get() == this; })) {
+        pushed.emplace_back(this, Index);
+    }
     MoveInternal(next, rack, TileAnimationType::ANIMATE, false);
 }
 
@@ -206,17 +240,17 @@ void TileModel::LeaveRack() {
 void TileModel::RefreshVisualState() {
     using enum TileVisualState;
     switch (LayerState) {
-    case TileLayer::RACK:
-        IsPlayable = true;
-        VisualState = DEFAULT_RACK;
-        break;
-    case TileLayer::GHOST_RACK: VisualState = DEFAULT_RACK; break;
-    case TileLayer::BOARD:
-    case TileLayer::GHOST: VisualState = DEFAULT_BOARD; break;
-    case TileLayer::UI:
-    case TileLayer::CUSTOM: VisualState = DEFAULT_UI; break;
-    case TileLayer::OPPONENT_BOARD: VisualState = OPPONENT_BOARD; break;
-    default: break;
+        case TileLayer::RACK:
+            IsPlayable = true;
+            VisualState = DEFAULT_RACK;
+            break;
+        case TileLayer::GHOST_RACK: VisualState = DEFAULT_RACK; break;
+        case TileLayer::BOARD:
+        case TileLayer::GHOST: VisualState = DEFAULT_BOARD; break;
+        case TileLayer::UI:
+        case TileLayer::CUSTOM: VisualState = DEFAULT_UI; break;
+        case TileLayer::OPPONENT_BOARD: VisualState = OPPONENT_BOARD; break;
+        default: break;
     }
 }
 
@@ -242,28 +276,39 @@ void TileModel::SetTurnStartState(TileVisualState state) {
 }
 
 void TileModel::RestoreSetTurnStartState() {
-    if (TurnStartState == TileVisualState::DEFAULT_RACK || TurnStartState == TileVisualState::DEFAULT_UI) return;
+    if (TurnStartState == TileVisualState::DEFAULT_RACK || TurnStartState == TileVisualState::DEFAULT_UI) {
+        return;
+    }
     VisualState = TurnStartState;
     OnVisualState.Raise(VisualState);
 }
 
 void TileModel::CancelTappyTapVisualState() {
     using enum TileVisualState;
-    if (IsRack() && VisualState == TAPPY_TAP_BOARD) SetVisualState(DEFAULT_RACK);
-    else if (IsRack() && VisualState == TAPPY_TAP_SWAP) SetVisualState(EXCHANGE_SALE);
-    else if (IsBoard()) SetVisualState(PLACING);
-    else if (!IsRack() && IsRackLayer(LayerState)) SetVisualState(EXCHANGE_ESCROW);
+    if (IsRack() && VisualState == TAPPY_TAP_BOARD) {
+        SetVisualState(DEFAULT_RACK);
+    } else if (IsRack() && VisualState == TAPPY_TAP_SWAP) {
+        SetVisualState(EXCHANGE_SALE);
+    } else if (IsBoard()) {
+        SetVisualState(PLACING);
+    } else if (!IsRack() && IsRackLayer(LayerState)) {
+        SetVisualState(EXCHANGE_ESCROW);
+    }
 }
 
 void TileModel::UpdateVisualStatesFromTurn(bool isSelf, const LexaroTurnData& turn) {
     using enum TileVisualState;
-    if (IsIn(TileLayer::UI) || (!isSelf && IsBoard() && IsDirty())) return;  // tiles laid ahead stay as they are
+    // tiles laid ahead stay as they are
+    if (IsIn(TileLayer::UI) || (!isSelf && IsBoard() && IsDirty())) return;
     bool isInTurn = IsBoard() && turn.GetTileData(Index);
     if (isInTurn) {
         if (!IsDirty()) SetTurnStartState(RECENTLY_USED);
     } else if (VisualState != EXCHANGE_ESCROW) {
-        if (IsRack() && turn.TurnType == TurnType::SWAP) SetTurnStartState(DEFAULT_RACK);
-        else if (turn.TurnType == TurnType::PLAY) SetTurnStartState(IsBoard() ? DEFAULT_BOARD : DEFAULT_RACK);
+        if (IsRack() && turn.TurnType == TurnType::SWAP) {
+            SetTurnStartState(DEFAULT_RACK);
+        } else if (turn.TurnType == TurnType::PLAY) {
+            SetTurnStartState(IsBoard() ? DEFAULT_BOARD : DEFAULT_RACK);
+        }
     }
     if (!IsDirty()) return;
     if (!isSelf || DragState) RecallToRack(TileAnimationType::RECALL);

@@ -34,37 +34,40 @@ public:
     int UndoIndex = 0;  // where it was picked up
     TileLayer UndoLayer{};
     Text UndoContent;
-    int OriginalIndex = 0;         // its slot on the rack, to which it goes back when it is recalled
+    int OriginalIndex = 0;  // its slot on the rack, to which it goes back when it is recalled
     std::vector<int> IndexToMove;  // squares to which it may go; empty: any
 
     bool DragState = false;
     bool IsPlayable = false;  // the player's own, and not committed yet
     bool IsMovable = true;
     bool IsLocked = false;  // where it was meant to go
-    bool IsGhost = false;   // a suggestion
+    bool IsGhost = false;  // a suggestion
 
     bool IsIn(TileLayer layer) const { return LayerState == layer; }
     bool IsRack() const { return IsIn(TileLayer::RACK); }
     bool IsBoard() const { return IsIn(TileLayer::BOARD); }
     bool IsDirty() const;  // the player's own, and off the rack in this turn
-    bool IsBusy() const;   // can't be touched now
+    bool IsBusy() const;  // can't be touched now
     bool DidPositionChange() const { return Index != UndoIndex || LayerState != UndoLayer; }
 
     bool CanLieOn(int square) const;  // it is free, and can be played
-    SquareModifier Premium() const;   // of the square that it covers
+    SquareModifier Premium() const;  // of the square that it covers
 
     void DragStart();
     void HighlightSquareAtIndex(int square);  // the one it would fall on; -1 for none
     void DragEnd();
     void DragCancel(TileAnimationType anim, bool recallToRack);
-    void Move(int index, TileLayer layer, TileAnimationType anim);     // as the player drops it; if it can't stay, it goes back
+    // as the player drops it; if it can't stay, it goes back
+    void Move(int index, TileLayer layer, TileAnimationType anim);
     bool TryMove(int index, TileLayer layer, TileAnimationType anim);  // into a free slot
-    void MoveInternal(int index, TileLayer layer, TileAnimationType anim, bool force);  // force: can't be undone
+    // force: can't be undone
+    void MoveInternal(int index, TileLayer layer, TileAnimationType anim, bool force);
     void UndoMove(TileAnimationType anim);
     void RecallToRack(TileAnimationType anim);
     bool TryMoveRack(TileLayer rack, TileAnimationType anim);  // into any free slot, its own first
-    void RackPush(int index, TileLayer rack);                  // makes room there for the tile in hand
-    void LeaveRack();                                          // it is carried elsewhere: those that made room come back
+    void RackPush(int index, TileLayer rack);  // makes room there for the tile in hand
+    // it is carried elsewhere: those that made room come back
+    void LeaveRack();
     void Dead() { IsPlayable = false; }
 
     // ---- How it looks ----
@@ -103,8 +106,8 @@ public:
 
     // ---- Its dance, when its word was played ----
 
-    float DanceDelay = 0;    // seconds
-    int DanceScore = 0;      // its share of the turn's
+    float DanceDelay = 0;  // seconds
+    int DanceScore = 0;  // its share of the turn's
     Vec2 RackUpFlyLocation;  // where that flies, in the world
 
     void RackUpFinished();  // by its view: the score has arrived
@@ -121,7 +124,9 @@ public:
     Signal<> OnStopAnimations;
 
     // In lists, a tile is its place.
-    bool Equals(const TileModel& other) const { return Index == other.Index && LayerState == other.LayerState; }
+    bool Equals(const TileModel& other) const {
+        return Index == other.Index && LayerState == other.LayerState;
+    }
     int CompareTo(const TileModel& other) const;
     std::string ToString() const;
 

@@ -44,28 +44,35 @@ Tiles TilesOf(const BoostUsageAction& boost, GameLocale locale) {
     }
     if (auto* radar = dynamic_cast<const WordRadarAction*>(&boost)) return Places(radar->RadarTiles);
     if (auto* hint = dynamic_cast<const WordHintAction*>(&boost)) return Places(hint->HintTiles);
-    if (auto* finder = dynamic_cast<const VadiRiveerRadarAction*>(&boost)) return Places(finder->AvailableTiles);
-    if (auto* spy = dynamic_cast<const EducationWordSpyBoostAction*>(&boost)) return Places(spy->ResultHighlightBoardIndexes);
+    if (auto* finder = dynamic_cast<const VadiRiveerRadarAction*>(&boost)) {
+        return Places(finder->AvailableTiles);
+    }
+    if (auto* spy = dynamic_cast<const EducationWordSpyBoostAction*>(&boost)) {
+        return Places(spy->ResultHighlightBoardIndexes);
+    }
     return {};
 }
 
-int Length(const LexaroWordData& word) { return int(Utf16Length(word.Word)); }
+int Length(const LexaroWordData& word) {
+    return int(Utf16Length(word.Word));
+}
 
 }
 
 // ---- Tiles and words ----
 
-LexaroTileData::LexaroTileData(Ref<Tile> tile, uint8_t squareFlags) : TileModifier(::Lexaro::TileModifier(squareFlags & 0x1E)), Data(std::move(tile)) {}
+LexaroTileData::LexaroTileData(Ref<Tile> tile, uint8_t squareFlags)
+    : TileModifier(::Lexaro::TileModifier(squareFlags & 0x1E)), Data(std::move(tile)) {}
 
 SquareModifier LexaroTileData::CalculateSquareModifier() const {
     using enum ::Lexaro::TileModifier;
     switch (TileModifier) {
-    case DOUBLE_LETTER: return SquareModifier::DOUBLE_LETTER;
-    case DOUBLE_WORD: return SquareModifier::DOUBLE_WORD;
-    case START: return SquareModifier::START;
-    case TRIPLE_LETTER: return SquareModifier::TRIPLE_LETTER;
-    case TRIPLE_WORD: return SquareModifier::TRIPLE_WORD;
-    default: return SquareModifier::DEFAULT;
+        case DOUBLE_LETTER: return SquareModifier::DOUBLE_LETTER;
+        case DOUBLE_WORD: return SquareModifier::DOUBLE_WORD;
+        case START: return SquareModifier::START;
+        case TRIPLE_LETTER: return SquareModifier::TRIPLE_LETTER;
+        case TRIPLE_WORD: return SquareModifier::TRIPLE_WORD;
+        default: return SquareModifier::DEFAULT;
     }
 }
 
@@ -73,7 +80,8 @@ LexaroWordData::LexaroWordData(const PlayedWord& word, ::Lexaro::PlayWordStatus 
     : PlayWordStatus(status), IsBingo(word.IsBingoWord), Score(word.Score), Word(word.Word) {
     auto tiles = WithLetters(word.Tiles, locale);
     for (size_t i = 0; i < tiles.size(); ++i) {
-        Tiles.push_back(Make<LexaroTileData>(tiles[i], i < word.SquareFlags.size() ? word.SquareFlags[i] : 0));
+        Tiles.push_back(
+            Make<LexaroTileData>(tiles[i], i < word.SquareFlags.size() ? word.SquareFlags[i] : 0));
     }
     FindDirection();
 }
@@ -85,7 +93,9 @@ LexaroWordData::LexaroWordData(const std::vector<Ref<Tile>>& tiles) {
 
 void LexaroWordData::FindDirection() {
     using enum ::Lexaro::WordDirection;
-    if (Tiles.size() > 1) WordDirection = Tiles[1]->BoardIndex() == Tiles[0]->BoardIndex() + 1 ? HORIZONTAL : VERTICAL;
+    if (Tiles.size() > 1) {
+        WordDirection = Tiles[1]->BoardIndex() == Tiles[0]->BoardIndex() + 1 ? HORIZONTAL : VERTICAL;
+    }
 }
 
 Ref<LexaroTileData> LexaroWordData::Find(int boardIndex) const {
@@ -95,13 +105,17 @@ Ref<LexaroTileData> LexaroWordData::Find(int boardIndex) const {
 
 // ---- How a turn comes about ----
 
-LexaroTurnData::LexaroTurnData(Ref<LexaroPlayerData> player, ::Lexaro::PlayWordStatus status) : PlayerData(std::move(player)), PlayWordStatus(status) {}
+LexaroTurnData::LexaroTurnData(Ref<LexaroPlayerData> player, ::Lexaro::PlayWordStatus status)
+    : PlayerData(std::move(player)), PlayWordStatus(status) {}
 
 LexaroTurnData::LexaroTurnData(int index, Ref<LexaroPlayerData> player, ::Lexaro::TurnType type)
     : PlayerData(std::move(player)), TurnType(type), TurnIndex(index) {}
 
-LexaroTurnData::LexaroTurnData(int index, Ref<LexaroPlayerData> player, const TilePlacement& placement, const BoardLayout& layout, GameLocale locale)
-    : PlayerData(std::move(player)), PlayWordStatus(::Lexaro::PlayWordStatus(placement.State)), TurnIndex(index) {
+LexaroTurnData::LexaroTurnData(int index, Ref<LexaroPlayerData> player, const TilePlacement& placement,
+    const BoardLayout& layout, GameLocale locale)
+    : PlayerData(std::move(player)),
+      PlayWordStatus(::Lexaro::PlayWordStatus(placement.State)),
+      TurnIndex(index) {
     auto add = [&](const std::vector<TilePlacedEventArgs>& words, ::Lexaro::PlayWordStatus status) {
         for (auto& word : words) {
             TurnScore += word.WordScore;
@@ -115,18 +129,27 @@ LexaroTurnData::LexaroTurnData(int index, Ref<LexaroPlayerData> player, const Ti
     CelebrationState = GetCelebrationState(TurnScore);
 }
 
-LexaroTurnData::LexaroTurnData(int index, Ref<LexaroPlayerData> player, const Ref<ActionBase>& action, GameLocale locale)
-    : PlayerData(std::move(player)), PlayWordStatus(::Lexaro::PlayWordStatus::PLAYED), ActionId(action->Id), TurnIndex(index) {
+LexaroTurnData::LexaroTurnData(
+    int index, Ref<LexaroPlayerData> player, const Ref<ActionBase>& action, GameLocale locale)
+    : PlayerData(std::move(player)),
+      PlayWordStatus(::Lexaro::PlayWordStatus::PLAYED),
+      ActionId(action->Id),
+      TurnIndex(index) {
     using enum ::Lexaro::TurnType;
     switch (action->ActionType()) {
-    case ActionType::GAME_OVER:
-        TurnType = GAME_OVER;
-        if (auto resignation = action.As<ResignAction>()) TimedModeSyncFailed = resignation->TimedModeSyncFailed;
-        break;
-    case ActionType::USE_BOOST: TurnType = BOOST; break;
-    case ActionType::TOURNAMENT_ACTION: TurnType = RESHUFFLE; break;
-    case ActionType::LEAVE: TurnType = action.Is<PlayerLeaveByResignOutOfTurnAction>() ? MULTIPLAYER_LEAVE_OUT_OF_TURN : MULTIPLAYER_LEAVE; break;
-    default: ReadCompleteTurn(action, locale);
+        case ActionType::GAME_OVER:
+            TurnType = GAME_OVER;
+            if (auto resignation = action.As<ResignAction>()) {
+                TimedModeSyncFailed = resignation->TimedModeSyncFailed;
+            }
+            break;
+        case ActionType::USE_BOOST: TurnType = BOOST; break;
+        case ActionType::TOURNAMENT_ACTION: TurnType = RESHUFFLE; break;
+        case ActionType::LEAVE:
+            TurnType = action.Is<PlayerLeaveByResignOutOfTurnAction>() ? MULTIPLAYER_LEAVE_OUT_OF_TURN
+                                                                       : MULTIPLAYER_LEAVE;
+            break;
+        default: ReadCompleteTurn(action, locale);
     }
 }
 
@@ -158,7 +181,8 @@ void LexaroTurnData::CalculateTileScores() {
     int count = int(squares.size());
     for (auto& word : Words) {
         for (auto& tile : word->Tiles) {
-            tile->TileScore = TurnScore / count + (tile->BoardIndex() == squares.back() ? TurnScore % count : 0);
+            tile->TileScore =
+                TurnScore / count + (tile->BoardIndex() == squares.back() ? TurnScore % count : 0);
         }
     }
 }
@@ -187,7 +211,8 @@ CurrentPlayer LexaroTurnData::CurrentPlayer() const {
 }
 
 bool LexaroTurnData::HasErrorStatus() const {
-    return PlayWordStatus != ::Lexaro::PlayWordStatus::VALID && PlayWordStatus != ::Lexaro::PlayWordStatus::PLAYED;
+    return PlayWordStatus != ::Lexaro::PlayWordStatus::VALID &&
+        PlayWordStatus != ::Lexaro::PlayWordStatus::PLAYED;
 }
 
 bool LexaroTurnData::IsCompleteTurn() const {
@@ -197,21 +222,28 @@ bool LexaroTurnData::IsCompleteTurn() const {
 
 LexaroTurnData::WordList LexaroTurnData::CalculateWords(WordRequestType type) const {
     if (type == WordRequestType::ALL) return Words;
-    auto status = type == WordRequestType::VALID ? ::Lexaro::PlayWordStatus::VALID : ::Lexaro::PlayWordStatus::ERROR;
+    auto status =
+        type == WordRequestType::VALID ? ::Lexaro::PlayWordStatus::VALID : ::Lexaro::PlayWordStatus::ERROR;
     WordList words;
-    std::ranges::copy_if(Words, std::back_inserter(words), [&](auto& word) { return word->PlayWordStatus == status; });
+    std::ranges::copy_if(
+        Words, std::back_inserter(words), [&](auto& word) { return word->PlayWordStatus == status; });
     return words;
 }
 
 Ref<LexaroWordData> LexaroTurnData::CalculateMainWord(WordRequestType type) const {
     auto words = CalculateWords(type);
-    return words.empty() ? nullptr : *std::ranges::max_element(words, {}, [](auto& word) { return word->Score; });
+    return words.empty() ? nullptr
+                         : *std::ranges::max_element(words, {}, [](auto& word) { return word->Score; });
 }
 
 Ref<LexaroWordData> LexaroTurnData::CalculateLaidWord(WordRequestType type) const {
     auto words = CalculateWords(type);
-    auto laid = [&](auto& word) { return std::ranges::count_if(LaidSquares, [&](int square) { return word->ContainsTile(square); }); };
-    return words.empty() ? nullptr : *std::ranges::max_element(words, {}, [&](auto& word) { return std::pair(laid(word), word->Score); });
+    auto laid = [&](auto& word) {
+        return std::ranges::count_if(LaidSquares, [&](int square) { return word->ContainsTile(square); });
+    };
+    return words.empty() ? nullptr : *std::ranges::max_element(words, {}, [&](auto& word) {
+        return std::pair(laid(word), word->Score);
+    });
 }
 
 Ref<LexaroWordData> LexaroTurnData::CalculateLongestWord(int longestWordQualifier) const {
@@ -265,7 +297,8 @@ Ref<LexaroTileData> LexaroTurnData::GetTileData(int boardIndex) const {
     return word ? word->Find(boardIndex) : nullptr;
 }
 
-std::vector<std::vector<Ref<StatWordLetter>>> LexaroTurnData::CalculateStatWordLetters(const Culture& culture) const {
+std::vector<std::vector<Ref<StatWordLetter>>> LexaroTurnData::CalculateStatWordLetters(
+    const Culture& culture) const {
     std::vector<std::vector<Ref<StatWordLetter>>> words;
     for (auto& word : Words) {
         if (word->Tiles.empty()) continue;
@@ -288,7 +321,11 @@ float LexaroTurnData::CalculateTimeDelay() const {
 
 CELEBRATION_STATES LexaroTurnData::GetCelebrationState(int amount) {
     using enum CELEBRATION_STATES;
-    return amount >= 50 ? TIER_FOUR : amount >= 40 ? TIER_THREE : amount >= 30 ? TIER_TWO : amount >= 20 ? TIER_ONE : TIER_ZERO;
+    return amount >= 50 ? TIER_FOUR
+        : amount >= 40  ? TIER_THREE
+        : amount >= 30  ? TIER_TWO
+        : amount >= 20  ? TIER_ONE
+                        : TIER_ZERO;
 }
 
 }

@@ -34,7 +34,8 @@ struct LexaroTileData : Object {
 
 struct LexaroWordData : Object {
     LexaroWordData(const PlayedWord& word, PlayWordStatus status, GameLocale locale);
-    explicit LexaroWordData(const std::vector<Ref<Tile>>& tiles);  // that a boost shows; they need not form a word
+    // that a boost shows; they need not form a word
+    explicit LexaroWordData(const std::vector<Ref<Tile>>& tiles);
 
     ::Lexaro::PlayWordStatus PlayWordStatus{};
     bool IsBingo = false;
@@ -43,7 +44,9 @@ struct LexaroWordData : Object {
     ::Lexaro::WordDirection WordDirection{};
     std::vector<Ref<LexaroTileData>> Tiles;  // in reading order
 
-    std::array<int, 2> FirstAndLastTileIndicies() const { return {Tiles.front()->BoardIndex(), Tiles.back()->BoardIndex()}; }
+    std::array<int, 2> FirstAndLastTileIndicies() const {
+        return {Tiles.front()->BoardIndex(), Tiles.back()->BoardIndex()};
+    }
     bool ContainsTile(int boardIndex) const { return Find(boardIndex) != nullptr; }
     Ref<LexaroTileData> Find(int boardIndex) const;
 
@@ -66,9 +69,9 @@ enum class ErrorTurnInfoState : int32_t {
     ERROR_NO_ROOM = 17,         // letter
     ERROR_FITS_NOWHERE = 18,    // word: it was typed
 };
-ENUM_NAMES(ErrorTurnInfoState, HIDDEN, CURRENT_TURN_INVALID_SINGULAR, CURRENT_TURN_INVALID_PLURAL, ERROR_NOT_TOUCHING_TILES,
-    ERROR_FIRST_WORD_TOUCH_STAR, ERROR_STRAIGHT_LINE, ERROR_TWO_LETTER_MIN, ERROR_NOT_YOUR_TURN, ERROR_NO_VALID_MOVES,
-    ERROR_MISSING_LETTER, ERROR_NO_ROOM, ERROR_FITS_NOWHERE)
+ENUM_NAMES(ErrorTurnInfoState, HIDDEN, CURRENT_TURN_INVALID_SINGULAR, CURRENT_TURN_INVALID_PLURAL,
+    ERROR_NOT_TOUCHING_TILES, ERROR_FIRST_WORD_TOUCH_STAR, ERROR_STRAIGHT_LINE, ERROR_TWO_LETTER_MIN,
+    ERROR_NOT_YOUR_TURN, ERROR_NO_VALID_MOVES, ERROR_MISSING_LETTER, ERROR_NO_ROOM, ERROR_FITS_NOWHERE)
 
 // What keeps a word from being played as it was typed.
 struct TypedFault {
@@ -83,16 +86,18 @@ struct TypedFault {
 struct LexaroTurnData : Object {
     using WordList = std::vector<Ref<LexaroWordData>>;
 
-    LexaroTurnData(Ref<LexaroPlayerData> player, ::Lexaro::PlayWordStatus status);  // an attempt that came to nothing
+    // an attempt that came to nothing
+    LexaroTurnData(Ref<LexaroPlayerData> player, ::Lexaro::PlayWordStatus status);
     LexaroTurnData(int index, Ref<LexaroPlayerData> player, ::Lexaro::TurnType type);
     // Tiles as they lie, to be played or not. Words that are not valid count in the score, too: it is what the player sees.
-    LexaroTurnData(int index, Ref<LexaroPlayerData> player, const TilePlacement& placement, const BoardLayout& layout, GameLocale locale);
+    LexaroTurnData(int index, Ref<LexaroPlayerData> player, const TilePlacement& placement,
+        const BoardLayout& layout, GameLocale locale);
     // What the game's record says. A complete turn is given its index there, too.
     LexaroTurnData(int index, Ref<LexaroPlayerData> player, const Ref<ActionBase>& action, GameLocale locale);
 
     Ref<LexaroPlayerData> PlayerData;
     ::Lexaro::PlayWordStatus PlayWordStatus{};  // PLAYED once it is in the record
-    bool WasTried = false;                      // with Play: what is wrong is told only then
+    bool WasTried = false;  // with Play: what is wrong is told only then
     TypedFault Typed;
     ::Lexaro::TurnType TurnType{};
     ::Lexaro::BoostType BoostType{};
@@ -120,13 +125,17 @@ struct LexaroTurnData : Object {
 
     WordList CalculateWords(WordRequestType type) const;
     Ref<LexaroWordData> CalculateMainWord(WordRequestType type) const;  // the one that scores most, or null
-    Ref<LexaroWordData> CalculateLaidWord(WordRequestType type) const;  // the one with most of the new tiles: it is what was meant
-    Ref<LexaroWordData> CalculateLongestWord(int longestWordQualifier) const;  // of more letters than that, or null
-    int CalculateWordLength() const;                                           // of the longest; at least 1
-    std::vector<int> CalculateTileIndicies(WordRequestType type) const;        // of each tile once
-    std::vector<int> CalculateTileIndiciesForSmartCamera() const;              // sorted, as often as a word has them
-    int CalculateWordIndex(int boardIndex) const;                              // the tile's place in its word, from 1; or 0
-    Ref<LexaroTileData> GetTileData(int boardIndex) const;                     // or null
+    // the one with most of the new tiles: it is what was meant
+    Ref<LexaroWordData> CalculateLaidWord(WordRequestType type) const;
+    // of more letters than that, or null
+    Ref<LexaroWordData> CalculateLongestWord(int longestWordQualifier) const;
+    int CalculateWordLength() const;  // of the longest; at least 1
+    std::vector<int> CalculateTileIndicies(WordRequestType type) const;  // of each tile once
+    // sorted, as often as a word has them
+    std::vector<int> CalculateTileIndiciesForSmartCamera() const;
+    // the tile's place in its word, from 1; or 0
+    int CalculateWordIndex(int boardIndex) const;
+    Ref<LexaroTileData> GetTileData(int boardIndex) const;  // or null
     std::vector<std::vector<Ref<StatWordLetter>>> CalculateStatWordLetters(const Culture& culture) const;
 
     float CalculateTimeDelay() const;  // seconds that the board takes to show it

@@ -21,7 +21,9 @@ namespace {
 constexpr int longestWordQualifier = 4;
 constexpr int bestWordQualifier = 20;
 
-Text LastSeenKey(const Text& gameId) { return gameId + "-lastSeenTurn"; }
+Text LastSeenKey(const Text& gameId) {
+    return gameId + "-lastSeenTurn";
+}
 
 }
 
@@ -32,8 +34,10 @@ void ForgetGame(const Text& gameId) {
 }
 
 LexaroTurnService::LexaroTurnService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& event) { OnGamesUpdated(event); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([](auto& event) { ForgetGame(event.GameId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
+        [this](auto& event) { OnGamesUpdated(event); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(
+        [](auto& event) { ForgetGame(event.GameId); });
 }
 
 const LexaroTurnService::TurnList& LexaroTurnService::Turns() const {
@@ -52,27 +56,34 @@ Ref<GameDetailDto> LexaroTurnService::GameDetailDto() const {
 // While moves are on their way, the player's record is the newer one.
 bool LexaroTurnService::TakesNews() const {
     auto game = GameDetailDto();
-    return game && !_gameData->HasPendingAction(game->GameId) && !_gameData->HasProcessingAction(game->GameId);
+    return game && !_gameData->HasPendingAction(game->GameId) &&
+        !_gameData->HasProcessingAction(game->GameId);
 }
 
 void LexaroTurnService::Refresh(Answer<bool> callback) {
     if (!TakesNews()) return;
-    _gameData->GetGameFromServer(GameDetailDto()->GameId, [self = Weak(this), callback = std::move(callback)](const auto& response) {
-        if (!self || !self->TakesNews()) return;
-        self->_gameService->Match()->Take(response->IsSuccess ? response->Data : nullptr);
-        callback(response->IsSuccess);
-    });
+    _gameData->GetGameFromServer(
+        GameDetailDto()->GameId, [self = Weak(this), callback = std::move(callback)](const auto& response) {
+            if (!self || !self->TakesNews()) return;
+            self->_gameService->Match()->Take(response->IsSuccess ? response->Data : nullptr);
+            callback(response->IsSuccess);
+        });
 }
 
 void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
     if (!TakesNews()) return;
-    auto found = std::ranges::find(event.GameDtos, GameDetailDto()->GameId, [](auto& game) { return game->GameId; });
+    auto found =
+        std::ranges::find(event.GameDtos, GameDetailDto()->GameId, [](auto& game) { return game->GameId; });
     if (found == event.GameDtos.end()) return;
     auto game = *found;
-    if (game->IsMultiplayer()) _gameService->Refresh(game);
-    else if (GameModeExtensions::IsPvP(game->GameMode)) _gameService->RefreshGameData(game);
+    if (game->IsMultiplayer()) {
+        _gameService->Refresh(game);
+    } else if (GameModeExtensions::IsPvP(game->GameMode)) {
+        _gameService->RefreshGameData(game);
+    }
     _gameService->Match()->Take(game);
-    if (game->IsMultiplayer()) _gameService->RefreshUI();  // now that it is known which turns are still to be shown
+    // now that it is known which turns are still to be shown
+    if (game->IsMultiplayer()) _gameService->RefreshUI();
 }
 
 // ---- Looking back ----
@@ -124,7 +135,10 @@ Ref<LexaroTurnData> LexaroTurnService::GetBoostUsed(BoostType type) const {
     using enum TurnType;
     for (auto& turn : std::views::reverse(Turns())) {
         if (turn->TurnType == GAME_OVER || (turn->TurnType == PLAY && turn->Words.empty())) continue;
-        if (turn->CurrentPlayer() != CurrentPlayer::SELF || turn->TurnType == PLAY || turn->TurnType == PASS || turn->TurnType == SWAP) break;
+        if (turn->CurrentPlayer() != CurrentPlayer::SELF || turn->TurnType == PLAY ||
+            turn->TurnType == PASS || turn->TurnType == SWAP) {
+            break;
+        }
         if (turn->BoostType == type) return turn;
     }
     return nullptr;
@@ -135,18 +149,18 @@ Ref<LexaroTurnData> LexaroTurnService::GetCelebrationTurnType(CelebrationTurnTyp
     int best = type == CelebrationTurnType::BEST_WORD ? bestWordQualifier : longestWordQualifier;
     for (auto& turn : Turns()) {
         switch (type) {
-        case CelebrationTurnType::BEST_WORD:  // the last of the best
-            if (turn->TurnScore < best) continue;
-            best = turn->TurnScore;
-            break;
-        case CelebrationTurnType::LONGEST_WORD:  // the first of the longest
-            if (turn->CalculateWordLength() <= best) continue;
-            best = turn->CalculateWordLength();
-            break;
-        case CelebrationTurnType::GAME_OVER:
-            if (found || turn->TurnType != TurnType::GAME_OVER) continue;
-            break;
-        default: return nullptr;
+            case CelebrationTurnType::BEST_WORD:  // the last of the best
+                if (turn->TurnScore < best) continue;
+                best = turn->TurnScore;
+                break;
+            case CelebrationTurnType::LONGEST_WORD:  // the first of the longest
+                if (turn->CalculateWordLength() <= best) continue;
+                best = turn->CalculateWordLength();
+                break;
+            case CelebrationTurnType::GAME_OVER:
+                if (found || turn->TurnType != TurnType::GAME_OVER) continue;
+                break;
+            default: return nullptr;
         }
         found = turn;
     }
@@ -155,7 +169,8 @@ Ref<LexaroTurnData> LexaroTurnService::GetCelebrationTurnType(CelebrationTurnTyp
 
 Ref<LexaroPlayerData> LexaroTurnService::GetNextActivePlayerData(int currentUserId) const {
     auto players = _gameService->Players();
-    auto current = std::ranges::find_if(players, [&](auto& player) { return player->UserId == currentUserId; });
+    auto current =
+        std::ranges::find_if(players, [&](auto& player) { return player->UserId == currentUserId; });
     if (current != players.end()) {
         std::ranges::rotate(players, current + 1);
         auto next = std::ranges::find_if(players, [](auto& player) { return !player->HasLeft(); });
@@ -167,9 +182,13 @@ Ref<LexaroPlayerData> LexaroTurnService::GetNextActivePlayerData(int currentUser
 
 // ---- What the board has shown ----
 
-bool LexaroTurnService::HasGame(const Text& gameId) const { return PlayerPrefsProxy::HasKey(gameId); }
+bool LexaroTurnService::HasGame(const Text& gameId) const {
+    return PlayerPrefsProxy::HasKey(gameId);
+}
 
-void LexaroTurnService::SaveTurn(const Text& gameId, const Text& opponentTurnsShown) { PlayerPrefsProxy::PutString(gameId, opponentTurnsShown); }
+void LexaroTurnService::SaveTurn(const Text& gameId, const Text& opponentTurnsShown) {
+    PlayerPrefsProxy::PutString(gameId, opponentTurnsShown);
+}
 
 int LexaroTurnService::GetTurnIndex(const Text& gameId) const {
     return HasGame(gameId) ? ParseNumber<int>(PlayerPrefsProxy::GetString(gameId)).value_or(0) : -1;
@@ -181,7 +200,8 @@ void LexaroTurnService::ValidateSavedTurn(const Text& gameId, int opponentUserId
     auto game = GameDetailDto();
     if (shown < 0 || !game) return;
     int made = int(std::ranges::count_if(Turns(), [](auto& turn) {
-        return turn->CurrentPlayer() == CurrentPlayer::OPPONENT && turn->TurnType != TurnType::BOOST && turn->TurnType != TurnType::GAME_OVER;
+        return turn->CurrentPlayer() == CurrentPlayer::OPPONENT && turn->TurnType != TurnType::BOOST &&
+            turn->TurnType != TurnType::GAME_OVER;
     }));
     auto actions = ActionsOf(*game);
     bool othersFollowed = actions.size() > 1 && actions.back()->UserId != opponentUserId;
@@ -190,7 +210,8 @@ void LexaroTurnService::ValidateSavedTurn(const Text& gameId, int opponentUserId
 
 void LexaroTurnService::SetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game, const Text& actionId) {
     auto turn = std::ranges::find_if(Turns(), [&](auto& turn) { return turn->ActionId == actionId; });
-    PlayerPrefsProxy::PutInt(LastSeenKey(game->GameId), turn == Turns().end() ? -1 : int(turn - Turns().begin()));
+    PlayerPrefsProxy::PutInt(
+        LastSeenKey(game->GameId), turn == Turns().end() ? -1 : int(turn - Turns().begin()));
     PlayerPrefsProxy::Save();
 }
 
@@ -206,12 +227,17 @@ int LexaroTurnService::GetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& 
 
 bool LexaroTurnService::CanShowMatchTransition(const Ref<::Lexaro::GameDetailDto>& game) const {
     if (_livePvp->IsNavigatingToBoard() || _livePvp->IsSearchingForMatch()) return false;
-    if (game->IsGameOver() || HasGame(game->GameId) || !GameModeExtensions::IsPersistentPvP(game->GameMode)) return false;
-    return std::ranges::none_of(ActionsOf(*game), [own = OwnUserId()](auto& action) { return action->UserId == own && action.template Is<CompleteTurnActionBase>(); });
+    if (game->IsGameOver() || HasGame(game->GameId) || !GameModeExtensions::IsPersistentPvP(game->GameMode)) {
+        return false;
+    }
+    return std::ranges::none_of(ActionsOf(*game), [own = OwnUserId()](auto& action) {
+        return action->UserId == own && action.template Is<CompleteTurnActionBase>();
+    });
 }
 
 bool LexaroTurnService::IsChallenger(const Ref<::Lexaro::GameDetailDto>& game) const {
-    return GameModeExtensions::IsPersistentPvP(game->GameMode) && !game->Players.empty() && game->Players.front()->UserId == OwnUserId();
+    return GameModeExtensions::IsPersistentPvP(game->GameMode) && !game->Players.empty() &&
+        game->Players.front()->UserId == OwnUserId();
 }
 
 }

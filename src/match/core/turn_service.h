@@ -10,7 +10,8 @@ namespace Lexaro {
 
 struct ClassicLexaroDataParcel;
 
-void ForgetGame(const Text& gameId);  // all that the device remembers of one: what was shown, and how its tiles lay
+// all that the device remembers of one: what was shown, and how its tiles lay
+void ForgetGame(const Text& gameId);
 
 class LexaroTurnService : public BaseService, public ILexaroTurnService, public Tracked {
 public:

@@ -42,9 +42,7 @@ struct Turns : testing::Test {
         match.Start(std::move(players));
         Open();
     }
-    void Open() {
-        game->Open(match.game);
-    }
+    void Open() { game->Open(match.game); }
     // The player on turn plays; the client reads the record.
     template <class A>
     void Play(Ref<A> action) {
@@ -132,7 +130,8 @@ TEST_F(Turns, AnotherHistoryOfTheServerResetsTheBoard) {
     auto before = DeepCopy(match.game);
     Play(match.Word("house", 5, 7));
     int resets = 0;
-    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([&](auto& event) { resets += event.ReplayTurns; });
+    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>(
+        [&](auto& event) { resets += event.ReplayTurns; });
     before->Version = match.game->Version + 1;
     Receive(before);
     EXPECT_EQ(resets, 1);
@@ -191,8 +190,14 @@ TEST(TurnData, APreviewCountsAllWordsAndSharesTheScoreAmongTheSquares) {
     auto board = ClassicBoard();
     auto tile = [](int index) { return Make<Tile>(uint8_t(1), index); };
     TilePlacement placement;
-    placement.Success = {{.ActivatedTiles = {tile(1), tile(2), tile(3)}, .ActivatedSquares = {}, .Word = "aaa", .WordScore = 12}};
-    placement.Failure = {{.ActivatedTiles = {tile(3), tile(18), tile(33)}, .ActivatedSquares = {}, .Word = "aaa", .WordScore = 11}};
+    placement.Success = {{.ActivatedTiles = {tile(1), tile(2), tile(3)},
+        .ActivatedSquares = {},
+        .Word = "aaa",
+        .WordScore = 12}};
+    placement.Failure = {{.ActivatedTiles = {tile(3), tile(18), tile(33)},
+        .ActivatedSquares = {},
+        .Word = "aaa",
+        .WordScore = 11}};
     LexaroTurnData turn(0, nullptr, placement, *board, GameLocale::English_US);
     EXPECT_EQ(turn.TurnScore, 23);
     EXPECT_EQ(turn.GetTileData(3)->TileScore, 4);
@@ -203,7 +208,8 @@ TEST(TurnData, APreviewCountsAllWordsAndSharesTheScoreAmongTheSquares) {
 
 TEST(TurnData, CelebrationAndTimeToShow) {
     using enum CELEBRATION_STATES;
-    std::vector<std::pair<int, CELEBRATION_STATES>> tiers = {{50, TIER_FOUR}, {49, TIER_THREE}, {30, TIER_TWO}, {29, TIER_ONE}, {20, TIER_ONE}, {19, TIER_ZERO}};
+    std::vector<std::pair<int, CELEBRATION_STATES>> tiers = {
+        {50, TIER_FOUR}, {49, TIER_THREE}, {30, TIER_TWO}, {29, TIER_ONE}, {20, TIER_ONE}, {19, TIER_ZERO}};
     for (auto& [score, tier] : tiers) EXPECT_EQ(LexaroTurnData::GetCelebrationState(score), tier) << score;
     LexaroTurnData swap(0, nullptr, TurnType::SWAP), pass(0, nullptr, TurnType::PASS);
     swap.TilesSwapped = 3;
@@ -283,7 +289,9 @@ TEST(OpenGame, ARoundsClockRunsOnFromTurnToTurn) {
     match.game->GameMode = Lexaro::GameMode::SIT_N_GO;
     LexaroGameData game(me);
     const DateTime begin = match.clock->Now;
-    for (auto [countdown, due, shown] : {std::array{5, 180, 185}, {0, 180, 185}, {0, 240, 245}, {300, 240, 245}, {0, 350, 350}}) {  // prolonged in time, and too late
+    // prolonged in time, and too late
+    for (auto [countdown, due, shown] :
+        {std::array{5, 180, 185}, {0, 180, 185}, {0, 240, 245}, {300, 240, 245}, {0, 350, 350}}) {
         limit->Expiration = begin.AddSeconds(due);
         game.Refresh(match.game);
         match.clock->Now = match.clock->Now.AddSeconds(countdown);
@@ -309,6 +317,8 @@ TEST(OpenGame, WhatThePlayerMayDo) {
     EXPECT_FALSE(game.CanCancel() || game.IsForfeitLoss());
     game.CalculateTurnCounts({turn, turn, turn, turn}, false);
     EXPECT_TRUE(game.IsForfeitLoss());
-    while (match.Data().TileBag->TilesLeft() > 6) match.Data().TileBag->TryPullLetter(*Make<GeneralRandom>(1));
+    while (match.Data().TileBag->TilesLeft() > 6) {
+        match.Data().TileBag->TryPullLetter(*Make<GeneralRandom>(1));
+    }
     EXPECT_FALSE(game.CanTileSwap());
 }

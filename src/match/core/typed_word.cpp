@@ -53,17 +53,26 @@ struct Way {
     bool isValid = false;
 };
 
-enum class Touching { NOTHING, SIDEWAYS, ANYTHING };  // of the letters that lie there, by a word that fits nowhere
+// of the letters that lie there, by a word that fits nowhere
+enum class Touching { NOTHING, SIDEWAYS, ANYTHING };
 
 class Reader {
 public:
     Reader(const TypedWord& typed, const TypingBoard& board)
-        : _typed(typed), _board(board), _dawg(*board.words.Dawg()), _width(board.layout.Width), _height(board.layout.Height),
-          _alphabet(AlphabetOf(_dawg.Locale())), _lying(board.state.FlagsBySquare(board.layout)), _isClosed(_lying.size()) {
+        : _typed(typed),
+          _board(board),
+          _dawg(*board.words.Dawg()),
+          _width(board.layout.Width),
+          _height(board.layout.Height),
+          _alphabet(AlphabetOf(_dawg.Locale())),
+          _lying(board.state.FlagsBySquare(board.layout)),
+          _isClosed(_lying.size()) {
         for (uint8_t& tile : _lying) tile &= 31;
         for (auto& [square, letter] : board.byHand) _lying[size_t(square)] = ByHand;
         for (int square : board.closed) _isClosed[size_t(square)] = true;
-        for (auto& letter : board.rack) ++_rack[CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0)];
+        for (auto& letter : board.rack) {
+            ++_rack[CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0)];
+        }
         for (uint8_t tile : _lying) _onBoard |= tile == ByHand ? 0 : 1u << tile;
     }
 
@@ -73,15 +82,22 @@ public:
 private:
     // ---- Words ----
 
-    std::string AsInLists(std::u32string_view letters) const { return CharacterMappings::ConvertAllMultiCharacters(_dawg.Locale(), FromCodePoints(letters)); }
-    bool IsWord(std::u32string_view letters) const { return letters.size() > 1 && _dawg.HasWord(AsInLists(letters)); }
+    std::string AsInLists(std::u32string_view letters) const {
+        return CharacterMappings::ConvertAllMultiCharacters(_dawg.Locale(), FromCodePoints(letters));
+    }
+    bool IsWord(std::u32string_view letters) const {
+        return letters.size() > 1 && _dawg.HasWord(AsInLists(letters));
+    }
 
     // Or is one, or ends with half a letter.
     bool CanBecomeWord(std::u32string_view letters) const {
         const std::string typed = AsInLists(letters);
-        return !typed.empty() && (_dawg.HasPrefix(typed) || std::ranges::any_of(CharacterMappings::CharacterConversion(_dawg.Locale()), [&](auto& two) {
-            return typed.ends_with(two.letter[0]) && _dawg.HasPrefix(typed.substr(0, typed.size() - 1).append(two.character));
-        }));
+        return !typed.empty() &&
+            (_dawg.HasPrefix(typed) ||
+                std::ranges::any_of(CharacterMappings::CharacterConversion(_dawg.Locale()), [&](auto& two) {
+                    return typed.ends_with(two.letter[0]) &&
+                        _dawg.HasPrefix(typed.substr(0, typed.size() - 1).append(two.character));
+                }));
     }
 
     // ---- The board ----
@@ -97,10 +113,13 @@ private:
         return square;
     }
     bool TouchesAny(int square) const {
-        return IsTaken(Next(square, false)) || IsTaken(Next(square, false, -1)) || IsTaken(Next(square, true)) || IsTaken(Next(square, true, -1));
+        return IsTaken(Next(square, false)) || IsTaken(Next(square, false, -1)) ||
+            IsTaken(Next(square, true)) || IsTaken(Next(square, true, -1));
     }
     int Distance(int square) const {
-        return _typed.near < 0 ? 0 : std::abs(square / _width - _typed.near / _width) + std::abs(square % _width - _typed.near % _width);
+        return _typed.near < 0 ? 0
+                               : std::abs(square / _width - _typed.near / _width) +
+                std::abs(square % _width - _typed.near % _width);
     }
 
     // ---- Letters on squares ----
@@ -122,7 +141,8 @@ private:
     bool HasTile(char32_t key, const Way* besides) const;
     void ForgetSlips(TypedReading& reading, std::u32string_view next) const;
     // `lying` are the letters that have a place, `from` their keys.
-    void TellWord(TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from);
+    void TellWord(
+        TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from);
 
     const TypedWord& _typed;
     const TypingBoard& _board;
@@ -130,11 +150,11 @@ private:
     const int _width, _height;
     const std::vector<std::pair<char32_t, char32_t>>& _alphabet;
     std::vector<uint8_t> _lying;  // letters by square; 0: none
-    uint32_t _onBoard = 0;        // a bit for each of them
+    uint32_t _onBoard = 0;  // a bit for each of them
     std::vector<char> _isClosed;
     std::array<int, 32> _rack{};  // how many tiles of each letter
     std::vector<Laid> _laid;  // while a way is spelled
-    int _end = -1;            // behind its last letter
+    int _end = -1;  // behind its last letter
     std::vector<std::vector<int>> _atDistance;
     std::array<std::vector<int>, 2> _stepsToContact;  // across and down
     std::map<std::u32string, std::optional<Way>> _found;
@@ -148,9 +168,13 @@ std::vector<Options> Reader::OptionsFor(std::u32string_view letters) const {
         for (size_t id = 1; id < _alphabet.size(); ++id) {
             const auto& [first, second] = _alphabet[id];
             if (first != letters[key]) continue;
-            if (!second) single = {uint8_t(id), 1};
-            else if (second == next) options[key].Add({uint8_t(id), 2});
-            else if (!next) half = {uint8_t(id), 1, true};
+            if (!second) {
+                single = {uint8_t(id), 1};
+            } else if (second == next) {
+                options[key].Add({uint8_t(id), 2});
+            } else if (!next) {
+                half = {uint8_t(id), 1, true};
+            }
         }
         if (single) options[key].Add(*single);
         if (half) options[key].Add(*half);
@@ -159,9 +183,12 @@ std::vector<Options> Reader::OptionsFor(std::u32string_view letters) const {
 }
 
 bool Reader::LacksAny(const std::vector<Options>& options) const {
-    const auto isThere = [this](auto& option) { return _rack[option.letter] > 0 || (_rack[0] > 0 && !option.isHalf) || _onBoard >> option.letter & 1; };
+    const auto isThere = [this](auto& option) {
+        return _rack[option.letter] > 0 || (_rack[0] > 0 && !option.isHalf) || _onBoard >> option.letter & 1;
+    };
     for (size_t key = 0; key < options.size(); ++key) {
-        const bool mayBeSecond = key > 0 && options[key - 1].count > 0 && options[key - 1][0].length > 1;  // of one letter
+        // of one letter
+        const bool mayBeSecond = key > 0 && options[key - 1].count > 0 && options[key - 1][0].length > 1;
         if (!mayBeSecond && std::none_of(options[key].begin(), options[key].end(), isThere)) return true;
     }
     return false;
@@ -174,7 +201,8 @@ bool Reader::Spell(const std::vector<Options>& options, size_t from, int square,
     const int next = Next(square, isDown);
     if (const uint8_t lying = _lying[size_t(square)]) {
         if (!isWhole || lying == ByHand) return Spell(options, from, next, isDown, isWhole);
-        const auto same = std::find_if(options[from].begin(), options[from].end(), [&](auto& option) { return option.letter == lying; });
+        const auto same = std::find_if(
+            options[from].begin(), options[from].end(), [&](auto& option) { return option.letter == lying; });
         return same != options[from].end() && Spell(options, from + same->length, next, isDown, isWhole);
     }
     for (auto& [letter, length, isHalf] : options[from]) {
@@ -191,7 +219,8 @@ bool Reader::Spell(const std::vector<Options>& options, size_t from, int square,
     return false;
 }
 
-std::optional<Way> Reader::Spelled(const std::vector<Options>& options, int square, bool isDown, bool isWhole) {
+std::optional<Way> Reader::Spelled(
+    const std::vector<Options>& options, int square, bool isDown, bool isWhole) {
     _laid.clear();
     if (!Spell(options, 0, square, isDown, isWhole)) return {};
     return Way{_laid.empty() ? square : _laid[0].square, isDown, _laid};
@@ -204,7 +233,8 @@ int Reader::StepsToContact(int square, bool isDown) {
         steps.resize(_lying.size());
         for (int from = int(_lying.size()) - 1; from >= 0; --from) {
             const int next = Next(from, isDown);
-            const bool counts = IsTaken(from) || TouchesAny(from) || _board.layout.Squares[size_t(from)].IsStart;
+            const bool counts =
+                IsTaken(from) || TouchesAny(from) || _board.layout.Squares[size_t(from)].IsStart;
             steps[size_t(from)] = counts ? 0 : next < 0 ? int(_lying.size()) : steps[size_t(next)] + 1;
         }
     }
@@ -228,15 +258,22 @@ bool Reader::FormsWord(int square, bool isDown) const {
 
 bool Reader::FormsWords(bool isDown) {
     for (auto& tile : _laid) _lying[size_t(tile.square)] = tile.letter;
-    const bool areWords = FormsWord(_laid[0].square, isDown) && std::ranges::all_of(_laid, [&](auto& tile) { return FormsWord(tile.square, !isDown); });
+    const bool areWords = FormsWord(_laid[0].square, isDown) &&
+        std::ranges::all_of(_laid, [&](auto& tile) { return FormsWord(tile.square, !isDown); });
     for (auto& tile : _laid) _lying[size_t(tile.square)] = 0;
     return areWords;
 }
 
 TilePlacement Reader::Place(const Way& way) const {
     std::vector<Ref<Tile>> tiles;
-    for (auto& tile : way.tiles) tiles.push_back(Make<Tile>(uint8_t(tile.letter | (tile.isBlank ? Tile::BLANK_TILE_FLAG : 0)), tile.square));
-    for (auto& [square, letter] : _board.byHand) tiles.push_back(Make<Tile>(CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0), square));
+    for (auto& tile : way.tiles) {
+        tiles.push_back(
+            Make<Tile>(uint8_t(tile.letter | (tile.isBlank ? Tile::BLANK_TILE_FLAG : 0)), tile.square));
+    }
+    for (auto& [square, letter] : _board.byHand) {
+        tiles.push_back(
+            Make<Tile>(CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0), square));
+    }
     _board.words.SetupTiles(tiles);
     return PlaceTiles(_board.layout, _board.state, tiles, &_board.words, false);
 }
@@ -276,15 +313,22 @@ std::optional<Way> Reader::Best(const std::vector<Options>& options, bool isWhol
     std::tuple<int64_t, int, int> least;
     for (int square = 0; square < std::ssize(_lying); ++square) {
         for (bool isDown : {false, true}) {
-            if (StepsToContact(square, isDown) >= std::ssize(options) || (isWhole ? IsTaken(Next(square, isDown, -1)) : IsTaken(square))) continue;
+            if (StepsToContact(square, isDown) >= std::ssize(options) ||
+                (isWhole ? IsTaken(Next(square, isDown, -1)) : IsTaken(square))) {
+                continue;
+            }
             _laid.clear();
-            if (!Spell(options, 0, square, isDown, isWhole) || _laid.empty() || (isWhole && IsTaken(_end)) || !FormsWords(isDown)) continue;
+            if (!Spell(options, 0, square, isDown, isWhole) || _laid.empty() || (isWhole && IsTaken(_end)) ||
+                !FormsWords(isDown)) {
+                continue;
+            }
             Way way{_laid[0].square, isDown, _laid, true};
             const auto placed = Place(way);
             if (placed.State != BoardSubmitState::OK) continue;
             int score = 0;
             for (auto& word : placed.Success) score += word.WordScore;
-            const std::tuple worth(std::ranges::count(way.tiles, true, &Laid::isBlank), -score, Distance(way.square));
+            const std::tuple worth(
+                std::ranges::count(way.tiles, true, &Laid::isBlank), -score, Distance(way.square));
             if (best && worth >= least) continue;
             least = worth;
             best = std::move(way);
@@ -296,16 +340,23 @@ std::optional<Way> Reader::Best(const std::vector<Options>& options, bool isWhol
 std::optional<Way> Reader::Nearest(const std::vector<Options>& options, Touching allowed) {
     if (_atDistance.empty()) {
         _atDistance.resize(size_t(_width + _height));
-        for (int square = 0; square < std::ssize(_lying); ++square) _atDistance[size_t(Distance(square))].push_back(square);
+        for (int square = 0; square < std::ssize(_lying); ++square) {
+            _atDistance[size_t(Distance(square))].push_back(square);
+        }
     }
     for (int square : _atDistance | std::views::join) {
         for (bool isDown : {_typed.isDown, !_typed.isDown}) {
             const int start = WordStart(square, isDown);
-            auto way = allowed == Touching::ANYTHING || start == square ? Spelled(options, square, isDown, true) : std::nullopt;
+            auto way = allowed == Touching::ANYTHING || start == square
+                ? Spelled(options, square, isDown, true)
+                : std::nullopt;
             if (!way && start != square) way = Spelled(options, start, isDown, true);
             if (!way) continue;
             if (allowed != Touching::ANYTHING && (way->tiles.empty() || IsTaken(_end))) continue;
-            if (allowed == Touching::NOTHING && std::ranges::any_of(way->tiles, [this](auto& tile) { return TouchesAny(tile.square); })) continue;
+            if (allowed == Touching::NOTHING &&
+                std::ranges::any_of(way->tiles, [this](auto& tile) { return TouchesAny(tile.square); })) {
+                continue;
+            }
             return way;
         }
     }
@@ -340,13 +391,14 @@ bool Reader::HasTile(char32_t key, const Way* besides) const {
 TypedReading Reader::Read(size_t first) {
     TypedReading reading;
     const std::u32string& keys = _typed.keys;
-    std::u32string lying;      // that lie there
+    std::u32string lying;  // that lie there
     std::vector<size_t> from;  // their keys
     auto& missing = reading.missing;
     bool wasMissing = false;  // the key before
     for (size_t key = first; key < keys.size(); ++key) {
         const std::u32string one(1, keys[key]);
-        if (wasMissing && keys[key] == keys[key - 1] && !missing.back().lacksRoom) {  // pressed once more, or still
+        // pressed once more, or still
+        if (wasMissing && keys[key] == keys[key - 1] && !missing.back().lacksRoom) {
             reading.forgotten.push_back(key);
             continue;
         }
@@ -354,7 +406,9 @@ TypedReading Reader::Read(size_t first) {
         const bool isOfBoard = !way && !lying.empty() && Find(lying)->tiles.empty();
         if (isOfBoard && (way = Find(one))) {  // those letters were not what he thought of
             const bool areMissing = CanBecomeWord(lying + one);
-            for (size_t other : from) areMissing ? missing.push_back({other, false}) : reading.forgotten.push_back(other);
+            for (size_t other : from) {
+                areMissing ? missing.push_back({other, false}) : reading.forgotten.push_back(other);
+            }
             lying.clear();
             from.clear();
         }
@@ -372,15 +426,20 @@ TypedReading Reader::Read(size_t first) {
     return reading;
 }
 
-void Reader::TellWord(TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from) {
+void Reader::TellWord(
+    TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from) {
     const auto* way = lying.empty() ? nullptr : Find(lying);
     if (way) {
         reading.isDown = way->isDown;
-        for (auto& tile : way->tiles) reading.tiles.push_back({tile.square, CharacterMappings::CharacterMap(_dawg.Locale())[tile.letter], tile.isBlank, from[tile.from]});
+        for (auto& tile : way->tiles) {
+            reading.tiles.push_back({tile.square,
+                CharacterMappings::CharacterMap(_dawg.Locale())[tile.letter], tile.isBlank, from[tile.from]});
+        }
     }
     std::u32string word;
     for (size_t key = first; key < _typed.keys.size(); ++key) {
-        const bool lacksRoom = std::ranges::any_of(reading.missing, [&](auto& letter) { return letter.key == key && letter.lacksRoom; });
+        const bool lacksRoom = std::ranges::any_of(
+            reading.missing, [&](auto& letter) { return letter.key == key && letter.lacksRoom; });
         if (lacksRoom || std::ranges::count(from, key)) word += _typed.keys[key];
     }
     reading.word = FromCodePoints(word);
@@ -414,7 +473,9 @@ TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board) {
     auto whole = reader.Read(0);
     if (typed.refused == 0 || typed.refused >= typed.keys.size()) return whole;
     auto rest = reader.Read(typed.refused);
-    const auto worth = [](const TypedReading& reading) { return std::tuple(-std::ssize(reading.missing), reading.canBecomeWord, reading.word.View().size()); };
+    const auto worth = [](const TypedReading& reading) {
+        return std::tuple(-std::ssize(reading.missing), reading.canBecomeWord, reading.word.View().size());
+    };
     const bool liesAny = rest.missing.size() + rest.forgotten.size() < typed.keys.size() - typed.refused;
     if (!liesAny || worth(whole) >= worth(rest)) return whole;
     for (size_t key = 0; key < typed.refused; ++key) rest.forgotten.push_back(key);
@@ -451,11 +512,15 @@ TypedReading TypeLetter(TypedWord& typed, char32_t letter, const TypingBoard& bo
 TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board) {
     const auto reading = ReadTyped(typed, board);
     const bool wasNamed = std::exchange(typed.isNamed, false);
-    if (IsLastKeyMissing(typed, reading) || (wasNamed && !reading.missing.empty())) typed.keys.erase(reading.missing.back().key, 1);
-    else typed.keys.resize(reading.tiles.empty() ? 0 : reading.tiles.back().from);
+    if (IsLastKeyMissing(typed, reading) || (wasNamed && !reading.missing.empty())) {
+        typed.keys.erase(reading.missing.back().key, 1);
+    } else {
+        typed.keys.resize(reading.tiles.empty() ? 0 : reading.tiles.back().from);
+    }
     typed.refused = 0;
     auto left = ReadAgain(typed, board);
-    if (left.tiles.empty()) typed.refused = typed.keys.size();  // letters of the board alone: he may go on with them, or not mean them any more
+    // letters of the board alone: he may go on with them, or not mean them any more
+    if (left.tiles.empty()) typed.refused = typed.keys.size();
     return left;
 }
 

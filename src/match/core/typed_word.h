@@ -14,8 +14,8 @@ namespace Lexaro {
 // All that the player has said of his word.
 struct TypedWord {
     std::u32string keys{};  // as tiles spell them, in small letters; also those that can't be laid
-    size_t refused = 0;     // so many were there at the last Enter that played nothing
-    bool isNamed = false;   // that Enter has named the last missing one: Backspace is about it
+    size_t refused = 0;  // so many were there at the last Enter that played nothing
+    bool isNamed = false;  // that Enter has named the last missing one: Backspace is about it
 
     static constexpr int Nowhere = -2;
     int square = -1;  // where he wants it to begin; -1: where it brings most
@@ -29,8 +29,8 @@ struct TypingBoard {
     BoardState& state;
     const DictionaryManager& words;
     std::map<int, Text> byHand;  // his other tiles, by their squares
-    std::vector<int> closed;     // squares that nobody can play
-    std::vector<Text> rack;      // the typed tiles, too, but none that can't be touched; " " for a blank
+    std::vector<int> closed;  // squares that nobody can play
+    std::vector<Text> rack;  // the typed tiles, too, but none that can't be touched; " " for a blank
 };
 
 struct TypedReading {
@@ -47,8 +47,9 @@ struct TypedReading {
     std::vector<Tile> tiles;  // of his rack, in the order of the word
     bool isDown = false;
     std::vector<Missing> missing;
-    std::vector<size_t> forgotten;  // slips, and a refused word that gave way: these keys are to leave the list
-    Text word;                      // with letters of the board, and those that only lack room
+    // slips, and a refused word that gave way: these keys are to leave the list
+    std::vector<size_t> forgotten;
+    Text word;  // with letters of the board, and those that only lack room
     bool isWord = false, canBecomeWord = false;
     bool hasPlace = false;  // where it is valid
 };

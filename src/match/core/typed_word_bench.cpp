@@ -13,7 +13,9 @@ static void AKeyIsRead(benchmark::State& state) {
     const auto words = DictionaryManager::ForLocale(GameLocale::English_US);
     const auto layout = ClassicBoard();
     const auto positions = PlayPositions(*words->Dawg(), *layout, 400, 5);
-    const auto& full = *std::ranges::max_element(positions, {}, [](auto& position) { return std::ranges::count_if(position.tiles, [](uint8_t tile) { return tile > 0; }); });
+    const auto& full = *std::ranges::max_element(positions, {}, [](auto& position) {
+        return std::ranges::count_if(position.tiles, [](uint8_t tile) { return tile > 0; });
+    });
     BoardState board(*layout);
     std::vector<Ref<Tile>> tiles;
     for (size_t square = 0; square < full.tiles.size(); ++square) {
@@ -25,7 +27,8 @@ static void AKeyIsRead(benchmark::State& state) {
     double slowest = 0;
     int64_t keys = 0;
     for (auto _ : state) {
-        for (std::u32string_view word : {U"reasting", U"tears", U"stare", U"rqeaxst", U"esrtaeb", U"unrestrained", U"as"}) {
+        for (std::u32string_view word :
+            {U"reasting", U"tears", U"stare", U"rqeaxst", U"esrtaeb", U"unrestrained", U"as"}) {
             TypedWord typed{.near = 112};
             for (char32_t key : word) {
                 const auto since = std::clock();  // of this process: others may be at work

@@ -10,7 +10,9 @@ using namespace std::literals;
 
 namespace {
 
-constexpr int At(int column, int row) { return row * 15 + column; }
+constexpr int At(int column, int row) {
+    return row * 15 + column;
+}
 
 // SEAL lies there, if his tiles have such letters, and he types with these.
 struct WordTyper {
@@ -25,8 +27,11 @@ struct WordTyper {
     }
     // ">" is Enter, which plays nothing here, and "<" Backspace.
     void Press(char32_t key) {
-        if (key == '>') RefuseWord(Typed, Reading);
-        else Reading = key == '<' ? TakeBackLetter(Typed, Board) : TypeLetter(Typed, key, Board);
+        if (key == '>') {
+            RefuseWord(Typed, Reading);
+        } else {
+            Reading = key == '<' ? TakeBackLetter(Typed, Board) : TypeLetter(Typed, key, Board);
+        }
     }
     std::string Tiles() const {
         std::string letters;
@@ -64,18 +69,36 @@ TEST(TypedWord, IsReadFromItsKeys) {
         int square;
         const char *keys, *tiles, *missing;
     } cases[] = {
-        {false, "shelotp", behindSeal, "s", "s", ""}, {false, "shelotp", behindSeal, "seals", "s", ""}, {false, "shelotp", behindSeal, "sealhot", "hot", ""},
-        {false, "shelotp", At(10, 4), "shell", "shel", ""}, {false, "shelotp", At(10, 5), "help", "hep", ""},  // down through the L
+        {false, "shelotp", behindSeal, "s", "s", ""},
+        {false, "shelotp", behindSeal, "seals", "s", ""},
+        {false, "shelotp", behindSeal, "sealhot", "hot", ""},
+        // down through the L
+        {false, "shelotp", At(10, 4), "shell", "shel", ""},
+        {false, "shelotp", At(10, 5), "help", "hep", ""},
         {false, "gipiedx", At(7, 5), "gipsied", "gipied", "s"},  // a square too far
-        {false, "preysii", anywhere, "pry", "pry", ""}, {false, "preysii", anywhere, "pry>e", "prye", ""},
-        {false, "preysii", anywhere, "pry>ey", "ey", ""}, {false, "preysii", anywhere, "yp>preys", "preys", ""},
-        {false, "prieysi", anywhere, "qpies", "pies", ""}, {false, "prieysi", anywhere, "alp<pies", "pies", ""}, {false, "prieysi", anywhere, "sealp<er", "er", ""},
-        {false, "prieysi", anywhere, "doprice", "prie", "doc"}, {false, "prieysi", anywhere, "preysci", "preysi", "c"}, {false, "prieysi", anywhere, "preysci<<", "preys", ""},
-        {false, "prieysi", anywhere, "cripesq", "ripes", "cq"}, {false, "prieysi", anywhere, "cripesq>><", "ripes", "c"}, {false, "prieysi", anywhere, "cripesq><>>><", "ripes", ""},
-        {false, "housexi", anywhere, "houz<se", "house", ""}, {false, "housexi", anywhere, "houze<<se", "house", ""},
-        {true, "puartyi", anywhere, "pu>party", "party", ""}, {true, "puartyi", anywhere, "tr>apx", "trp", "x"}, {true, "puartyi", anywhere, "tr>app", "trp", "p"},
-        {true, "puartyi", anywhere, "pu>bait", "ait", "b"}, {true, "puartyi", anywhere, "pu>spay", "pay", "s"},
-        {true, "puartyi", anywhere, "zparty", "party", ""}, {true, "puartyi", anywhere, "paxrty", "party", "x"}, {true, "puartyi", anywhere, "paxrty><", "party", ""},
+        {false, "preysii", anywhere, "pry", "pry", ""},
+        {false, "preysii", anywhere, "pry>e", "prye", ""},
+        {false, "preysii", anywhere, "pry>ey", "ey", ""},
+        {false, "preysii", anywhere, "yp>preys", "preys", ""},
+        {false, "prieysi", anywhere, "qpies", "pies", ""},
+        {false, "prieysi", anywhere, "alp<pies", "pies", ""},
+        {false, "prieysi", anywhere, "sealp<er", "er", ""},
+        {false, "prieysi", anywhere, "doprice", "prie", "doc"},
+        {false, "prieysi", anywhere, "preysci", "preysi", "c"},
+        {false, "prieysi", anywhere, "preysci<<", "preys", ""},
+        {false, "prieysi", anywhere, "cripesq", "ripes", "cq"},
+        {false, "prieysi", anywhere, "cripesq>><", "ripes", "c"},
+        {false, "prieysi", anywhere, "cripesq><>>><", "ripes", ""},
+        {false, "housexi", anywhere, "houz<se", "house", ""},
+        {false, "housexi", anywhere, "houze<<se", "house", ""},
+        {true, "puartyi", anywhere, "pu>party", "party", ""},
+        {true, "puartyi", anywhere, "tr>apx", "trp", "x"},
+        {true, "puartyi", anywhere, "tr>app", "trp", "p"},
+        {true, "puartyi", anywhere, "pu>bait", "ait", "b"},
+        {true, "puartyi", anywhere, "pu>spay", "pay", "s"},
+        {true, "puartyi", anywhere, "zparty", "party", ""},
+        {true, "puartyi", anywhere, "paxrty", "party", "x"},
+        {true, "puartyi", anywhere, "paxrty><", "party", ""},
         {true, "suartyi", belowSot, "hs", "s", "h"},
         {false, "pleaii ", anywhere, "pleas", "plea", ""},
     };
@@ -84,7 +107,8 @@ TEST(TypedWord, IsReadFromItsKeys) {
         WordTyper player(rack);
         if (hasSot) player.Lay("sot", 7, 7, true);
         player.Typed.square = square;
-        player.Typed.isDown = square == belowSot || square == At(10, 4) || square == At(10, 5) || square == At(7, 5);
+        player.Typed.isDown =
+            square == belowSot || square == At(10, 4) || square == At(10, 5) || square == At(7, 5);
         for (const char* key = keys; *key; ++key) player.Press(char32_t(*key));
         EXPECT_EQ(player.Tiles(), tiles);
         EXPECT_EQ(player.Missing(), missing);
@@ -141,7 +165,9 @@ void TypeAtRandom(const Evening& evening) {
     if (evening.locale == GameLocale::English_US) player.Lay("sot", 7, 7, true);
     std::vector<std::u32string> words;
     player.Words->Dawg()->GetAllWords([&](auto& word) {
-        if (word.size() < 9 && random() % 100 == 0) words.push_back(CodePoints(CharacterMappings::ConvertAllToMultiCharacters(evening.locale, word)));
+        if (word.size() < 9 && random() % 100 == 0) {
+            words.push_back(CodePoints(CharacterMappings::ConvertAllToMultiCharacters(evening.locale, word)));
+        }
         return true;
     });
     const auto bag = NewBag(evening.locale);
@@ -150,7 +176,10 @@ void TypeAtRandom(const Evening& evening) {
     const auto begin = [&] {
         auto& rack = player.Board.rack;
         rack.assign(evening.hasBlanks ? 2 : 0, Text(" "));
-        while (rack.size() < 7) rack.push_back(CharacterMappings::CharacterMap(evening.locale)[size_t(bag[random() % bag.size()] + 1)]);
+        while (rack.size() < 7) {
+            rack.push_back(
+                CharacterMappings::CharacterMap(evening.locale)[size_t(bag[random() % bag.size()] + 1)]);
+        }
         player.Typed = {.isDown = random() % 2 > 0, .near = int(random() % 225)};
         if (evening.choosesSquare) player.Typed.square = player.Typed.near;
         player.Reading = {};
@@ -171,14 +200,20 @@ void TypeAtRandom(const Evening& evening) {
         if (key == '<') {
             EXPECT_TRUE(keys.size() < before.keys.size() || before.keys.empty()) << typed;
         } else if (keys.empty() || keys.back() != key) {
-            EXPECT_TRUE(!lying.missing.empty() && before.keys.back() == key) << typed << " lacks its last letter";
+            EXPECT_TRUE(!lying.missing.empty() && before.keys.back() == key)
+                << typed << " lacks its last letter";
         }
         if (key != '<' && before.refused == 0 && !before.isNamed) {  // only a refused word gives way
-            for (auto& tile : lying.tiles) EXPECT_NE(keys.find(before.keys[tile.from]), keys.npos) << typed << " lacks " << tile.letter;
+            for (auto& tile : lying.tiles) {
+                EXPECT_NE(keys.find(before.keys[tile.from]), keys.npos) << typed << " lacks " << tile.letter;
+            }
         }
-        std::string whole, own, column;  // what isn't missing can be read there, with letters of the board or without
+        // what isn't missing can be read there, with letters of the board or without
+        std::string whole, own, column;
         for (size_t at = 0; at < keys.size(); ++at) {
-            if (!std::ranges::count(player.Reading.missing, at, &TypedReading::Missing::key)) AppendCodePoint(whole, keys[at]);
+            if (!std::ranges::count(player.Reading.missing, at, &TypedReading::Missing::key)) {
+                AppendCodePoint(whole, keys[at]);
+            }
         }
         auto& tiles = player.Reading.tiles;
         for (auto& tile : tiles) own += tile.letter.View();
@@ -189,7 +224,8 @@ void TypeAtRandom(const Evening& evening) {
         for (int square = tiles[0].square % 15; square < 225; square += 15) column += line[size_t(square)];
         const auto row = line.begin() + tiles[0].square / 15 * 15;
         const std::string across = std::accumulate(row, row + 15, std::string());
-        EXPECT_TRUE(across.find(whole) != across.npos || column.find(whole) != column.npos) << typed << " reads " << player.Picture();
+        EXPECT_TRUE(across.find(whole) != across.npos || column.find(whole) != column.npos)
+            << typed << " reads " << player.Picture();
     };
     for (int count = 0; count < 2500 && !testing::Test::HasFailure(); ++count) {
         if (count % 4 == 0) begin();
@@ -215,7 +251,9 @@ TEST(TypedWord, EachValidWordFindsItsPlace) {
             player.State = BoardState(*player.Layout);
             player.State.AddTiles(lying);
             player.Board.rack.clear();
-            for (int letter : rack) player.Board.rack.push_back(CharacterMappings::CharacterMap(locale)[size_t(letter + 1)]);
+            for (int letter : rack) {
+                player.Board.rack.push_back(CharacterMappings::CharacterMap(locale)[size_t(letter + 1)]);
+            }
             AllValidMovesFilter found(*player.Layout);
             GenerateMoves(*player.Words->Dawg(), *player.Layout, tiles, rack, found);
             SortByScore(found.Moves);
@@ -224,15 +262,28 @@ TEST(TypedWord, EachValidWordFindsItsPlace) {
                 if (!typed.insert(move.word).second) continue;
                 player.Typed = {.near = 112};
                 player.Reading = {};
-                for (char32_t key : CodePoints(CharacterMappings::ConvertAllToMultiCharacters(locale, move.word))) player.Press(key);
-                EXPECT_TRUE(player.Reading.hasPlace && player.Reading.missing.empty()) << move.word << ": " << player.Picture() << '\n' << player.State.ToAscii(*player.Layout);
+                for (char32_t key :
+                    CodePoints(CharacterMappings::ConvertAllToMultiCharacters(locale, move.word))) {
+                    player.Press(key);
+                }
+                EXPECT_TRUE(player.Reading.hasPlace && player.Reading.missing.empty())
+                    << move.word << ": " << player.Picture() << '\n'
+                    << player.State.ToAscii(*player.Layout);
             }
         }
     }
 }
 
 // 10,000 words.
-TEST(TypedWord, LosesNoLetterInAnyOrderOfKeys) { TypeAtRandom({}); }
-TEST(TypedWord, LosesNoLetterToBlanks) { TypeAtRandom({.hasBlanks = true}); }
-TEST(TypedWord, LosesNoLetterOfTwoCharacters) { TypeAtRandom({.locale = GameLocale::Spanish}); }
-TEST(TypedWord, LosesNoLetterAtAChosenSquare) { TypeAtRandom({.choosesSquare = true}); }
+TEST(TypedWord, LosesNoLetterInAnyOrderOfKeys) {
+    TypeAtRandom({});
+}
+TEST(TypedWord, LosesNoLetterToBlanks) {
+    TypeAtRandom({.hasBlanks = true});
+}
+TEST(TypedWord, LosesNoLetterOfTwoCharacters) {
+    TypeAtRandom({.locale = GameLocale::Spanish});
+}
+TEST(TypedWord, LosesNoLetterAtAChosenSquare) {
+    TypeAtRandom({.choosesSquare = true});
+}

@@ -36,7 +36,8 @@ struct DeviceClock : Clock {
 
 struct Player {
     TestServer server;
-    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000, "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
+    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000,
+        "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
     Ref<DeviceClock> clock;
     std::unique_ptr<KindrelServices> platform;
     Ref<GameDataService> games;
@@ -79,7 +80,7 @@ struct Player {
     // The disk stays as it is at this moment.
     void Kill() {
         auto folder = Engine::Device::DataFolder(), copy = fs::path(folder.string() + "-killed");
-        for (std::error_code changing;; ) {
+        for (std::error_code changing;;) {
             fs::remove_all(copy);
             fs::copy(folder, copy, fs::copy_options::recursive, changing);
             if (!changing) break;
@@ -114,7 +115,8 @@ TEST(WholeGame, EveryMoveThatThePlayerSawIsTakenOnce) {
     Player player;
     auto& random = ThreadSafeRandom::Random();
     Text gameId;
-    player.games->CreateGame(Make<LexaroGameCreateRequest>(), [&](const auto& answer) { gameId = answer->Data->GameId; });
+    player.games->CreateGame(
+        Make<LexaroGameCreateRequest>(), [&](const auto& answer) { gameId = answer->Data->GameId; });
     player.Run([&] { return !gameId.Empty(); });
 
     std::vector<Text> played;
@@ -145,9 +147,12 @@ TEST(WholeGame, EveryMoveThatThePlayerSawIsTakenOnce) {
         player.Run([&] {  // until the opponent has answered
             player.games->Refresh();
             const auto game = player.games->GetGameById(gameId);
-            return !player.games->HasAnyPendingAction() && game && (game->IsGameOver() || game->CurrentPlayerId == OwnUserId());
+            return !player.games->HasAnyPendingAction() && game &&
+                (game->IsGameOver() || game->CurrentPlayerId == OwnUserId());
         });
     }
     auto& taken = GetParcel<ClassicLexaroDataParcel>(player.games->GetGameById(gameId)->Data)->Actions;
-    for (auto& id : played) EXPECT_EQ(std::ranges::count(taken, id, [](auto& action) { return action->Id; }), 1);
+    for (auto& id : played) {
+        EXPECT_EQ(std::ranges::count(taken, id, [](auto& action) { return action->Id; }), 1);
+    }
 }

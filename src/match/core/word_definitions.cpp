@@ -14,10 +14,17 @@ namespace Lexaro {
 std::vector<Ref<DictionaryInfoModel>> GetDictionarySources() {
     using enum DictionarySource;
     static constexpr std::pair<GameLocale, DictionarySource> table[] = {
-        {GameLocale::English_US, English_US}, {GameLocale::English_NORVEX, English_Norvex}, {GameLocale::English_GB, English_GB},
-        {GameLocale::Portuguese, Portuguese}, {GameLocale::French, French},                 {GameLocale::German, German},
-        {GameLocale::German, GermanWordList}, {GameLocale::Spanish, Spanish},               {GameLocale::Spanish, SpanishWordList},
-        {GameLocale::Italian, Italian},       {GameLocale::Turkish, Turkish},
+        {GameLocale::English_US, English_US},
+        {GameLocale::English_NORVEX, English_Norvex},
+        {GameLocale::English_GB, English_GB},
+        {GameLocale::Portuguese, Portuguese},
+        {GameLocale::French, French},
+        {GameLocale::German, German},
+        {GameLocale::German, GermanWordList},
+        {GameLocale::Spanish, Spanish},
+        {GameLocale::Spanish, SpanishWordList},
+        {GameLocale::Italian, Italian},
+        {GameLocale::Turkish, Turkish},
     };
     std::vector<Ref<DictionaryInfoModel>> sources;
     for (auto [locale, source] : table) sources.push_back(Make<DictionaryInfoModel>(locale, source));
@@ -30,7 +37,8 @@ std::vector<Ref<DictionaryInfoModel>> GetDictionarySourcesByLocale(GameLocale lo
     return sources;
 }
 
-void WordDefinitionModule::DefineWords(GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback) {
+void WordDefinitionModule::DefineWords(
+    GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback) {
     auto known = Known(locale, words);
     std::vector<Text> missing;
     for (auto& word : known->Definitions) {
@@ -38,23 +46,29 @@ void WordDefinitionModule::DefineWords(GameLocale locale, const std::vector<Text
     }
     if (missing.empty() || !NetworkHealthHelper::IsInternetReachable()) return callback(known);
 
-    auto take = [self = Weak(this), locale, words, callback = std::move(callback)](const auto& answer) mutable {
+    auto take = [self = Weak(this), locale, words, callback = std::move(callback)](
+                    const auto& answer) mutable {
         if (!self) return;
         for (auto& word : answer->Data ? answer->Data->Definitions : std::vector<Ref<WordDefinition>>()) {
             if (word) self->_cache[{locale, word->Word}] = word;
         }
         callback(self->Known(locale, words));
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::DefineWords(ToIsoString(locale), Join(missing, ",")), std::move(take));
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::DefineWords(ToIsoString(locale), Join(missing, ",")), std::move(take));
 }
 
-Ref<WordDefinitionResponse> WordDefinitionModule::Known(GameLocale locale, const std::vector<Text>& words) const {
+Ref<WordDefinitionResponse> WordDefinitionModule::Known(
+    GameLocale locale, const std::vector<Text>& words) const {
     auto response = Make<WordDefinitionResponse>();
     for (auto& word : words) {
         Text spelled = CharacterMappings::ConvertAllToMultiCharacters(locale, word);
         auto found = _cache.find({locale, spelled});
-        if (found != _cache.end()) response->Definitions.push_back(found->second);
-        else response->Definitions.emplace_back(Make<WordDefinition>())->Word = spelled;
+        if (found != _cache.end()) {
+            response->Definitions.push_back(found->second);
+        } else {
+            response->Definitions.emplace_back(Make<WordDefinition>())->Word = spelled;
+        }
     }
     return response;
 }

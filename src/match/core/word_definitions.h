@@ -12,7 +12,8 @@ struct WordDefinitionResponse;
 
 class WordDefinitionModule : public Tracked {
 public:
-    void DefineWords(GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback);
+    void DefineWords(
+        GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback);
 
 private:
     Ref<WordDefinitionResponse> Known(GameLocale locale, const std::vector<Text>& words) const;

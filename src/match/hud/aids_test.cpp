@@ -48,8 +48,10 @@ struct Aids : testing::Test, RunningMatch {
         auto& rules = Board().Rules();
         auto& layout = *rules.Classic->BoardLayout;
         auto& state = *rules.Classic->BoardState;
-        auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId));
-        auto worst = std::ranges::min(DawgBoardScanner(rules.Dictionary->Dawg()).Scan(layout, state, rack), {}, &Move::score);
+        auto rack = BotMoveHelper::CreateRack(
+            GameLocale::English_US, rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId));
+        auto worst = std::ranges::min(
+            DawgBoardScanner(rules.Dictionary->Dawg()).Scan(layout, state, rack), {}, &Move::score);
         Board().Boosts.LayWord(MoveToPlayedTiles(rack, worst, layout, state, GameLocale::English_US));
         Wait(0.6);
     }
@@ -62,7 +64,9 @@ struct Aids : testing::Test, RunningMatch {
 
 struct Neighbours : IShareService, ChatRoomLexaroService {
     bool IsAvailable() const override { return true; }
-    void ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) override { asked += "board ", pictures = {board, rack}; }
+    void ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) override {
+        asked += "board ", pictures = {board, rack};
+    }
     void ShareBigWord(const Ref<Texture>&, const Ref<LexaroTurnData>&) override { asked += "word "; }
     void OpenChatRoomPopup(Lexaro::GameMode) override { asked += "chat "; }
 
@@ -138,8 +142,11 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
         Look("scholar");
         EXPECT_THAT(Reads("Lexaro_ScholarVM"), HasSubstr(Concat(best, " points")));
         EXPECT_GT(Ghosts(), 1u);
-        if (times == 0) Tap("CloseScholar");
-        else Hand::Press(Key::Back);
+        if (times == 0) {
+            Tap("CloseScholar");
+        } else {
+            Hand::Press(Key::Back);
+        }
         Wait(0.5);
         EXPECT_EQ(Ghosts(), 0u);
         EXPECT_FALSE(Board().Tiles.IsBusy);
@@ -156,8 +163,11 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
     Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
     Board().Refresh();
     Wait(1);
-    auto onServer = GetParcel<BoostsDataParcel>(Service<IGameDataService>()->GetGameById(Board().GameId())->Data);
-    EXPECT_EQ(onServer->BoostsUsed.Get(Service<ILexaroGameService>()->Game()->SelfUserId).Get(BoostType::ScholarBoost), 1);
+    auto onServer =
+        GetParcel<BoostsDataParcel>(Service<IGameDataService>()->GetGameById(Board().GameId())->Data);
+    EXPECT_EQ(onServer->BoostsUsed.Get(Service<ILexaroGameService>()->Game()->SelfUserId)
+                  .Get(BoostType::ScholarBoost),
+        1);
 }
 
 TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
@@ -190,7 +200,8 @@ TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
 TEST_F(Aids, ATilesEffectsFollowWhatItDoesAndEndWhenItIsPlayed) {
     Open();
     auto puffs = [] {
-        return std::ranges::count_if(Hand::Find("Match").GetInChildren<UiParticles>(), [](auto* effect) { return effect->Alive() > 0; });
+        return std::ranges::count_if(Hand::Find("Match").GetInChildren<UiParticles>(),
+            [](auto* effect) { return effect->Alive() > 0; });
     };
     Carry(At(TileLayer::RACK, 0), At(TileLayer::RACK, 3));
     Wait(0.15);
@@ -210,7 +221,8 @@ TEST_F(Aids, ATilesEffectsFollowWhatItDoesAndEndWhenItIsPlayed) {
 TEST_F(Aids, TheMenusHelpExplainsTheGameSlideBySlide) {
     Open(Lexaro::GameMode::EXPRESS);
     Choose({"Help"});
-    for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven", "Blanks and swaps", "A little help"}) {
+    for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven",
+             "Blanks and swaps", "A little help"}) {
         Look(Concat("help-", heading));
         EXPECT_THAT(Reads("Pages"), HasSubstr(heading));
         Tap("Next");
@@ -249,7 +261,8 @@ TEST_F(Aids, AfterHisWordNothingOpensBelowTheBoardUntilHeAsksForIt) {
     EXPECT_FALSE(offersOthers);
     Wait(3);
     auto seen = [] {
-        return Concat(Reads("Playing/Play/Text"), Sees("Footer/Tray") ? ", tray" : "", Sees("Boost_ScholarBoost") ? ", scholar" : "", Sees("Floating/Words") ? ", lesson" : "");
+        return Concat(Reads("Playing/Play/Text"), Sees("Footer/Tray") ? ", tray" : "",
+            Sees("Boost_ScholarBoost") ? ", scholar" : "", Sees("Floating/Words") ? ", lesson" : "");
     };
     EXPECT_EQ(seen(), "Waiting…");
     Hand::Press(Key::Enter), Wait(0.5);

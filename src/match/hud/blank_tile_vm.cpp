@@ -63,7 +63,8 @@ void BlankTileVM::OnBlankTilePressed(const CountModel& letter) {
 void BlankTileVM::PressedButtonClose() {
     if (!IsOpen()) return;
     if (auto tile = BlankTile; tile && tile->IsBoard()) {
-        const bool isFree = tile->UndoLayer == TileLayer::RACK || !tile->DidPositionChange() || tile->CanLieOn(tile->UndoIndex);
+        const bool isFree = tile->UndoLayer == TileLayer::RACK || !tile->DidPositionChange() ||
+            tile->CanLieOn(tile->UndoIndex);
         isFree ? tile->UndoMove(TileAnimationType::ANIMATE) : tile->RecallToRack(TileAnimationType::ANIMATE);
     }
     ChangeState(CLOSE);

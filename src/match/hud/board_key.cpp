@@ -17,39 +17,33 @@ struct KeyOfButton {
     bool isInMenu = false;
 };
 
-constexpr int FunctionKey(int number) { return (1 << 30) + 57 + number; }  // F1 to F12
+constexpr int FunctionKey(int number) {
+    return (1 << 30) + 57 + number;
+}  // F1 to F12
 constexpr int WithControl = 1 << 29;  // SDL leaves this one free
-int CodeOf(const Keystroke& key) { return key.code | (key.control ? WithControl : 0); }
+int CodeOf(const Keystroke& key) {
+    return key.code | (key.control ? WithControl : 0);
+}
 
 // F4 is for something harmless: with Alt it closes the window. F11 fills the screen.
 const std::vector<KeyOfButton>& KeysOfButtons() {
     static const std::vector<KeyOfButton> all{
-        {"Back", 0, {"", "Esc"}, "SUMMARY_HOME"_text},
-        {"Play", 0, "KEY_ENTER"_text},
+        {"Back", 0, {"", "Esc"}, "SUMMARY_HOME"_text}, {"Play", 0, "KEY_ENTER"_text},
         {"ShuffleRecall", ' ', "KEY_SPACE"_text},
         {"BoostInfo", WithControl | 'i', {"", "I"}, "INFO_BOOSTS_TITLE"_text},
-        {"Chat", FunctionKey(2), {"", "F2"}, "CHAT_TITLE"_text},
-        {"History", FunctionKey(3), {"", "F3"}},
-        {"TileBag", FunctionKey(4), {"", "F4"}},
-        {"Boost1", FunctionKey(5), {"", "F5"}},
-        {"Boost2", FunctionKey(6), {"", "F6"}},
-        {"Boost3", FunctionKey(7), {"", "F7"}},
-        {"Boost4", FunctionKey(8), {"", "F8"}},
-        {"Boost5", FunctionKey(9), {"", "F9"}},
+        {"Chat", FunctionKey(2), {"", "F2"}, "CHAT_TITLE"_text}, {"History", FunctionKey(3), {"", "F3"}},
+        {"TileBag", FunctionKey(4), {"", "F4"}}, {"Boost1", FunctionKey(5), {"", "F5"}},
+        {"Boost2", FunctionKey(6), {"", "F6"}}, {"Boost3", FunctionKey(7), {"", "F7"}},
+        {"Boost4", FunctionKey(8), {"", "F8"}}, {"Boost5", FunctionKey(9), {"", "F9"}},
         {"DailyChest", WithControl | 'd', {"", "D"}, "DPC_TITLE"_text},
         {"Live", WithControl | 'l', {"", "L"}, "LIVEPVP_PLAY"_text},
         {"Share", WithControl | 's', {"", "S"}, "SHARE_TITLE"_text},
         {"ShareResult", WithControl | 's', {"", "S"}, "SHARE_TITLE"_text},
-        {"Menu", FunctionKey(10), {"", "F10"}},
-        {"Exchange", '\t', {"", "Tab"}, {}, true},
-        {"Pass", FunctionKey(12), {"", "F12"}, {}, true},
-        {"Bag", FunctionKey(4), {"", "F4"}},
-        {"Zoom", WithControl | 'b', {"", "B"}, {}, true},
-        {"Meter", WithControl | 'm', {"", "M"}, {}, true},
-        {"MenuShare", WithControl | 's', {"", "S"}},
-        {"Help", FunctionKey(1), {"", "F1"}, {}, true},
-        {"Resign", WithControl | 'r', {"", "R"}, {}, true},
-        {"FooterPass", 0, {"", "F12"}},  // it leads there
+        {"Menu", FunctionKey(10), {"", "F10"}}, {"Exchange", '\t', {"", "Tab"}, {}, true},
+        {"Pass", FunctionKey(12), {"", "F12"}, {}, true}, {"Bag", FunctionKey(4), {"", "F4"}},
+        {"Zoom", WithControl | 'b', {"", "B"}, {}, true}, {"Meter", WithControl | 'm', {"", "M"}, {}, true},
+        {"MenuShare", WithControl | 's', {"", "S"}}, {"Help", FunctionKey(1), {"", "F1"}, {}, true},
+        {"Resign", WithControl | 'r', {"", "R"}, {}, true}, {"FooterPass", 0, {"", "F12"}},  // it leads there
         {"ConfirmPass", FunctionKey(12), {"", "F12"}},  // Enter would go on playing
     };
     return all;
@@ -57,7 +51,8 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
 
 // Boosters have theirs by their place.
 const KeyOfButton* Find(const Node& button) {
-    const Text name = button.name.View().starts_with("Boost_") ? Concat("Boost", button.SiblingIndex() + 1) : button.name;
+    const Text name =
+        button.name.View().starts_with("Boost_") ? Concat("Boost", button.SiblingIndex() + 1) : button.name;
     const auto found = std::ranges::find(KeysOfButtons(), name.View(), &KeyOfButton::button);
     return found == KeysOfButtons().end() ? nullptr : &*found;
 }
@@ -77,14 +72,16 @@ Text BoardKey::NameOf(const Node& button) {
 }
 
 std::string_view BoardKey::InMenu(const Keystroke& key) {
-    const auto found = std::ranges::find_if(KeysOfButtons(), [&](auto& one) { return one.isInMenu && one.code == CodeOf(key); });
+    const auto found = std::ranges::find_if(
+        KeysOfButtons(), [&](auto& one) { return one.isInMenu && one.code == CodeOf(key); });
     return found == KeysOfButtons().end() ? "" : found->button;
 }
 
 void BoardKey::OnEnabled() {
     if (const auto* own = Find(*node)) {
         const Text key = NameOfKey(*own);
-        _tip.Set({.Key = {}, .DefaultValue = own->caption.Empty() ? key : Concat(own->caption.Localize(), " (", key, ')')});
+        _tip.Set({.Key = {},
+            .DefaultValue = own->caption.Empty() ? key : Concat(own->caption.Localize(), " (", key, ')')});
     }
     _keys = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
         const auto* own = e.Keystroke.code ? Find(*node) : nullptr;

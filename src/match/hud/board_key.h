@@ -12,9 +12,10 @@ namespace Lexaro {
 
 class BoardKey final : public ObservableBehaviour {
 public:
-    static Text NameOf(const Node& button);       // "F7"; empty: it has none
+    static Text NameOf(const Node& button);  // "F7"; empty: it has none
     static const Keystroke ToPass;
-    static std::string_view InMenu(const Keystroke& key);  // the button that can't be seen before the menu is open; mostly none
+    // the button that can't be seen before the menu is open; mostly none
+    static std::string_view InMenu(const Keystroke& key);
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _tip); }

@@ -26,15 +26,18 @@ void BoardSharing::Fields(ObservableBinder& binder) {
 void BoardSharing::Begin() {
     constexpr int bigWordScore = 30;
     auto last = LastTurn();
-    _isSharePipEnabled.Set(_hasBigWord = last && last->CurrentPlayer() == CurrentPlayer::SELF && last->TurnScore >= bigWordScore);
+    _isSharePipEnabled.Set(_hasBigWord = last && last->CurrentPlayer() == CurrentPlayer::SELF &&
+            last->TurnScore >= bigWordScore);
     ClearScreenshot();
 }
 
 void BoardSharing::Update(const Situation& now) {
     _now = now;
-    bool isOffered = LexaroRulesTypeExtensions::ShouldShowShareButton(now.Rules) || (now.IsViewingEnd && now.Rules == LexaroRulesType::TWO_PLAYER_TIMED);
+    bool isOffered = LexaroRulesTypeExtensions::ShouldShowShareButton(now.Rules) ||
+        (now.IsViewingEnd && now.Rules == LexaroRulesType::TWO_PLAYER_TIMED);
     _isShareFeatureEnabled.Set(isOffered && !now.IsTournament);
-    _shareIsVisibleForModeAndPlatform.Set(now.Rules == LexaroRulesType::REGULAR && Service<IShareService>()->IsAvailable());
+    _shareIsVisibleForModeAndPlatform.Set(
+        now.Rules == LexaroRulesType::REGULAR && Service<IShareService>()->IsAvailable());
     if (auto last = LastTurn(); last && last->CurrentPlayer() == CurrentPlayer::OPPONENT) WithdrawPip();
 }
 
@@ -56,10 +59,15 @@ void BoardSharing::Share() {
     auto word = _hasBigWord ? Service<ILexaroTurnService>()->GetLastWordPlayedTurn() : nullptr;
     _isSharePipEnabled.Set(false);
     TakeScreenshot();
-    if (_now.IsViewingEnd) share->ShareSummary(BoardPicture, false);
-    else if (word) share->ShareBigWord(BoardPicture, word);
-    else if (_now.Rules == LexaroRulesType::TWO_PLAYER_TIMED) share->ShareSummary(BoardPicture, true);
-    else share->ShareMyBoard(BoardPicture, RackPicture);
+    if (_now.IsViewingEnd) {
+        share->ShareSummary(BoardPicture, false);
+    } else if (word) {
+        share->ShareBigWord(BoardPicture, word);
+    } else if (_now.Rules == LexaroRulesType::TWO_PLAYER_TIMED) {
+        share->ShareSummary(BoardPicture, true);
+    } else {
+        share->ShareMyBoard(BoardPicture, RackPicture);
+    }
 }
 
 }

@@ -32,7 +32,7 @@ public:
 
     // ---- Pictures ----
 
-    void Share();           // takes them, and opens the popup that fits
+    void Share();  // takes them, and opens the popup that fits
     void TakeScreenshot();  // only where they can be shared
     void ClearScreenshot() { BoardPicture = RackPicture = nullptr; }
     Ref<Texture> BoardPicture, RackPicture;

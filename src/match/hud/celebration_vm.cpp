@@ -54,24 +54,31 @@ void CelebrationVM::OnDisabled() {
 }
 
 void CelebrationVM::LeaveInSight(bool isWordHigh) {
-    for (Node* view : node->Children()) view->Rect()->anchoredPosition = {0, isWordHigh ? _belowHighWords : 0};
+    for (Node* view : node->Children()) {
+        view->Rect()->anchoredPosition = {0, isWordHigh ? _belowHighWords : 0};
+    }
 }
 
-void CelebrationVM::Hydrate(const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver) {
+void CelebrationVM::Hydrate(
+    const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver) {
     if (!turn) return Celebrate(NONE, false, std::move(celebrationOver));
     _score.Set(turn->TurnScore);
     bool isBoosters = boosterCelebrationState != NONE && Settings::ShowBoostersCelebration();
-    Celebrate(isBoosters ? boosterCelebrationState : LexaroTurnData::GetCelebrationState(turn->TurnScore), turn->Bingo, std::move(celebrationOver));
+    Celebrate(isBoosters ? boosterCelebrationState : LexaroTurnData::GetCelebrationState(turn->TurnScore),
+        turn->Bingo, std::move(celebrationOver));
 }
 
-void CelebrationVM::Hydrate(CELEBRATION_STATES state, Action<> celebrationOver) { Celebrate(state, false, std::move(celebrationOver)); }
+void CelebrationVM::Hydrate(CELEBRATION_STATES state, Action<> celebrationOver) {
+    Celebrate(state, false, std::move(celebrationOver));
+}
 
 // All seven tiles outshine whatever else there is to say.
 void CelebrationVM::Celebrate(CELEBRATION_STATES state, bool isBingo, Action<> celebrationOver) {
     _celebrationOver = std::move(celebrationOver);
     _state.Set(state);
     auto* views = isBingo ? &_bingoCelebrations : ViewsOf(state);
-    auto* view = views && !views->empty() ? (*views)[size_t(Random::Range(0, int(views->size())))].Get() : nullptr;
+    auto* view =
+        views && !views->empty() ? (*views)[size_t(Random::Range(0, int(views->size())))].Get() : nullptr;
     int number = ++_celebrations;
     if (!view || !IsActiveAndEnabled()) return End();
     view->Play([this, number] {
@@ -81,14 +88,14 @@ void CelebrationVM::Celebrate(CELEBRATION_STATES state, bool isBingo, Action<> c
 
 const CelebrationVM::Views* CelebrationVM::ViewsOf(CELEBRATION_STATES state) const {
     switch (state) {
-    case TIER_ONE: return &_tierOneCelebrations;
-    case TIER_TWO: return &_tierTwoCelebrations;
-    case TIER_THREE: return &_tierThreeCelebrations;
-    case TIER_FOUR: return &_tierFourCelebrations;
-    case CELEBRATION_GAUNTLET_BONUS: return &_gauntletBonusCelebrations;
-    case BEST_MOVE_FOUND_BOOSTER: return &_bestMoveFoundBooster;
-    case LUCKY_WORD_BOOSTER: return &_luckyWordBooster;
-    default: return nullptr;
+        case TIER_ONE: return &_tierOneCelebrations;
+        case TIER_TWO: return &_tierTwoCelebrations;
+        case TIER_THREE: return &_tierThreeCelebrations;
+        case TIER_FOUR: return &_tierFourCelebrations;
+        case CELEBRATION_GAUNTLET_BONUS: return &_gauntletBonusCelebrations;
+        case BEST_MOVE_FOUND_BOOSTER: return &_bestMoveFoundBooster;
+        case LUCKY_WORD_BOOSTER: return &_luckyWordBooster;
+        default: return nullptr;
     }
 }
 

@@ -25,9 +25,11 @@ public:
     static void Describe(PartFields& f);
 
     // `celebrationOver` is called once; within the call when there is nothing to celebrate.
-    void Hydrate(const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver);
+    void Hydrate(const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState,
+        Action<> celebrationOver);
     void Hydrate(CELEBRATION_STATES state, Action<> celebrationOver);
-    void LeaveInSight(bool isWordHigh);  // the word it praises: below one in the board's upper half, else above
+    // the word it praises: below one in the board's upper half, else above
+    void LeaveInSight(bool isWordHigh);
     CELEBRATION_STATES State() const { return _state; }
 
 private:
@@ -40,8 +42,8 @@ private:
     const Views* ViewsOf(CELEBRATION_STATES state) const;
     void End();
 
-    Views _tierOneCelebrations, _tierTwoCelebrations, _tierThreeCelebrations, _tierFourCelebrations, _bingoCelebrations,
-        _gauntletBonusCelebrations, _bestMoveFoundBooster, _luckyWordBooster;
+    Views _tierOneCelebrations, _tierTwoCelebrations, _tierThreeCelebrations, _tierFourCelebrations,
+        _bingoCelebrations, _gauntletBonusCelebrations, _bestMoveFoundBooster, _luckyWordBooster;
     Observable<CELEBRATION_STATES> _state;
     Observable<int> _score;
     Action<> _celebrationOver;

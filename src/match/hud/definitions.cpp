@@ -36,9 +36,10 @@ void DefinitionWindowVM::OnModelBind() {
     _onClose.Set([model = Model()] { model->OnClose(); });
     _definitionStrings.Clear();
     _loadingState.Set(AssetLoadingState::LOADING);
-    Service<IDictionaryService>()->DefineWords(LocaleOfGame(), Model()->Words, [self = Weak(this), model = Model()](const auto& response) {
-        if (self && self->Model() == model) self->Show(response);
-    });
+    Service<IDictionaryService>()->DefineWords(
+        LocaleOfGame(), Model()->Words, [self = Weak(this), model = Model()](const auto& response) {
+            if (self && self->Model() == model) self->Show(response);
+        });
 }
 
 void DefinitionWindowVM::Show(const Ref<WordDefinitionResponse>& response) {
@@ -68,9 +69,10 @@ void WordDefinitionVM::OnModelUpdate() {
     _definitionList.Clear();
     _isLoading.Set(true);
     _visibleState.Set(VisibleState::VISIBLE);
-    Service<IDictionaryService>()->DefineWords(_gameLocale, Model()->Words, [self = Weak(this), request = ++_requests](const auto& response) {
-        if (self && self->Model() && self->_requests == request) self->Show(response);
-    });
+    Service<IDictionaryService>()->DefineWords(
+        _gameLocale, Model()->Words, [self = Weak(this), request = ++_requests](const auto& response) {
+            if (self && self->Model() && self->_requests == request) self->Show(response);
+        });
 }
 
 void WordDefinitionVM::OnModelUnBind() {
@@ -106,7 +108,8 @@ void WordDefinitionItemVM::OnModelUpdate() {
 
 Text WordDefinitionItemVM::TextOf(const WordDefinition& definition) {
     constexpr size_t maxChars = 400;
-    std::string_view whole = Trim(definition.Definition), shown = Truncate(whole, maxChars), first = FirstCharacter(shown);
+    std::string_view whole = Trim(definition.Definition), shown = Truncate(whole, maxChars),
+                     first = FirstCharacter(shown);
     if (whole.empty()) {
         return "WORD_DEFINITION_NOT_AT_HAND"_text.Localize();
     }

@@ -48,21 +48,30 @@ bool IsWorthOpening() {
     auto open = Service<ILexaroGameService>()->Game();
     if (!open || (Opponent() && Opponent()->IsVisibleBot)) return false;
     return std::ranges::any_of(Service<IGameDataService>()->Games(), [&](auto& game) {
-        return game->GameId != open->GameId() && !game->IsGameOver() && game->CurrentPlayerId == open->SelfUserId;
+        return game->GameId != open->GameId() && !game->IsGameOver() &&
+            game->CurrentPlayerId == open->SelfUserId;
     });
 }
 
 void TellOpened(bool wasClosed) {
     Service<ITriggerService> triggers;
     if (!Service<IPopupsService>()->IsPopupOpen()) {
-        if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) triggers->CheckTrigger(FtueSequences::ONBOARDING_EOTT_FRIENDS_ALTERNATE);
-        else if (!triggers->CheckTrigger(FtueSequences::EOTT)) triggers->CheckTrigger(FtueSequences::EOTT_SECOND);
-        if (Service<IEducationService> education; education->IsFeatureActive()) education->TryLaunchEottFTUE();
+        if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) {
+            triggers->CheckTrigger(FtueSequences::ONBOARDING_EOTT_FRIENDS_ALTERNATE);
+        } else if (!triggers->CheckTrigger(FtueSequences::EOTT)) {
+            triggers->CheckTrigger(FtueSequences::EOTT_SECOND);
+        }
+        if (Service<IEducationService> education; education->IsFeatureActive()) {
+            education->TryLaunchEottFTUE();
+        }
     }
-    if (wasClosed && SequenceOfGame() == GAME_THIRD) triggers->FtueTryCompleteStep(GAME_THIRD, "", "EOTT_SHOWN", END_OF_TURN_TRAY_FTUE_ID);
+    if (wasClosed && SequenceOfGame() == GAME_THIRD) {
+        triggers->FtueTryCompleteStep(GAME_THIRD, "", "EOTT_SHOWN", END_OF_TURN_TRAY_FTUE_ID);
+    }
 
     auto opponent = Opponent();
-    bool isWellUnderWay = Service<ILexaroTurnService>()->Turns().size() >= MINIMUM_TURNS_REQUIRED_TO_SHOW_FAVORITE_POPUP;
+    bool isWellUnderWay =
+        Service<ILexaroTurnService>()->Turns().size() >= MINIMUM_TURNS_REQUIRED_TO_SHOW_FAVORITE_POPUP;
     if (opponent && !opponent->IsFavorite() && !opponent->IsVisibleBot && isWellUnderWay) {
         triggers->CheckTrigger(Triggers::BoardEndOfTurnFavoriteOpportunity);
     }
@@ -71,7 +80,8 @@ void TellOpened(bool wasClosed) {
 void TellClosed() {
     Service<ITriggerService> triggers;
     if (auto sequence = SequenceOfGame(); sequence != NONE) {
-        triggers->FtueTryCompleteStep(sequence, "_POST_TURN_RESOLUTION", "EOTT_DISMISSED", END_OF_TURN_TRAY_FTUE_ID);
+        triggers->FtueTryCompleteStep(
+            sequence, "_POST_TURN_RESOLUTION", "EOTT_DISMISSED", END_OF_TURN_TRAY_FTUE_ID);
     }
     for (auto sequence : {EOTT, EOTT_SECOND, ONBOARDING_EOTT_FRIENDS_ALTERNATE, EDUCATION_EOTT}) {
         if (triggers->FtueCheckSequenceRunning(sequence)) return triggers->FtueCompleteSequence(sequence);

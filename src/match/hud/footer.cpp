@@ -39,10 +39,13 @@ void LexaroFooterModel::SetMultiplayerSubmitStatus(::Lexaro::CurrentPlayer curre
 
 // ---- Life ----
 
-void LexaroFooterVM::Describe(PartFields& f) { PART_FIELDS(f, LexaroFooterVM, _frames); }
+void LexaroFooterVM::Describe(PartFields& f) {
+    PART_FIELDS(f, LexaroFooterVM, _frames);
+}
 
 void LexaroFooterVM::OnCreated() {
-    auto calls = [this](Action<> Callbacks::*callback, const Observable<bool>* disabled = nullptr) -> Action<> {
+    auto calls = [this](
+                     Action<> Callbacks::* callback, const Observable<bool>* disabled = nullptr) -> Action<> {
         return [this, callback, disabled] {
             if (_callbacks.*callback && !(disabled && *disabled)) (_callbacks.*callback)();
         };
@@ -69,7 +72,8 @@ void LexaroFooterVM::OnCreated() {
         if (Input::Touches().size() < 2) open();
     });
     _shareButton.Set({this, &LexaroFooterVM::SharePress});
-    _onHideDPCComplete.Set([this] { _disableDPCObject.Set(_scholarVisibleState == TrayObjectsVisiblityState::VISIBLE); });
+    _onHideDPCComplete.Set(
+        [this] { _disableDPCObject.Set(_scholarVisibleState == TrayObjectsVisiblityState::VISIBLE); });
     _hideTray.Set([this] {
         if (Service<ITriggerService>()->FtueRunning()) return;  // the tap was for the tip
         HideTrayTotally();
@@ -89,7 +93,8 @@ void LexaroFooterVM::OnCreated() {
     });
     Service<ILivePVPService> live;
     _connections += live->OnSessionStatusChanged.Connect([this] { OnLiveSessionChanged(); });
-    _connections += live->OnFeatureAvailabilityChanged.Connect([this](bool available) { _livePVPFeatureEnabled.Set(available || _isMultiplayerGame); });
+    _connections += live->OnFeatureAvailabilityChanged.Connect(
+        [this](bool available) { _livePVPFeatureEnabled.Set(available || _isMultiplayerGame); });
 }
 
 void LexaroFooterVM::OnModelBind() {
@@ -104,7 +109,8 @@ void LexaroFooterVM::OnModelBind() {
     _gameMode.Set(model.LexaroMode);
     _isMultiplayerGame.Set(model.IsMultiplayer);
     _isTournament.Set(model.IsTournament);
-    _disableTileBag.Set(GameModeExtensions::IsRealTime(model.LexaroMode) || GameModeExtensions::IsAdventures(model.LexaroMode));
+    _disableTileBag.Set(GameModeExtensions::IsRealTime(model.LexaroMode) ||
+        GameModeExtensions::IsAdventures(model.LexaroMode));
     _showDailyPointChest.Set(LexaroRulesTypeExtensions::ShouldShowDailyPointChest(model.LexaroRulesType));
     _showHomeLobbyEOTT.Set(Service<IHomeLobbyService>()->IsEnabled());
     _online.Start();
@@ -124,7 +130,8 @@ void LexaroFooterVM::OnModelUpdate() {
     _lexaroFooterState.Set(isOwnTurn ? LexaroFooterStates::YOUR_TURN : LexaroFooterStates::OPPONENT_TURN);
     _firstTurn.Set(model.FirstTurn);
     _shuffleRecallState.Set(model.ShuffleRecallState);
-    _duelsHintReady.Set(isOwnTurn && model.FirstTurn && model.LexaroRulesType == LexaroRulesType::TWO_PLAYER_TIMED);
+    _duelsHintReady.Set(
+        isOwnTurn && model.FirstTurn && model.LexaroRulesType == LexaroRulesType::TWO_PLAYER_TIMED);
     _lexaroHintReady.Set(isOwnTurn && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType));
     _livePVPFeatureEnabled.Set(Service<ILivePVPService>()->IsOfferedInGame() || model.IsMultiplayer);
     if (IsLive() && GameTrayIsVisible()) HideTrayTotally();
@@ -144,17 +151,24 @@ void LexaroFooterVM::ShowSubmitButton() {
     _turnScore.Set(model.TurnScore);
     _submitAvailable.Set(isOffered && model.SubmitAvailable);
     _celebrationState.Set(isOffered ? model.CelebrationState : CELEBRATION_STATES::NONE);
-    _visibleSubmitButton.Set(_submitAvailable || !waits || model.LexaroRulesType != LexaroRulesType::TWO_PLAYER_TIMED);
+    _visibleSubmitButton.Set(
+        _submitAvailable || !waits || model.LexaroRulesType != LexaroRulesType::TWO_PLAYER_TIMED);
 
     _disableSubmit.Set(_submitDisabled || (live->IsConnected() && waits) || live->IsInvitePending());
-    bool hasTray = !IsLive() && !_disableEOTT && !_isBoardBusy && !GameTrayIsVisible() && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
-    if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) waits = model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT;
+    bool hasTray = !IsLive() && !_disableEOTT && !_isBoardBusy && !GameTrayIsVisible() &&
+        LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
+    if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) {
+        waits = model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT;
+    }
     _submitButtonTextState.Set(!waits ? SUBMIT : hasTray ? MOREGAMES : WAITING);
 }
 
 void LexaroFooterVM::ShowChest() {
-    if (_isCameraZoomedIn || _isBoardBusy) HideDPCChest();
-    else ShowDPCChest();
+    if (_isCameraZoomedIn || _isBoardBusy) {
+        HideDPCChest();
+    } else {
+        ShowDPCChest();
+    }
 }
 
 void LexaroFooterVM::ShowDPCChest() {
@@ -168,10 +182,13 @@ void LexaroFooterVM::RefreshScholarState() {
     if (_scholarBoost.Value() != boost) _scholarBoost.Set(boost);
     _hasScholar.Set(boost != nullptr);
     bool hasPlayed = Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
-    bool isVisible = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed && !_isCameraZoomedIn && !_isBoardBusy &&
-                     !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    isVisible &= boost && boost->BoostState != BoostStates::DISABLED && (GameTrayIsVisible() || Service<ILivePVPService>()->IsConnected());
-    _scholarVisibleState.Set(isVisible ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
+    bool isVisible = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed &&
+        !_isCameraZoomedIn && !_isBoardBusy &&
+        !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+    isVisible &= boost && boost->BoostState != BoostStates::DISABLED &&
+        (GameTrayIsVisible() || Service<ILivePVPService>()->IsConnected());
+    _scholarVisibleState.Set(
+        isVisible ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
     _scholarHintReady.Set(isVisible && boost->BoostState != BoostStates::IN_USE);
 }
 
@@ -179,7 +196,8 @@ void LexaroFooterVM::ShowTilesLeft() {
     auto game = Service<ILexaroGameService>()->Game();
     _tileBagAmount.Set(game ? game->TilesLeft() : 0);
     // Nothing can be exchanged any more: who has no word looks for it. In a narrow window it has the history's place, as the bag shows both.
-    _offersPass.Set(game && game->TilesLeft() == 0 && LexaroRulesTypeExtensions::CanPass(game->LexaroRulesType) && !_matchOverViewingBoard);
+    _offersPass.Set(game && game->TilesLeft() == 0 &&
+        LexaroRulesTypeExtensions::CanPass(game->LexaroRulesType) && !_matchOverViewingBoard);
 }
 
 // ---- Buttons ----
@@ -240,7 +258,8 @@ void LexaroFooterVM::SetSubmitDisabled(bool disabled) {
 }
 
 void LexaroFooterVM::DisableFooterButtons(bool disabled) {
-    for (auto* button : {&_disableHamburger, &_disableShuffleRecall, &_disableGameLedger, &_disableSubmit, &_disableShare, &_disableEOTT}) {
+    for (auto* button : {&_disableHamburger, &_disableShuffleRecall, &_disableGameLedger, &_disableSubmit,
+             &_disableShare, &_disableEOTT}) {
         button->Set(disabled, true);
     }
 }
@@ -266,13 +285,16 @@ void LexaroFooterVM::OnCameraZoomed(bool isZoomedIn) {
 // ---- The tray ----
 
 bool LexaroFooterVM::CanShowNextGameButton() const {
-    return Model() && Service<IEottNextGameService>()->IsFeatureActiveByGameMode(Model()->LexaroMode) && !Service<IHomeLobbyService>()->IsEnabled();
+    return Model() && Service<IEottNextGameService>()->IsFeatureActiveByGameMode(Model()->LexaroMode) &&
+        !Service<IHomeLobbyService>()->IsEnabled();
 }
 
 void LexaroFooterVM::ShowTray(bool isAfterOurTurn) {
     if (!Model()) return;
     if (isAfterOurTurn) {
-        if (Service<IEottNextGameService>()->KeepsTrayClosed() || !EndOfTurnTray::IsWorthOpening()) return HideTray();
+        if (Service<IEottNextGameService>()->KeepsTrayClosed() || !EndOfTurnTray::IsWorthOpening()) {
+            return HideTray();
+        }
     }
     if (_disableEOTT || IsLive()) return;
     EndOfTurnTray::TellOpened(!GameTrayIsVisible());
@@ -301,7 +323,9 @@ void LexaroFooterVM::CloseTray() {
 }
 
 void LexaroFooterVM::SetTrayBlackout(bool visible) {
-    if (visible || !Service<ILexaroOnboardingService>()->HasToForceEott()) _gameTrayBlackoutState.Set(visible ? VISIBLE : HIDDEN);
+    if (visible || !Service<ILexaroOnboardingService>()->HasToForceEott()) {
+        _gameTrayBlackoutState.Set(visible ? VISIBLE : HIDDEN);
+    }
 }
 
 // ---- Live matches ----
@@ -314,32 +338,34 @@ bool LexaroFooterVM::IsLive() const {
 void LexaroFooterVM::OnLiveSessionChanged() {
     if (!Model()) return;
     _playingLivePVP.Set(Service<ILivePVPService>()->IsConnected());
-    const bool mayOpen = !GameTrayIsVisible() && !Service<IEottNextGameService>()->KeepsTrayClosed() && !_disableEOTT && !IsLive();
+    const bool mayOpen = !GameTrayIsVisible() && !Service<IEottNextGameService>()->KeepsTrayClosed() &&
+        !_disableEOTT && !IsLive();
     if (Model()->CurrentPlayer == CurrentPlayer::OPPONENT && mayOpen) {
-        if (_callbacks.onEOTT) _callbacks.onEOTT();  // only then: a word that is laid stays, whoever comes or goes
+        // only then: a word that is laid stays, whoever comes or goes
+        if (_callbacks.onEOTT) _callbacks.onEOTT();
         ShowTray(false);
     }
     Model()->RaiseChange();
 }
 
 void LexaroFooterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _submitButton, _hamburgerButton, _shuffleRecallButton, _shuffleRecallHoldButton, _gameLedgerButton,
-        _tileBagButton, _passButton, _viewBoardButton, _rematchButton, _tournamentButton, _shareButton, _hideTray,
-        _disableSubmit, _disableHamburger, _disableShuffleRecall, _disableGameLedger, _disableTileBag, _disableShare,
-        _disableEOTT);
+    FIELDS(binder, _submitButton, _hamburgerButton, _shuffleRecallButton, _shuffleRecallHoldButton,
+        _gameLedgerButton, _tileBagButton, _passButton, _viewBoardButton, _rematchButton, _tournamentButton,
+        _shareButton, _hideTray, _disableSubmit, _disableHamburger, _disableShuffleRecall, _disableGameLedger,
+        _disableTileBag, _disableShare, _disableEOTT);
 
-    FIELDS(binder, _submitAvailable, _visibleSubmitButton, _turnScore, _submitButtonTextState, _celebrationState,
-        _onMessageClick, _shuffleRecallState, _tileBagAmount, _isTileBagOpen, _offersPass);
+    FIELDS(binder, _submitAvailable, _visibleSubmitButton, _turnScore, _submitButtonTextState,
+        _celebrationState, _onMessageClick, _shuffleRecallState, _tileBagAmount, _isTileBagOpen, _offersPass);
     binder.Field("_isOnline", _online.IsOnline);
 
-    FIELDS(binder, _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState, _dpcVisibleState,
-        _showHomeLobbyEOTT, _showDailyPointChest, _disableDPCObject, _onHideDPCComplete, _scholarBoost,
-        _scholarVisibleState, _hasScholar, _scholarHintReady);
+    FIELDS(binder, _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState,
+        _dpcVisibleState, _showHomeLobbyEOTT, _showDailyPointChest, _disableDPCObject, _onHideDPCComplete,
+        _scholarBoost, _scholarVisibleState, _hasScholar, _scholarHintReady);
     Sharing.Fields(binder);
 
-    FIELDS(binder, _lexaroFooterState, _lexaroRulesType, _gameMode, _firstTurn, _isTournament, _isMultiplayerGame,
-        _matchOverViewingBoard, _canRematch, _duelsHintReady, _lexaroHintReady, _livePVPFeatureEnabled,
-        _playingLivePVP);
+    FIELDS(binder, _lexaroFooterState, _lexaroRulesType, _gameMode, _firstTurn, _isTournament,
+        _isMultiplayerGame, _matchOverViewingBoard, _canRematch, _duelsHintReady, _lexaroHintReady,
+        _livePVPFeatureEnabled, _playingLivePVP);
     ViewModel::Fields(binder);
 }
 

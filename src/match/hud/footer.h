@@ -31,7 +31,10 @@ ENUM_NAMES(TrayObjectsVisiblityState, HIDDEN, VISIBLE, CLOSING)
 class LexaroFooterModel : public ModelBase {
 public:
     LexaroFooterModel(::Lexaro::LexaroRulesType rules, GameMode mode, bool isTournament, bool isMultiplayer)
-        : LexaroRulesType(rules), LexaroMode(mode), IsTournament(isTournament), IsMultiplayer(isMultiplayer) {}
+        : LexaroRulesType(rules),
+          LexaroMode(mode),
+          IsTournament(isTournament),
+          IsMultiplayer(isMultiplayer) {}
 
     const ::Lexaro::LexaroRulesType LexaroRulesType;
     const GameMode LexaroMode;
@@ -60,7 +63,8 @@ public:
         Action<> onSubmit, onHamburger;
         Action<bool> onShuffle;  // true: sort by the alphabet
         Action<> onRecall;       // the button stays disabled until SetShuffleRecallDisabled(false)
-        Action<> onPass, onGameLedger, onTileBagButton, onEOTT, onViewBoardButton, onRematchButton, onTournamentButton;
+        Action<> onPass, onGameLedger, onTileBagButton, onEOTT, onViewBoardButton, onRematchButton,
+            onTournamentButton;
         Action<Action<>> onShare;  // makes the board ready for a picture, and then calls back
     };
     void RegisterButtonCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
@@ -86,7 +90,8 @@ public:
     void SetSubmitDisabled(bool disabled);
     void DisableFooterButtons(bool disabled);
     void EnableNavigationalButtons();
-    void DisableNavigationalButtons() { EnableNavigationalButtons(); }  // none of the footer's leads away: the player may play on
+    // none of the footer's leads away: the player may play on
+    void DisableNavigationalButtons() { EnableNavigationalButtons(); }
 
     void SetTileBagEnabled() { _isTileBagOpen.Set(true, true); }
     void TilebagClosed() { _isTileBagOpen.Set(false, true); }
@@ -120,10 +125,11 @@ private:
     void CloseTray();
     void SetTrayBlackout(bool visible);
 
-    Observable<Action<>> _submitButton, _hamburgerButton, _shuffleRecallButton, _shuffleRecallHoldButton, _gameLedgerButton,
-        _tileBagButton, _passButton, _viewBoardButton, _rematchButton, _tournamentButton, _shareButton, _hideTray;
-    Observable<bool> _disableSubmit, _disableHamburger, _disableShuffleRecall, _disableGameLedger, _disableTileBag, _disableShare,
-        _disableEOTT;
+    Observable<Action<>> _submitButton, _hamburgerButton, _shuffleRecallButton, _shuffleRecallHoldButton,
+        _gameLedgerButton, _tileBagButton, _passButton, _viewBoardButton, _rematchButton, _tournamentButton,
+        _shareButton, _hideTray;
+    Observable<bool> _disableSubmit, _disableHamburger, _disableShuffleRecall, _disableGameLedger,
+        _disableTileBag, _disableShare, _disableEOTT;
 
     Observable<bool> _submitAvailable, _visibleSubmitButton{true};
     Observable<int> _turnScore;
@@ -134,7 +140,8 @@ private:
     Observable<int> _tileBagAmount;
     Observable<bool> _isTileBagOpen, _offersPass;
 
-    Observable<LexaroFooterTrayStates> _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState;
+    Observable<LexaroFooterTrayStates> _gameTrayState, _gameTrayBlackoutState, _blackoutState,
+        _nextGameButtonState;
     Observable<TrayObjectsVisiblityState> _dpcVisibleState;  // the chest of daily points
     Observable<bool> _showHomeLobbyEOTT, _showDailyPointChest, _disableDPCObject;
     Observable<Action<>> _onHideDPCComplete;

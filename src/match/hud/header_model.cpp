@@ -14,12 +14,16 @@ namespace Lexaro {
 
 namespace {
 
-Text Bold(std::string_view text) { return Concat("<b>", text, "</b>"); }
+Text Bold(std::string_view text) {
+    return Concat("<b>", text, "</b>");
+}
 
 void ShowTurnsLeft(const LexaroHeaderModel::Pips& pips, int remaining, bool isOnTurn, bool isOvertime) {
     using enum DuelsHeaderTurnPipState;
     for (auto& pip : pips) {
-        auto state = isOnTurn && pip->Index == remaining - 1 ? IN_PROGRESS : pip->Index >= remaining ? OFF : ON;
+        auto state = isOnTurn && pip->Index == remaining - 1 ? IN_PROGRESS
+            : pip->Index >= remaining                        ? OFF
+                                                             : ON;
         pip->ChangeState(state, isOnTurn, isOvertime);
     }
 }
@@ -32,7 +36,8 @@ LexaroHeaderModel::Pips MakePips(int count) {
 
 }
 
-void DuelsHeaderTurnPipModel::ChangeState(DuelsHeaderTurnPipState newState, bool isPlayerTurn, bool isOvertime) {
+void DuelsHeaderTurnPipModel::ChangeState(
+    DuelsHeaderTurnPipState newState, bool isPlayerTurn, bool isOvertime) {
     State = newState;
     IsPlayerTurn = isPlayerTurn && newState == DuelsHeaderTurnPipState::ON;
     IsOvertime = isOvertime;
@@ -41,8 +46,8 @@ void DuelsHeaderTurnPipModel::ChangeState(DuelsHeaderTurnPipState newState, bool
 
 void LexaroHeaderModel::Init(Match match) {
     Game = std::move(match);
-    bool hasChest = LexaroRulesTypeExtensions::ShouldShowDailyPointChest(Game.LexaroRulesType) && !Game.ShowLogo &&
-                    !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    bool hasChest = LexaroRulesTypeExtensions::ShouldShowDailyPointChest(Game.LexaroRulesType) &&
+        !Game.ShowLogo && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     ShowDailyPointChest = !hasChest || (Opponent() && Opponent()->IsVisibleBot);
     bool isOwnTurn = Game.CurrentPlayer == CurrentPlayer::SELF && Game.PendingTurns.empty();
     StartBoostState = isOwnTurn ? BarState::IDLE : BarState::HIDDEN;
@@ -57,8 +62,12 @@ void LexaroHeaderModel::InitExtraData(Ref<HeaderExtraDataModel> model) {
 
 // ---- Who plays ----
 
-Ref<LexaroPlayerModel> LexaroHeaderModel::Self() const { return Game.SelfData ? Game.SelfData->LexaroPlayerModel : nullptr; }
-Ref<LexaroPlayerModel> LexaroHeaderModel::Opponent() const { return Game.OpponentData ? Game.OpponentData->LexaroPlayerModel : nullptr; }
+Ref<LexaroPlayerModel> LexaroHeaderModel::Self() const {
+    return Game.SelfData ? Game.SelfData->LexaroPlayerModel : nullptr;
+}
+Ref<LexaroPlayerModel> LexaroHeaderModel::Opponent() const {
+    return Game.OpponentData ? Game.OpponentData->LexaroPlayerModel : nullptr;
+}
 
 LexaroTurnStatus LexaroHeaderModel::CalculateTurnStatus() const {
     return Game.CurrentPlayer == CurrentPlayer::SELF ? LexaroTurnStatus::SELF : LexaroTurnStatus::OPPONENT;
@@ -66,10 +75,13 @@ LexaroTurnStatus LexaroHeaderModel::CalculateTurnStatus() const {
 
 int LexaroHeaderModel::ScoreOf(const LexaroPlayerData& player) const {
     if (!Game.IsOver || AreRacksCounted) return player.Score;
-    return player.LexaroPlayerStateBase->Score - player.LexaroPlayerStateDataParcel->RackTilesOffset;  // both change with the last word
+    // both change with the last word
+    return player.LexaroPlayerStateBase->Score - player.LexaroPlayerStateDataParcel->RackTilesOffset;
 }
 
-Text LexaroHeaderModel::CalculateSelfScore() const { return Game.SelfData ? Concat(ScoreOf(*Game.SelfData)) : ""; }
+Text LexaroHeaderModel::CalculateSelfScore() const {
+    return Game.SelfData ? Concat(ScoreOf(*Game.SelfData)) : "";
+}
 
 Text LexaroHeaderModel::CalculateOpponentScore(const Ref<LexaroPlayerData>& opponent) const {
     if (!opponent) return "";
@@ -102,7 +114,9 @@ void LexaroHeaderModel::LeaveErrorToToast(bool isShown) {
     if (std::exchange(_isErrorOnToast, isShown) != isShown) RaiseChange();
 }
 
-bool LexaroHeaderModel::MayPlayRest() const { return _turn && _turn->Typed.MayPlayRest; }
+bool LexaroHeaderModel::MayPlayRest() const {
+    return _turn && _turn->Typed.MayPlayRest;
+}
 
 void LexaroHeaderModel::CalculateTurnInfo() {
     TurnInfoState = TurnInfoState::HIDDEN;
@@ -111,42 +125,54 @@ void LexaroHeaderModel::CalculateTurnInfo() {
     TurnInfoArgs.clear();
     ErrorTurnInfoArg = ErrorTurnInfoArgs = nullptr;
 
-    if (!_turn && GameModeExtensions::ChangesBoards(Game.GameMode)) TurnInfoState = TurnInfoState::NEW_BOARD;
-    else if (!_turn) TurnInfoState = Game.CurrentPlayer == CurrentPlayer::OPPONENT ? TurnInfoState::OPPONENTS_TURN : TurnInfoState::YOUR_TURN;
-    else if (_turn->PlayWordStatus == PlayWordStatus::PLAYED) DescribePlayedTurn();
-    else DescribePreview();
+    if (!_turn && GameModeExtensions::ChangesBoards(Game.GameMode)) {
+        TurnInfoState = TurnInfoState::NEW_BOARD;
+    } else if (!_turn) {
+        TurnInfoState = Game.CurrentPlayer == CurrentPlayer::OPPONENT ? TurnInfoState::OPPONENTS_TURN
+                                                                      : TurnInfoState::YOUR_TURN;
+    } else if (_turn->PlayWordStatus == PlayWordStatus::PLAYED) {
+        DescribePlayedTurn();
+    } else {
+        DescribePreview();
+    }
 }
 
 void LexaroHeaderModel::DescribePreview() {
     using Error = ::Lexaro::ErrorTurnInfoState;
     const auto& typed = _turn->Typed;
-    const bool isAboutLetter = typed.Reason == Error::ERROR_MISSING_LETTER || typed.Reason == Error::ERROR_NO_ROOM;
-    if (_possibleWordCount == 0 && Game.CurrentPlayer == CurrentPlayer::SELF && !isAboutLetter) return DescribeError(Error::ERROR_NO_VALID_MOVES);
+    const bool isAboutLetter =
+        typed.Reason == Error::ERROR_MISSING_LETTER || typed.Reason == Error::ERROR_NO_ROOM;
+    if (_possibleWordCount == 0 && Game.CurrentPlayer == CurrentPlayer::SELF && !isAboutLetter) {
+        return DescribeError(Error::ERROR_NO_VALID_MOVES);
+    }
     if (typed) {  // not what its neighbours make of it
         ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(typed.About.View());
         if (!typed.MayGoOn || _turn->WasTried) return DescribeError(typed.Reason);
-        TurnInfoState = typed.Reason == Error::ERROR_FITS_NOWHERE ? TurnInfoState::NO_ROOM : TurnInfoState::TYPED;
+        TurnInfoState =
+            typed.Reason == Error::ERROR_FITS_NOWHERE ? TurnInfoState::NO_ROOM : TurnInfoState::TYPED;
         TurnInfoArgs = {ErrorTurnInfoArg};
         return;
     }
     switch (_turn->PlayWordStatus) {
         using enum PlayWordStatus;
-    case VALID:
-        TurnInfoState = _turn->TurnScore == 1 ? TurnInfoState::CURRENT_TURN_VALID_SINGULAR : TurnInfoState::CURRENT_TURN_VALID_PLURAL;
-        TurnInfoArgs = {StringFormattedWord(WordRequestType::ALL), Concat(_turn->TurnScore)};
-        return;
-    case ERROR_INVALID_WORD_FORMED:
-        ErrorTurnInfoArg = StringFormattedWord(WordRequestType::ERROR);
-        ErrorTurnInfoArgs = StringFormattedWords(WordRequestType::ERROR);
-        return DescribeError(_turn->CalculateWords(WordRequestType::ERROR).size() == 1 ? Error::CURRENT_TURN_INVALID_SINGULAR
-                                                                                       : Error::CURRENT_TURN_INVALID_PLURAL);
-    case ERROR_NON_LINEAR:
-    case ERROR_GAPS_IN_PLACEMENT: return DescribeError(Error::ERROR_STRAIGHT_LINE);
-    case ERROR_SINGLE_LETTER: return DescribeError(Error::ERROR_TWO_LETTER_MIN);
-    case ERROR_INVALID_START_POSITION: return DescribeError(Error::ERROR_FIRST_WORD_TOUCH_STAR);
-    case ERROR_NOT_BUILT_FROM_EXISTING_LETTERS: return DescribeError(Error::ERROR_NOT_TOUCHING_TILES);
-    case ERROR_NOT_YOUR_TURN: return DescribeError(Error::ERROR_NOT_YOUR_TURN);
-    default: return;
+        case VALID:
+            TurnInfoState = _turn->TurnScore == 1 ? TurnInfoState::CURRENT_TURN_VALID_SINGULAR
+                                                  : TurnInfoState::CURRENT_TURN_VALID_PLURAL;
+            TurnInfoArgs = {StringFormattedWord(WordRequestType::ALL), Concat(_turn->TurnScore)};
+            return;
+        case ERROR_INVALID_WORD_FORMED:
+            ErrorTurnInfoArg = StringFormattedWord(WordRequestType::ERROR);
+            ErrorTurnInfoArgs = StringFormattedWords(WordRequestType::ERROR);
+            return DescribeError(_turn->CalculateWords(WordRequestType::ERROR).size() == 1
+                    ? Error::CURRENT_TURN_INVALID_SINGULAR
+                    : Error::CURRENT_TURN_INVALID_PLURAL);
+        case ERROR_NON_LINEAR:
+        case ERROR_GAPS_IN_PLACEMENT: return DescribeError(Error::ERROR_STRAIGHT_LINE);
+        case ERROR_SINGLE_LETTER: return DescribeError(Error::ERROR_TWO_LETTER_MIN);
+        case ERROR_INVALID_START_POSITION: return DescribeError(Error::ERROR_FIRST_WORD_TOUCH_STAR);
+        case ERROR_NOT_BUILT_FROM_EXISTING_LETTERS: return DescribeError(Error::ERROR_NOT_TOUCHING_TILES);
+        case ERROR_NOT_YOUR_TURN: return DescribeError(Error::ERROR_NOT_YOUR_TURN);
+        default: return;
     }
 }
 
@@ -155,7 +181,9 @@ void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
     const bool isAboutTiles = error < ErrorTurnInfoState::ERROR_NOT_YOUR_TURN;
     if (!isAboutTiles || _turn->WasTried) {
         VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
-    } else if (_turn->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED && _turn->LaidSquares.size() > 1) {  // he is still laying them
+    // he is still laying them
+    } else if (_turn->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED &&
+        _turn->LaidSquares.size() > 1) {
         TurnInfoState = TurnInfoState::NO_WORD;
         TurnInfoArgs = {ErrorTurnInfoArg};
     } else {
@@ -165,7 +193,8 @@ void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
 
 bool LexaroHeaderModel::HasBegun() const {
     auto hasPoints = [](const Ref<LexaroPlayerData>& player) { return player && player->Score > 0; };
-    return GameModeExtensions::ChangesBoards(Game.GameMode) || hasPoints(Game.SelfData) || hasPoints(Game.OpponentData) || std::ranges::any_of(Players, hasPoints);
+    return GameModeExtensions::ChangesBoards(Game.GameMode) || hasPoints(Game.SelfData) ||
+        hasPoints(Game.OpponentData) || std::ranges::any_of(Players, hasPoints);
 }
 
 void LexaroHeaderModel::DescribePlayedTurn() {
@@ -173,31 +202,40 @@ void LexaroHeaderModel::DescribePlayedTurn() {
     if (!_turn->PlayerData) return;
     auto player = _turn->PlayerData->LexaroPlayerModel;
     Text name = player ? player->DisplayNameOrYou() : Text("");
-    auto say = [&](::Lexaro::TurnInfoState ofSelf, ::Lexaro::TurnInfoState ofOpponent, std::vector<Text> arguments) {
+    auto say = [&](::Lexaro::TurnInfoState ofSelf, ::Lexaro::TurnInfoState ofOpponent,
+                   std::vector<Text> arguments) {
         TurnInfoState = _turn->PlayerData->IsSelf ? ofSelf : ofOpponent;
         TurnInfoArgs = std::move(arguments);
     };
     switch (_turn->TurnType) {
-    case TurnType::PLAY: {
-        std::vector<Text> arguments{name, StringFormattedWord(WordRequestType::ALL), Concat(_turn->TurnScore)};
-        if (_turn->TurnScore == 1) return say(PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT, arguments);
-        return say(PREVIOUS_TURN_PLAY_PLURAL_SELF, PREVIOUS_TURN_PLAY_PLURAL_OPPONENT, arguments);
-    }
-    case TurnType::SWAP: {
-        std::vector<Text> arguments{name, Concat(_turn->TilesSwapped)};
-        if (_turn->TilesSwapped == 1) return say(PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, arguments);
-        return say(PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, arguments);
-    }
-    case TurnType::PASS: return say(PREVIOUS_TURN_PASS_SELF, PREVIOUS_TURN_PASS_OPPONENT, {name});
-    case TurnType::AUTOPASS: return say(PREVIOUS_TURN_OUT_OF_TIME_SELF, PREVIOUS_TURN_OUT_OF_TIME_OPPONENT, {name});
-    default: return;
+        case TurnType::PLAY: {
+            std::vector<Text> arguments{
+                name, StringFormattedWord(WordRequestType::ALL), Concat(_turn->TurnScore)};
+            if (_turn->TurnScore == 1) {
+                return say(PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT, arguments);
+            }
+            return say(PREVIOUS_TURN_PLAY_PLURAL_SELF, PREVIOUS_TURN_PLAY_PLURAL_OPPONENT, arguments);
+        }
+        case TurnType::SWAP: {
+            std::vector<Text> arguments{name, Concat(_turn->TilesSwapped)};
+            if (_turn->TilesSwapped == 1) {
+                return say(PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, arguments);
+            }
+            return say(PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, arguments);
+        }
+        case TurnType::PASS: return say(PREVIOUS_TURN_PASS_SELF, PREVIOUS_TURN_PASS_OPPONENT, {name});
+        case TurnType::AUTOPASS:
+            return say(PREVIOUS_TURN_OUT_OF_TIME_SELF, PREVIOUS_TURN_OUT_OF_TIME_OPPONENT, {name});
+        default: return;
     }
 }
 
 // Whoever lays two R in a Spanish word learns that RR is one tile.
 static Text OfSplitLetter(GameLocale locale, std::string_view word) {
     for (auto& [letter, character] : CharacterMappings::CharacterConversion(locale)) {
-        if (word.find(letter) != word.npos) return Concat(' ', Format("REFUSED_SPLIT_LETTER"_text.Localize(), ReadableWord(locale, letter)));
+        if (word.find(letter) != word.npos) {
+            return Concat(' ', Format("REFUSED_SPLIT_LETTER"_text.Localize(), ReadableWord(locale, letter)));
+        }
     }
     return "";
 }
@@ -205,7 +243,8 @@ static Text OfSplitLetter(GameLocale locale, std::string_view word) {
 Text LexaroHeaderModel::StringFormattedWord(WordRequestType type) const {
     auto word = _turn ? _turn->CalculateLaidWord(type) : nullptr;
     if (!word) return "";
-    return Concat(Bold(ReadableWord(Game.GameLocale, word->Word)), type == WordRequestType::ERROR ? OfSplitLetter(Game.GameLocale, word->Word) : "");
+    return Concat(Bold(ReadableWord(Game.GameLocale, word->Word)),
+        type == WordRequestType::ERROR ? OfSplitLetter(Game.GameLocale, word->Word) : "");
 }
 
 Text LexaroHeaderModel::StringFormattedWords(WordRequestType type) const {
@@ -214,22 +253,25 @@ Text LexaroHeaderModel::StringFormattedWords(WordRequestType type) const {
     Text splitLetter = "";
     for (auto& word : _turn->CalculateWords(type)) {
         words.push_back(ReadableWord(Game.GameLocale, word->Word));
-        if (type == WordRequestType::ERROR && splitLetter.Empty()) splitLetter = OfSplitLetter(Game.GameLocale, word->Word);
+        if (type == WordRequestType::ERROR && splitLetter.Empty()) {
+            splitLetter = OfSplitLetter(Game.GameLocale, word->Word);
+        }
     }
     return Concat(Bold(Join(words, ", ")), splitLetter);
 }
 
 // ---- Limits ----
 
-void LexaroHeaderModel::InitTurnData(int selfTurnsRemaining, int selfMaxTurns, int opponentTurnsRemaining, int opponentMaxTurns,
-                                     bool isOvertime) {
+void LexaroHeaderModel::InitTurnData(int selfTurnsRemaining, int selfMaxTurns, int opponentTurnsRemaining,
+    int opponentMaxTurns, bool isOvertime) {
     SelfTurnPips = MakePips(selfMaxTurns);
     OpponentTurnPips = MakePips(opponentMaxTurns);
     HydrateTurnData(selfTurnsRemaining, opponentTurnsRemaining, Game.CurrentPlayer, isOvertime);
     RaiseChange();
 }
 
-void LexaroHeaderModel::HydrateTurnData(int selfTurnsRemaining, int opponentTurnsRemaining, CurrentPlayer current, bool isOvertime) {
+void LexaroHeaderModel::HydrateTurnData(
+    int selfTurnsRemaining, int opponentTurnsRemaining, CurrentPlayer current, bool isOvertime) {
     TurnCount = selfTurnsRemaining;
     IsOvertime = isOvertime;
     ShowTurnsLeft(SelfTurnPips, selfTurnsRemaining, current == CurrentPlayer::SELF, isOvertime);

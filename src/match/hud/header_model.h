@@ -30,8 +30,8 @@ enum class TurnInfoState : int32_t {
     PREVIOUS_TURN_PLAY_PLURAL_SELF = 2,
     PREVIOUS_TURN_SWAP_SINGULAR_SELF = 3,  // name, tiles
     PREVIOUS_TURN_SWAP_PLURAL_SELF = 4,
-    PREVIOUS_TURN_PASS_SELF = 5,           // name
-    CURRENT_TURN_VALID_SINGULAR = 6,       // word, score
+    PREVIOUS_TURN_PASS_SELF = 5,  // name
+    CURRENT_TURN_VALID_SINGULAR = 6,  // word, score
     CURRENT_TURN_VALID_PLURAL = 7,
     PREVIOUS_TURN_OUT_OF_TIME_SELF = 14,
     YOUR_TURN = 15,
@@ -43,16 +43,17 @@ enum class TurnInfoState : int32_t {
     PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT = 21,
     PREVIOUS_TURN_SWAP_PLURAL_OPPONENT = 22,
     NEW_BOARD = 23,  // of a gauntlet: the player's turn, and words lie there already
-    BUILD_ON = 24,   // he lays tiles where others lie
-    NO_WORD = 25,    // word: what he has laid so far is none
-    NO_ROOM = 26,    // word: it was typed, and fits nowhere
-    TYPED = 27,      // letters: the beginning of a word
+    BUILD_ON = 24,  // he lays tiles where others lie
+    NO_WORD = 25,  // word: what he has laid so far is none
+    NO_ROOM = 26,  // word: it was typed, and fits nowhere
+    TYPED = 27,  // letters: the beginning of a word
 };
 ENUM_NAMES(TurnInfoState, HIDDEN, PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_PLURAL_SELF,
-    PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_PASS_SELF, CURRENT_TURN_VALID_SINGULAR,
-    CURRENT_TURN_VALID_PLURAL, PREVIOUS_TURN_OUT_OF_TIME_SELF, YOUR_TURN, OPPONENTS_TURN, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT,
-    PREVIOUS_TURN_PLAY_PLURAL_OPPONENT, PREVIOUS_TURN_OUT_OF_TIME_OPPONENT, PREVIOUS_TURN_PASS_OPPONENT,
-    PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, NEW_BOARD, BUILD_ON, NO_WORD, NO_ROOM, TYPED)
+    PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_PASS_SELF,
+    CURRENT_TURN_VALID_SINGULAR, CURRENT_TURN_VALID_PLURAL, PREVIOUS_TURN_OUT_OF_TIME_SELF, YOUR_TURN,
+    OPPONENTS_TURN, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT, PREVIOUS_TURN_PLAY_PLURAL_OPPONENT,
+    PREVIOUS_TURN_OUT_OF_TIME_OPPONENT, PREVIOUS_TURN_PASS_OPPONENT, PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT,
+    PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, NEW_BOARD, BUILD_ON, NO_WORD, NO_ROOM, TYPED)
 
 enum class VisibleTurnInfoState : int32_t { DEFAULT = 0, ERROR = 1 };
 ENUM_NAMES(VisibleTurnInfoState, DEFAULT, ERROR)
@@ -79,7 +80,8 @@ struct DuelsHeaderTurnPipModel : ModelBase {
 class HeaderExtraDataModel : public ModelBase {};
 class HeaderExtraDataController : public IController {
 public:
-    virtual Ref<::Harbix::ModelControllerPair<HeaderExtraDataModel, HeaderExtraDataController>> ModelControllerPair() = 0;
+    virtual Ref<::Harbix::ModelControllerPair<HeaderExtraDataModel, HeaderExtraDataController>>
+    ModelControllerPair() = 0;
     virtual void Init() = 0;
 };
 
@@ -95,10 +97,11 @@ public:
         ::Lexaro::GameLocale GameLocale = ::Lexaro::GameLocale::English_US;
         ::Lexaro::LexaroRulesType LexaroRulesType{};
         ::Lexaro::GameMode GameMode{};
-        bool ShowLogo = false;                          // it has no boosters
-        std::vector<Ref<LexaroTurnData>> PendingTurns;  // of the others: not shown yet, so they don't count yet
+        bool ShowLogo = false;  // it has no boosters
+        // of the others: not shown yet, so they don't count yet
+        std::vector<Ref<LexaroTurnData>> PendingTurns;
         bool IsOver = false;
-        Text AIDifficultyText;                          // a key; of a computer opponent
+        Text AIDifficultyText;  // a key; of a computer opponent
         Text ChatRoomId;
     };
 
@@ -110,7 +113,7 @@ public:
     Match Game;
     bool AreRacksCounted = false;  // into the scores: the result has told of it
     std::vector<Ref<LexaroPlayerData>> Players;  // only where there are more than two
-    Ref<LexaroPlayerModel> Self() const;         // both null until they are known
+    Ref<LexaroPlayerModel> Self() const;  // both null until they are known
     Ref<LexaroPlayerModel> Opponent() const;
 
     LexaroTurnStatus CalculateTurnStatus() const;
@@ -122,15 +125,16 @@ public:
     ::Lexaro::TurnInfoState TurnInfoState{};
     std::vector<Text> TurnInfoArgs;
     ::Lexaro::ErrorTurnInfoState ErrorTurnInfoState{};
-    Text ErrorTurnInfoArg, ErrorTurnInfoArgs;  // the main one of the words that were refused; all of them. Or the letter
-    bool MayPlayRest() const;                  // without the letter
+    // the main one of the words that were refused; all of them. Or the letter
+    Text ErrorTurnInfoArg, ErrorTurnInfoArgs;
+    bool MayPlayRest() const;  // without the letter
     ::Lexaro::VisibleTurnInfoState VisibleTurnInfoState{};
     void LeaveErrorToToast(bool isShown);  // once is enough
     bool IsErrorOnToast() const { return _isErrorOnToast; }
     int DailyPointsEarned = 0, DailyPointsExpected = 0;
 
     void SetLexaroTurnData(Ref<LexaroTurnData> turn);  // played, or as the tiles lie; null for none
-    void SetPossibleWordCount(int count);              // below 0 while they are being counted
+    void SetPossibleWordCount(int count);  // below 0 while they are being counted
     Text StringFormattedWord(WordRequestType type) const;
     Text StringFormattedWords(WordRequestType type) const;
 
@@ -139,17 +143,19 @@ public:
     int TurnCount = 0;  // that the player has left
     bool IsOvertime = false;
     Pips SelfTurnPips, OpponentTurnPips;
-    void InitTurnData(int selfTurnsRemaining, int selfMaxTurns, int opponentTurnsRemaining, int opponentMaxTurns, bool isOvertime);
-    void HydrateTurnData(int selfTurnsRemaining, int opponentTurnsRemaining, CurrentPlayer current, bool isOvertime);
+    void InitTurnData(int selfTurnsRemaining, int selfMaxTurns, int opponentTurnsRemaining,
+        int opponentMaxTurns, bool isOvertime);
+    void HydrateTurnData(
+        int selfTurnsRemaining, int opponentTurnsRemaining, CurrentPlayer current, bool isOvertime);
 
-    double TimeLimit = 0;                 // seconds
+    double TimeLimit = 0;  // seconds
     std::optional<DateTime> EndTurnTime;  // by the device's clock
     void HydrateTimeData(double timeLimit, DateTime endTurnTime);
     Text CalculateTimeString(int seconds) const;
 
     // ---- What else it has room for ----
 
-    bool ExtensionVisible;             // it is the tall one
+    bool ExtensionVisible;  // it is the tall one
     bool ShowDailyPointChest = false;  // despite its name: there is none, as against a computer
     BarState StartBoostState{}, StartOpponentState{};
     bool IsDifficultyHard = false;

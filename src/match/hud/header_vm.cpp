@@ -31,21 +31,25 @@ namespace Lexaro {
 
 namespace {
 
-
-Text NameOf(const Ref<LexaroPlayerModel>& player) { return player ? player->DisplayName() : Text(""); }
+Text NameOf(const Ref<LexaroPlayerModel>& player) {
+    return player ? player->DisplayName() : Text("");
+}
 
 // "Mira (Easy)"
 Text WithDifficulty(const Text& name, const Text& difficultyKey) {
     if (difficultyKey.Empty()) return name;
     Text shortKey = difficultyKey + "_SHORT";
     Text difficulty = LocalizableString{shortKey}.Localize();
-    if (difficulty.Empty() || difficulty == shortKey) difficulty = LocalizableString{difficultyKey, difficultyKey}.Localize();
+    if (difficulty.Empty() || difficulty == shortKey) {
+        difficulty = LocalizableString{difficultyKey, difficultyKey}.Localize();
+    }
     return Format("STRING_PLUS_STRING_IN_BRACKETS"_text.Localize(), name, difficulty);
 }
 
 PlayerStatus StatusOf(const LexaroPlayerData& player) {
     if (player.UserId < 0) return PlayerStatus::SEARCHING;
-    bool isPending = player.LexaroPlayerStateDataParcel && player.LexaroPlayerStateDataParcel->Status == LexaroPlayerStatus::Pending;
+    bool isPending = player.LexaroPlayerStateDataParcel &&
+        player.LexaroPlayerStateDataParcel->Status == LexaroPlayerStatus::Pending;
     return isPending ? PlayerStatus::PENDING : PlayerStatus::LOADED;
 }
 
@@ -103,11 +107,14 @@ void LexaroHeaderVM::OnModelBind() {
     GameMode = model.Game.GameMode;
     _lexaroRulesType.Set(model.Game.LexaroRulesType);
     _isEducationGame.Set(GameModeExtensions::IsCoached(GameMode));
-    _hasPurse.Set(!model.Game.ShowLogo && model.Game.LexaroRulesType != LexaroRulesType::MULTIPLAYER_TURNBASED);  // the seats of several are too narrow
+    // the seats of several are too narrow
+    _hasPurse.Set(
+        !model.Game.ShowLogo && model.Game.LexaroRulesType != LexaroRulesType::MULTIPLAYER_TURNBASED);
     ShowGems();
     Service<ITriggerService> triggers;
     bool hasBoostInfo = !model.Game.ShowLogo && triggers->HasContentFor(Triggers::ClickInfoLexaroBoosts);
-    _isBoostInfoVisible.Set(hasBoostInfo && GameModeExtensions::CanShowBoostInfo(GameMode) && !triggers->FtueGameRunning());
+    _isBoostInfoVisible.Set(
+        hasBoostInfo && GameModeExtensions::CanShowBoostInfo(GameMode) && !triggers->FtueGameRunning());
     _targetScoreMeter.Set(model.TargetScoreMeter);
     _targetScore.Set(model.TargetScoreMeter ? model.TargetScoreMeter->TargetScore : 0);
     _chatRoomId.Set(model.Game.ChatRoomId);
@@ -132,14 +139,20 @@ void LexaroHeaderVM::OnModelBind() {
     _hideDictionaryTooltip.Set([this] { _showDictionaryTooltip.Set(false); });
     _onBoostBarEndAnimation.Set([this] { SetBoostBar(BarState::IDLE); });
 
-    _boardLeaveHelper = std::make_unique<BoardLeaveHelper>([this] {
-        auto game = Service<ILexaroGameService>()->Game();
-        return !_disableBackButton || (game && game->GameDetailDto->IsGameOver());
-    }, ELeaveBoardPriority::MEDIUM);
-    _connections += Service<ILivePVPService>()->OnFeatureAvailabilityChanged.Connect([this](bool available) { SetLivePVPAvailability(available); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>([this](auto&) { ShowChat(); });
+    _boardLeaveHelper = std::make_unique<BoardLeaveHelper>(
+        [this] {
+            auto game = Service<ILexaroGameService>()->Game();
+            return !_disableBackButton || (game && game->GameDetailDto->IsGameOver());
+        },
+        ELeaveBoardPriority::MEDIUM);
+    _connections += Service<ILivePVPService>()->OnFeatureAvailabilityChanged.Connect(
+        [this](bool available) { SetLivePVPAvailability(available); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>(
+        [this](auto&) { ShowChat(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AdsBannerServiceInitializedEvent>([this](auto&) {
         Model()->ExtensionVisible = Service<ILexaroGameService>()->CanShowTallHeader();
         ShowLayout();
@@ -206,16 +219,25 @@ void LexaroHeaderVM::ShowPlayers() {
     _canLoadAvatar.Set(true);
 }
 
-void LexaroHeaderVM::ShowGems() { _gems.Set(Format("{0:N0}", Service<ILexaroProfileService>()->Self()->Gems)); }
+void LexaroHeaderVM::ShowGems() {
+    _gems.Set(Format("{0:N0}", Service<ILexaroProfileService>()->Self()->Gems));
+}
 
-bool LexaroHeaderVM::IsStillSearchingOpponent() const { return Model()->Game.OpponentData && Model()->Game.OpponentData->UserId == -1; }
+bool LexaroHeaderVM::IsStillSearchingOpponent() const {
+    return Model()->Game.OpponentData && Model()->Game.OpponentData->UserId == -1;
+}
 
 void LexaroHeaderVM::ShowTurn() {
     auto& model = *Model();
     _turnStatus.Set(model.CalculateTurnStatus());
     auto pending = model.Game.PendingTurns.empty() ? nullptr : model.Game.PendingTurns.front();
-    if (_matchOverViewingBoard || (model.Game.IsOver && !pending)) _seatOnTurn.Set(0);
-    else SetPlayerTurn(pending && pending->PlayerData ? pending->PlayerData->UserId : model.Game.CurrentPlayerId, pending != nullptr);
+    if (_matchOverViewingBoard || (model.Game.IsOver && !pending)) {
+        _seatOnTurn.Set(0);
+    } else {
+        SetPlayerTurn(
+            pending && pending->PlayerData ? pending->PlayerData->UserId : model.Game.CurrentPlayerId,
+            pending != nullptr);
+    }
     _turnCount.Set(model.TurnCount);
     ShowPips(_selfTurnPips, model.SelfTurnPips);
     ShowPips(_opponentTurnPips, model.OpponentTurnPips);
@@ -230,20 +252,25 @@ void LexaroHeaderVM::ShowTurn() {
     _turnInfoState.Set(model.TurnInfoState);
     _errorTurnInfoArgs.Set(model.ErrorTurnInfoArg);
     _errorTurnInfoState.Set(model.ErrorTurnInfoState, true);
-    _visibleTurnInfoState.Set(model.IsErrorOnToast() ? VisibleTurnInfoState::DEFAULT : model.VisibleTurnInfoState);
-    const bool isToBegin = model.TurnInfoState == TurnInfoState::YOUR_TURN || model.TurnInfoState == TurnInfoState::BUILD_ON;
-    _adventuresInfoState.Set(isToBegin                                                   ? AdventuresInfoState::YOUR_TURN
-                             : model.VisibleTurnInfoState == VisibleTurnInfoState::ERROR ? AdventuresInfoState::ERROR
-                                                                                         : AdventuresInfoState::DEFAULT);
+    _visibleTurnInfoState.Set(
+        model.IsErrorOnToast() ? VisibleTurnInfoState::DEFAULT : model.VisibleTurnInfoState);
+    const bool isToBegin =
+        model.TurnInfoState == TurnInfoState::YOUR_TURN || model.TurnInfoState == TurnInfoState::BUILD_ON;
+    _adventuresInfoState.Set(isToBegin                                  ? AdventuresInfoState::YOUR_TURN
+            : model.VisibleTurnInfoState == VisibleTurnInfoState::ERROR ? AdventuresInfoState::ERROR
+                                                                        : AdventuresInfoState::DEFAULT);
 }
 
 void LexaroHeaderVM::ShowLayout() {
     _viewType.Set(Model()->ExtensionVisible ? ProfileViewType::VERTICAL : ProfileViewType::HORIZONTAL);
     using enum MultiplayerHUDLayout;
-    const auto form = Model()->ExtensionVisible ? Service<IDisplayService>()->ScreenType() : ScreenForm::SHORT;
-    _multiplayerHUDLayout.Set(form == ScreenForm::EXTRA_TALL ? LAYOUT_VERTICAL_EXTRA_LONG
-                              : form == ScreenForm::TALL ? LAYOUT_VERTICAL_LONG
-                              : form == ScreenForm::MEDIUM && _hasThreeOpponents ? LAYOUT_VERTICAL_4_PLAYERS : LAYOUT_COMMON, true);
+    const auto form =
+        Model()->ExtensionVisible ? Service<IDisplayService>()->ScreenType() : ScreenForm::SHORT;
+    _multiplayerHUDLayout.Set(form == ScreenForm::EXTRA_TALL   ? LAYOUT_VERTICAL_EXTRA_LONG
+            : form == ScreenForm::TALL                         ? LAYOUT_VERTICAL_LONG
+            : form == ScreenForm::MEDIUM && _hasThreeOpponents ? LAYOUT_VERTICAL_4_PLAYERS
+                                                               : LAYOUT_COMMON,
+        true);
     SetLivePVPAvailability(Service<ILivePVPService>()->IsOfferedInGame());
 }
 
@@ -264,7 +291,8 @@ void LexaroHeaderVM::ChangeBarState(BarState boost, BarState opponent) {
     _opponentBarState.Set(opponent);
 
     bool isZoom = boost == SLIDE_UP || boost == SLIDE_DOWN;
-    bool isThere = (boost == SLIDE_RIGHT && _syncedTurnState == IDLE) || (boost == SLIDE_LEFT && _syncedTurnState == HIDDEN);
+    bool isThere = (boost == SLIDE_RIGHT && _syncedTurnState == IDLE) ||
+        (boost == SLIDE_LEFT && _syncedTurnState == HIDDEN);
     if (isZoom || isThere) return;
     _syncedTurnState.Set(boost, true);
     if (_delayedTurnStatus.Value() == _turnStatus.Value()) return;
@@ -283,7 +311,9 @@ void LexaroHeaderVM::SetPlayerTurn(int playerId, bool forceUser) {
     auto& self = Model()->Game.SelfData;
     int seat = self && self->UserId == playerId ? 0 : 1;
     if (!players.empty()) {
-        auto find = [&](int id) { return std::ranges::find_if(players, [&](auto& player) { return player->UserId == id; }); };
+        auto find = [&](int id) {
+            return std::ranges::find_if(players, [&](auto& player) { return player->UserId == id; });
+        };
         auto player = find(playerId);
         if (player != players.end() && (*player)->HasLeft() && !forceUser) {
             auto next = Service<ILexaroTurnService>()->GetNextActivePlayerData(playerId);
@@ -292,7 +322,9 @@ void LexaroHeaderVM::SetPlayerTurn(int playerId, bool forceUser) {
         if (player == players.end()) return;
         seat = int(player - players.begin());
     }
-    if (seat > 0 && seat <= int(_opponents.size())) _nameOnTurn.Set(NameOf(_opponents[size_t(seat - 1)].player));
+    if (seat > 0 && seat <= int(_opponents.size())) {
+        _nameOnTurn.Set(NameOf(_opponents[size_t(seat - 1)].player));
+    }
     _seatOnTurn.Set(seat + 1);
 }
 
@@ -300,13 +332,15 @@ void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinSta
     using enum MatchSummaryWinStates;
     _matchOverViewingBoard.Set(true);
     _chatDisabled = false;
-    _quickReactionsState.Set(status == ViewBoardStatus::ENABLED ? LexaroQuickReactionState::ALLOWED : LexaroQuickReactionState::DISABLED);
+    _quickReactionsState.Set(status == ViewBoardStatus::ENABLED ? LexaroQuickReactionState::ALLOWED
+                                                                : LexaroQuickReactionState::DISABLED);
     SetBoostBar(BarState::HIDDEN);
     _opponentBarState.Set(BarState::IDLE);
     _disableBackButton.Set(false);
     if (Model()) Model()->AreRacksCounted = true, Model()->RaiseChange();
 
-    const auto won = std::ranges::find_if(_opponents, [=](auto& seat) { return seat.player.Value() && seat.player.Value()->UserId == winner; });
+    const auto won = std::ranges::find_if(
+        _opponents, [=](auto& seat) { return seat.player.Value() && seat.player.Value()->UserId == winner; });
     auto& opponent = won == _opponents.end() ? _opponents[0] : *won;
     std::vector<Text> arguments;
     if (state == WIN || state == DRAW) arguments = {_selfScore, opponent.score};
@@ -340,7 +374,10 @@ Routine LexaroHeaderVM::RunTimer() {
         int seconds = RoundToInt(left);
         _secondsLeft.Set(Model()->CalculateTimeString(seconds));
         _timePercent.Set(left < Model()->TimeLimit ? float(left / Model()->TimeLimit) : 1);
-        if (isOwnTurn && seconds <= _finalSecondsTickerSound && std::exchange(_lastSecondRaised, seconds) != seconds) _secondHasPassed.Raise();
+        if (isOwnTurn && seconds <= _finalSecondsTickerSound &&
+            std::exchange(_lastSecondRaised, seconds) != seconds) {
+            _secondHasPassed.Raise();
+        }
         co_await Seconds(0.15);
     }
     _timePercent.Set(0);
@@ -350,7 +387,9 @@ Routine LexaroHeaderVM::RunTimer() {
 
 // ---- Counting up ----
 
-Vec2 LexaroHeaderVM::SelfPipFlyUp() const { return (_selfPipFlyUp ? _selfPipFlyUp.Get() : Place())->WorldPosition().Flat(); }
+Vec2 LexaroHeaderVM::SelfPipFlyUp() const {
+    return (_selfPipFlyUp ? _selfPipFlyUp.Get() : Place())->WorldPosition().Flat();
+}
 
 void LexaroHeaderVM::LocalRackUp(int score, bool isFirstTileAnimating, bool isLastTileAnimating) {
     if (!Model()) return;
@@ -360,7 +399,9 @@ void LexaroHeaderVM::LocalRackUp(int score, bool isFirstTileAnimating, bool isLa
     if (isFirstTileAnimating) CountDailyPoints();
     if (isLastTileAnimating) {
         auto& self = Model()->Game.SelfData;
-        if (std::exchange(IsLocalScoreAnimationLocked, false) && self && self->Score >= counted) _selfScore.Set(Model()->CalculateSelfScore());
+        if (std::exchange(IsLocalScoreAnimationLocked, false) && self && self->Score >= counted) {
+            _selfScore.Set(Model()->CalculateSelfScore());
+        }
         _rackupEnd.Raise();
     }
     GameScoreUpdatedEvent::Raise(counted - score, false);  // a meter may have heard of the whole word already
@@ -372,7 +413,8 @@ void LexaroHeaderVM::CountDailyPoints() {
     auto challenge = chest->CurrentChallenge();
     if (Model()->DailyPointsEarned == 0 || !challenge || !chest->IsOnline()) return;
     Pulse(_firstRackUpAnimate);
-    ChallengeUpdatedLocalEvent::Raise(challenge->Id(), Model()->DailyPointsEarned, Model()->DailyPointsExpected);
+    ChallengeUpdatedLocalEvent::Raise(
+        challenge->Id(), Model()->DailyPointsEarned, Model()->DailyPointsExpected);
 }
 
 // ---- Buttons ----
@@ -405,12 +447,17 @@ void LexaroHeaderVM::ShowChat() {
 void LexaroHeaderVM::OnChatButton() {
     if (Service<ILivePVPService> live; live->IsInviteHeld()) return live->ShowHeldInvite();
     auto opponent = Model() ? Model()->Game.OpponentData : nullptr;
-    if (!_isMultiplayerGame && !(opponent && opponent->CanChat())) _triggerDisabledChatTooltip.Raise();
-    else if (_onChat) _onChat();
+    if (!_isMultiplayerGame && !(opponent && opponent->CanChat())) {
+        _triggerDisabledChatTooltip.Raise();
+    } else if (_onChat) {
+        _onChat();
+    }
 }
 
 void LexaroHeaderVM::RequestBoostInformation() {
-    if (NetworkHealthHelper::IsInternetReachable()) Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoLexaroBoosts);
+    if (NetworkHealthHelper::IsInternetReachable()) {
+        Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoLexaroBoosts);
+    }
 }
 
 // ---- For files ----
@@ -433,25 +480,26 @@ void LexaroHeaderVM::Fields(ObservableBinder& binder) {
         binder.Field(status, _opponents[i].status);
         binder.Field(hasLeft, _opponents[i].hasLeft);
     }
-    FIELDS(binder, _self, _selfScore, _gems, _hasPurse, _seatOnTurn, _nameOnTurn, _hasOpponent, _isMultiplayerGame, _hasThreeOpponents,
-        _isSearchingOpponent, _isVisibleBot, _canLoadAvatar, _rackUpActive, _rackUpAnimate, _firstRackUpAnimate,
-        _rackupEnd);
+    FIELDS(binder, _self, _selfScore, _gems, _hasPurse, _seatOnTurn, _nameOnTurn, _hasOpponent,
+        _isMultiplayerGame, _hasThreeOpponents, _isSearchingOpponent, _isVisibleBot, _canLoadAvatar,
+        _rackUpActive, _rackUpAnimate, _firstRackUpAnimate, _rackupEnd);
 
-    FIELDS(binder, _turnStatus, _turnIndicatorHighlight, _delayedTurnStatus, _boostBarState, _opponentBarState,
-        _logoBarState, _syncedTurnState, _onBoostBarEndAnimation, _turnInfoState, _turnInfoArgs, _errorTurnInfoState,
-        _errorTurnInfoArgs, _visibleTurnInfoState, _adventuresInfoState);
+    FIELDS(binder, _turnStatus, _turnIndicatorHighlight, _delayedTurnStatus, _boostBarState,
+        _opponentBarState, _logoBarState, _syncedTurnState, _onBoostBarEndAnimation, _turnInfoState,
+        _turnInfoArgs, _errorTurnInfoState, _errorTurnInfoArgs, _visibleTurnInfoState, _adventuresInfoState);
 
     FIELDS(binder, _turnCount, _selfTurnPips, _opponentTurnPips, _timePercent, _secondsLeft, _secondHasPassed,
-        _roundExtended, _onReachScoreMoved, _timerModel, _blitzHeaderModel, _targetScoreMeter, _targetScore, _level,
-        _gameRoundStatus, _isOvertime, _isDifficultyHard);
+        _roundExtended, _onReachScoreMoved, _timerModel, _blitzHeaderModel, _targetScoreMeter, _targetScore,
+        _level, _gameRoundStatus, _isOvertime, _isDifficultyHard);
 
     FIELDS(binder, _gameLocale, _lexaroRulesType, _gameStatus, _gameStatusArgs, _matchOverViewingBoard,
         _isEducationGame, _viewType, _multiplayerHUDLayout, _isLivePVPFeatureEnabled, _showDailyPointChest,
         _useBoosterBarWithChest, _extraDataModelController);
 
-    FIELDS(binder, _backButton, _boostInformation, _hideDictionaryTooltip, _toggleDictionaryTooltip, _chatButton,
-        _disableBackButton, _isNavigationLocked, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _hasChat, _disableChat,
-        _muteChat, _isInvitedLive, _dictionaries, _chatRoomId, _quickReactionsState, _triggerDisabledChatTooltip);
+    FIELDS(binder, _backButton, _boostInformation, _hideDictionaryTooltip, _toggleDictionaryTooltip,
+        _chatButton, _disableBackButton, _isNavigationLocked, _disableProfileButton, _isBoostInfoVisible,
+        _showDictionaryTooltip, _hasChat, _disableChat, _muteChat, _isInvitedLive, _dictionaries, _chatRoomId,
+        _quickReactionsState, _triggerDisabledChatTooltip);
     ViewModel::Fields(binder);
 }
 

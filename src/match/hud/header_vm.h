@@ -22,8 +22,14 @@ ENUM_NAMES(PlayerStatus, LOADED, SEARCHING, PENDING)
 enum class ProfileViewType : int32_t { HORIZONTAL = 0, VERTICAL = 1 };
 ENUM_NAMES(ProfileViewType, HORIZONTAL, VERTICAL)
 
-enum class MultiplayerHUDLayout : int32_t { LAYOUT_COMMON = 0, LAYOUT_VERTICAL_4_PLAYERS = 1, LAYOUT_VERTICAL_EXTRA_LONG = 2, LAYOUT_VERTICAL_LONG = 3 };
-ENUM_NAMES(MultiplayerHUDLayout, LAYOUT_COMMON, LAYOUT_VERTICAL_4_PLAYERS, LAYOUT_VERTICAL_EXTRA_LONG, LAYOUT_VERTICAL_LONG)
+enum class MultiplayerHUDLayout : int32_t {
+    LAYOUT_COMMON = 0,
+    LAYOUT_VERTICAL_4_PLAYERS = 1,
+    LAYOUT_VERTICAL_EXTRA_LONG = 2,
+    LAYOUT_VERTICAL_LONG = 3
+};
+ENUM_NAMES(MultiplayerHUDLayout, LAYOUT_COMMON, LAYOUT_VERTICAL_4_PLAYERS, LAYOUT_VERTICAL_EXTRA_LONG,
+    LAYOUT_VERTICAL_LONG)
 
 enum class LexaroQuickReactionState : int32_t { ALLOWED = 0, DISABLED = 1 };
 ENUM_NAMES(LexaroQuickReactionState, ALLOWED, DISABLED)
@@ -116,7 +122,8 @@ private:
     std::array<Seat, 3> _opponents;
     Observable<int> _seatOnTurn;   // 1 is the player's, then the others'; 0 when the match is over
     Observable<Text> _nameOnTurn;  // of the last of these
-    Observable<bool> _hasOpponent, _isMultiplayerGame, _hasThreeOpponents, _isSearchingOpponent, _isVisibleBot, _canLoadAvatar;
+    Observable<bool> _hasOpponent, _isMultiplayerGame, _hasThreeOpponents, _isSearchingOpponent,
+        _isVisibleBot, _canLoadAvatar;
     Observable<Text> _gems;
     Observable<bool> _hasPurse;  // the boosters take from it
     Observable<bool> _rackUpActive, _rackUpAnimate, _firstRackUpAnimate;
@@ -158,8 +165,10 @@ private:
     Observable<Ref<IModelControllerPair>> _extraDataModelController;
 
     // Buttons
-    Observable<Action<>> _backButton, _boostInformation, _toggleDictionaryTooltip, _hideDictionaryTooltip, _chatButton;
-    Observable<bool> _disableBackButton, _isNavigationLocked, _disableProfileButton, _isBoostInfoVisible, _showDictionaryTooltip, _disableChat, _muteChat;
+    Observable<Action<>> _backButton, _boostInformation, _toggleDictionaryTooltip, _hideDictionaryTooltip,
+        _chatButton;
+    Observable<bool> _disableBackButton, _isNavigationLocked, _disableProfileButton, _isBoostInfoVisible,
+        _showDictionaryTooltip, _disableChat, _muteChat;
     Observable<bool> _hasChat, _isInvitedLive;  // live, to another game
     ObservableList<Ref<DictionaryInfoModel>> _dictionaries;
     Observable<Text> _chatRoomId;

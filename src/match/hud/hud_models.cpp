@@ -19,10 +19,13 @@ namespace Lexaro {
 
 namespace {
 
-Ref<LexaroGameData> OpenGame() { return Service<ILexaroGameService>()->Game(); }
+Ref<LexaroGameData> OpenGame() {
+    return Service<ILexaroGameService>()->Game();
+}
 
 Ref<LexaroFooterModel> FooterOf(const LexaroGameData& game) {
-    return Make<LexaroFooterModel>(game.LexaroRulesType, game.GameMode(), game.IsTournament(), game.GameDetailDto->IsMultiplayer());
+    return Make<LexaroFooterModel>(
+        game.LexaroRulesType, game.GameMode(), game.IsTournament(), game.GameDetailDto->IsMultiplayer());
 }
 
 // Those that the record's scores have counted: the one that is being shown, and all after it. Among more than two, news counts at once.
@@ -33,7 +36,8 @@ ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDet
     if (first) turns.push_back(first);
     if (Service<ILexaroTurnService>()->GameDetailDto()->Version != record.Version) return turns;
     std::ranges::copy_if(board.UnseenTurns(), std::back_inserter(turns), [&](auto& turn) {
-        return first ? turn->ActionId != first->ActionId : turn->IsCompleteTurn() && turn->CurrentPlayer() == CurrentPlayer::OPPONENT;
+        return first ? turn->ActionId != first->ActionId
+                     : turn->IsCompleteTurn() && turn->CurrentPlayer() == CurrentPlayer::OPPONENT;
     });
     return turns;
 }
@@ -42,7 +46,9 @@ ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDet
 ILexaroTurnService::TurnList ShownTurns(const BoardModel& board, const GameDetailDto& record) {
     ILexaroTurnService::TurnList turns = Service<ILexaroTurnService>()->Turns();
     if (auto own = Service<ILexaroGameService>()->Match()->Unconfirmed) turns.push_back(own);
-    for (auto& pending : PendingTurns(board, record)) std::erase_if(turns, [&](auto& turn) { return turn->ActionId == pending->ActionId; });
+    for (auto& pending : PendingTurns(board, record)) {
+        std::erase_if(turns, [&](auto& turn) { return turn->ActionId == pending->ActionId; });
+    }
     return turns;
 }
 
@@ -57,17 +63,24 @@ Text DifficultyKeyOf(const LexaroGameData& game) {
 }
 
 HudModels::HudModels(BoardModel& board)
-    : Header(Make<LexaroHeaderModel>(Service<ILexaroGameService>()->CanShowTallHeader())), Footer(FooterOf(*OpenGame())),
-      Message(Make<LexaroMessageModel>(OpenGame()->LexaroRulesType)), Ledger(Make<GameLedgerModel>()), TileBag(Make<TileBagModel>()),
+    : Header(Make<LexaroHeaderModel>(Service<ILexaroGameService>()->CanShowTallHeader())),
+      Footer(FooterOf(*OpenGame())),
+      Message(Make<LexaroMessageModel>(OpenGame()->LexaroRulesType)),
+      Ledger(Make<GameLedgerModel>()),
+      TileBag(Make<TileBagModel>()),
       _board(&board) {
     auto game = _game->Game();
     Service<ILexaroTurnService> turns;
     game->CalculateTurnCounts(turns->Turns(), turns->GetPendingLocalTurn());
-    if (game->HasTurnLimit) Header->InitTurnData(game->SelfTurn, game->SelfTurnCount, game->OpponentTurn, game->OpponentTurnCount, false);
+    if (game->HasTurnLimit) {
+        Header->InitTurnData(
+            game->SelfTurn, game->SelfTurnCount, game->OpponentTurn, game->OpponentTurnCount, false);
+    }
     Refresh();
 
     _connections += _game->OnRefreshUI.Connect([this] { Refresh(); });
-    _connections += _game->OnPlayedTurn.Connect([this](const Ref<LexaroTurnData>& turn) { SetPlayedTurn(turn); });
+    _connections +=
+        _game->OnPlayedTurn.Connect([this](const Ref<LexaroTurnData>& turn) { SetPlayedTurn(turn); });
     _connections += _game->OnRefreshTimer.Connect([this] {
         RefreshTimer();
         Header->RaiseChange();
@@ -76,7 +89,8 @@ HudModels::HudModels(BoardModel& board)
         Footer->IsTileDragging = dragging;
         Footer->RaiseChange();
     });
-    _connections += _game->Boosts().PossibleWords.AddListener([this](int count) { Header->SetPossibleWordCount(count); });
+    _connections +=
+        _game->Boosts().PossibleWords.AddListener([this](int count) { Header->SetPossibleWordCount(count); });
 }
 
 HudModels::~HudModels() = default;
@@ -89,7 +103,8 @@ void HudModels::Refresh() {
     RefreshHeaderAndFooter();
     Message->Refresh(game, _board->LastProcessedTurn(), _board->IsGameOver(), _board->HasToReshuffle());
     const auto settled = Header->AreRacksCounted ? _game->Players() : std::vector<Ref<LexaroPlayerData>>();
-    Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), settled, game->LexaroRulesType, Culture::Of(ToIsoString(game->GameLocale)));
+    Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), settled, game->LexaroRulesType,
+        Culture::Of(ToIsoString(game->GameLocale)));
     TileBag->Refresh(GetMenuLetterArray(*_board, true, true), game->TilesLeft(), game->GameMode());
 }
 
@@ -99,8 +114,11 @@ void HudModels::RefreshTurnCounts() {
     if (!game->HasTurnLimit) return;
     int used = GameModeExtensions::ShouldChangeOvertimeHeader(game->GameMode()) ? game->GetUsedExtends() : 0;
     int most = used > 0 ? game->GetNumMaximumExtensions() : 0;
-    if (used > 0) Header->InitTurnData(most - used + 1, most, most - used, used, true);
-    else Header->HydrateTurnData(game->SelfTurn, game->OpponentTurn, game->CurrentPlayer(), false);
+    if (used > 0) {
+        Header->InitTurnData(most - used + 1, most, most - used, used, true);
+    } else {
+        Header->HydrateTurnData(game->SelfTurn, game->OpponentTurn, game->CurrentPlayer(), false);
+    }
     Header->TurnCount = game->SelfTurn;
 }
 
@@ -122,11 +140,15 @@ void HudModels::RefreshHeaderAndFooter() {
         if (!Header->TargetScoreMeter) Header->TargetScoreMeter = Make<TargetScoreMeterModel>();
         Header->TargetScoreMeter->Hydrate(*target, record.Players.front()->Score);
     }
-    if (auto level = GameModeExtensions::ChangesBoards(game->GameMode()) ? Service<IGauntletService>()->CurrentLevel() : std::nullopt) {
+    if (auto level = GameModeExtensions::ChangesBoards(game->GameMode())
+            ? Service<IGauntletService>()->CurrentLevel()
+            : std::nullopt) {
         Header->CurrentLevel = level->LevelNumber;
         Header->IsDifficultyHard = level->IsHard;
     }
-    if (ModeRules::HasPlayerClocks(game->GameMode())) Header->BlitzClocks = Service<IBlitzService>()->GetClocks(record.GameId);
+    if (ModeRules::HasPlayerClocks(game->GameMode())) {
+        Header->BlitzClocks = Service<IBlitzService>()->GetClocks(record.GameId);
+    }
     if (_game->IsMultiplayer()) Header->Players = _game->Players();
     Header->Init({
         .SelfData = _game->Self(),

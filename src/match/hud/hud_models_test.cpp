@@ -47,7 +47,8 @@ struct HudModelTest : MatchTest {
 TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     using enum ErrorTurnInfoState;
     Preview({{"house", 112}});
-    EXPECT_EQ(header.TurnInfoState, TurnInfoState::CURRENT_TURN_VALID_PLURAL);  // before the possible words are counted, too
+    // before the possible words are counted, too
+    EXPECT_EQ(header.TurnInfoState, TurnInfoState::CURRENT_TURN_VALID_PLURAL);
     EXPECT_EQ(header.TurnInfoArgs, (std::vector<Text>{"<b>HOUSE</b>", "18"}));
 
     Preview({{"xq", 112}});
@@ -181,14 +182,18 @@ TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
              {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, false, false, nullptr, LASTTURN},
              {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, true, false, nullptr, OUTOFTURNS},
              {Rules::REGULAR, Reason::USER_RESIGNED, true, false, nullptr, FORFEIT},
-             {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, true, Played(true, TurnType::RESHUFFLE), NO_AVAILABLE_MOVES},
+             {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, true, Played(true, TurnType::RESHUFFLE),
+                 NO_AVAILABLE_MOVES},
              {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, false, nullptr, NO_VALID_PLAYS_LEFT},
              {Rules::TWO_PLAYER_TURNBASED, Reason::UNKNOWN, false, false, nullptr, TURNS_LEFT},
              {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::PASS), PASS_OPPONENT},
              {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::SWAP), SWAP_PLURAL},
-             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(false, TurnType::AUTOPASS), UNKNOWN},
-             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(true, TurnType::MULTIPLAYER_LEAVE), FORFEIT},
-             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(false, TurnType::MULTIPLAYER_LEAVE), FORFEIT_OPPONENT},
+             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(false, TurnType::AUTOPASS),
+                 UNKNOWN},
+             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false,
+                 Played(true, TurnType::MULTIPLAYER_LEAVE), FORFEIT},
+             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false,
+                 Played(false, TurnType::MULTIPLAYER_LEAVE), FORFEIT_OPPONENT},
          }) {
         LexaroMessageModel message(rules);
         message.GameOverReason = reason;
@@ -215,7 +220,8 @@ TEST_F(HudModelTest, TheTileBagCountsWhatThePlayerHasNotSeen) {
     Lay("ho", 112);
     TileBagModel bag;
     bag.Refresh(GetMenuLetterArray(*board, true, true), 86, Lexaro::GameMode::CLASSIC);
-    EXPECT_EQ(bag.Vowels + bag.Consonants + bag.Blanks, board->Rules().Classic->BoardLayout->TileBagState->TilesLeft() - 7);
+    EXPECT_EQ(bag.Vowels + bag.Consonants + bag.Blanks,
+        board->Rules().Classic->BoardLayout->TileBagState->TilesLeft() - 7);
     EXPECT_TRUE(bag.Tiles.back()->IsBlank());
     EXPECT_EQ(bag.Tiles['q' - 'a']->count, 0);
     EXPECT_EQ(GetMenuLetterArray(*board, false, false).size(), 26u);
@@ -240,14 +246,16 @@ TEST_F(HudModelTest, ABlankThatABoosterHasMadeIsOneTileMore) {
     EXPECT_EQ(unseen(), hidden());
 
     auto blank = Make<BlankTileBoostAction>();
-    blank->Tile = TestGame::Tile(std::ranges::find_if(match.Player(0).Rack, [](auto& letter) { return letter != " "; })->Str()[0]);
+    blank->Tile = TestGame::Tile(
+        std::ranges::find_if(match.Player(0).Rack, [](auto& letter) { return letter != " "; })->Str()[0]);
     ASSERT_TRUE(board->UseBoost(blank));
     Enter(match.game);
     EXPECT_EQ(unseen(), hidden());
 }
 
 TEST_F(HudModelTest, NoChestStandsBesideARunningClock) {
-    for (auto [rules, hasChest] : {std::pair(LexaroRulesType::REGULAR, true), {LexaroRulesType::TWO_PLAYER_TIMED_BLITZ, false}}) {
+    for (auto [rules, hasChest] :
+        {std::pair(LexaroRulesType::REGULAR, true), {LexaroRulesType::TWO_PLAYER_TIMED_BLITZ, false}}) {
         auto match = header.Game;
         match.LexaroRulesType = rules;
         header.Init(match);
@@ -258,12 +266,18 @@ TEST_F(HudModelTest, NoChestStandsBesideARunningClock) {
 TEST_F(HudModelTest, AdviceToExchangeMeetsEachTileOnce) {
     auto rack = board->Tiles.GetRackTiles();
     auto advice = Make<SwapTilesV2UserContext>();
-    for (int slot : {6, 6, 2}) advice->RecommendedTiles.push_back(TransferTile::FromTile(*board->Tiles.GetTile(slot, TileLayer::RACK)->Data));
+    for (int slot : {6, 6, 2}) {
+        advice->RecommendedTiles.push_back(
+            TransferTile::FromTile(*board->Tiles.GetTile(slot, TileLayer::RACK)->Data));
+    }
     advice->Message = "Rather these: {0}";
     TileSwapModel swap(LexaroRulesType::REGULAR);
     swap.SetUpDataParcelDependencies(advice, rack);
     EXPECT_EQ(swap.RecommendedTileModelsPositions, (std::vector{6, 2}));
-    const auto letter = [&](int slot) { return ReadableWord(GameLocale::English_US, board->Tiles.GetTile(slot, TileLayer::RACK)->Content.View()); };
+    const auto letter = [&](int slot) {
+        return ReadableWord(
+            GameLocale::English_US, board->Tiles.GetTile(slot, TileLayer::RACK)->Content.View());
+    };
     EXPECT_EQ(swap.RackContextMessage, Concat("Rather these: ", letter(6), ", ", letter(2)));
 
     auto chosen = board->Tiles.GetTile(6, TileLayer::RACK);

@@ -30,15 +30,22 @@ namespace {
 
 struct Hud : testing::Test, RunningMatch {
     Hud() {
-        settings["eott-next-game-button-feature-enabled"] = "false";  // with it the tray opens only for those who ask
+        // with it the tray opens only for those who ask
+        settings["eott-next-game-button-feature-enabled"] = "false";
         Open();
     }
 
-    static std::string In(std::string_view node, std::string_view path) { return Concat(Hand::Find(node).Path(), "/", path); }
+    static std::string In(std::string_view node, std::string_view path) {
+        return Concat(Hand::Find(node).Path(), "/", path);
+    }
     template <class V>
-    static V& View(std::string_view node) { return *Hand::Find(node).Get<V>(); }
+    static V& View(std::string_view node) {
+        return *Hand::Find(node).Get<V>();
+    }
     template <class T>
-    static T Field(ObservableBehaviour& view, const char* name) { return Observer(&view, name).GetValue<T>(); }
+    static T Field(ObservableBehaviour& view, const char* name) {
+        return Observer(&view, name).GetValue<T>();
+    }
     void Hold(Vec2 at) {
         Input::Post({Input::Event::Down, Input::Mouse, at});
         Wait(1);
@@ -100,15 +107,19 @@ TEST(Definitions, TheServerExplainsWordsInAllTheirForms) {
     auto explain = [&](GameLocale locale, const std::vector<Text>& words) {
         std::vector<std::string> said;
         Service<IDictionaryService>()->DefineWords(locale, words, [&](const auto& response) {
-            for (auto& word : response->Definitions) said.push_back(Concat(word->Function, ": ", word->Definition.View().substr(0, 15)));
+            for (auto& word : response->Definitions) {
+                said.push_back(Concat(word->Function, ": ", word->Definition.View().substr(0, 15)));
+            }
         });
         game.Until([&] { return !said.empty(); });
         return said;
     };
     EXPECT_THAT(explain(GameLocale::English_US, {"geese", "baking", "zyme", "a b", "eff", "he"}),
-                testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e", ": ", ": ", ": ", "pronoun: the man, boy or"));
+        testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e",
+            ": ", ": ", ": ", "pronoun: the man, boy or"));
     EXPECT_THAT(explain(GameLocale::English_US, {"hale"})[0], testing::Not(testing::HasSubstr("\"")));
-    EXPECT_THAT(explain(GameLocale::Spanish, {"casas", "sarten", "qqq"}), testing::ElementsAre("casa: Sinónimos: apa", testing::StartsWith("sartén: "), ": "));
+    EXPECT_THAT(explain(GameLocale::Spanish, {"casas", "sarten", "qqq"}),
+        testing::ElementsAre("casa: Sinónimos: apa", testing::StartsWith("sartén: "), ": "));
     EXPECT_THAT(explain(GameLocale::Turkish, {"ev"}), testing::ElementsAre(": "));
 }
 
@@ -163,8 +174,9 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     press(' ');
     EXPECT_FALSE(Board().Tiles.DirtyTiles);
     // All from the exchange on stand in the menu.
-    for (auto [key, control, opens] : {std::tuple(F4, false, "BagTab"), {F10, false, "Resign"}, {int('\t'), false, "ConfirmSwap"}, {F12, false, "ConfirmPass"},
-                                       {int('r'), true, "ConfirmResign"}, {F1, false, "InfoHowToPlayClassicPopupContentPopup"}}) {
+    for (auto [key, control, opens] : {std::tuple(F4, false, "BagTab"), {F10, false, "Resign"},
+             {int('\t'), false, "ConfirmSwap"}, {F12, false, "ConfirmPass"},
+             {int('r'), true, "ConfirmResign"}, {F1, false, "InfoHowToPlayClassicPopupContentPopup"}}) {
         press(key, control);
         Await(opens);
         while (Sees(opens) || Sees("Resign")) Hand::Press(Key::Back), Wait(0.7);
@@ -233,7 +245,8 @@ TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
     for (int seed = 1000; !match.IsOnBoard(); seed += 1000) {
         match.TellServer(Concat("seed=", seed));
         auto game = match.Create();
-        auto player = GetParcel<ClassicLexaroDataParcel>(game->Data)->Players[0].As<LexaroPlayerStateDataParcel>();
+        auto player =
+            GetParcel<ClassicLexaroDataParcel>(game->Data)->Players[0].As<LexaroPlayerStateDataParcel>();
         if (std::ranges::count(player->Rack, Text(" ")) > 0) match.Enter(game->GameId);
     }
     std::string rack = match.Rack();
@@ -281,7 +294,8 @@ TEST_F(Hud, TheClockOfATurnEndsOnceWhateverWasPausedOrStartedAgain) {
 TEST_F(Hud, CelebrationsAndTheCountdownAlwaysEnd) {
     auto& celebration = View<CelebrationVM>("Celebration");
     int ended = 0;
-    for (auto state : {CELEBRATION_STATES::TIER_ZERO, CELEBRATION_STATES::TIER_TWO, CELEBRATION_STATES::TIER_TWO}) {
+    for (auto state :
+        {CELEBRATION_STATES::TIER_ZERO, CELEBRATION_STATES::TIER_TWO, CELEBRATION_STATES::TIER_TWO}) {
         celebration.Hydrate(state, [&] { ++ended; });
         Wait(0.9);
     }

@@ -17,15 +17,22 @@ namespace Lexaro {
 // ---- Turns ----
 
 GameLedgerItemModel::GameLedgerItemModel(const LexaroTurnData& turn, const Culture& culture)
-    : TurnId(turn.ActionId), isSelf(turn.CurrentPlayer() == CurrentPlayer::SELF), isPass(turn.TurnType == TurnType::PASS),
-      isSwap(turn.TurnType == TurnType::SWAP), isAutoPass(turn.TurnType == TurnType::AUTOPASS), isBingo(turn.Bingo),
-      Score(turn.TurnScore), TilesSwapped(turn.TilesSwapped) {
+    : TurnId(turn.ActionId),
+      isSelf(turn.CurrentPlayer() == CurrentPlayer::SELF),
+      isPass(turn.TurnType == TurnType::PASS),
+      isSwap(turn.TurnType == TurnType::SWAP),
+      isAutoPass(turn.TurnType == TurnType::AUTOPASS),
+      isBingo(turn.Bingo),
+      Score(turn.TurnScore),
+      TilesSwapped(turn.TilesSwapped) {
     if (turn.PlayerData) {
         UserID = turn.PlayerData->UserId;
         Player = turn.PlayerData->LexaroPlayerModel;
     }
     if (turn.TurnType != TurnType::PLAY || turn.Words.empty()) return;
-    for (auto& letters : turn.CalculateStatWordLetters(culture)) Words.emplace_back(Make<StatWord>())->Letters = letters;
+    for (auto& letters : turn.CalculateStatWordLetters(culture)) {
+        Words.emplace_back(Make<StatWord>())->Letters = letters;
+    }
     std::ranges::stable_sort(Words, {}, [](auto& word) { return word->Letters.size(); });
     auto played = turn.Words;
     std::ranges::stable_sort(played, {}, [](auto& word) { return word->Tiles.size(); });
@@ -35,29 +42,39 @@ GameLedgerItemModel::GameLedgerItemModel(const LexaroTurnData& turn, const Cultu
 }
 
 GameLedgerItemModel::GameLedgerItemModel(const LexaroPlayerData& player)
-    : UserID(player.UserId), Player(player.LexaroPlayerModel), isSelf(player.IsSelf), isTilesLeft(true),
+    : UserID(player.UserId),
+      Player(player.LexaroPlayerModel),
+      isSelf(player.IsSelf),
+      isTilesLeft(true),
       Score(player.LexaroPlayerStateDataParcel->RackTilesOffset) {}
 
-void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns, const std::vector<Ref<LexaroPlayerData>>& settled, LexaroRulesType rules,
-                              const Culture& culture) {
+void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
+    const std::vector<Ref<LexaroPlayerData>>& settled, LexaroRulesType rules, const Culture& culture) {
     using enum TurnType;
     std::vector<Ref<GameLedgerItemModel>> items;
     for (auto& turn : turns) {
         auto type = turn->TurnType;
-        if (type == PLAY || type == SWAP || type == PASS || type == AUTOPASS) items.push_back(Make<GameLedgerItemModel>(*turn, culture));
+        if (type == PLAY || type == SWAP || type == PASS || type == AUTOPASS) {
+            items.push_back(Make<GameLedgerItemModel>(*turn, culture));
+        }
     }
     for (auto& player : settled) {
-        if (player->LexaroPlayerStateDataParcel->RackTilesOffset != 0) items.push_back(Make<GameLedgerItemModel>(*player));
+        if (player->LexaroPlayerStateDataParcel->RackTilesOffset != 0) {
+            items.push_back(Make<GameLedgerItemModel>(*player));
+        }
     }
-    auto isSame = [](auto& one, auto& other) { return one->TurnId == other->TurnId && one->Score == other->Score && one->UserID == other->UserID; };
-    if (std::exchange(Rules, rules) == rules && std::ranges::equal(items, GameLedgerItems, isSame)) return;  // who reads in it stays where he is
+    auto isSame = [](auto& one, auto& other) {
+        return one->TurnId == other->TurnId && one->Score == other->Score && one->UserID == other->UserID;
+    };
+    // who reads in it stays where he is
+    if (std::exchange(Rules, rules) == rules && std::ranges::equal(items, GameLedgerItems, isSame)) return;
     GameLedgerItems = std::move(items);
     RaiseChange();
 }
 
 void GameLedgerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _gameLedgerItems, _displayNoTurns, _hasDefinitions, _showInvalidDictionaries, _rules, _ledgerDictionaries,
-        _toggleInvalidDictionaries);
+    FIELDS(binder, _gameLedgerItems, _displayNoTurns, _hasDefinitions, _showInvalidDictionaries, _rules,
+        _ledgerDictionaries, _toggleInvalidDictionaries);
     ViewModel::Fields(binder);
 }
 
@@ -70,7 +87,8 @@ void GameLedgerVM::OnModelUpdate() {
     _gameLedgerItems.Clear(false);
     _gameLedgerItems.AddRange({items.rbegin(), items.rend()});
     if (auto game = Service<ILexaroGameService>()->Game()) {
-        _hasDefinitions.Set(!items.empty() && game->GameLocale != GameLocale::Turkish);  // there is no Turkish thesaurus
+        // there is no Turkish thesaurus
+        _hasDefinitions.Set(!items.empty() && game->GameLocale != GameLocale::Turkish);
         ShowDictionaries(_ledgerDictionaries, game->GameLocale);
     }
 }
@@ -85,8 +103,8 @@ void GameLedgerItemVM::Describe(PartFields& f) {
 }
 
 void GameLedgerItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _words, _player, _score, _userID, _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass, _isBingo,
-        _bingoScore, _isTilesLeft, _pluralForm, _swappedTilesArgs, _definitionClick);
+    FIELDS(binder, _words, _player, _score, _userID, _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass,
+        _isBingo, _bingoScore, _isTilesLeft, _pluralForm, _swappedTilesArgs, _definitionClick);
     ViewModel::Fields(binder);
 }
 
@@ -108,7 +126,8 @@ void GameLedgerItemVM::OnModelBind() {
     _swappedTilesArgs.Set(Concat(turn.TilesSwapped));
     _pluralForm.Set(turn.TilesSwapped > 1);
     _definitionClick.Set({this, &GameLedgerItemVM::DefinitionClick});
-    float height = (turn.isBingo ? _bingoBaseSize : _baseSize) + _sizePerWord * float(std::max(_words.Count() - 1, 0));
+    float height =
+        (turn.isBingo ? _bingoBaseSize : _baseSize) + _sizePerWord * float(std::max(_words.Count() - 1, 0));
     Rect()->sizeDelta = Vec2(Rect()->sizeDelta->x, height);
 }
 
@@ -125,13 +144,19 @@ void GameLedgerItemVM::DefinitionClick() {
 
 // The others are below it.
 void GameLedgerItemVM::DefineFirst(const StatWord& word) {
-    const size_t place = size_t(std::ranges::find(Model()->Words, &word, [](auto& one) { return one.Get(); }) - Model()->Words.begin());
+    const size_t place = size_t(std::ranges::find(Model()->Words, &word, [](auto& one) {
+        return one.Get();
+    }) - Model()->Words.begin());
     auto words = Model()->DefinitionModel->Words;
     std::rotate(words.begin(), words.begin() + place, words.begin() + place + 1);
-    if (auto* ledger = node->GetInParents<GameLedgerVM>()) ledger->DefineWords(Make<DefinitionWindowModel>(words));
+    if (auto* ledger = node->GetInParents<GameLedgerVM>()) {
+        ledger->DefineWords(Make<DefinitionWindowModel>(words));
+    }
 }
 
-void LedgerWordVM::Describe(PartFields& f) { PART_FIELDS(f, LedgerWordVM, _fullSizeLetters); }
+void LedgerWordVM::Describe(PartFields& f) {
+    PART_FIELDS(f, LedgerWordVM, _fullSizeLetters);
+}
 
 void LedgerWordVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _letters, _scale, _definitionClick);
@@ -172,7 +197,9 @@ void LedgerEdge::OnLateTick() {
     for (Node* turn : scroll.content->node.Children()) {
         if (!turn->ActiveSelf()) continue;  // it is kept for a later one
         const float seen = above(*turn, true);
-        if (!std::exchange(isFirst, false) && seen > 0 && above(*turn, false) < 0) cut = seen - turn->Get<GameLedgerItemVM>()->WholeWords(seen);
+        if (!std::exchange(isFirst, false) && seen > 0 && above(*turn, false) < 0) {
+            cut = seen - turn->Get<GameLedgerItemVM>()->WholeWords(seen);
+        }
     }
     const bool isScrolled = scroll.NormalizedY() < 0.999f;
     node->Get<RectMask>()->padding = Edges{.bottom = isScrolled ? 0 : cut};
@@ -185,7 +212,9 @@ void TileBagModel::Refresh(std::vector<Ref<CountModel>> tiles, int tileBagCount,
     TileBagCount = tileBagCount;
     GameMode = mode;
     Vowels = Consonants = Blanks = 0;
-    for (auto& letter : Tiles) (letter->IsBlank() ? Blanks : letter->isVowel ? Vowels : Consonants) += letter->count;
+    for (auto& letter : Tiles) {
+        (letter->IsBlank() ? Blanks : letter->isVowel ? Vowels : Consonants) += letter->count;
+    }
 }
 
 void GameTileBagVM::Fields(ObservableBinder& binder) {
@@ -228,14 +257,15 @@ void GameLedgerAndTileBagVM::Fields(ObservableBinder& binder) {
 
 void GameLedgerAndTileBagVM::OnCreated() {
     _tweenComplete.Set({this, &GameLedgerAndTileBagVM::OnTweenComplete});
-    _onToggleClick.Set([this] { ShowSection(_showSection == Section::LEDGER ? Section::TILE_BAG : Section::LEDGER); });
+    _onToggleClick.Set(
+        [this] { ShowSection(_showSection == Section::LEDGER ? Section::TILE_BAG : Section::LEDGER); });
     _closePress.Set([this] {
         if (_state == GameLedgerStates::INTRO_COMPLETE) ChangeState(GameLedgerStates::OUTRO);
     });
 }
 
-void GameLedgerAndTileBagVM::ShowGameLedgerAndTileBag(Ref<GameLedgerModel> ledger, Ref<TileBagModel> tileBag, GameMode mode,
-                                                      const std::vector<Ref<LexaroPlayerData>>& players) {
+void GameLedgerAndTileBagVM::ShowGameLedgerAndTileBag(Ref<GameLedgerModel> ledger, Ref<TileBagModel> tileBag,
+    GameMode mode, const std::vector<Ref<LexaroPlayerData>>& players) {
     _gameLedgerModelVM->Bind(ledger);
     _gameTileBagVM->Bind(tileBag);
     _gameMode.Set(mode);
@@ -243,14 +273,16 @@ void GameLedgerAndTileBagVM::ShowGameLedgerAndTileBag(Ref<GameLedgerModel> ledge
     _numPlayers.Set(int(players.size()));
     for (size_t i = 0; i < std::min(players.size(), _playersTileBag.size()); ++i) {
         auto state = players[i]->LexaroPlayerStateDataParcel;
-        _playersTileBag[i]->SetPlayerTilebagValues(state ? int(state->Rack.size()) : 0, players[i]->LexaroPlayerModel);
+        _playersTileBag[i]->SetPlayerTilebagValues(
+            state ? int(state->Rack.size()) : 0, players[i]->LexaroPlayerModel);
     }
     ShowSection(_showSection);
 }
 
 void GameLedgerAndTileBagVM::ShowSection(Section section) {
     _showSection.Set(section, true);
-    _showPlayersTileBag.Set(section == Section::TILE_BAG && _numPlayers >= 2 && GameModeExtensions::IsPvP(_gameMode));
+    _showPlayersTileBag.Set(
+        section == Section::TILE_BAG && _numPlayers >= 2 && GameModeExtensions::IsPvP(_gameMode));
 }
 
 void GameLedgerAndTileBagVM::RegisterCallback(DefinitionAction defineWords, Action<> onClose) {

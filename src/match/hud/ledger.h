@@ -20,12 +20,14 @@ using DefinitionAction = Action<Ref<DefinitionWindowModel>>;
 class GameLedgerItemModel : public ModelBase {
 public:
     GameLedgerItemModel(const LexaroTurnData& turn, const Culture& culture);
-    explicit GameLedgerItemModel(const LexaroPlayerData& player);  // what the tiles left have changed of his score
+    // what the tiles left have changed of his score
+    explicit GameLedgerItemModel(const LexaroPlayerData& player);
 
     Text TurnId;
     int UserID = 0;
     Ref<LexaroPlayerModel> Player;
-    bool isSelf = false, isPass = false, isSwap = false, isAutoPass = false, isBingo = false, isTilesLeft = false;
+    bool isSelf = false, isPass = false, isSwap = false, isAutoPass = false, isBingo = false,
+         isTilesLeft = false;
     int Score = 0, TilesSwapped = 0;
     std::vector<Ref<StatWord>> Words;            // the shortest first
     Ref<DefinitionWindowModel> DefinitionModel;  // of these; null for a turn without words
@@ -37,7 +39,8 @@ public:
     LexaroRulesType Rules{};
 
     // `settled`: the players, once their racks are counted.
-    void Refresh(const std::vector<Ref<LexaroTurnData>>& turns, const std::vector<Ref<LexaroPlayerData>>& settled, LexaroRulesType rules, const Culture& culture);
+    void Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
+        const std::vector<Ref<LexaroPlayerData>>& settled, LexaroRulesType rules, const Culture& culture);
 };
 
 class GameLedgerVM final : public ViewModel<GameLedgerModel> {
@@ -76,7 +79,8 @@ private:
     Observable<int> _bingoScore{BoardLayout::BINGO_SCORE};
     Observable<Text> _swappedTilesArgs;
     Observable<Action<>> _definitionClick;
-    float _baseSize = 64, _bingoBaseSize = 84, _sizePerWord = 64;  // its height, and what each further word adds
+    // its height, and what each further word adds
+    float _baseSize = 64, _bingoBaseSize = 84, _sizePerWord = 64;
 };
 
 // A word as small tiles. A long one shrinks to fit.
@@ -158,7 +162,7 @@ public:
     static void Describe(PartFields& f);
 
     void ShowGameLedgerAndTileBag(Ref<GameLedgerModel> ledger, Ref<TileBagModel> tileBag, GameMode mode,
-                                  const std::vector<Ref<LexaroPlayerData>>& players);
+        const std::vector<Ref<LexaroPlayerData>>& players);
     void ShowSection(Section section);
     void RegisterCallback(DefinitionAction defineWords, Action<> onClose);
     void ChangeState(GameLedgerStates state);  // the view goes on from INTRO and from OUTRO

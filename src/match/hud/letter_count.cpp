@@ -9,12 +9,16 @@
 namespace Lexaro {
 
 Text ReadableWord(GameLocale locale, std::string_view word) {
-    return Culture::Of(ToIsoString(locale)).ToUpper(CharacterMappings::ConvertAllToMultiCharacters(locale, word));
+    return Culture::Of(ToIsoString(locale))
+        .ToUpper(CharacterMappings::ConvertAllToMultiCharacters(locale, word));
 }
 
-bool CountModel::IsBlank() const { return Trim(letter).empty(); }
+bool CountModel::IsBlank() const {
+    return Trim(letter).empty();
+}
 
-std::vector<Ref<CountModel>> GetMenuLetterArray(const BoardModel& board, bool includeBlanks, bool includeBoard) {
+std::vector<Ref<CountModel>> GetMenuLetterArray(
+    const BoardModel& board, bool includeBlanks, bool includeBoard) {
     auto locale = board.Rules().Game->GameLocale().value_or(GameLocale::English_US);
     auto bag = board.Rules().Classic->BoardLayout->TileBagState;
     std::vector<Ref<CountModel>> letters;  // by id
@@ -28,7 +32,9 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(const BoardModel& board, bool in
         cell.count = bag ? bag->Count(letter) : 0;
     }
     // A booster's blank comes from outside: the letter in whose place it is went back into the bag.
-    for (auto& action : board.Rules().Classic->Actions) letters[0]->count += bag && action.Is<BlankTileBoostAction>();
+    for (auto& action : board.Rules().Classic->Actions) {
+        letters[0]->count += bag && action.Is<BlankTileBoostAction>();
+    }
     for (auto tile : board.Tiles.Tiles) {
         bool isSeen = tile->IsBoard() ? includeBoard : tile->IsRack() || tile->IsPlayable;
         if (!isSeen || tile->IsGhost || !tile->Data) continue;
@@ -37,7 +43,8 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(const BoardModel& board, bool in
     }
     std::ranges::rotate(letters, letters.begin() + 1);
     auto& culture = Culture::Of(ToIsoString(locale));  // the ids of some alphabets follow their own order
-    std::ranges::stable_sort(letters.begin(), letters.end() - 1, {}, [&](auto& letter) { return culture.SortKey(letter->letter); });
+    std::ranges::stable_sort(letters.begin(), letters.end() - 1, {},
+        [&](auto& letter) { return culture.SortKey(letter->letter); });
     if (!includeBlanks) letters.pop_back();
     return letters;
 }

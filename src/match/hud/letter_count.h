@@ -7,7 +7,8 @@ namespace Lexaro {
 
 class BoardModel;
 
-Text ReadableWord(GameLocale locale, std::string_view word);  // in capitals, letters of two characters written out
+// in capitals, letters of two characters written out
+Text ReadableWord(GameLocale locale, std::string_view word);
 
 struct CountModel : ModelBase {
     int count = 0, score = 0;
@@ -20,7 +21,8 @@ struct CountModel : ModelBase {
 };
 
 // In the order of the alphabet, the blank last. `includeBoard`: what lies there counts as seen, like the player's rack.
-std::vector<Ref<CountModel>> GetMenuLetterArray(const BoardModel& board, bool includeBlanks, bool includeBoard);
+std::vector<Ref<CountModel>> GetMenuLetterArray(
+    const BoardModel& board, bool includeBlanks, bool includeBoard);
 
 class CountVM final : public ViewModel<CountModel> {
     void Fields(ObservableBinder& binder) override;

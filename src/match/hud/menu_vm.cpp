@@ -24,23 +24,32 @@ namespace Lexaro {
 
 namespace {
 
-bool IsShown(HamburgerVM::TOPPING_STATE state) { return state == HamburgerVM::OPEN || state == HamburgerVM::OPENED; }
-HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) { return IsShown(state) ? HamburgerVM::OPENED : HamburgerVM::CLOSED; }
-bool IsTutorial() { return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(); }
+bool IsShown(HamburgerVM::TOPPING_STATE state) {
+    return state == HamburgerVM::OPEN || state == HamburgerVM::OPENED;
+}
+HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) {
+    return IsShown(state) ? HamburgerVM::OPENED : HamburgerVM::CLOSED;
+}
+bool IsTutorial() {
+    return Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+}
 bool HasSwapped() {
     Service<ILexaroTurnService> turns;
     return turns->GetBoostUsed(BoostType::SwapTileBoost) || turns->GetBoostUsed(BoostType::SwapTilesV2Boost);
 }
-bool FitsNowhere() { return Service<ILexaroGameService>()->Boosts().PossibleWords == 0; }  // his letters
+bool FitsNowhere() {
+    return Service<ILexaroGameService>()->Boosts().PossibleWords == 0;
+}  // his letters
 
-constexpr ByMode<const Trigger*> HowToPlay{"--m-se---a-b---", {
-    {'-', &Triggers::ClickBoardInfoClassic},
-    {'m', &Triggers::ClickBoardInfoModern},
-    {'s', &Triggers::ClickBoardInfoSitNGo},
-    {'e', &Triggers::ClickBoardInfoExpress},
-    {'a', &Triggers::ClickBoardInfoAdventures},
-    {'b', &Triggers::ClickBoardInfoBlitz},
-}};
+constexpr ByMode<const Trigger*> HowToPlay{"--m-se---a-b---",
+    {
+        {'-', &Triggers::ClickBoardInfoClassic},
+        {'m', &Triggers::ClickBoardInfoModern},
+        {'s', &Triggers::ClickBoardInfoSitNGo},
+        {'e', &Triggers::ClickBoardInfoExpress},
+        {'a', &Triggers::ClickBoardInfoAdventures},
+        {'b', &Triggers::ClickBoardInfoBlitz},
+    }};
 const Trigger& HelpTrigger() {
     auto game = Service<ILexaroGameService>()->Game();
     return *HowToPlay(game ? game->GameMode() : GameMode::CLASSIC);
@@ -48,7 +57,10 @@ const Trigger& HelpTrigger() {
 
 LocalizableString CostOfForfeit(const LexaroGameData& game) {
     if (game.IsTournament()) return "MENU_RESIGN_TOURNAMENT"_text;
-    if (game.AdventureDataParcel && !Service<ICharmsService>()->IsCharmGroupActive(CharmGroups::UnlimitedAdventureHearts)) return "MENU_RESIGN_HEART"_text;
+    if (game.AdventureDataParcel &&
+        !Service<ICharmsService>()->IsCharmGroupActive(CharmGroups::UnlimitedAdventureHearts)) {
+        return "MENU_RESIGN_HEART"_text;
+    }
     if (game.GauntletDataParcel) return "MENU_RESIGN_LEVEL"_text;
     return game.IsForfeitLoss() ? "MENU_RESIGN_LOSS"_text : "MENU_RESIGN_NO_LOSS"_text;
 }
@@ -66,7 +78,8 @@ void HamburgerVM::OnCreated() {
     _forfeitStateComplete.Set([this] { SetQuestion(_forfeitState, Settled(_forfeitState)); });
 
     _buttonPass.Set([this] { Ask(_passState, Triggers::ClickBoardPassTurn); });
-    _buttonForfeit.Set([this] { _isGroup ? AskInFrontOfGroup() : Ask(_forfeitState, Triggers::ClickBoardForfeitGame); });
+    _buttonForfeit.Set(
+        [this] { _isGroup ? AskInFrontOfGroup() : Ask(_forfeitState, Triggers::ClickBoardForfeitGame); });
     _buttonForfeitConfirm.Set({this, &HamburgerVM::ConfirmForfeit});
     _buttonPassConfirm.Set([this] {
         if (CloseForChoice()) Call(_callbacks.passPress);
@@ -91,7 +104,9 @@ void HamburgerVM::OnCreated() {
 
 void HamburgerVM::OnEnabled() {
     _online.Start();
-    _command = GameConsole::AddCallback("toggle-share-availability", [this] { SetShareDisabled(!_shareDisabled); }, "Toggle share button availability");
+    _command = GameConsole::AddCallback(
+        "toggle-share-availability", [this] { SetShareDisabled(!_shareDisabled); },
+        "Toggle share button availability");
 }
 
 void HamburgerVM::OnDisabled() {
@@ -113,7 +128,8 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
 
     _canTileExchange.Set(_isMyTurn && CanTileExchange());
     _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || FitsNowhere()));
-    _isRackLoss.Set(game->TilesLeft() == 0 && !game->HasTurnLimit);  // after the last of so many turns they cost nothing
+    // after the last of so many turns they cost nothing
+    _isRackLoss.Set(game->TilesLeft() == 0 && !game->HasTurnLimit);
     _forfeitVisible.Set(GameModeExtensions::CanForfeit(game->GameMode()));
     _canForfeit.Set(_forfeitVisible && !IsTutorial());
     _isGroup = game->GameDetailDto->Players.size() > 2;
@@ -125,8 +141,9 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     _cameraZoomVisible.Set(game->CanZoom());
     _cameraZoomOn.Set(LexaroBoardModel::GetCanZoom());
     _hidePlayerPreviewsEnabled.Set(true);
-    _dailyPointChestVisible.Set((rules == LexaroRulesType::REGULAR || rules == LexaroRulesType::TWO_PLAYER_TURNBASED) &&
-                                !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
+    _dailyPointChestVisible.Set(
+        (rules == LexaroRulesType::REGULAR || rules == LexaroRulesType::TWO_PLAYER_TURNBASED) &&
+        !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
 
     Service<IWordPowerMeterService> meter;
     bool hasMeter = GameModeExtensions::ShowPowerMeter(game->GameMode()) && game->WordPowerDataParcel;
@@ -138,7 +155,7 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
 bool HamburgerVM::CanTileExchange() {
     auto game = Service<ILexaroGameService>()->Game();
     return game && game->CurrentPlayer() == CurrentPlayer::SELF && game->CanTileSwap() &&
-           LexaroRulesTypeExtensions::CanTileSwap(game->LexaroRulesType) && !IsTutorial() && !HasSwapped();
+        LexaroRulesTypeExtensions::CanTileSwap(game->LexaroRulesType) && !IsTutorial() && !HasSwapped();
 }
 
 // While a question is open, only its own entry can be pressed.
@@ -161,7 +178,10 @@ void HamburgerVM::RefreshDisables() {
     auto otherwise = [&](Obstacle own) { return common != Obstacle::NONE ? common : own; };
     const auto unexplained = IsTutorial() ? Obstacle::FIRST_WORDS : Obstacle::OTHER;
     _passObstacle.Set(otherwise(_canPass ? Obstacle::NONE : unexplained));
-    _exchangeObstacle.Set(otherwise(_canTileExchange ? Obstacle::NONE : _isBagTooEmpty ? Obstacle::BAG_TOO_EMPTY : HasSwapped() ? Obstacle::SWAPPED : unexplained));
+    _exchangeObstacle.Set(otherwise(_canTileExchange ? Obstacle::NONE
+            : _isBagTooEmpty                         ? Obstacle::BAG_TOO_EMPTY
+            : HasSwapped()                           ? Obstacle::SWAPPED
+                                                     : unexplained));
 }
 
 void HamburgerVM::SetShareDisabled(bool disabled) {
@@ -182,7 +202,9 @@ void HamburgerVM::EnableNavigationElements() {
 // ---- Opening and closing ----
 
 void HamburgerVM::ChangeState(TOPPING_STATE state) {
-    if (state == _state || (state == OPEN && _state != CLOSED) || (state == CLOSE && _state == CLOSED)) return;
+    if (state == _state || (state == OPEN && _state != CLOSED) || (state == CLOSE && _state == CLOSED)) {
+        return;
+    }
     _state.Set(state);
     RefreshList();
     if (state == OPEN) {
@@ -197,12 +219,17 @@ void HamburgerVM::ChangeState(TOPPING_STATE state) {
     }
 }
 
-void HamburgerVM::AskToPass() { AskAtOnce(_canPass && !_isPassDisabled, _buttonPass); }
-void HamburgerVM::AskToResign() { AskAtOnce(_canForfeit && !_isForfeitDisabled, _buttonForfeit); }
+void HamburgerVM::AskToPass() {
+    AskAtOnce(_canPass && !_isPassDisabled, _buttonPass);
+}
+void HamburgerVM::AskToResign() {
+    AskAtOnce(_canForfeit && !_isForfeitDisabled, _buttonForfeit);
+}
 void HamburgerVM::AskAtOnce(bool can, const Observable<Action<>>& button) {
     if (!can) return;
     Call(button);
-    _isForQuestion = IsShown(_passState) || IsShown(_forfeitState);  // a group's is a window of its own, over the list
+    // a group's is a window of its own, over the list
+    _isForQuestion = IsShown(_passState) || IsShown(_forfeitState);
 }
 
 void HamburgerVM::Ask(Topping& question, const Text& trigger) {
@@ -215,9 +242,10 @@ void HamburgerVM::Ask(Topping& question, const Text& trigger) {
 void HamburgerVM::AskInFrontOfGroup() {
     Service<ITriggerService>()->CheckTrigger(Triggers::ClickBoardForfeitGame, [self = Weak(this)](bool) {
         if (!self || !IsShown(self->_state)) return;
-        Service<IPopupsService>()->OpenPopup(Make<ConfirmationPopupContent::Config>("MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [self] {
-            if (self) self->ConfirmForfeit();
-        }));
+        Service<IPopupsService>()->OpenPopup(Make<ConfirmationPopupContent::Config>(
+            "MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [self] {
+                if (self) self->ConfirmForfeit();
+            }));
     });
 }
 
@@ -228,7 +256,9 @@ void HamburgerVM::SetQuestion(Topping& question, TOPPING_STATE state) {
     if (state == CLOSE && _isForQuestion) ChangeState(CLOSE);
 }
 
-void HamburgerVM::RefreshList() { _isListSeen.Set(IsShown(_state) && !IsShown(_passState) && !IsShown(_forfeitState)); }
+void HamburgerVM::RefreshList() {
+    _isListSeen.Set(IsShown(_state) && !IsShown(_passState) && !IsShown(_forfeitState));
+}
 
 bool HamburgerVM::CloseExtraOpenStates() {
     bool wasOpen = false;
@@ -251,8 +281,11 @@ bool HamburgerVM::CloseForChoice() {
 void HamburgerVM::ConfirmForfeit() {
     if (!CloseForChoice()) return;
     Service<ILivePVPService> live;
-    if (live->IsSessionStarting()) live->OpenLoadingPopup();
-    else Call(_callbacks.forfeitPress);
+    if (live->IsSessionStarting()) {
+        live->OpenLoadingPopup();
+    } else {
+        Call(_callbacks.forfeitPress);
+    }
 }
 
 void HamburgerVM::ToggleZoom() {
@@ -269,19 +302,20 @@ void HamburgerVM::ToggleWordPowerMeter() {
 }
 
 void HamburgerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _isListSeen, _passState, _forfeitState, _stateTransitionComplete, _passStateComplete,
-        _forfeitStateComplete, _close, _buttonTileExchange, _buttonPass, _buttonPassConfirm, _buttonForfeit,
-        _buttonForfeitConfirm, _buttonTileBag, _buttonHelp, _buttonShare, _buttonCameraZoom, _buttonWordPowerMeter,
-        _hidePlayerPreviewsButton);
+    FIELDS(binder, _state, _isListSeen, _passState, _forfeitState, _stateTransitionComplete,
+        _passStateComplete, _forfeitStateComplete, _close, _buttonTileExchange, _buttonPass,
+        _buttonPassConfirm, _buttonForfeit, _buttonForfeitConfirm, _buttonTileBag, _buttonHelp, _buttonShare,
+        _buttonCameraZoom, _buttonWordPowerMeter, _hidePlayerPreviewsButton);
 
-    FIELDS(binder, _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
-        _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible, _dailyPointChestVisible);
+    FIELDS(binder, _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel, _tileBagVisible,
+        _helpVisible, _shareVisible, _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible,
+        _dailyPointChestVisible);
 
-    FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
-        _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled);
+    FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled,
+        _isHelpDisabled, _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled);
 
-    FIELDS(binder, _exchangeObstacle, _passObstacle, _helpObstacle, _forfeitObstacle, _isRackLoss, _forfeitCost, _cameraZoomOn,
-        _wpmVisible, _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
+    FIELDS(binder, _exchangeObstacle, _passObstacle, _helpObstacle, _forfeitObstacle, _isRackLoss,
+        _forfeitCost, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
     binder.Field("_internetAvailable", _online.IsOnline);
 }
 

@@ -18,7 +18,15 @@ public:
     using enum TOPPING_STATE;
 
     // Why the player can't exchange, pass, resign or ask for help.
-    enum class Obstacle : int32_t { NONE = 0, NOT_ON_TURN = 1, OFFLINE = 2, OTHER = 3, BAG_TOO_EMPTY = 4, FIRST_WORDS = 5, SWAPPED = 6 };
+    enum class Obstacle : int32_t {
+        NONE = 0,
+        NOT_ON_TURN = 1,
+        OFFLINE = 2,
+        OTHER = 3,
+        BAG_TOO_EMPTY = 4,
+        FIRST_WORDS = 5,
+        SWAPPED = 6
+    };
 
     struct Callbacks {
         Action<> passPress, forfeitPress, tileExchangePress;
@@ -29,7 +37,8 @@ public:
     static AssetConfig Asset() { return {"Lexaro_Hamburger", "gamemodes/lexaro/prefabs.ab"}; }
 
     void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
-    void Hydrate(bool isOnTurn, Observable<int>& tilesLeft);  // the rest is the open game's; before each opening
+    // the rest is the open game's; before each opening
+    void Hydrate(bool isOnTurn, Observable<int>& tilesLeft);
     void ChangeState(TOPPING_STATE state);  // opens only when closed
     void AskToPass();    // while it opens: the question alone, unless the list has to say why he can't
     void AskToResign();  // likewise
@@ -60,19 +69,22 @@ private:
     void ToggleZoom();
     void ToggleWordPowerMeter();
 
-    Topping _state{TOPPING_STATE::CLOSED}, _passState{TOPPING_STATE::CLOSED}, _forfeitState{TOPPING_STATE::CLOSED};
+    Topping _state{TOPPING_STATE::CLOSED}, _passState{TOPPING_STATE::CLOSED},
+        _forfeitState{TOPPING_STATE::CLOSED};
     Observable<Action<>> _stateTransitionComplete, _passStateComplete, _forfeitStateComplete, _close;
-    Observable<Action<>> _buttonTileExchange, _buttonPass, _buttonPassConfirm, _buttonForfeit, _buttonForfeitConfirm, _buttonTileBag,
-        _buttonHelp, _buttonShare, _buttonCameraZoom, _buttonWordPowerMeter, _hidePlayerPreviewsButton;
+    Observable<Action<>> _buttonTileExchange, _buttonPass, _buttonPassConfirm, _buttonForfeit,
+        _buttonForfeitConfirm, _buttonTileBag, _buttonHelp, _buttonShare, _buttonCameraZoom,
+        _buttonWordPowerMeter, _hidePlayerPreviewsButton;
 
     Observable<bool> _isListSeen;  // not while it asks
 
     // What is offered
-    Observable<bool> _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
-        _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible, _dailyPointChestVisible;
+    Observable<bool> _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel, _tileBagVisible,
+        _helpVisible, _shareVisible, _cameraZoomVisible, _wpmButtonVisible, _hidePlayerPreviewsVisible,
+        _dailyPointChestVisible;
     // What can't be pressed now
-    Observable<bool> _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
-        _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled;
+    Observable<bool> _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled,
+        _isHelpDisabled, _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled;
     Observable<Obstacle> _exchangeObstacle, _passObstacle, _helpObstacle, _forfeitObstacle;
 
     Observable<bool> _isRackLoss, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled;
@@ -82,7 +94,8 @@ private:
 
     Callbacks _callbacks;
     OnlineState _online;
-    bool _isMyTurn = false, _isBagTooEmpty = false, _isGroup = false, _shareDisabled = false, _navigationDisabled = false;
+    bool _isMyTurn = false, _isBagTooEmpty = false, _isGroup = false, _shareDisabled = false,
+         _navigationDisabled = false;
     bool _isForQuestion = false;  // nobody has asked for the list
     Connection _followsOnline, _followsBag, _command;
 };

@@ -26,15 +26,16 @@ using enum LexaroMessageTurnTypes;
 
 static void CountBoards(LexaroMessageTurnTypes& message) {
     switch (message) {
-    case FIRST_TURN: message = FIRST_BOARD; break;
-    case TURNS_LEFT: message = BOARDS_LEFT; break;
-    case LASTTURN: message = LAST_BOARD; break;
-    case OUTOFTURNS: message = OUT_OF_BOARDS; break;
-    default: break;
+        case FIRST_TURN: message = FIRST_BOARD; break;
+        case TURNS_LEFT: message = BOARDS_LEFT; break;
+        case LASTTURN: message = LAST_BOARD; break;
+        case OUTOFTURNS: message = OUT_OF_BOARDS; break;
+        default: break;
     }
 }
 
-void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn, bool roundOver, bool hasToReshuffle) {
+void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn,
+    bool roundOver, bool hasToReshuffle) {
     LastTurn = data && data->LastTurn;
     ShowTurnMessage = data && data->ShowTurnMessage;
     if (data) {
@@ -54,7 +55,9 @@ void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::
     RoundOver = roundOver;
     HasToReshuffle = hasToReshuffle;
     CalculateTurnInfo();
-    if (GameModeExtensions::ChangesBoards(GameMode)) CountBoards(MessageTitleType), CountBoards(MessageTurnType);
+    if (GameModeExtensions::ChangesBoards(GameMode)) {
+        CountBoards(MessageTitleType), CountBoards(MessageTurnType);
+    }
     RaiseChange();
 }
 
@@ -73,9 +76,13 @@ void LexaroMessageModel::CalculateTurnInfo() {
     }
     if (!LexaroTurnData) return;
     Branding = countsTurns && (ShowTurnMessage || LexaroTurnData->TurnType == TurnType::PLAY);
-    if (CurrentPlayer == CurrentPlayer::SELF && LastTurn) MessageTitleType = LASTTURN;
-    else if (Branding) MessageTitleType = FirstTurn ? FIRST_TURN : TURNS_LEFT;
-    else MessageTitleType = TitleOfTurn();
+    if (CurrentPlayer == CurrentPlayer::SELF && LastTurn) {
+        MessageTitleType = LASTTURN;
+    } else if (Branding) {
+        MessageTitleType = FirstTurn ? FIRST_TURN : TURNS_LEFT;
+    } else {
+        MessageTitleType = TitleOfTurn();
+    }
     if (MessageTitleType == NO_AVAILABLE_MOVES) MessageTurnType = NO_AVAILABLE_MOVES;
 }
 
@@ -89,7 +96,8 @@ LexaroMessageTurnTypes LexaroMessageModel::TitleOfEnd() const {
     if (HasToReshuffle) return UNKNOWN;
     if (GameOverReason == GameOverReason::NO_MORE_VALID_MOVES) return NO_VALID_PLAYS_LEFT;
     if (!RoundOver) return UNKNOWN;
-    if (GameOverReason == GameOverReason::USER_RESIGNED || GameOverReason == GameOverReason::USER_RESIGNED_OUT_OF_TURN) {
+    if (GameOverReason == GameOverReason::USER_RESIGNED ||
+        GameOverReason == GameOverReason::USER_RESIGNED_OUT_OF_TURN) {
         return CanCancel ? CANCEL : FORFEIT;
     }
     return GameModeExtensions::IsPersistentPvP(GameMode) ? MATCHOVER : ROUNDOVER;
@@ -100,14 +108,15 @@ LexaroMessageTurnTypes LexaroMessageModel::TitleOfTurn() const {
     bool isMultiplayer = LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED;
     bool isOwn = turn.CurrentPlayer() == CurrentPlayer::SELF;
     switch (turn.TurnType) {
-    case TurnType::PLAY: return turn.TilesPlayed == 1 ? PLAY_SINGULAR : PLAY_PLURAL;
-    case TurnType::SWAP: return turn.TilesSwapped == 1 ? SWAP_SINGULAR : SWAP_PLURAL;
-    case TurnType::PASS: return isOwn ? PASS : PASS_OPPONENT;
-    case TurnType::AUTOPASS: return isMultiplayer ? UNKNOWN : AUTOPASS;
-    case TurnType::RESHUFFLE: return NO_AVAILABLE_MOVES;
-    case TurnType::MULTIPLAYER_LEAVE:
-    case TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN: return !isMultiplayer ? UNKNOWN : isOwn ? FORFEIT : FORFEIT_OPPONENT;
-    default: return UNKNOWN;
+        case TurnType::PLAY: return turn.TilesPlayed == 1 ? PLAY_SINGULAR : PLAY_PLURAL;
+        case TurnType::SWAP: return turn.TilesSwapped == 1 ? SWAP_SINGULAR : SWAP_PLURAL;
+        case TurnType::PASS: return isOwn ? PASS : PASS_OPPONENT;
+        case TurnType::AUTOPASS: return isMultiplayer ? UNKNOWN : AUTOPASS;
+        case TurnType::RESHUFFLE: return NO_AVAILABLE_MOVES;
+        case TurnType::MULTIPLAYER_LEAVE:
+        case TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN:
+            return !isMultiplayer ? UNKNOWN : isOwn ? FORFEIT : FORFEIT_OPPONENT;
+        default: return UNKNOWN;
     }
 }
 
@@ -121,17 +130,17 @@ std::vector<Text> LexaroMessageModel::CalculateTurnArg(LexaroMessageTurnTypes ty
     auto player = LexaroTurnData->PlayerData ? LexaroTurnData->PlayerData->LexaroPlayerModel : nullptr;
     Text name = player ? player->DisplayNameOrYou() : Text("");
     switch (type) {
-    case PLAY_SINGULAR:
-    case PLAY_PLURAL: return {name, Concat(LexaroTurnData->TilesPlayed)};
-    case SWAP_SINGULAR:
-    case SWAP_PLURAL: return {name, Concat(LexaroTurnData->TilesSwapped)};
-    case PASS:
-    case PASS_OPPONENT:
-    case AUTOPASS:
-    case FORFEIT_OPPONENT:
-    case CANCEL:
-    case CANCEL_OPPONENT: return {name};
-    default: return {""};
+        case PLAY_SINGULAR:
+        case PLAY_PLURAL: return {name, Concat(LexaroTurnData->TilesPlayed)};
+        case SWAP_SINGULAR:
+        case SWAP_PLURAL: return {name, Concat(LexaroTurnData->TilesSwapped)};
+        case PASS:
+        case PASS_OPPONENT:
+        case AUTOPASS:
+        case FORFEIT_OPPONENT:
+        case CANCEL:
+        case CANCEL_OPPONENT: return {name};
+        default: return {""};
     }
 }
 
@@ -139,9 +148,10 @@ std::vector<Text> LexaroMessageModel::CalculateTurnArg(LexaroMessageTurnTypes ty
 
 void LexaroMessageVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _messageType, _messageTitleType, _messageTurnType, _titleArg, _turnArg, _gameOverState,
-        _gameStartState, _gameStartStateComplete, _gameOverStateComplete, _lexaroRuleType, _gameMode, _branding,
-        _playerModel, _playPlayerLeftMessageTween, _prePurchaseUpsellType, _prePurchaseUpsellPress, _allowUpsell,
-        _upsellPurchased, _iacCost, _iacSprite, _timeArg, _tierLogo, _hasTierLogo, _brand, _boostType);
+        _gameStartState, _gameStartStateComplete, _gameOverStateComplete, _lexaroRuleType, _gameMode,
+        _branding, _playerModel, _playPlayerLeftMessageTween, _prePurchaseUpsellType, _prePurchaseUpsellPress,
+        _allowUpsell, _upsellPurchased, _iacCost, _iacSprite, _timeArg, _tierLogo, _hasTierLogo, _brand,
+        _boostType);
     ViewModel::Fields(binder);
 }
 
@@ -157,7 +167,8 @@ void LexaroMessageVM::OnCreated() {
     });
 }
 
-void LexaroMessageVM::RegisterCallback(Action<> gameStartFinished, Action<> gameOverFinished, Action<Ref<PurchaseItemModel>> prePurchaseUpsell) {
+void LexaroMessageVM::RegisterCallback(
+    Action<> gameStartFinished, Action<> gameOverFinished, Action<Ref<PurchaseItemModel>> prePurchaseUpsell) {
     _gameStartFinished = std::move(gameStartFinished);
     _gameOverFinished = std::move(gameOverFinished);
     _prePurchaseUpsell = std::move(prePurchaseUpsell);
@@ -175,7 +186,9 @@ void LexaroMessageVM::OnModelUpdate() {
     _lexaroRuleType.Set(Model()->LexaroRulesType);
     _gameMode.Set(Model()->GameMode);
     _allowUpsell.Set(Model()->AllowUpsell);
-    auto game = LexaroRulesTypeExtensions::IsGameTypeTurnBased(Model()->LexaroRulesType) ? nullptr : Service<ILexaroGameService>()->Game();
+    auto game = LexaroRulesTypeExtensions::IsGameTypeTurnBased(Model()->LexaroRulesType)
+        ? nullptr
+        : Service<ILexaroGameService>()->Game();
     _tierLogo.Set(game ? Service<ILexaroArenaService>()->RoomLogoOf(*game->GameDetailDto) : nullptr);
     _hasTierLogo.Set(_tierLogo.Value() != nullptr);
     if (_gameOverState == MessageStates::HIDDEN) ShowMessage();  // what the player is reading stays
@@ -250,8 +263,8 @@ void LexaroMessageVM::PickBooster() {
 
 void LexaroMessageVM::OnStartStepComplete() {
     using enum GameStartStates;
-    static constexpr GameStartStates steps[] = {INTRO, COUNTDOWN_START, COUNTDOWN_START_5, COUNTDOWN_START_4, COUNTDOWN_START_3,
-                                                COUNTDOWN_START_2, COUNTDOWN_START_1, LOGO, OUTRO, HIDDEN};
+    static constexpr GameStartStates steps[] = {INTRO, COUNTDOWN_START, COUNTDOWN_START_5, COUNTDOWN_START_4,
+        COUNTDOWN_START_3, COUNTDOWN_START_2, COUNTDOWN_START_1, LOGO, OUTRO, HIDDEN};
     if (_gameStartState == HIDDEN) return;
     auto next = std::ranges::find(steps, _gameStartState.Value())[1];
     ChangeGameStartState(next == COUNTDOWN_START_5 && !_allowUpsell ? COUNTDOWN_START_3 : next);
@@ -262,14 +275,16 @@ void LexaroMessageVM::OfferBooster() {
     _prePurchaseUpsellType.Set(PrePurchaseUpsellType::NONE);
     _prePurchaseItem = nullptr;
     if (!Model()->AllowUpsell || Model()->PreGameBoostStorefrontContext.Empty()) return;
-    Service<ILexaroPurchaseService>()->GetProducts(Model()->PreGameBoostStorefrontContext, [self = Weak(this), model = Model()](auto products) {
-        if (!self || self->Model() != model || products.empty()) return;
-        self->_prePurchaseItem = products.front();
-        if (!Service<ILexaroPurchaseService>()->CanAfford(*products.front())) return;
-        self->_iacSprite.Set(Service<ICommodityIconService>()->GetCostSprite(products.front()->FirstDebit().CommodityKey));
-        self->_iacCost.Set(Format("{0:N0}", products.front()->FirstDebitQuantity()));
-        self->_prePurchaseUpsellType.Set(PrePurchaseUpsellType::RACK_SWAP);
-    });
+    Service<ILexaroPurchaseService>()->GetProducts(
+        Model()->PreGameBoostStorefrontContext, [self = Weak(this), model = Model()](auto products) {
+            if (!self || self->Model() != model || products.empty()) return;
+            self->_prePurchaseItem = products.front();
+            if (!Service<ILexaroPurchaseService>()->CanAfford(*products.front())) return;
+            self->_iacSprite.Set(
+                Service<ICommodityIconService>()->GetCostSprite(products.front()->FirstDebit().CommodityKey));
+            self->_iacCost.Set(Format("{0:N0}", products.front()->FirstDebitQuantity()));
+            self->_prePurchaseUpsellType.Set(PrePurchaseUpsellType::RACK_SWAP);
+        });
 }
 
 void LexaroMessageVM::PrePurchaseUpsell() {
@@ -281,8 +296,8 @@ void LexaroMessageVM::PrePurchaseUpsell() {
 // ---- Why a play was refused ----
 
 void LexaroToastVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _visualState, _errorTurnReason, _errorTurnInfoState, _errorTurnInfoArgs, _mayPlayRest, _lexaroRulesType,
-        _invalidDictionaries, _showInvalidDictionaries, _hide, _toggleInvalidDictionaries);
+    FIELDS(binder, _visualState, _errorTurnReason, _errorTurnInfoState, _errorTurnInfoArgs, _mayPlayRest,
+        _lexaroRulesType, _invalidDictionaries, _showInvalidDictionaries, _hide, _toggleInvalidDictionaries);
 }
 
 void LexaroToastVM::OnCreated() {
@@ -293,13 +308,16 @@ void LexaroToastVM::OnCreated() {
 void LexaroToastVM::Bind(const LexaroHeaderModel& header) {
     auto error = header.ErrorTurnInfoState;
     _lexaroRulesType.Set(header.Game.LexaroRulesType);
-    _errorTurnReason.Set(error == ErrorTurnInfoState::CURRENT_TURN_INVALID_SINGULAR ? ErrorTurnReason::INVALID_WORD_SINGULAR
-                         : error == ErrorTurnInfoState::CURRENT_TURN_INVALID_PLURAL ? ErrorTurnReason::INVALID_WORD_PLURAL
-                                                                                    : ErrorTurnReason::DEFAULT);
+    _errorTurnReason.Set(error == ErrorTurnInfoState::CURRENT_TURN_INVALID_SINGULAR
+            ? ErrorTurnReason::INVALID_WORD_SINGULAR
+            : error == ErrorTurnInfoState::CURRENT_TURN_INVALID_PLURAL ? ErrorTurnReason::INVALID_WORD_PLURAL
+                                                                       : ErrorTurnReason::DEFAULT);
     _invalidDictionaries.Clear(false);
     if (_errorTurnReason != ErrorTurnReason::DEFAULT) {
         ShowDictionaries(_invalidDictionaries, header.Game.GameLocale);
-        if (Service<ITriggerService> triggers; !triggers->FtueRunning()) triggers->CheckTrigger(FtueSequences::INVALID_WORD);
+        if (Service<ITriggerService> triggers; !triggers->FtueRunning()) {
+            triggers->CheckTrigger(FtueSequences::INVALID_WORD);
+        }
     }
     _errorTurnInfoArgs.Set(header.ErrorTurnInfoArgs);
     _mayPlayRest.Set(header.MayPlayRest());

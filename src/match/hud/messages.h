@@ -41,10 +41,10 @@ enum class LexaroMessageTurnTypes : int32_t {
     LAST_BOARD = 24,
     OUT_OF_BOARDS = 25,
 };
-ENUM_NAMES(LexaroMessageTurnTypes, UNKNOWN, PLAY_SINGULAR, PLAY_PLURAL, SWAP_SINGULAR, SWAP_PLURAL, PASS, OUTOFTIME, OUTOFTURNS,
-    LASTTURN, ROUNDOVER, FORFEIT, MATCHOVER, AUTOPASS, FORFEIT_OPPONENT, PASS_OPPONENT, CANCEL, CANCEL_OPPONENT, FIRST_TURN,
-    TURNS_LEFT, NO_AVAILABLE_MOVES, NO_VALID_PLAYS_LEFT, MULTIPLAYER_FORFEIT_OPPONENT, FIRST_BOARD, BOARDS_LEFT, LAST_BOARD,
-    OUT_OF_BOARDS)
+ENUM_NAMES(LexaroMessageTurnTypes, UNKNOWN, PLAY_SINGULAR, PLAY_PLURAL, SWAP_SINGULAR, SWAP_PLURAL, PASS,
+    OUTOFTIME, OUTOFTURNS, LASTTURN, ROUNDOVER, FORFEIT, MATCHOVER, AUTOPASS, FORFEIT_OPPONENT, PASS_OPPONENT,
+    CANCEL, CANCEL_OPPONENT, FIRST_TURN, TURNS_LEFT, NO_AVAILABLE_MOVES, NO_VALID_PLAYS_LEFT,
+    MULTIPLAYER_FORFEIT_OPPONENT, FIRST_BOARD, BOARDS_LEFT, LAST_BOARD, OUT_OF_BOARDS)
 
 enum class MessageTypes : int32_t { YOUR_TURN = 0, OPPONENT_TURN = 1 };
 ENUM_NAMES(MessageTypes, YOUR_TURN, OPPONENT_TURN)
@@ -61,8 +61,8 @@ enum class GameStartStates : int32_t {
     COUNTDOWN_START_5 = 8,
     COUNTDOWN_START = 9,
 };
-ENUM_NAMES(GameStartStates, HIDDEN, INTRO, COUNTDOWN_START_3, COUNTDOWN_START_2, COUNTDOWN_START_1, LOGO, OUTRO, COUNTDOWN_START_4,
-    COUNTDOWN_START_5, COUNTDOWN_START)
+ENUM_NAMES(GameStartStates, HIDDEN, INTRO, COUNTDOWN_START_3, COUNTDOWN_START_2, COUNTDOWN_START_1, LOGO,
+    OUTRO, COUNTDOWN_START_4, COUNTDOWN_START_5, COUNTDOWN_START)
 
 enum class MessageStates : int32_t { HIDDEN = 0, INTRO = 1, OUTRO = 2, WAIT_FOR_INPUT = 3 };
 ENUM_NAMES(MessageStates, HIDDEN, INTRO, OUTRO, WAIT_FOR_INPUT)
@@ -75,7 +75,8 @@ public:
     explicit LexaroMessageModel(::Lexaro::LexaroRulesType rules) : LexaroRulesType(rules) {}
 
     // Without `data`, what is known of the game stays, and the turn is told of even when the turns left are due.
-    void Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn, bool roundOver, bool hasToReshuffle);
+    void Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn, bool roundOver,
+        bool hasToReshuffle);
 
     LexaroMessageTurnTypes MessageTitleType{}, MessageTurnType{};  // the big line and the small one
     bool Branding = false;
@@ -89,7 +90,8 @@ public:
     ::Lexaro::GameOverReason GameOverReason{};
     ::Lexaro::CurrentPlayer CurrentPlayer{};
     Ref<::Lexaro::LexaroTurnData> LexaroTurnData;
-    bool FirstTurn = false, LastTurn = false, ShowTurnMessage = false, RoundOver = false, HasToReshuffle = false, CanCancel = false;
+    bool FirstTurn = false, LastTurn = false, ShowTurnMessage = false, RoundOver = false,
+         HasToReshuffle = false, CanCancel = false;
     int SelfTurn = 0, SelfTurnCount = 0;  // left, and in all
 
     bool AllowUpsell = false;  // a booster may be offered during the countdown
@@ -103,8 +105,11 @@ private:
 
 class LexaroMessageVM final : public ViewModel<LexaroMessageModel> {
 public:
-    void RegisterCallback(Action<> gameStartFinished, Action<> gameOverFinished, Action<Ref<PurchaseItemModel>> prePurchaseUpsell = nullptr);
-    bool IsBusy() const { return _gameStartState != GameStartStates::HIDDEN || _gameOverState != MessageStates::HIDDEN; }
+    void RegisterCallback(Action<> gameStartFinished, Action<> gameOverFinished,
+        Action<Ref<PurchaseItemModel>> prePurchaseUpsell = nullptr);
+    bool IsBusy() const {
+        return _gameStartState != GameStartStates::HIDDEN || _gameOverState != MessageStates::HIDDEN;
+    }
 
     void ChangeGameStartState(GameStartStates state);  // from INTRO it runs by itself, to `gameStartFinished`
     ::Lexaro::PrePurchaseUpsellType PrePurchaseUpsellType() const { return _prePurchaseUpsellType; }

@@ -11,7 +11,8 @@ void OnlineState::Start() {
     IsOnline.Set(NetworkHealthHelper::IsInternetReachable());
     _needsServer = _controller.Start();
     if (_needsServer) return;
-    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) { IsOnline.Set(event.IsReachable()); });
+    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [this](auto& event) { IsOnline.Set(event.IsReachable()); });
 }
 
 void OnlineState::Stop() {

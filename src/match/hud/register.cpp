@@ -25,11 +25,12 @@ namespace Lexaro {
 
 static void RegisterMatchAids() {
     RegisterHints();
-    REGISTER_PARTS(BlankTileVM, BoardKey, BoardTooltipVM, CelebrationView, CelebrationVM, CountVM, DefinitionWindowVM,
-        DictionaryInfoVM, DuelsHeaderTurnPipVM);
-    REGISTER_PARTS(GameLedgerAndTileBagVM, GameLedgerItemVM, GameLedgerVM, GameTileBagVM, HamburgerVM, LedgerEdge,
-        LedgerLetterVM, LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM, LexaroPlayerTileBag, LexaroToastVM,
-        ScorePipVM, TargetScoreMeterLoader, TargetScoreMeterVM, TileSwapDropTarget, TileSwapVM);
+    REGISTER_PARTS(BlankTileVM, BoardKey, BoardTooltipVM, CelebrationView, CelebrationVM, CountVM,
+        DefinitionWindowVM, DictionaryInfoVM, DuelsHeaderTurnPipVM);
+    REGISTER_PARTS(GameLedgerAndTileBagVM, GameLedgerItemVM, GameLedgerVM, GameTileBagVM, HamburgerVM,
+        LedgerEdge, LedgerLetterVM, LedgerWordVM, LexaroFooterVM, LexaroHeaderVM, LexaroMessageVM,
+        LexaroPlayerTileBag, LexaroToastVM, ScorePipVM, TargetScoreMeterLoader, TargetScoreMeterVM,
+        TileSwapDropTarget, TileSwapVM);
     Parts::Register<TimerVM>("CountdownTimerVM");  // the framework has a TimerVM of its own
     REGISTER_PARTS(WordDefinitionItemVM, WordDefinitionVM, WordPowerMeterVM, WordPowerPipVM);
 }
@@ -37,7 +38,10 @@ static void RegisterMatchAids() {
 static void RegisterMatchAidServices() {
     CommonServiceFactory::Register<IHintService, HintService>();
     RegisterFeatureService<IWordPowerMeterService, WordPowerMeterService>(FeatureName::WORD_POWER_METER,
-        {.IsOn = Settings::WpmFeatureEnabled, .Name = "wpm", .MinClientVersion = "1.63.0", .Lock = FeatureLocks::WORD_POWER_METER});
+        {.IsOn = Settings::WpmFeatureEnabled,
+            .Name = "wpm",
+            .MinClientVersion = "1.63.0",
+            .Lock = FeatureLocks::WORD_POWER_METER});
 }
 
 const Feature MatchAidsFeature{

@@ -6,8 +6,8 @@
 namespace Lexaro {
 
 void ScorePipVM::Describe(PartFields& f) {
-    PART_FIELDS(f, ScorePipVM, _positionOffset, _edgeBottomOffset, _edgeTopOffset, _edgeRightOffset, _edgeLeftOffset,
-        _backgroundTransform, _widths);
+    PART_FIELDS(f, ScorePipVM, _positionOffset, _edgeBottomOffset, _edgeTopOffset, _edgeRightOffset,
+        _edgeLeftOffset, _backgroundTransform, _widths);
 }
 
 void ScorePipVM::Fields(ObservableBinder& binder) {
@@ -17,7 +17,9 @@ void ScorePipVM::Fields(ObservableBinder& binder) {
 void ScorePipVM::OnCreated() {
     _home = node->Parent();
     _triggerIdle.Set([this] {
-        if (_model && _animationState == ScorePipAnimationStates::PLACEMENT_SCALE_UP) _model->ChangeState(ScorePipAnimationStates::IDLE);
+        if (_model && _animationState == ScorePipAnimationStates::PLACEMENT_SCALE_UP) {
+            _model->ChangeState(ScorePipAnimationStates::IDLE);
+        }
     });
 }
 
@@ -61,8 +63,9 @@ void ScorePipVM::OnIndexChange(int index) {
     const bool isNew = node->Parent() != &place;
     if (isNew) node->SetParent(&place, false);
     place.SetSiblingIndex(int(place.Parent()->ChildCount()));  // no mark of another square lies on it
-    Rect()->anchoredPosition = _positionOffset + Vec2(shift(TileDropEdge::RIGHT, _edgeRightOffset) + shift(TileDropEdge::LEFT, _edgeLeftOffset),
-                                                      shift(TileDropEdge::BOTTOM, _edgeBottomOffset) + shift(TileDropEdge::TOP, _edgeTopOffset));
+    Rect()->anchoredPosition = _positionOffset +
+        Vec2(shift(TileDropEdge::RIGHT, _edgeRightOffset) + shift(TileDropEdge::LEFT, _edgeLeftOffset),
+            shift(TileDropEdge::BOTTOM, _edgeBottomOffset) + shift(TileDropEdge::TOP, _edgeTopOffset));
     if (isNew) _model->ChangeState(ScorePipAnimationStates::PLACEMENT_SCALE_UP);
 }
 

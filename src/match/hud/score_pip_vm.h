@@ -30,7 +30,8 @@ private:
 
     // From the file, in hundredths of a square
     Vec2 _positionOffset;
-    float _edgeBottomOffset = 0, _edgeTopOffset = 0, _edgeRightOffset = 0, _edgeLeftOffset = 0;  // keep it on the board
+    // keep it on the board
+    float _edgeBottomOffset = 0, _edgeTopOffset = 0, _edgeRightOffset = 0, _edgeLeftOffset = 0;
     Weak<RectTransform> _backgroundTransform;
     std::vector<float> _widths;  // for one digit, two, more
 

@@ -10,7 +10,8 @@ namespace Lexaro::ScreenshotUtils {
 Ref<Texture> Bake(const RectTransform& frame, float pixelsPerUnit) {
     constexpr int UnusedLayer = 31;
     struct AloneInTheWorld {
-        explicit AloneInTheWorld(Canvas& canvas) : canvas(canvas), inWorld(*canvas.inWorld), layer(canvas.node->layer) {
+        explicit AloneInTheWorld(Canvas& canvas)
+            : canvas(canvas), inWorld(*canvas.inWorld), layer(canvas.node->layer) {
             canvas.inWorld.Store(true);
             canvas.node->layer = UnusedLayer;
         }
@@ -38,7 +39,8 @@ Ref<Texture> Bake(const RectTransform& frame, float pixelsPerUnit) {
 Ref<Texture> Cut(const Bitmap& picture, const Rect& pixels) {
     auto within = [](float at, int size) { return int(std::lround(std::clamp(at, 0.f, float(size)))); };
     int left = within(pixels.x, picture.width), right = within(pixels.Max().x, picture.width);
-    int top = picture.height - within(pixels.Max().y, picture.height), bottom = picture.height - within(pixels.y, picture.height);
+    int top = picture.height - within(pixels.Max().y, picture.height),
+        bottom = picture.height - within(pixels.y, picture.height);
     Bitmap part(right - left, bottom - top);
     for (int y = 0; y < part.height; ++y) std::copy_n(picture.Row(top + y) + left, part.width, part.Row(y));
     return Make<Texture>(std::move(part));
@@ -50,7 +52,8 @@ std::vector<Ref<Texture>> GetRenderTextureTextures(const std::vector<const RectT
     for (auto* rect : rects) {
         auto& camera = Camera::Of(rect->node);
         auto area = rect->WorldRect();
-        pictures.push_back(Cut(screen, Rect::Between(camera.WorldToScreen(area.Min()).Flat(), camera.WorldToScreen(area.Max()).Flat())));
+        pictures.push_back(Cut(screen,
+            Rect::Between(camera.WorldToScreen(area.Min()).Flat(), camera.WorldToScreen(area.Max()).Flat())));
     }
     return pictures;
 }

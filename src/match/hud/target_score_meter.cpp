@@ -18,14 +18,14 @@ void TargetScoreMeterModel::Hydrate(const TargetScoreDataParcel& parcel, int cur
 // ---- The meter ----
 
 void TargetScoreMeterVM::Describe(PartFields& f) {
-    PART_FIELDS(f, TargetScoreMeterVM, _source, _playSource, _skipSource, _flyUpSource, _completeSource, _fillTime,
-        _minCompleteTime, _minFusePercent, _disableGap, _disableAudio, _rackupAudio, _autoPlay);
+    PART_FIELDS(f, TargetScoreMeterVM, _source, _playSource, _skipSource, _flyUpSource, _completeSource,
+        _fillTime, _minCompleteTime, _minFusePercent, _disableGap, _disableAudio, _rackupAudio, _autoPlay);
 }
 
 void TargetScoreMeterVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _score, _targetScore, _percent, _fillPercent, _glowPercent, _fillState, _targetReached,
-        _fillComplete, _isRewarding, _showRewards, _showGap, _playAudio, _playRackupAudio, _scoreRackingUp, _starEarned,
-        _onScoreChanged, _scoreRackingUpComplete, OnUpdate);
+        _fillComplete, _isRewarding, _showRewards, _showGap, _playAudio, _playRackupAudio, _scoreRackingUp,
+        _starEarned, _onScoreChanged, _scoreRackingUpComplete, OnUpdate);
     ViewModel::Fields(binder);
 }
 
@@ -141,17 +141,21 @@ void TargetScoreMeterVM::Publish() {
 // ---- Its loader ----
 
 void TargetScoreMeterLoader::Describe(PartFields& f) {
-    PART_FIELDS(f, TargetScoreMeterLoader, _source, _assetConfig, _tweenTime, _disableGap, _disableAudio, _rackupAudio);
+    PART_FIELDS(f, TargetScoreMeterLoader, _source, _assetConfig, _tweenTime, _disableGap, _disableAudio,
+        _rackupAudio);
 }
 
 void TargetScoreMeterLoader::OnStarted() {
     _source.BindModel([this](const Ref<Object>& model) {
         _model = model.As<TargetScoreMeterModel>();
         if (_instance || !_model) return HandOver();
-        _load = Service<IAssetService>()->CreateGameObjectAsync(_assetConfig, [this](Node* made) {
-            _instance = made ? made->Get<TargetScoreMeterVM>() : nullptr;
-            HandOver();
-        }, node, AssetContext::GetParentContext(*this));
+        _load = Service<IAssetService>()->CreateGameObjectAsync(
+            _assetConfig,
+            [this](Node* made) {
+                _instance = made ? made->Get<TargetScoreMeterVM>() : nullptr;
+                HandOver();
+            },
+            node, AssetContext::GetParentContext(*this));
     });
 }
 

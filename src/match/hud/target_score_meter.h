@@ -48,7 +48,8 @@ private:
     Observable<int> _score, _targetScore;
     Observable<float> _percent, _fillPercent, _glowPercent;
     Observable<FillStates> _fillState;
-    Observable<bool> _targetReached, _fillComplete, _isRewarding, _showRewards, _showGap, _playAudio, _playRackupAudio, _scoreRackingUp;
+    Observable<bool> _targetReached, _fillComplete, _isRewarding, _showRewards, _showGap, _playAudio,
+        _playRackupAudio, _scoreRackingUp;
     ObservableEvent _starEarned, _onScoreChanged, _scoreRackingUpComplete;
     Observable<Ref<TargetScoreMeterState>> OnUpdate;
 

@@ -25,37 +25,50 @@ void TileSwapModel::ReturnTiles() {
     for (auto& tile : TileList(SelectedTiles)) tile->TryMoveRack(TileLayer::RACK, TileAnimationType::ANIMATE);
 }
 
-bool TileSwapModel::HasSpecialTile() const { return std::ranges::any_of(SelectedTiles, [](auto& tile) { return tile->HasSpecialTile(); }); }
+bool TileSwapModel::HasSpecialTile() const {
+    return std::ranges::any_of(SelectedTiles, [](auto& tile) { return tile->HasSpecialTile(); });
+}
 
-void TileSwapModel::SetUpDataParcelDependencies(const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles) {
+void TileSwapModel::SetUpDataParcelDependencies(
+    const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles) {
     RecommendedTileModels.clear();
     auto unmatched = rackTiles;
     for (auto& wanted : userContext ? userContext->RecommendedTiles : std::vector<Ref<TransferTile>>()) {
-        auto match = std::ranges::find_if(unmatched, [&](auto& tile) { return tile->Data && tile->Data->Flags() == wanted->ToTile()->Flags(); });
+        auto match = std::ranges::find_if(unmatched,
+            [&](auto& tile) { return tile->Data && tile->Data->Flags() == wanted->ToTile()->Flags(); });
         if (match == unmatched.end()) continue;
         RecommendedTileModels.push_back(*match);
         unmatched.erase(match);
     }
     std::vector<Text> letters;
-    for (auto& tile : RecommendedTileModels) letters.push_back(ReadableWord(tile->Locale, tile->Content.View()));
-    RackContextMessage = userContext ? Text(Format(LocalizableString{userContext->Message, userContext->Message}.Localize(), Join(letters, ", "))) : Text("");
+    for (auto& tile : RecommendedTileModels) {
+        letters.push_back(ReadableWord(tile->Locale, tile->Content.View()));
+    }
+    RackContextMessage = userContext
+        ? Text(Format(
+              LocalizableString{userContext->Message, userContext->Message}.Localize(), Join(letters, ", ")))
+        : Text("");
     UpdateRecommendedRackPositions(rackTiles);
 }
 
 void TileSwapModel::UpdateRecommendedRackPositions(const TileList& rackTiles) {
     RecommendedTileModelsPositions.clear();
     for (auto& tile : RecommendedTileModels) {
-        if (std::ranges::find(rackTiles, tile) != rackTiles.end()) RecommendedTileModelsPositions.push_back(tile->Index);
+        if (std::ranges::find(rackTiles, tile) != rackTiles.end()) {
+            RecommendedTileModelsPositions.push_back(tile->Index);
+        }
     }
 }
 
 // ---- The panel ----
 
-void TileSwapVM::Describe(PartFields& f) { PART_FIELDS(f, TileSwapVM, _rackGrid); }
+void TileSwapVM::Describe(PartFields& f) {
+    PART_FIELDS(f, TileSwapVM, _rackGrid);
+}
 
 void TileSwapVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _close, _swap, _nextState, _swapActive, _showCloseButton, _isBoost, _specialSelected,
-        _selectedCount, _costType, _iacCost, _message, _lexaroRulesType);
+    FIELDS(binder, _state, _close, _swap, _nextState, _swapActive, _showCloseButton, _isBoost,
+        _specialSelected, _selectedCount, _costType, _iacCost, _message, _lexaroRulesType);
     ViewModel::Fields(binder);
 }
 
@@ -63,9 +76,10 @@ void TileSwapVM::OnCreated() {
     _close.Set({this, &TileSwapVM::OnCloseClick});
     _swap.Set({this, &TileSwapVM::OnSwapClick});
     _nextState.Set({this, &TileSwapVM::NextState});
-    _sessionLost = DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& event) {
-        if (!event.IsConnected) OnCloseClick();
-    });
+    _sessionLost =
+        DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& event) {
+            if (!event.IsConnected) OnCloseClick();
+        });
 }
 
 void TileSwapVM::OnModelBind() {
@@ -100,12 +114,15 @@ void TileSwapVM::ShowHighlights() {
     if (!_rackGrid) return;
     auto& recommended = Model()->RecommendedTileModelsPositions;
     int index = 0;
-    for (auto* cell : _rackGrid->node->GetInChildren<TileSwapDropTarget>(true)) cell->SetHighlighted(std::ranges::count(recommended, index++) > 0);
+    for (auto* cell : _rackGrid->node->GetInChildren<TileSwapDropTarget>(true)) {
+        cell->SetHighlighted(std::ranges::count(recommended, index++) > 0);
+    }
 }
 
 TileSwapVM::Cost TileSwapVM::CostOf(const Ref<LexaroBoostModel>& boost) {
     if (!boost || boost->IsFree || !boost->PurchaseItemModel) return {CostType::FREE, ""};
-    return {boost->IsVideoAd() ? CostType::VIDEO_AD : CostType::GEMS, Format("{0:N0}", boost->PurchaseItemModel->FirstDebitQuantity())};
+    return {boost->IsVideoAd() ? CostType::VIDEO_AD : CostType::GEMS,
+        Format("{0:N0}", boost->PurchaseItemModel->FirstDebitQuantity())};
 }
 
 void TileSwapVM::ShowCost() {
@@ -131,8 +148,11 @@ void TileSwapVM::ForceHide() {
 }
 
 void TileSwapVM::NextState() {
-    if (_state == INTRO) ChangeState(IDLE);
-    else if (_state == OUTRO) ChangeState(HIDDEN);
+    if (_state == INTRO) {
+        ChangeState(IDLE);
+    } else if (_state == OUTRO) {
+        ChangeState(HIDDEN);
+    }
 }
 
 void TileSwapVM::OnCloseClick() {

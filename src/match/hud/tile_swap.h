@@ -11,7 +11,14 @@ class LexaroBoostModel;
 class TileModel;
 struct SwapTilesV2UserContext;
 
-enum class TileSwapStates : int32_t { HIDDEN = 0, INTRO = 1, OUTRO = 2, IDLE = 3, ACTION = 4, MOVE_ASSESSMENT = 5 };
+enum class TileSwapStates : int32_t {
+    HIDDEN = 0,
+    INTRO = 1,
+    OUTRO = 2,
+    IDLE = 3,
+    ACTION = 4,
+    MOVE_ASSESSMENT = 5
+};
 ENUM_NAMES(TileSwapStates, HIDDEN, INTRO, OUTRO, IDLE, ACTION, MOVE_ASSESSMENT)
 
 class TileSwapModel : public ModelBase {
@@ -35,7 +42,8 @@ public:
     Text RackContextMessage;
     TileList RecommendedTileModels;
     std::vector<int> RecommendedTileModelsPositions;  // of those that are still on the rack
-    void SetUpDataParcelDependencies(const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles);
+    void SetUpDataParcelDependencies(
+        const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles);
     void UpdateRecommendedRackPositions(const TileList& rackTiles);
 };
 

@@ -13,8 +13,9 @@ void TimerVM::Describe(PartFields& f) {
 }
 
 void TimerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, timeRemaining, millisecondsRemaining, _percentageRemaining, millisecondsRemainingSteadyUpdate,
-        _percentageRemainingSteadyUpdate, _overtimeFillTrigger, _countdownAlertTrigger);
+    FIELDS(binder, timeRemaining, millisecondsRemaining, _percentageRemaining,
+        millisecondsRemainingSteadyUpdate, _percentageRemainingSteadyUpdate, _overtimeFillTrigger,
+        _countdownAlertTrigger);
 }
 
 // Frames may not have come while the application was away.
@@ -26,8 +27,8 @@ void TimerVM::OnCreated() {
     });
 }
 
-bool TimerVM::Initialize(DateTime endDateUtc, TimeRangeDisplay rangeDisplay, bool autoStart, bool lexicalDisplay, bool calculatePercent,
-                         int totalTime) {
+bool TimerVM::Initialize(DateTime endDateUtc, TimeRangeDisplay rangeDisplay, bool autoStart,
+    bool lexicalDisplay, bool calculatePercent, int totalTime) {
     _rangeDisplay = rangeDisplay;
     _lexicalDisplay = lexicalDisplay;
     _totalMilliseconds = calculatePercent ? totalTime : 0;
@@ -73,7 +74,9 @@ void TimerVM::UnPause() {
     _state = STARTED;
 }
 
-TimeSpan TimerVM::RemainingTime() const { return _remainingTime < 1 ? TimeSpan() : TimeSpan::FromSeconds(_remainingTime); }
+TimeSpan TimerVM::RemainingTime() const {
+    return _remainingTime < 1 ? TimeSpan() : TimeSpan::FromSeconds(_remainingTime);
+}
 
 void TimerVM::OnTick() {
     if (_state != PAUSED) _remainingTime -= Frame::Delta();
@@ -83,7 +86,9 @@ void TimerVM::OnTick() {
 void TimerVM::ShowSteadily() {
     double left = RemainingTime().TotalMilliseconds();
     millisecondsRemainingSteadyUpdate.Set(int64_t(left));
-    if (_totalMilliseconds > 0) _percentageRemainingSteadyUpdate.Set(std::min(float(left / _totalMilliseconds), 1.f));
+    if (_totalMilliseconds > 0) {
+        _percentageRemainingSteadyUpdate.Set(std::min(float(left / _totalMilliseconds), 1.f));
+    }
 }
 
 void TimerVM::OnSecond() {
@@ -97,7 +102,8 @@ void TimerVM::OnSecond() {
     if (left == TimeSpan()) {
         Stop();
         if (TimerEnded) TimerEnded();
-    } else if (left.TotalSeconds() > _countdownAlertMinThreshold && left.TotalSeconds() < _countdownAlertMaxThreshold) {
+    } else if (left.TotalSeconds() > _countdownAlertMinThreshold &&
+        left.TotalSeconds() < _countdownAlertMaxThreshold) {
         _countdownAlertTrigger.Raise();
     }
 }

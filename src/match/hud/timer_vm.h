@@ -16,7 +16,8 @@ public:
     static void Describe(PartFields& f);
 
     // Whether time remains. The same end once more leaves the count as it is. `totalTime` in milliseconds.
-    bool Initialize(DateTime endDateUtc, TimeRangeDisplay rangeDisplay, bool autoStart, bool lexicalDisplay, bool calculatePercent, int totalTime);
+    bool Initialize(DateTime endDateUtc, TimeRangeDisplay rangeDisplay, bool autoStart, bool lexicalDisplay,
+        bool calculatePercent, int totalTime);
     bool AddTime(DateTime endDateUtc);  // runs on to that end
     void Begin();
     void Stop();
@@ -24,7 +25,7 @@ public:
     void UnPause();
 
     TimerVMState State() const { return _state; }
-    TimeSpan RemainingTime() const;   // less than a second is none
+    TimeSpan RemainingTime() const;  // less than a second is none
     bool ExpiredDuringPause = false;  // of the application
     Action<> TimerUpdated, TimerEnded;
 
@@ -41,7 +42,7 @@ private:
     Observable<float> _percentageRemaining{1};
     Observable<int64_t> millisecondsRemainingSteadyUpdate;  // these in every frame
     Observable<float> _percentageRemainingSteadyUpdate{1};
-    ObservableEvent _overtimeFillTrigger;    // the end has moved later
+    ObservableEvent _overtimeFillTrigger;  // the end has moved later
     ObservableEvent _countdownAlertTrigger;  // each second between these two
     float _countdownAlertMinThreshold = 0, _countdownAlertMaxThreshold = 10;
 

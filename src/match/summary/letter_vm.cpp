@@ -47,7 +47,9 @@ void LexaroLetterVM::OnState(LexaroLetterState state) {
 
 Routine LexaroLetterVM::Hop(float delay) {
     static constexpr float Height = 50;
-    auto lift = [this](float height) { _hopping->Place().position = Vec3(_hopping->Place().position->x, height); };
+    auto lift = [this](float height) {
+        _hopping->Place().position = Vec3(_hopping->Place().position->x, height);
+    };
     co_await Seconds(delay);
     co_await Over(0.2f, EquationEnum::QuadEaseOut, [&](float way) { lift(Height * way); });
     co_await Over(0.2f, EquationEnum::QuadEaseIn, [&](float way) { lift(Height * (1 - way)); });

@@ -37,14 +37,22 @@ using MatchState = MatchHistoryItemModel::MatchState;
 
 static MatchState StateOf(const GameSummaryDto& game, int myId) {
     if (game.Status == GameStatus::Resigned && game.WinningPlayerId == 0) return MatchState::CANCELLED;
-    if (game.Status == GameStatus::Resigned) return game.ResigningPlayerId == myId ? MatchState::LOSS : MatchState::WIN;
-    if (game.Status == GameStatus::Won) return game.WinningPlayerId == myId ? MatchState::WIN : MatchState::LOSS;
+    if (game.Status == GameStatus::Resigned) {
+        return game.ResigningPlayerId == myId ? MatchState::LOSS : MatchState::WIN;
+    }
+    if (game.Status == GameStatus::Won) {
+        return game.WinningPlayerId == myId ? MatchState::WIN : MatchState::LOSS;
+    }
     return MatchState::DRAW;
 }
 
 MatchHistoryItemModel::MatchHistoryItemModel(const GameSummaryDto& game, int myId)
-    : GameId(game.GameId), MatchGameMode(game.GameMode), Date(game.LastTurnDate.value_or(Clock::Instance()->ServerTime())),
-      State(StateOf(game, myId)), IsExpired(game.Status == GameStatus::Expired), MyScore(game.Player(myId)->Score) {
+    : GameId(game.GameId),
+      MatchGameMode(game.GameMode),
+      Date(game.LastTurnDate.value_or(Clock::Instance()->ServerTime())),
+      State(StateOf(game, myId)),
+      IsExpired(game.Status == GameStatus::Expired),
+      MyScore(game.Player(myId)->Score) {
     auto& opponent = *game.Players[game.Players[0]->UserId == myId];
     OpponentID = opponent.UserId;
     OpponentScore = opponent.Score;
@@ -56,29 +64,38 @@ void MatchHistoryService::Init() {
     auto outdate = [this](auto&) { ServiceCache().SetDirty(); };
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<GameCompletedDomainEvent>(outdate);
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(outdate);  // one that has ended without a summary
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _dto = nullptr; });
+    // one that has ended without a summary
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(outdate);
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _dto = nullptr; });
     ServiceCache().StaleCacheTimeSpan = TimeSpan::FromHours(1);
     ServiceCache().ExpiredCacheTimeSpan = TimeSpan::FromDays(1);
 }
 
 Ref<IDiskCacheProxy> MatchHistoryService::MakeCacheProxy() {
-    return Make<DiskCacheProxy<HarbixGameHistory>>(CacheKey("MatchHistoryService.Refresh", 2), [this](NetworkRequestPriority) {
-        auto request = Make<LexaroGameListRequest>();
-        request->LastDateTime = DateTime::Min();
-        if (_dto) {
-            for (auto& game : _dto->Games) request->ExistingGames.Set(game->GameId, game->Version);
-        }
-        return Api::ListGameHistory(request);
-    });
+    return Make<DiskCacheProxy<HarbixGameHistory>>(
+        CacheKey("MatchHistoryService.Refresh", 2), [this](NetworkRequestPriority) {
+            auto request = Make<LexaroGameListRequest>();
+            request->LastDateTime = DateTime::Min();
+            if (_dto) {
+                for (auto& game : _dto->Games) request->ExistingGames.Set(game->GameId, game->Version);
+            }
+            return Api::ListGameHistory(request);
+        });
 }
 
-void MatchHistoryService::RefreshMatchHistoryGames() { ServiceCache().GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low); }
+void MatchHistoryService::RefreshMatchHistoryGames() {
+    ServiceCache().GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
+}
 
-void MatchHistoryService::OnLoad(const HarbixResponse<Ref<HarbixGameHistory>>& response, Harbix::ServiceCache<HarbixGameHistory>::Store store) {
+void MatchHistoryService::OnLoad(const HarbixResponse<Ref<HarbixGameHistory>>& response,
+    Harbix::ServiceCache<HarbixGameHistory>::Store store) {
     const bool failed = !response.IsSuccess() || !response.Data;
-    if (failed) Log::Info("Game History Requested - failed");
-    else Merge(*response.Data);
+    if (failed) {
+        Log::Info("Game History Requested - failed");
+    } else {
+        Merge(*response.Data);
+    }
     if (store) store(failed ? nullptr : DeepCopy(_dto));
     MatchHistoryEvent::Raise(Matches(), failed);
 }
@@ -98,7 +115,10 @@ std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
     const bool onlyClassic = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     for (auto& game : _dto->Games) {
         if (game->Status == GameStatus::Rejected) continue;  // nobody has played
-        if (game->Players.size() != 2 || !game->Player(OwnUserId()) || (onlyClassic && !GameModeExtensions::IsStreamline(game->GameMode))) continue;
+        if (game->Players.size() != 2 || !game->Player(OwnUserId()) ||
+            (onlyClassic && !GameModeExtensions::IsStreamline(game->GameMode))) {
+            continue;
+        }
         matches.push_back(Make<MatchHistoryItemModel>(*game, OwnUserId()));
     }
     return matches;
@@ -116,7 +136,9 @@ static void Tell(const LocalizableString& title, const LocalizableString& messag
     Service<IToastService>()->ShowToast(toast);
 }
 
-static void TellUnavailable() { Tell("MATCHHISTORY_UNAVAILABLE_TITLE"_text, "MATCHHISTORY_UNAVAILABLE"_text); }
+static void TellUnavailable() {
+    Tell("MATCHHISTORY_UNAVAILABLE_TITLE"_text, "MATCHHISTORY_UNAVAILABLE"_text);
+}
 
 void MatchHistoryService::Open(const Text& gameId) {
     static constexpr double LongestWait = 15;
@@ -128,26 +150,29 @@ void MatchHistoryService::Open(const Text& gameId) {
         TellUnavailable();
     });
     Service<ILoadingScreenService>()->StartLoading(this, {this, &MatchHistoryService::StopOpening});
-    games->GetGameFromServer(gameId, [self = Weak(this), gameId, wasListed, number = ++_openings](const Ref<ResponseOf<GameDetailDto>>& answer) {
-        if (!self) return;
-        Service<IGameDataService> games;
-        if (self->_opening != gameId) {  // too late: it doesn't stay in the list for that
-            if (!wasListed && games->GetGameById(gameId)) games->OnGameResultsShown(gameId);
-            return;
-        }
-        if (number != self->_openings) return;  // he has asked again
-        self->StopOpening();
-        if (!answer || !answer->Data) return TellUnavailable();
-        const bool hasBoard = games->GetGameById(gameId) != nullptr;  // not a duel's, nor where nobody laid a word
-        if (!hasBoard || !IGameDataService::ShouldShowMatchSummary(*answer->Data)) {
-            games->OnGameResultsShown(gameId);
-            return Tell("MATCHHISTORY_RESULT_ONLY_TITLE"_text, "MATCHHISTORY_RESULT_ONLY"_text);
-        }
-        auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(answer->Data->Data);
-        for (auto& player : classic->Players) player->SeenGameResults = true;
-        Service<ILexaroTurnService>()->SaveTurn(gameId, Concat(classic->TurnCount()));  // nothing is new
-        Service<INavigationService>()->NavigateToGame(answer->Data);
-    });
+    games->GetGameFromServer(gameId,
+        [self = Weak(this), gameId, wasListed, number = ++_openings](
+            const Ref<ResponseOf<GameDetailDto>>& answer) {
+            if (!self) return;
+            Service<IGameDataService> games;
+            if (self->_opening != gameId) {  // too late: it doesn't stay in the list for that
+                if (!wasListed && games->GetGameById(gameId)) games->OnGameResultsShown(gameId);
+                return;
+            }
+            if (number != self->_openings) return;  // he has asked again
+            self->StopOpening();
+            if (!answer || !answer->Data) return TellUnavailable();
+        // not a duel's, nor where nobody laid a word
+            const bool hasBoard = games->GetGameById(gameId) != nullptr;
+            if (!hasBoard || !IGameDataService::ShouldShowMatchSummary(*answer->Data)) {
+                games->OnGameResultsShown(gameId);
+                return Tell("MATCHHISTORY_RESULT_ONLY_TITLE"_text, "MATCHHISTORY_RESULT_ONLY"_text);
+            }
+            auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(answer->Data->Data);
+            for (auto& player : classic->Players) player->SeenGameResults = true;
+            Service<ILexaroTurnService>()->SaveTurn(gameId, Concat(classic->TurnCount()));  // nothing is new
+            Service<INavigationService>()->NavigateToGame(answer->Data);
+        });
 }
 
 void MatchHistoryService::StopOpening() {
@@ -164,7 +189,8 @@ class MatchHistoryListVM final : public ObservableBehaviour {
     enum class MatchHistoryFilter : int32_t { LEXARO = 0, DUELS = 1 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _matches, _filter, _toggleFilter, _showMatches, _showDuels, _isLoading, _emtpy, _failed);
+        FIELDS(
+            binder, _matches, _filter, _toggleFilter, _showMatches, _showDuels, _isLoading, _emtpy, _failed);
     }
     void OnEnabled() override {
         _isLoading.Set(true);
@@ -177,14 +203,18 @@ class MatchHistoryListVM final : public ObservableBehaviour {
         Service<MatchHistoryService>()->RefreshMatchHistoryGames();
     }
     void OnDisabled() override { _loads = {}; }
-    void ToggleFilter() { ChangeFilter(_filter == MatchHistoryFilter::LEXARO ? MatchHistoryFilter::DUELS : MatchHistoryFilter::LEXARO); }
+    void ToggleFilter() {
+        ChangeFilter(
+            _filter == MatchHistoryFilter::LEXARO ? MatchHistoryFilter::DUELS : MatchHistoryFilter::LEXARO);
+    }
     void ChangeFilter(MatchHistoryFilter filter) {
         if (filter == _filter) return;
         _filter.Set(filter);
         UpdateFilter();
     }
     bool Passes(GameMode mode) const {
-        return _filter == MatchHistoryFilter::DUELS ? GameModeExtensions::IsDuel(mode) : GameModeExtensions::IsInHistory(mode);
+        return _filter == MatchHistoryFilter::DUELS ? GameModeExtensions::IsDuel(mode)
+                                                    : GameModeExtensions::IsInHistory(mode);
     }
     void UpdateFilter() {
         _matches.Clear(false);
@@ -218,27 +248,35 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& match = *Model();
-        _lastPlayedDateArgs.Set(match.Date.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
+        _lastPlayedDateArgs.Set(
+            match.Date.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
         _finalScore.Set(Concat(match.MyScore, '-', match.OpponentScore));
         _state.Set(match.State);
         _isExpired.Set(match.IsExpired);
-        const bool isGone = GameModeExtensions::NeedsExpressKey(match.MatchGameMode) && !Service<ILexaroExpressService>()->FeatureEnabled();
+        const bool isGone = GameModeExtensions::NeedsExpressKey(match.MatchGameMode) &&
+            !Service<ILexaroExpressService>()->FeatureEnabled();
         _gameMode.Set(isGone ? GameMode::MODERN : match.MatchGameMode);
         _canOpen.Set(!GameModeExtensions::IsDuel(match.MatchGameMode));  // its board isn't looked at again
         node->Get<TouchManager>()->isDisabled = !_canOpen;
-        _startMatchData.Set(Make<StartMatchData>(StartMatchData{.StartContext = StartContext::RematchList, .GameMode = _gameMode}));
+        _startMatchData.Set(Make<StartMatchData>(
+            StartMatchData{.StartContext = StartContext::RematchList, .GameMode = _gameMode}));
 
         _opponentsName.Set("…");
         _rematchVisible.Set(false);
-        _profile.Set(Service<ILexaroPlayerService>()->GetPlayer(match.OpponentID, [self = Weak(this)](Ref<LexaroPlayerModel> player) {
-            if (self && player && self->Model() && self->Model()->OpponentID == player->UserId) self->ShowOpponent(*player);
-        }));
+        _profile.Set(Service<ILexaroPlayerService>()->GetPlayer(
+            match.OpponentID, [self = Weak(this)](Ref<LexaroPlayerModel> player) {
+                if (self && player && self->Model() && self->Model()->OpponentID == player->UserId) {
+                    self->ShowOpponent(*player);
+                }
+            }));
     }
     void ShowOpponent(const LexaroPlayerModel& opponent) {
         Service<IBotService> bots;
         _opponentsName.Set(opponent.DisplayName());
         _playerSocialState.Set(opponent.SocialState());
-        _rematchVisible.Set(bots->IsPracticeBot(opponent.UserId) ? !bots->IsAnyBotGameActive() : !opponent.HasBlockedMe && !GameModeExtensions::IsDuel(_gameMode));
+        _rematchVisible.Set(bots->IsPracticeBot(opponent.UserId)
+                ? !bots->IsAnyBotGameActive()
+                : !opponent.HasBlockedMe && !GameModeExtensions::IsDuel(_gameMode));
     }
     void OpenMatch() {
         if (Model() && _canOpen) Service<MatchHistoryService>()->Open(Model()->GameId);
@@ -267,12 +305,14 @@ void RegisterMatchHistory() {
 
 void RegisterMatchHistoryService() {
     CommonServiceFactory::Register<MatchHistoryService, MatchHistoryService>();
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_MATCH_HISTORY, [](auto&) {
-        return Make<PopupConfig>("MatchHistoryPopupContent", "popups/matchhistory.ab");
-    });
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_MATCH_HISTORY,
+        [](auto&) { return Make<PopupConfig>("MatchHistoryPopupContent", "popups/matchhistory.ab"); });
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::MATCH_HISTORY, .section = HomeLobbyCards::MATCHHISTORY, .belongs = HasFinishedAGame});
-    kinds->AddHandler(GameCardTemplates::MATCH_HISTORY, [](auto&) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY); });
+    kinds->AddOneCard({.kind = GameCardTemplates::MATCH_HISTORY,
+        .section = HomeLobbyCards::MATCHHISTORY,
+        .belongs = HasFinishedAGame});
+    kinds->AddHandler(GameCardTemplates::MATCH_HISTORY,
+        [](auto&) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY); });
 }
 
 }

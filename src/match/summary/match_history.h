@@ -23,7 +23,10 @@ struct MatchHistoryItemModel : ModelBase {
 
     MatchHistoryItemModel(const GameSummaryDto& game, int myId);
 
-    int CompareTo(const MatchHistoryItemModel& other) const { return other.Date < Date ? -1 : other.Date > Date; }  // the newest first
+    // the newest first
+    int CompareTo(const MatchHistoryItemModel& other) const {
+        return other.Date < Date ? -1 : other.Date > Date;
+    }
     bool Equals(const MatchHistoryItemModel& other) const { return GameId == other.GameId; }
 };
 
@@ -41,7 +44,9 @@ struct HistoryOfPlayer {
     Connections _connections;
 };
 
-class MatchHistoryService final : public CachedDataService<HarbixGameHistory>, OfPlayer<HistoryOfPlayer>, public Tracked {
+class MatchHistoryService final : public CachedDataService<HarbixGameHistory>,
+                                  OfPlayer<HistoryOfPlayer>,
+                                  public Tracked {
 public:
     void RefreshMatchHistoryGames();
     void Open(const Text& gameId);  // on the board, with its result
@@ -49,7 +54,8 @@ public:
 private:
     void Init() override;
     Ref<IDiskCacheProxy> MakeCacheProxy() override;
-    void OnLoad(const HarbixResponse<Ref<HarbixGameHistory>>& response, Harbix::ServiceCache<HarbixGameHistory>::Store store) override;
+    void OnLoad(const HarbixResponse<Ref<HarbixGameHistory>>& response,
+        Harbix::ServiceCache<HarbixGameHistory>::Store store) override;
     void Merge(const HarbixGameHistory& news);
     std::vector<Ref<MatchHistoryItemModel>> Matches() const;
 

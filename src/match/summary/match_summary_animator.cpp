@@ -10,8 +10,8 @@ static constexpr double FlightSeconds = 0.35;  // a tile counts when it arrives
 
 void MatchSummaryAnimator::Describe(PartFields& f) {
     using Self = MatchSummaryAnimator;
-    PART_FIELDS(f, Self, _animatorController, _delayBetweenPlayers, _delayBeforeTilesAppear, _delayBetweenTiles,
-        _delayBeforeTilesDissapear, _delayAfterTilesDissapear, _delayBetweenBestWords);
+    PART_FIELDS(f, Self, _animatorController, _delayBetweenPlayers, _delayBeforeTilesAppear,
+        _delayBetweenTiles, _delayBeforeTilesDissapear, _delayAfterTilesDissapear, _delayBetweenBestWords);
     f.Method("OnGameOverAppear", &Self::OnGameOverAppear);
     f.Method("OnWinnerIdleComplete", &Self::OnWinnerIdleComplete);
     f.Method("ShowBestWord", &Self::ShowBestWord);
@@ -19,8 +19,8 @@ void MatchSummaryAnimator::Describe(PartFields& f) {
 }
 
 void MatchSummaryAnimator::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _currentMatchSummaryAnimationState, _gameOverStarted, _changePlayerParents, _enableSkipAnimation,
-        _triggerPlayerWinnerAnimation);
+    FIELDS(binder, _currentMatchSummaryAnimationState, _gameOverStarted, _changePlayerParents,
+        _enableSkipAnimation, _triggerPlayerWinnerAnimation);
 }
 
 void MatchSummaryAnimator::SetMatchSummaryModel(Ref<MatchSummaryModel> model) {
@@ -28,14 +28,17 @@ void MatchSummaryAnimator::SetMatchSummaryModel(Ref<MatchSummaryModel> model) {
     _model = std::move(model);
     _counted = 0;
     _currentMatchSummaryAnimationState.Set(NONE);
-    for (auto* flag : {&_gameOverStarted, &_changePlayerParents, &_enableSkipAnimation}) flag->Set(false, true);
-    _entering = _animatorController->entered.Connect([this](const Text& name, int) {
-        UpdateAnimationState(ParseEnum<States>(name).value_or(NONE));
-    });
-    for (auto* trigger : {"SkipStep", "TileAdjustmentsDone", "ShowGameStats", "ReturnToWinnerIdle", "ExitScreen"}) {
+    for (auto* flag : {&_gameOverStarted, &_changePlayerParents, &_enableSkipAnimation}) {
+        flag->Set(false, true);
+    }
+    _entering = _animatorController->entered.Connect(
+        [this](const Text& name, int) { UpdateAnimationState(ParseEnum<States>(name).value_or(NONE)); });
+    for (auto* trigger :
+        {"SkipStep", "TileAdjustmentsDone", "ShowGameStats", "ReturnToWinnerIdle", "ExitScreen"}) {
         _animatorController->ResetTrigger(trigger);
     }
-    _animatorController->SetBool("HasTileAdjustment", _model->ScoreAdjustmentMode != MatchSummaryScoreAdjustmentMode::NONE);
+    _animatorController->SetBool(
+        "HasTileAdjustment", _model->ScoreAdjustmentMode != MatchSummaryScoreAdjustmentMode::NONE);
     _animatorController->Play(EnumName(GAME_OVER));
 }
 
@@ -53,24 +56,26 @@ void MatchSummaryAnimator::ReturnToWinnerIdle() {
     if (State() == GAME_STATS_INTRO) _animatorController->SetTrigger("ReturnToWinnerIdle");
 }
 
-void MatchSummaryAnimator::ExitMatchSummary() { _animatorController->SetTrigger("ExitScreen"); }
+void MatchSummaryAnimator::ExitMatchSummary() {
+    _animatorController->SetTrigger("ExitScreen");
+}
 
 void MatchSummaryAnimator::UpdateAnimationState(States entering) {
     if (entering == State()) return;
     _currentMatchSummaryAnimationState.Set(entering);
     switch (entering) {
-    case GAME_OVER: _enableSkipAnimation.Set(true, true); break;
-    case TILE_ADJUSTMENT_PLAYERS_INTRO: Start(AdjustTiles()); break;
-    case WINNER_PLAYERS_INTRO:
-        EndTileAdjustment();
-        _changePlayerParents.Set(true, true);
-        break;
-    case WINNER_PLAYERS_REVEAL:
-        _triggerPlayerWinnerAnimation.Raise();
-        OnWinnerRevealed.Raise();
-        break;
-    case GAME_STATS_OUTRO: HideStatsTiles(); break;
-    default: break;
+        case GAME_OVER: _enableSkipAnimation.Set(true, true); break;
+        case TILE_ADJUSTMENT_PLAYERS_INTRO: Start(AdjustTiles()); break;
+        case WINNER_PLAYERS_INTRO:
+            EndTileAdjustment();
+            _changePlayerParents.Set(true, true);
+            break;
+        case WINNER_PLAYERS_REVEAL:
+            _triggerPlayerWinnerAnimation.Raise();
+            OnWinnerRevealed.Raise();
+            break;
+        case GAME_STATS_OUTRO: HideStatsTiles(); break;
+        default: break;
     }
 }
 
@@ -87,7 +92,8 @@ Routine MatchSummaryAnimator::AdjustTiles() {
     co_await Seconds(_delayBeforeTilesDissapear);
     bool areCollected = _model->ScoreAdjustmentMode == MatchSummaryScoreAdjustmentMode::WINNER_GET_ALL_RACKS;
     while (_counted < _model->LargestRack()) {
-        AnimateRacks(_counted, areCollected ? TileAnimationType::MATCH_SUMMARY_MOVE : TileAnimationType::FALL);
+        AnimateRacks(
+            _counted, areCollected ? TileAnimationType::MATCH_SUMMARY_MOVE : TileAnimationType::FALL);
         After(FlightSeconds, [this, index = _counted++] { OnTileCounted.Raise(index); });
         co_await Seconds(_delayBetweenTiles);
     }
@@ -97,7 +103,9 @@ Routine MatchSummaryAnimator::AdjustTiles() {
 
 void MatchSummaryAnimator::AnimateRacks(int index, TileAnimationType anim) const {
     for (auto& player : _model->PlayerModels) {
-        if (index < std::ssize(player->RackTilesRemaining)) player->RackTilesRemaining[size_t(index)]->SetAnimationState(anim, true);
+        if (index < std::ssize(player->RackTilesRemaining)) {
+            player->RackTilesRemaining[size_t(index)]->SetAnimationState(anim, true);
+        }
     }
 }
 
@@ -113,7 +121,9 @@ void MatchSummaryAnimator::EndTileAdjustment() {
 // ---- The finest words ----
 
 void MatchSummaryAnimator::ShowBestWord() {
-    for (int i = 0; auto& word : _model->GameStatsModel->BestWords) Start(BuildWord(word, _delayBetweenBestWords * float(i++)));
+    for (int i = 0; auto& word : _model->GameStatsModel->BestWords) {
+        Start(BuildWord(word, _delayBetweenBestWords * float(i++)));
+    }
 }
 
 void MatchSummaryAnimator::ShowLongestWord() {

@@ -24,9 +24,9 @@ enum class MatchSummaryAnimationStates : int32_t {
     GAME_STATS_OUTRO = 10,
     NONE = 100,
 };
-ENUM_NAMES(MatchSummaryAnimationStates, GAME_OVER, TILE_ADJUSTMENT_PLAYERS_INTRO, TILE_ADJUSTMENT_INTRO, TILE_ADJUSTMENT_OUTRO,
-    TILE_ADJUSTMENT_PLAYERS_OUTRO, WINNER_PLAYERS_INTRO, WINNER_PLAYERS_REVEAL, WINNER_PLAYERS_IDLE, WINNER_PLAYERS_OUTRO,
-    GAME_STATS_INTRO, GAME_STATS_OUTRO, NONE)
+ENUM_NAMES(MatchSummaryAnimationStates, GAME_OVER, TILE_ADJUSTMENT_PLAYERS_INTRO, TILE_ADJUSTMENT_INTRO,
+    TILE_ADJUSTMENT_OUTRO, TILE_ADJUSTMENT_PLAYERS_OUTRO, WINNER_PLAYERS_INTRO, WINNER_PLAYERS_REVEAL,
+    WINNER_PLAYERS_IDLE, WINNER_PLAYERS_OUTRO, GAME_STATS_INTRO, GAME_STATS_OUTRO, NONE)
 
 class MatchSummaryAnimator final : public ObservableBehaviour {
 public:
@@ -34,7 +34,7 @@ public:
     static void Describe(PartFields& f);
 
     void SetMatchSummaryModel(Ref<MatchSummaryModel> model);  // from the beginning
-    Signal<int> OnTileCounted;                                // the tiles of all racks up to that index
+    Signal<int> OnTileCounted;  // the tiles of all racks up to that index
     Signal<> OnWinnerRevealed;
 
     States State() const { return _currentMatchSummaryAnimationState; }

@@ -27,7 +27,9 @@ int MatchSummaryModel::LargestRack() const {
 int MatchSummaryModel::Adjustment(const MatchSummaryPlayerModel& player, int tiles) const {
     using enum MatchSummaryScoreAdjustmentMode;
     if (ScoreAdjustmentMode == NONE) return 0;
-    if (ScoreAdjustmentMode == SUBTRACT_SELF_RACK || player.UserId != CollectorUserId) return -player.RackValue(tiles);
+    if (ScoreAdjustmentMode == SUBTRACT_SELF_RACK || player.UserId != CollectorUserId) {
+        return -player.RackValue(tiles);
+    }
     int collected = 0;
     for (auto& other : PlayerModels) collected += other->RackValue(tiles);
     return collected;
@@ -43,9 +45,10 @@ void MatchSummaryModel::UnwindScores() {
 
 TournamentMatchSummaryResults MatchSummaryModel::GetTournamentFinishState() const {
     using enum MatchSummaryGameOverReason;
-    bool isLevel = std::ranges::all_of(PlayerModels, [&](auto& player) { return player->FinalScore == PlayerModels[0]->FinalScore; });
-    bool wasPlayedOut = GameOverReason == GAME_OVER || GameOverReason == OPPONENT_PLAYED_LAST_TILE || GameOverReason == YOU_PLAYED_LAST_TILE ||
-                        GameOverReason == NO_VALID_MOVES;
+    bool isLevel = std::ranges::all_of(
+        PlayerModels, [&](auto& player) { return player->FinalScore == PlayerModels[0]->FinalScore; });
+    bool wasPlayedOut = GameOverReason == GAME_OVER || GameOverReason == OPPONENT_PLAYED_LAST_TILE ||
+        GameOverReason == YOU_PLAYED_LAST_TILE || GameOverReason == NO_VALID_MOVES;
     return isLevel && wasPlayedOut ? TournamentMatchSummaryResults::DRAW : TournamentMatchResult;
 }
 

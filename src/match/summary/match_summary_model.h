@@ -32,7 +32,8 @@ class MatchSummaryGameStatsModel : public ModelBase {
 public:
     static constexpr size_t MAX_BEST_WORDS = 4;
 
-    std::vector<MatchSummaryWord> BestWords;  // the first ones of the best turn; none when no turn was worth telling
+    // the first ones of the best turn; none when no turn was worth telling
+    std::vector<MatchSummaryWord> BestWords;
     int BestWordsTotalScore = 0;              // of the whole turn
     Ref<LexaroPlayerModel> BestWordsPlayer;
     std::optional<MatchSummaryWord> LongestWord;  // with the score of its whole turn

@@ -5,7 +5,8 @@
 using namespace Lexaro;
 
 // The first player has played the last tile. Each is a final score and the values of the tiles left.
-static Ref<MatchSummaryModel> Summary(MatchSummaryScoreAdjustmentMode mode, std::vector<std::pair<int, std::vector<int>>> players) {
+static Ref<MatchSummaryModel> Summary(
+    MatchSummaryScoreAdjustmentMode mode, std::vector<std::pair<int, std::vector<int>>> players) {
     auto summary = Make<MatchSummaryModel>();
     summary->ScoreAdjustmentMode = mode;
     summary->CollectorUserId = 1;
@@ -13,7 +14,10 @@ static Ref<MatchSummaryModel> Summary(MatchSummaryScoreAdjustmentMode mode, std:
         auto player = summary->PlayerModels.emplace_back(Make<MatchSummaryPlayerModel>());
         player->UserId = int(summary->PlayerModels.size());
         player->FinalScore = score;
-        for (int value : rack) player->RackTilesRemaining.push_back(Make<TileModel>("a", value, GameLocale::English_US, false, 1, TileLayer::CUSTOM));
+        for (int value : rack) {
+            player->RackTilesRemaining.push_back(
+                Make<TileModel>("a", value, GameLocale::English_US, false, 1, TileLayer::CUSTOM));
+        }
     }
     summary->UnwindScores();
     return summary;
@@ -21,13 +25,16 @@ static Ref<MatchSummaryModel> Summary(MatchSummaryScoreAdjustmentMode mode, std:
 
 static std::vector<int> Counting(const MatchSummaryModel& summary, int player) {
     std::vector<int> scores;
-    for (int tile = -1; tile < 4; ++tile) scores.push_back(summary.GetPlayerScoreAtTileIndex(*summary.PlayerModels[player], tile));
+    for (int tile = -1; tile < 4; ++tile) {
+        scores.push_back(summary.GetPlayerScoreAtTileIndex(*summary.PlayerModels[player], tile));
+    }
     return scores;
 }
 
 TEST(MatchSummaryModel, ScoresCountFromBeforeTheRacksToTheFinalOnes) {
     using enum MatchSummaryScoreAdjustmentMode;
-    EXPECT_EQ(Counting(*Summary(SUBTRACT_SELF_RACK, {{300, {1, 4, 2}}, {200, {8}}}), 0), (std::vector{307, 306, 302, 300, 300}));
+    EXPECT_EQ(Counting(*Summary(SUBTRACT_SELF_RACK, {{300, {1, 4, 2}}, {200, {8}}}), 0),
+        (std::vector{307, 306, 302, 300, 300}));
     auto wentOut = Summary(WINNER_GET_ALL_RACKS, {{250, {}}, {200, {3, 1}}, {100, {5}}});
     EXPECT_EQ(Counting(*wentOut, 0), (std::vector{241, 249, 250, 250, 250}));
     EXPECT_EQ(Counting(*wentOut, 1), (std::vector{204, 201, 200, 200, 200}));

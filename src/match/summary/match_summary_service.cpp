@@ -24,17 +24,21 @@ namespace Lexaro {
 
 static constexpr double NavigationPatience = 10;  // seconds that another navigation may be in the way
 
-bool MatchSummaryService::ShowMatchSummary() const { return IGameDataService::ShouldShowMatchSummary(*_turns->GameDetailDto()); }
+bool MatchSummaryService::ShowMatchSummary() const {
+    return IGameDataService::ShouldShowMatchSummary(*_turns->GameDetailDto());
+}
 
 MatchSummaryWinStates MatchSummaryService::GetMatchSummaryWinStates() const {
     auto& game = *_turns->GameDetailDto();
-    return TurnBasedGameEndEvent::IsCancelled(game) ? MatchSummaryWinStates::UNKNOWN : WinStateOf(game, OwnUserId());
+    return TurnBasedGameEndEvent::IsCancelled(game) ? MatchSummaryWinStates::UNKNOWN
+                                                    : WinStateOf(game, OwnUserId());
 }
 
 Ref<MatchSummaryModel> MatchSummaryService::GetMatchSummary() {
     _game = _turns->GameDetailDto();
     _reportedGameId = nullptr;  // a past match is looked at again
-    if (std::exchange(_rematch, 0)) _loading->StopLoading(this);  // whoever waited for one has left the match before
+    // whoever waited for one has left the match before
+    if (std::exchange(_rematch, 0)) _loading->StopLoading(this);
     return _summary = BuildMatchSummary(*_game);
 }
 
@@ -56,25 +60,35 @@ void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSu
     if (!Service<INetworkHealthService>()->IsReachable()) return TellRematchFailed();
     auto request = RematchRequest();
     if (request->Opponents().empty()) {
-        Log().WithDimension("GameID", _game->GameId).Error("Tried to create a Rematch game with no opponents.");
+        Log()
+            .WithDimension("GameID", _game->GameId)
+            .Error("Tried to create a Rematch game with no opponents.");
         return Cancel();
     }
     ReportResultsShown();
-    if (auto begun = GetRematchOf(_game->GameId)) return OnRematchGameCreated(begun, onSuccess);  // the other was quicker
-    if (std::ranges::any_of(_game->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); })) {
+    // the other was quicker
+    if (auto begun = GetRematchOf(_game->GameId)) return OnRematchGameCreated(begun, onSuccess);
+    if (std::ranges::any_of(_game->Players,
+            [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); })) {
         return _navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
     }
     _rematch = ++_requests;
     _loading->StartLoading(this, {this, &MatchSummaryService::CancelRematch});
-    _gameData->CreateGame(request, [self = Weak(this), number = _rematch, onSuccess = std::move(onSuccess)](const auto& response) {
+    _gameData->CreateGame(request,
+        [self = Weak(this), number = _rematch, onSuccess = std::move(onSuccess)](const auto& response) {
         // A game that nobody waits for any more is in the player's list all the same.
-        if (self && self->_rematch == number) self->OnRematchGameCreated(response && response->IsSuccess ? response->Data : nullptr, onSuccess);
-    });
+            if (self && self->_rematch == number) {
+                self->OnRematchGameCreated(
+                    response && response->IsSuccess ? response->Data : nullptr, onSuccess);
+            }
+        });
 }
 
 Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     Service<ILexaroExpressService> express;
-    GameMode mode = GameModeExtensions::NeedsExpressKey(_game->GameMode) && !express->FeatureEnabled() ? GameMode::MODERN : _game->GameMode;
+    GameMode mode = GameModeExtensions::NeedsExpressKey(_game->GameMode) && !express->FeatureEnabled()
+        ? GameMode::MODERN
+        : _game->GameMode;
     bool won = _summary->WinState == MatchSummaryWinStates::WIN;
 
     auto request = Make<LexaroGameCreateRequest>();
@@ -83,22 +97,29 @@ Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     request->GameMode = mode;
     request->GameIdToRematch = mode == _game->GameMode ? _game->GameId : Text("");
     request->StartContext = StartContext::PostGameRematch;
-    request->GameCreationFunnel = !_summary->IsMultiplayer() ? "MatchSummary" : won ? "MatchSummaryWon" : "MatchSummaryLost";
+    request->GameCreationFunnel = !_summary->IsMultiplayer() ? "MatchSummary"
+        : won                                                ? "MatchSummaryWon"
+                                                             : "MatchSummaryLost";
     request->ExpressKey = GameModeExtensions::NeedsExpressKey(mode) ? express->CurrentKey() : Text("");
     if (GameModeExtensions::IsCoached(mode)) {
-        request->Metadata.Set("education-coaching-level-id", Service<IEducationService>()->GetRecommendedCoachingLevel());
+        request->Metadata.Set(
+            "education-coaching-level-id", Service<IEducationService>()->GetRecommendedCoachingLevel());
     }
 
     LexaroGameCreateRequest::OpponentList opponents;
     for (auto& player : _summary->PlayerModels) {
-        if (player->UserId == OwnUserId() || (_summary->IsMultiplayer() && !player->IsPlayerEligibleForRematch)) continue;
+        if (player->UserId == OwnUserId() ||
+            (_summary->IsMultiplayer() && !player->IsPlayerEligibleForRematch)) {
+            continue;
+        }
         opponents.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = player->UserId;
     }
     request->SetOpponents(opponents);
     return request;
 }
 
-void MatchSummaryService::OnRematchGameCreated(const Ref<GameDetailDto>& game, const Function<void(const Ref<GameDetailDto>&)>& onSuccess) {
+void MatchSummaryService::OnRematchGameCreated(
+    const Ref<GameDetailDto>& game, const Function<void(const Ref<GameDetailDto>&)>& onSuccess) {
     _rematch = 0;
     _loading->StopLoading(this);
     if (!game) {
@@ -135,14 +156,18 @@ void MatchSummaryService::Cancel() {
     if (_summary && _summary->IsTournament()) {
         bool won = _summary->WinState == MatchSummaryWinStates::WIN;
         Text next = won ? GetParcelOrFail<GameHeaderDataParcel>(_game->Data)->NextGameId : nullptr;
-        if (Service<ITournamentService>()->NavigateAfterFinishingMatch(_summary->TournamentId, _summary->WinState, next)) return;
+        if (Service<ITournamentService>()->NavigateAfterFinishingMatch(
+                _summary->TournamentId, _summary->WinState, next)) {
+            return;
+        }
     }
     bool isArena = _navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS;
     _routines.Start(GoTo(isArena ? NavigationViews::LOBBY_ARENA : NavigationViews::LOBBY_HOME));
 }
 
 void MatchSummaryService::OnLeft() {
-    if (std::exchange(_rematch, 0)) _loading->StopLoading(this);  // where he is led, its answer would tear him away
+    // where he is led, its answer would tear him away
+    if (std::exchange(_rematch, 0)) _loading->StopLoading(this);
     ReportResultsShown();
 }
 
@@ -177,9 +202,12 @@ void MatchSummaryService::PublishGameCompleted() const {
     const int self = OwnUserId();
     auto other = std::ranges::find_if(_game->Players, [&](auto& player) { return player->UserId != self; });
     const int opponent = other == _game->Players.end() ? 0 : (*other)->UserId;
-    if (!opponent) Log().WithDimension("opponent_id", opponent).Warn("The opponent model is null on GameCompletedEvent");
+    if (!opponent) {
+        Log().WithDimension("opponent_id", opponent).Warn("The opponent model is null on GameCompletedEvent");
+    }
 
-    const GameResult result{_game->GameType, _game->GameMode, _summary->WinState, opponent, Service<IBotService>()->IsPracticeBot(opponent)};
+    const GameResult result{_game->GameType, _game->GameMode, _summary->WinState, opponent,
+        Service<IBotService>()->IsPracticeBot(opponent)};
     Service<IDataEventService> events;
     events->Publish(GameCompletedEvent(result));
     events->Publish(GameCompletedEventOld(result));

@@ -22,7 +22,8 @@ public:
 
 private:
     Ref<LexaroGameCreateRequest> RematchRequest() const;
-    void OnRematchGameCreated(const Ref<GameDetailDto>& game, const Function<void(const Ref<GameDetailDto>&)>& onSuccess);
+    void OnRematchGameCreated(
+        const Ref<GameDetailDto>& game, const Function<void(const Ref<GameDetailDto>&)>& onSuccess);
     void CancelRematch();
     void ReportResultsShown();
     void PublishGameCompleted() const;

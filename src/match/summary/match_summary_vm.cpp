@@ -20,16 +20,18 @@
 namespace Lexaro {
 
 void MatchSummaryVM::Describe(PartFields& f) {
-    PART_FIELDS(f, MatchSummaryVM, _matchSummaryPlayerVMs, _matchSummaryGameStatsSummary, _matchSummaryAnimator);
+    PART_FIELDS(
+        f, MatchSummaryVM, _matchSummaryPlayerVMs, _matchSummaryGameStatsSummary, _matchSummaryAnimator);
 }
 
 void MatchSummaryVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _winState, _outcome, _gameOverReason, _gameMode, _playersCount, _winnerUserName, _lastTilePlayerName,
-        _endMatchResigningPlayerName, _isSelfPlayerWinner, _canRematch, _opponentHasAlreadyRematched, _canShare,
-        _isTournament, _tournamentMatchResult, _tournamentMatchResultFinishState, _chatRoomId, _hasChat, _isChatMuted,
-        _isPlayingLivePVP, _educationEnabled, _hasGameStats, _isInGameStats, _isCelebrating, _viewBoardActive,
-        _onToggleViewBoard, _onClosePressed, _onRematchPressed, _onChatPressed, _onSharePressed, _onGameStatsPressed,
-        _onLeaveGameStatsPressed, _onEducationPressed, _skipAnimation);
+    FIELDS(binder, _winState, _outcome, _gameOverReason, _gameMode, _playersCount, _winnerUserName,
+        _lastTilePlayerName, _endMatchResigningPlayerName, _isSelfPlayerWinner, _canRematch,
+        _opponentHasAlreadyRematched, _canShare, _isTournament, _tournamentMatchResult,
+        _tournamentMatchResultFinishState, _chatRoomId, _hasChat, _isChatMuted, _isPlayingLivePVP,
+        _educationEnabled, _hasGameStats, _isInGameStats, _isCelebrating, _viewBoardActive,
+        _onToggleViewBoard, _onClosePressed, _onRematchPressed, _onChatPressed, _onSharePressed,
+        _onGameStatsPressed, _onLeaveGameStatsPressed, _onEducationPressed, _skipAnimation);
     ViewModel::Fields(binder);
 }
 
@@ -50,7 +52,8 @@ void MatchSummaryVM::OnCreated() {
 void MatchSummaryVM::OnModelBind() {
     ViewModel::OnModelBind();
     auto& summary = *Model();
-    bool isExpressGone = GameModeExtensions::NeedsExpressKey(summary.GameMode) && !Service<ILexaroExpressService>()->FeatureEnabled();
+    bool isExpressGone = GameModeExtensions::NeedsExpressKey(summary.GameMode) &&
+        !Service<ILexaroExpressService>()->FeatureEnabled();
     _gameMode.Set(isExpressGone ? GameMode::MODERN : summary.GameMode);
     _winState.Set(summary.WinState);
     _outcome.Set(summary.IsCancelled ? CANCELLED : int(summary.WinState));
@@ -61,7 +64,8 @@ void MatchSummaryVM::OnModelBind() {
     _canRematch.Set(summary.CanRematch);
     auto lookForRematch = [this](auto&...) {
         auto rematch = GetRematchOf(Model()->GameId);
-        _opponentHasAlreadyRematched.Set(rematch && rematch->Players.front()->UserId != OwnUserId());  // he stands first who began it
+        // he stands first who began it
+        _opponentHasAlreadyRematched.Set(rematch && rematch->Players.front()->UserId != OwnUserId());
     };
     lookForRematch();
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(lookForRematch);
@@ -69,24 +73,29 @@ void MatchSummaryVM::OnModelBind() {
     _chatRoomId.Set(summary.ChatRoomId);
     _hasChat.Set(_callbacks.OnChat && Service<IChatRoomLexaroService>()->HasRoom(summary.ChatRoomId));
     _educationEnabled.Set(Service<IEducationService>()->IsFeatureActive());
-    _hasGameStats.Set(summary.EducationStatsModel || !summary.GameStatsModel->BestWords.empty() || summary.GameStatsModel->LongestWord);
+    _hasGameStats.Set(summary.EducationStatsModel || !summary.GameStatsModel->BestWords.empty() ||
+        summary.GameStatsModel->LongestWord);
     _isInGameStats.Set(false);
     _isCelebrating.Set(false);
     _viewBoardActive.Set(ViewBoardStatus::DISABLED);
 
     Service<ILivePVPService> live;
     _isPlayingLivePVP.Set(live->IsConnected());
-    _connections += live->OnSessionStatusChanged.Connect([this, live] { _isPlayingLivePVP.Set(live->IsConnected()); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
-        if (Model()->GetPlayerModel(change.UserId)) ShowMuteState();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this, isOffered = summary.CanRematch](auto& change) {
-        if (Model()->IsMultiplayer() || !Model()->GetPlayerModel(change.UserId)) return;
-        Model()->CanRematch = isOffered && !change.IsBlocked;
-        _canRematch.Set(Model()->CanRematch);
-    });
+    _connections +=
+        live->OnSessionStatusChanged.Connect([this, live] { _isPlayingLivePVP.Set(live->IsConnected()); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
+            if (Model()->GetPlayerModel(change.UserId)) ShowMuteState();
+        });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(
+        [this, isOffered = summary.CanRematch](auto& change) {
+            if (Model()->IsMultiplayer() || !Model()->GetPlayerModel(change.UserId)) return;
+            Model()->CanRematch = isOffered && !change.IsBlocked;
+            _canRematch.Set(Model()->CanRematch);
+        });
     _connections += PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& back) {
-        if (Service<IPopupsService>()->IsPopupOpen() || _viewBoardActive == ViewBoardStatus::ENABLED) return;  // the board hears it
+        // the board hears it
+        if (Service<IPopupsService>()->IsPopupOpen() || _viewBoardActive == ViewBoardStatus::ENABLED) return;
         back.stopPropagation = true;
         OnBackButton();
     });
@@ -101,7 +110,8 @@ void MatchSummaryVM::OnModelBind() {
 void MatchSummaryVM::BindRows() {
     auto players = Model()->PlayerModels;
     if (Model()->IsMultiplayer()) {
-        std::ranges::stable_sort(players, std::greater(), [](auto& player) { return std::pair(player->IsPlayerEligibleForRematch, player->FinalScore); });
+        std::ranges::stable_sort(players, std::greater(),
+            [](auto& player) { return std::pair(player->IsPlayerEligibleForRematch, player->FinalScore); });
     }
     std::vector<Weak<MatchSummaryPlayerVM>> rows;
     for (auto& row : _matchSummaryPlayerVMs) {
@@ -110,7 +120,8 @@ void MatchSummaryVM::BindRows() {
         row->Bind(isUsed ? players[rows.size()] : nullptr);
         if (isUsed) rows.push_back(row);
     }
-    auto collector = std::ranges::find(rows, Model()->CollectorUserId, [](auto& row) { return row->Model()->UserId; });
+    auto collector =
+        std::ranges::find(rows, Model()->CollectorUserId, [](auto& row) { return row->Model()->UserId; });
     for (auto& row : rows) {
         if (collector != rows.end()) row->SendTilesTo(**collector);
         _connections += row->Model()->OnChange([this] { ShowNames(); });
@@ -123,7 +134,10 @@ void MatchSummaryVM::BindRows() {
 
 void MatchSummaryVM::Reveal() {
     for (auto& row : _matchSummaryPlayerVMs) {
-        if (row->Model() && Model()->WinState != MatchSummaryWinStates::UNKNOWN && !Model()->IsCancelled) row->Reveal();  // whoever was refused hasn't won
+        // whoever was refused hasn't won
+        if (row->Model() && Model()->WinState != MatchSummaryWinStates::UNKNOWN && !Model()->IsCancelled) {
+            row->Reveal();
+        }
     }
     _isCelebrating.Set(_isSelfPlayerWinner && !Model()->IsCancelled);
     Service<IAudioService>()->PlayCachedSound(_isCelebrating ? "match_won" : "match_over");
@@ -144,49 +158,71 @@ void MatchSummaryVM::OnModelUpdate() {
 
 void MatchSummaryVM::ShowNames() {
     auto& summary = *Model();
-    auto nameOf = [](const Ref<MatchSummaryPlayerModel>& player) { return player ? player->PlayerModel->DisplayName() : Text(); };
+    auto nameOf = [](const Ref<MatchSummaryPlayerModel>& player) {
+        return player ? player->PlayerModel->DisplayName() : Text();
+    };
     _winnerUserName.Set(nameOf(summary.GetPlayerModel(summary.WinnerUserId)));
     _lastTilePlayerName.Set(nameOf(summary.GetPlayerModel(summary.CollectorUserId)));
-    _endMatchResigningPlayerName.Set(nameOf(summary.PlayerModels.size() == 2 ? summary.PlayerModels[1] : nullptr));
+    _endMatchResigningPlayerName.Set(
+        nameOf(summary.PlayerModels.size() == 2 ? summary.PlayerModels[1] : nullptr));
 }
 
-void MatchSummaryVM::ShowMuteState() { _isChatMuted.Set(Service<IChatRoomLexaroService>()->IsSilenced(Model()->ChatRoomId)); }
+void MatchSummaryVM::ShowMuteState() {
+    _isChatMuted.Set(Service<IChatRoomLexaroService>()->IsSilenced(Model()->ChatRoomId));
+}
 
 // ---- Its buttons ----
 
 void MatchSummaryVM::OnBackButton() {
-    if (_isInGameStats) OnLeaveGameStatsPressed();
-    else CloseMatchSummary();
+    if (_isInGameStats) {
+        OnLeaveGameStatsPressed();
+    } else {
+        CloseMatchSummary();
+    }
 }
 
 void MatchSummaryVM::CloseMatchSummary() {
     if (_callbacks.OnCloseScreen) _callbacks.OnCloseScreen();
 }
 
-void MatchSummaryVM::ExitMatchSummary() { _matchSummaryAnimator->ExitMatchSummary(); }
+void MatchSummaryVM::ExitMatchSummary() {
+    _matchSummaryAnimator->ExitMatchSummary();
+}
 
-void MatchSummaryVM::OnSkipAnimation() { _matchSummaryAnimator->SkipAnimationStep(); }
+void MatchSummaryVM::OnSkipAnimation() {
+    _matchSummaryAnimator->SkipAnimationStep();
+}
 
 void MatchSummaryVM::OnRematchPressed() {
     if (_isInGameStats) return;
     if (_winState == MatchSummaryWinStates::WIN || _winState == MatchSummaryWinStates::LOSE) {
-        MultiplayerAnalytics::RematchMatchSummary(MultiplayerAnalytics::CurrentScreen(), _isSelfPlayerWinner, ScreenCategory());
+        MultiplayerAnalytics::RematchMatchSummary(
+            MultiplayerAnalytics::CurrentScreen(), _isSelfPlayerWinner, ScreenCategory());
     }
     Service<ILivePVPService> live;
-    if (live->IsConnected()) live->TryRematch({this, &MatchSummaryVM::DoRematch});
-    else DoRematch();
+    if (live->IsConnected()) {
+        live->TryRematch({this, &MatchSummaryVM::DoRematch});
+    } else {
+        DoRematch();
+    }
 }
 
 void MatchSummaryVM::DoRematch() {
-    if (!Model()->CanRematch) CloseMatchSummary();
-    else if (_callbacks.OnRematch) _callbacks.OnRematch();
+    if (!Model()->CanRematch) {
+        CloseMatchSummary();
+    } else if (_callbacks.OnRematch) {
+        _callbacks.OnRematch();
+    }
 }
 
 void MatchSummaryVM::OnGameStatsPressed() {
-    if (auto coaching = Model()->EducationStatsModel) return Service<IEducationService>()->OpenStatsPopup(coaching);
+    if (auto coaching = Model()->EducationStatsModel) {
+        return Service<IEducationService>()->OpenStatsPopup(coaching);
+    }
     if (_isInGameStats || !_matchSummaryAnimator->ShowGameStats()) return;
     _isInGameStats.Set(true);
-    MultiplayerAnalytics::ResultScreenInteract(MultiplayerAnalytics::CurrentScreen(), ScreenName(), "game_stats_button", ScreenCategory());
+    MultiplayerAnalytics::ResultScreenInteract(
+        MultiplayerAnalytics::CurrentScreen(), ScreenName(), "game_stats_button", ScreenCategory());
     MultiplayerAnalytics::GameStatsScreen({ScreenName(), ScreenCategory()}, ScreenCategory());
 }
 
@@ -196,8 +232,11 @@ void MatchSummaryVM::OnLeaveGameStatsPressed() {
 }
 
 void MatchSummaryVM::OnEducationPressed() {
-    const char* prefix = GameModeExtensions::IsCoached(Model()->GameMode) ? "EducationMatchSummary" : "MatchSummary";
-    if (_callbacks.OnEducationRematch) _callbacks.OnEducationRematch(Concat(prefix, GetWinStateCreateContextValue(_winState), '_'));
+    const char* prefix =
+        GameModeExtensions::IsCoached(Model()->GameMode) ? "EducationMatchSummary" : "MatchSummary";
+    if (_callbacks.OnEducationRematch) {
+        _callbacks.OnEducationRematch(Concat(prefix, GetWinStateCreateContextValue(_winState), '_'));
+    }
 }
 
 void MatchSummaryVM::OnChatPressed() {
@@ -206,7 +245,8 @@ void MatchSummaryVM::OnChatPressed() {
 
 void MatchSummaryVM::OnSharePressed() {
     if (_isInGameStats || !_callbacks.OnShare) return;
-    MultiplayerAnalytics::ResultScreenInteract(MultiplayerAnalytics::CurrentScreen(), ScreenName(), "share_button", ScreenCategory());
+    MultiplayerAnalytics::ResultScreenInteract(
+        MultiplayerAnalytics::CurrentScreen(), ScreenName(), "share_button", ScreenCategory());
     MultiplayerAnalytics::SharePopup({ScreenName(), ScreenCategory()}, ScreenCategory());
     _callbacks.OnShare();
 }
@@ -214,16 +254,21 @@ void MatchSummaryVM::OnSharePressed() {
 void MatchSummaryVM::OnToggleViewBoardState() {
     if (_isInGameStats) return;
     _isCelebrating.Set(false);
-    _viewBoardActive.Set(_viewBoardActive == ViewBoardStatus::ENABLED ? ViewBoardStatus::DISABLED : ViewBoardStatus::ENABLED);
+    _viewBoardActive.Set(
+        _viewBoardActive == ViewBoardStatus::ENABLED ? ViewBoardStatus::DISABLED : ViewBoardStatus::ENABLED);
     if (_callbacks.OnViewBoardStateChanged) _callbacks.OnViewBoardStateChanged(_viewBoardActive);
 }
 
 // ---- Analytics ----
 
-Text MatchSummaryVM::ScreenName() const { return _isSelfPlayerWinner ? "match_summary_won" : "match_summary_lost"; }
+Text MatchSummaryVM::ScreenName() const {
+    return _isSelfPlayerWinner ? "match_summary_won" : "match_summary_lost";
+}
 
 Text MatchSummaryVM::ScreenCategory() const {
-    return Model()->IsMultiplayer() ? "multiplayer" : GameModeExtensions::IsCoached(Model()->GameMode) ? "education" : "game";
+    return Model()->IsMultiplayer()                        ? "multiplayer"
+        : GameModeExtensions::IsCoached(Model()->GameMode) ? "education"
+                                                           : "game";
 }
 
 }

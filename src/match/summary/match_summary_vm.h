@@ -69,8 +69,8 @@ private:
     Observable<bool> _hasGameStats, _isInGameStats;
     Observable<bool> _isCelebrating;  // the player has just been told of a win
     Observable<ViewBoardStatus> _viewBoardActive;
-    Observable<Action<>> _onToggleViewBoard, _onClosePressed, _onRematchPressed, _onChatPressed, _onSharePressed, _onGameStatsPressed,
-        _onLeaveGameStatsPressed, _onEducationPressed, _skipAnimation;
+    Observable<Action<>> _onToggleViewBoard, _onClosePressed, _onRematchPressed, _onChatPressed,
+        _onSharePressed, _onGameStatsPressed, _onLeaveGameStatsPressed, _onEducationPressed, _skipAnimation;
 
     std::vector<Weak<MatchSummaryPlayerVM>> _matchSummaryPlayerVMs;
     Weak<MatchSummaryGameStatsVM> _matchSummaryGameStatsSummary;

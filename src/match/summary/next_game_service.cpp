@@ -33,11 +33,16 @@ constexpr FeatureName NextGameFeature = FeatureName::EOTT_NEXT_GAME;
 bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
     auto* versus = dynamic_cast<const PvPGameCard*>(&card);
     auto game = Service<IGameDataService>()->GetGameById(card.Id);
-    auto isBot = [&](auto& player) { return player->UserId == versus->OpponentId && player->PlayerType == PlayerType::Bot; };
-    auto classic = versus && game && std::ranges::any_of(game->Players, isBot) ? GetParcel<ClassicLexaroDataParcel>(game->Data) : nullptr;
+    auto isBot = [&](auto& player) {
+        return player->UserId == versus->OpponentId && player->PlayerType == PlayerType::Bot;
+    };
+    auto classic = versus && game && std::ranges::any_of(game->Players, isBot)
+        ? GetParcel<ClassicLexaroDataParcel>(game->Data)
+        : nullptr;
     if (!classic) return true;
     for (auto& action : std::views::reverse(classic->Actions)) {
-        bool isOwnTurn = action.Is<CompleteTurnActionBase>() && action->UserId == Service<ILexaroProfileService>()->Self()->UserId;
+        bool isOwnTurn = action.Is<CompleteTurnActionBase>() &&
+            action->UserId == Service<ILexaroProfileService>()->Self()->UserId;
         if (isOwnTurn) return Clock::Instance()->ServerTime() > action->TurnDate.AddSeconds(botsTimeOut);
     }
     return true;
@@ -47,9 +52,12 @@ bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
 bool KnowsTheTray() {
     using enum FtueSequences;
     std::vector<FtueSequences> lessons{EOTT, EOTT_SECOND};
-    if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) lessons = {ONBOARDING_EOTT_FRIENDS_ALTERNATE};
+    if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) {
+        lessons = {ONBOARDING_EOTT_FRIENDS_ALTERNATE};
+    }
     if (Service<IEducationService>()->IsFtuePending()) lessons.push_back(EDUCATION_EOTT);
-    return std::ranges::none_of(lessons, [](auto lesson) { return Service<IFtueService>()->IsSequenceAvailable(lesson); });
+    return std::ranges::none_of(
+        lessons, [](auto lesson) { return Service<IFtueService>()->IsSequenceAvailable(lesson); });
 }
 
 Text FirstWaitingGame(int botsTimeOut) {
@@ -58,7 +66,10 @@ Text FirstWaitingGame(int botsTimeOut) {
         auto running = card.As<RunningGameCard>();
         bool waits = (card.Is<PvPGameCard>() || card.Is<MultiplayerGameCard>()) && running->WaitsForPlayer();
         bool isOpen = card->Id == Service<INavigationService>()->Current()->Id;
-        if (waits && !isOpen && IsMatchTimeOutExpired(*card, botsTimeOut) && (!first || card->CompareTo(*first) <= 0)) first = card;
+        if (waits && !isOpen && IsMatchTimeOutExpired(*card, botsTimeOut) &&
+            (!first || card->CompareTo(*first) <= 0)) {
+            first = card;
+        }
     }
     return first ? first->Id : nullptr;
 }
@@ -68,7 +79,8 @@ void Track(const char* interaction, const char* object, int flowOrder, Text cont
     Service<IScreenContextService>()->FillInScreens(event);
     event.ScreenId = event.ScreenName = "end_of_turn_tray";
     event.ScreenType = "screen", event.ScreenCategory = "end_of_turn", event.ScreenSubcategory = "game";
-    event.InteractionType = interaction, event.InteractionObject = object, event.InteractionObjectCategory = "display";
+    event.InteractionType = interaction, event.InteractionObject = object,
+    event.InteractionObjectCategory = "display";
     event.FlowName = "end_of_turn_tray_interaction", event.FlowOrder = flowOrder;
     event.ScreenContent = std::move(content);
     AnalyticsModule().Publish(event);
@@ -79,8 +91,11 @@ void Track(const char* interaction, const char* object, int flowOrder, Text cont
 // ---- What the server says ----
 
 void EottNextGameService::EnabledStatusChange(bool enabled) {
-    if (!enabled) DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::EOTT_NEXT_GAME, false});
-    else if (!std::exchange(_wasServiceDataInitialized, true)) RequestConfig(true);
+    if (!enabled) {
+        DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::EOTT_NEXT_GAME, false});
+    } else if (!std::exchange(_wasServiceDataInitialized, true)) {
+        RequestConfig(true);
+    }
 }
 
 void EottNextGameService::OnConfigSettingsUpdated() {
@@ -93,20 +108,26 @@ void EottNextGameService::OnTeardown() {
 }
 
 void EottNextGameService::RequestConfig(bool announce) {
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetNextGame(), [self = Weak(this), announce](auto answer) {
-        if (!self || !self->_wasServiceDataInitialized) return;
-        auto& config = self->_config = answer->IsSuccess && answer->Data ? answer->Data : Make<EottNextGameResponse>();
-        if (config->Version != EottNextGameVersion::V1 && config->Version != EottNextGameVersion::V2) {
-            Kindrel::Log::Warn("Non defined filter specified");
-            config = nullptr;
-        }
-        if (announce) DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::EOTT_NEXT_GAME, self->IsFeatureActive()});
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetNextGame(), [self = Weak(this), announce](auto answer) {
+            if (!self || !self->_wasServiceDataInitialized) return;
+            auto& config = self->_config =
+                answer->IsSuccess && answer->Data ? answer->Data : Make<EottNextGameResponse>();
+            if (config->Version != EottNextGameVersion::V1 && config->Version != EottNextGameVersion::V2) {
+                Kindrel::Log::Warn("Non defined filter specified");
+                config = nullptr;
+            }
+            if (announce) {
+                DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{
+                    FeatureLocks::EOTT_NEXT_GAME, self->IsFeatureActive()});
+            }
+        });
 }
 
 int EottNextGameService::CurrentActiveGames() const {
     if (_config->Version == EottNextGameVersion::V2) return _config->CurrentActiveGameCount;
-    return int(std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) { return GameModeExtensions::HasNextGame(game->GameMode) && !game->IsGameOver(); }));
+    return int(std::ranges::count_if(Service<IGameDataService>()->Games(),
+        [](auto& game) { return GameModeExtensions::HasNextGame(game->GameMode) && !game->IsGameOver(); }));
 }
 
 Text EottNextGameService::NextGameId() const {
@@ -116,20 +137,28 @@ Text EottNextGameService::NextGameId() const {
 
 bool EottNextGameService::IsFeatureActive() const {
     Service<IFeatureCoordinator> features;
-    if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature) || !KnowsTheTray()) return false;
+    if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature) ||
+        !KnowsTheTray()) {
+        return false;
+    }
     return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
 }
 
-bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const { return GameModeExtensions::HasNextGame(mode) && IsFeatureActive(); }
-bool EottNextGameService::KeepsTrayClosed() const { return _config && !_config->IsEndOfTurnTrayVisible; }
+bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const {
+    return GameModeExtensions::HasNextGame(mode) && IsFeatureActive();
+}
+bool EottNextGameService::KeepsTrayClosed() const {
+    return _config && !_config->IsEndOfTurnTrayVisible;
+}
 
 // ---- The button ----
 
 void EottNextGameService::NextGameButtonIsShown() {
     if (!IsFeatureActive()) return;
-    Track("load", "screen", 1, Concat(R"({"more_games_opened":)", _config->IsEndOfTurnTrayVisible ? "true" : "false",
-                                      R"(,"next_button_displayed":true,"active_games_reached":)", CurrentActiveGames(),
-                                      R"(,"max_active_games":)", _config->MaxActiveGamesCount, "}"));
+    Track("load", "screen", 1,
+        Concat(R"({"more_games_opened":)", _config->IsEndOfTurnTrayVisible ? "true" : "false",
+            R"(,"next_button_displayed":true,"active_games_reached":)", CurrentActiveGames(),
+            R"(,"max_active_games":)", _config->MaxActiveGamesCount, "}"));
 }
 
 void EottNextGameService::NextGameButtonIsPressed() {
@@ -138,10 +167,13 @@ void EottNextGameService::NextGameButtonIsPressed() {
     Text id = NextGameId();
     auto game = id.Empty() ? nullptr : Service<IGameDataService>()->GetGameById(id);
     GameMode mode = game ? game->GameMode : GameMode::MODERN;
-    Track("tap", "next_game_button", 2, GameModeExtensions::HasNextGame(mode) ? Concat("pvp_", EnumName(mode), "_PLAY_card") : "");
+    Track("tap", "next_game_button", 2,
+        GameModeExtensions::HasNextGame(mode) ? Concat("pvp_", EnumName(mode), "_PLAY_card") : "");
     if (game) return navigation->Navigate(NavigationViews::GAME_LEXARO, id);
-    StartMatchData match{.MatchReason = MatchReason::ONLINE_NOW, .StartContext = StartContext::Random, .GameMode = mode,
-                         .GameCreationFunnel = "Eott_NextButton"};
+    StartMatchData match{.MatchReason = MatchReason::ONLINE_NOW,
+        .StartContext = StartContext::Random,
+        .GameMode = mode,
+        .GameCreationFunnel = "Eott_NextButton"};
     navigation->Navigate(Make<LexaroMatchStartNavigationModel>("-1", Make<StartMatchData>(match)));
 }
 
@@ -153,6 +185,8 @@ void EottNextGameButton::OnCreated() {
     _buttonIsPressed.Set([] { Service<IEottNextGameService>()->NextGameButtonIsPressed(); });
 }
 
-void EottNextGameButton::OnEnabled() { Service<IEottNextGameService>()->NextGameButtonIsShown(); }
+void EottNextGameButton::OnEnabled() {
+    Service<IEottNextGameService>()->NextGameButtonIsShown();
+}
 
 }

@@ -7,7 +7,10 @@ namespace Lexaro {
 
 struct EottNextGameResponse;
 
-class EottNextGameService final : public BaseService, public IEottNextGameService, public IFeatureService, public Tracked {
+class EottNextGameService final : public BaseService,
+                                  public IEottNextGameService,
+                                  public IFeatureService,
+                                  public Tracked {
 public:
     bool IsFeatureActive() const;
     bool IsFeatureActiveByGameMode(GameMode mode) const override;

@@ -15,13 +15,17 @@ namespace Lexaro {
 static void RegisterSummary() {
     REGISTER_PARTS(EottNextGameButton);
     RegisterMatchHistory();
-    REGISTER_PARTS(MatchSummaryVM, MatchSummaryAnimator, MatchSummaryPlayerVM, MatchSummaryGameStatsVM, LexaroLetterVM);
+    REGISTER_PARTS(
+        MatchSummaryVM, MatchSummaryAnimator, MatchSummaryPlayerVM, MatchSummaryGameStatsVM, LexaroLetterVM);
 }
 
 static void RegisterSummaryServices() {
     RegisterFeatureService<IEottNextGameService, EottNextGameService>(FeatureName::EOTT_NEXT_GAME,
-        {.IsOn = Settings::EottNextGameButtonFeatureEnabled, .Name = "eott-next-game-button", .MinClientVersion = "1.54.0",
-         .Lock = FeatureLocks::EOTT_NEXT_GAME, .InStreamline = true});
+        {.IsOn = Settings::EottNextGameButtonFeatureEnabled,
+            .Name = "eott-next-game-button",
+            .MinClientVersion = "1.54.0",
+            .Lock = FeatureLocks::EOTT_NEXT_GAME,
+            .InStreamline = true});
     CommonServiceFactory::Register<IMatchSummaryService, MatchSummaryService>();
     RegisterMatchHistoryService();
 }
@@ -29,7 +33,8 @@ static void RegisterSummaryServices() {
 const Feature SummaryFeature{
     .parts = RegisterSummary,
     .services = RegisterSummaryServices,
-    .start = {{StartStage::LATE, Initialize<FeatureName::EOTT_NEXT_GAME>}, {StartStage::LATE, Initialize<MatchHistoryService>}},
+    .start = {{StartStage::LATE, Initialize<FeatureName::EOTT_NEXT_GAME>},
+        {StartStage::LATE, Initialize<MatchHistoryService>}},
     .links = {{TopLevelRoute::MATCH_HISTORY, NavigationViews::POPUP_MATCH_HISTORY}},
 };
 

@@ -28,11 +28,11 @@ using Reason = MatchSummaryGameOverReason;
 
 Win WinStateOf(const GameDetailDto& game, int userId) {
     switch (game.Status) {
-    case GameStatus::Won:
-    case GameStatus::Resigned: return userId == game.WinningPlayerId ? Win::WIN : Win::LOSE;
-    case GameStatus::Tied: return Win::DRAW;
-    case GameStatus::Lost: return Win::LOSE;
-    default: return Win::UNKNOWN;
+        case GameStatus::Won:
+        case GameStatus::Resigned: return userId == game.WinningPlayerId ? Win::WIN : Win::LOSE;
+        case GameStatus::Tied: return Win::DRAW;
+        case GameStatus::Lost: return Win::LOSE;
+        default: return Win::UNKNOWN;
     }
 }
 
@@ -47,17 +47,19 @@ Reason GameOverReasonOf(const GameDetailDto& game, int userId, bool canCancel) {
     using enum MatchSummaryGameOverReason;
     const bool byMe = HasEnded(game, userId);
     switch (game.GameOverReason) {
-    case GameOverReason::USER_REJECTED: return byMe ? YOU_REJECTED : OPPONENT_REJECTED;
-    case GameOverReason::USER_RESIGNED:
-    case GameOverReason::USER_RESIGNED_OUT_OF_TURN:
-        if (canCancel) return byMe ? YOU_CANCELLED : OPPONENT_CANCELLED;
-        return byMe ? YOU_RESIGNED : game.IsMultiplayer() ? OPPONENT_RESIGNED : SINGLE_OPPONENT_RESIGNED;
-    case GameOverReason::LAST_TILE_PLAYED: return byMe ? YOU_PLAYED_LAST_TILE : OPPONENT_PLAYED_LAST_TILE;
-    case GameOverReason::RAN_OUT_OF_TIME:  // a clock decides, whatever the score
-        return !ModeRules::HasPlayerClocks(game.GameMode) ? GAME_OVER : userId == game.WinningPlayerId ? OPPONENT_EXPIRED : YOU_EXPIRED;
-    case GameOverReason::NO_MORE_VALID_MOVES: return NO_VALID_MOVES;
-    case GameOverReason::SIX_ZERO_RULE_GAME_OVER: return PASSED_TWICE;
-    default: return GAME_OVER;
+        case GameOverReason::USER_REJECTED: return byMe ? YOU_REJECTED : OPPONENT_REJECTED;
+        case GameOverReason::USER_RESIGNED:
+        case GameOverReason::USER_RESIGNED_OUT_OF_TURN:
+            if (canCancel) return byMe ? YOU_CANCELLED : OPPONENT_CANCELLED;
+            return byMe ? YOU_RESIGNED : game.IsMultiplayer() ? OPPONENT_RESIGNED : SINGLE_OPPONENT_RESIGNED;
+        case GameOverReason::LAST_TILE_PLAYED: return byMe ? YOU_PLAYED_LAST_TILE : OPPONENT_PLAYED_LAST_TILE;
+        case GameOverReason::RAN_OUT_OF_TIME:  // a clock decides, whatever the score
+            return !ModeRules::HasPlayerClocks(game.GameMode) ? GAME_OVER
+                : userId == game.WinningPlayerId              ? OPPONENT_EXPIRED
+                                                              : YOU_EXPIRED;
+        case GameOverReason::NO_MORE_VALID_MOVES: return NO_VALID_MOVES;
+        case GameOverReason::SIX_ZERO_RULE_GAME_OVER: return PASSED_TWICE;
+        default: return GAME_OVER;
     }
 }
 
@@ -69,7 +71,8 @@ using Adjustment = MatchSummaryScoreAdjustmentMode;
 using TournamentResult = TournamentMatchSummaryResults;
 
 // Everybody has a style of tiles.
-Ref<TileModel> ShownTile(const Text& letter, int score, bool isBlank, GameLocale locale, size_t index, int userId) {
+Ref<TileModel> ShownTile(
+    const Text& letter, int score, bool isBlank, GameLocale locale, size_t index, int userId) {
     auto tile = Make<TileModel>(letter, score, locale, isBlank, int(index), TileLayer::CUSTOM);
     tile->VisualState = userId == OwnUserId() ? TileVisualState::DEFAULT_RACK : TileVisualState::DEFAULT_UI;
     return tile;
@@ -81,12 +84,14 @@ std::vector<Ref<TileModel>> RackOf(const ClassicLexaroDataParcel& classic, int u
     for (auto& letter : player ? player->Rack : std::vector<Text>()) {
         std::array tile{Tile::CreateFromLocaleLetter({classic.Locale, letter})};
         DictionaryManager::SetupTiles(tile, classic.Locale);
-        rack.push_back(ShownTile(letter, tile[0]->Score, tile[0]->IsBlank, classic.Locale, rack.size(), userId));
+        rack.push_back(
+            ShownTile(letter, tile[0]->Score, tile[0]->IsBlank, classic.Locale, rack.size(), userId));
     }
     return rack;
 }
 
-Ref<MatchSummaryPlayerModel> ReadPlayer(const GameDetailDto& game, const ClassicLexaroDataParcel& classic, const PlayerStateBase& state) {
+Ref<MatchSummaryPlayerModel> ReadPlayer(
+    const GameDetailDto& game, const ClassicLexaroDataParcel& classic, const PlayerStateBase& state) {
     auto player = Make<MatchSummaryPlayerModel>();
     player->UserId = state.UserId;
     player->PlayerModel = Service<ILexaroPlayerService>()->GetPlayer(state.UserId);
@@ -114,12 +119,13 @@ int CollectorOf(const MatchSummaryModel& summary) {
 
 Adjustment AdjustmentOf(const MatchSummaryModel& summary) {
     switch (summary.GameOverReason) {
-    case Reason::YOU_PLAYED_LAST_TILE:
-    case Reason::OPPONENT_PLAYED_LAST_TILE:
-        return summary.GetPlayerModel(summary.CollectorUserId) ? Adjustment::WINNER_GET_ALL_RACKS : Adjustment::NONE;
-    case Reason::PASSED_TWICE:
-    case Reason::NO_VALID_MOVES: return Adjustment::SUBTRACT_SELF_RACK;
-    default: return Adjustment::NONE;
+        case Reason::YOU_PLAYED_LAST_TILE:
+        case Reason::OPPONENT_PLAYED_LAST_TILE:
+            return summary.GetPlayerModel(summary.CollectorUserId) ? Adjustment::WINNER_GET_ALL_RACKS
+                                                                   : Adjustment::NONE;
+        case Reason::PASSED_TWICE:
+        case Reason::NO_VALID_MOVES: return Adjustment::SUBTRACT_SELF_RACK;
+        default: return Adjustment::NONE;
     }
 }
 
@@ -127,36 +133,46 @@ bool CanRematch(const GameDetailDto& game, const MatchSummaryModel& summary) {
     if (summary.IsTournament()) return false;
     auto opponents = summary.PlayerModels | std::views::drop(1);
     if (game.IsMultiplayer() && game.GameOverReason != GameOverReason::USER_REJECTED) {
-        bool anyStayed = std::ranges::any_of(opponents, [](auto& player) { return player->IsPlayerEligibleForRematch; });
+        bool anyStayed =
+            std::ranges::any_of(opponents, [](auto& player) { return player->IsPlayerEligibleForRematch; });
         return anyStayed && Service<IMultiplayerService>()->IsMultiplayerVisible();
     }
     if (opponents.empty()) return false;
     auto& opponent = *opponents.front();
-    return opponent.UserId > 0 && !Service<IChatRoomLexaroService>()->IsUserBlocked(opponent.UserId) && !opponent.PlayerModel->HasBlockedMe;
+    return opponent.UserId > 0 && !Service<IChatRoomLexaroService>()->IsUserBlocked(opponent.UserId) &&
+        !opponent.PlayerModel->HasBlockedMe;
 }
 
 // ---- The finest words ----
 
-MatchSummaryWord ShownWord(const LexaroWordData& word, int score, GameLocale locale, const LexaroTurnData& turn) {
+MatchSummaryWord ShownWord(
+    const LexaroWordData& word, int score, GameLocale locale, const LexaroTurnData& turn) {
     MatchSummaryWord shown{{}, score};
-    for (auto& tile : word.Tiles) shown.Tiles.push_back(ShownTile(tile->Letter(), tile->Score(), tile->IsBlank(), locale, shown.Tiles.size(), turn.PlayerData ? turn.PlayerData->UserId : 0));
+    for (auto& tile : word.Tiles) {
+        shown.Tiles.push_back(ShownTile(tile->Letter(), tile->Score(), tile->IsBlank(), locale,
+            shown.Tiles.size(), turn.PlayerData ? turn.PlayerData->UserId : 0));
+    }
     return shown;
 }
 
 void ReadStats(MatchSummaryGameStatsModel& stats, GameLocale locale) {
     Service<ILexaroTurnService> turns;
     auto playerOf = [](const LexaroTurnData& turn) {
-        return turn.PlayerData ? Service<ILexaroPlayerService>()->GetPlayer(turn.PlayerData->UserId) : nullptr;
+        return turn.PlayerData ? Service<ILexaroPlayerService>()->GetPlayer(turn.PlayerData->UserId)
+                               : nullptr;
     };
     const auto best = turns->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD);
     const auto longest = turns->GetCelebrationTurnType(CelebrationTurnType::LONGEST_WORD);
     if (best) {
-        for (auto& word : best->Words | std::views::take(stats.MAX_BEST_WORDS)) stats.BestWords.push_back(ShownWord(*word, word->Score, locale, *best));
+        for (auto& word : best->Words | std::views::take(stats.MAX_BEST_WORDS)) {
+            stats.BestWords.push_back(ShownWord(*word, word->Score, locale, *best));
+        }
         stats.BestWordsTotalScore = best->TurnScore;
         stats.BestWordsPlayer = playerOf(*best);
     }
     if (longest) {
-        stats.LongestWord = ShownWord(*longest->CalculateLongestWord(4), longest->TurnScore, locale, *longest);
+        stats.LongestWord =
+            ShownWord(*longest->CalculateLongestWord(4), longest->TurnScore, locale, *longest);
         stats.LongestWordPlayer = playerOf(*longest);
         stats.IsLongestOfBest = longest == best;
     }
@@ -164,10 +180,10 @@ void ReadStats(MatchSummaryGameStatsModel& stats, GameLocale locale) {
 
 void ReadTournament(const Ref<MatchSummaryModel>& summary, const Text& gameId) {
     switch (summary->WinState) {
-    case Win::WIN: summary->TournamentMatchResult = TournamentResult::WIN_ROUND; break;
-    case Win::LOSE: summary->TournamentMatchResult = TournamentResult::LOSE; break;
-    case Win::DRAW: summary->TournamentMatchResult = TournamentResult::DRAW; break;
-    case Win::UNKNOWN: break;
+        case Win::WIN: summary->TournamentMatchResult = TournamentResult::WIN_ROUND; break;
+        case Win::LOSE: summary->TournamentMatchResult = TournamentResult::LOSE; break;
+        case Win::DRAW: summary->TournamentMatchResult = TournamentResult::DRAW; break;
+        case Win::UNKNOWN: break;
     }
     if (!summary->IsTournament()) return;
     Service<ITournamentService>()->IsWonWith(summary->TournamentId, gameId, [summary](bool isWon) {
@@ -195,7 +211,8 @@ Ref<MatchSummaryModel> BuildMatchSummary(const GameDetailDto& game) {
     for (auto& state : game.Players) {
         if (state) summary->PlayerModels.push_back(ReadPlayer(game, *classic, *state));
     }
-    std::ranges::stable_partition(summary->PlayerModels, [&](auto& player) { return player->UserId == self; });
+    std::ranges::stable_partition(
+        summary->PlayerModels, [&](auto& player) { return player->UserId == self; });
     summary->CollectorUserId = CollectorOf(*summary);
     summary->ScoreAdjustmentMode = AdjustmentOf(*summary);
     summary->UnwindScores();

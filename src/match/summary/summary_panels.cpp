@@ -39,8 +39,8 @@ void MatchSummaryPlayerVM::Describe(PartFields& f) {
 }
 
 void MatchSummaryPlayerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _lexaroPlayerModel, _lexaroProfileModel, _playerName, _score, _adjustment, _isSelf, _isWinner,
-        _isPlayerEligibleForRematch, _canFavourite, _showsRack, _isCrowned);
+    FIELDS(binder, _lexaroPlayerModel, _lexaroProfileModel, _playerName, _score, _adjustment, _isSelf,
+        _isWinner, _isPlayerEligibleForRematch, _canFavourite, _showsRack, _isCrowned);
     ViewModel::Fields(binder);
 }
 
@@ -53,7 +53,8 @@ void MatchSummaryPlayerVM::OnModelBind() {
     _isCrowned.Set(false);
     _isPlayerEligibleForRematch.Set(player.IsPlayerEligibleForRematch);
     SetScore(player.Score);
-    _rack.ArrangeLayout(player.RackTilesRemaining, _rack.CalculateWordColliderSize(player.RackTilesRemaining.size()));
+    _rack.ArrangeLayout(
+        player.RackTilesRemaining, _rack.CalculateWordColliderSize(player.RackTilesRemaining.size()));
 }
 
 void MatchSummaryPlayerVM::OnModelUpdate() {
@@ -65,10 +66,14 @@ void MatchSummaryPlayerVM::OnModelUpdate() {
 void MatchSummaryPlayerVM::SetScore(int score) {
     int change = score - Model()->Score;
     _score.Set(score);
-    _adjustment.Set(change < 0 ? Format("SUMMARY_TILES_LEFT"_text.Localize(), -change) : change > 0 ? Concat('+', change) : "");
+    _adjustment.Set(change < 0 ? Format("SUMMARY_TILES_LEFT"_text.Localize(), -change)
+            : change > 0       ? Concat('+', change)
+                               : "");
 }
 
-void MatchSummaryPlayerVM::SendTilesTo(const MatchSummaryPlayerVM& collector) { _rack.Grid()->CollectingPlace = collector._colliderTargetCollect; }
+void MatchSummaryPlayerVM::SendTilesTo(const MatchSummaryPlayerVM& collector) {
+    _rack.Grid()->CollectingPlace = collector._colliderTargetCollect;
+}
 
 // ---- The finest words ----
 
@@ -78,25 +83,31 @@ void MatchSummaryGameStatsVM::Describe(PartFields& f) {
 
 void MatchSummaryGameStatsVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _haveBestWords, _bestWordsPlayer, _bestWordsPlayerName, _bestWordsScore, _numBestWords,
-        _haveLongestWord, _longestWordPlayer, _longestWordPlayerName, _longestWordScore, _longestWordLetterCount);
+        _haveLongestWord, _longestWordPlayer, _longestWordPlayerName, _longestWordScore,
+        _longestWordLetterCount);
     ViewModel::Fields(binder);
 }
 
 void MatchSummaryGameStatsVM::OnModelBind() {
     ViewModel::OnModelBind();
     auto& stats = *Model();
-    auto nameOf = [](const Ref<LexaroPlayerModel>& player) { return player ? player->DisplayNameOrYou() : Text(); };
+    auto nameOf = [](const Ref<LexaroPlayerModel>& player) {
+        return player ? player->DisplayNameOrYou() : Text();
+    };
 
     _haveBestWords.Set(!stats.BestWords.empty());
     _bestWordsPlayer.Set(stats.BestWordsPlayer);
     const Text bestBy = nameOf(stats.BestWordsPlayer);
-    _bestWordsPlayerName.Set(stats.IsLongestOfBest ? Text(Format("SUMMARY_ALSO_LONGEST_WORD"_text.Localize(), bestBy)) : bestBy);
+    _bestWordsPlayerName.Set(
+        stats.IsLongestOfBest ? Text(Format("SUMMARY_ALSO_LONGEST_WORD"_text.Localize(), bestBy)) : bestBy);
     _bestWordsScore.Set(stats.BestWordsTotalScore);
     _numBestWords.Set(int(stats.BestWords.size()));
     auto best = stats.BestWords;
     best.resize(_bestWordsLayout.size());
     float side = _bestWordsHeight / float(std::max(1, _numBestWords.Value()));  // the same in all of them
-    for (size_t i = 0; i < best.size(); ++i) side = std::min(side, _bestWordsLayout[i].CalculateWordColliderSize(best[i].Tiles.size()));
+    for (size_t i = 0; i < best.size(); ++i) {
+        side = std::min(side, _bestWordsLayout[i].CalculateWordColliderSize(best[i].Tiles.size()));
+    }
     for (size_t i = 0; i < best.size(); ++i) _bestWordsLayout[i].ArrangeLayout(best[i].Tiles, side);
 
     auto longest = stats.LongestWord.value_or(MatchSummaryWord());
@@ -105,7 +116,8 @@ void MatchSummaryGameStatsVM::OnModelBind() {
     _longestWordPlayerName.Set(nameOf(stats.LongestWordPlayer));
     _longestWordScore.Set(longest.Score);
     _longestWordLetterCount.Set(int(longest.Tiles.size()));
-    _longestWordLayout.ArrangeLayout(longest.Tiles, _longestWordLayout.CalculateWordColliderSize(longest.Tiles.size()));
+    _longestWordLayout.ArrangeLayout(
+        longest.Tiles, _longestWordLayout.CalculateWordColliderSize(longest.Tiles.size()));
 }
 
 }

@@ -16,7 +16,8 @@ public:
     static void Describe(PartFields& f);
 
     float CalculateWordColliderSize(size_t tiles) const;  // the side of a tile with which so many fit
-    void ArrangeLayout(const std::vector<Ref<TileModel>>& tiles, float side);  // without any, the grid is switched off
+    // without any, the grid is switched off
+    void ArrangeLayout(const std::vector<Ref<TileModel>>& tiles, float side);
     GridLayout3D* Grid() const { return _gridLayout.Get(); }
 
 private:

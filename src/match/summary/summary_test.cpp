@@ -40,9 +40,12 @@ TEST(SummaryReasons, AreSeenFromThePlayer) {
     };
     const Case cases[] = {
         {GameStatus::Resigned, USER_RESIGNED, true, Reason::OPPONENT_CANCELLED, Reason::YOU_CANCELLED},
-        {GameStatus::Resigned, USER_RESIGNED_OUT_OF_TURN, false, Reason::SINGLE_OPPONENT_RESIGNED, Reason::YOU_RESIGNED},
+        {GameStatus::Resigned, USER_RESIGNED_OUT_OF_TURN, false, Reason::SINGLE_OPPONENT_RESIGNED,
+            Reason::YOU_RESIGNED},
         {GameStatus::Rejected, USER_REJECTED, true, Reason::OPPONENT_REJECTED, Reason::YOU_REJECTED},
-        {GameStatus::Won, LAST_TILE_PLAYED, false, Reason::OPPONENT_PLAYED_LAST_TILE, Reason::YOU_PLAYED_LAST_TILE},  // and lost
+        // and lost
+        {GameStatus::Won, LAST_TILE_PLAYED, false, Reason::OPPONENT_PLAYED_LAST_TILE,
+            Reason::YOU_PLAYED_LAST_TILE},
         {GameStatus::Won, SIX_ZERO_RULE_GAME_OVER, false, Reason::PASSED_TWICE, Reason::PASSED_TWICE},
         {GameStatus::Won, RAN_OUT_OF_TIME, false, Reason::GAME_OVER, Reason::GAME_OVER},
     };
@@ -74,7 +77,9 @@ struct Summary : testing::Test, RunningMatch {
         gameId = Create(GameMode::MODERN, opponents)->GameId;
         for (; turns > 0 && !games->GetGameById(gameId)->IsGameOver(); --turns) {
             auto play = Make<PlayTilesAction>();
-            if (well) play->Tiles = BotMoveHelper::SuggestPlayerMaxMove(OwnUserId(), *games->GetGameById(gameId));
+            if (well) {
+                play->Tiles = BotMoveHelper::SuggestPlayerMaxMove(OwnUserId(), *games->GetGameById(gameId));
+            }
             Ref<ActionBase> turn = play;
             if (play->Tiles.empty()) turn = Make<PassTurnAction>();
             Post([&](auto& rules) { rules.ProcessAction(TestGame::By(OwnUserId(), turn)); });
@@ -113,19 +118,23 @@ struct Summary : testing::Test, RunningMatch {
         Enter(gameId);
         Await("Banner");
     }
-    Node& OfRow(int row, std::string_view name) { return *Await("Players").Find(Concat("Player", row + 1, '/', name)); }
+    Node& OfRow(int row, std::string_view name) {
+        return *Await("Players").Find(Concat("Player", row + 1, '/', name));
+    }
     std::string ShownScore(int row) { return OfRow(row, "Score").Get<Label>()->text->Str(); }
     std::string FinalScore(int seat) { return Concat(Board().Rules().Game->Players[size_t(seat)]->Score); }
-    bool IsInLobby() { return Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY && !Service<INavigationService>()->IsBusy(); }
+    bool IsInLobby() {
+        return Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY &&
+            !Service<INavigationService>()->IsBusy();
+    }
 };
 
 TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     Play({Human}, true);
     Look();
     std::vector<Text> reported;
-    auto listening = Service<IDataEventService>()->Subscribe<GameCompletedEvent>([&](auto& event) {
-        reported.push_back(event.GetEventIndices().back());
-    });
+    auto listening = Service<IDataEventService>()->Subscribe<GameCompletedEvent>(
+        [&](auto& event) { reported.push_back(event.GetEventIndices().back()); });
     Wait(0.5);
     Shot("1-game-over");
     Wait(2);
@@ -146,7 +155,8 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     Shot("5-highlights");
     auto best = Service<ILexaroTurnService>()->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD);
     best->Words.resize(6, best->Words.at(0));
-    EXPECT_EQ(BuildMatchSummary(*Board().Rules().Game)->GameStatsModel->BestWordsTotalScore, best->TurnScore) << "also for words that find no room";
+    EXPECT_EQ(BuildMatchSummary(*Board().Rules().Game)->GameStatsModel->BestWordsTotalScore, best->TurnScore)
+        << "also for words that find no room";
     Tap("LeaveStats");
     Tap("ViewBoard");
     Wait(1);
@@ -178,14 +188,18 @@ TEST_F(Summary, InAWideWindowTheBoardStaysInSightBesideItAndBesideTheChat) {
     Await("Rematch");
     Wait(1);
     const Vec2 corner = At(TileLayer::BOARD, 224);
-    const auto isBoardOnTop = [=] { return EventSystem::RaycastAll(corner).at(0).component->node->IsBelow(Hand::Find("Board")); };
+    const auto isBoardOnTop = [=] {
+        return EventSystem::RaycastAll(corner).at(0).component->node->IsBelow(Hand::Find("Board"));
+    };
     EXPECT_TRUE(isBoardOnTop());
     EXPECT_GT(Hand::Middle(Hand::Find("Rematch")).x, corner.x);
     Tap("OpenChat");
     Await("LeaveChat");
     Wait(0.5);
     EXPECT_FALSE(isBoardOnTop()) << "it takes no moves now";
-    for (auto kind : {Input::Event::Down, Input::Event::Up}) Input::Post({kind, Input::Mouse, corner}), Frame();
+    for (auto kind : {Input::Event::Down, Input::Event::Up}) {
+        Input::Post({kind, Input::Mouse, corner}), Frame();
+    }
     Until([] { return !Sees("LeaveChat"); });
     EXPECT_TRUE(Sees("Rematch"));
     Display::OpenHidden(int(size.x), int(size.y));
@@ -257,7 +271,8 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     Shot("9-gave-up");
     EXPECT_EQ(Reads("Reason"), "You gave up");
     for (auto& player : Await("MatchSummaryVM").Get<MatchSummaryVM>()->Model()->PlayerModels) {
-        EXPECT_EQ(player->RackTilesRemaining.at(0)->AnimateState, TileAnimationType::INTRO_HIDE) << "they aren't counted, and the name is there";
+        EXPECT_EQ(player->RackTilesRemaining.at(0)->AnimateState, TileAnimationType::INTRO_HIDE)
+            << "they aren't counted, and the name is there";
     }
     for (bool blocked : {true, false}) {  // on his profile
         Service<ChatRoomService>()->SetUserBlocked(Human, blocked);
@@ -327,7 +342,8 @@ TEST_F(Summary, APastGameThatDoesNotComeSaysSo) {
     TellServer(Concat("route=hxgame/", gameId, "$&faults=garbage"));
     Tap("Row");
     Await("Toast");
-    EXPECT_EQ(Reads("Toast"), "Not available now | The game could not be opened. Please check your connection.");
+    EXPECT_EQ(
+        Reads("Toast"), "Not available now | The game could not be opened. Please check your connection.");
     bool hasCome = false;
     games->GetGameFromServer(gameId, [&](const auto&) { hasCome = true; });  // late
     Until([&] { return hasCome && !games->GetGameById(gameId); });
@@ -363,7 +379,8 @@ TEST_F(Summary, ARematchThatFailsSaysSo) {
     troubled = true;
     GiveUpAgainst(Human);
     Await("Rematch");
-    Service<ILexaroTurnService>()->GameDetailDto()->GameMode = GameMode::SHOWDOWN;  // which the server does not offer
+    // which the server does not offer
+    Service<ILexaroTurnService>()->GameDetailDto()->GameMode = GameMode::SHOWDOWN;
     Tap("Rematch");
     Until([&] { return IsInLobby(); });
     Wait(0.3);

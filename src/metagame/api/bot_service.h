@@ -15,8 +15,10 @@ public:
     virtual bool IsComputer(int userId) const = 0;  // also one who behaves like a person
     virtual bool IsAnyBotGameActive() const = 0;  // against a practice bot
 
-    virtual std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity) const = 0;  // in the server's order
-    virtual Ref<TransportBot> GetSingleBotByIdentity(BotIdentity, bool returnFirst) const = 0;  // or any; null without one
+    // in the server's order
+    virtual std::vector<Ref<TransportBot>> GetManyBotsByIdentity(BotIdentity) const = 0;
+    // or any; null without one
+    virtual Ref<TransportBot> GetSingleBotByIdentity(BotIdentity, bool returnFirst) const = 0;
 };
 
 }

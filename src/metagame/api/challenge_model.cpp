@@ -19,18 +19,26 @@ void ChallengeModel::Hydrate(Ref<ChallengeDto> dto) {
     CheckAllLockTypes();
 }
 
-int ChallengeModel::TargetOpponentId() const { return ParseNumber<int>(Dto->Metadata.Get("TARGET_USER_ID")).value_or(0); }
+int ChallengeModel::TargetOpponentId() const {
+    return ParseNumber<int>(Dto->Metadata.Get("TARGET_USER_ID")).value_or(0);
+}
 
 Ref<HarbixRewardModel> ChallengeModel::FirstPrize() const {
-    return Dto->Rewards.empty() ? nullptr : Make<HarbixRewardModel>(Dto->Rewards[0]->CommodityKey, Dto->Rewards[0]->Quantity);
+    return Dto->Rewards.empty()
+        ? nullptr
+        : Make<HarbixRewardModel>(Dto->Rewards[0]->CommodityKey, Dto->Rewards[0]->Quantity);
 }
 
 Text ChallengeModel::GetMeterLabel() const {
-    return Format("GENERIC_COUNT"_text.Localize(), Format("{0:N0}", Progress), Format("{0:N0}", ProgressGoal()));
+    return Format(
+        "GENERIC_COUNT"_text.Localize(), Format("{0:N0}", Progress), Format("{0:N0}", ProgressGoal()));
 }
 
 bool ChallengeModel::ApplyLocalEvent(const ChallengeUpdatedLocalEvent& event) {
-    if (event.ChallengeId != Id() || (event.ExpectedTotal != 0 && event.ExpectedTotal != Progress + event.Progress)) return false;
+    if (event.ChallengeId != Id() ||
+        (event.ExpectedTotal != 0 && event.ExpectedTotal != Progress + event.Progress)) {
+        return false;
+    }
     Progress += event.Progress;
     return UpdatedLocally = true;
 }
@@ -38,11 +46,13 @@ bool ChallengeModel::ApplyLocalEvent(const ChallengeUpdatedLocalEvent& event) {
 bool ChallengeModel::CheckAllLockTypes() {
     const bool before = Locked;
     if (Service<IDailyPointChestService> chests; IsChest() && chests->DPCAdsEnabled()) {
-        const bool isFree = Service<IFacebookService>()->IsConnected() || Dto->Tier == ChallengeTier::NOVICE || IsFtueChest();
+        const bool isFree =
+            Service<IFacebookService>()->IsConnected() || Dto->Tier == ChallengeTier::NOVICE || IsFtueChest();
         Locked = !isFree && chests->CheckAdLock(ChallengeId());
     } else {
         Service<ILevelUpService> levels;
-        Locked = !Dto->ClaimLockKey.Empty() && levels->CheckFeatureLocked(levels->GetLockFromMetagameObject(Dto->ClaimLockKey));
+        Locked = !Dto->ClaimLockKey.Empty() &&
+            levels->CheckFeatureLocked(levels->GetLockFromMetagameObject(Dto->ClaimLockKey));
     }
     return Locked != before;
 }
@@ -51,7 +61,9 @@ int ChallengeModel::CompareTo(const ChallengeModel& other) const {
     const ChallengeDto &a = *Dto, &b = *other.Dto;
     if (a.SortPriority != b.SortPriority) return Sign(a.SortPriority <=> b.SortPriority);
     if (a.StartDate != b.StartDate) return Sign(b.StartDate <=> a.StartDate);
-    if (a.Expiration && b.Expiration && a.Expiration != b.Expiration) return Sign(b.Expiration <=> a.Expiration);
+    if (a.Expiration && b.Expiration && a.Expiration != b.Expiration) {
+        return Sign(b.Expiration <=> a.Expiration);
+    }
     return Sign(Progress <=> other.Progress);
 }
 

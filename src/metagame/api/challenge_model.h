@@ -42,7 +42,9 @@ public:
     Ref<HarbixRewardModel> FirstPrize() const;  // or null
 
     Text GetMeterLabel() const;
-    float GetMeterPercent() const { return IsComplete() ? 1 : float(std::max(Progress, 0)) / float(std::max(ProgressGoal(), 1)); }
+    float GetMeterPercent() const {
+        return IsComplete() ? 1 : float(std::max(Progress, 0)) / float(std::max(ProgressGoal(), 1));
+    }
 
     bool ApplyLocalEvent(const ChallengeUpdatedLocalEvent& event);  // whether it was this one's
     bool CheckAllLockTypes();                                       // whether Locked has changed

@@ -18,8 +18,10 @@ struct HarbixCommodityModel;
 struct UserCharmDto;
 
 namespace CharmGroups {
-inline constexpr const char *NoAds = "NoAds", *UnlimitedDuels = "UnlimitedDuels", *UnlimitedGauntlet = "UnlimitedGauntlet",
-                            *UnlimitedAdventureHearts = "UnlimitedAdventureHearts", *TrophiesMultiplier = "TrophiesMultiplier";
+inline constexpr const char *NoAds = "NoAds", *UnlimitedDuels = "UnlimitedDuels",
+                            *UnlimitedGauntlet = "UnlimitedGauntlet",
+                            *UnlimitedAdventureHearts = "UnlimitedAdventureHearts",
+                            *TrophiesMultiplier = "TrophiesMultiplier";
 }
 
 struct CharmsUpdatedEvent : SingletonEvent<CharmsUpdatedEvent> {
@@ -36,7 +38,7 @@ struct CharmVariantModel : ModelBase {
     const std::optional<TimeSpan> EffectTime;
     const float Multiplier;
 
-    Text Name() const;           // of its kind, in the player's language
+    Text Name() const;  // of its kind, in the player's language
     Text EffectTimeStr() const;  // "1h 30m"; empty for one without an end
 };
 
@@ -46,9 +48,10 @@ struct OwnedCharmModel final : CharmVariantModel {
 
     const Text ActivationId;
     bool IsActive = false;
-    Ref<::Harbix::TimerModel> TimerModel;  // to the end of its effect, or of its stay in the inbox; null without one
-    bool Loading = false;                  // the server is activating it
-    Text StackedDurationStr;               // what the last one has added
+    // to the end of its effect, or of its stay in the inbox; null without one
+    Ref<::Harbix::TimerModel> TimerModel;
+    bool Loading = false;  // the server is activating it
+    Text StackedDurationStr;  // what the last one has added
     LocalizableString ActiveDescription;
 
     void Update(const UserCharmDto& dto);
@@ -58,15 +61,18 @@ struct OwnedCharmModel final : CharmVariantModel {
 // A charm without more to it; those of the known groups derive from it.
 class CharmController : public IController {
 public:
-    CharmController(const UserCharmDto& dto, Ref<HarbixCommodityModel> kind) : Model(Make<OwnedCharmModel>(dto, std::move(kind))) {}
+    CharmController(const UserCharmDto& dto, Ref<HarbixCommodityModel> kind)
+        : Model(Make<OwnedCharmModel>(dto, std::move(kind))) {}
 
     const Ref<OwnedCharmModel> Model;
     bool JustActivated = false, JustStacked = false;  // until a view has shown it
 
     virtual void Activated() { JustActivated = true; }
-    virtual void Update(const UserCharmDto& dto, bool justStacked) { JustStacked = justStacked, Model->Update(dto); }
+    virtual void Update(const UserCharmDto& dto, bool justStacked) {
+        JustStacked = justStacked, Model->Update(dto);
+    }
     virtual bool HasCta() const { return false; }  // there is a place to enjoy it,
-    virtual void CallToAction() {}                 // and this leads there
+    virtual void CallToAction() {}  // and this leads there
 
     void TryActivate();
     void AcknowledgeState() { JustActivated = JustStacked = false; }
@@ -86,12 +92,15 @@ struct ActiveCharmUpdaterModel final : ModelBase {
 // The button by which a charm lets the player in without waiting. CharmEntryBypassVM shows its pair.
 class CharmEntryBypassController final : public IController {
 public:
-    CharmEntryBypassController(Ref<ActiveCharmUpdaterModel> model, Action<> pressed) : Model(std::move(model)), OnPressed(std::move(pressed)) {}
+    CharmEntryBypassController(Ref<ActiveCharmUpdaterModel> model, Action<> pressed)
+        : Model(std::move(model)), OnPressed(std::move(pressed)) {}
 
     const Ref<ActiveCharmUpdaterModel> Model;
     const Action<> OnPressed;
 
-    Ref<ModelControllerPair<ActiveCharmUpdaterModel, CharmEntryBypassController>> ToPair() { return PairOf(Model, this); }
+    Ref<ModelControllerPair<ActiveCharmUpdaterModel, CharmEntryBypassController>> ToPair() {
+        return PairOf(Model, this);
+    }
 };
 
 // While it is off, every list is empty and every answer null.
@@ -101,7 +110,8 @@ public:
 
     virtual bool IsReadyAndEnabled() const = 0;
     virtual const std::vector<Ref<CharmVariantModel>>& CharmVariants() const = 0;
-    virtual Ref<CharmVariantModel> GetCharmVariant(const HarbixCommodityModel& token) const = 0;  // that a reward stands for
+    // that a reward stands for
+    virtual Ref<CharmVariantModel> GetCharmVariant(const HarbixCommodityModel& token) const = 0;
 
     virtual Charms GetActiveCharms() const = 0;
     virtual Charms GetInactiveCharms() const = 0;
@@ -109,7 +119,8 @@ public:
     bool IsCharmGroupActive(const Text& group) const { return FindActiveCharm(group) != nullptr; }
 
     virtual Ref<ActiveCharmUpdaterModel> GetActiveCharmUpdaterModel(const Text& group) = 0;
-    virtual Ref<ActiveCharmUpdaterModel> GetActiveCharmUpdaterModel(LobbyEventId card) = 0;  // null for one that has no charm
+    // null for one that has no charm
+    virtual Ref<ActiveCharmUpdaterModel> GetActiveCharmUpdaterModel(LobbyEventId card) = 0;
     virtual bool HasActiveEventsLobbyCharm() const = 0;
 
     virtual void TryActivateCharm(const Ref<CharmController>& charm) = 0;  // asks the player first

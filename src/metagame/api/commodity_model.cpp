@@ -28,14 +28,27 @@ static std::optional<T> Find(const ByKey<T> (&table)[N], const Text& key) {
 HarbixCategoryEnum CommodityCategoryHelper::ToEnum(const Text& commodityKey, const Text& categoryKey) {
     using enum HarbixCategoryEnum;
     static constexpr ByKey<HarbixCategoryEnum> categories[] = {
-        {"CollectionsItemPacks", CARD_PACK}, {"Locks", FEATURES}, {"Cards", META_CARD}, {"PrizeBoxes", CHESTS},
-        {"LexaroMastersCurrencies", LEXARO_MASTERS}, {"Tiles", VANITY_TILE}, {"AvatarFrames", VANITY_FRAME},
-        {"ThemedCoins", THEMED_COINS}, {"InboxTokens", CHARMS}, {"Charms", CHARMS},
+        {"CollectionsItemPacks", CARD_PACK},
+        {"Locks", FEATURES},
+        {"Cards", META_CARD},
+        {"PrizeBoxes", CHESTS},
+        {"LexaroMastersCurrencies", LEXARO_MASTERS},
+        {"Tiles", VANITY_TILE},
+        {"AvatarFrames", VANITY_FRAME},
+        {"ThemedCoins", THEMED_COINS},
+        {"InboxTokens", CHARMS},
+        {"Charms", CHARMS},
     };
     static constexpr ByKey<HarbixCategoryEnum> commodities[] = {
-        {"Gems", CURRENCY_GEMS}, {"Stars", CURRENCY_XP}, {"Coins", CURRENCY_COINS}, {"CollectionsMasterCoin", CURRENCY_COINS},
-        {"Tickets", TICKETS}, {"Tickets.Free", TICKETS_FREE}, {"ShowdownTickets", SHOWDOWN_TICKETS},
-        {"ShowdownTickets.Free", SHOWDOWN_TICKETS_FREE}, {"LexaroTrophies", CURRENCY_PROGRESSIONS},
+        {"Gems", CURRENCY_GEMS},
+        {"Stars", CURRENCY_XP},
+        {"Coins", CURRENCY_COINS},
+        {"CollectionsMasterCoin", CURRENCY_COINS},
+        {"Tickets", TICKETS},
+        {"Tickets.Free", TICKETS_FREE},
+        {"ShowdownTickets", SHOWDOWN_TICKETS},
+        {"ShowdownTickets.Free", SHOWDOWN_TICKETS_FREE},
+        {"LexaroTrophies", CURRENCY_PROGRESSIONS},
         {"LexaroMastersCurrency", LEXARO_MASTERS},
     };
     return Find(categories, categoryKey).value_or(Find(commodities, commodityKey).value_or(NA));
@@ -43,7 +56,9 @@ HarbixCategoryEnum CommodityCategoryHelper::ToEnum(const Text& commodityKey, con
 
 static constexpr ByKey<int64_t> ranks[] = {{"Stars", 0}, {"Coins", 2}, {"Gems", 3}, {"LexaroTrophies", 4}};
 
-bool HarbixCommodityComparer::Contains(const Text& key) { return Find(ranks, key).has_value(); }
+bool HarbixCommodityComparer::Contains(const Text& key) {
+    return Find(ranks, key).has_value();
+}
 
 int HarbixCommodityComparer::Compare(const Text& x, const Text& y, bool reverse) {
     auto rank = [](const Text& key) {
@@ -79,18 +94,24 @@ void HarbixCommodityModel::CopyDataFrom(const HarbixCommodityModel& origin) {
 }
 
 void HarbixCommodityModel::Init() {
-    if (auto commodities = CommonServiceFactory::GetServiceIfExists<IHarbixCommodityService>()) commodities->Hydrate(*this);
+    if (auto commodities = CommonServiceFactory::GetServiceIfExists<IHarbixCommodityService>()) {
+        commodities->Hydrate(*this);
+    }
 }
 
 bool HarbixCommodityModel::IsCurrency() const {
     auto category = Category();
-    return category >= HarbixCategoryEnum::CURRENCY_XP && category <= HarbixCategoryEnum::CURRENCY_PROGRESSIONS;
+    return category >= HarbixCategoryEnum::CURRENCY_XP &&
+        category <= HarbixCategoryEnum::CURRENCY_PROGRESSIONS;
 }
 
-Text HarbixCommodityModel::CapacityCommodityKey() const { return IsFree() ? Text(Replace(CommodityKey, ".Free", "")) : CommodityKey; }
+Text HarbixCommodityModel::CapacityCommodityKey() const {
+    return IsFree() ? Text(Replace(CommodityKey, ".Free", "")) : CommodityKey;
+}
 
 Ref<AssetConfig> HarbixCommodityModel::GetBestIcon(int count) const {
-    auto best = std::find_if(IconConfigs.rbegin(), IconConfigs.rend(), [&](auto& icon) { return icon.BreakCount <= count; });
+    auto best = std::find_if(
+        IconConfigs.rbegin(), IconConfigs.rend(), [&](auto& icon) { return icon.BreakCount <= count; });
     return best == IconConfigs.rend() ? IconConfig : Make<AssetConfig>(best->Icon);
 }
 
@@ -107,7 +128,10 @@ Text HarbixCommodityModel::GetTilePartialPath() const {
     auto parts = Split(CommodityKey, ".");
     if (parts.size() < 2) return "";
     parts.erase(parts.begin());
-    if (EqualIgnoreCase(parts[0], "global")) parts.emplace_back(Service<BrandController>()->GetBrandName().OrIfEmpty("kestrow").View());  // each has its own
+    // each has its own
+    if (EqualIgnoreCase(parts[0], "global")) {
+        parts.emplace_back(Service<BrandController>()->GetBrandName().OrIfEmpty("kestrow").View());
+    }
     return Concat("dlc/tiles/", Join(parts, "/"));
 }
 
@@ -127,7 +151,9 @@ int HarbixCommodityModel::CompareTo(const HarbixCommodityModel& other) const {
 // ---- Rewards ----
 
 HarbixRewardModel::HarbixRewardModel(Text commodity, int quantity, bool shouldShowLeagueBonus)
-    : HarbixCommodityModel(std::move(commodity)), Quantity(quantity), ShouldShowLeagueBonus(shouldShowLeagueBonus) {
+    : HarbixCommodityModel(std::move(commodity)),
+      Quantity(quantity),
+      ShouldShowLeagueBonus(shouldShowLeagueBonus) {
     Init();
 }
 
@@ -137,19 +163,28 @@ HarbixRewardModel::HarbixRewardModel(Text commodity, Text category, int quantity
     Init();
 }
 
-std::vector<Ref<HarbixRewardModel>> HarbixRewardModel::Parse(const Text& commodity, int quantity, const std::vector<Text>& prizeBoxes,
-                                                             bool shouldShowLeagueBonus) {
+std::vector<Ref<HarbixRewardModel>> HarbixRewardModel::Parse(
+    const Text& commodity, int quantity, const std::vector<Text>& prizeBoxes, bool shouldShowLeagueBonus) {
     if (prizeBoxes.empty()) return {Make<HarbixRewardModel>(commodity, quantity, shouldShowLeagueBonus)};
     std::vector<Ref<HarbixRewardModel>> rewards;
-    for (auto& id : prizeBoxes) rewards.emplace_back(Make<HarbixRewardModel>(commodity, 1, shouldShowLeagueBonus))->PrizeBoxId = id;
+    for (auto& id : prizeBoxes) {
+        rewards.emplace_back(Make<HarbixRewardModel>(commodity, 1, shouldShowLeagueBonus))->PrizeBoxId = id;
+    }
     return rewards;
 }
 
 PrizeBoxRewardType HarbixRewardModel::RewardType() const {
     using enum PrizeBoxRewardType;
     static constexpr ByKey<PrizeBoxRewardType> types[] = {
-        {"Gems", GEM}, {"Stars", XP}, {"LexaroTrophies", TROPHY}, {"NoAds.Hour", NOADS}, {"NoAds.Day", NOADS}, {"Tickets", TICKET},
-        {"Tickets.Free", TICKET}, {"ShowdownTickets", SHOWDOWN_TICKET}, {"CollectionsMasterCoin", MASTER_COIN},
+        {"Gems", GEM},
+        {"Stars", XP},
+        {"LexaroTrophies", TROPHY},
+        {"NoAds.Hour", NOADS},
+        {"NoAds.Day", NOADS},
+        {"Tickets", TICKET},
+        {"Tickets.Free", TICKET},
+        {"ShowdownTickets", SHOWDOWN_TICKET},
+        {"CollectionsMasterCoin", MASTER_COIN},
     };
     if (IsChest()) return CHEST;
     if (IsCharm()) return CHARMS;
@@ -169,13 +204,15 @@ void HarbixRewardModel::FlyUp(Action<> callback) {
 }
 
 void RewardUtils::FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity) {
-    auto frame = std::ranges::find(rewards, HarbixCategoryEnum::VANITY_FRAME, [](auto& reward) { return reward->Category(); });
+    auto frame = std::ranges::find(
+        rewards, HarbixCategoryEnum::VANITY_FRAME, [](auto& reward) { return reward->Category(); });
     auto model = frame == rewards.end() ? nullptr : vanity.GetFrameModel((*frame)->CommodityKey);
     if (model && model->IsComplete()) rewards.erase(frame);
 }
 
 RewardUtils::Rewards RewardUtils::FilterLexaroMastersCurrencyRewards(Rewards rewards) {
-    std::erase_if(rewards, [](auto& reward) { return reward->RewardType() == PrizeBoxRewardType::LEXARO_MASTERS; });
+    std::erase_if(
+        rewards, [](auto& reward) { return reward->RewardType() == PrizeBoxRewardType::LEXARO_MASTERS; });
     return rewards;
 }
 

@@ -36,16 +36,29 @@ enum class HarbixCategoryEnum : int32_t {
     CARD_PACK = 500,
     THEMED_COINS = 501,
 };
-ENUM_NAMES(HarbixCategoryEnum, NA, CURRENCY_XP, CURRENCY_GEMS, CURRENCY_COINS, CURRENCY_PROGRESSIONS, CHESTS, TICKETS, TICKETS_FREE,
-           VANITY_FRAME, VANITY_TILE, META_CARD, FEATURES, LEXARO_MASTERS, CHARMS, SHOWDOWN_TICKETS, SHOWDOWN_TICKETS_FREE, CARD_PACK,
-           THEMED_COINS)
+ENUM_NAMES(HarbixCategoryEnum, NA, CURRENCY_XP, CURRENCY_GEMS, CURRENCY_COINS, CURRENCY_PROGRESSIONS, CHESTS,
+    TICKETS, TICKETS_FREE, VANITY_FRAME, VANITY_TILE, META_CARD, FEATURES, LEXARO_MASTERS, CHARMS,
+    SHOWDOWN_TICKETS, SHOWDOWN_TICKETS_FREE, CARD_PACK, THEMED_COINS)
 
 // How a prize box presents what comes out of it.
 enum class PrizeBoxRewardType : int32_t {
-    NONE, CARD, CHEST, GEM, TROPHY, NOADS, XP, TICKET, LEXARO_MASTERS, CHARMS, SHOWDOWN_TICKET, CARD_PACK, MASTER_COIN, THEMED_COIN
+    NONE,
+    CARD,
+    CHEST,
+    GEM,
+    TROPHY,
+    NOADS,
+    XP,
+    TICKET,
+    LEXARO_MASTERS,
+    CHARMS,
+    SHOWDOWN_TICKET,
+    CARD_PACK,
+    MASTER_COIN,
+    THEMED_COIN
 };
-ENUM_NAMES(PrizeBoxRewardType, NONE, CARD, CHEST, GEM, TROPHY, NOADS, XP, TICKET, LEXARO_MASTERS, CHARMS, SHOWDOWN_TICKET, CARD_PACK,
-           MASTER_COIN, THEMED_COIN)
+ENUM_NAMES(PrizeBoxRewardType, NONE, CARD, CHEST, GEM, TROPHY, NOADS, XP, TICKET, LEXARO_MASTERS, CHARMS,
+    SHOWDOWN_TICKET, CARD_PACK, MASTER_COIN, THEMED_COIN)
 
 enum class SpecialRewardType : int32_t { NONE = 0, VUREDUVID = 1 };
 ENUM_NAMES(SpecialRewardType, NONE, VUREDUVID)
@@ -84,14 +97,15 @@ struct HarbixCommodityModel : Object {
 
     void CopyFrom(const CommodityDto& dto);
     void CopyDataFrom(const HarbixCommodityModel& origin);  // but its key, and a category that it has already
-    void Init();                                            // the commodity service fills it in by its key
+    void Init();  // the commodity service fills it in by its key
 
     HarbixCategoryEnum Category() const { return CommodityCategoryHelper::ToEnum(CommodityKey, CategoryKey); }
     bool IsCurrency() const;
     bool IsCardPack() const { return Category() == HarbixCategoryEnum::CARD_PACK; }
     bool IsThemedCoin() const { return Category() == HarbixCategoryEnum::THEMED_COINS; }
     bool IsCharms() const { return Category() == HarbixCategoryEnum::CHARMS; }
-    bool IsVanityItem() const { return !IsCurrency() && !IsCardPack() && !IsCharms(); }  // chests and tickets too
+    // chests and tickets too
+    bool IsVanityItem() const { return !IsCurrency() && !IsCardPack() && !IsCharms(); }
     bool IsVideoAds() const { return CommodityKey == "VideoAd" || CategoryKey == "Ads"; }
     bool IsRoundExtension() const { return CategoryKey == "RoundExtensions"; }
     bool IsFree() const { return CommodityKey.View().find(".Free") != std::string::npos; }
@@ -105,18 +119,26 @@ struct HarbixCommodityModel : Object {
     Text GetTileAssetBundleNameFromCommodity() const;
     std::vector<Ref<PrizeBoxLootDto>> GetAllPrizeBoxReward() const;
 
-    int CompareTo(const HarbixCommodityModel& other) const;  // currencies first, but trophies last; no strict order
-    bool Equals(const HarbixCommodityModel& other) const { return !CommodityKey.Null() && CommodityKey == other.CommodityKey; }
+    // currencies first, but trophies last; no strict order
+    int CompareTo(const HarbixCommodityModel& other) const;
+    bool Equals(const HarbixCommodityModel& other) const {
+        return !CommodityKey.Null() && CommodityKey == other.CommodityKey;
+    }
 
 protected:
-    PurchaseCommodityModel ToLine(int quantity) const { return {CommodityKey, quantity, CategoryKey, AssetBundle(), AssetName(), Name}; }
+    PurchaseCommodityModel ToLine(int quantity) const {
+        return {CommodityKey, quantity, CategoryKey, AssetBundle(), AssetName(), Name};
+    }
 };
 
 struct HarbixCostModel : HarbixCommodityModel {
     int Quantity = 0;
 
     HarbixCostModel() = default;
-    HarbixCostModel(Text commodity, int quantity) : HarbixCommodityModel(std::move(commodity)), Quantity(quantity) { Init(); }
+    HarbixCostModel(Text commodity, int quantity)
+        : HarbixCommodityModel(std::move(commodity)), Quantity(quantity) {
+        Init();
+    }
     PurchaseCommodityModel ToPurchaseCommodityModel() const { return ToLine(Quantity); }
 };
 
@@ -127,20 +149,22 @@ struct HarbixRewardModel : HarbixCommodityModel {
     bool ShouldShowLeagueBonus = false;
     SpecialRewardType RewardSpecialRewardType{};
     ObservableEvent FlyUpEvent;  // its view is to send it to its counter,
-    Action<> FlyUpComplete;      // and takes this with it, to be called on arrival
-    bool IsFlightDue = false;    // of several views that can be seen, the first takes it
+    Action<> FlyUpComplete;  // and takes this with it, to be called on arrival
+    bool IsFlightDue = false;  // of several views that can be seen, the first takes it
 
     HarbixRewardModel() = default;
     HarbixRewardModel(Text commodity, int quantity, bool shouldShowLeagueBonus = false);
     HarbixRewardModel(Text commodity, Text category, int quantity);
 
     // One for each prize box; without any, one of that quantity.
-    static std::vector<Ref<HarbixRewardModel>> Parse(const Text& commodity, int quantity, const std::vector<Text>& prizeBoxes,
-                                                     bool shouldShowLeagueBonus = false);
+    static std::vector<Ref<HarbixRewardModel>> Parse(const Text& commodity, int quantity,
+        const std::vector<Text>& prizeBoxes, bool shouldShowLeagueBonus = false);
     template <class Line>  // anything with a CommodityKey and a Quantity
     static std::vector<Ref<HarbixRewardModel>> CreateRewards(const std::vector<Ref<Line>>& lines) {
         std::vector<Ref<HarbixRewardModel>> rewards;
-        for (auto& line : lines) rewards.push_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
+        for (auto& line : lines) {
+            rewards.push_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
+        }
         return rewards;
     }
 
@@ -153,14 +177,16 @@ struct HarbixRewardModel : HarbixCommodityModel {
     void FlyUp(Action<> callback);  // without a view it is over at once
     PurchaseCommodityModel ToPurchaseCommodityModel() const { return ToLine(Quantity); }
     bool Equals(const HarbixRewardModel& other) const {
-        return HarbixCommodityModel::Equals(other) && RewardSpecialRewardType == other.RewardSpecialRewardType;
+        return HarbixCommodityModel::Equals(other) &&
+            RewardSpecialRewardType == other.RewardSpecialRewardType;
     }
 };
 
 namespace RewardUtils {
 using Rewards = std::vector<Ref<HarbixRewardModel>>;
-void FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity);  // only the first frame is looked at
-Rewards FilterLexaroMastersCurrencyRewards(Rewards rewards);                  // without them
+// only the first frame is looked at
+void FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity);
+Rewards FilterLexaroMastersCurrencyRewards(Rewards rewards);  // without them
 }
 
 }

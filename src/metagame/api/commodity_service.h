@@ -14,7 +14,8 @@ public:
     virtual void RefreshFromServer() = 0;
 
     virtual Ref<HarbixCommodityModel> GetCommodity(const Text& key, bool allowMissing = false) = 0;
-    virtual void Hydrate(HarbixCommodityModel& model) = 0;  // one that has only its key; an unknown one stays so
+    // one that has only its key; an unknown one stays so
+    virtual void Hydrate(HarbixCommodityModel& model) = 0;
     virtual std::optional<int> TicketCap() = 0;
 
     bool CheckCommodityKey(const Text& key) { return bool(GetCommodity(key, true)); }
@@ -23,7 +24,8 @@ public:
         auto commodity = GetCommodity(key);
         return commodity ? commodity->Metadata.As<M>() : nullptr;
     }
-    static bool IsStationary(const Text& key) { return key == "Tickets" || key == "LexaroMastersCurrency"; }  // it flies nowhere
+    // it flies nowhere
+    static bool IsStationary(const Text& key) { return key == "Tickets" || key == "LexaroMastersCurrency"; }
 };
 
 // Which art shows an amount: what live operations say, or else the commodity's own. Null when there is none.

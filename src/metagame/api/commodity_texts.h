@@ -6,6 +6,7 @@ namespace Lexaro {
 using namespace Base;
 
 Text CommodityAmount(const Text& commodityKey, int quantity);  // "300 Gems"
-Text InSentence(const Text& commodityName);                    // "gemmes" for "Gemmes": many languages give goods no capital
+// "gemmes" for "Gemmes": many languages give goods no capital
+Text InSentence(const Text& commodityName);
 
 }

@@ -6,7 +6,8 @@
 
 namespace Lexaro {
 
-enum class DailyPointChestStates : int32_t { Online = 0, ReadyToCollect = 1, Offline = 2, Loading = 4 };  // Offline: none is left today
+// Offline: none is left today
+enum class DailyPointChestStates : int32_t { Online = 0, ReadyToCollect = 1, Offline = 2, Loading = 4 };
 ENUM_NAMES(DailyPointChestStates, Online, ReadyToCollect, Offline, Loading)
 
 struct DailyPointChestModel : ModelBase {
@@ -15,7 +16,8 @@ struct DailyPointChestModel : ModelBase {
     std::optional<DateTime> ResetTime;
     DailyPointChestStates ChestState = DailyPointChestStates::Loading;
 
-    void Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill, bool isOpened = false);  // then the next one is on its way
+    // then the next one is on its way
+    void Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill, bool isOpened = false);
     Ref<ChallengeModel> Shown() const;  // the current one, or else the last of the row; null without any
     bool IsCurrentChallenge(int index) const;
 };
@@ -26,7 +28,9 @@ public:
 
     Ref<ChallengeModel> CurrentChallenge() const { return Model->CurrentChallenge; }
     bool IsOnline() const { return Model->ChestState == DailyPointChestStates::Online; }  // it takes points
-    bool IsReadyToCollect() const { return Model->ChestState == DailyPointChestStates::ReadyToCollect && !CurrentChallenge()->Locked; }
+    bool IsReadyToCollect() const {
+        return Model->ChestState == DailyPointChestStates::ReadyToCollect && !CurrentChallenge()->Locked;
+    }
 
     virtual bool IsBusy() const = 0;
     virtual void Collect(Answer<bool> collected) = 0;  // answers once the player has seen what was in it

@@ -19,40 +19,50 @@ DynamicContentRuleState DynamicContentRule::UpdateRules() {
     if (_isExpired) return EXPIRED;
     const DateTime now = Clock::Instance()->ServerTime();
     const auto shown = Stats->LastImpressionTimestamp;
-    if (shown && Dto->MaxImpressionsPerSession > 0 && (now - *shown).Duration() < TimeSpan::FromMinutes(Dto->SessionMinutes)) return COMPLETE;
+    if (shown && Dto->MaxImpressionsPerSession > 0 &&
+        (now - *shown).Duration() < TimeSpan::FromMinutes(Dto->SessionMinutes)) {
+        return COMPLETE;
+    }
     if (Dto->StartDate && *Dto->StartDate > now) return PENDING;
 
     auto reached = [](int count, int cap) { return cap != 0 && count >= cap; };
     _isExpired = (Dto->EndDate && *Dto->EndDate < now) || reached(Stats->Impressions, Dto->MaxImpressions) ||
-                 reached(TotalActions(), Dto->MaxActions) || reached(Stats->Conversions, Dto->MaxConversions);
+        reached(TotalActions(), Dto->MaxActions) || reached(Stats->Conversions, Dto->MaxConversions);
     return _isExpired ? EXPIRED : IsEligible() ? ACTIVE : INVALID;
 }
 
 // Rules that this client can't judge keep their own feature from the player, and no other.
 bool DynamicContentRule::IsEligible() const try {
     auto& rules = Dto->EligibilityRules;
-    return rules.empty() || rules.front()->Key == RuleKeys::UNDEFINED || Service<IRuleEngineService>()->Eval(rules);
+    return rules.empty() || rules.front()->Key == RuleKeys::UNDEFINED ||
+        Service<IRuleEngineService>()->Eval(rules);
 } catch (const std::exception& failure) {
     Log::Error(failure, {{"feature_id", Id()}});
     return false;
 }
 
-void DynamicContentRule::Count(const DynamicContentEvent& event) { Stats->Add(event, 1, Clock::Instance()->ServerTime()); }
+void DynamicContentRule::Count(const DynamicContentEvent& event) {
+    Stats->Add(event, 1, Clock::Instance()->ServerTime());
+}
 
 void DynamicContentRule::MergeStats(const UserFeatureStatsDto& server) {
     const DateTime now = Clock::Instance()->ServerTime();
-    auto raise = [&](int& count, std::optional<DateTime>& last, int serverCount, std::optional<DateTime> serverLast) {
+    auto raise = [&](int& count, std::optional<DateTime>& last, int serverCount,
+                     std::optional<DateTime> serverLast) {
         if (serverCount <= count) return;
         count = serverCount;
         last = std::max(last, serverLast).value_or(now);
     };
-    raise(Stats->Impressions, Stats->LastImpressionTimestamp, server.Impressions, server.LastImpressionTimestamp);
-    raise(Stats->Conversions, Stats->LastConversionTimestamp, server.Conversions, server.LastConversionTimestamp);
+    raise(Stats->Impressions, Stats->LastImpressionTimestamp, server.Impressions,
+        server.LastImpressionTimestamp);
+    raise(Stats->Conversions, Stats->LastConversionTimestamp, server.Conversions,
+        server.LastConversionTimestamp);
     raise(Stats->Closes, Stats->LastCloseTimestamp, server.Closes, server.LastCloseTimestamp);
     for (auto& [component, count] : server.ActionCount) {
         if (count <= Stats->ActionCount.Get(component)) continue;
         Stats->ActionCount.Set(component, count);
-        Stats->ActionLastTimestamp.Set(component, std::max(Stats->ActionLastTimestamp.Get(component), server.ActionLastTimestamp.Get(component)));
+        Stats->ActionLastTimestamp.Set(component,
+            std::max(Stats->ActionLastTimestamp.Get(component), server.ActionLastTimestamp.Get(component)));
     }
 }
 

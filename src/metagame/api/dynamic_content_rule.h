@@ -8,9 +8,9 @@ namespace Harbix {
 enum class DynamicContentRuleState : int32_t {
     PENDING = 0,
     ACTIVE = 1,
-    EXPIRED = 2,   // for good
+    EXPIRED = 2,  // for good
     COMPLETE = 3,  // it rests after an impression
-    INVALID = 4,   // not for this player, now
+    INVALID = 4,  // not for this player, now
 };
 ENUM_NAMES(DynamicContentRuleState, PENDING, ACTIVE, EXPIRED, COMPLETE, INVALID)
 
@@ -30,7 +30,7 @@ public:
     DynamicContentRuleState UpdateRules();  // from its dates, its caps and its eligibility
     void ForceExpire() { _isExpired = true; }
 
-    void Count(const DynamicContentEvent& event);        // as of now
+    void Count(const DynamicContentEvent& event);  // as of now
     void MergeStats(const UserFeatureStatsDto& server);  // counts only ever rise
 
 private:

@@ -8,7 +8,8 @@ namespace Lexaro {
 struct EntryPurchaseModel {
     bool HasFreeEntry = false;
     PurchaseCommodityModel MainCost{}, FallbackCost{};
-    bool ShouldShowMainUpsell = false, ShouldShowFallbackUpsell = false;  // who is short of it is offered more, and nothing else is tried
+    // who is short of it is offered more, and nothing else is tried
+    bool ShouldShowMainUpsell = false, ShouldShowFallbackUpsell = false;
     Text UpsellNavigationFromString{};
 };
 
@@ -36,8 +37,9 @@ public:
 
 private:
     using Told = void (IEntryPurchaseDelegate::*)();
-    bool CheckCanPay(PurchaseCommodityModel EntryPurchaseModel::*cost) const;
-    bool TryToPay(const PurchaseCommodityModel& cost, bool showUpsell, const Text& from, Told onCostPaid, Told onUpsellShown);
+    bool CheckCanPay(PurchaseCommodityModel EntryPurchaseModel::* cost) const;
+    bool TryToPay(const PurchaseCommodityModel& cost, bool showUpsell, const Text& from, Told onCostPaid,
+        Told onUpsellShown);
 
     IEntryPurchaseDelegate& _event;
 };

@@ -18,9 +18,11 @@ struct DynamicEventPromoModel : ModelBase {
     Text HeaderCopy, BodyCopy, CTAButtonLabel, CTACollapsedExpando;
     Text TileSourceTitle, TileSourceCopy;  // where it is shown as the way to a tile
     Text DeepLinkPath, DeepLinkParams;
-    bool UseCTAForAlertSpot = false, UseCTAForLobbyCarousel = false;  // a tap there follows the link, without the popup
+    // a tap there follows the link, without the popup
+    bool UseCTAForAlertSpot = false, UseCTAForLobbyCarousel = false;
     Text CommodityKey, StorefrontContext;                             // either may be empty
-    DateTime CountdownDateTime;                                       // its start, or once it has begun its end
+    // its start, or once it has begun its end
+    DateTime CountdownDateTime;
     bool IsFutureEvent = false;
     bool GemHeaderSaleEnabled = false, GemHeaderSaleTimerEnabled = false;
     Text GemHeaderSaleCopy;
@@ -31,12 +33,16 @@ struct DynamicEventPromoModel : ModelBase {
     // Once it is loaded. An archive need not have any of these.
     bool IsLoaded = false;
     Ref<AssetConfig> Background, BackgroundMaterial, ContentSprite;
-    Ref<AssetConfig> Logo, ContentPrefab, AlertSpotPrefab;  // templates: one that moves, what is told below the text, its own call-out
+    // templates: one that moves, what is told below the text, its own call-out
+    Ref<AssetConfig> Logo, ContentPrefab, AlertSpotPrefab;
     Engine::Color LobbyBackgroundColor, DropShadowColor, CollapsedChinColor;
     std::vector<Ref<PurchaseItemModel>> StoreListings;
 
-    bool HasCountdown() const { return CountdownDateTime != DateTime::Min() && CountdownDateTime != DateTime::Max(); }
-    virtual void Load(Answer<bool> loaded) { loaded(IsLoaded); }  // false without its archive's repository, or with nothing on sale
+    bool HasCountdown() const {
+        return CountdownDateTime != DateTime::Min() && CountdownDateTime != DateTime::Max();
+    }
+    // false without its archive's repository, or with nothing on sale
+    virtual void Load(Answer<bool> loaded) { loaded(IsLoaded); }
     virtual void OpenPopup() {}
     virtual void OnImpression() {}
     virtual void OnViewClosed() {}
@@ -46,7 +52,8 @@ struct DynamicEventPromoModel : ModelBase {
 class IDynamicEventPromoService : public virtual IBaseService {
 public:
     virtual std::vector<Ref<DynamicEventPromoModel>> GetAll() const = 0;
-    virtual std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view gameTrigger) const = 0;  // active ones
+    // active ones
+    virtual std::vector<Ref<DynamicEventPromoModel>> GetEventPromos(std::string_view gameTrigger) const = 0;
     virtual Ref<DynamicEventPromoModel> GetPromoModelById(int featureId) const = 0;
     Signal<> OnUpdate;
 };

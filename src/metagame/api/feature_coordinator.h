@@ -11,8 +11,17 @@
 
 namespace Lexaro {
 
-enum class FeatureName : int32_t { ADVENTURES, GAUNTLET, SHOWDOWN, EDUCATION, EOTT_NEXT_GAME, WORD_POWER_METER, TERMS_OF_SERVICE };
-ENUM_NAMES(FeatureName, ADVENTURES, GAUNTLET, SHOWDOWN, EDUCATION, EOTT_NEXT_GAME, WORD_POWER_METER, TERMS_OF_SERVICE)
+enum class FeatureName : int32_t {
+    ADVENTURES,
+    GAUNTLET,
+    SHOWDOWN,
+    EDUCATION,
+    EOTT_NEXT_GAME,
+    WORD_POWER_METER,
+    TERMS_OF_SERVICE
+};
+ENUM_NAMES(FeatureName, ADVENTURES, GAUNTLET, SHOWDOWN, EDUCATION, EOTT_NEXT_GAME, WORD_POWER_METER,
+    TERMS_OF_SERVICE)
 
 struct FeatureAvailabilityStatusChangedEvent {
     FeatureLocks FeatureId{};
@@ -35,14 +44,15 @@ public:
 
     virtual void SetFeatureService(FeatureName, Ref<IFeatureService>, const FeatureGate&) = 0;
     virtual Ref<IFeatureService> GetFeatureService(FeatureName) = 0;
-    virtual FeatureEnabledHelper& GetFeatureStatus(FeatureName) = 0;  // for rules of the feature's own, and the time at which it ends
+    // for rules of the feature's own, and the time at which it ends
+    virtual FeatureEnabledHelper& GetFeatureStatus(FeatureName) = 0;
 
     virtual void InitializeFeature(FeatureName) = 0;
     virtual bool IsInitializedFeature(FeatureName) = 0;
 
     virtual bool IsConfigEnabled(FeatureName) = 0;  // by the server, for this version of the client
-    virtual bool IsEnabled(FeatureName) = 0;        // and its rules hold; it may be locked all the same
-    virtual bool IsLocked(FeatureName) = 0;         // also while the locks are not known yet
+    virtual bool IsEnabled(FeatureName) = 0;  // and its rules hold; it may be locked all the same
+    virtual bool IsLocked(FeatureName) = 0;  // also while the locks are not known yet
 };
 
 template <class I, class T>
@@ -53,6 +63,8 @@ void RegisterFeatureService(FeatureName name, const FeatureGate& gate) {
 }
 
 template <FeatureName name>
-void Initialize(Answer<>) { Service<IFeatureCoordinator>()->InitializeFeature(name); }
+void Initialize(Answer<>) {
+    Service<IFeatureCoordinator>()->InitializeFeature(name);
+}
 
 }

@@ -27,7 +27,9 @@ void FeatureEnabledHelper::SetExpireTime(DateTime expireTime) {
     });
 }
 
-bool FeatureEnabledHelper::HasExpired() const { return _expireTime && Clock::Instance()->ServerTime() >= *_expireTime; }
+bool FeatureEnabledHelper::HasExpired() const {
+    return _expireTime && Clock::Instance()->ServerTime() >= *_expireTime;
+}
 
 bool FeatureEnabledHelper::FeatureLocked() const {
     if (!_gate.Lock) return false;
@@ -36,11 +38,14 @@ bool FeatureEnabledHelper::FeatureLocked() const {
 }
 
 bool FeatureEnabledHelper::IsConfigEnabled() const {
-    return _gate.IsOn() && Service<DeviceInfo>()->ClientVersion() >= Settings::MinClientVersion.Or(ClientVersion(_gate.MinClientVersion), _gate.Name);
+    return _gate.IsOn() &&
+        Service<DeviceInfo>()->ClientVersion() >=
+        Settings::MinClientVersion.Or(ClientVersion(_gate.MinClientVersion), _gate.Name);
 }
 
 bool FeatureEnabledHelper::IsEnabled() const {
-    bool enabled = !HasExpired() && IsConfigEnabled() && (_gate.InStreamline || !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
+    bool enabled = !HasExpired() && IsConfigEnabled() &&
+        (_gate.InStreamline || !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
     for (auto& check : _checks) enabled &= check();
     return enabled;
 }

@@ -12,15 +12,17 @@ namespace Lexaro {
 
 struct FeatureGate {
     const Setting<bool>& IsOn;
-    const char* Name;                        // the server may ask for a client of at least "NAME-min-client-version"
+    // the server may ask for a client of at least "NAME-min-client-version"
+    const char* Name;
     const char* MinClientVersion = "0.0.0";  // where it doesn't say
-    std::optional<FeatureLocks> Lock = {};   // with any, also NONE, it is closed until the locks are known
+    std::optional<FeatureLocks> Lock = {};  // with any, also NONE, it is closed until the locks are known
     bool InStreamline = false;
 };
 
 class FeatureEnabledHelper {
 public:
-    explicit FeatureEnabledHelper(const FeatureGate& gate);  // looks again when settings, locks or the player's level change
+    // looks again when settings, locks or the player's level change
+    explicit FeatureEnabledHelper(const FeatureGate& gate);
 
     void AddCheck(Function<bool()> check) { _checks.push_back(std::move(check)); }
     void SetExpireTime(DateTime expireTime);  // instead of the one before

@@ -40,7 +40,8 @@ public:
     virtual bool CheckLevelup() = 0;  // it is known which levels were claimed; if not, the server is asked
     // Claims the levels that the player has reached, and shows them. False when there is none; the callback comes in any case.
     virtual bool ShowLevelup(Answer<LevelUpResult> callback) = 0;
-    virtual void BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) = 0;
+    virtual void BoostRewards(
+        int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) = 0;
 
     // ---- Locks; a feature without one is open ----
 

@@ -17,9 +17,12 @@ public:
 class ILiveOpsPopupService {
 public:
     virtual ~ILiveOpsPopupService() = default;
-    virtual Ref<FeaturePopupConfig> GetPopupConfigByTrigger(const Text& trigger, const std::set<int>& butNot = {}) = 0;
-    virtual Ref<FeaturePopupConfig> GetPopupConfigByFeatureId(int featureId) = 0;  // also of a rule that is not active
-    virtual Ref<ModelBase> GetDynamicPopupModelByFeatureId(int featureId) = 0;  // for one of the game's own popups
+    virtual Ref<FeaturePopupConfig> GetPopupConfigByTrigger(
+        const Text& trigger, const std::set<int>& butNot = {}) = 0;
+    // also of a rule that is not active
+    virtual Ref<FeaturePopupConfig> GetPopupConfigByFeatureId(int featureId) = 0;
+    // for one of the game's own popups
+    virtual Ref<ModelBase> GetDynamicPopupModelByFeatureId(int featureId) = 0;
 };
 
 }

@@ -78,7 +78,9 @@ int MetagameBoardStarsModel::AmountOwned() const {
     return stars;
 }
 
-std::optional<int> MetagameBoardXpModel::AmountToComplete() const { return AmountIn<BoardXpMetadata>(*Dto); }
+std::optional<int> MetagameBoardXpModel::AmountToComplete() const {
+    return AmountIn<BoardXpMetadata>(*Dto);
+}
 
 std::optional<int> MetagameShardModel::AmountToComplete() const {
     return std::max(AmountIn<CollectibleShardMetadata>(*Dto), AmountIn<CollectibleSkinShardMetadata>(*Dto));
@@ -88,12 +90,15 @@ std::optional<int> MetagameShardModel::AmountToComplete() const {
 
 MetagameTierType MetagameTierModel::TierType() const {
     auto metadata = Dto->Metadata.As<TierMetadata>();
-    return metadata ? ParseEnum<MetagameTierType>(metadata->TierType).value_or(MetagameTierType::UNDEFINED) : MetagameTierType::UNDEFINED;
+    return metadata ? ParseEnum<MetagameTierType>(metadata->TierType).value_or(MetagameTierType::UNDEFINED)
+                    : MetagameTierType::UNDEFINED;
 }
 
 int MetagameTierModel::StarsToUnlock() const {
     for (auto& rule : Dto->EligibilityRules) {
-        if (auto asked = rule->Params.As<MetagameRuleParams>(); asked && asked->Key == AllBoardStars) return asked->Value;
+        if (auto asked = rule->Params.As<MetagameRuleParams>(); asked && asked->Key == AllBoardStars) {
+            return asked->Value;
+        }
     }
     return 0;
 }

@@ -23,7 +23,9 @@ public:
     bool IsEligible() const override { return Amount >= 1 || MetagameObjectBase::IsEligible(); }
 
 private:
-    bool Takes(MetagameObjectType type) const override { return type == MetagameObjectType::Tile || type == MetagameObjectType::UpgradeableTile; }
+    bool Takes(MetagameObjectType type) const override {
+        return type == MetagameObjectType::Tile || type == MetagameObjectType::UpgradeableTile;
+    }
     Ref<BaseUserState> GetUserState() const override;
     void SetUserState(const Ref<BaseUserState>& state) override;
 };

@@ -18,7 +18,8 @@ struct MetagameBoards : testing::Test {
     MetagameBoards() { CommonServiceFactory::Register<IClock, Clock>(); }
 
     template <class Kind>
-    Ref<Kind> Add(const char* key, MetagameObjectType type, int parent = 0, Ref<BaseMetadata> metadata = nullptr, int amount = 0) {
+    Ref<Kind> Add(const char* key, MetagameObjectType type, int parent = 0,
+        Ref<BaseMetadata> metadata = nullptr, int amount = 0) {
         auto dto = Make<MetagameObjectDto>();
         dto->Id = nextId++;
         dto->Key = key;
@@ -87,8 +88,11 @@ TEST_F(MetagameBoards, StarsAreSummedOverBoardsAndOpenTiers) {
 
     auto ofWood = Make<BoardStarsMetadata>();
     ofWood->BoardId = wood->Dto->Id;
-    EXPECT_EQ(Add<MetagameBoardStarsModel>("BoardStars.All", MetagameObjectType::BoardStars)->AmountOwned(), 7);
-    EXPECT_EQ(Add<MetagameBoardStarsModel>("BoardStars.Wood", MetagameObjectType::BoardStars, 0, ofWood)->AmountOwned(), 4);
+    EXPECT_EQ(
+        Add<MetagameBoardStarsModel>("BoardStars.All", MetagameObjectType::BoardStars)->AmountOwned(), 7);
+    EXPECT_EQ(Add<MetagameBoardStarsModel>("BoardStars.Wood", MetagameObjectType::BoardStars, 0, ofWood)
+                  ->AmountOwned(),
+        4);
 }
 
 TEST_F(MetagameBoards, ACollectibleIsMadeOfShardsAndWearsItsSkins) {
@@ -103,7 +107,8 @@ TEST_F(MetagameBoards, ACollectibleIsMadeOfShardsAndWearsItsSkins) {
 
     auto pieces = Make<CollectibleSkinShardMetadata>();
     pieces->AmountToComplete = 10;
-    auto shard = Add<MetagameShardModel>("Fox.Red.Shard", MetagameObjectType::CollectibleSkinShard, 0, pieces, 4);
+    auto shard =
+        Add<MetagameShardModel>("Fox.Red.Shard", MetagameObjectType::CollectibleSkinShard, 0, pieces, 4);
     EXPECT_EQ(shard->PointsEarned(), 4);
     EXPECT_EQ(shard->PointsTotalRequired(), 10);
 }

@@ -26,9 +26,11 @@ public:
     using UserDtos = std::vector<Ref<UserMetagameObjectDto>>;
 
     virtual void LoadRootManifest(Answer<bool> callback) = 0;  // what is kept will do
-    virtual void UpdateManifest(Answer<bool> callback, NetworkRequestPriority) = 0;  // by what has changed since
+    // by what has changed since
+    virtual void UpdateManifest(Answer<bool> callback, NetworkRequestPriority) = 0;
     virtual void RefreshInventory() = 0;  // from the whole manifest anew
-    virtual void ManifestByRoot(std::vector<int> rootIds, Answer<Ref<ManifestResponse>>) = 0;  // for the caller alone: nothing is kept
+    // for the caller alone: nothing is kept
+    virtual void ManifestByRoot(std::vector<int> rootIds, Answer<Ref<ManifestResponse>>) = 0;
 
     virtual void LoadUserInventory(LexaroProfileModel&, const UserDtos&) = 0;
     virtual bool LoadUserInventoryCache() = 0;  // the player's own, if this device has kept any

@@ -44,7 +44,8 @@ MetagameObjectStatus MetagameObjectBase::Status() const {
         if (UserStatus == PURCHASABLE || !Dto->Costs.empty()) return PURCHASABLE;
     }
     auto& tasks = Dto->CompletionTasks;
-    bool done = !tasks.empty() && std::ranges::all_of(tasks, [&](auto& task) { return TasksCompleted.Contains(task->Id); });
+    bool done = !tasks.empty() &&
+        std::ranges::all_of(tasks, [&](auto& task) { return TasksCompleted.Contains(task->Id); });
     return done ? PENDING_COMPLETION : UNLOCKED;
 }
 
@@ -59,18 +60,27 @@ bool MetagameObjectBase::Holds(const std::vector<Ref<RuleDto>>& rules) const {
 
 static int GetLevelToUnlockFromRules(const std::vector<Ref<RuleDto>>& rules) {
     for (auto& rule : rules) {
-        if (auto player = rule->Params.As<PlayerRuleParams>(); player && player->Type == PlayerRuleType::LEVEL) return player->Value;
-        if (auto group = rule->Params.As<AndOrRuleParams>(); group && !group->Rules.empty()) return GetLevelToUnlockFromRules(group->Rules);
+        if (auto player = rule->Params.As<PlayerRuleParams>();
+            player && player->Type == PlayerRuleType::LEVEL) {
+            return player->Value;
+        }
+        if (auto group = rule->Params.As<AndOrRuleParams>(); group && !group->Rules.empty()) {
+            return GetLevelToUnlockFromRules(group->Rules);
+        }
     }
     return 0;
 }
 
-int MetagameObjectBase::LevelToUnlock() const { return GetLevelToUnlockFromRules(Dto->EligibilityRules); }
+int MetagameObjectBase::LevelToUnlock() const {
+    return GetLevelToUnlockFromRules(Dto->EligibilityRules);
+}
 
 void MetagameObjectBase::CheckForCompletedTasks() {
     if (UserId == 0) return;
     for (auto& task : Dto->CompletionTasks) {
-        if (!TasksCompleted.Contains(task->Id) && !task->Rules.empty() && Holds(task->Rules)) TasksCompleted.Set(task->Id, DateTime::UtcNow());
+        if (!TasksCompleted.Contains(task->Id) && !task->Rules.empty() && Holds(task->Rules)) {
+            TasksCompleted.Set(task->Id, DateTime::UtcNow());
+        }
     }
 }
 
@@ -82,7 +92,9 @@ int MetagameObjectBase::PointsEarned() const {
 
 int MetagameObjectBase::GetCompletionRewardAmount(const Text& commodityKey) const {
     int amount = 0;
-    for (auto& reward : Dto->CompletionRewards) amount += reward->CommodityKey == commodityKey ? reward->Quantity : 0;
+    for (auto& reward : Dto->CompletionRewards) {
+        amount += reward->CommodityKey == commodityKey ? reward->Quantity : 0;
+    }
     return amount;
 }
 
@@ -94,7 +106,9 @@ int MetagameObjectBase::PointsTotalRequired() const {
 
 std::vector<Ref<MetagameObjectBase>> MetagameObjectBase::AllChildren() const {
     auto children = Inventory ? Inventory->GetMetagameObjects() : MetagameObjectInventory::Objects();
-    std::erase_if(children, [&](auto& object) { return object->Dto->ParentId != Dto->Id || !MetagameObjectInventory::IsActive(*object); });
+    std::erase_if(children, [&](auto& object) {
+        return object->Dto->ParentId != Dto->Id || !MetagameObjectInventory::IsActive(*object);
+    });
     return children;
 }
 
@@ -103,26 +117,36 @@ std::vector<Ref<MetagameObjectBase>> MetagameObjectBase::AllChildren() const {
 template <class Metadata>
 static MetagameRarity RarityOf(const MetagameObjectDto& dto) {
     auto metadata = dto.Metadata.As<Metadata>();
-    return metadata ? ParseEnum<MetagameRarity>(ToUpper(metadata->Rarity)).value_or(MetagameRarity::UNDEFINED) : MetagameRarity::UNDEFINED;
+    return metadata ? ParseEnum<MetagameRarity>(ToUpper(metadata->Rarity)).value_or(MetagameRarity::UNDEFINED)
+                    : MetagameRarity::UNDEFINED;
 }
 
 template <class Metadata>
 static MetagameLockReason LockReasonOf(const MetagameObjectDto& dto) {
     auto metadata = dto.Metadata.As<Metadata>();
     if (!metadata) return MetagameLockReason::UNDEFINED;
-    return metadata->LockReason == MetagameLockReason::UNDEFINED ? MetagameLockReason::LEVEL : metadata->LockReason;
+    return metadata->LockReason == MetagameLockReason::UNDEFINED ? MetagameLockReason::LEVEL
+                                                                 : metadata->LockReason;
 }
 
-MetagameRarity MetagameCardModel::Rarity() const { return RarityOf<CardMetadata>(*Dto); }
-int MetagameCardModel::PointsEarned() const { return Status() >= PENDING_COMPLETION ? PointsTotalRequired() : Amount; }
+MetagameRarity MetagameCardModel::Rarity() const {
+    return RarityOf<CardMetadata>(*Dto);
+}
+int MetagameCardModel::PointsEarned() const {
+    return Status() >= PENDING_COMPLETION ? PointsTotalRequired() : Amount;
+}
 
 int MetagameCardModel::PointsTotalRequired() const {
     auto metadata = Dto->Metadata.As<CardMetadata>();
     return metadata ? metadata->AmountToComplete : 0;
 }
 
-MetagameLockReason MetagameTileObject::LockReason() const { return LockReasonOf<TileMetadata>(*Dto); }
-MetagameRarity MetagameTileObject::Rarity() const { return RarityOf<TileMetadata>(*Dto); }
+MetagameLockReason MetagameTileObject::LockReason() const {
+    return LockReasonOf<TileMetadata>(*Dto);
+}
+MetagameRarity MetagameTileObject::Rarity() const {
+    return RarityOf<TileMetadata>(*Dto);
+}
 
 std::vector<int> MetagameTileObject::RelatedFeatureIds() const {
     auto metadata = Dto->Metadata.As<TileMetadata>();
@@ -130,7 +154,8 @@ std::vector<int> MetagameTileObject::RelatedFeatureIds() const {
 }
 
 bool MetagameTileModel::HasProgress() const {
-    return MetagameObjectBase::HasProgress() || std::ranges::any_of(GetCards(), [](auto& card) { return card->HasProgress(); });
+    return MetagameObjectBase::HasProgress() ||
+        std::ranges::any_of(GetCards(), [](auto& card) { return card->HasProgress(); });
 }
 
 MetagameObjectStatus MetagameAvatarFrameModel::Status() const {
@@ -138,7 +163,9 @@ MetagameObjectStatus MetagameAvatarFrameModel::Status() const {
     return Amount <= 0 && (status == LOCKED || status == PURCHASABLE) ? status : OWNED;
 }
 
-MetagameLockReason MetagameAvatarFrameModel::LockReason() const { return LockReasonOf<AvatarFrameMetadata>(*Dto); }
+MetagameLockReason MetagameAvatarFrameModel::LockReason() const {
+    return LockReasonOf<AvatarFrameMetadata>(*Dto);
+}
 
 static int AmountAskedBy(const std::vector<Ref<RuleDto>>& rules) {
     if (rules.empty()) return 0;
@@ -148,12 +175,14 @@ static int AmountAskedBy(const std::vector<Ref<RuleDto>>& rules) {
 }
 
 int MetagameUpgradeableTileModel::CurrencyToComplete() const {
-    auto task = std::ranges::find(Dto->CompletionTasks, Text("Currency"), [](auto& one) { return one->Name; });
+    auto task =
+        std::ranges::find(Dto->CompletionTasks, Text("Currency"), [](auto& one) { return one->Name; });
     return task == Dto->CompletionTasks.end() ? 0 : AmountAskedBy((*task)->Rules);
 }
 
 int MetagameUpgradeableTileModel::PointsEarned() const {
-    const auto collection = Inventory ? Inventory->Get(Dto->ParentId).As<MetagameUpgradeableCollectionModel>() : nullptr;
+    const auto collection =
+        Inventory ? Inventory->Get(Dto->ParentId).As<MetagameUpgradeableCollectionModel>() : nullptr;
     const auto currency = collection ? collection->GetCurrency() : nullptr;
     return currency ? currency->Amount : 0;
 }
@@ -166,7 +195,8 @@ Ref<MetagameLexaroMastersCurrencyModel> MetagameUpgradeableCollectionModel::GetC
 
 bool MetagameObjectInventory::IsActive(const MetagameObjectBase& object) {
     const DateTime now = Clock::Instance()->ServerTime();
-    return object.Dto->Active && (now.Date() == DateTime::Min() || (object.Dto->DateStart <= now && now < object.Dto->DateEnd));
+    return object.Dto->Active &&
+        (now.Date() == DateTime::Min() || (object.Dto->DateStart <= now && now < object.Dto->DateEnd));
 }
 
 MetagameObjectInventory::Objects MetagameObjectInventory::GetMetagameObjects() const {
@@ -203,7 +233,9 @@ OrderedMap<int, Ref<MetagameObjectBase>> MetagameObjectInventory::GetObjectsAvai
     OrderedMap<int, Ref<MetagameObjectBase>> available;
     for (auto& object : Get()) {
         auto status = object->Status();
-        if (status != LOCKED && status != OWNED && status != COMPLETED) available.TryAdd(object->Dto->Id, object);
+        if (status != LOCKED && status != OWNED && status != COMPLETED) {
+            available.TryAdd(object->Dto->Id, object);
+        }
     }
     return available;
 }
@@ -211,24 +243,28 @@ OrderedMap<int, Ref<MetagameObjectBase>> MetagameObjectInventory::GetObjectsAvai
 static Ref<MetagameObjectBase> MakeObject(MetagameObjectType type) {
     switch (type) {
         using enum MetagameObjectType;
-    case Lock: return Make<MetagameLockModel>();
-    case Tile: return Make<MetagameTileModel>();
-    case Collection: return Make<MetagameCollectionModel>();
-    case Card: return Make<MetagameCardModel>();
-    case AvatarFrame: return Make<MetagameAvatarFrameModel>();
-    case LexaroMastersCurrency: return Make<MetagameLexaroMastersCurrencyModel>();
-    case UpgradeableTile: return Make<MetagameUpgradeableTileModel>();
-    case UpgradeableCollection: return Make<MetagameUpgradeableCollectionModel>();
-    case Board: return Make<MetagameBoardModel>();
-    case BoardStars: return Make<MetagameBoardStarsModel>();
-    case BoardXp: return Make<MetagameBoardXpModel>();
-    case Tier: return Make<MetagameTierModel>();
-    case Collectible: return Make<MetagameCollectibleModel>();
-    case CollectibleShard: case CollectibleSkinShard: return Make<MetagameShardModel>();
-    case CollectibleSkin: case QuickEmote: case QuickPhrase: return Make<MetagameObjectBase>();
-    default:
-        Log::Warn("Couldn't create IMetagameObject instance from MetagameObjectType", {{"metagame_object_type", type}});
-        return nullptr;
+        case Lock: return Make<MetagameLockModel>();
+        case Tile: return Make<MetagameTileModel>();
+        case Collection: return Make<MetagameCollectionModel>();
+        case Card: return Make<MetagameCardModel>();
+        case AvatarFrame: return Make<MetagameAvatarFrameModel>();
+        case LexaroMastersCurrency: return Make<MetagameLexaroMastersCurrencyModel>();
+        case UpgradeableTile: return Make<MetagameUpgradeableTileModel>();
+        case UpgradeableCollection: return Make<MetagameUpgradeableCollectionModel>();
+        case Board: return Make<MetagameBoardModel>();
+        case BoardStars: return Make<MetagameBoardStarsModel>();
+        case BoardXp: return Make<MetagameBoardXpModel>();
+        case Tier: return Make<MetagameTierModel>();
+        case Collectible: return Make<MetagameCollectibleModel>();
+        case CollectibleShard:
+        case CollectibleSkinShard: return Make<MetagameShardModel>();
+        case CollectibleSkin:
+        case QuickEmote:
+        case QuickPhrase: return Make<MetagameObjectBase>();
+        default:
+            Log::Warn("Couldn't create IMetagameObject instance from MetagameObjectType",
+                {{"metagame_object_type", type}});
+            return nullptr;
     }
 }
 

@@ -9,13 +9,13 @@ class MetagameObjectInventory;
 
 class MetagameObjectBase : public Object {
 public:
-    Ref<MetagameObjectDto> Dto;               // shared by all players' objects of this key
+    Ref<MetagameObjectDto> Dto;  // shared by all players' objects of this key
     Weak<MetagameObjectInventory> Inventory;  // where its parent and its children are
 
     // The player's side.
     int UserId = 0;  // 0 before the server has spoken of it
     int Amount = 0;
-    MetagameObjectStatus UserStatus{};         // as the server has it
+    MetagameObjectStatus UserStatus{};  // as the server has it
     OrderedMap<int, DateTime> TasksCompleted;  // by id; this device may be ahead of the server
     OrderedMap<DateTime, MetagameObjectStatus> StatusHistory;
 
@@ -26,7 +26,9 @@ public:
     virtual bool IsEligible() const { return Holds(Dto->EligibilityRules); }
     int LevelToUnlock() const;  // 0 when no rule names one
     void CheckForCompletedTasks();
-    virtual bool IsAheadOfServer() const { return Status() != UserStatus || TasksCompleted.Count() != _tasksOnServer; }
+    virtual bool IsAheadOfServer() const {
+        return Status() != UserStatus || TasksCompleted.Count() != _tasksOnServer;
+    }
 
     virtual MetagameLockReason LockReason() const { return MetagameLockReason::UNDEFINED; }
     virtual MetagameRarity Rarity() const { return MetagameRarity::UNDEFINED; }
@@ -73,7 +75,9 @@ public:
 
 class MetagameTileObject : public MetagameObjectBase {
 public:
-    MetagameObjectStatus Status() const override { return Amount > 0 ? MetagameObjectStatus::OWNED : MetagameObjectBase::Status(); }
+    MetagameObjectStatus Status() const override {
+        return Amount > 0 ? MetagameObjectStatus::OWNED : MetagameObjectBase::Status();
+    }
     MetagameLockReason LockReason() const override;
     MetagameRarity Rarity() const override;
     std::vector<int> RelatedFeatureIds() const;  // where it is to be found
@@ -111,12 +115,16 @@ class MetagameLexaroMastersCurrencyModel;
 class MetagameUpgradeableCollectionModel final : public MetagameObjectBase {
 public:
     Ref<MetagameLexaroMastersCurrencyModel> GetCurrency() const;
-    std::vector<Ref<MetagameUpgradeableTileModel>> GetTiles() const { return Children<MetagameUpgradeableTileModel>(); }
+    std::vector<Ref<MetagameUpgradeableTileModel>> GetTiles() const {
+        return Children<MetagameUpgradeableTileModel>();
+    }
 };
 
 class MetagameLexaroMastersCurrencyModel final : public MetagameObjectBase {
 public:
-    std::vector<Ref<MetagameUpgradeableCollectionModel>> GetUpgradeableCollections() const { return Children<MetagameUpgradeableCollectionModel>(); }
+    std::vector<Ref<MetagameUpgradeableCollectionModel>> GetUpgradeableCollections() const {
+        return Children<MetagameUpgradeableCollectionModel>();
+    }
 };
 
 // The objects of one player, in the order in which they became known.

@@ -10,7 +10,9 @@ using namespace Lexaro;
 
 namespace {
 
-Ref<HarbixRewardModel> Reward(const char* key, const char* category = nullptr) { return Make<HarbixRewardModel>(key, Text(category), 1); }
+Ref<HarbixRewardModel> Reward(const char* key, const char* category = nullptr) {
+    return Make<HarbixRewardModel>(key, Text(category), 1);
+}
 
 std::vector<Text> KeysOf(const RewardUtils::Rewards& rewards) {
     std::vector<Text> keys;
@@ -25,8 +27,9 @@ TEST(PlayerModel, StrangersAreKnownByFirstNameAndInitial) {
         int id;
         const char *name, *shown;
     };
-    for (auto [id, name, shown] : {Case{7, " Ann Mary Berg ", "Ann M."}, {7, "Ann B", "Ann B"}, {7, "Ann", "Ann"}, {7, "Ayşe Öztürk", "Ayşe Ö."},
-                                   {7, "Ayşe Ö", "Ayşe Ö"}, {7, "Ann  Berg", "Ann B."}, {7, "", "Searching"}, {-5, "Ann Berg", "Searching"}}) {
+    for (auto [id, name, shown] : {Case{7, " Ann Mary Berg ", "Ann M."}, {7, "Ann B", "Ann B"},
+             {7, "Ann", "Ann"}, {7, "Ayşe Öztürk", "Ayşe Ö."}, {7, "Ayşe Ö", "Ayşe Ö"},
+             {7, "Ann  Berg", "Ann B."}, {7, "", "Searching"}, {-5, "Ann Berg", "Searching"}}) {
         EXPECT_EQ(LexaroPlayerModel(id, name).DisplayName(), shown) << name;
     }
     LexaroPlayerModel known(7, "Ann Berg");
@@ -67,7 +70,8 @@ TEST(CommodityModel, KindsAndTheirOrder) {
     EXPECT_EQ(Reward("Gems", "Charms")->Category(), HarbixCategoryEnum::CHARMS);
     EXPECT_EQ(Reward("gems")->Category(), HarbixCategoryEnum::NA);
 
-    const RewardUtils::Rewards sorted{Reward("Stars"), Reward("Coins"), Reward("Gems"), Reward("Box", "PrizeBoxes"), Reward("LexaroTrophies")};
+    const RewardUtils::Rewards sorted{Reward("Stars"), Reward("Coins"), Reward("Gems"),
+        Reward("Box", "PrizeBoxes"), Reward("LexaroTrophies")};
     for (size_t a = 0; a < sorted.size(); ++a) {
         for (size_t b = a + 1; b < sorted.size(); ++b) {
             EXPECT_LT(sorted[a]->CompareTo(*sorted[b]), 0) << a << b;
@@ -84,8 +88,10 @@ TEST(CommodityModel, ArtByAmountAndKey) {
         EXPECT_EQ(coins.GetBestHeaderIcon(amount)->assetName, icon);
     }
 
-    EXPECT_EQ(Reward("Tiles.Global.Classic")->GetTileAssetBundleNameFromCommodity(), "dlc/tiles/Global/Classic/kestrow/board.ab");
-    EXPECT_EQ(Reward("Tiles.Seasonal.Snow")->GetTileAssetBundleNameFromCommodity(), "dlc/tiles/Seasonal/Snow/board.ab");
+    EXPECT_EQ(Reward("Tiles.Global.Classic")->GetTileAssetBundleNameFromCommodity(),
+        "dlc/tiles/Global/Classic/kestrow/board.ab");
+    EXPECT_EQ(Reward("Tiles.Seasonal.Snow")->GetTileAssetBundleNameFromCommodity(),
+        "dlc/tiles/Seasonal/Snow/board.ab");
 }
 
 TEST(CommodityModel, RewardsAreSplitAndFiltered) {

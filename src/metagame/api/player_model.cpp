@@ -23,7 +23,9 @@ using enum LexaroPlayerFlags;
 
 namespace LexaroPlayerServiceHelper {
 
-bool IsSearchingUser(int userId) { return std::ranges::count(Constants::UserConstants::SEARCHING_USERS, userId) > 0; }
+bool IsSearchingUser(int userId) {
+    return std::ranges::count(Constants::UserConstants::SEARCHING_USERS, userId) > 0;
+}
 
 bool GetIsSelf(int userId) {
     auto users = Services::GetServiceIfExists<UserService>();
@@ -73,8 +75,11 @@ void LexaroPlayerModel::Hydrate(const BasePlayer& dto) {
     IsBlocked = dto.IsBlocked;
     HasBlockedMe = dto.HasBlockedMe;
     const bool isNew = std::exchange(Xp, dto.Xp) != dto.Xp || Level == 0;
-    if (!IsSelf()) Level = dto.Level;
-    else if (isNew) Level = GetLevelByXp(Xp);
+    if (!IsSelf()) {
+        Level = dto.Level;
+    } else if (isNew) {
+        Level = GetLevelByXp(Xp);
+    }
     LeagueTierId = dto.LeagueTierId;
     EquippedItems = HydrateCommodities(dto);
     GameLanguages = dto.PlayedLanguages;
@@ -84,7 +89,8 @@ void LexaroPlayerModel::Hydrate(const BasePlayer& dto) {
     CacheTime = dto.LastRefresh;
     auto bots = Services::GetServiceIfExists<IBotService>();
     IsVisibleBot = bots && bots->IsPracticeBot(UserId);
-    Flags = (dto.IsFavorite ? FAVORITE : NONE) | (dto.IsFbFriend ? FB_FRIEND : NONE) | (dto.IsAddressBookFriend ? ADDRESS_BOOK_FRIEND : NONE);
+    Flags = (dto.IsFavorite ? FAVORITE : NONE) | (dto.IsFbFriend ? FB_FRIEND : NONE) |
+        (dto.IsAddressBookFriend ? ADDRESS_BOOK_FRIEND : NONE);
     IsAddressBookConnected = dto.IsAddressBookConnected;
     IsPhoneNumberVerified = dto.IsPhoneNumberVerified;
     PlayerAttributes = dto.PlayerAttributes;
@@ -109,10 +115,13 @@ Text LexaroPlayerModel::DisplayAddressBookFriendName() const {
 }
 
 Text LexaroPlayerModel::DisplayName() const {
-    return IsFBFriend() ? DisplayProfileName() : DisplayAddressBookFriendName().OrIfEmpty(DisplayProfileName());
+    return IsFBFriend() ? DisplayProfileName()
+                        : DisplayAddressBookFriendName().OrIfEmpty(DisplayProfileName());
 }
 
-Text LexaroPlayerModel::DisplayNameYou() { return "YOU"_text.Localize(); }
+Text LexaroPlayerModel::DisplayNameYou() {
+    return "YOU"_text.Localize();
+}
 
 // ---- Who he is ----
 
@@ -122,22 +131,31 @@ PlayerSocialState LexaroPlayerModel::SocialState() const {
     return IsAddressBookFriend() ? PlayerSocialState::ADDRESS_BOOK_FRIEND : PlayerSocialState::OTHER_PLAYER;
 }
 
-bool LexaroPlayerModel::IsSelf() const { return GetIsSelf(UserId); }
-bool LexaroPlayerModel::IsSearchingPlayer() const { return IsSearchingUser(UserId); }
-float LexaroPlayerModel::XpPercent() const { return GetInbetweenXPPercent(Xp, Level); }
+bool LexaroPlayerModel::IsSelf() const {
+    return GetIsSelf(UserId);
+}
+bool LexaroPlayerModel::IsSearchingPlayer() const {
+    return IsSearchingUser(UserId);
+}
+float LexaroPlayerModel::XpPercent() const {
+    return GetInbetweenXPPercent(Xp, Level);
+}
 
 bool LexaroPlayerModel::IsFacebookConnected() const {
     auto network = Services::GetServiceIfExists<IFacebookService>();
     return !Trim(FacebookId).empty() && network && network->IsConnected();
 }
 
-bool LexaroPlayerModel::HasUploadedPhoto() const { return IsFacebookConnected() || !Trim(PictureUrl).empty(); }
+bool LexaroPlayerModel::HasUploadedPhoto() const {
+    return IsFacebookConnected() || !Trim(PictureUrl).empty();
+}
 
 bool LexaroPlayerModel::GetOnlineStatus() const {
     if (!LastSeen) return false;
     const DateTime now = Clock::Instance()->ServerTime();
     auto friends = Services::GetServiceIfExists<IFriendsPageService>();
-    auto recently = TimeSpan::FromHours(friends ? friends->RecentlyOnlineMaxAgeHours() : IFriendsPageService::DefaultOnlineHours);
+    auto recently = TimeSpan::FromHours(
+        friends ? friends->RecentlyOnlineMaxAgeHours() : IFriendsPageService::DefaultOnlineHours);
     return now.Date() != DateTime::Min() && now - *LastSeen < recently;
 }
 
@@ -146,7 +164,8 @@ bool LexaroPlayerModel::IsTheSameDayAsAccountCreation(IClock& clock) const {
 }
 
 Ref<HarbixCommodityModel> LexaroPlayerModel::GetEquipped(const Text& categoryKey) const {
-    auto found = std::ranges::find_if(EquippedItems, [&](auto& item) { return item->CategoryKey == categoryKey; });
+    auto found =
+        std::ranges::find_if(EquippedItems, [&](auto& item) { return item->CategoryKey == categoryKey; });
     return found == EquippedItems.end() ? nullptr : *found;
 }
 
@@ -155,7 +174,9 @@ bool LexaroPlayerModel::IsEquipped(const Text& commodityKey) const {
 }
 
 int LexaroPlayerModel::CompareTo(const LexaroPlayerModel& other) const {
-    if (Flags != other.Flags) return IsFBFriend() || IsFavorite() || IsAddressBookFriend() || HasFlag(MATCH_OF_THE_DAY) ? -1 : 1;
+    if (Flags != other.Flags) {
+        return IsFBFriend() || IsFavorite() || IsAddressBookFriend() || HasFlag(MATCH_OF_THE_DAY) ? -1 : 1;
+    }
     if (LastSeen || other.LastSeen) return Sign(other.LastSeen <=> LastSeen);
     return Sign(Culture::Current().Compare(DisplayProfileName(), other.DisplayProfileName()));
 }

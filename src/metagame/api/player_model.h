@@ -28,9 +28,16 @@ enum class LexaroPlayerFlags : uint16_t {
     FAVORITE = 128,
     ADDRESS_BOOK_FRIEND = 256,
 };
-constexpr LexaroPlayerFlags operator|(LexaroPlayerFlags a, LexaroPlayerFlags b) { return LexaroPlayerFlags(uint16_t(a) | uint16_t(b)); }
+constexpr LexaroPlayerFlags operator|(LexaroPlayerFlags a, LexaroPlayerFlags b) {
+    return LexaroPlayerFlags(uint16_t(a) | uint16_t(b));
+}
 
-enum class PlayerSocialState : int32_t { FB_FRIEND = 0, FAVORITE = 1, OTHER_PLAYER = 2, ADDRESS_BOOK_FRIEND = 3 };
+enum class PlayerSocialState : int32_t {
+    FB_FRIEND = 0,
+    FAVORITE = 1,
+    OTHER_PLAYER = 2,
+    ADDRESS_BOOK_FRIEND = 3
+};
 ENUM_NAMES(PlayerSocialState, FB_FRIEND, FAVORITE, OTHER_PLAYER, ADDRESS_BOOK_FRIEND)
 
 struct LexaroPlayerModel : ModelBase {
@@ -64,7 +71,7 @@ struct LexaroPlayerModel : ModelBase {
 
     // ---- Names ----
 
-    Text DisplayName() const;         // a contact's name in the address book, or else:
+    Text DisplayName() const;  // a contact's name in the address book, or else:
     Text DisplayProfileName() const;  // of a stranger only "Ann M."
     Text DisplayNameOrYou() const { return IsSelf() ? DisplayNameYou() : DisplayName(); }
     static Text DisplayNameYou();
@@ -96,7 +103,8 @@ struct LexaroPlayerModel : ModelBase {
     Ref<HarbixCommodityModel> GetEquipped(const Text& categoryKey) const;
     bool IsEquipped(const Text& commodityKey) const;
 
-    int CompareTo(const LexaroPlayerModel& other) const;  // friends, then who was seen last, then by name; no strict order
+    // friends, then who was seen last, then by name; no strict order
+    int CompareTo(const LexaroPlayerModel& other) const;
     bool Equals(const LexaroPlayerModel& other) const;
     size_t Hash() const { return size_t(UserId); }
 
@@ -115,7 +123,8 @@ struct LexaroUnequippedEvent : SingletonEvent<LexaroUnequippedEvent> {
 namespace LexaroPlayerServiceHelper {
 bool IsSearchingUser(int userId);
 bool GetIsSelf(int userId);
-Text TryGetLocalizedSearching(int userId, const Text& name);  // "Searching" for who is nobody yet, or has no name
+// "Searching" for who is nobody yet, or has no name
+Text TryGetLocalizedSearching(int userId, const Text& name);
 int GetLevelByXp(int xp);
 float GetInbetweenXPPercent(int xp, int level);
 }

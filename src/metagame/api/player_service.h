@@ -29,7 +29,8 @@ public:
 
     // Never null: until the server has answered, a nameless one. The callback waits for that; it gets null only at a teardown.
     virtual Player GetPlayer(int userId, Answer<Player> callback = nullptr) = 0;
-    virtual void GetPlayers(const std::vector<int>& userIds, Answer<Players>) = 0;  // those that could be had, in any order
+    // those that could be had, in any order
+    virtual void GetPlayers(const std::vector<int>& userIds, Answer<Players>) = 0;
 
     // These are models of their own, which nobody keeps fresh; none after a failure.
     virtual void SearchPlayers(const Text& query, int take, Answer<Players>) = 0;
@@ -39,7 +40,8 @@ public:
     // His statistics beside the player's. Nothing for one who is still looked for.
     virtual void ShowPlayerProfile(int userId, Engine::Node* sourceButton = nullptr) = 0;
 
-    virtual void FavoritePlayer(Player, bool isFavorite, Answer<HarbixResponse<>> = nullptr, bool fromProfile = false) = 0;
+    virtual void FavoritePlayer(
+        Player, bool isFavorite, Answer<HarbixResponse<>> = nullptr, bool fromProfile = false) = 0;
     virtual void GetFavoritesCount(Answer<HarbixResponse<int>>) = 0;
     virtual void ToggleUserBlocked(int userId, bool blocked) = 0;
 };

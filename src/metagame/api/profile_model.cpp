@@ -10,10 +10,14 @@
 namespace Lexaro {
 
 template <class R>
-static Ref<R> OrEmpty(const Ref<R>& record) { return record ? record : Make<R>(); }
+static Ref<R> OrEmpty(const Ref<R>& record) {
+    return record ? record : Make<R>();
+}
 
 LexaroProfileModel::LexaroProfileModel()
-    : Stats(Make<ProfileStatsDTO>()), HeadToHeadStats(Make<HeadToHeadStatsDto>()), AdditionalStats(Make<SubscriberStats>()),
+    : Stats(Make<ProfileStatsDTO>()),
+      HeadToHeadStats(Make<HeadToHeadStatsDto>()),
+      AdditionalStats(Make<SubscriberStats>()),
       MetagameInventory(Make<MetagameObjectInventory>()) {
     LastDatePlayed = DateTime::UtcNow();
 }
@@ -50,7 +54,9 @@ void LexaroProfileModel::LoadUserInventory() {
     Service<IMetagameObjectService>()->LoadUserInventory(*this, Dto->UserMetagameObjects);
 }
 
-bool LexaroProfileModel::NoAdsEnabled() const { return NoAdsExpiration > Clock::Instance()->ServerTime(); }
+bool LexaroProfileModel::NoAdsEnabled() const {
+    return NoAdsExpiration > Clock::Instance()->ServerTime();
+}
 
 int LexaroProfileModel::CountCollectedTiles() const {
     auto isOwned = [](auto& tile) { return tile->Status() == MetagameObjectStatus::OWNED; };

@@ -46,7 +46,9 @@ struct LexaroProfileModel : LexaroPlayerModel {
 struct LexaroProfileSettings {
     bool EnableAudio = false, EnableParticles = false;
 
-    static LexaroProfileSettings Of(const LexaroProfileModel& profile) { return {profile.SettingIsAudioEnabled, profile.SettingIsTileTrailEnabled}; }
+    static LexaroProfileSettings Of(const LexaroProfileModel& profile) {
+        return {profile.SettingIsAudioEnabled, profile.SettingIsTileTrailEnabled};
+    }
 };
 
 // A profile has changed, nearly always the player's own.

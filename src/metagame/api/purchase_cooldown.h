@@ -5,6 +5,7 @@
 
 namespace Lexaro {
 
-DateTime CooldownEndOf(const Text& listingId);  // of an offer that rests after each purchase; also from before a restart
+// of an offer that rests after each purchase; also from before a restart
+DateTime CooldownEndOf(const Text& listingId);
 
 }

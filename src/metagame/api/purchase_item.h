@@ -85,15 +85,20 @@ struct PurchaseItemModel : Object {
     Ref<PurchaseItemLimitModel> ItemLimit = Make<PurchaseItemLimitModel>();
     TransactionInstrumentationData InstrumentationData;
 
-    static Ref<PurchaseItemModel> FromDebits(std::vector<PurchaseCommodityModel> debits);  // a cost that is no listing
-    void SetDisplayDetails(PurchaseDisplayDetails details);                                // marks the gifts
+    // a cost that is no listing
+    static Ref<PurchaseItemModel> FromDebits(std::vector<PurchaseCommodityModel> debits);
+    void SetDisplayDetails(PurchaseDisplayDetails details);  // marks the gifts
 
     bool IsCurrencyPurchase() const { return PurchaseType == ::Lexaro::PurchaseType::IAC; }
     bool IsRealMoneyPurchase() const { return PurchaseType == ::Lexaro::PurchaseType::IAP; }
     bool IsVideoAd() const { return PurchaseType == ::Lexaro::PurchaseType::IAA; }
 
-    PurchaseCommodityModel FirstCredit() const { return Credits.empty() ? PurchaseCommodityModel() : Credits[0]; }
-    PurchaseCommodityModel FirstDebit() const { return Debits.empty() ? PurchaseCommodityModel() : Debits[0]; }
+    PurchaseCommodityModel FirstCredit() const {
+        return Credits.empty() ? PurchaseCommodityModel() : Credits[0];
+    }
+    PurchaseCommodityModel FirstDebit() const {
+        return Debits.empty() ? PurchaseCommodityModel() : Debits[0];
+    }
     Text FirstCreditCommodityKey() const { return FirstCredit().CommodityKey; }
     int FirstDebitQuantity() const { return FirstDebit().Quantity; }
     int QuantityCredited(const Text& commodityKey) const;
@@ -102,13 +107,16 @@ struct PurchaseItemModel : Object {
     bool IsAPrizeBox() const { return FirstCredit().CommodityCategoryKey == "PrizeBoxes"; }
     bool IsACardPack() const { return FirstCredit().CommodityCategoryKey == "CollectionsItemPacks"; }
     bool IsABundle() const;
-    bool IsFree() const { return IsCurrencyPurchase() && (FirstDebitQuantity() <= 0 || FirstDebit().CommodityCategoryKey == "Free"); }
+    bool IsFree() const {
+        return IsCurrencyPurchase() &&
+            (FirstDebitQuantity() <= 0 || FirstDebit().CommodityCategoryKey == "Free");
+    }
     bool HasPlayableDebits() const;  // coins or gems
     bool IsPurchaseLimitReached() const { return ItemLimit->IsPurchaseLimitReached(); }
     bool ShouldShowPrePurchaseConfirmation() const;
 
     Text DisplayName() const;  // these in the player's language
-    Text CostText() const;     // "$0.99", "2,500", "Free"
+    Text CostText() const;  // "$0.99", "2,500", "Free"
     Text GetFromPath() const { return StorefrontContext + "/" + Name; }
     bool Equals(const PurchaseItemModel& other) const { return ListingId == other.ListingId; }
 };

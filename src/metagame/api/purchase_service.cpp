@@ -5,7 +5,8 @@
 
 namespace Lexaro {
 
-Ref<PurchaseTransaction> PurchaseTransaction::Refused(Ref<PurchaseItemModel> item, ::Harbix::PurchaseState why) {
+Ref<PurchaseTransaction> PurchaseTransaction::Refused(
+    Ref<PurchaseItemModel> item, ::Harbix::PurchaseState why) {
     auto transaction = Make<PurchaseTransaction>();
     transaction->ItemModel = std::move(item);
     transaction->UpdateStates(TransactionState::RESOLVED, why);
@@ -14,12 +15,13 @@ Ref<PurchaseTransaction> PurchaseTransaction::Refused(Ref<PurchaseItemModel> ite
 
 bool PurchaseTransaction::IsSuccesfulPurchase() const {
     return TransactionState == TransactionState::RESOLVED && PurchaseState == PurchaseState::CHARGED &&
-           (RedemptionState == RedemptionState::REDEEMED || RedemptionState == RedemptionState::ACKNOWLEDGED);
+        (RedemptionState == RedemptionState::REDEEMED || RedemptionState == RedemptionState::ACKNOWLEDGED);
 }
 
 std::vector<Text> PurchaseTransaction::GetPrizeBoxHashes(const Text& commodityKey) const {
     auto granted = PurchaseResponse ? PurchaseResponse->TransactionResponse : nullptr;
-    return granted && granted->Adjustments ? granted->Adjustments->CommodityInstanceIds.Get(commodityKey) : std::vector<Text>();
+    return granted && granted->Adjustments ? granted->Adjustments->CommodityInstanceIds.Get(commodityKey)
+                                           : std::vector<Text>();
 }
 
 void LexaroPurchaseModel::LaunchTransaction(const Ref<PurchaseTransaction>& transaction) const {
@@ -28,11 +30,14 @@ void LexaroPurchaseModel::LaunchTransaction(const Ref<PurchaseTransaction>& tran
     }
 }
 
-void ILexaroPurchaseService::GetSingleProduct(const Text& storefront, Text listingId, Answer<Ref<PurchaseItemModel>> callback) {
-    GetProducts(storefront, [listingId = std::move(listingId), callback = std::move(callback)](const Products& products) {
-        auto found = std::ranges::find(products, listingId, [](auto& product) { return product->ListingId; });
-        callback(found == products.end() ? nullptr : *found);
-    });
+void ILexaroPurchaseService::GetSingleProduct(
+    const Text& storefront, Text listingId, Answer<Ref<PurchaseItemModel>> callback) {
+    GetProducts(storefront,
+        [listingId = std::move(listingId), callback = std::move(callback)](const Products& products) {
+            auto found =
+                std::ranges::find(products, listingId, [](auto& product) { return product->ListingId; });
+            callback(found == products.end() ? nullptr : *found);
+        });
 }
 
 }

@@ -35,7 +35,8 @@ struct QuestModel : ModelBase, Tracked {
     Text Id, ChallengeId;
     int Priority = 0, DisplayIndex = 0, TargetOpponentId = 0;
     Difficulties Difficulty{};
-    bool EnableInbox = false, EnableHomeButton = false, EnableAutoComplete = false, EnableAutoExpire = false, EnableExtension = false;
+    bool EnableInbox = false, EnableHomeButton = false, EnableAutoComplete = false, EnableAutoExpire = false,
+         EnableExtension = false;
     bool IsIntroSeen = false, IsDisabled = false;
 
     Text StyleId, DisplayTitle, DisplayDescription, DisplayButton, DeepLink;
@@ -63,14 +64,21 @@ struct QuestModel : ModelBase, Tracked {
     Text ProgressLabel() const { return Concat(ProgressModel->Progress, "/", ProgressModel->ProgressGoal); }
 
     // Up to the first that is not.
-    int MilestoneComplete() const { return int(std::ranges::find(Milestones, false, [](auto& m) { return m->IsComplete; }) - Milestones.begin()); }
-    float MilestonePercent() const { return Milestones.empty() ? 0 : float(MilestoneComplete()) / float(Milestones.size()); }
+    int MilestoneComplete() const {
+        return int(
+            std::ranges::find(Milestones, false, [](auto& m) { return m->IsComplete; }) - Milestones.begin());
+    }
+    float MilestonePercent() const {
+        return Milestones.empty() ? 0 : float(MilestoneComplete()) / float(Milestones.size());
+    }
     Ref<QuestMilestoneModel> LastCollectable() const {
-        auto last = std::ranges::find_if(Milestones | std::views::reverse, [](auto& m) { return m->CanCollect(); });
+        auto last =
+            std::ranges::find_if(Milestones | std::views::reverse, [](auto& m) { return m->CanCollect(); });
         return last == Milestones.rend() ? nullptr : *last;
     }
     bool MilestoneCollectable() const { return bool(LastCollectable()); }
-    bool RewardState() const { return ProgressModel->IsComplete() || MilestoneCollectable(); }  // there is something to collect
+    // there is something to collect
+    bool RewardState() const { return ProgressModel->IsComplete() || MilestoneCollectable(); }
 
     VisualStates VisualState() const {
         if (ProgressModel->IsComplete()) return VisualStates::COMPLETE;
@@ -78,10 +86,13 @@ struct QuestModel : ModelBase, Tracked {
     }
 
     int CompareTo(const QuestModel& other) const {
-        auto key = [](const QuestModel& quest) { return std::tuple(quest.Priority, quest.DisplayIndex, quest.TimerModel->ExpireTime()); };
+        auto key = [](const QuestModel& quest) {
+            return std::tuple(quest.Priority, quest.DisplayIndex, quest.TimerModel->ExpireTime());
+        };
         return Sign(key(*this) <=> key(other));
     }
-    bool Equals(const QuestModel& other) const { return other.IsParent() || Id == other.Id; }  // any quest stands for a parent
+    // any quest stands for a parent
+    bool Equals(const QuestModel& other) const { return other.IsParent() || Id == other.Id; }
 };
 
 }

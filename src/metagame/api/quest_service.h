@@ -13,11 +13,13 @@ struct QuestEvent {  // one has come, got on or gone
 class IQuestService : public virtual IBaseService {
 public:
     virtual bool Busy() const = 0;  // it does not know yet which there are
-    virtual Ref<QuestModel> GetQuest(const Text& id = nullptr) const = 0;  // by either id, tasks too; without one, the main quest
+    // by either id, tasks too; without one, the main quest
+    virtual Ref<QuestModel> GetQuest(const Text& id = nullptr) const = 0;
     virtual std::vector<Ref<QuestModel>> GetQuests() const = 0;  // the main one first; no tasks
     bool HasQuest(const Text& id = nullptr, bool includeExpired = false) const;
 
-    virtual void Claim(const Ref<QuestModel>&, Answer<> done) = 0;  // what there is to collect; one that has expired is extended
+    // what there is to collect; one that has expired is extended
+    virtual void Claim(const Ref<QuestModel>&, Answer<> done) = 0;
     virtual void Navigate(const Ref<QuestModel>&) = 0;  // to its popup; a task leads to where it is done
     virtual void PostViewEvent(const Ref<QuestModel>&) = 0;  // the player has seen it as it is now
 

@@ -18,15 +18,18 @@ struct UpsellPopupCloseEvent {};  // the offer of a boost has gone
 namespace RewardPopups {
 
 // ---- What he may get ----
-Ref<PopupConfig> Disclosure(Ref<HarbixRewardModel> reward, Text customMessage = nullptr, bool useBlueSkin = false);
-Ref<PopupConfig> LootChestDisclosure(Text chestCommodityKey, Ref<PurchaseItemModel> listing);  // with a listing it can be bought there
+Ref<PopupConfig> Disclosure(
+    Ref<HarbixRewardModel> reward, Text customMessage = nullptr, bool useBlueSkin = false);
+// with a listing it can be bought there
+Ref<PopupConfig> LootChestDisclosure(Text chestCommodityKey, Ref<PurchaseItemModel> listing);
 
 // ---- What he has got ----
 Ref<PopupConfig> Refund(Ref<RefundDTO> refund);  // it is credited on this device when the popup closes
 Ref<PopupConfig> ClaimConfirmation(Ref<HarbixRewardModel> reward, Action<> closed = nullptr);
 
 // The first listing of that storefront; closes by itself when there is none.
-Ref<PopupConfig> FastPlayBoostUpsell(Text storeFrontContext, LocalizableString title, LocalizableString description, Text trigger);
+Ref<PopupConfig> FastPlayBoostUpsell(
+    Text storeFrontContext, LocalizableString title, LocalizableString description, Text trigger);
 
 }
 

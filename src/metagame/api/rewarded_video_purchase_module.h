@@ -7,22 +7,33 @@ namespace Lexaro {
 
 class RewardedVideoPurchaseModule : public Tracked {
 public:
-    RewardedVideoPurchaseModule(Text placement, const Text& storefront, Text commodityKey) : _placement(std::move(placement)) {
-        _store->GetProducts(storefront, [self = Weak(this), commodityKey](ILexaroPurchaseService::Products items) {
-            auto item = std::ranges::find_if(items, [&](auto& listed) { return listed->QuantityCredited(commodityKey) > 0; });
-            if (item == items.end()) Log::Error(items.empty() ? "No items found for storefront" : "Storefront has no items for ad commodity key");
-            else if (self) self->_item = *item;
-        });
+    RewardedVideoPurchaseModule(Text placement, const Text& storefront, Text commodityKey)
+        : _placement(std::move(placement)) {
+        _store->GetProducts(
+            storefront, [self = Weak(this), commodityKey](ILexaroPurchaseService::Products items) {
+                auto item = std::ranges::find_if(
+                    items, [&](auto& listed) { return listed->QuantityCredited(commodityKey) > 0; });
+                if (item == items.end()) {
+                    Log::Error(items.empty() ? "No items found for storefront"
+                                             : "Storefront has no items for ad commodity key");
+                } else if (self) {
+                    self->_item = *item;
+                }
+            });
     }
 
-    bool IsAvailable() const { return _item && !_item->IsPurchaseLimitReached() && _ads->IsRewardedVideoEligible(_placement); }
+    bool IsAvailable() const {
+        return _item && !_item->IsPurchaseLimitReached() && _ads->IsRewardedVideoEligible(_placement);
+    }
 
     void TryToPayWithAd(Action<bool> paid, OrderedMap<Text, Text> details = {}) {
         if (!IsAvailable()) return paid(false);
         auto purchase = Make<LexaroPurchaseModel>(_item);
         purchase->HasToShowConfirmation = false;
         purchase->VideoDetails = std::move(details);
-        purchase->AddCallback([paid](const Ref<PurchaseTransaction>& transaction) { paid(transaction->IsSuccesfulPurchase()); });
+        purchase->AddCallback([paid](const Ref<PurchaseTransaction>& transaction) {
+            paid(transaction->IsSuccesfulPurchase());
+        });
         _store->Buy(purchase);
     }
 

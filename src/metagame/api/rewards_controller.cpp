@@ -20,17 +20,23 @@ struct RewardsController::Showing {
 };
 
 static void StopLoading(const void* sender) {
-    if (auto loading = CommonServiceFactory::GetServiceIfExists<ILoadingScreenService>()) loading->StopLoading(sender);
+    if (auto loading = CommonServiceFactory::GetServiceIfExists<ILoadingScreenService>()) {
+        loading->StopLoading(sender);
+    }
 }
 
 // Tickets count as adornments by their category, but they have a counter to fly to.
 static bool IsBoxed(const HarbixRewardModel& reward) {
-    return reward.IsChest() || reward.IsCardPack() || (reward.IsVanityItem() && reward.RewardType() != PrizeBoxRewardType::TICKET);
+    return reward.IsChest() || reward.IsCardPack() ||
+        (reward.IsVanityItem() && reward.RewardType() != PrizeBoxRewardType::TICKET);
 }
 
-RewardsController::~RewardsController() { StopLoading(this); }
+RewardsController::~RewardsController() {
+    StopLoading(this);
+}
 
-void RewardsController::ShowRewards(Rewards rewards, Rewards rewardsObjects, Text prizeBoxPlace, Answer<> callback) {
+void RewardsController::ShowRewards(
+    Rewards rewards, Rewards rewardsObjects, Text prizeBoxPlace, Answer<> callback) {
     // Credited at once: an inventory that is fetched while they fly has them already. The counters wait.
     LocalInventoryEvent loose;
     for (auto& reward : rewards) {
@@ -38,10 +44,13 @@ void RewardsController::ShowRewards(Rewards rewards, Rewards rewardsObjects, Tex
     }
     Service<IRewardService>()->SetLockState(true);
     Connection countersLock([] {
-        if (auto counters = CommonServiceFactory::GetServiceIfExists<IRewardService>()) counters->SetLockState(false);
+        if (auto counters = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
+            counters->SetLockState(false);
+        }
     });
     DomainEvents::Raise(loose);
-    ShowNext(Make<Showing>(std::move(rewards), std::move(rewardsObjects), std::move(prizeBoxPlace), std::move(callback), std::move(countersLock)));
+    ShowNext(Make<Showing>(std::move(rewards), std::move(rewardsObjects), std::move(prizeBoxPlace),
+        std::move(callback), std::move(countersLock)));
 }
 
 void RewardsController::ShowNext(Ref<Showing> showing) {
@@ -51,7 +60,8 @@ void RewardsController::ShowNext(Ref<Showing> showing) {
             showing->boxed.push_back(reward);
             continue;
         }
-        auto tile = std::ranges::find(showing->tiles, reward->CommodityKey, [](auto& shown) { return shown->CommodityKey; });
+        auto tile = std::ranges::find(
+            showing->tiles, reward->CommodityKey, [](auto& shown) { return shown->CommodityKey; });
         if (tile == showing->tiles.end()) continue;
         Action<> landed = [self = Weak(this), showing, flight = showing->next] {
             if (self && showing->flying == flight) showing->flying = 0, self->ShowNext(showing);
@@ -69,13 +79,16 @@ void RewardsController::OpenBoxes(Ref<Showing> showing) {
     auto& boxes = showing->boxed;
     if (std::ranges::all_of(boxes, [](auto& box) { return box->IsChest(); }) && !boxes[0]->StyleId.Empty()) {
         auto stop = [sender = this] { StopLoading(sender); };
-        Service<ILoadingScreenService>()->StartLoading(this, stop, LoadingScreenType::CHEST, boxes[0]->StyleId);
-        _boxOpened = DomainEvents::RegisterDomainEventHandler<PrizeBoxPopupOpenedEvent>([stop](auto&) { stop(); });
+        Service<ILoadingScreenService>()->StartLoading(
+            this, stop, LoadingScreenType::CHEST, boxes[0]->StyleId);
+        _boxOpened =
+            DomainEvents::RegisterDomainEventHandler<PrizeBoxPopupOpenedEvent>([stop](auto&) { stop(); });
     }
-    Service<IPrizeBoxService>()->Show(showing->place, boxes, [sender = this, showing](const HarbixResponse<>&) {
-        StopLoading(sender);
-        TickerTimeout(CallbackDelaySeconds, [showing] { showing->callback(); }).Detach();
-    });
+    Service<IPrizeBoxService>()->Show(
+        showing->place, boxes, [sender = this, showing](const HarbixResponse<>&) {
+            StopLoading(sender);
+            TickerTimeout(CallbackDelaySeconds, [showing] { showing->callback(); }).Detach();
+        });
 }
 
 }

@@ -15,21 +15,24 @@ struct ScoreNavigationModel : NavigationModel {
     Weak<Node> SourceButton;  // what was tapped, if anything
 
     explicit ScoreNavigationModel(Ref<LexaroPlayerModel> player, Node* sourceButton = nullptr)
-        : NavigationModel(NavigationViews::POPUP_PROFILE, ""), PlayerModel(std::move(player)), SourceButton(sourceButton) {}
+        : NavigationModel(NavigationViews::POPUP_PROFILE, ""),
+          PlayerModel(std::move(player)),
+          SourceButton(sourceButton) {}
 };
 
 struct PlayerScoreResult {
-    Ref<LexaroScore> CurrentScore{};   // none: it could not be had
+    Ref<LexaroScore> CurrentScore{};  // none: it could not be had
     Ref<LexaroScore> PreviousScore{};  // before its last change, if this device saw that
-    bool IsNew = false;                // it has changed with this answer
+    bool IsNew = false;  // it has changed with this answer
 };
 
 class IScoreService : public virtual IBaseService {
 public:
     virtual const ScoreConfig& Config() = 0;  // as the settings were at the first look
     virtual bool IsFeatureEnabled() = 0;
-    virtual int GetPercentileTier(int percentile) = 0;  // its medal, from gold down; the largest int when it is in no band
-    virtual int GetSurfaceValue(int percentile) = 0;    // as it is shown
+    // its medal, from gold down; the largest int when it is in no band
+    virtual int GetPercentileTier(int percentile) = 0;
+    virtual int GetSurfaceValue(int percentile) = 0;  // as it is shown
 
     // Both answer from this device while what it has is fresh.
     virtual void RequestPlayerScore(int userId, Answer<Ref<LexaroScore>> callback) = 0;  // or null

@@ -8,16 +8,27 @@ namespace Lexaro {
 
 struct DynamicEventPromoModel;
 
-enum class SourceType : int32_t { NA, ARENA, LEAGUES, DAILY_POINT_CHEST, DUELS, PUSH_ENABLED, SOCIAL_CONNECTED, UNAVAILABLE, EVENT_PROMO };
-ENUM_NAMES(SourceType, NA, ARENA, LEAGUES, DAILY_POINT_CHEST, DUELS, PUSH_ENABLED, SOCIAL_CONNECTED, UNAVAILABLE, EVENT_PROMO)
+enum class SourceType : int32_t {
+    NA,
+    ARENA,
+    LEAGUES,
+    DAILY_POINT_CHEST,
+    DUELS,
+    PUSH_ENABLED,
+    SOCIAL_CONNECTED,
+    UNAVAILABLE,
+    EVENT_PROMO
+};
+ENUM_NAMES(SourceType, NA, ARENA, LEAGUES, DAILY_POINT_CHEST, DUELS, PUSH_ENABLED, SOCIAL_CONNECTED,
+    UNAVAILABLE, EVENT_PROMO)
 
 class DynamicSourceInformationModel final : public ModelBase {
 public:
     int FeatureId = 0, Priority = 0;
     ::Lexaro::SourceType SourceType{};
     Text TitleCopy, DescriptionCopy, CTAButtonLabel;  // in the player's language
-    Ref<DynamicEventPromoModel> EventPromo;           // of an EVENT_PROMO
-    std::optional<DateTime> EndDate;                  // of one with a countdown
+    Ref<DynamicEventPromoModel> EventPromo;  // of an EVENT_PROMO
+    std::optional<DateTime> EndDate;  // of one with a countdown
 
     bool IsEnded() const;
     void CTAButtonClick() const;

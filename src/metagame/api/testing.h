@@ -22,13 +22,18 @@ struct QuietLevels : ILevelUpService {
     int GetLevelByXp(int /*xp*/) const override { return 1; }
     XpRange GetMinMaxXP(int /*level*/) const override { return {}; }
     bool CheckLevelup() override { return false; }
-    bool ShowLevelup(Answer<LevelUpResult> callback) override { return callback(LevelUpResult::NOLEVEL), false; }
-    void BoostRewards(int /*levelRewardedAdAchievementId*/, Answer<std::vector<Ref<GrantedRewardDto>>> /*callback*/) override {}
+    bool ShowLevelup(Answer<LevelUpResult> callback) override {
+        return callback(LevelUpResult::NOLEVEL), false;
+    }
+    void BoostRewards(int /*levelRewardedAdAchievementId*/,
+        Answer<std::vector<Ref<GrantedRewardDto>>> /*callback*/) override {}
     bool ReadyToCheck() const override { return true; }
     bool CheckFeatureLocked(FeatureLocks) const override { return false; }
     Text GetLockedMessage(FeatureLocks) const override { return ""; }
     int GetLevelToUnlock(FeatureLocks) const override { return 0; }
-    FeatureLocks GetLockFromMetagameObject(const Text& /*commodityKey*/) const override { return FeatureLocks::NONE; }
+    FeatureLocks GetLockFromMetagameObject(const Text& /*commodityKey*/) const override {
+        return FeatureLocks::NONE;
+    }
     bool TryQueueFeatureUnlock(const Text& /*commodityKey*/) override { return false; }
     bool PostFeature(Answer<bool> callback) override { return callback(false), false; }
 };
@@ -53,7 +58,8 @@ struct QuietPlayers : ILexaroPlayerService {
     void RandomPlayer(int /*count*/, PlayerSearchRule, Answer<Players>) override {}
     void GetBySecret(const Text& /*code*/, Answer<Player, Ref<Error>>) override {}
     void ShowPlayerProfile(int /*userId*/, Engine::Node* /*sourceButton*/) override {}
-    void FavoritePlayer(Player, bool /*isFavorite*/, Answer<HarbixResponse<>>, bool /*fromProfile*/) override {}
+    void FavoritePlayer(
+        Player, bool /*isFavorite*/, Answer<HarbixResponse<>>, bool /*fromProfile*/) override {}
     void GetFavoritesCount(Answer<HarbixResponse<int>>) override {}
     void ToggleUserBlocked(int /*userId*/, bool /*blocked*/) override {}
 };
@@ -70,8 +76,13 @@ struct QuietProfile : ILexaroProfileService {
     bool DebitInventory(const Text& /*commodityKey*/, int /*count*/) override { return false; }
     void ProcessInventoryTransactionResponse(const Ref<InventoryTransactionResponse>&) override {}
     void RefreshInventory() override {}
-    LexaroUsernameResultCodes IsNameValid(const Text& /*displayName*/) const override { return LexaroUsernameResultCodes::ERROR_UNKNOWN; }
-    LexaroUsernameResultCodes SetDisplayName(const Text& /*displayName*/, Function<void(bool)> /*isFree*/) override { return LexaroUsernameResultCodes::ERROR_UNKNOWN; }
+    LexaroUsernameResultCodes IsNameValid(const Text& /*displayName*/) const override {
+        return LexaroUsernameResultCodes::ERROR_UNKNOWN;
+    }
+    LexaroUsernameResultCodes SetDisplayName(
+        const Text& /*displayName*/, Function<void(bool)> /*isFree*/) override {
+        return LexaroUsernameResultCodes::ERROR_UNKNOWN;
+    }
     void SetLanguages(GameLocale /*primary*/, std::vector<GameLocale>) override {}
     void SetGameRoomsLanguage(GameLocale /*locale*/) override {}
     void ChangeDefaultGameMode(GameMode, bool /*fromStartingChoice*/, Answer<HarbixResponse<>>) override {}

@@ -31,7 +31,15 @@ class MetagameUpgradeableCollectionModel;
 class MetagameUpgradeableTileModel;
 struct PurchaseItemModel;
 
-enum class VanityTemplate : int32_t { FULL = 0, HALF = 1, TILE = 2, INGREDIENT = 3, FRAME = 4, LOCKED_INGREDIENT = 5, EMPTY = 6 };
+enum class VanityTemplate : int32_t {
+    FULL = 0,
+    HALF = 1,
+    TILE = 2,
+    INGREDIENT = 3,
+    FRAME = 4,
+    LOCKED_INGREDIENT = 5,
+    EMPTY = 6
+};
 ENUM_NAMES(VanityTemplate, FULL, HALF, TILE, INGREDIENT, FRAME, LOCKED_INGREDIENT, EMPTY)
 
 struct VanityStateChangedEvent : SingletonEvent<VanityStateChangedEvent> {
@@ -47,8 +55,8 @@ public:
     static void Describe(PartFields& f);
 
     Ref<Sprite> SpriteIcon;
-    Ref<Sprite> BaseBackground;            // behind it, on cards and popups
-    Ref<Template> LobbyFX;                 // around it; most have none
+    Ref<Sprite> BaseBackground;  // behind it, on cards and popups
+    Ref<Template> LobbyFX;  // around it; most have none
     std::vector<Ref<Sprite>> Ingredients;  // the pictures of its cards
 };
 
@@ -68,7 +76,8 @@ public:
     bool IsTimeLimited = false, IsExpired = false;
     DateTime DateStart, DateEnd, ExpirationDate, EarnedDate;  // featured ones expire with their feature
     std::vector<Ref<RuleDto>> VisibilityRules;
-    Ref<PurchaseItemModel> PurchaseModel;  // of a frame that is for sale, once it is loaded and the store has answered
+    // of a frame that is for sale, once it is loaded and the store has answered
+    Ref<PurchaseItemModel> PurchaseModel;
 
     // ---- From Load ----
     Text AssetBundlePath;
@@ -88,14 +97,17 @@ public:
     void SetExpirationDate(DateTime date);
     void Unlock();
     void TimeOut();  // its countdown has ended
-    void Equip();    // one that is the player's, unless he wears it already
+    void Equip();  // one that is the player's, unless he wears it already
 
-    virtual void Load(const Text& /*assetContext*/, Action<> /*done*/ = nullptr) {}  // answers also when the art is missing
+    // answers also when the art is missing
+    virtual void Load(const Text& /*assetContext*/, Action<> /*done*/ = nullptr) {}
     void Unload();
     virtual void Free();
 
     bool IsReadyToComplete() const;
-    bool IsComplete() const { return State == MetagameObjectStatus::COMPLETED || State == MetagameObjectStatus::OWNED; }
+    bool IsComplete() const {
+        return State == MetagameObjectStatus::COMPLETED || State == MetagameObjectStatus::OWNED;
+    }
     bool HasProgress() const;
     int NeededCardsLeft() const;
     bool HasVisibilityRules() const { return !VisibilityRules.empty(); }
@@ -121,7 +133,8 @@ private:
 class VanityTileModel : public BaseVanityModel {
 public:
     explicit VanityTileModel(const MetagameTileObject& object);
-    static AssetConfig GetAssetConfig(Text assetName, const Text& commodityKey);  // in that tile's lobby archive
+    // in that tile's lobby archive
+    static AssetConfig GetAssetConfig(Text assetName, const Text& commodityKey);
 
     Text CollectionCommodityKey;
     std::vector<int> Sources;  // where it is to be found
@@ -141,7 +154,8 @@ public:
 
     void Collect();  // one that is ready, with its celebration
 
-    int CompareTo(const VanityTileModel& other) const;  // as the lobby lists them: what needs the player first
+    // as the lobby lists them: what needs the player first
+    int CompareTo(const VanityTileModel& other) const;
 
 protected:
     VanityTileModel() = default;
@@ -155,7 +169,8 @@ private:
 // A tile of the masters, which grows step by step. It stands for the step that matters now.
 class UpgradeableTileModel final : public VanityTileModel {
 public:
-    explicit UpgradeableTileModel(Ref<MetagameUpgradeableCollectionModel> collection);  // of no use without steps
+    // of no use without steps
+    explicit UpgradeableTileModel(Ref<MetagameUpgradeableCollectionModel> collection);
 
     const Ref<MetagameUpgradeableCollectionModel> Collection;
     const std::vector<Ref<MetagameUpgradeableTileModel>> Upgrades;
@@ -188,7 +203,8 @@ private:
 class FrameModel final : public BaseVanityModel {
 public:
     explicit FrameModel(const MetagameObjectBase& object);
-    Text GetAssetBundlePath(int leagueTierId) const;  // where its picture "Frame" lies: the leagues' changes with the tier
+    // where its picture "Frame" lies: the leagues' changes with the tier
+    Text GetAssetBundlePath(int leagueTierId) const;
     void Load(const Text& assetContext, Action<> done = nullptr) override;
 };
 

@@ -31,7 +31,8 @@ Ref<PopupConfig> Details(const Ref<BaseVanityModel>& model);  // the one for its
 
 // ---- For both ----
 Ref<PopupConfig> RewardDetails(const Text& commodityKey);
-Ref<PopupConfig> Acquired(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed = nullptr);  // false: it was taken away, or never came
+// false: it was taken away, or never came
+Ref<PopupConfig> Acquired(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed = nullptr);
 
 }
 

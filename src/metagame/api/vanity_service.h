@@ -37,26 +37,32 @@ public:
     virtual Tiles GetAvailableTilesModels() const = 0;  // those that the player has, or can work towards
     virtual Tiles GetOwnedTilesModels() const = 0;
     virtual const std::vector<Ref<TileCollectionModel>>& GetCollections() const = 0;
-    virtual Frames GetFrames(bool showBetaFrames) const = 0;  // else the unreleased ones only for who owns them
+    // else the unreleased ones only for who owns them
+    virtual Frames GetFrames(bool showBetaFrames) const = 0;
     virtual Frames GetOwnedFrames() const = 0;
 
     // ---- One, or null ----
-    virtual Ref<VanityTileModel> GetTileModel(const Text& key) const = 0;  // an upgradeable tile answers for each of its steps
-    virtual Ref<VanityTileModel> GetTileModelOrDefault(const Text& key) = 0;  // the very step; "Tile.Global" for an unknown key
+    // an upgradeable tile answers for each of its steps
+    virtual Ref<VanityTileModel> GetTileModel(const Text& key) const = 0;
+    // the very step; "Tile.Global" for an unknown key
+    virtual Ref<VanityTileModel> GetTileModelOrDefault(const Text& key) = 0;
     virtual Ref<TileIngredientModel> GetTileCardModel(const Text& key) const = 0;
     virtual Ref<FrameModel> GetFrameModel(const Text& key) const = 0;
     virtual Ref<BaseVanityModel> GetBaseVanityModelByKey(const Text& key) const = 0;
     virtual Ref<BaseVanityModel> GetBaseVanityModelByRefId(int id) const = 0;  // a tile
-    virtual std::vector<Ref<BaseVanityModel>> GetBaseVanityModelsByParentId(int id, const Text& categoryOfParent) const = 0;
+    virtual std::vector<Ref<BaseVanityModel>> GetBaseVanityModelsByParentId(
+        int id, const Text& categoryOfParent) const = 0;
 
     // Anybody's tile, for views that only show it. Never answers when there is no picture.
     virtual void LoadTile(const Text& key, const Text& assetContext, TileLook look) = 0;
-    virtual std::vector<Ref<DynamicSourceInformationModel>> GetWhereToFindModelsByIds(const std::vector<int>& ids) const = 0;
+    virtual std::vector<Ref<DynamicSourceInformationModel>> GetWhereToFindModelsByIds(
+        const std::vector<int>& ids) const = 0;
 
     // ---- What the player does ----
     virtual void Equip(const BaseVanityModel& model) = 0;
     virtual void Unequip(const BaseVanityModel& frame) = 0;
-    virtual void Complete(const BaseVanityModel& model, Answer<bool> done = nullptr) = 0;  // one that is PENDING_COMPLETION
+    // one that is PENDING_COMPLETION
+    virtual void Complete(const BaseVanityModel& model, Answer<bool> done = nullptr) = 0;
 
     // ---- The lobby ----
     virtual void UpdateFeatured() = 0;

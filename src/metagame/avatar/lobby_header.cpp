@@ -9,12 +9,13 @@
 namespace Lexaro {
 
 void LobbyHeaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _self, _displayName, _level, _avatarHasPicture, _showNavigationArrow,
-        _onNavigationArrow, _onNavigateToProfile);
+    FIELDS(binder, _self, _displayName, _level, _avatarHasPicture, _showNavigationArrow, _onNavigationArrow,
+        _onNavigateToProfile);
 }
 
 void LobbyHeaderVM::OnStarted() {
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowPlayer(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowPlayer(); });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
         if (e.Route == NavigationRoute::LOBBY) OnNavigationUpdated(e.View);
     });
@@ -30,7 +31,8 @@ void LobbyHeaderVM::ShowPlayer() {
 }
 
 void LobbyHeaderVM::OnNavigationUpdated(NavigationViews view) {
-    _showNavigationArrow.Set(view == NavigationViews::LOBBY_MATCH_HISTORY || view == NavigationViews::LOBBY_CHALLENGES);
+    _showNavigationArrow.Set(
+        view == NavigationViews::LOBBY_MATCH_HISTORY || view == NavigationViews::LOBBY_CHALLENGES);
 }
 
 void LobbyHeaderVM::OnNavigationArrow() {
@@ -39,7 +41,8 @@ void LobbyHeaderVM::OnNavigationArrow() {
 }
 
 void LobbyHeaderVM::OnNavigateToProfile() {
-    HomeLobbyAnalyticsCommands::OnButtonInteraction(HomeLobbyAnalyticsCommands::USER_PROFILE_BUTTON, HomeLobbyAnalyticsCommands::HEADER, !_avatarHasPicture);
+    HomeLobbyAnalyticsCommands::OnButtonInteraction(HomeLobbyAnalyticsCommands::USER_PROFILE_BUTTON,
+        HomeLobbyAnalyticsCommands::HEADER, !_avatarHasPicture);
 }
 
 }

@@ -70,14 +70,19 @@ void PlayerAvatar::OnModelUnBind() {
 void PlayerAvatar::LoadPicture() {
     auto portrait = Model()->GetEquipped(CommodityKeys::CategoryKeys::VanityPortraitsCategory);
     if (portrait && portrait->CommodityKey == CommodityKeys::DEFAULT_AVATAR) portrait = nullptr;
-    const Text source = options.disablePortrait ? nullptr : portrait ? portrait->CommodityKey : Model()->PictureUrl;
+    const Text source = options.disablePortrait ? nullptr
+        : portrait                              ? portrait->CommodityKey
+                                                : Model()->PictureUrl;
     if (std::exchange(_pictureSource, source) == source) return;
     _load = {};
     if (source.Empty()) return _picture.Set(nullptr);
 
     auto show = [this](const Ref<Texture>& picture) {
-        if (!picture) _pictureSource = nullptr;  // the next change of the player tries again
-        else _picture.Set(picture);
+        if (!picture) {
+            _pictureSource = nullptr;  // the next change of the player tries again
+        } else {
+            _picture.Set(picture);
+        }
         ShowFace();
     };
     Service<IAssetService> assets;
@@ -90,8 +95,11 @@ void PlayerAvatar::LoadPicture() {
 void PlayerAvatar::LoadAdornments() {
     Service<IVanityService> vanity;
     constexpr float SmallestWithTile = 110;  // on a smaller face it would be a scrap of paper
-    auto worn = options.disableTile || Rect()->Size().x < SmallestWithTile ? nullptr : Model()->GetEquipped("Tiles");
-    if (auto tile = worn && worn->CommodityKey != CommodityKeys::DEFAULT_TILE ? vanity->GetTileModelOrDefault(worn->CommodityKey) : nullptr) {
+    auto worn =
+        options.disableTile || Rect()->Size().x < SmallestWithTile ? nullptr : Model()->GetEquipped("Tiles");
+    if (auto tile = worn && worn->CommodityKey != CommodityKeys::DEFAULT_TILE
+            ? vanity->GetTileModelOrDefault(worn->CommodityKey)
+            : nullptr) {
         tile->LoadSmallTile(AssetContextName(), [self = Weak(this), player = Model()](auto sprite) {
             if (self && self->Model() == player) self->_tile.Set(sprite);
         });
@@ -105,20 +113,23 @@ void PlayerAvatar::LoadAdornments() {
     _frame.Set(nullptr);
     _frameLoad = {};
     if (path.Empty()) return;
-    _frameLoad = Service<IAssetService>()->LoadAsset<Sprite>({"Frame", path}, [this](auto& sprite) { _frame.Set(sprite); }, AssetContextName());
+    _frameLoad = Service<IAssetService>()->LoadAsset<Sprite>(
+        {"Frame", path}, [this](auto& sprite) { _frame.Set(sprite); }, AssetContextName());
 }
 
 void PlayerAvatar::ShowFace() {
     const bool hasPicture = bool(_picture.Value());
-    _symbol.Set(Model()->IsSearchingPlayer() ? _searchingPicture : Model()->IsVisibleBot && !hasPicture ? _botPicture : nullptr);
+    _symbol.Set(Model()->IsSearchingPlayer()       ? _searchingPicture
+            : Model()->IsVisibleBot && !hasPicture ? _botPicture
+                                                   : nullptr);
     _showsLetter.Set(!hasPicture && !_symbol.Value());
 }
 
 // ---- The loader ----
 
 void PlayerAvatarLoader::Describe(PartFields& f) {
-    PART_FIELDS(f, PlayerAvatarLoader, _user, _isPlayerDisabled, _isLeagueEnded, _invertDisabledPlayerValue, _onShowProfile,
-        _disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName);
+    PART_FIELDS(f, PlayerAvatarLoader, _user, _isPlayerDisabled, _isLeagueEnded, _invertDisabledPlayerValue,
+        _onShowProfile, _disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName);
 }
 
 void PlayerAvatarLoader::Fields(ObservableBinder& binder) {
@@ -127,12 +138,15 @@ void PlayerAvatarLoader::Fields(ObservableBinder& binder) {
 
 void PlayerAvatarLoader::OnStarted() {
     _lockUntil = Time::Now() + 0.5;
-    node->Get<PlayerAvatar>()->options = {_disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName};
+    node->Get<PlayerAvatar>()->options = {
+        _disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName};
     _user.Bind<int>([this](int userId) {
         BindModel(userId == 0 ? nullptr : Service<ILexaroPlayerService>()->GetPlayer(userId));
     });
     _user.BindModel([this](const Ref<Object>& model) { BindModel(model.As<LexaroPlayerModel>()); });
-    _isPlayerDisabled.Bind<bool>([this](bool value) { node->Get<PlayerAvatar>()->SetPlayerDisabled(value != _invertDisabledPlayerValue); });
+    _isPlayerDisabled.Bind<bool>([this](bool value) {
+        node->Get<PlayerAvatar>()->SetPlayerDisabled(value != _invertDisabledPlayerValue);
+    });
 }
 
 void PlayerAvatarLoader::BindModel(const Ref<LexaroPlayerModel>& player) {
@@ -149,7 +163,9 @@ void PlayerAvatarLoader::ShowProfile() {
 
 // ---- In words ----
 
-void PlayerCardModuleVM::Describe(PartFields& f) { PART_FIELDS(f, PlayerCardModuleVM, _playerModelToObserve); }
+void PlayerCardModuleVM::Describe(PartFields& f) {
+    PART_FIELDS(f, PlayerCardModuleVM, _playerModelToObserve);
+}
 
 void PlayerCardModuleVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _displayName, _level, _joinedOn, _hasJoinedOn, _isBot, _socialState, _showProfile);
@@ -157,7 +173,8 @@ void PlayerCardModuleVM::Fields(ObservableBinder& binder) {
 }
 
 void PlayerCardModuleVM::OnStarted() {
-    _playerModelToObserve.BindModel([this](const Ref<Object>& player) { Bind(player.As<LexaroPlayerModel>()); });
+    _playerModelToObserve.BindModel(
+        [this](const Ref<Object>& player) { Bind(player.As<LexaroPlayerModel>()); });
 }
 
 void PlayerCardModuleVM::OnModelUpdate() {
@@ -167,12 +184,16 @@ void PlayerCardModuleVM::OnModelUpdate() {
     _level.Set(Concat(std::max(player.Level, 1)));
     _isBot.Set(player.IsVisibleBot);
     _hasJoinedOn.Set(player.AccountCreated.has_value());
-    _joinedOn.Set(player.AccountCreated ? Text(Format(Concat("{0:", "SCORE_DATE_TIME"_text.Localize(), "}"), player.AccountCreated->ToLocalTime())) : "");
+    _joinedOn.Set(player.AccountCreated ? Text(Format(Concat("{0:", "SCORE_DATE_TIME"_text.Localize(), "}"),
+                                              player.AccountCreated->ToLocalTime()))
+                                        : "");
     _socialState.Set(player.SocialState());
 }
 
 void PlayerCardModuleVM::ShowProfile() {
-    if (Model() && Model()->IsRealPlayer()) Service<ILexaroPlayerService>()->ShowPlayerProfile(Model()->UserId, node);
+    if (Model() && Model()->IsRealPlayer()) {
+        Service<ILexaroPlayerService>()->ShowPlayerProfile(Model()->UserId, node);
+    }
 }
 
 }

@@ -62,10 +62,11 @@ private:
 
     ObserverOf<int, ObservableValue> _user;
     ObserverOf<bool> _isPlayerDisabled;  // greys him out
-    ObserverOf<bool> _isLeagueEnded;     // then a tap opens nothing
+    ObserverOf<bool> _isLeagueEnded;  // then a tap opens nothing
     bool _invertDisabledPlayerValue = false;
     ActionObserver _onShowProfile;
-    bool _disableFrame = false, _disableTile = false, _disablePortrait = false, _disableOnlinePip = false, _useProfileName = false;
+    bool _disableFrame = false, _disableTile = false, _disablePortrait = false, _disableOnlinePip = false,
+         _useProfileName = false;
     Observable<bool> _isRealPlayer;
     Observable<Action<>> _showProfile{{this, &PlayerAvatarLoader::ShowProfile}};
     double _lockUntil = 0;  // a tap that was meant for the screen before opens nothing

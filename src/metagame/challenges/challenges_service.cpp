@@ -22,8 +22,12 @@ namespace Lexaro {
 
 using Requests = Service<INetworkRequestService>;
 
-static CacheKey AvailableKey() { return {"avail_challenges", 0}; }
-static CacheKey AssignedKey() { return {"assign_challenges", 0}; }
+static CacheKey AvailableKey() {
+    return {"avail_challenges", 0};
+}
+static CacheKey AssignedKey() {
+    return {"assign_challenges", 0};
+}
 namespace {
 
 struct ChallengeProgressEvent : AnalyticsEvent {
@@ -32,10 +36,13 @@ struct ChallengeProgressEvent : AnalyticsEvent {
 
     Text GetAnalyticsEventName() const override { return "challenge_progress"; }
     Value::Map ToEventSpec() const override {
-        return {{"challenge_id", challenge->ChallengeId}, {"id", challenge->Id}, {"progress", GetDefaultValue()},
-                {"goal", SaturatedInt(challenge->Goal)}, {"type", challenge->Type}, {"tier", challenge->Tier}};
+        return {{"challenge_id", challenge->ChallengeId}, {"id", challenge->Id},
+            {"progress", GetDefaultValue()}, {"goal", SaturatedInt(challenge->Goal)},
+            {"type", challenge->Type}, {"tier", challenge->Tier}};
     }
-    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), EnumName(challenge->Type), Concat(challenge->ChallengeId)}; }
+    std::vector<Text> GetEventIndices() const override {
+        return {GetAnalyticsEventName(), EnumName(challenge->Type), Concat(challenge->ChallengeId)};
+    }
     Value GetDefaultValue() const override { return SaturatedInt(challenge->Progress); }
     bool TrackMarketing() const override { return true; }
 };
@@ -71,9 +78,13 @@ ChallengesService::Challenges ChallengesService::GetActiveByType(ChallengeType t
 }
 
 ChallengesService::Challenges ChallengesService::GetActiveById(const std::vector<Text>& ids) const {
-    auto found = _session ? Those(_session->assigned, [&](auto& dto) { return std::ranges::count(ids, dto.Id) > 0; }) : Challenges();
+    auto found = _session
+        ? Those(_session->assigned, [&](auto& dto) { return std::ranges::count(ids, dto.Id) > 0; })
+        : Challenges();
     for (auto next = found.begin(); next != found.end(); ++next) {  // their order is no strict one
-        std::rotate(std::find_if(found.begin(), next, [&](auto& placed) { return (*next)->CompareTo(*placed) < 0; }), next, next + 1);
+        std::rotate(
+            std::find_if(found.begin(), next, [&](auto& placed) { return (*next)->CompareTo(*placed) < 0; }),
+            next, next + 1);
     }
     return found;
 }
@@ -98,26 +109,32 @@ void ChallengesService::LoadAssigned(const ChallengesGetResponse& answer) {
     _session->refresh.Dispose();
     if (soonest == DateTime::Max()) return;
     // A moment later, or the server might still be in the old day.
-    _session->refresh = TickerTimeout((soonest - now).TotalSeconds() + 1, [this] { RefreshAssignedChallenges(); });
+    _session->refresh =
+        TickerTimeout((soonest - now).TotalSeconds() + 1, [this] { RefreshAssignedChallenges(); });
 }
 
 // ---- Asking the server ----
 
 void ChallengesService::RefreshAllChallengesFromServer(Done done) {
-    Requests()->SendNetworkRequest(Api::GetPointChests(), [this, session = Weak<Session>(_session), done = std::move(done)](const auto& answer) mutable {
-        if (!session) return;
-        if (answer->IsSuccess && answer->Data) {
-            Service<DiskBasedCache>()->Set(AvailableKey(), answer->Data);
-            LoadAvailable(*answer->Data);
-        } else {
-            Log().WithDimension("error_message", answer->Error ? answer->Error->Message : Text()).Warn("RequestManifest");
-        }
-        RefreshAssignedChallenges(std::move(done));
-    });
+    Requests()->SendNetworkRequest(Api::GetPointChests(),
+        [this, session = Weak<Session>(_session), done = std::move(done)](const auto& answer) mutable {
+            if (!session) return;
+            if (answer->IsSuccess && answer->Data) {
+                Service<DiskBasedCache>()->Set(AvailableKey(), answer->Data);
+                LoadAvailable(*answer->Data);
+            } else {
+                Log()
+                    .WithDimension("error_message", answer->Error ? answer->Error->Message : Text())
+                    .Warn("RequestManifest");
+            }
+            RefreshAssignedChallenges(std::move(done));
+        });
 }
 
-Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::TakeAssigned(const char* what, Done done) {
-    return [this, session = Weak<Session>(_session), what, done = std::move(done)](const Ref<ResponseOf<ChallengesGetResponse>>& answer) {
+Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::TakeAssigned(
+    const char* what, Done done) {
+    return [this, session = Weak<Session>(_session), what, done = std::move(done)](
+               const Ref<ResponseOf<ChallengesGetResponse>>& answer) {
         if (!session) return;
         std::vector<Text> ids;
         session->didFail = !answer->IsSuccess || !answer->Data;
@@ -134,34 +151,47 @@ Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::TakeAs
 }
 
 void ChallengesService::RefreshAssignedChallenges(Done done) {
-    if (!_session) return Log().Warn("RefreshAssignedChallenges() ERROR: Not Initialized"), done(HarbixDataState::ERROR);
-    Requests()->SendNetworkRequest(Api::ListChallenges(), TakeAssigned("RefreshDailyPointChest", std::move(done)));
+    if (!_session) {
+        return Log().Warn("RefreshAssignedChallenges() ERROR: Not Initialized"), done(HarbixDataState::ERROR);
+    }
+    Requests()->SendNetworkRequest(
+        Api::ListChallenges(), TakeAssigned("RefreshDailyPointChest", std::move(done)));
 }
 
 void ChallengesService::ExtendChallenge(const Text& id, Done done) {
-    Requests()->SendNetworkRequest(Api::ExtendChallenge(id), TakeAssigned("ExtendChallenge", std::move(done)));
+    Requests()->SendNetworkRequest(
+        Api::ExtendChallenge(id), TakeAssigned("ExtendChallenge", std::move(done)));
 }
 
-void ChallengesService::PurchaseProgress(const Text& id, Ref<PurchaseItemModel> cost, Ref<PurchaseChallengeProgressRequest> request, Done done) {
-    Requests()->SendNetworkRequest(Api::BuyChallengeProgress(std::move(request), id), TakeAssigned("PurchaseProgress", [cost, done = std::move(done)](auto result) {
-        if (result.IsSuccess()) DomainEvents::Raise(LocalInventoryEvent{.Debits = cost->Debits});
-        done(result);
-    }));
+void ChallengesService::PurchaseProgress(
+    const Text& id, Ref<PurchaseItemModel> cost, Ref<PurchaseChallengeProgressRequest> request, Done done) {
+    Requests()->SendNetworkRequest(Api::BuyChallengeProgress(std::move(request), id),
+        TakeAssigned("PurchaseProgress", [cost, done = std::move(done)](auto result) {
+            if (result.IsSuccess()) DomainEvents::Raise(LocalInventoryEvent{.Debits = cost->Debits});
+            done(result);
+        }));
 }
 
 // ---- Collecting ----
 
-ChallengesService::Rewards ChallengesService::Convert(const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted) {
+ChallengesService::Rewards ChallengesService::Convert(
+    const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted) {
     Rewards rewards;
     for (auto& grant : granted) {
         if (!grant->Adjustments) continue;
         auto& instances = grant->Adjustments->CommodityInstanceIds;
         for (auto& line : grant->Adjustments->Adjustments) {
-            auto ids = instances.Empty() || line->Tags.empty() ? instances.Get(line->CommodityKey) : line->Tags;
-            if (ids.empty()) rewards.push_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
-            else if (std::ssize(ids) != line->Quantity) Log::Error("ChallengeModule - Incorrect quantity and hash count");
+            auto ids =
+                instances.Empty() || line->Tags.empty() ? instances.Get(line->CommodityKey) : line->Tags;
+            if (ids.empty()) {
+                rewards.push_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
+            } else if (std::ssize(ids) != line->Quantity) {
+                Log::Error("ChallengeModule - Incorrect quantity and hash count");
+            }
             std::ranges::reverse(ids);
-            for (auto& id : ids) rewards.emplace_back(Make<HarbixRewardModel>(line->CommodityKey, 1))->PrizeBoxId = id;
+            for (auto& id : ids) {
+                rewards.emplace_back(Make<HarbixRewardModel>(line->CommodityKey, 1))->PrizeBoxId = id;
+            }
         }
     }
     return rewards;
@@ -173,13 +203,16 @@ static void ShowConsequences(ChallengesService::Rewards rewards, Answer<> done) 
     if (tile != rewards.end()) Service<IMetagameObjectService>()->Complete((*tile)->CommodityKey, nullptr);
     Service<ILevelUpService>()->ShowLevelup([rewards, done = std::move(done)](LevelUpResult) mutable {
         Service<ILevelUpService> levels;
-        auto opens = [&](auto& reward) { return reward->CategoryKey == "Locks" && levels->TryQueueFeatureUnlock(reward->CommodityKey); };
+        auto opens = [&](auto& reward) {
+            return reward->CategoryKey == "Locks" && levels->TryQueueFeatureUnlock(reward->CommodityKey);
+        };
         if (std::ranges::none_of(rewards, opens)) return done();
         levels->PostFeature([done = std::move(done)](bool) { done(); });
     });
 }
 
-Routine ChallengesService::Claim(Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done) {
+Routine ChallengesService::Claim(
+    Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done) {
     if (!mayOpen()) {
         OnPostponed.Raise(id);
         co_await Until(std::move(mayOpen));  // without a prize, too: who is answered may ask for the next
@@ -189,39 +222,51 @@ Routine ChallengesService::Claim(Function<bool()> mayOpen, Text id, Rewards rewa
     };
     if (rewards.empty()) co_return refresh();
     OnClaiming.Raise();
-    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::CHALLENGE, rewards, [this, session = Weak<Session>(_session), id, rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
-        if (session) OnClaimed.Raise(id);
-        if (shown.IsSuccess()) return ShowConsequences(rewards, std::move(refresh));
-        refresh();
-    });
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::CHALLENGE, rewards,
+        [this, session = Weak<Session>(_session), id, rewards, refresh = std::move(refresh)](
+            HarbixResponse<> shown) mutable {
+            if (session) OnClaimed.Raise(id);
+            if (shown.IsSuccess()) return ShowConsequences(rewards, std::move(refresh));
+            refresh();
+        });
 }
 
 template <class R>
 Function<void(Ref<ResponseOf<R>>)> ChallengesService::TakeGrant(Text id, Done done) {
     return [this, session = Weak<Session>(_session), mayOpen = MayOpenLater(), id = std::move(id),
-            done = std::move(done)](const Ref<ResponseOf<R>>& answer) mutable {
+               done = std::move(done)](const Ref<ResponseOf<R>>& answer) mutable {
         if (!session) return;
-        if (LexaroErrors::Challenges::NotReadyForDismissal.Is(answer->Error)) Log().Info("OnAcknowledgedProgress() Too Early");
-        else if (!answer->IsSuccess) Log().Warn("OnAcknowledgedProgress() Request Failed");
-        auto rewards = answer->IsSuccess && answer->Data ? Convert(answer->Data->ChallengeInventoryAdjustments) : Rewards();
-        session->routines.Start(Claim(std::move(mayOpen), id, std::move(rewards), HarbixResponse<>(answer), std::move(done)));
+        if (LexaroErrors::Challenges::NotReadyForDismissal.Is(answer->Error)) {
+            Log().Info("OnAcknowledgedProgress() Too Early");
+        } else if (!answer->IsSuccess) {
+            Log().Warn("OnAcknowledgedProgress() Request Failed");
+        }
+        auto rewards = answer->IsSuccess && answer->Data
+            ? Convert(answer->Data->ChallengeInventoryAdjustments)
+            : Rewards();
+        session->routines.Start(
+            Claim(std::move(mayOpen), id, std::move(rewards), HarbixResponse<>(answer), std::move(done)));
     };
 }
 
 void ChallengesService::AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done) {
     auto take = TakeGrant<ChallengeAcknowledgedResponse>(id, std::move(done));
-    Requests()->SendNetworkRequest(upTo ? Api::AcknowledgeChallengeUpTo(id, *upTo) : Api::AcknowledgeChallenge(id), std::move(take));
+    Requests()->SendNetworkRequest(
+        upTo ? Api::AcknowledgeChallengeUpTo(id, *upTo) : Api::AcknowledgeChallenge(id), std::move(take));
 }
 
 void ChallengesService::AcknowledgeAndDismiss(const Text& id, Done done) {
-    AcknowledgedProgress(id, std::nullopt, [this, id, done = std::move(done)](HarbixResponse<> result) mutable {
-        result.IsSuccess() ? Dismiss(id, Dismissal::Plain, std::move(done)) : done(result);
-    });
+    AcknowledgedProgress(
+        id, std::nullopt, [this, id, done = std::move(done)](HarbixResponse<> result) mutable {
+            result.IsSuccess() ? Dismiss(id, Dismissal::Plain, std::move(done)) : done(result);
+        });
 }
 
 void ChallengesService::Dismiss(const Text& id, Dismissal how, Done done) {
     auto take = TakeGrant<ChallengeDismissResponse>(id, std::move(done));
-    auto& route = how == Dismissal::ToInbox ? Api::DismissChallengeToInbox : how == Dismissal::ViaAd ? Api::DismissChallengeForVideo : Api::DismissChallenge;
+    auto& route = how == Dismissal::ToInbox ? Api::DismissChallengeToInbox
+        : how == Dismissal::ViaAd           ? Api::DismissChallengeForVideo
+                                            : Api::DismissChallenge;
     Requests()->SendNetworkRequest(route(id), std::move(take));
 }
 
@@ -229,22 +274,33 @@ void ChallengesService::Dismiss(const Text& id, Dismissal how, Done done) {
 
 void ChallengesService::Listen() {
     auto& connections = _session->connections;
-    connections += DomainEvents::RegisterDomainEventHandler<ChallengeUpdatedDomainEvent>([this](auto& event) { OnUpdated(event); });
-    connections += DomainEvents::RegisterDomainEventHandler<ChallengesAssignedDomainEvent>([this](auto&) { RefreshAssignedChallenges(); });
-    connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { RefreshAssignedChallenges(); });
-    connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([this](auto&) { RefreshAllChallengesFromServer(); });
-    connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { OnLocksChanged(); });
+    connections += DomainEvents::RegisterDomainEventHandler<ChallengeUpdatedDomainEvent>(
+        [this](auto& event) { OnUpdated(event); });
+    connections += DomainEvents::RegisterDomainEventHandler<ChallengesAssignedDomainEvent>(
+        [this](auto&) { RefreshAssignedChallenges(); });
+    connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
+        [this](auto&) { RefreshAssignedChallenges(); });
+    connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>(
+        [this](auto&) { RefreshAllChallengesFromServer(); });
+    connections +=
+        DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { OnLocksChanged(); });
     connections += DomainEvents::RegisterDomainEventHandler<ChallengeUpdatedLocalEvent>([this](auto& event) {
         auto applies = [&](auto& challenge) { return challenge->ApplyLocalEvent(event); };
-        if (std::ranges::any_of(_session->assigned, applies)) ChallengesUpdatedEvent::Raise(std::vector{event.ChallengeId});
+        if (std::ranges::any_of(_session->assigned, applies)) {
+            ChallengesUpdatedEvent::Raise(std::vector{event.ChallengeId});
+        }
     });
     connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         const bool isStale = _session->didFail || _session->nextRefill.value_or(DateTime::Max()) < Now();
         if (!event.IsPaused && event.IsPausedForLongTime && isStale) RefreshAllChallengesFromServer();
     });
     connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
-        const bool isUnsure = _session->didFail || std::ranges::any_of(_session->assigned, [](auto& challenge) { return challenge->UpdatedLocally; });
-        if (event.Status == NetworkHealthStatus::CONNECTED_HEALTHY && isUnsure) RefreshAllChallengesFromServer();
+        const bool isUnsure = _session->didFail ||
+            std::ranges::any_of(
+                _session->assigned, [](auto& challenge) { return challenge->UpdatedLocally; });
+        if (event.Status == NetworkHealthStatus::CONNECTED_HEALTHY && isUnsure) {
+            RefreshAllChallengesFromServer();
+        }
     });
 }
 
@@ -256,9 +312,13 @@ void ChallengesService::OnUpdated(const ChallengeUpdatedDomainEvent& event) {
     if (known.empty()) return RefreshAssignedChallenges();
     known[0]->Hydrate(dto);
     ChallengesUpdatedEvent::Raise(std::vector{dto->Id});
-    if (known[0]->IsChest() || dto->Type == ChallengeType::SOCIAL_INVITE) return;  // they wait for the player's tap
-    if (event.MilestoneAchieved) AcknowledgedProgress(dto->Id, known[0]->Progress);
-    else if (dto->IsComplete() && !dto->RedeemedDate) Dismiss(dto->Id, Dismissal::Plain);
+    // they wait for the player's tap
+    if (known[0]->IsChest() || dto->Type == ChallengeType::SOCIAL_INVITE) return;
+    if (event.MilestoneAchieved) {
+        AcknowledgedProgress(dto->Id, known[0]->Progress);
+    } else if (dto->IsComplete() && !dto->RedeemedDate) {
+        Dismiss(dto->Id, Dismissal::Plain);
+    }
 }
 
 void ChallengesService::OnLocksChanged() {

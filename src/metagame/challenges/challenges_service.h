@@ -48,7 +48,8 @@ public:
     void RefreshAssignedChallenges(Done done = nullptr);
 
     // ---- Collecting: these answer once the player has seen his rewards, and the challenges are fresh ----
-    void AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done = nullptr);  // its milestones
+    // its milestones
+    void AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done = nullptr);
     void AcknowledgeAndDismiss(const Text& id, Done done);
     void Dismiss(const Text& id, Dismissal how, Done done = nullptr);
     Signal<Text> OnPostponed;  // he plays a match meanwhile: the challenge's prizes are shown after it
@@ -56,9 +57,11 @@ public:
     Signal<Text> OnClaimed;  // it has been: of the challenge with this id
 
     void ExtendChallenge(const Text& id, Done done);
-    void PurchaseProgress(const Text& id, Ref<PurchaseItemModel> cost, Ref<PurchaseChallengeProgressRequest> request, Done done);
+    void PurchaseProgress(const Text& id, Ref<PurchaseItemModel> cost,
+        Ref<PurchaseChallengeProgressRequest> request, Done done);
 
-    static Rewards Convert(const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted);  // one for each prize box
+    // one for each prize box
+    static Rewards Convert(const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted);
 
 private:
     void Init() override;

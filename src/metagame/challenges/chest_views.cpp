@@ -35,12 +35,15 @@ static int DoubledIndex() {
 
 static bool HoldsMedals(const ChallengeModel& chest) {
     Service<ILexaroMastersService> masters;
-    return masters->IsReady() && chest.FirstPrize() && masters->HasPrizeBoxLexaroMasterCurrencyReward(chest.FirstPrize()->CommodityKey);
+    return masters->IsReady() && chest.FirstPrize() &&
+        masters->HasPrizeBoxLexaroMasterCurrencyReward(chest.FirstPrize()->CommodityKey);
 }
 
 // ---- The button ----
 
-void DailyPointChestVM::Describe(PartFields& f) { PART_FIELDS(f, DailyPointChestVM, IsLobby); }
+void DailyPointChestVM::Describe(PartFields& f) {
+    PART_FIELDS(f, DailyPointChestVM, IsLobby);
+}
 
 void DailyPointChestVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _state, _animationState, _resetTime, _progress, _meterLabel, _icon, _locked, _loaded,
@@ -51,7 +54,8 @@ void DailyPointChestVM::Fields(ObservableBinder& binder) {
 
 void DailyPointChestVM::OnStarted() {
     Bind(_chests->Model);
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) { OnModelUpdate(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) { OnModelUpdate(); });
     if (IsLobby) return;
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
         if (event.IsUnloading()) _animationState.Set(Animation::NotSet);
@@ -61,14 +65,18 @@ void DailyPointChestVM::OnStarted() {
 
 DailyPointChestAnimationStates DailyPointChestVM::AnimationState(bool isIntro) const {
     using enum DailyPointChestAnimationStates;
-    auto byLock = [&](Animation locked, Animation unlocked) { return !_locked.Value() ? unlocked : _chests->DPCAdsEnabled() ? WatchToUnlock : locked; };
+    auto byLock = [&](Animation locked, Animation unlocked) {
+        return !_locked.Value() ? unlocked : _chests->DPCAdsEnabled() ? WatchToUnlock : locked;
+    };
     switch (Model()->ChestState) {
-    case States::Online: return isIntro ? byLock(IntroLocked, Intro) : byLock(IdleLocked, Idle);
-    case States::Offline: return Sleeping;
-    case States::ReadyToCollect:
-        if (!Model()->CurrentChallenge->UpdatedLocally) return byLock(ReadyToCollectLocked, ReadyToCollect);
-        return _isOffline.Value() ? ProcessingOffline : Processing;
-    default: return NotSet;
+        case States::Online: return isIntro ? byLock(IntroLocked, Intro) : byLock(IdleLocked, Idle);
+        case States::Offline: return Sleeping;
+        case States::ReadyToCollect:
+            if (!Model()->CurrentChallenge->UpdatedLocally) {
+                return byLock(ReadyToCollectLocked, ReadyToCollect);
+            }
+            return _isOffline.Value() ? ProcessingOffline : Processing;
+        default: return NotSet;
     }
 }
 
@@ -86,7 +94,8 @@ void DailyPointChestVM::OnModelUpdate() {
         _locked.Set(chest->Locked && !chest->Claimed);
         _icon.Set(IconOf(*chest));
     }
-    _isDoubled.Set(Model()->IsCurrentChallenge(DoubledIndex()));  // it is another object than its like in the row
+    // it is another object than its like in the row
+    _isDoubled.Set(Model()->IsCurrentChallenge(DoubledIndex()));
     _showLexaroMasterCurrency.Set(Model()->CurrentChallenge && HoldsMedals(*Model()->CurrentChallenge));
     _proactiveHintAllowed.Set(!_locked.Value());
     _animationState.Set(AnimationState(false));
@@ -103,9 +112,13 @@ void DailyPointChestVM::OnClick() {
     if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
     _tappedWhileProcessing.Set(_animationState.Value() == Animation::Processing, true);
     if (_tappedWhileProcessing.Value()) return;
-    if (_animationState.Value() == Animation::WatchToUnlock) return _chests->UnlockChallengeViaAd(Model()->Shown()->ChallengeId(), nullptr);
+    if (_animationState.Value() == Animation::WatchToUnlock) {
+        return _chests->UnlockChallengeViaAd(Model()->Shown()->ChallengeId(), nullptr);
+    }
     DomainEvents::Raise(AlertSpotClickedEvent{"DPC", Triggers::EventAlertSpotRight});
-    if (!_chests->IsReadyToCollect()) return Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
+    if (!_chests->IsReadyToCollect()) {
+        return Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
+    }
 
     _isBusy.Set(true);
     _animationState.Set(Animation::Processing);
@@ -122,7 +135,8 @@ void DailyPointChestVM::Done() {
 // ---- One chest of the row ----
 
 void DailyPointChestInfoVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _locked, _claimed, _isCurrent, _isDoubled, _showLexaroMasterCurrency, _goal, _icon, _showInfo);
+    FIELDS(binder, _locked, _claimed, _isCurrent, _isDoubled, _showLexaroMasterCurrency, _goal, _icon,
+        _showInfo);
     ViewModel::Fields(binder);
 }
 
@@ -141,14 +155,16 @@ void DailyPointChestInfoVM::OnModelUpdate() {
 }
 
 void DailyPointChestInfoVM::ShowInfo() {
-    if (auto prize = Model()->Chest->FirstPrize(); prize->IsChest()) Service<IPrizeBoxService>()->ShowDisclosure(prize);
+    if (auto prize = Model()->Chest->FirstPrize(); prize->IsChest()) {
+        Service<IPrizeBoxService>()->ShowDisclosure(prize);
+    }
 }
 
 // ---- The popup ----
 
 void DailyPointChestInfoPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _resetTime, _meterPercent, _meterLabel, _meterFilled, _hasFtueChest, _hasChallengeAssigned,
-        _canWatchAd, _models, _onClickAd, _hasSocialTile, _showSocialButterfly);
+    FIELDS(binder, _state, _resetTime, _meterPercent, _meterLabel, _meterFilled, _hasFtueChest,
+        _hasChallengeAssigned, _canWatchAd, _models, _onClickAd, _hasSocialTile, _showSocialButterfly);
     PopupContent::Fields(binder);
 }
 
@@ -157,7 +173,9 @@ void DailyPointChestInfoPopupContent::ProcessConfig() {
     _following = _chests->Model->OnChange([this] { Refresh(); });
     Refresh();
     if (_chests->IsReadyToCollect()) acceptButtonLocalizationKey = "QUEST_COLLECT";
-    if (auto chest = _chests->CurrentChallenge(); chest && chest->Locked) Service<ITriggerService>()->CheckTrigger(Triggers::EnterLockedDailyChestPopup);
+    if (auto chest = _chests->CurrentChallenge(); chest && chest->Locked) {
+        Service<ITriggerService>()->CheckTrigger(Triggers::EnterLockedDailyChestPopup);
+    }
 }
 
 void DailyPointChestInfoPopupContent::Refresh() {
@@ -175,28 +193,36 @@ void DailyPointChestInfoPopupContent::Refresh() {
 
     // A first chest stands alone until it is claimed.
     auto chests = model.AvailableChallenges;
-    _hasFtueChest.Set(std::ranges::any_of(chests, [](auto& chest) { return chest->IsFtueChest() && !chest->Claimed; }));
-    std::erase_if(chests, [&](auto& chest) { return chest->IsFtueChest() != _hasFtueChest.Value() || chest->Dto->Rewards.empty(); });
-    std::ranges::stable_sort(chests, {}, [](auto& chest) { return std::pair(chest->Dto->Tier, chest->ProgressGoal()); });
+    _hasFtueChest.Set(
+        std::ranges::any_of(chests, [](auto& chest) { return chest->IsFtueChest() && !chest->Claimed; }));
+    std::erase_if(chests, [&](auto& chest) {
+        return chest->IsFtueChest() != _hasFtueChest.Value() || chest->Dto->Rewards.empty();
+    });
+    std::ranges::stable_sort(
+        chests, {}, [](auto& chest) { return std::pair(chest->Dto->Tier, chest->ProgressGoal()); });
     chests.resize(std::min(chests.size(), ROWS));
     _models.Clear();
     for (auto& chest : chests) {
         auto row = Make<DailyPointChestInfoModel>();
         row->Chest = chest;
-        row->IsCurrent = model.CurrentChallenge && model.CurrentChallenge->ChallengeId() == chest->ChallengeId();
+        row->IsCurrent =
+            model.CurrentChallenge && model.CurrentChallenge->ChallengeId() == chest->ChallengeId();
         _models.Add(row);
     }
 }
 
 void DailyPointChestInfoPopupContent::OnOutroAfterAcceptComplete() {
-    if (_chests->IsReadyToCollect() && !_chests->CurrentChallenge()->UpdatedLocally) _chests->Collect(nullptr);
+    if (_chests->IsReadyToCollect() && !_chests->CurrentChallenge()->UpdatedLocally) {
+        _chests->Collect(nullptr);
+    }
 }
 
 void DailyPointChestInfoPopupContent::OnClickAd() {
     if (!_canWatchAd.Value()) return;
-    _chests->UnlockChallengeViaAd(_chests->CurrentChallenge()->ChallengeId(), [self = Weak(this)](bool unlocked) {
-        if (self && unlocked) self->Cancel();
-    });
+    _chests->UnlockChallengeViaAd(
+        _chests->CurrentChallenge()->ChallengeId(), [self = Weak(this)](bool unlocked) {
+            if (self && unlocked) self->Cancel();
+        });
 }
 
 void DailyPointChestInfoPopupContent::ShowSocialButterfly() {

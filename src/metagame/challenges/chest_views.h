@@ -9,11 +9,20 @@
 namespace Lexaro {
 
 enum class DailyPointChestAnimationStates : int32_t {
-    NotSet = 0, Intro = 1, IntroLocked = 2, Idle = 3, IdleLocked = 4,
-    ReadyToCollect = 7, ReadyToCollectLocked = 8, Sleeping = 9, Processing = 10, ProcessingOffline = 11, WatchToUnlock = 12,
+    NotSet = 0,
+    Intro = 1,
+    IntroLocked = 2,
+    Idle = 3,
+    IdleLocked = 4,
+    ReadyToCollect = 7,
+    ReadyToCollectLocked = 8,
+    Sleeping = 9,
+    Processing = 10,
+    ProcessingOffline = 11,
+    WatchToUnlock = 12,
 };
-ENUM_NAMES(DailyPointChestAnimationStates, NotSet, Intro, IntroLocked, Idle, IdleLocked, ReadyToCollect, ReadyToCollectLocked, Sleeping,
-           Processing, ProcessingOffline, WatchToUnlock)
+ENUM_NAMES(DailyPointChestAnimationStates, NotSet, Intro, IntroLocked, Idle, IdleLocked, ReadyToCollect,
+    ReadyToCollectLocked, Sleeping, Processing, ProcessingOffline, WatchToUnlock)
 
 class DailyPointChestVM final : public ViewModel<DailyPointChestModel> {
 public:
@@ -37,7 +46,8 @@ private:
     Observable<float> _progress;
     Observable<Text> _meterLabel;
     Observable<Ref<AssetConfig>> _icon;
-    Observable<bool> _locked, _loaded, _proactiveHintAllowed, _isOffline, _isBusy, _tappedWhileProcessing, _isDoubled, _showLexaroMasterCurrency;
+    Observable<bool> _locked, _loaded, _proactiveHintAllowed, _isOffline, _isBusy, _tappedWhileProcessing,
+        _isDoubled, _showLexaroMasterCurrency;
     ObservableEvent _chestUpdated, _onAutoCollect, _onChestUpdatedInLivePVP;
     Observable<Action<>> _clickAction{{this, &DailyPointChestVM::OnClick}};
 
@@ -64,7 +74,9 @@ class DailyPointChestInfoVM final : public ViewModel<DailyPointChestInfoModel> {
 class DailyPointChestInfoPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        Config() : PopupConfig("DailyPointChestInfoPopupContent", "popups/dailypointchest.ab") { gameTrigger = Triggers::EnterDailyChestPopup; }
+        Config() : PopupConfig("DailyPointChestInfoPopupContent", "popups/dailypointchest.ab") {
+            gameTrigger = Triggers::EnterDailyChestPopup;
+        }
     };
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override;

@@ -21,14 +21,20 @@ static constexpr const char* ReadyReminder = "daily_point_chests_timer_reset";
 
 // ---- The model ----
 
-void DailyPointChestModel::Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill, bool isOpened) {
+void DailyPointChestModel::Hydrate(
+    Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill, bool isOpened) {
     using enum DailyPointChestStates;
     ResetTime = assigned ? assigned->Dto->Expiration : nextRefill;
     CurrentChallenge = assigned;
     for (auto& chest : AvailableChallenges) {
-        chest->Claimed = !assigned || (!assigned->IsFtueChest() && (chest->IsFtueChest() || chest->Dto->Tier < assigned->Dto->Tier));
+        chest->Claimed = !assigned ||
+            (!assigned->IsFtueChest() && (chest->IsFtueChest() || chest->Dto->Tier < assigned->Dto->Tier));
     }
-    ChestState = !assigned ? Offline : isOpened ? Loading : assigned->IsComplete() ? ReadyToCollect : AvailableChallenges.empty() ? Loading : Online;
+    ChestState = !assigned            ? Offline
+        : isOpened                    ? Loading
+        : assigned->IsComplete()      ? ReadyToCollect
+        : AvailableChallenges.empty() ? Loading
+                                      : Online;
     RaiseChange();
 }
 
@@ -38,24 +44,26 @@ Ref<ChallengeModel> DailyPointChestModel::Shown() const {
 
 bool DailyPointChestModel::IsCurrentChallenge(int index) const {
     return CurrentChallenge && index >= 0 && index < std::ssize(AvailableChallenges) &&
-           AvailableChallenges[size_t(index)]->ChallengeId() == CurrentChallenge->ChallengeId();
+        AvailableChallenges[size_t(index)]->ChallengeId() == CurrentChallenge->ChallengeId();
 }
 
 // ---- Following the challenges ----
 
 void DailyPointChestService::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { Model->Hydrate(nullptr, std::nullopt); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(
+        [this](auto&) { Model->Hydrate(nullptr, std::nullopt); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         Service<ILoadingScreenService>()->StopLoading(this);
         Model->AvailableChallenges.clear();
         Model->Hydrate(nullptr, std::nullopt);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleLocalNotificationSetEvent>([](auto&) {
-        Service<ILocalNotificationService>()->Clear(ReadyReminder);
-    });
-    _connections += _challenges->OnClaiming.Connect([this] { Service<ILoadingScreenService>()->StopLoading(this); });
+    _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleLocalNotificationSetEvent>(
+        [](auto&) { Service<ILocalNotificationService>()->Clear(ReadyReminder); });
+    _connections +=
+        _challenges->OnClaiming.Connect([this] { Service<ILoadingScreenService>()->StopLoading(this); });
     _connections += _challenges->OnPostponed.Connect([this](const Text& id) {
         if (CurrentChallenge() && CurrentChallenge()->Id() == id) StopWaiting();
     });
@@ -72,17 +80,25 @@ void DailyPointChestService::Refresh() {
     if (!_challenges->IsLoaded()) return;
     auto assigned = _challenges->GetActiveByType(ChallengeType::POINTS_IN_PERIOD);
     Model->AvailableChallenges = _challenges->GetAvailableByType(ChallengeType::POINTS_IN_PERIOD);
-    Model->Hydrate(assigned.empty() ? nullptr : assigned[0], _challenges->NextRefill(), !assigned.empty() && assigned[0]->Id() == _opened);
+    Model->Hydrate(assigned.empty() ? nullptr : assigned[0], _challenges->NextRefill(),
+        !assigned.empty() && assigned[0]->Id() == _opened);
     ScheduleChestAvailablePushNotification();
 }
 
 void DailyPointChestService::ScheduleChestAvailablePushNotification() const {
     const DateTime refill = _challenges->NextRefill().value_or(DateTime::Min());
-    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || refill <= Clock::Instance()->ServerTime()) return;
-    if (auto puzzle = CommonServiceFactory::GetServiceIfExists<IDailyPuzzleService>(); puzzle && puzzle->IsLocalNotificationSet()) return;  // it tells of both
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() ||
+        refill <= Clock::Instance()->ServerTime()) {
+        return;
+    }
+    // it tells of both
+    if (auto puzzle = CommonServiceFactory::GetServiceIfExists<IDailyPuzzleService>();
+        puzzle && puzzle->IsLocalNotificationSet()) {
+        return;
+    }
     const LocalizableString message{"LOCAL_PUSH_DAILY_POINTS_CHEST_READY"_text};
     Service<ILocalNotificationService>()->Set(ReadyReminder, refill, message.Localize(),
-                                              IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::HOME_LOBBY));
+        IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::HOME_LOBBY));
 }
 
 // ---- Collecting ----
@@ -91,13 +107,18 @@ void DailyPointChestService::Collect(Answer<bool> collected) {
     using enum ChallengesService::Dismissal;
     if (!CurrentChallenge() || _isBusy) return collected(!_isBusy);
     _isBusy = true;
-    Service<ILoadingScreenService>()->StartLoading(this, {this, &DailyPointChestService::StopWaiting}, LoadingScreenType::SERVER_CHEST);
+    Service<ILoadingScreenService>()->StartLoading(
+        this, {this, &DailyPointChestService::StopWaiting}, LoadingScreenType::SERVER_CHEST);
     const auto how = Service<ILivePVPService>()->IsConnected() ? ToInbox : DPCAdsEnabled() ? ViaAd : Plain;
-    _challenges->Dismiss(CurrentChallenge()->Id(), how, [self = Weak(this), collected = std::move(collected)](HarbixResponse<> result) {
-        if (self) self->StopWaiting();
-        if (result.IsSuccess()) Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::DAILY_CHEST);  // he knows the way
-        collected(result.IsSuccess());
-    });
+    _challenges->Dismiss(CurrentChallenge()->Id(), how,
+        [self = Weak(this), collected = std::move(collected)](HarbixResponse<> result) {
+            if (self) self->StopWaiting();
+        // he knows the way
+            if (result.IsSuccess()) {
+                Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::DAILY_CHEST);
+            }
+            collected(result.IsSuccess());
+        });
 }
 
 void DailyPointChestService::StopWaiting() {
@@ -107,25 +128,34 @@ void DailyPointChestService::StopWaiting() {
 
 // ---- Videos ----
 
-static Text UnlockKey(const Text& challengeId) { return Concat(Service<ILexaroProfileService>()->Self()->UserId, "-", challengeId, "-AdUnlock"); }
+static Text UnlockKey(const Text& challengeId) {
+    return Concat(Service<ILexaroProfileService>()->Self()->UserId, "-", challengeId, "-AdUnlock");
+}
 
 // A device that can show no video must not keep its chests shut.
 bool DailyPointChestService::DPCAdsEnabled() const {
-    return Settings::ChallengesAdUnlockEnabled() && Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK);
+    return Settings::ChallengesAdUnlockEnabled() &&
+        Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK);
 }
 
 // Every day brings the same chests anew, under the same ids.
-static Text Today() { return Clock::Instance()->ServerTime().Format("yyyy-MM-dd"); }
+static Text Today() {
+    return Clock::Instance()->ServerTime().Format("yyyy-MM-dd");
+}
 
-bool DailyPointChestService::CheckAdLock(const Text& challengeId) const { return PlayerPrefsProxy::GetString(UnlockKey(challengeId)) != Today(); }
+bool DailyPointChestService::CheckAdLock(const Text& challengeId) const {
+    return PlayerPrefsProxy::GetString(UnlockKey(challengeId)) != Today();
+}
 
 void DailyPointChestService::UnlockChallengeViaAd(const Text& challengeId, Answer<bool> unlocked) {
     if (!DPCAdsEnabled()) return unlocked(false);
-    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK, [key = UnlockKey(challengeId), unlocked = std::move(unlocked)](bool watched) mutable {
-        if (!watched) return unlocked(false);
-        PlayerPrefsProxy::PutString(key, Today());
-        Service<ChallengesService>()->RefreshAllChallengesFromServer([unlocked = std::move(unlocked)](auto) { unlocked(true); });
-    });
+    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK,
+        [key = UnlockKey(challengeId), unlocked = std::move(unlocked)](bool watched) mutable {
+            if (!watched) return unlocked(false);
+            PlayerPrefsProxy::PutString(key, Today());
+            Service<ChallengesService>()->RefreshAllChallengesFromServer(
+                [unlocked = std::move(unlocked)](auto) { unlocked(true); });
+        });
 }
 
 }

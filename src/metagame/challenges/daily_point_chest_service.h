@@ -13,7 +13,10 @@ struct DailyChestsOfPlayer {
     Connections _connections;
 };
 
-class DailyPointChestService final : public BaseService, OfPlayer<DailyChestsOfPlayer>, public IDailyPointChestService, public Tracked {
+class DailyPointChestService final : public BaseService,
+                                     OfPlayer<DailyChestsOfPlayer>,
+                                     public IDailyPointChestService,
+                                     public Tracked {
 public:
     bool IsBusy() const override { return _isBusy; }
     void Collect(Answer<bool> collected) override;

@@ -47,21 +47,25 @@ void QuestSubStyle::Hydrate(QuestModel& task) {
     task.LogoModel->LogoSprite = {"Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")};
 }
 
-static constexpr const char *endingSoon = "local_quest_notes:ending_soon", *almostDone = "local_quest_notes:almost_done";
+static constexpr const char *endingSoon = "local_quest_notes:ending_soon",
+                            *almostDone = "local_quest_notes:almost_done";
 
 // ---- From challenges to quests ----
 
 void QuestService::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { HydrateData(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { HydrateData(); });
-    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
-        if (!inFront) return ScheduleReminders();
-        Service<ILocalNotificationService> notes;
-        if (!notes->IsPlanned(almostDone)) return;
-        notes->Clear(almostDone);
-        PlayerPrefsProxy::DeleteKey(almostDone);  // he is back before he was told: another time
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { HydrateData(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { HydrateData(); });
+    _connections +=
+        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
+            if (!inFront) return ScheduleReminders();
+            Service<ILocalNotificationService> notes;
+            if (!notes->IsPlanned(almostDone)) return;
+            notes->Clear(almostDone);
+            PlayerPrefsProxy::DeleteKey(almostDone);  // he is back before he was told: another time
+        });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty()) _popupClosed();
     });
@@ -73,8 +77,14 @@ void QuestService::Init() {
     HydrateData();
 }
 
-bool QuestService::IsLocked() const { return Service<ILevelUpService>()->CheckFeatureLocked({FeatureLocks::QUEST_TOASTS, FeatureLocks::CHALLENGES}); }
-bool QuestService::GetIsNew() const { return !_quests.empty() && Service<IIngameBadgesService>()->IsPending(QUEST_BADGE_CATEGORY, _quests[0]->Id); }
+bool QuestService::IsLocked() const {
+    return Service<ILevelUpService>()->CheckFeatureLocked(
+        {FeatureLocks::QUEST_TOASTS, FeatureLocks::CHALLENGES});
+}
+bool QuestService::GetIsNew() const {
+    return !_quests.empty() &&
+        Service<IIngameBadgesService>()->IsPending(QUEST_BADGE_CATEGORY, _quests[0]->Id);
+}
 
 Ref<EventConfigModel> QuestService::GetEventConfigModel() {
     auto config = Make<EventConfigModel>();
@@ -91,7 +101,9 @@ static AssetConfig IconOf(const Ref<HarbixRewardModel>& reward) {
 }
 
 // The server's texts may be keys; {0} in them is the goal.
-static Text Say(const Text& text, int goal) { return text.Empty() ? text : Text(Format(LocalizableString{text, text}.Localize(), goal)); }
+static Text Say(const Text& text, int goal) {
+    return text.Empty() ? text : Text(Format(LocalizableString{text, text}.Localize(), goal));
+}
 
 static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& challenge) {
     std::vector<Ref<QuestMilestoneModel>> milestones;
@@ -103,7 +115,8 @@ static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& 
         milestone->IsComplete = challenge.Progress >= dto->Milestone;
         milestone->IsCollected = challenge.ProgressAcknowledged() >= dto->Milestone;
         if (!dto->Rewards.empty()) {
-            milestone->Reward = IconOf(Make<HarbixRewardModel>(dto->Rewards[0]->CommodityKey, dto->Rewards[0]->Quantity));
+            milestone->Reward =
+                IconOf(Make<HarbixRewardModel>(dto->Rewards[0]->CommodityKey, dto->Rewards[0]->Quantity));
             milestone->Quantity = dto->Rewards[0]->Quantity;
             milestone->Template = QuestMilestoneModel::ViewTemplates::REWARD;
         }
@@ -115,11 +128,13 @@ static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& 
 // The server's "for ever" is a date, too.
 static std::optional<DateTime> EndOf(const ChallengeDto& dto) {
     constexpr double Foreseeable = 3650;  // days
-    const bool ends = dto.Expiration && (*dto.Expiration - Clock::Instance()->ServerTime()).TotalDays() < Foreseeable;
+    const bool ends =
+        dto.Expiration && (*dto.Expiration - Clock::Instance()->ServerTime()).TotalDays() < Foreseeable;
     return ends ? dto.Expiration : std::nullopt;
 }
 
-Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, const Pool& before, const QuestModel* parent) {
+Ref<QuestModel> QuestService::HydrateQuest(
+    const ChallengeModel& challenge, const Pool& before, const QuestModel* parent) {
     const ChallengeDto& dto = *challenge.Dto;
     const Ref<QuestModel> quest = _pool[dto.Id] = before.Get(dto.Id, Make<QuestModel>());
     const bool isFirstQuest = dto.Tier == ChallengeTier::FTUE;
@@ -150,10 +165,14 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
     quest->Milestones = MilestonesOf(challenge);
 
     quest->Rewards.clear();
-    for (auto& reward : challenge.Dto->Rewards) quest->Rewards.push_back(Make<HarbixRewardModel>(reward->CommodityKey, reward->Quantity));
+    for (auto& reward : challenge.Dto->Rewards) {
+        quest->Rewards.push_back(Make<HarbixRewardModel>(reward->CommodityKey, reward->Quantity));
+    }
     quest->HarbixRewardModel = quest->Rewards.empty() ? nullptr : quest->Rewards[0];
-    quest->RewardCategory = quest->HarbixRewardModel ? quest->HarbixRewardModel->Category() : HarbixCategoryEnum::NA;
-    quest->Reward = quest->HarbixRewardModel || quest->Milestones.empty() ? IconOf(quest->HarbixRewardModel) : quest->Milestones.back()->Reward;
+    quest->RewardCategory =
+        quest->HarbixRewardModel ? quest->HarbixRewardModel->Category() : HarbixCategoryEnum::NA;
+    quest->Reward = quest->HarbixRewardModel || quest->Milestones.empty() ? IconOf(quest->HarbixRewardModel)
+                                                                          : quest->Milestones.back()->Reward;
 
     if (parent) {
         quest->ParentId = parent->Id;
@@ -170,9 +189,13 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
     }
     for (int index = 0; auto& task : quest->Children) task->DisplayIndex = ++index;
 
-    auto isReached = [&](auto& milestone) { return milestone->Value > reachedBefore && milestone->IsComplete; };
-    if (wasOpen && challenge.IsComplete()) ToastProgress(quest, "QUEST_DONE"_text);
-    else if (auto last = std::ranges::find_if(quest->Milestones | std::views::reverse, isReached); wasOpen && last != quest->Milestones.rend()) {
+    auto isReached = [&](auto& milestone) {
+        return milestone->Value > reachedBefore && milestone->IsComplete;
+    };
+    if (wasOpen && challenge.IsComplete()) {
+        ToastProgress(quest, "QUEST_DONE"_text);
+    } else if (auto last = std::ranges::find_if(quest->Milestones | std::views::reverse, isReached);
+        wasOpen && last != quest->Milestones.rend()) {
         ToastProgress(quest, "QUEST_MILESTONE"_text, *last);
     }
     return quest;
@@ -210,13 +233,18 @@ void QuestService::Publish() {
     PendingEventRewardsChangedEvent::Raise();
     if (_quests.empty()) DomainEvents::Raise(QuestEvent{});
     for (auto& quest : GetQuests()) DomainEvents::Raise(QuestEvent{quest});
-    if (const int pip = GetLobbyPipCount(); std::exchange(_pip, pip) != pip) LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, pip);
+    if (const int pip = GetLobbyPipCount(); std::exchange(_pip, pip) != pip) {
+        LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, pip);
+    }
 }
 
 // Each once: the answer to a refusal brings the same quest again.
 void QuestService::ExtendExpired() {
     for (auto& quest : GetQuests()) {
-        if (quest->HasExpired() && _extensionsAsked.emplace(quest->Id, *quest->TimerModel->ExpireTime()).second) _challenges->ExtendChallenge(quest->Id, nullptr);
+        if (quest->HasExpired() &&
+            _extensionsAsked.emplace(quest->Id, *quest->TimerModel->ExpireTime()).second) {
+            _challenges->ExtendChallenge(quest->Id, nullptr);
+        }
     }
 }
 
@@ -236,7 +264,8 @@ bool IQuestService::HasQuest(const Text& id, bool includeExpired) const {
 }
 
 int QuestService::GetLobbyPipCount() const {
-    return int(std::ranges::count_if(_quests, [](auto& quest) { return quest->RewardState(); })) + Service<IDailyPointChestService>()->IsReadyToCollect();
+    return int(std::ranges::count_if(_quests, [](auto& quest) { return quest->RewardState(); })) +
+        Service<IDailyPointChestService>()->IsReadyToCollect();
 }
 
 // ---- For the player ----
@@ -244,10 +273,15 @@ int QuestService::GetLobbyPipCount() const {
 void QuestService::Claim(const Ref<QuestModel>& quest, Answer<> done) {
     if (!quest || !(quest->HasExpired() || quest->RewardState())) return done();
     ChallengesService::Done answered = [done = std::move(done)](auto) { done(); };
-    if (quest->HasExpired()) _challenges->ExtendChallenge(quest->Id, std::move(answered));
-    else if (!quest->ProgressModel->IsComplete()) _challenges->AcknowledgedProgress(quest->Id, std::nullopt, std::move(answered));
-    else if (quest->MilestoneCollectable()) _challenges->AcknowledgeAndDismiss(quest->Id, std::move(answered));
-    else _challenges->Dismiss(quest->Id, ChallengesService::Dismissal::Plain, std::move(answered));
+    if (quest->HasExpired()) {
+        _challenges->ExtendChallenge(quest->Id, std::move(answered));
+    } else if (!quest->ProgressModel->IsComplete()) {
+        _challenges->AcknowledgedProgress(quest->Id, std::nullopt, std::move(answered));
+    } else if (quest->MilestoneCollectable()) {
+        _challenges->AcknowledgeAndDismiss(quest->Id, std::move(answered));
+    } else {
+        _challenges->Dismiss(quest->Id, ChallengesService::Dismissal::Plain, std::move(answered));
+    }
 }
 
 void QuestService::Navigate(const Ref<QuestModel>& quest) {
@@ -258,10 +292,12 @@ void QuestService::Navigate(const Ref<QuestModel>& quest) {
         Service<IDeepLinkService>()->GenerateDeepLink(quest->DeepLink);
         return;
     }
-    const auto view = quest->IsParent() && quest->EnableExtension && quest->HasExpired() ? POPUP_QUEST_EXPIRE : POPUP_QUEST;
-    Service<INavigationService>()->Navigate(view, quest->IsParent() ? quest->ChallengeId : quest->ParentChallengeId, [self = Weak(this)](bool opened) {
-        if (self && !opened) self->_popupClosed();
-    });
+    const auto view =
+        quest->IsParent() && quest->EnableExtension && quest->HasExpired() ? POPUP_QUEST_EXPIRE : POPUP_QUEST;
+    Service<INavigationService>()->Navigate(view,
+        quest->IsParent() ? quest->ChallengeId : quest->ParentChallengeId, [self = Weak(this)](bool opened) {
+            if (self && !opened) self->_popupClosed();
+        });
 }
 
 void QuestService::PostViewEvent(const Ref<QuestModel>& quest) {
@@ -270,28 +306,37 @@ void QuestService::PostViewEvent(const Ref<QuestModel>& quest) {
     quest->IsIntroSeen = true;
 }
 
-Ref<LexaroToastModel> QuestService::ProgressToast(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) const {
+Ref<LexaroToastModel> QuestService::ProgressToast(
+    const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) const {
     auto toast = Make<LexaroToastChallengeModel>();
     toast->Goal = milestone ? milestone->Value : quest->ProgressModel->ProgressGoal;
     toast->Progress = std::min(quest->ProgressModel->Progress, toast->Goal);
     toast->PreviousProgress = std::max(0, toast->Progress - 1);
     const AssetConfig& reward = milestone ? milestone->Reward : quest->Reward;
     if (reward.IsValid()) toast->Reward = Make<AssetConfig>(reward);
-    if (milestone) toast->RewardQuantity = milestone->Quantity;
-    else if (quest->HarbixRewardModel) toast->RewardQuantity = quest->HarbixRewardModel->Quantity;
+    if (milestone) {
+        toast->RewardQuantity = milestone->Quantity;
+    } else if (quest->HarbixRewardModel) {
+        toast->RewardQuantity = quest->HarbixRewardModel->Quantity;
+    }
     toast->Title = std::move(title);
     const Text& goal = milestone ? milestone->Title : quest->DisplayTitle;
     toast->Message = {goal, goal};
     toast->RefId = quest->Id;
     toast->Priority = quest->Priority;
     toast->WaitsForPlayer = true;
-    toast->TestValid = [quest, isPrize = bool(milestone)] { return !quest->IsDisabled && (!isPrize || quest->MilestoneCollectable()); };
+    toast->TestValid = [quest, isPrize = bool(milestone)] {
+        return !quest->IsDisabled && (!isPrize || quest->MilestoneCollectable());
+    };
     const Text shown = quest->ParentId.Empty() ? quest->ChallengeId : quest->ParentChallengeId;
-    toast->ToastSelected = [shown] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
+    toast->ToastSelected = [shown] {
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown);
+    };
     return toast;
 }
 
-void QuestService::ToastProgress(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) {
+void QuestService::ToastProgress(
+    const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) {
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(quest->Id);
     toasts->QueueToast(ProgressToast(quest, std::move(title), milestone));
@@ -314,11 +359,14 @@ void QuestService::ToastTasks() {
             const Text quest = _pool.Get(task->ParentId)->DisplayTitle;
             if (!std::ranges::count(quests, quest)) quests.push_back(quest);
         }
-        const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), _tasksDone.size()), names = Join(quests, ", ");
+        const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), _tasksDone.size()),
+                   names = Join(quests, ", ");
         toast = Make<LexaroToastChallengeModel>();
         toast->Title = {title, title};
         toast->Message = {names, names};
-        toast->ToastSelected = [shown = first->ParentChallengeId] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
+        toast->ToastSelected = [shown = first->ParentChallengeId] {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown);
+        };
     }
     toast->RefId = TASKS;
     toast->WaitsForPlayer = true;
@@ -337,15 +385,22 @@ void QuestService::ToastTasks() {
 
 // On the quests' own page the card has what the popup offers.
 bool QuestService::MayOpenPopup() const {
-    const bool isAtQuests = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_CHALLENGES;
-    return !isAtQuests && !_popupClosed && !Service<ITriggerService>()->FtueRunning() && !Service<IPopupsService>()->IsPopupOpen() &&
-           Service<ILeaguesService>()->State() != LeagueState::OVER && !Service<IBlitzService>()->IsTimePressing();
+    const bool isAtQuests =
+        Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_CHALLENGES;
+    return !isAtQuests && !_popupClosed && !Service<ITriggerService>()->FtueRunning() &&
+        !Service<IPopupsService>()->IsPopupOpen() &&
+        Service<ILeaguesService>()->State() != LeagueState::OVER &&
+        !Service<IBlitzService>()->IsTimePressing();
 }
 
 void QuestService::ShowPopup(Answer<> done) {
     auto due = std::ranges::find_if(_quests, [this](auto& quest) {
-        if (quest->HasExpired()) return quest->EnableAutoExpire && !_extensionsAsked.contains({quest->Id, *quest->TimerModel->ExpireTime()});
-        return quest->EnableAutoComplete && quest->ProgressModel->IsComplete() && _lastSeen.Get(quest->Id) < quest->ProgressModel->ProgressGoal;
+        if (quest->HasExpired()) {
+            return quest->EnableAutoExpire &&
+                !_extensionsAsked.contains({quest->Id, *quest->TimerModel->ExpireTime()});
+        }
+        return quest->EnableAutoComplete && quest->ProgressModel->IsComplete() &&
+            _lastSeen.Get(quest->Id) < quest->ProgressModel->ProgressGoal;
     });
     if (due == _quests.end() || !MayOpenPopup()) return done();
     _popupClosed = [done = std::move(done)] { done(); };
@@ -359,22 +414,29 @@ void QuestService::ScheduleReminders() const {
                                 *QUEST_ALMOST_DONE_TPS_ID = "e8417d26-0b5f-4c39-9d80-71a3f5c2be64";
     Service<ILocalNotificationService> notes;
     notes->Clear(endingSoon);
-    auto first = std::ranges::find(_quests, QuestModel::Difficulties::FTUE, [](auto& quest) { return quest->Difficulty; });
+    auto first = std::ranges::find(
+        _quests, QuestModel::Difficulties::FTUE, [](auto& quest) { return quest->Difficulty; });
     if (first == _quests.end() || (*first)->RewardCategory != HarbixCategoryEnum::VANITY_TILE) return;
 
     const QuestModel& quest = **first;
     auto config = Settings::FirstQuestNotices();
-    auto remind = [&](const char* key, DateTime when, const LocalizableString& text, int number, const char* trackingId) {
-        notes->Set(key, when, Format(text.Localize(), number, CommodityName(quest.HarbixRewardModel->CommodityKey, 1)), IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO, quest.ChallengeId));
+    auto remind = [&](const char* key, DateTime when, const LocalizableString& text, int number,
+                      const char* trackingId) {
+        notes->Set(key, when,
+            Format(text.Localize(), number, CommodityName(quest.HarbixRewardModel->CommodityKey, 1)),
+            IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO, quest.ChallengeId));
     };
     const DateTime now = Clock::Instance()->ServerTime();
-    if (const DateTime warning = quest.TimerModel->ExpireTime().value_or(now).AddHours(-config->HoursExpirationWarning); warning > now) {
+    if (const DateTime warning =
+            quest.TimerModel->ExpireTime().value_or(now).AddHours(-config->HoursExpirationWarning);
+        warning > now) {
         remind(endingSoon, warning, "LOCAL_PUSH_FTUE_QUEST_ENDING_SOON"_text, config->HoursExpirationWarning,
-               QUEST_EXPIRE_WARNING_TPS_ID);
+            QUEST_EXPIRE_WARNING_TPS_ID);
     }
-    if (quest.ProgressModel->ProgressGoal - quest.ProgressModel->Progress == config->AlmostDoneThreshold && !PlayerPrefsProxy::GetBool(almostDone)) {
-        remind(almostDone, now.AddSeconds(config->SecondsAlmostDoneDelay), "LOCAL_PUSH_FTUE_QUEST_ALMOST_DONE"_text,
-               config->AlmostDoneThreshold, QUEST_ALMOST_DONE_TPS_ID);
+    if (quest.ProgressModel->ProgressGoal - quest.ProgressModel->Progress == config->AlmostDoneThreshold &&
+        !PlayerPrefsProxy::GetBool(almostDone)) {
+        remind(almostDone, now.AddSeconds(config->SecondsAlmostDoneDelay),
+            "LOCAL_PUSH_FTUE_QUEST_ALMOST_DONE"_text, config->AlmostDoneThreshold, QUEST_ALMOST_DONE_TPS_ID);
         PlayerPrefsProxy::PutBool(almostDone, true);
     }
 }

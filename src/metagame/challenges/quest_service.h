@@ -25,7 +25,8 @@ struct QuestsOfPlayer {
     using Pool = OrderedMap<Text, Ref<QuestModel>>;
 
     std::vector<Ref<QuestModel>> _quests;  // the one that ends first comes first
-    Pool _pool;                            // they and their tasks, by Id; a model lives as long as its challenge
+    // they and their tasks, by Id; a model lives as long as its challenge
+    Pool _pool;
     OrderedMap<Text, int> _lastSeen;       // the progress that the player saw, by Id
     std::vector<Ref<QuestModel>> _tasksDone;  // of which the player hasn't been told
     std::set<std::pair<Text, DateTime>> _extensionsAsked;
@@ -34,7 +35,12 @@ struct QuestsOfPlayer {
     Connections _connections;
 };
 
-class QuestService final : public BaseService, OfPlayer<QuestsOfPlayer>, public IQuestService, public IHomeLobbyPipCounter, ILobbyEvent, public Tracked {
+class QuestService final : public BaseService,
+                           OfPlayer<QuestsOfPlayer>,
+                           public IQuestService,
+                           public IHomeLobbyPipCounter,
+                           ILobbyEvent,
+                           public Tracked {
 public:
     bool Busy() const override { return !_challenges->IsLoaded(); }
     Ref<QuestModel> GetQuest(const Text& id = nullptr) const override;
@@ -48,7 +54,9 @@ public:
 
 private:
     // The main quest's tile in the events lobby.
-    EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::Quest, QUEST_BADGE_CATEGORY}; }
+    EventFeatureModel GetEventFeatureModel() const override {
+        return {LobbyEventId::Quest, QUEST_BADGE_CATEGORY};
+    }
     FeatureLocks FeatureLock() const override { return FeatureLocks::QUEST_TOASTS; }
     bool IsConfigEnabled() const override { return true; }
     bool IsLocked() const override;
@@ -61,11 +69,14 @@ private:
 
     void Init() override;
     void HydrateData();
-    Ref<QuestModel> HydrateQuest(const ChallengeModel& challenge, const Pool& before, const QuestModel* parent);
+    Ref<QuestModel> HydrateQuest(
+        const ChallengeModel& challenge, const Pool& before, const QuestModel* parent);
     void ExtendExpired();
     void Publish();
-    Ref<LexaroToastModel> ProgressToast(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone = nullptr) const;
-    void ToastProgress(const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone = nullptr);
+    Ref<LexaroToastModel> ProgressToast(const Ref<QuestModel>& quest, LocalizableString title,
+        const Ref<QuestMilestoneModel>& milestone = nullptr) const;
+    void ToastProgress(const Ref<QuestModel>& quest, LocalizableString title,
+        const Ref<QuestMilestoneModel>& milestone = nullptr);
     void ToastTasks();
     void ScheduleReminders() const;
     bool MayOpenPopup() const;

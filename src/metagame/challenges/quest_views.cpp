@@ -34,7 +34,9 @@ struct QuestAnalyticsEvent : AnalyticsEvent {
 
 constexpr double ROW_SECONDS = 0.2;
 
-Ref<AssetConfig> Picture(const AssetConfig& asset) { return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr; }
+Ref<AssetConfig> Picture(const AssetConfig& asset) {
+    return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr;
+}
 
 // What moves begins anew with each Set.
 void Show(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset) {
@@ -46,9 +48,10 @@ void Show(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset) {
 // ---- Any quest ----
 
 void QuestVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic, _logoAnimated, _backgroundPrefab,
-        _reward, _lobbyBg, _hasDisplayIcon, _hasBackgroundPrefab, _hasReward, _rewardQuantity, _prizeState, _rewards, _opponentId, _hasOpponentId, _timerOn,
-        _hasEnd, _progressPercent, _progressLabel, _progressComplete, _difficulty, _visualState, _isEnabled);
+    FIELDS(binder, _displayTitle, _displayDescription, _displayButton, _displayIndex, _logoStatic,
+        _logoAnimated, _backgroundPrefab, _reward, _lobbyBg, _hasDisplayIcon, _hasBackgroundPrefab,
+        _hasReward, _rewardQuantity, _prizeState, _rewards, _opponentId, _hasOpponentId, _timerOn, _hasEnd,
+        _progressPercent, _progressLabel, _progressComplete, _difficulty, _visualState, _isEnabled);
     ViewModel::Fields(binder);
 }
 
@@ -71,7 +74,9 @@ void QuestVM::OnModelUpdate() {
     _hasReward.Set(quest.Reward.IsValid());
     _reward.Set(Picture(quest.Reward));
     _rewardQuantity.Set(quest.HarbixRewardModel ? quest.HarbixRewardModel->Quantity : 0);
-    _prizeState.Set(quest.Rewards.size() > 1 ? PrizeStates::SEVERAL : quest.Reward.IsValid() ? PrizeStates::ONE : PrizeStates::NONE);
+    _prizeState.Set(quest.Rewards.size() > 1 ? PrizeStates::SEVERAL
+            : quest.Reward.IsValid()         ? PrizeStates::ONE
+                                             : PrizeStates::NONE);
     _rewards.Clear(false);
     _rewards.AddRange(quest.Rewards);
     _opponentId.Set(quest.TargetOpponentId);
@@ -82,7 +87,8 @@ void QuestVM::OnModelUpdate() {
     _progressComplete.Set(quest.RewardState());
     _visualState.Set(int(quest.VisualState()));
     _isEnabled.Set(quest.VisualState() == QuestModel::VisualStates::ENABLED);
-    _timerOn.Set(quest.HasExpired() ? std::nullopt : quest.TimerModel->ExpireTime());  // also what is complete must be collected in time
+    // also what is complete must be collected in time
+    _timerOn.Set(quest.HasExpired() ? std::nullopt : quest.TimerModel->ExpireTime());
     _hasEnd.Set(_timerOn.Value().has_value());
 }
 
@@ -98,7 +104,9 @@ void QuestVM::ShowMilestone(const QuestMilestoneModel& milestone) {
 
 // ---- At home ----
 
-void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) { FIELDS(binder, _state, _isComplete, _openQuest); }
+void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _state, _isComplete, _openQuest);
+}
 
 void QuestsFeatureLockComponent::OnEnabled() {
     _following += DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Update(); });
@@ -111,15 +119,25 @@ void QuestsFeatureLockComponent::Update() {
     using enum VisualStates;
     Service<IQuestService> quests;
     const auto all = quests->GetQuests();
-    const auto first = std::ranges::find_if(all, [](auto& quest) { return quest->EnableHomeButton && !quest->HasExpired(); });
+    const auto first = std::ranges::find_if(
+        all, [](auto& quest) { return quest->EnableHomeButton && !quest->HasExpired(); });
     _quest = first == all.end() ? nullptr : *first;
     _isComplete.Set(_quest && _quest->RewardState());
-    const auto* duels = dynamic_cast<ILobbyEvent*>(CommonServiceFactory::GetService<IDuelsLeaderboardService>().Get());
-    if (quests->Busy()) _state.Set(LOADING);
-    else if (_quest) _state.Set(QUESTS);
-    else if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) _state.Set(LOADING);  // the classic game has no duels
-    else if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS)) _state.Set(DUELS_LOCKED);
-    else _state.Set(duels && duels->ExistsModel() ? DUELS : LOADING);
+    const auto* duels =
+        dynamic_cast<ILobbyEvent*>(CommonServiceFactory::GetService<IDuelsLeaderboardService>().Get());
+    if (quests->Busy()) {
+        _state.Set(LOADING);
+    } else if (_quest) {
+        _state.Set(QUESTS);
+    }
+    // the classic game has no duels
+    else if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        _state.Set(LOADING);
+    } else if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS)) {
+        _state.Set(DUELS_LOCKED);
+    } else {
+        _state.Set(duels && duels->ExistsModel() ? DUELS : LOADING);
+    }
 }
 
 // ---- A card ----
@@ -132,7 +150,8 @@ void QuestButtonVM::Fields(ObservableBinder& binder) {
 void QuestButtonVM::OnStarted() {
     if (HasModel()) return;
     Bind(_quests->GetQuest());
-    _following = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Bind(_quests->GetQuest()); });
+    _following =
+        DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Bind(_quests->GetQuest()); });
 }
 
 void QuestButtonVM::OnModelUpdate() {
@@ -142,7 +161,9 @@ void QuestButtonVM::OnModelUpdate() {
     if (!milestone && next < Model()->Milestones.size()) milestone = Model()->Milestones[next];
     if (milestone && !Model()->ProgressModel->IsComplete()) ShowMilestone(*milestone);
     using enum BannerStates;
-    _bannerState.Set(Model()->ProgressModel->IsComplete() ? COMPLETE : Model()->ProgressModel->Progress != 0 ? PROGRESS : NOPOINTS);
+    _bannerState.Set(Model()->ProgressModel->IsComplete() ? COMPLETE
+            : Model()->ProgressModel->Progress != 0       ? PROGRESS
+                                                          : NOPOINTS);
     _isCollected.Set(Model()->IsDisabled);
     if (_isCollected) _progressComplete.Set(false);
 }
@@ -170,8 +191,11 @@ void QuestItemVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
     _fade.Set(Model()->ProgressModel->IsComplete());
     _canExpand.Set(!_fade.Value());
-    if (Model()->IsIntroSeen) _isShown.Set(true);
-    else After(0.3 + ROW_SECONDS * Model()->DisplayIndex, [this] { _isShown.Set(true); });
+    if (Model()->IsIntroSeen) {
+        _isShown.Set(true);
+    } else {
+        After(0.3 + ROW_SECONDS * Model()->DisplayIndex, [this] { _isShown.Set(true); });
+    }
     _quests->PostViewEvent(Model());
 }
 
@@ -222,7 +246,8 @@ static float MilestoneFill(const QuestModel& quest) {
     const size_t reached = size_t(quest.MilestoneComplete());
     if (reached == all.size()) return 1;
     const int from = reached ? all[reached - 1]->Value : 0;
-    const float way = float(quest.ProgressModel->Progress - from) / float(std::max(all[reached]->Value - from, 1));
+    const float way =
+        float(quest.ProgressModel->Progress - from) / float(std::max(all[reached]->Value - from, 1));
     return (reached ? float(reached) - 0.5f + way : way / 2) / float(all.size());
 }
 
@@ -230,14 +255,18 @@ void QuestListVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
     _milestones.CleanAndAddRange(Model()->Milestones);
     _milestoneComplete.Set(Model()->MilestoneComplete());
-    if (!Model()->IsIntroSeen) _filling = Start(FillMilestones());
-    else if (!_filling.Running()) _milestonePercent.Set(MilestoneFill(*Model()));
+    if (!Model()->IsIntroSeen) {
+        _filling = Start(FillMilestones());
+    } else if (!_filling.Running()) {
+        _milestonePercent.Set(MilestoneFill(*Model()));
+    }
     _quests->PostViewEvent(Model());
 }
 
 // The first time the bar waits for the rows, and passes one milestone after another.
 Routine QuestListVM::FillMilestones() {
-    const float most = MilestoneFill(*Model()), share = 1 / float(std::max<size_t>(Model()->Milestones.size(), 1));
+    const float most = MilestoneFill(*Model()),
+                share = 1 / float(std::max<size_t>(Model()->Milestones.size(), 1));
     _milestonePercent.Set(0);
     co_await Seconds(2.3);
     for (float shown = share / 2; shown < most; shown += share) {
@@ -257,7 +286,8 @@ void QuestListVM::Claim() {
     }
     const Text link = Model()->DeepLink;
     _popup->DestroyPopup();
-    if (link.Empty() || Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME) return;  // he is playing already
+    // he is playing already
+    if (link.Empty() || Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME) return;
     GameCreateFunnel() = "QUEST";
     Service<IDeepLinkService>()->GenerateDeepLink(link);
 }
@@ -284,7 +314,9 @@ void QuestsPanelVM::Refresh(bool isNewVisit) {
     std::ranges::stable_sort(quests, {}, [](auto& quest) { return quest->Priority; });
     for (size_t place = 0; !isNewVisit && place < _shown.size(); ++place) {
         const bool isCollected = _shown[place]->IsDisabled && !_shown[place]->HasExpired();
-        if (isCollected) quests.insert(quests.begin() + std::min(std::ssize(quests), ptrdiff_t(place)), _shown[place]);
+        if (isCollected) {
+            quests.insert(quests.begin() + std::min(std::ssize(quests), ptrdiff_t(place)), _shown[place]);
+        }
     }
     _isEmpty.Set(quests.empty() && !Service<IQuestService>()->Busy());
     if (std::exchange(_shown, quests) == quests) return;
@@ -296,14 +328,15 @@ void QuestsPanelVM::Refresh(bool isNewVisit) {
 
 static const char* LayoutOf(const QuestModel& quest) {
     switch (quest.DisplayMode) {
-    case ChallengeDisplayStyle::LIST: return "Quest_Popup_List";
-    case ChallengeDisplayStyle::MILESTONES: return "Quest_Popup_Milestone";
-    case ChallengeDisplayStyle::PROGRESS: return "Quest_Popup_Progress";
-    default: return "Quest_Popup";
+        case ChallengeDisplayStyle::LIST: return "Quest_Popup_List";
+        case ChallengeDisplayStyle::MILESTONES: return "Quest_Popup_Milestone";
+        case ChallengeDisplayStyle::PROGRESS: return "Quest_Popup_Progress";
+        default: return "Quest_Popup";
     }
 }
 
-QuestPopupContent::Config::Config(Ref<QuestModel> quest) : PopupConfig(LayoutOf(*quest), "quest/shared.ab"), Quest(std::move(quest)) {}
+QuestPopupContent::Config::Config(Ref<QuestModel> quest)
+    : PopupConfig(LayoutOf(*quest), "quest/shared.ab"), Quest(std::move(quest)) {}
 
 void QuestPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _parent, _items);
@@ -340,13 +373,15 @@ void QuestReminderPopupContent::ProcessConfig() {
     _reward.Set(Picture(quest->Reward));
     if (auto& reward = quest->HarbixRewardModel) {
         const bool isOne = reward->Quantity == 1;
-        _rewardName.Set(isOne ? InSentence(CommodityName(reward->CommodityKey, 1)) : CommodityAmount(reward->CommodityKey, reward->Quantity));
+        _rewardName.Set(isOne ? InSentence(CommodityName(reward->CommodityKey, 1))
+                              : CommodityAmount(reward->CommodityKey, reward->Quantity));
     }
     Ask();
 }
 
 void QuestReminderPopupContent::Ask() {
-    _asksForNotices.Set(popupConfig && ConfigAs<Config>().Asks && Service<IPushNotificationService>()->CanAskForPush());
+    _asksForNotices.Set(
+        popupConfig && ConfigAs<Config>().Asks && Service<IPushNotificationService>()->CanAskForPush());
 }
 
 void QuestReminderPopupContent::AllowNotices() {
@@ -376,7 +411,8 @@ void QuestExtensionPopupContent::OnClose() {
     Answer<> show = [quest] {
         if (Service<IQuestService> quests; quests->HasQuest(quest->Id)) quests->Navigate(quest);
     };
-    if (quest->HasExpired()) Service<IQuestService>()->Claim(quest, std::move(show));  // else it was extended meanwhile
+    // else it was extended meanwhile
+    if (quest->HasExpired()) Service<IQuestService>()->Claim(quest, std::move(show));
 }
 
 }

@@ -49,7 +49,8 @@ class QuestButtonVM final : public QuestVM {
 
     Observable<BannerStates> _bannerState;
     Observable<bool> _isCollected;
-    Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}}, _collect{{this, &QuestButtonVM::Collect}};
+    Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}},
+        _collect{{this, &QuestButtonVM::Collect}};
     bool _isCollecting = false;
     Connection _following;
 };
@@ -78,13 +79,21 @@ class QuestItemVM final : public QuestVM {
     void OnModelUpdate() override;
     void Navigate();
 
-    Observable<bool> _canExpand, _fade, _isShown;  // the rows of a popup come one after another, the first time
+    // the rows of a popup come one after another, the first time
+    Observable<bool> _canExpand, _fade, _isShown;
     Observable<Action<>> _buttonAction{{this, &QuestItemVM::Navigate}};
     TickerTimeout _busy;
 };
 
 class QuestMilestoneVM final : public ViewModel<QuestMilestoneModel> {
-    enum class VisualStates : int32_t { EMPTY, EMPTY_COMPLETE, EMPTY_COLLECTED, REWARD, REWARD_COMPLETE, REWARD_COLLECTED };
+    enum class VisualStates : int32_t {
+        EMPTY,
+        EMPTY_COMPLETE,
+        EMPTY_COLLECTED,
+        REWARD,
+        REWARD_COMPLETE,
+        REWARD_COLLECTED
+    };
 
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
@@ -163,7 +172,8 @@ class QuestReminderPopupContent final : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
         const bool Asks;  // for notices
-        explicit Config(const char* name, bool asks = false) : DynamicGamePopupConfig(name, "quest/default.ab"), Asks(asks) {}
+        explicit Config(const char* name, bool asks = false)
+            : DynamicGamePopupConfig(name, "quest/default.ab"), Asks(asks) {}
     };
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override;
@@ -184,7 +194,8 @@ private:
 class QuestExtensionPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        explicit Config(Ref<QuestModel> quest) : PopupConfig("Quest_Extension_Popup", "quest/default.ab"), Quest(std::move(quest)) {}
+        explicit Config(Ref<QuestModel> quest)
+            : PopupConfig("Quest_Extension_Popup", "quest/default.ab"), Quest(std::move(quest)) {}
         const Ref<QuestModel> Quest;
     };
     void ProcessConfig() override;

@@ -42,7 +42,9 @@ struct Quests : testing::Test, RunningMatch {
     Service<IDailyPointChestService> chests;
     Service<IPopupsService> popups;
 
-    Text Card(size_t index) { return Await("QuestCards").Children()[index]->name = Concat("QuestCard", index); }
+    Text Card(size_t index) {
+        return Await("QuestCards").Children()[index]->name = Concat("QuestCard", index);
+    }
     void TapCard(size_t index) { Tap(Card(index)); }
     void Close() {
         Tap("Card/Close");
@@ -63,7 +65,9 @@ struct Quests : testing::Test, RunningMatch {
         Enter(Create()->GameId);
         const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
         for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
-            SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)", {Service<ILexaroProfileService>()->Self()->UserId, count, day});
+            SqliteFile(_serverData / "0" / "server.db")
+                .Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)",
+                    {Service<ILexaroProfileService>()->Self()->UserId, count, day});
         }
         Service<ChallengesService>()->RefreshAllChallengesFromServer();
         Until([&] { return quests->GetQuest("100")->RewardState(); });
@@ -90,7 +94,9 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     AwaitPopup("LevelUp");  // is told first
     TakePrizes();
-    Until([&] { return Sees("ToastCard/Words/Meter/Count") && Reads("ToastCard/Words/Meter/Count") == "10/10"; });
+    Until([&] {
+        return Sees("ToastCard/Words/Meter/Count") && Reads("ToastCard/Words/Meter/Count") == "10/10";
+    });
     Tap("QuestsTab");
     Look("quests-1-panel");
     EXPECT_EQ(Reads("QuestsTab/Alert"), "2");
@@ -124,7 +130,8 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     auto& spot = Await("RightSpot/Body/Chest");
     Look("quests-4-home");
     EXPECT_EQ(spot.Find("Icon")->Get<Image>()->sprite->Get()->archive, "prizebox/tier_2_default.ab");
-    EXPECT_FLOAT_EQ(spot.Find("Filled")->Get<Image>()->fillAmount, chests->CurrentChallenge()->GetMeterPercent());
+    EXPECT_FLOAT_EQ(
+        spot.Find("Filled")->Get<Image>()->fillAmount, chests->CurrentChallenge()->GetMeterPercent());
     EXPECT_GT(spot.Find("Filled")->Get<Image>()->fillAmount, 0);
     Tap("QuestsTab");
 
@@ -140,9 +147,11 @@ TEST_F(Quests, WordsFillTheChestAndReachAMilestoneWhichWaitToBeCollected) {
     Service<ChallengesService> challenges;
     auto granting = challenges->OnClaiming.Connect([] { ADD_FAILURE(); });
     std::vector<bool> answers;
-    challenges->AcknowledgedProgress(weekly->Id, std::nullopt, [&](auto result) { answers.push_back(result.IsSuccess()); });
+    challenges->AcknowledgedProgress(
+        weekly->Id, std::nullopt, [&](auto result) { answers.push_back(result.IsSuccess()); });
     Until([&] { return answers.size() == 1; });
-    challenges->Dismiss(firstChest, ChallengesService::Dismissal::Plain, [&](auto result) { answers.push_back(result.IsSuccess()); });
+    challenges->Dismiss(firstChest, ChallengesService::Dismissal::Plain,
+        [&](auto result) { answers.push_back(result.IsSuccess()); });
     Until([&] { return answers.size() == 2; });
     EXPECT_EQ(answers, (std::vector{true, false}));
 }
@@ -152,7 +161,9 @@ TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
     const Text match = Create()->GameId;
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     for (auto* count : {"Words.TotalScore", "Words.PlayedCount"}) {
-        SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 150)", {Service<ILexaroProfileService>()->Self()->UserId, count, day});
+        SqliteFile(_serverData / "0" / "server.db")
+            .Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 150)",
+                {Service<ILexaroProfileService>()->Self()->UserId, count, day});
     }
     Service<ChallengesService>()->RefreshAllChallengesFromServer();
     Until([&] { return chests->IsReadyToCollect() && quests->GetQuest("300")->ProgressModel->IsComplete(); });
@@ -182,7 +193,9 @@ TEST_F(Quests, WhoeverHasOpenedAChestAnywhereIsNotShownWhereHisFirstOneIs) {
     settings.erase("tutorials-enabled");
     Start();
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-    SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)", {Service<ILexaroProfileService>()->Self()->UserId, day});
+    SqliteFile(_serverData / "0" / "server.db")
+        .Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)",
+            {Service<ILexaroProfileService>()->Self()->UserId, day});
     Service<ChallengesService>()->RefreshAllChallengesFromServer();
     Until([&] { return chests->IsReadyToCollect(); });
     Service<IFtueService> tutorials;
@@ -244,11 +257,16 @@ TEST_F(Quests, TheNewsOfAPrizeGoesOnceItIsCollectedFromItsCard) {
     Until([&] { return quests->HasQuest("300"); });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-    SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.PlayedCount', ?, 10)", {Service<ILexaroProfileService>()->Self()->UserId, day});
+    SqliteFile(_serverData / "0" / "server.db")
+        .Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.PlayedCount', ?, 10)",
+            {Service<ILexaroProfileService>()->Self()->UserId, day});
     Service<ChallengesService>()->RefreshAllChallengesFromServer();
-    Until([&] { return Sees("ToastCard") && Reads("ToastCard").find("A prize is waiting!") != std::string::npos; });
+    Until([&] {
+        return Sees("ToastCard") && Reads("ToastCard").find("A prize is waiting!") != std::string::npos;
+    });
     const auto cards = Await("QuestCards").Children();
-    const auto card = std::ranges::find_if(cards, [](Node* card) { return Sees(Concat(card->Path(), "/Collect")); });
+    const auto card =
+        std::ranges::find_if(cards, [](Node* card) { return Sees(Concat(card->Path(), "/Collect")); });
     ASSERT_NE(card, cards.end());
     Tap(Concat((*card)->Path(), "/Collect"));
     Until([] { return !Service<IToastService>()->ToastVisible(); });
@@ -305,12 +323,17 @@ TEST_F(Quests, AFirstQuestThatHasRunOutIsExtendedAndThePlayerIsTold) {
 }
 
 TEST_F(Quests, OnlyWhoWasAwayWhenHisReminderCameHasBeenReminded) {
-    settings["ftue-quest-push-config"] = R"({"HoursExpirationWarning": 2, "AlmostDoneThreshold": 3, "SecondsAlmostDoneDelay": 5})";
+    settings["ftue-quest-push-config"] =
+        R"({"HoursExpirationWarning": 2, "AlmostDoneThreshold": 3, "SecondsAlmostDoneDelay": 5})";
     Start();
     Until([&] { return quests->HasQuest("100"); });
     Service<IPushNotificationService>()->SetPushEnabled(false);  // nothing is shown on this desktop
-    auto inFront = [](bool now) { Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now); };
-    auto isPlanned = [] { return Service<ILocalNotificationService>()->IsPlanned("local_quest_notes:almost_done"); };
+    auto inFront = [](bool now) {
+        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now);
+    };
+    auto isPlanned = [] {
+        return Service<ILocalNotificationService>()->IsPlanned("local_quest_notes:almost_done");
+    };
     for (int glance = 0; glance < 2; ++glance) {
         inFront(false);
         EXPECT_TRUE(isPlanned()) << glance;
@@ -347,7 +370,10 @@ TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {
     EXPECT_EQ(weekly->Expiration, DateTime(2024, 2, 5));
     EXPECT_EQ(refusal(HttpMethod::Put, daily->Id), NotReadyForDismissal.ErrorCode);
     EXPECT_EQ(refusal(HttpMethod::Post, starter->Id + "/extend"), NoChallengeFound.ErrorCode);
-    EXPECT_TRUE(client.Post<ChallengeAcknowledgedResponse>(Concat("challenges/acknowledge/", weekly->Id, "/150"), MultiChallengeDismissRequest())->ChallengeInventoryAdjustments.empty());
+    EXPECT_TRUE(client
+            .Post<ChallengeAcknowledgedResponse>(
+                Concat("challenges/acknowledge/", weekly->Id, "/150"), MultiChallengeDismissRequest())
+            ->ChallengeInventoryAdjustments.empty());
 
     server.Set("clock=2024-02-01T00:00:00Z");
     EXPECT_EQ(refusal(HttpMethod::Put, daily->Id), NoChallengeFound.ErrorCode);
@@ -365,7 +391,8 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     Server::Testing::TestServer server;
     Server::Testing::Client client(server);
-    server.Set("clock=2024-01-31T12:00:00Z&setting=match-prizes-at-its-end:true&setting=opponents-seconds-a-word:[0,0]");
+    server.Set(
+        "clock=2024-01-31T12:00:00Z&setting=match-prizes-at-its-end:true&setting=opponents-seconds-a-word:[0,0]");
     const int userId = client.Register("Alma")->Id;
     LexaroGameCreateRequest request;
     request.Locale = GameLocale::English_US;
@@ -380,7 +407,8 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
             auto word = Make<PlayTilesAction>();
             word->UserId = userId;
             word->Id = Guid::New().ToString();
-            word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*client.Get<GameDetailDto>(route));  // the opponent has answered
+            // the opponent has answered
+            word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*client.Get<GameDetailDto>(route));
             ProcessEventsRequest turn;
             turn.Actions = {word};
             ASSERT_FALSE(client.Post<GameDetailDto>(route, turn)->IsGameOver());
@@ -394,10 +422,12 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
     server.Set("clock=2024-02-02T01:00:00Z");
     const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
     const auto chestsIn = [](auto& lines) {
-        auto line = std::ranges::find(lines, Text("PrizeBox.Wood"), [](auto& line) { return line->CommodityKey; });
+        auto line =
+            std::ranges::find(lines, Text("PrizeBox.Wood"), [](auto& line) { return line->CommodityKey; });
         return line == lines.end() ? 0 : (*line)->Quantity;
     };
-    const auto entry = std::ranges::find_if(inbox->UnclaimedRewards, [&](auto& entry) { return chestsIn(entry->Rewards) > 0; });
+    const auto entry = std::ranges::find_if(
+        inbox->UnclaimedRewards, [&](auto& entry) { return chestsIn(entry->Rewards) > 0; });
     ASSERT_NE(entry, inbox->UnclaimedRewards.end());
     EXPECT_EQ(chestsIn((*entry)->Rewards), 2) << "the first day's waits to be opened";
 
@@ -405,7 +435,9 @@ TEST(QuestsServer, AMatchThatIsNotOverFillsTheChestOfEachDay) {
     claim.InboxIds = {(*entry)->RewardId};
     const auto claimed = client.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", claim);
     std::vector<Text> ids;
-    for (auto& line : claimed->RewardsReceived) ids.insert(ids.end(), line->CommodityInstanceIds.begin(), line->CommodityInstanceIds.end());
+    for (auto& line : claimed->RewardsReceived) {
+        ids.insert(ids.end(), line->CommodityInstanceIds.begin(), line->CommodityInstanceIds.end());
+    }
     EXPECT_EQ(ids.size(), 2u);
     EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), 2u) << "each once";
 }
@@ -416,7 +448,8 @@ TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
     server.Set("clock=2024-01-31T12:00:00Z");
     const int userId = client.Register()->Id;
     const int64_t day = DateTime(2024, 1, 31).Ticks() / TimeSpan::PerDay;
-    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, 100)", {userId, day});
+    SqliteFile(server.Folder() / "server.db")
+        .Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, 100)", {userId, day});
     auto points = [&] {
         auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
         auto chest = std::ranges::find(all, 1, [](auto& dto) { return dto->ChallengeId; });
@@ -425,7 +458,8 @@ TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
     EXPECT_EQ(points(), 100);
     auto chests = [&] {
         const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-        return std::ranges::count_if(inbox->UnclaimedRewards, [](auto& entry) { return entry->RewardId.View().starts_with("challenge-1-"); });
+        return std::ranges::count_if(inbox->UnclaimedRewards,
+            [](auto& entry) { return entry->RewardId.View().starts_with("challenge-1-"); });
     };
     server.Set("told=no&date=2024-02-01T12:00:00Z");
     EXPECT_EQ(chests(), 0);
@@ -433,7 +467,8 @@ TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
     server.Set("told=yes&date=2024-01-31T13:00:00Z");
     EXPECT_EQ(points(), 100);
 
-    SqliteFile(server.Folder() / "server.db").Run("UPDATE tallies SET count = 200 WHERE key = 'Words.TotalScore'");
+    SqliteFile(server.Folder() / "server.db")
+        .Run("UPDATE tallies SET count = 200 WHERE key = 'Words.TotalScore'");
     server.Set("clock=2024-02-01T12:00:00Z");
     EXPECT_EQ(chests(), 1) << "what he has filled since then waits for him";
 }
@@ -449,14 +484,14 @@ TEST(Challenges, LocalPointsCountOnlyWhereTheyAreExpected) {
 }
 
 TEST(Challenges, RecordsGoByTierThenByWhatIsMostPressing) {
-    const char* inOrder[] = {"{'Tier': 'FTUE', 'Goal': 9}",
-                             "{'Tier': 'NOVICE', 'Goal': 1, 'Progress': 1}",
-                             "{'Tier': 'NOVICE', 'Goal': 9, 'Expiration': '2200-01-01'}",
-                             "{'Tier': 'NOVICE', 'Goal': 100, 'Progress': 52}",
-                             "{'Tier': 'NOVICE', 'Goal': 100, 'Progress': 50}",
-                             "{'Tier': 'NOVICE', 'Goal': 1, 'Progress': 1, 'Expiration': '2000-01-01'}",
-                             "{'Tier': 'MASTER'}"};
+    const char* inOrder[] = {"{'Tier': 'FTUE', 'Goal': 9}", "{'Tier': 'NOVICE', 'Goal': 1, 'Progress': 1}",
+        "{'Tier': 'NOVICE', 'Goal': 9, 'Expiration': '2200-01-01'}",
+        "{'Tier': 'NOVICE', 'Goal': 100, 'Progress': 52}", "{'Tier': 'NOVICE', 'Goal': 100, 'Progress': 50}",
+        "{'Tier': 'NOVICE', 'Goal': 1, 'Progress': 1, 'Expiration': '2000-01-01'}", "{'Tier': 'MASTER'}"};
     for (auto& a : inOrder) {
-        for (auto& b : inOrder) EXPECT_EQ(FromJson<ChallengeDto>(a)->CompareTo(*FromJson<ChallengeDto>(b)), Sign(&a <=> &b)) << a << b;
+        for (auto& b : inOrder) {
+            EXPECT_EQ(FromJson<ChallengeDto>(a)->CompareTo(*FromJson<ChallengeDto>(b)), Sign(&a <=> &b))
+                << a << b;
+        }
     }
 }

@@ -13,7 +13,8 @@ namespace Lexaro {
 
 static void RegisterChallenges() {
     REGISTER_PARTS(DailyPointChestInfoPopupContent, DailyPointChestInfoVM, DailyPointChestVM, QuestButtonVM,
-        QuestExtensionPopupContent, QuestItemVM, QuestListVM, QuestMilestoneVM, QuestPopupContent, QuestReminderPopupContent, QuestsFeatureLockComponent, QuestsPanelVM);
+        QuestExtensionPopupContent, QuestItemVM, QuestListVM, QuestMilestoneVM, QuestPopupContent,
+        QuestReminderPopupContent, QuestsFeatureLockComponent, QuestsPanelVM);
 }
 
 static Ref<PopupConfig> QuestPopup(const NavigationModel& nav) {
@@ -38,15 +39,20 @@ static void RegisterChallengeServices() {
         return Make<QuestReminderPopupContent::Config>("QuestUpsellPopupContent");
     });
     router->AddPopup(NavigationViews::POPUP_DAILY_CHEST, [](auto&) -> Ref<PopupConfig> {
-        return Service<IDailyPointChestService>()->Model->Shown() ? Make<DailyPointChestInfoPopupContent::Config>() : nullptr;
+        return Service<IDailyPointChestService>()->Model->Shown()
+            ? Make<DailyPointChestInfoPopupContent::Config>()
+            : nullptr;
     });
 }
 
 static void NameQuestPopups() {
     Service<IDynamicContentRuleService> rules;
-    rules->RegisterGamePopup("QuestUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestUpsellPopupContent"));
-    rules->RegisterGamePopup("QuestOneAwayPopup", Make<QuestReminderPopupContent::Config>("QuestOneAwayPopupContent", true));
-    rules->RegisterGamePopup("QuestOneAwayUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestOneUpsellAwayPopupContent", true));
+    rules->RegisterGamePopup(
+        "QuestUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestUpsellPopupContent"));
+    rules->RegisterGamePopup(
+        "QuestOneAwayPopup", Make<QuestReminderPopupContent::Config>("QuestOneAwayPopupContent", true));
+    rules->RegisterGamePopup("QuestOneAwayUpsellPopup",
+        Make<QuestReminderPopupContent::Config>("QuestOneUpsellAwayPopupContent", true));
 }
 
 const Feature ChallengesFeature{
@@ -54,12 +60,15 @@ const Feature ChallengesFeature{
     .services = RegisterChallengeServices,
     .popups = NameQuestPopups,
     .start = {{StartStage::LATE, Initialize<ChallengesService>},
-              {StartStage::LATE, Initialize<IDailyPointChestService>},
-              {StartStage::LATE, Initialize<IQuestService>}},
-    .links = {{.route = TopLevelRoute::CHALLENGES, .view = NavigationViews::LOBBY_CHALLENGES, .lock = FeatureLocks::CHALLENGES},
-              {TopLevelRoute::DAILY_POINT_CHEST, NavigationViews::POPUP_DAILY_CHEST},
-              {TopLevelRoute::QUEST_INFO, NavigationViews::POPUP_QUEST, "", Link::READ}},
-    .facts = {{"DailyPointChestAvailable", [] { return Service<IDailyPointChestService>()->IsReadyToCollect(); }}},
+        {StartStage::LATE, Initialize<IDailyPointChestService>},
+        {StartStage::LATE, Initialize<IQuestService>}},
+    .links = {{.route = TopLevelRoute::CHALLENGES,
+                  .view = NavigationViews::LOBBY_CHALLENGES,
+                  .lock = FeatureLocks::CHALLENGES},
+        {TopLevelRoute::DAILY_POINT_CHEST, NavigationViews::POPUP_DAILY_CHEST},
+        {TopLevelRoute::QUEST_INFO, NavigationViews::POPUP_QUEST, "", Link::READ}},
+    .facts = {{"DailyPointChestAvailable",
+        [] { return Service<IDailyPointChestService>()->IsReadyToCollect(); }}},
 };
 
 }

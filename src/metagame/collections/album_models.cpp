@@ -6,14 +6,16 @@ namespace Lexaro {
 
 Text GetRarityName(CardRarity rarity) {
     switch (rarity) {
-    case CardRarity::RARE: return "RARITY_RARE"_text.Localize();
-    case CardRarity::EPIC: return "RARITY_EPIC"_text.Localize();
-    case CardRarity::LEGENDARY: return "RARITY_LEGENDARY"_text.Localize();
-    default: return "LOOT_BOX_DISCLOSURE_COMMON"_text.Localize();
+        case CardRarity::RARE: return "RARITY_RARE"_text.Localize();
+        case CardRarity::EPIC: return "RARITY_EPIC"_text.Localize();
+        case CardRarity::LEGENDARY: return "RARITY_LEGENDARY"_text.Localize();
+        default: return "LOOT_BOX_DISCLOSURE_COMMON"_text.Localize();
     }
 }
 
-Text LocalizedName(const Text& keyOrText) { return keyOrText.Empty() ? "" : LocalizableString{keyOrText, keyOrText}.Localize(); }
+Text LocalizedName(const Text& keyOrText) {
+    return keyOrText.Empty() ? "" : LocalizableString{keyOrText, keyOrText}.Localize();
+}
 
 static Cards CardsOf(const std::vector<Ref<CardItemDto>>& items, bool areWildcards) {
     Cards cards;
@@ -51,7 +53,9 @@ BookModel::BookModel(Ref<CardSetDto> dto, Ref<CompressedImageDto> themeCoinImage
     CardsProgress->ProgressGoal = int(Cards.size());
 }
 
-int BookModel::RewardQuantity() const { return Dto->CompletionRewards.empty() ? 0 : Dto->CompletionRewards[0]->Quantity; }
+int BookModel::RewardQuantity() const {
+    return Dto->CompletionRewards.empty() ? 0 : Dto->CompletionRewards[0]->Quantity;
+}
 
 bool ThemeCoinRewardModel::UpdateCollected(bool collected) {
     if (std::exchange(Collected, collected) == collected) return false;
@@ -62,8 +66,10 @@ bool ThemeCoinRewardModel::UpdateCollected(bool collected) {
 // ---- An album ----
 
 AlbumModel::AlbumModel(Ref<CardAlbumDto> dto, int scrapNeeded)
-    : Dto(std::move(dto)), TimerModel(Make<::Harbix::TimerModel>(Dto->StartTime, Dto->EndTime)),
-      AlbumRewards(HarbixRewardModel::CreateRewards(Dto->CompletionRewards)), Wildcards(CardsOf(Dto->Wildcards, true)) {
+    : Dto(std::move(dto)),
+      TimerModel(Make<::Harbix::TimerModel>(Dto->StartTime, Dto->EndTime)),
+      AlbumRewards(HarbixRewardModel::CreateRewards(Dto->CompletionRewards)),
+      Wildcards(CardsOf(Dto->Wildcards, true)) {
     ScrapProgress->ProgressGoal = scrapNeeded;
     for (auto& tile : Dto->AssociatedTileSet) ThemeCoinRewards.push_back(Make<ThemeCoinRewardModel>(tile));
     for (auto& set : Dto->Sets) {
@@ -83,7 +89,10 @@ bool AlbumModel::Refresh(Callee<int(const Text&)> owned) {
     int cards = 0;
     for (auto& book : Books) {
         changed |= Follow(book->Cards, owned);
-        if (Follow(*book->CardsProgress, int(std::ranges::count_if(book->Cards, [](auto& card) { return card->Owned(); })))) book->RaiseChange();
+        if (Follow(*book->CardsProgress,
+                int(std::ranges::count_if(book->Cards, [](auto& card) { return card->Owned(); })))) {
+            book->RaiseChange();
+        }
         cards += book->CardsProgress->Progress;
     }
     changed |= Follow(*CardsProgress, cards);
@@ -96,13 +105,19 @@ bool AlbumModel::Refresh(Callee<int(const Text&)> owned) {
 
 void AlbumModel::MarkTile(const Text& commodityKey, bool isNew) {
     for (auto& tile : ThemeCoinRewards) {
-        if (tile->CommodityKey == commodityKey && std::exchange(tile->IsNew, isNew) != isNew) tile->RaiseChange();
+        if (tile->CommodityKey == commodityKey && std::exchange(tile->IsNew, isNew) != isNew) {
+            tile->RaiseChange();
+        }
     }
 }
 
-int AlbumModel::GetNumTilesCollected() const { return int(std::ranges::count_if(ThemeCoinRewards, [](auto& tile) { return tile->Collected; })); }
+int AlbumModel::GetNumTilesCollected() const {
+    return int(std::ranges::count_if(ThemeCoinRewards, [](auto& tile) { return tile->Collected; }));
+}
 
-int AlbumModel::ScrapCoins() const { return ScrapProgress->ProgressGoal > 0 ? ScrapProgress->Progress / ScrapProgress->ProgressGoal : 0; }
+int AlbumModel::ScrapCoins() const {
+    return ScrapProgress->ProgressGoal > 0 ? ScrapProgress->Progress / ScrapProgress->ProgressGoal : 0;
+}
 
 Cards AlbumModel::AllCards() const {
     Cards cards;
@@ -112,13 +127,16 @@ Cards AlbumModel::AllCards() const {
 }
 
 Ref<BookModel> AlbumModel::GetBookByCard(const CardModel& card) const {
-    auto found = std::ranges::find_if(Books, [&](auto& book) { return std::ranges::count(book->Dto->Items, card.Dto) > 0; });
+    auto found = std::ranges::find_if(
+        Books, [&](auto& book) { return std::ranges::count(book->Dto->Items, card.Dto) > 0; });
     return found == Books.end() ? nullptr : *found;
 }
 
 Ref<CardModel> AlbumModel::FindAvailableWildcard(const CardModel& card) const {
-    const auto fitting = std::ranges::find_if(Wildcards, [&](auto& wildcard) { return wildcard->Rarity() >= card.Rarity(); });
-    const auto held = std::find_if(fitting, Wildcards.end(), [](auto& wildcard) { return wildcard->Owned(); });
+    const auto fitting =
+        std::ranges::find_if(Wildcards, [&](auto& wildcard) { return wildcard->Rarity() >= card.Rarity(); });
+    const auto held =
+        std::find_if(fitting, Wildcards.end(), [](auto& wildcard) { return wildcard->Owned(); });
     return held != Wildcards.end() ? *held : fitting != Wildcards.end() ? *fitting : nullptr;
 }
 
@@ -128,10 +146,10 @@ Albums CollectionsModel::GetAlbums(AlbumsFilter filter) const {
     auto chosen = Albums;
     std::erase_if(chosen, [filter](auto& album) {
         switch (filter) {
-        case AlbumsFilter::FEATURED: return album->TimerModel->IsUpcoming() || album->IsPastAlbum();
-        case AlbumsFilter::PAST: return !album->IsPastAlbum();
-        case AlbumsFilter::PAST_UNCLAIMED_REWARD: return !album->IsPastAlbum() || !album->ReadyToClaim();
-        default: return false;
+            case AlbumsFilter::FEATURED: return album->TimerModel->IsUpcoming() || album->IsPastAlbum();
+            case AlbumsFilter::PAST: return !album->IsPastAlbum();
+            case AlbumsFilter::PAST_UNCLAIMED_REWARD: return !album->IsPastAlbum() || !album->ReadyToClaim();
+            default: return false;
         }
     });
     return chosen;
@@ -147,10 +165,12 @@ Ref<AlbumModel> CollectionsModel::GetAlbum(const Text& id) const {
 }
 
 Ref<AlbumModel> CollectionsModel::FindAlbumByReward(const Text& tileKey) const {
-    return FindAlbum([&](auto& album) { return std::ranges::count(album.Dto->AssociatedTileSet, tileKey) > 0; });
+    return FindAlbum(
+        [&](auto& album) { return std::ranges::count(album.Dto->AssociatedTileSet, tileKey) > 0; });
 }
 
-std::pair<Ref<AlbumModel>, Ref<CardModel>> CollectionsModel::FindCard(Text CollectionsItemDto::*by, const Text& value) const {
+std::pair<Ref<AlbumModel>, Ref<CardModel>> CollectionsModel::FindCard(
+    Text CollectionsItemDto::* by, const Text& value) const {
     for (auto& album : Albums) {
         for (auto& card : album->AllCards()) {
             if ((*card->Dto).*by == value) return {album, card};
@@ -159,6 +179,8 @@ std::pair<Ref<AlbumModel>, Ref<CardModel>> CollectionsModel::FindCard(Text Colle
     return {};
 }
 
-bool CollectionsModel::HasEnoughThemedCoins() const { return bool(FindAlbum([](auto& album) { return album.HasCompletedThemedCoins(); })); }
+bool CollectionsModel::HasEnoughThemedCoins() const {
+    return bool(FindAlbum([](auto& album) { return album.HasCompletedThemedCoins(); }));
+}
 
 }

@@ -48,7 +48,8 @@ struct ThemeCoinRewardModel : ModelBase {
     bool Collected = false;
     bool IsNew = false;  // just won, and not looked at
 
-    explicit ThemeCoinRewardModel(Text commodityKey, bool collected = false) : CommodityKey(std::move(commodityKey)), Collected(collected) {}
+    explicit ThemeCoinRewardModel(Text commodityKey, bool collected = false)
+        : CommodityKey(std::move(commodityKey)), Collected(collected) {}
     bool UpdateCollected(bool collected);  // whether that is news
 };
 
@@ -62,15 +63,18 @@ struct AlbumModel : ModelBase {
     Text ThemedCoinCommodityKey;
     const Ref<ProgressModel> CardsProgress = Make<ProgressModel>();
     const Ref<ProgressModel> ThemedCoinsProgress = Make<ProgressModel>();  // towards one draw
-    const Ref<ProgressModel> ScrapProgress = Make<ProgressModel>();        // towards one coin
+    const Ref<ProgressModel> ScrapProgress = Make<ProgressModel>();  // towards one coin
     bool Claimed = false;
 
     AlbumModel(Ref<CardAlbumDto> dto, int scrapNeeded);
-    bool Refresh(Callee<int(const Text& commodityKey)> owned);  // whether anything has changed; what has, tells who follows it
+    // whether anything has changed; what has, tells who follows it
+    bool Refresh(Callee<int(const Text& commodityKey)> owned);
 
     Text Name() const { return LocalizedName(Dto->Name); }
     bool IsPastAlbum() const { return TimerModel->HasExpired(); }
-    bool HasCompletedThemedCoins() const { return ThemedCoinsProgress->ProgressGoal > 0 && ThemedCoinsProgress->IsComplete(); }
+    bool HasCompletedThemedCoins() const {
+        return ThemedCoinsProgress->ProgressGoal > 0 && ThemedCoinsProgress->IsComplete();
+    }
     bool HasGrandReward() const { return !Books.empty() && CardsProgress->IsComplete() && !Claimed; }
     bool ReadyToClaim() const { return HasGrandReward() || HasCompletedThemedCoins(); }
     void MarkTile(const Text& commodityKey, bool isNew);
@@ -90,13 +94,16 @@ ENUM_NAMES(AlbumsFilter, FEATURED, PAST, PAST_UNCLAIMED_REWARD, ALL)
 
 struct CollectionsModel : ModelBase {
     Lexaro::Albums Albums;
-    const Ref<ProgressModel> MasterCoins = Make<ProgressModel>();  // towards one draw; without a goal until its price is known
+    // towards one draw; without a goal until its price is known
+    const Ref<ProgressModel> MasterCoins = Make<ProgressModel>();
 
     Lexaro::Albums GetAlbums(AlbumsFilter filter) const;
     Ref<AlbumModel> FindAlbum(Callee<bool(const AlbumModel&)> fits) const;  // the first, or null
     Ref<AlbumModel> GetAlbum(const Text& id) const;
     Ref<AlbumModel> FindAlbumByReward(const Text& tileKey) const;
-    std::pair<Ref<AlbumModel>, Ref<CardModel>> FindCard(Text CollectionsItemDto::*by, const Text& value) const;  // or a wildcard
+    // or a wildcard
+    std::pair<Ref<AlbumModel>, Ref<CardModel>> FindCard(
+        Text CollectionsItemDto::* by, const Text& value) const;
 
     bool HasEnoughThemedCoins() const;
     bool HasEnoughMasterCoins() const { return MasterCoins->ProgressGoal > 0 && MasterCoins->IsComplete(); }

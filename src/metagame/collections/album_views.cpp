@@ -67,7 +67,8 @@ class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
     }
     void Click() {
         const Text& key = Model()->CommodityKey;
-        if (auto album = Collections().Albums->Model->FindAlbumByReward(key)) album->MarkTile(key, false);  // of which this may be a copy
+        // of which this may be a copy
+        if (auto album = Collections().Albums->Model->FindAlbumByReward(key)) album->MarkTile(key, false);
         _isNew.Set(Model()->IsNew = false);
         ICollectionsPicker::Tell(*this);
     }
@@ -80,7 +81,8 @@ class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
 
 class BookVM final : public ViewModel<BookModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _iconImage, _themeCoinImage, _cardsProgress, _rewardQuantity, _isCompleted, _newCards);
+        FIELDS(binder, _name, _iconImage, _themeCoinImage, _cardsProgress, _rewardQuantity, _isCompleted,
+            _newCards);
         binder.Field("_firstRowCards", _rows[0]);
         binder.Field("_secondRowCards", _rows[1]);
         binder.Field("_thirdRowCards", _rows[2]);
@@ -124,21 +126,27 @@ class BookVM final : public ViewModel<BookModel> {
 // ---- An album: whatever shows some of it ----
 
 enum class CardAlbumState : int32_t { IN_PROGRESS = 0, COMPLETED = 1, CLAIMED = 2 };
-enum class AlbumRewardState : int32_t { NONE = 0, GRAND_REWARD_AVAILABLE = 1, TILE_AVAILABLE = 2, ALL_COLLECTED = 3 };
+enum class AlbumRewardState : int32_t {
+    NONE = 0,
+    GRAND_REWARD_AVAILABLE = 1,
+    TILE_AVAILABLE = 2,
+    ALL_COLLECTED = 3
+};
 
 AlbumRewardState RewardStateOf(const AlbumModel& album) {
     if (album.HasGrandReward()) return AlbumRewardState::GRAND_REWARD_AVAILABLE;
     if (album.HasCompletedThemedCoins()) return AlbumRewardState::TILE_AVAILABLE;
-    return album.Claimed && album.GetAllCollected() ? AlbumRewardState::ALL_COLLECTED : AlbumRewardState::NONE;
+    return album.Claimed && album.GetAllCollected() ? AlbumRewardState::ALL_COLLECTED
+                                                    : AlbumRewardState::NONE;
 }
 
 class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _model, _albumName, _backgroundImage, _logoImage, _themeCoinImage, _endDate, _isPast,
             _cardsProgress, _progress, _scrapProgress, _state, _albumRewardState, _isTileAvailable,
-            _showCardPackInfoButton, _canShare, _totalWildcardsCount, _albumRewards, _themeCoinsReward, _books,
-            _wildcards, _onClick, _onClaim, _onGetTile, _onScrapMeterClick, _onWildcardsClick, _onCardPackInfoClick,
-            _onInfoClicked, _onShare);
+            _showCardPackInfoButton, _canShare, _totalWildcardsCount, _albumRewards, _themeCoinsReward,
+            _books, _wildcards, _onClick, _onClaim, _onGetTile, _onScrapMeterClick, _onWildcardsClick,
+            _onCardPackInfoClick, _onInfoClicked, _onShare);
         ViewModel::Fields(binder);
     }
     template <class T>
@@ -167,25 +175,37 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
         ViewModel::OnModelUpdate();
         auto& album = *Model();
         _isPast.Set(album.IsPastAlbum());
-        _state.Set(album.Claimed ? CardAlbumState::CLAIMED : album.HasGrandReward() ? CardAlbumState::COMPLETED : CardAlbumState::IN_PROGRESS);
+        _state.Set(album.Claimed         ? CardAlbumState::CLAIMED
+                : album.HasGrandReward() ? CardAlbumState::COMPLETED
+                                         : CardAlbumState::IN_PROGRESS);
         _albumRewardState.Set(RewardStateOf(album));
         _isTileAvailable.Set(album.HasCompletedThemedCoins());
-        _showCardPackInfoButton.Set(!album.IsPastAlbum() && Collections().Packs->FindCardPackByAlbum(Model()));
+        _showCardPackInfoButton.Set(
+            !album.IsPastAlbum() && Collections().Packs->FindCardPackByAlbum(Model()));
         _canShare.Set(album.GetAllCollected() && Service<IShareService>()->IsAvailable());
-        _totalWildcardsCount.Set(std::transform_reduce(album.Wildcards.begin(), album.Wildcards.end(), 0, std::plus(), [](auto& it) { return it->Count; }));
+        _totalWildcardsCount.Set(std::transform_reduce(album.Wildcards.begin(), album.Wildcards.end(), 0,
+            std::plus(), [](auto& it) { return it->Count; }));
     }
     void OnCreated() override {
-        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowName(); });
+        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+            [this](auto&) { ShowName(); });
     }
     void ShowName() {
         if (HasModel()) _albumName.Set(Model()->Name());
     }
     void Pick(const Ref<Object>& model) override {
-        if (auto book = model.As<BookModel>()) CollectionsPopups::OpenBook(Model(), book);
-        else if (auto tile = model.As<ThemeCoinRewardModel>()) ShowTile(tile->CommodityKey);
-        else CollectionsPopups::OpenDetails(Model(), model);
+        if (auto book = model.As<BookModel>()) {
+            CollectionsPopups::OpenBook(Model(), book);
+        } else if (auto tile = model.As<ThemeCoinRewardModel>()) {
+            ShowTile(tile->CommodityKey);
+        } else {
+            CollectionsPopups::OpenDetails(Model(), model);
+        }
     }
-    static void ShowTile(const Text& key) { Collections().OpenCollectionsVanityDetailsPopup(Service<IVanityService>()->GetBaseVanityModelByKey(key)); }
+    static void ShowTile(const Text& key) {
+        Collections().OpenCollectionsVanityDetailsPopup(
+            Service<IVanityService>()->GetBaseVanityModelByKey(key));
+    }
     void GetTile() {
         CollectionsPopups::OpenGacha(Model());
         Collections().Analytics.TrackClickPickNowFromCollectionsView();
@@ -214,13 +234,15 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
     Observable<Action<>> _onWildcardsClick{[this] { CollectionsPopups::OpenWildcards(Model()); }};
     Observable<Action<>> _onShare{[this] { CollectionsPopups::OpenShare(Model()); }};
     Observable<Action<>> _onInfoClicked{[] { CollectionsPopups::OpenHowToPlayThemedCoin(); }};
-    Observable<Action<>> _onGetTile{{this, &AlbumVM::GetTile}}, _onCardPackInfoClick{{this, &AlbumVM::ShowPack}};
+    Observable<Action<>> _onGetTile{{this, &AlbumVM::GetTile}},
+        _onCardPackInfoClick{{this, &AlbumVM::ShowPack}};
 };
 
 // Its subject is the page that is open. New cards are new until their page is left.
 class BookPopupContent final : public CollectionsPopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isFirstPage, _isLastPage, _onNext, _onBack, _onNextPagePressed, _onPreviousPagePressed);
+        FIELDS(
+            binder, _isFirstPage, _isLastPage, _onNext, _onBack, _onNextPagePressed, _onPreviousPagePressed);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -234,7 +256,8 @@ class BookPopupContent final : public CollectionsPopupContent {
     void Turn(int pages) {
         if (pages) MarkSeen();
         auto& books = _album.Value()->Books;
-        const auto index = std::clamp<ptrdiff_t>(std::ranges::find(books, Subject<BookModel>()) - books.begin() + pages, 0, std::ssize(books) - 1);
+        const auto index = std::clamp<ptrdiff_t>(
+            std::ranges::find(books, Subject<BookModel>()) - books.begin() + pages, 0, std::ssize(books) - 1);
         _subject.Set(books[size_t(index)]);
         _isFirstPage.Set(index == 0);
         _isLastPage.Set(index + 1 == std::ssize(books));
@@ -260,17 +283,22 @@ class MasterCoinsVM final : public ViewModel<CollectionsModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _masterCoinProgress.Set(Model()->MasterCoins);
-        _isCollectable.Set(Collections().Albums->CanDrawByMasterCoins() || Collections().MasterGacha->DrawModel->HasData());
+        _isCollectable.Set(
+            Collections().Albums->CanDrawByMasterCoins() || Collections().MasterGacha->DrawModel->HasData());
     }
     void Open() {
         if (Model()->HasEnoughMasterCoins()) Collections().Analytics.TrackClickGetTile();
         CollectionsPopups::OpenGacha(nullptr);
     }
-    void ShowTiles() { Service<IPopupsService>()->OpenPopup(VanityPopups::CoinTiles(Collections().Albums->GetUnownedAndNotActivetiles())); }
+    void ShowTiles() {
+        Service<IPopupsService>()->OpenPopup(
+            VanityPopups::CoinTiles(Collections().Albums->GetUnownedAndNotActivetiles()));
+    }
 
     AnyModel _masterCoinProgress;
     Observable<bool> _isCollectable;
-    Observable<Action<>> _onClick{{this, &MasterCoinsVM::Open}}, _onShowTilesClick{{this, &MasterCoinsVM::ShowTiles}};
+    Observable<Action<>> _onClick{{this, &MasterCoinsVM::Open}},
+        _onShowTilesClick{{this, &MasterCoinsVM::ShowTiles}};
 };
 
 enum class SortMode : int32_t { TILES_UNLOCKED = 0, RECENTLY_FEATURED = 1, ALPHABETICALLY = 2 };
@@ -284,14 +312,17 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _albums, _pastUnclaimedAlbums, ShowPastUnclaimedRewards, _pastCollectionsBadgeAmount, _tilesToCollect, _isLoaded,
-            _hasPast, _sortMode, _isInverse, _onTilesUnlockedPressed, _onRecentlyFeaturedPressed,
-            _onAlphabeticallyPressed, _onToggleSortType, _onPastCollections, _onInfo);
+        FIELDS(binder, _albums, _pastUnclaimedAlbums, ShowPastUnclaimedRewards, _pastCollectionsBadgeAmount,
+            _tilesToCollect, _isLoaded, _hasPast, _sortMode, _isInverse, _onTilesUnlockedPressed,
+            _onRecentlyFeaturedPressed, _onAlphabeticallyPressed, _onToggleSortType, _onPastCollections,
+            _onInfo);
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {
         Bind(Collections().Albums->Model);
-        auto count = [this](auto&...) { _tilesToCollect.Set(Service<LobbyBadgeService>()->GetBadges(NavigationViews::LOBBY_TILES)); };
+        auto count = [this](auto&...) {
+            _tilesToCollect.Set(Service<LobbyBadgeService>()->GetBadges(NavigationViews::LOBBY_TILES));
+        };
         _badges = DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>(count);
         count();
         Service<IMetagameObjectService>()->Eval();  // the last games may have done a tile's task
@@ -312,22 +343,31 @@ private:
         _isLoaded.Set(!Model()->Albums.empty());
         _hasPast.Set(!Model()->GetAlbums(AlbumsFilter::PAST).empty());
         Sort(_sortMode, _isInverse);
-        if (_masterCoinsElement) _masterCoinsElement->SetSiblingIndex(Collections().Albums->CanDrawByMasterCoins() ? 0 : std::numeric_limits<int>::max());
+        if (_masterCoinsElement) {
+            _masterCoinsElement->SetSiblingIndex(
+                Collections().Albums->CanDrawByMasterCoins() ? 0 : std::numeric_limits<int>::max());
+        }
     }
     void Sort(SortMode mode, bool isInverse) {
         _sortMode.Set(mode);
         _isInverse.Set(isInverse);
         auto albums = Model()->GetAlbums(_filter);
         std::ranges::stable_sort(albums, [mode](auto& a, auto& b) {
-            if (mode == SortMode::TILES_UNLOCKED) return a->GetNumTilesCollected() > b->GetNumTilesCollected();
-            if (mode == SortMode::RECENTLY_FEATURED) return a->TimerModel->ExpireTime() > b->TimerModel->ExpireTime();
+            if (mode == SortMode::TILES_UNLOCKED) {
+                return a->GetNumTilesCollected() > b->GetNumTilesCollected();
+            }
+            if (mode == SortMode::RECENTLY_FEATURED) {
+                return a->TimerModel->ExpireTime() > b->TimerModel->ExpireTime();
+            }
             return a->Name() < b->Name();
         });
         if (isInverse) std::ranges::reverse(albums);
         Expose(_albums, albums);
     }
     static void Expose(ObservableList<Ref<AlbumModel>>& list, const Albums& albums) {
-        if (std::ssize(albums) == list.Count() && std::equal(albums.begin(), albums.end(), list.begin())) return;
+        if (std::ssize(albums) == list.Count() && std::equal(albums.begin(), albums.end(), list.begin())) {
+            return;
+        }
         list.Clear(false);
         list.AddRange(albums);
     }
@@ -340,10 +380,12 @@ private:
     Connection _badges;
     Observable<SortMode> _sortMode;
     Observable<Action<>> _onTilesUnlockedPressed{[this] { Sort(SortMode::TILES_UNLOCKED, _isInverse); }};
-    Observable<Action<>> _onRecentlyFeaturedPressed{[this] { Sort(SortMode::RECENTLY_FEATURED, _isInverse); }};
+    Observable<Action<>> _onRecentlyFeaturedPressed{
+        [this] { Sort(SortMode::RECENTLY_FEATURED, _isInverse); }};
     Observable<Action<>> _onAlphabeticallyPressed{[this] { Sort(SortMode::ALPHABETICALLY, _isInverse); }};
     Observable<Action<>> _onToggleSortType{[this] { Sort(_sortMode, !_isInverse); }};
-    Observable<Action<>> _onPastCollections{[] { CollectionsPopups::OpenPast(); }}, _onInfo{[] { CollectionsPopups::OpenHowToPlay(); }};
+    Observable<Action<>> _onPastCollections{[] { CollectionsPopups::OpenPast(); }},
+        _onInfo{[] { CollectionsPopups::OpenHowToPlay(); }};
 };
 
 class CollectionsLobbyPopupContent final : public CollectionsPopupContent {
@@ -372,7 +414,9 @@ class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyP
         if (_popups) return;
         // It is in sight again. Who has put off the free pack is not asked at once.
         _popups = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& event) {
-            if (event.Popups.empty() && !event.Opening && !Collections().ShouldRunFtue()) Collections().LobbyOpened();
+            if (event.Popups.empty() && !event.Opening && !Collections().ShouldRunFtue()) {
+                Collections().LobbyOpened();
+            }
         });
         Collections().Analytics.TrackCollectionsLobbyShown();
         Collections().LobbyOpened();
@@ -384,8 +428,8 @@ class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyP
 }
 
 void RegisterAlbumViews() {
-    REGISTER_PARTS(AlbumVM, BookPopupContent, BookVM, CardVM, CollectionsLobbyPanelVM, CollectionsLobbyPopupContent,
-        CollectionsLobbyVM, MasterCoinsVM, ThemeCoinRewardVM);
+    REGISTER_PARTS(AlbumVM, BookPopupContent, BookVM, CardVM, CollectionsLobbyPanelVM,
+        CollectionsLobbyPopupContent, CollectionsLobbyVM, MasterCoinsVM, ThemeCoinRewardVM);
 }
 
 }

@@ -20,31 +20,45 @@ static constexpr const char *SEEN_ALBUMS_BADGE_CATEGORY = "collections_seen_albu
                             *SEEN_ALBUMS_DOWNLOADED_BADGE_CATEGORY = "collections_downloaded_albums",
                             *COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY = "collections-is-new-card-badge";
 
-static Service<IIngameBadgesService> Badges() { return {}; }
-static Service<ILexaroProfileService> Profile() { return {}; }
+static Service<IIngameBadgesService> Badges() {
+    return {};
+}
+static Service<ILexaroProfileService> Profile() {
+    return {};
+}
 
 static void ApplyClaims(AlbumModel& album, const CollectionsPlayerAlbumDto& claims) {
     album.Claimed = claims.ClaimedAlbumRewards;
-    for (auto& book : album.Books) book->Claimed = std::ranges::count(claims.ClaimedSetRewardsSetIds, book->Dto->Id) > 0;
+    for (auto& book : album.Books) {
+        book->Claimed = std::ranges::count(claims.ClaimedSetRewardsSetIds, book->Dto->Id) > 0;
+    }
 }
 
 Routine AlbumsController::Load() {
     const auto asked = Ask(Api::ListAlbums());
     const auto progress = co_await Ask(Api::ListAlbumProgress());
     const auto manifest = co_await asked;
-    if (Failed(manifest, "Collections Albums response error") || Failed(progress, "Collections Albums response error")) co_return;
+    if (Failed(manifest, "Collections Albums response error") ||
+        Failed(progress, "Collections Albums response error")) {
+        co_return;
+    }
     if (manifest->Data->Albums.empty()) co_return Log::Error("Collections Albums response is empty");
 
     const auto scrap = Settings::ScrapRules();
     Model->Albums.clear();
-    for (auto& dto : manifest->Data->Albums) Model->Albums.push_back(Make<AlbumModel>(dto, scrap->ScrapAmountToRedeem));
+    for (auto& dto : manifest->Data->Albums) {
+        Model->Albums.push_back(Make<AlbumModel>(dto, scrap->ScrapAmountToRedeem));
+    }
     for (auto& claims : progress->Data->Albums) {
         if (auto album = Model->GetAlbum(claims->AlbumId)) ApplyClaims(*album, *claims);
     }
-    _inventoryChanges = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { RefreshProgresses(); });
+    _inventoryChanges =
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { RefreshProgresses(); });
     RefreshProgresses();
     for (auto& album : Model->Albums) {
-        for (auto& card : album->AllCards()) card->IsNew = Badges()->IsPending(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card->CommodityKey());
+        for (auto& card : album->AllCards()) {
+            card->IsNew = Badges()->IsPending(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card->CommodityKey());
+        }
         ClaimBooks(album);  // whatever was cut short the last time
         RedeemThemeCoinFromScrap(album);
     }
@@ -56,7 +70,10 @@ void AlbumsController::RefreshProgresses() {
     const int masterCoins = profile->GetInventory(CommodityKeys::CollectionsMasterCoin);
     bool changed = Model->MasterCoins->Progress != masterCoins;
     if (changed) Model->MasterCoins->ForceUpdateProgress(masterCoins);
-    for (auto& album : Model->Albums) changed |= album->Refresh([&](const Text& key) { return key.Empty() ? 0 : profile->GetInventory(key); });
+    for (auto& album : Model->Albums) {
+        changed |=
+            album->Refresh([&](const Text& key) { return key.Empty() ? 0 : profile->GetInventory(key); });
+    }
     if (changed) Announce();
 }
 
@@ -78,9 +95,11 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     const auto answer = co_await Ask(Api::ClaimAlbum(album->Dto->Id));
     const bool isAwaited = loading->IsLoading(this);  // else that has given up, and he may be anywhere
     loading->StopLoading(this);
-    const bool hadBeen = Errors::Collections::AlbumRewardsAlreadyClaimed.Is(answer->Error);  // on another device
+    // on another device
+    const bool hadBeen = Errors::Collections::AlbumRewardsAlreadyClaimed.Is(answer->Error);
     album->Claimed = hadBeen || !Failed(answer, "Error claiming album rewards");
-    if (hadBeen || !album->Claimed || !isAwaited) album->RaiseChange();  // else once the prizes fly from where it shows them
+    // else once the prizes fly from where it shows them
+    if (hadBeen || !album->Claimed || !isAwaited) album->RaiseChange();
     Announce();
     if (hadBeen) co_return;
     if (!isAwaited) co_await Until(&MayComeUp);
@@ -90,7 +109,8 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     auto& granted = *answer->Data->Adjustments;
     for (auto& line : granted.Adjustments) {
         const auto ids = granted.CommodityInstanceIds.Get(line->CommodityKey);
-        std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, ids), std::back_inserter(rewards));
+        std::ranges::move(
+            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, ids), std::back_inserter(rewards));
     }
     _rewardsController.ShowRewards(rewards, album->AlbumRewards, "collection_" + album->Dto->Name, nullptr);
     album->RaiseChange();
@@ -106,26 +126,32 @@ std::vector<Ref<BookModel>> AlbumsController::ClaimBooks(const Ref<AlbumModel>& 
 Routine AlbumsController::SendBookClaim(Ref<AlbumModel> album, Ref<BookModel> book) {
     book->Claimed = true;
     const auto answer = co_await Ask(Api::ClaimAlbumSet(album->Dto->Id, book->Dto->Id));
-    book->Claimed = Errors::Collections::SetRewardsAlreadyClaimed.Is(answer->Error) || !Failed(answer, "Error claiming book rewards");
+    book->Claimed = Errors::Collections::SetRewardsAlreadyClaimed.Is(answer->Error) ||
+        !Failed(answer, "Error claiming book rewards");
     book->RaiseChange();
     Profile()->ProcessInventoryTransactionResponse(answer->Data);
 }
 
 void AlbumsController::RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album) {
-    if (album->ScrapCoins() > 0 && _redeeming.insert(album->Dto->Id).second) _routines.Start(SendRedemption(album));
+    if (album->ScrapCoins() > 0 && _redeeming.insert(album->Dto->Id).second) {
+        _routines.Start(SendRedemption(album));
+    }
 }
 
 Routine AlbumsController::SendRedemption(Ref<AlbumModel> album) {
     const auto answer = co_await Ask(Api::RedeemScrap(album->Dto->ScrapCommodityKey));
     _redeeming.erase(album->Dto->Id);
-    if (!Failed(answer, "Error while redeeming scrap")) Profile()->ProcessInventoryTransactionResponse(answer->Data);
+    if (!Failed(answer, "Error while redeeming scrap")) {
+        Profile()->ProcessInventoryTransactionResponse(answer->Data);
+    }
 }
 
 Awaited<bool> AlbumsController::CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card) {
     auto request = Make<WildcardExchangeRequest>();
     request->WildcardCommodityKey = wildcard.CommodityKey();
     request->PickedCardCommodityKey = card.CommodityKey();
-    return _exchanges.Run(card.CommodityKey(), [&](Answer<bool> done) { _routines.Start(SendExchange(request, std::move(done))); });
+    return _exchanges.Run(card.CommodityKey(),
+        [&](Answer<bool> done) { _routines.Start(SendExchange(request, std::move(done))); });
 }
 
 Routine AlbumsController::SendExchange(Ref<WildcardExchangeRequest> request, Answer<bool> done) {
@@ -137,12 +163,17 @@ Routine AlbumsController::SendExchange(Ref<WildcardExchangeRequest> request, Ans
 
 std::vector<Ref<VanityTileModel>> AlbumsController::GetUnownedAndNotActivetiles() const {
     std::vector<Text> keys;
-    for (auto& album : Model->GetAlbums(AlbumsFilter::PAST)) std::ranges::copy(album->Dto->AssociatedTileSet, std::back_inserter(keys));
-    std::ranges::copy_if(GachaExtraTiles, std::back_inserter(keys), [&](auto& key) { return !Model->FindAlbumByReward(key); });
+    for (auto& album : Model->GetAlbums(AlbumsFilter::PAST)) {
+        std::ranges::copy(album->Dto->AssociatedTileSet, std::back_inserter(keys));
+    }
+    std::ranges::copy_if(
+        GachaExtraTiles, std::back_inserter(keys), [&](auto& key) { return !Model->FindAlbumByReward(key); });
     std::vector<Ref<VanityTileModel>> tiles;
     for (auto& key : keys) {
         auto tile = Service<IVanityService>()->GetTileModel(key);
-        if (tile && Profile()->GetInventory(key) < 1 && !std::ranges::count(tiles, tile)) tiles.push_back(tile);
+        if (tile && Profile()->GetInventory(key) < 1 && !std::ranges::count(tiles, tile)) {
+            tiles.push_back(tile);
+        }
     }
     return tiles;
 }
@@ -153,20 +184,27 @@ int AlbumsController::GetHomeLobbyPipNumber() const {
     auto isUnseen = [](auto& album) { return !Badges()->IsSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id); };
     return int(std::ranges::count_if(Model->Albums, [](auto& album) { return album->ReadyToClaim(); }) +
                std::ranges::count_if(Model->GetAlbums(AlbumsFilter::FEATURED), isUnseen)) +
-           CanDrawByMasterCoins();
+        CanDrawByMasterCoins();
 }
 
-bool AlbumsController::CanDrawByMasterCoins() const { return Model->HasEnoughMasterCoins() && !GetUnownedAndNotActivetiles().empty(); }
+bool AlbumsController::CanDrawByMasterCoins() const {
+    return Model->HasEnoughMasterCoins() && !GetUnownedAndNotActivetiles().empty();
+}
 
 void AlbumsController::AddSeenAlbums() {
-    for (auto& album : Model->GetAlbums(AlbumsFilter::FEATURED)) Badges()->AddSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id, true);
+    for (auto& album : Model->GetAlbums(AlbumsFilter::FEATURED)) {
+        Badges()->AddSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id, true);
+    }
     LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetHomeLobbyPipNumber());
 }
 
 void AlbumsController::MarkNew(CardModel& card, bool isNew) {
     if (std::exchange(card.IsNew, isNew) == isNew) return;
-    if (isNew) Badges()->AddPending(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card.CommodityKey());
-    else Badges()->AddSeen(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card.CommodityKey());
+    if (isNew) {
+        Badges()->AddPending(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card.CommodityKey());
+    } else {
+        Badges()->AddSeen(COLLECTIONS_IS_NEW_CARD_BADGE_CATEGORY, card.CommodityKey());
+    }
 }
 
 std::vector<Ref<CompressedImageDto>> AlbumsController::GetPlayerCurrentlyActiveAssets() {

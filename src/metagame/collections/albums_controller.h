@@ -20,7 +20,8 @@ public:
 
     // ---- Rewards ----
     void ClaimAlbum(const Ref<AlbumModel>& album);
-    std::vector<Ref<BookModel>> ClaimBooks(const Ref<AlbumModel>& album);  // all that are complete; which these are
+    // all that are complete; which these are
+    std::vector<Ref<BookModel>> ClaimBooks(const Ref<AlbumModel>& album);
     void RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album);
     Awaited<bool> CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card);
     std::vector<Ref<VanityTileModel>> GetUnownedAndNotActivetiles() const;

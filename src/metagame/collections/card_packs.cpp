@@ -22,7 +22,8 @@ namespace Lexaro {
 using enum CardPackVmState;
 
 using AdsPlacement::COLLECTIONS_EXTRA_CARDS;
-static constexpr InventoryExtraDataKey<std::vector<Ref<AdRewardsResponseDto>>> AdRewardsResponse{"AdRewardsResponse"};
+static constexpr InventoryExtraDataKey<std::vector<Ref<AdRewardsResponseDto>>> AdRewardsResponse{
+    "AdRewardsResponse"};
 
 // ---- Kinds ----
 
@@ -34,10 +35,13 @@ Routine CardPackController::Load(Ref<CollectionsModel> collections) {
     DomainEvents::Raise(CardPackControllerInitializedEvent{});
 }
 
-void CardPackController::Take(const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections) {
+void CardPackController::Take(
+    const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections) {
     _cardPacks.clear();
     for (auto& dto : manifest) {
-        if (auto album = collections.GetAlbum(dto->CardAlbumId)) _cardPacks.push_back(Make<CardPackModel>(dto, album));
+        if (auto album = collections.GetAlbum(dto->CardAlbumId)) {
+            _cardPacks.push_back(Make<CardPackModel>(dto, album));
+        }
     }
 }
 
@@ -72,7 +76,9 @@ Ref<CardItemPackTypeConfig> CardPackController::GetCardPackConfig(CardItemPackTy
 
 // ---- Claiming ----
 
-bool CardPackResultModel::HasDuplicatedCards() const { return std::ranges::any_of(Cards, [](auto& card) { return card->IsDuplicate; }); }
+bool CardPackResultModel::HasDuplicatedCards() const {
+    return std::ranges::any_of(Cards, [](auto& card) { return card->IsDuplicate; });
+}
 
 static std::vector<CardItemPackType> TiersOf(const OwnedPacks& packs) {
     std::vector<CardItemPackType> tiers;
@@ -80,7 +86,9 @@ static std::vector<CardItemPackType> TiersOf(const OwnedPacks& packs) {
     return tiers;
 }
 
-OpenCardPackController::OpenCardPackController(OwnedPacks packs, CardPackOpening how, Ref<AlbumsController> albums) : _albums(std::move(albums)) {
+OpenCardPackController::OpenCardPackController(
+    OwnedPacks packs, CardPackOpening how, Ref<AlbumsController> albums)
+    : _albums(std::move(albums)) {
     Model->IsFtue = how == CardPackOpening::FIRST_PACK;
     Model->AutoStartClaimOne = how != CardPackOpening::BY_CHOICE || packs.Count() == 1;
     Model->Packs = std::move(packs);
@@ -89,7 +97,7 @@ OpenCardPackController::OpenCardPackController(OwnedPacks packs, CardPackOpening
 void OpenCardPackController::UpdateState(CardPackVmState state) {
     Model->State = state;
     Model->IsAdBonusVisible = state == ShowCardsState && !Model->IsFtue && !Model->AdRewards.empty() &&
-                              Service<IAdsService>()->IsRewardedVideoEligible(COLLECTIONS_EXTRA_CARDS);
+        Service<IAdsService>()->IsRewardedVideoEligible(COLLECTIONS_EXTRA_CARDS);
     Model->RaiseChange();
 }
 
@@ -99,8 +107,10 @@ static Text AdRewardOf(CardItemPackType type) {
     std::vector<Text> options;
     for (auto& option : tier->AdRewardsOptionConfigs) {
         if (option->QuantityOptions.empty()) continue;
-        const auto [least, most] = std::ranges::minmax(option->QuantityOptions | std::views::transform([](auto& it) { return it->Quantity; }));
-        options.push_back(Concat(least, least < most ? Concat("–", most) : "", " × ", GetRarityName(CardRarity(option->Rarity))));
+        const auto [least, most] = std::ranges::minmax(
+            option->QuantityOptions | std::views::transform([](auto& it) { return it->Quantity; }));
+        options.push_back(Concat(
+            least, least < most ? Concat("–", most) : "", " × ", GetRarityName(CardRarity(option->Rarity))));
     }
     return Join(options, " / ");
 }
@@ -114,14 +124,17 @@ void OpenCardPackController::Claim(CardPackVmState how) {
         packs = {{id, pack}};
         claim = Api::OpenCardPack(id);
     }
-    if (!Model->AutoStartClaimOne) _analytics.TrackOpenCardPacks(TiersOf(packs), how == OpenSingleState ? "open_one" : "open_all");
+    if (!Model->AutoStartClaimOne) {
+        _analytics.TrackOpenCardPacks(TiersOf(packs), how == OpenSingleState ? "open_one" : "open_all");
+    }
     _asked = packs;
     Model->AdReward = AdRewardOf(packs.begin()->second->Dto->Type);
     UpdateState(how);
     Collections().GoOnWith(SendClaim(RefTo(this), std::move(packs), std::move(claim)));
 }
 
-Routine OpenCardPackController::SendClaim(Ref<OpenCardPackController> alive, OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim) {
+Routine OpenCardPackController::SendClaim(
+    Ref<OpenCardPackController> alive, OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim) {
     const Cards asked = Ask(std::move(claim));
     co_await Until([this, asked] { return asked.Ready() || _asked.Empty(); }, Patience);
     if (!asked.Ready() || _asked.Empty()) co_return co_await ShowLate(alive, std::move(packs), asked);
@@ -170,7 +183,9 @@ void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionRespo
         Model->Packs.Remove(opened->OwnedItemPackId);
     }
     Model->AdRewards.clear();
-    for (auto& video : Read(answer->Data->ExtraData, AdRewardsResponse)) Model->AdRewards.push_back(video->RequestId);
+    for (auto& video : Read(answer->Data->ExtraData, AdRewardsResponse)) {
+        Model->AdRewards.push_back(video->RequestId);
+    }
     Credit(answer->Data);
     ShowDuplicateFirst();
 }
@@ -178,25 +193,30 @@ void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionRespo
 // As long as nobody has explained duplicates to the player: the tutorial speaks of the first card.
 void OpenCardPackController::ShowDuplicateFirst() {
     const auto result = std::ranges::find_if(Model->Results, &CardPackResultModel::HasDuplicatedCards);
-    if (result == Model->Results.end() || !Service<IFtueService>()->IsSequenceAvailable(FtueSequences::COLLECTIONS_DUPLICATED_CARD)) return;
+    if (result == Model->Results.end() ||
+        !Service<IFtueService>()->IsSequenceAvailable(FtueSequences::COLLECTIONS_DUPLICATED_CARD)) {
+        return;
+    }
     std::rotate(Model->Results.begin(), result, result + 1);
     auto& cards = Model->Results.front().Cards;
     const auto duplicate = std::ranges::find_if(cards, [](auto& card) { return card->IsDuplicate; });
     std::rotate(cards.begin(), duplicate, duplicate + 1);
     // No card is one too many before it was new.
-    const auto first = std::ranges::find_if(cards, [&](auto& card) { return card->IsNew && card->Dto == cards.front()->Dto; });
+    const auto first = std::ranges::find_if(
+        cards, [&](auto& card) { return card->IsNew && card->Dto == cards.front()->Dto; });
     if (first != cards.end()) std::rotate(cards.begin(), first, first + 1);
 }
 
 // Before the inventory knows of it.
-void OpenCardPackController::AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward) {
+void OpenCardPackController::AddCard(Text CollectionsItemDto::* by, const Text& value, bool isAdReward) {
     const auto [album, card] = _albums->Model->FindCard(by, value);
     if (!card) return;
     auto result = std::ranges::find(Model->Results, album, &CardPackResultModel::Album);
     if (result == Model->Results.end()) result = Model->Results.insert(result, {album});
 
     const auto drawn = card->OwnedCopy();
-    const bool isRepeated = std::ranges::count(result->Cards, card->Dto, [](auto& other) { return other->Dto; }) > 0;
+    const bool isRepeated =
+        std::ranges::count(result->Cards, card->Dto, [](auto& other) { return other->Dto; }) > 0;
     drawn->IsAdReward = isAdReward;
     drawn->IsDuplicate = !card->IsWildCard && (card->Owned() || isRepeated);
     drawn->IsNew = !card->IsWildCard && !drawn->IsDuplicate;
@@ -206,7 +226,9 @@ void OpenCardPackController::AddCard(Text CollectionsItemDto::*by, const Text& v
 
 void OpenCardPackController::Credit(const Ref<InventoryTransactionResponse>& transaction) {
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(transaction);
-    for (auto& result : Model->Results) std::ranges::move(_albums->ClaimBooks(result.Album), std::back_inserter(result.Books));
+    for (auto& result : Model->Results) {
+        std::ranges::move(_albums->ClaimBooks(result.Album), std::back_inserter(result.Books));
+    }
 }
 
 // ---- With the cards face up ----
@@ -220,11 +242,15 @@ void OpenCardPackController::OnShowCardsAnimationFinished() {
 Routine OpenCardPackController::ExplainCards() {
     if (Model->IsFtue && CheckCollectionsFtue(FtueSequences::COLLECTIONS_CARD)) co_await TutorialOver();
     const bool hasDuplicates = std::ranges::any_of(Model->Results, &CardPackResultModel::HasDuplicatedCards);
-    if (hasDuplicates && Model->State == ShowCardsState) CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
+    if (hasDuplicates && Model->State == ShowCardsState) {
+        CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
+    }
 }
 
 void OpenCardPackController::OnWatchAdClicked() {
-    if (Model->IsAdBonusVisible && !std::exchange(_isFlowLocked, true)) Collections().GoOnWith(WatchAd(RefTo(this)));
+    if (Model->IsAdBonusVisible && !std::exchange(_isFlowLocked, true)) {
+        Collections().GoOnWith(WatchAd(RefTo(this)));
+    }
 }
 
 Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
@@ -243,7 +269,8 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
         CollectionsPopups::OpenDelayed(nullptr);
         UpdateState(ShowCardsState);
     }
-    const auto later = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);  // this popup goes on without them
+    // this popup goes on without them
+    const auto later = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);
     if (!later->TakeVideo(co_await asked)) {  // he was told that they come
         co_await Until(&MayComeUp);
         co_return CollectionsPopups::OpenServerError();
@@ -254,7 +281,9 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
 
 bool OpenCardPackController::TakeVideo(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
     if (Failed(answer, "Error claiming ad rewards")) return false;
-    for (auto& line : answer->Data->Adjustments->Adjustments) AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, true);
+    for (auto& line : answer->Data->Adjustments->Adjustments) {
+        AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, true);
+    }
     Credit(answer->Data);
     return !Model->Results.empty();
 }
@@ -291,7 +320,9 @@ void OpenCardPackController::OnCompletedAlbumAnimationFinished() {
     UpdateState(CompletedAlbumState);
     CheckCollectionsFtue(FtueSequences::COLLECTIONS_COMPLETE_ALBUM);
     const auto later = std::span(Model->Results).subspan(Model->CurrentResultIndex + 1);
-    if (std::ranges::any_of(later, [](auto& result) { return !result.Books.empty(); })) _routines.Start(ExplainNextBook());
+    if (std::ranges::any_of(later, [](auto& result) { return !result.Books.empty(); })) {
+        _routines.Start(ExplainNextBook());
+    }
     _analytics.TrackShowEarnNowFromAlbumsCompleted();
 }
 
@@ -313,18 +344,21 @@ void OpenCardPackController::OnClosed() {
         for (auto& result : Model->Results) _albums->RedeemThemeCoinFromScrap(result.Album);
     }
     if (Model->Packs.Empty()) return;
-    if (Model->State == PendingToClaimState) _analytics.TrackOpenCardPacks(TiersOf(Model->Packs), "send_to_inbox");
+    if (Model->State == PendingToClaimState) {
+        _analytics.TrackOpenCardPacks(TiersOf(Model->Packs), "send_to_inbox");
+    }
     std::vector<Text> ids;
     for (auto& [id, pack] : std::exchange(Model->Packs, {})) ids.push_back(id);
     SendPacksToInbox(std::move(ids));
 }
 
 void SendPacksToInbox(TypedRequest<void> request) {
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [](const Ref<Response>& answer) {
-        if (!answer->IsSuccess) return;  // they are sent at the next start
-        Service<IInboxService>()->Refresh(true);
-        Service<ILexaroProfileService>()->RefreshInventory();
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [](const Ref<Response>& answer) {
+            if (!answer->IsSuccess) return;  // they are sent at the next start
+            Service<IInboxService>()->Refresh(true);
+            Service<ILexaroProfileService>()->RefreshInventory();
+        });
 }
 
 void SendPacksToInbox(std::vector<Text> ids) {

@@ -19,14 +19,16 @@ struct CardPackModel : ModelBase {
     const Ref<CardItemPackDto> Dto;
     const Ref<AlbumModel> Album;
 
-    CardPackModel(Ref<CardItemPackDto> dto, Ref<AlbumModel> album) : Dto(std::move(dto)), Album(std::move(album)) {}
+    CardPackModel(Ref<CardItemPackDto> dto, Ref<AlbumModel> album)
+        : Dto(std::move(dto)), Album(std::move(album)) {}
 };
 
 // A wild pack stands for another kind: whoever asks for it gets that one. Null for what is not there.
 class CardPackController {
 public:
     Routine Load(Ref<CollectionsModel> collections);
-    void Take(const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections);  // but those of unknown albums
+    // but those of unknown albums
+    void Take(const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections);
     bool IsInitialized() const { return !_cardPacks.empty(); }
 
     Ref<CardPackModel> GetCardPackByCommodity(const Text& key) const;
@@ -59,8 +61,8 @@ enum class CardPackVmState : int32_t {
     CompleteAlbumAnimationState = 6,  // and then each that has complete books
     CompletedAlbumState = 7,
 };
-ENUM_NAMES(CardPackVmState, PendingToClaimState, OpenSingleState, OpenAllState, ShowCardsAnimationState, ShowCardsState,
-           CardsToBookAnimationState, CompleteAlbumAnimationState, CompletedAlbumState)
+ENUM_NAMES(CardPackVmState, PendingToClaimState, OpenSingleState, OpenAllState, ShowCardsAnimationState,
+    ShowCardsState, CardsToBookAnimationState, CompleteAlbumAnimationState, CompletedAlbumState)
 
 // What one opening has brought to one album.
 struct CardPackResultModel {
@@ -110,7 +112,8 @@ public:
 private:
     void Claim(CardPackVmState how);
     using Cards = Awaited<Ref<ResponseOf<InventoryTransactionResponse>>>;
-    Routine SendClaim(Ref<OpenCardPackController> alive, OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim);
+    Routine SendClaim(Ref<OpenCardPackController> alive, OwnedPacks packs,
+        TypedRequest<InventoryTransactionResponse> claim);
     Routine ShowLate(Ref<OpenCardPackController> alive, OwnedPacks packs, Cards asked);
     Routine SayThatItTakesTime();
     Routine ShowOnceQuiet(Ref<OpenCardPackController> alive);
@@ -118,7 +121,7 @@ private:
     Routine WatchAd(Ref<OpenCardPackController> alive);
     bool TakeVideo(const Ref<ResponseOf<InventoryTransactionResponse>>& answer);
     void ShowDuplicateFirst();
-    void AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward);
+    void AddCard(Text CollectionsItemDto::* by, const Text& value, bool isAdReward);
     void Credit(const Ref<InventoryTransactionResponse>& transaction);
     Routine ExplainCards();
     Routine ExplainNextBook();
@@ -129,7 +132,7 @@ private:
     const Ref<AlbumsController> _albums;
     const CollectionsAnalyticsController _analytics;
     bool _isFlowLocked = false;  // by a video
-    OwnedPacks _asked;           // that the server is opening while the popup waits; none once that has gone
+    OwnedPacks _asked;  // that the server is opening while the popup waits; none once that has gone
     Routines _routines;
 };
 

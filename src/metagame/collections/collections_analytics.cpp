@@ -7,8 +7,12 @@
 namespace Lexaro {
 
 static UIAnalyticsModel Step(Text type, Text object, Text flow, int order, Text content) {
-    return {.InteractionType = std::move(type), .InteractionObject = std::move(object), .InteractionObjectCategory = UIInteractionObjectCategory::Display,
-            .FlowName = std::move(flow), .FlowOrder = order, .ScreenContent = std::move(content)};
+    return {.InteractionType = std::move(type),
+        .InteractionObject = std::move(object),
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = std::move(flow),
+        .FlowOrder = order,
+        .ScreenContent = std::move(content)};
 }
 
 void CollectionsAnalyticsController::Tap(Text object, Text flow, int order, Text section) const {
@@ -21,17 +25,23 @@ void CollectionsAnalyticsController::Load(Text flow, int order, Text content) co
     _module.TrackUIEvent(Step(UIInteractionType::Load, "screen", std::move(flow), order, std::move(content)));
 }
 
-void CollectionsAnalyticsController::TrackOpenAlbumDetail(const AlbumModel& album, bool isFromCosmetic) const {
+void CollectionsAnalyticsController::TrackOpenAlbumDetail(
+    const AlbumModel& album, bool isFromCosmetic) const {
     UIAnalyticsModel where;
     Service<IScreenContextService>()->FillInScreens(where);
-    const bool isLeftOver = !isFromCosmetic && album.ReadyToClaim() && album.IsPastAlbum() && where.ScreenName == "LOBBY_COLLECTIONS";
-    Tap(isFromCosmetic ? Text("collection_detail") : Text("collection_detail_" + album.Dto->Name), "collection_detail", 1,
-        isLeftOver ? "ready_to_collect" : "");
+    const bool isLeftOver = !isFromCosmetic && album.ReadyToClaim() && album.IsPastAlbum() &&
+        where.ScreenName == "LOBBY_COLLECTIONS";
+    Tap(isFromCosmetic ? Text("collection_detail") : Text("collection_detail_" + album.Dto->Name),
+        "collection_detail", 1, isLeftOver ? "ready_to_collect" : "");
 }
 
-void CollectionsAnalyticsController::TrackClickAlbum(const BookModel& book) const { Tap("album_detail_" + book.Dto->Name, "album_detail", 1); }
+void CollectionsAnalyticsController::TrackClickAlbum(const BookModel& book) const {
+    Tap("album_detail_" + book.Dto->Name, "album_detail", 1);
+}
 
-void CollectionsAnalyticsController::TrackCardPackInfo() const { _module.TrackUIEvent(Step(UIInteractionType::Tap, "", "card_pack_info", 1, nullptr)); }
+void CollectionsAnalyticsController::TrackCardPackInfo() const {
+    _module.TrackUIEvent(Step(UIInteractionType::Tap, "", "card_pack_info", 1, nullptr));
+}
 
 void CollectionsAnalyticsController::TrackCardPackInfo(const BaseVanityModel& vanity) const {
     auto step = Step(UIInteractionType::Tap, "", "card_pack_info", 2, "");
@@ -44,10 +54,12 @@ void CollectionsAnalyticsController::TrackCardPackInfo(const BaseVanityModel& va
     _module.Publish(step);
 }
 
-void CollectionsAnalyticsController::TrackOpenCardPacks(const std::vector<CardItemPackType>& tiers, Text object) const {
+void CollectionsAnalyticsController::TrackOpenCardPacks(
+    const std::vector<CardItemPackType>& tiers, Text object) const {
     std::vector<Text> numbers;
     for (auto tier : tiers) numbers.push_back(Concat(int(tier)));
-    auto step = Step(UIInteractionType::Tap, std::move(object), "open_card_pack", 1, Concat("[", Join(numbers, ","), "]"));
+    auto step = Step(
+        UIInteractionType::Tap, std::move(object), "open_card_pack", 1, Concat("[", Join(numbers, ","), "]"));
     step.InteractionObjectCategory = nullptr;
     _module.TrackUIEvent(step);
 }

@@ -12,7 +12,9 @@ struct BookModel;
 class CollectionsAnalyticsController {
 public:
     // ---- Lobby, albums and books ----
-    void TrackOpenCollectionsLobby(Text object, Text section) const { Tap(std::move(object), "collection_lobby", 1, std::move(section)); }
+    void TrackOpenCollectionsLobby(Text object, Text section) const {
+        Tap(std::move(object), "collection_lobby", 1, std::move(section));
+    }
     void TrackCollectionsLobbyShown() const { Load("collection_lobby", 2); }
     void TrackOpenAlbumDetail(const AlbumModel& album, bool isFromCosmetic) const;
     void TrackCollectionDetailsShown() const { Load("collection_detail", 2); }
@@ -32,7 +34,9 @@ public:
     void TrackClickPickNowFromCollectionsView() const { Tap("get_a_tile", GetTile, 2); }
     void TrackClickEarnNowFromCardpackView() const { Tap("earn_now", GetTile, 2); }
     void TrackLoadGetTile() const { Load(GetTile, 3); }
-    void TrackTapButtonToTakeTile(bool isMasterCoinTile) const { Tap("get_a_tile", isMasterCoinTile ? GetMasterTile : GetTile, 4); }
+    void TrackTapButtonToTakeTile(bool isMasterCoinTile) const {
+        Tap("get_a_tile", isMasterCoinTile ? GetMasterTile : GetTile, 4);
+    }
 
     // ---- Tiles for master coins ----
     void TrackShowGetTileFromLobby() const { Load(GetMasterTile, 1, "get_a_tile"); }
@@ -43,7 +47,8 @@ public:
     void TrackVanityDetail(const BaseVanityModel& vanity) const;
 
 private:
-    static constexpr const char *GetTile = "collection_get_tile", *GetMasterTile = "collection_get_master_tile";
+    static constexpr const char *GetTile = "collection_get_tile",
+                                *GetMasterTile = "collection_get_master_tile";
 
     void Tap(Text object, Text flow, int order, Text section = nullptr) const;
     void Load(Text flow, int order, Text content = "") const;

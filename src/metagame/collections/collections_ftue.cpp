@@ -7,7 +7,9 @@
 
 namespace Lexaro {
 
-bool CheckCollectionsFtue(FtueSequences sequence) { return Service<ITriggerService>()->CheckTrigger(sequence, nullptr, false); }
+bool CheckCollectionsFtue(FtueSequences sequence) {
+    return Service<ITriggerService>()->CheckTrigger(sequence, nullptr, false);
+}
 
 Wait TutorialOver() {
     return Until([] { return !Service<ITriggerService>()->FtueRunning(); });
@@ -17,13 +19,18 @@ Routine CollectionsFtueController::Load() {
     const Text listing = Settings::CollectionsFreePackStoreListingId();
     if (listing.Empty()) co_return;
     const Awaited<Ref<PurchaseItemModel>> item;
-    Service<ILexaroPurchaseService>()->GetSingleProduct(StoreFrontContexts::CollectionsFtuePack, listing, item.Taker());
+    Service<ILexaroPurchaseService>()->GetSingleProduct(
+        StoreFrontContexts::CollectionsFtuePack, listing, item.Taker());
     _freePackItemModel = co_await item;
 }
 
-bool CollectionsFtueController::HasFreePack() const { return _freePackItemModel && !_freePackItemModel->IsPurchaseLimitReached(); }
+bool CollectionsFtueController::HasFreePack() const {
+    return _freePackItemModel && !_freePackItemModel->IsPurchaseLimitReached();
+}
 
-bool CollectionsFtueController::CanPurchaseFTUEPack() const { return HasFreePack() && !Service<ITriggerService>()->FtueRunning(); }
+bool CollectionsFtueController::CanPurchaseFTUEPack() const {
+    return HasFreePack() && !Service<ITriggerService>()->FtueRunning();
+}
 
 void CollectionsFtueController::Forgo() {
     if (HasFreePack()) _freePackItemModel->ItemLimit->IncreasePurchaseCount();

@@ -13,7 +13,9 @@ public:
     Routine Load();
     bool HasFreePack() const;          // it is still to be had
     bool CanPurchaseFTUEPack() const;  // not while a tutorial runs
-    Text GetFtueCardPackKey() const { return _freePackItemModel ? _freePackItemModel->FirstCreditCommodityKey() : nullptr; }
+    Text GetFtueCardPackKey() const {
+        return _freePackItemModel ? _freePackItemModel->FirstCreditCommodityKey() : nullptr;
+    }
     void Forgo();  // he has opened another one first: this one is opened with it
     void BuyFtuePack(Action<Ref<PurchaseTransaction>> callback) const;
 

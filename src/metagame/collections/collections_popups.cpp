@@ -32,10 +32,14 @@ void CollectionsPopupContent::NameScreen(const Text& name) {
 }
 
 void ICollectionsPicker::Tell(const ViewModel<>& view) {
-    if (auto* picker = view.node->GetInParents<ICollectionsPicker>(); picker && view.HasModel()) picker->Pick(view.ModelObject());
+    if (auto* picker = view.node->GetInParents<ICollectionsPicker>(); picker && view.HasModel()) {
+        picker->Pick(view.ModelObject());
+    }
 }
 
-void PlayCollectionsSound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }
+void PlayCollectionsSound(const char* name) {
+    Service<IAudioService>()->PlayCachedSound(name);
+}
 
 // ---- Pace ----
 
@@ -72,14 +76,15 @@ struct Screen {
     Text id{};  // when it is not its name
 };
 
-Ref<CollectionsPopupConfig> Configure(Text asset, const Screen& screen, Ref<AlbumModel> album = nullptr, Ref<Object> subject = nullptr) {
+Ref<CollectionsPopupConfig> Configure(
+    Text asset, const Screen& screen, Ref<AlbumModel> album = nullptr, Ref<Object> subject = nullptr) {
     auto config = Make<CollectionsPopupConfig>(std::move(asset), "lobby/collections2.ab");
     config->Album = std::move(album);
     config->Subject = std::move(subject);
     config->Name = screen.name;
     if (screen.name.Empty()) return config;
-    config->PopupContentAnalyticsModel =
-        Make<PopupContentAnalyticsModel>(screen.id.Or(screen.name), screen.name, screen.type, screen.category, screen.subcategory, screen.flow);
+    config->PopupContentAnalyticsModel = Make<PopupContentAnalyticsModel>(screen.id.Or(screen.name),
+        screen.name, screen.type, screen.category, screen.subcategory, screen.flow);
     return config;
 }
 
@@ -92,7 +97,9 @@ constexpr auto Page = UIScreenType::Screen, Card = UIScreenType::Popup;
 
 }
 
-Ref<PopupConfig> Lobby() { return Configure("CollectionsPopupContent", {"LOBBY_COLLECTIONS", Page, "lobby", "collection_lobby"}); }
+Ref<PopupConfig> Lobby() {
+    return Configure("CollectionsPopupContent", {"LOBBY_COLLECTIONS", Page, "lobby", "collection_lobby"});
+}
 
 void OpenPast() {
     Open(Configure("CollectionsPastPopupContent", {"past_collections", Page}));
@@ -118,18 +125,28 @@ void OpenShare(const Ref<AlbumModel>& album) {
     Open(Configure("ShareCompletedCollectionPopup", {"share_completed_collection", Card, "share"}, album));
 }
 
-void OpenScrap(const Ref<AlbumModel>& album) { Open(Configure("Cardpack_duplicate_card_meter", {}, album)); }
-void OpenWildcards(const Ref<AlbumModel>& album) { Open(Configure("WildcardsInfoPopup", {}, album)); }
+void OpenScrap(const Ref<AlbumModel>& album) {
+    Open(Configure("Cardpack_duplicate_card_meter", {}, album));
+}
+void OpenWildcards(const Ref<AlbumModel>& album) {
+    Open(Configure("WildcardsInfoPopup", {}, album));
+}
 
 void OpenDetails(const Ref<AlbumModel>& album, const Ref<Object>& subject) {
     Screen screen{"card_pack_details", Card, "cardpack"};
-    if (auto card = subject.As<CardModel>()) screen.id = "card_detail", screen.name = "card_detail_" + card->Dto->Name;
-    if (auto tile = subject.As<BaseVanityModel>()) screen.name = "tile_detail_" + tile->Name, screen.subcategory = "tiles";
+    if (auto card = subject.As<CardModel>()) {
+        screen.id = "card_detail", screen.name = "card_detail_" + card->Dto->Name;
+    }
+    if (auto tile = subject.As<BaseVanityModel>()) {
+        screen.name = "tile_detail_" + tile->Name, screen.subcategory = "tiles";
+    }
     Open(Configure("CollectionsVanityDetailsPopup", screen, album, subject));
 }
 
 void OpenCreateCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card, Answer<bool> created) {
-    Open(Configure("WildcardsCreatePopup", {.name = "wildcard_create_" + card->Dto->Name, .id = "wildcards_create"}, album, card), std::move(created));
+    Open(Configure("WildcardsCreatePopup",
+             {.name = "wildcard_create_" + card->Dto->Name, .id = "wildcards_create"}, album, card),
+        std::move(created));
 }
 
 void OpenFirstPack() {
@@ -138,16 +155,24 @@ void OpenFirstPack() {
 }
 
 void OpenCardPacks(const Ref<OpenCardPackController>& controller, Answer<HarbixResponse<>> closed) {
-    auto config = Configure("CardPackFlow", {"open_card_pack", Card, "cardpack", "open_card_pack"}, nullptr, controller);
-    config->Closed = [closed = std::move(closed)](bool seen) { closed(seen ? HarbixDataState::SUCCESS : HarbixDataState::ERROR); };
+    auto config = Configure(
+        "CardPackFlow", {"open_card_pack", Card, "cardpack", "open_card_pack"}, nullptr, controller);
+    config->Closed = [closed = std::move(closed)](
+                         bool seen) { closed(seen ? HarbixDataState::SUCCESS : HarbixDataState::ERROR); };
     Service<IPopupsService>()->OpenPopup(config, true, nullptr, true);
 }
 
-void OpenDrawnCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card) { Open(Configure("CardDetailsPopup", {}, album, card)); }
-void OpenOdds(const Ref<CardPackModel>& pack) { Open(Configure("CardPackInfoPopup", {}, pack->Album, pack)); }
+void OpenDrawnCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card) {
+    Open(Configure("CardDetailsPopup", {}, album, card));
+}
+void OpenOdds(const Ref<CardPackModel>& pack) {
+    Open(Configure("CardPackInfoPopup", {}, pack->Album, pack));
+}
 
 void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin) {
-    const Screen screen = album ? Screen{"collection_get_tile", Page, "collection"} : Screen{isFromThemedCoin ? "master_coin_popup" : "past_collections_get_tile", Page};
+    const Screen screen = album
+        ? Screen{"collection_get_tile", Page, "collection"}
+        : Screen{isFromThemedCoin ? "master_coin_popup" : "past_collections_get_tile", Page};
     auto config = Configure("ThemedCoinGachaPopupContent", screen, album);
     config->Name = album ? album->Dto->Name : "MasterCoins";
     Open(config);
@@ -167,17 +192,23 @@ void AskToReroll(const Ref<HarbixCostModel>& cost, Answer<bool> agreed) {
     Open(Configure("LexaroCoinGachaNewTilesPopup", screen, nullptr, cost), std::move(agreed));
 }
 
-void OpenHowToPlay() { Open(Configure("CollectionsHowToPlay", {})); }
+void OpenHowToPlay() {
+    Open(Configure("CollectionsHowToPlay", {}));
+}
 
 void OpenHowToPlayThemedCoin() {
-    Open(Configure("HowToPlayPopupContentCollectionsTc", {.name = "collections_how_to_play_themed_coins", .category = "ftue"}));
+    Open(Configure("HowToPlayPopupContentCollectionsTc",
+        {.name = "collections_how_to_play_themed_coins", .category = "ftue"}));
 }
 
 void OpenHowToPlayMasterCoin() {
-    Open(Configure("HowToPlayPopupContentCollectionSc", {.name = "collections_how_to_play_scrap_coins", .category = "ftue"}));
+    Open(Configure("HowToPlayPopupContentCollectionSc",
+        {.name = "collections_how_to_play_scrap_coins", .category = "ftue"}));
 }
 
-void OpenServerError(Answer<bool> closed) { Open(Configure("CollectionsServerErrorPopup", {}), std::move(closed)); }
+void OpenServerError(Answer<bool> closed) {
+    Open(Configure("CollectionsServerErrorPopup", {}), std::move(closed));
+}
 
 void OpenDelayed(Answer<> closed) {
     auto config = Make<MessagePopupContent::Config>();

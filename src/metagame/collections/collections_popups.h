@@ -26,7 +26,9 @@ public:
 protected:
     void Fields(ObservableBinder& binder) override;
     template <class M>
-    Ref<M> Subject() const { return _subject.Value().As<M>(); }
+    Ref<M> Subject() const {
+        return _subject.Value().As<M>();
+    }
     void NameScreen(const Text& name);  // for the analytics: it shows something else now
 
     Observable<Ref<AlbumModel>> _album;
@@ -49,9 +51,12 @@ public:
 struct Pace {
     bool IsHurried = false;
 
-    Routine Pause(float seconds) { return Over(seconds, [](float) {}); }
+    Routine Pause(float seconds) {
+        return Over(seconds, [](float) {});
+    }
     Routine Over(float seconds, Function<void(float t)> pose);  // t runs up to 1
-    Routine OneByOne(size_t count, float gap, float seconds, Function<void(size_t i, float t)> pose);  // each comes to 1 just once
+    // each comes to 1 just once
+    Routine OneByOne(size_t count, float gap, float seconds, Function<void(size_t i, float t)> pose);
     static float Overshoot(float t) { return 1 + (t - 1) * (t - 1) * (2.7f * (t - 1) + 1.7f); }
     static float Smooth(float t) { return t * t * (3 - 2 * t); }
 };
@@ -73,7 +78,8 @@ void OpenCardPacks(const Ref<OpenCardPackController>& controller, Answer<HarbixR
 void OpenDrawnCard(const Ref<AlbumModel>& album, const Ref<CardModel>& card);
 void OpenOdds(const Ref<CardPackModel>& pack);
 
-void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin = false);  // without one, that of the master coins
+// without one, that of the master coins
+void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin = false);
 void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> kept);
 void AskToKeep(const Ref<ThemeCoinRewardModel>& tile, Answer<bool> agreed);
 void AskToReroll(const Ref<HarbixCostModel>& cost, Answer<bool> agreed);

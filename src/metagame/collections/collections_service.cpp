@@ -27,13 +27,16 @@
 
 namespace Lexaro {
 
-CollectionsService& Collections() { return *CommonServiceFactory::GetService<CollectionsService>(); }
+CollectionsService& Collections() {
+    return *CommonServiceFactory::GetService<CollectionsService>();
+}
 
 // ---- Its life ----
 
 void CollectionsService::Init() {
     Forget();
-    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::CollectionsEnabled, .Name = "collections", .Lock = FeatureLocks::META});
+    _gate = std::make_unique<FeatureEnabledHelper>(
+        FeatureGate{.IsOn = Settings::CollectionsEnabled, .Name = "collections", .Lock = FeatureLocks::META});
     _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
         DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::META, enabled});
         LoadIfNeeded();
@@ -42,7 +45,9 @@ void CollectionsService::Init() {
         if (e.IsOnline) LoadIfNeeded();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
-        if (e.View == NavigationViews::LOBBY_TILES) Analytics.TrackOpenCollectionsLobby("collection_footer_tab", "footer");
+        if (e.View == NavigationViews::LOBBY_TILES) {
+            Analytics.TrackOpenCollectionsLobby("collection_footer_tab", "footer");
+        }
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::TILES_LOBBY, Weak(this));
     _gate->RefreshAndNotify();
@@ -52,7 +57,9 @@ void CollectionsService::Init() {
 void CollectionsService::LoadIfNeeded() {
     const bool hasAll = Packs->IsInitialized() && Gacha->IsInitialized() && MasterGacha->IsInitialized();
     const bool isCurrent = !Albums->Model->GetAlbums(AlbumsFilter::FEATURED).empty();
-    if (FeatureEnabled() && !_loading.Running() && !(hasAll && isCurrent)) _loading = _routines.Start(InitData());
+    if (FeatureEnabled() && !_loading.Running() && !(hasAll && isCurrent)) {
+        _loading = _routines.Start(InitData());
+    }
 }
 
 Routine CollectionsService::InitData() {
@@ -64,27 +71,40 @@ Routine CollectionsService::InitData() {
     if (!Albums->IsInitialized()) co_return;
     co_await Packs->Load(Albums->Model);
     if (const auto running = Albums->Model->GetAlbums(AlbumsFilter::FEATURED); !running.empty()) {
-        _turn = TickerTimeout(running[0]->TimerModel->SecondsBeforeExpiration() + 2, [this] { LoadIfNeeded(); });  // packs hold the next one's cards then
+        // packs hold the next one's cards then
+        _turn =
+            TickerTimeout(running[0]->TimerModel->SecondsBeforeExpiration() + 2, [this] { LoadIfNeeded(); });
     }
     co_await Ftue->Load();
     // Until now none could be opened. Whoever has the free one before him opens them with that.
-    if (isFirstTime && Packs->IsInitialized() && !Ftue->HasFreePack()) SendPacksToInbox(Api::SendPendingPacksToInbox());
+    if (isFirstTime && Packs->IsInitialized() && !Ftue->HasFreePack()) {
+        SendPacksToInbox(Api::SendPendingPacksToInbox());
+    }
     if (!Settings::CollectionsDownloadActiveAssets()) co_return;
-    for (auto& image : Albums->GetPlayerCurrentlyActiveAssets()) _downloads += Service<IAssetService>()->LoadTextureFromUrl(*image, [](auto&) {});
+    for (auto& image : Albums->GetPlayerCurrentlyActiveAssets()) {
+        _downloads += Service<IAssetService>()->LoadTextureFromUrl(*image, [](auto&) {});
+    }
 }
 
 // ---- The lobby ----
 
-bool CollectionsService::GetIsConfigEnabled() const { return Settings::CollectionsEnabled(); }
+bool CollectionsService::GetIsConfigEnabled() const {
+    return Settings::CollectionsEnabled();
+}
 
-FeatureAccessPointLocation CollectionsService::GetFeatureAccessPointLocation() const { return Settings::FeatureAccessPoint("META"); }
+FeatureAccessPointLocation CollectionsService::GetFeatureAccessPointLocation() const {
+    return Settings::FeatureAccessPoint("META");
+}
 
 NavigationViews CollectionsService::GetLobbyNavigationView() const {
-    return GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER ? NavigationViews::LOBBY_TILES : NavigationViews::POPUP_LOBBY_TILES;
+    return GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER
+        ? NavigationViews::LOBBY_TILES
+        : NavigationViews::POPUP_LOBBY_TILES;
 }
 
 AssetConfig CollectionsService::GetLobbyAssetConfig() const {
-    return GetIsConfigEnabled() ? AssetConfig("CollectionsLobbyPanel", "lobby/collections2.ab") : AssetConfig("VanityLobby", "lobby/vanity.ab");
+    return GetIsConfigEnabled() ? AssetConfig("CollectionsLobbyPanel", "lobby/collections2.ab")
+                                : AssetConfig("VanityLobby", "lobby/vanity.ab");
 }
 
 Ref<PopupConfig> CollectionsService::GetVanityPopupConfig() const {
@@ -107,7 +127,9 @@ int CollectionsService::GetLobbyPipCount() const {
     return GetIsConfigEnabled() ? Albums->GetHomeLobbyPipNumber() : Service<IVanityService>()->GetPipCount();
 }
 
-static Text FirstPackKey() { return OwnKey("collections-first-pack-offered"); }
+static Text FirstPackKey() {
+    return OwnKey("collections-first-pack-offered");
+}
 
 void CollectionsService::LobbyOpened() {
     LoadIfNeeded();
@@ -123,27 +145,35 @@ void CollectionsService::LobbyOpened() {
 // Who has just come sees his games, and who comes from a match finds the next one. Whoever closes the offer finds the pack with his albums.
 void CollectionsService::OfferFirstPack() {
     const bool comesFromMatch = Service<INavigationService>()->Previous()->Route == NavigationRoute::GAME;
-    const bool isDue = std::exchange(_hasBeenHome, true) && !comesFromMatch && ShouldRunFtue() && Settings::TutorialsEnabled();
-    if (isDue) _routines.Start(OnceQuietAtHome([this] {
-        if (PlayerPrefsProxy::GetBool(FirstPackKey()) || !ShouldRunFtue()) return;  // he may have been at his albums meanwhile
-        PlayerPrefsProxy::PutBool(FirstPackKey(), true);
-        CollectionsPopups::OpenFirstPack();
-    }));
+    const bool isDue = std::exchange(_hasBeenHome, true) && !comesFromMatch && ShouldRunFtue() &&
+        Settings::TutorialsEnabled();
+    if (isDue) {
+        _routines.Start(OnceQuietAtHome([this] {
+            // he may have been at his albums meanwhile
+            if (PlayerPrefsProxy::GetBool(FirstPackKey()) || !ShouldRunFtue()) return;
+            PlayerPrefsProxy::PutBool(FirstPackKey(), true);
+            CollectionsPopups::OpenFirstPack();
+        }));
+    }
 }
 
 // ---- Packs ----
 
-void CollectionsService::OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, CardPackOpening how, Answer<HarbixResponse<>> callback) {
+void CollectionsService::OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, CardPackOpening how,
+    Answer<HarbixResponse<>> callback) {
     OwnedPacks owned;
     for (auto& pack : packs) {
-        if (!pack->PrizeBoxId.Empty() && CanOpenCardPack(pack->CommodityKey)) owned.Set(pack->PrizeBoxId, Packs->GetCardPackByCommodity(pack->CommodityKey));
+        if (!pack->PrizeBoxId.Empty() && CanOpenCardPack(pack->CommodityKey)) {
+            owned.Set(pack->PrizeBoxId, Packs->GetCardPackByCommodity(pack->CommodityKey));
+        }
     }
     if (owned.Empty()) {
         Log().Warn("Tried to claim CardPacks but the list is null or empty.");
         return callback(HarbixDataState::ERROR);
     }
     Service<ILoadingScreenService>()->CancelLoading();
-    CollectionsPopups::OpenCardPacks(Make<OpenCardPackController>(std::move(owned), how, Albums), std::move(callback));
+    CollectionsPopups::OpenCardPacks(
+        Make<OpenCardPackController>(std::move(owned), how, Albums), std::move(callback));
 }
 
 void CollectionsService::ShowCardpackContent(const Text& commodityKey) {
@@ -155,7 +185,8 @@ void CollectionsService::ShowCardpackContent(const Text& commodityKey) {
 // ---- Coins and tiles ----
 
 Ref<CompressedImageDto> CollectionsService::GetThemedCoinAsset(const Text& commodityKey) const {
-    auto album = Albums->Model->FindAlbum([&](auto& it) { return it.ThemedCoinCommodityKey == commodityKey; });
+    auto album =
+        Albums->Model->FindAlbum([&](auto& it) { return it.ThemedCoinCommodityKey == commodityKey; });
     return album ? album->Dto->ThemedCoinIconImage : nullptr;
 }
 
@@ -163,8 +194,11 @@ void CollectionsService::OpenCollectionsVanityDetailsPopup(const Ref<BaseVanityM
     if (!model) return;
     if (model->Type == MetagameObjectType::Tile) Analytics.TrackVanityDetail(*model);
     const auto album = FeatureEnabled() ? Albums->Model->FindAlbumByReward(model->CommodityKey) : nullptr;
-    if (album) CollectionsPopups::OpenDetails(album, model);
-    else Service<IPopupsService>()->OpenPopup(VanityPopups::Details(model));
+    if (album) {
+        CollectionsPopups::OpenDetails(album, model);
+    } else {
+        Service<IPopupsService>()->OpenPopup(VanityPopups::Details(model));
+    }
 }
 
 // ---- Registration ----
@@ -184,21 +218,33 @@ static void RegisterCollectionsService() {
     CommonServiceFactory::Register<ICollectionsService>(service);
     Service<GlobalPopupManager> router;
     using enum NavigationViews;
-    for (auto view : {POPUP_LOBBY_TILES, POPUP_LOBBY_COLLECTIONS}) router->AddPopup(view, [](auto&) { return Collections().GetVanityPopupConfig(); });
-    router->AddPopup(POPUP_VANITY_TILES_INVENTORY, [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::TILES); });
-    router->AddPopup(POPUP_VANITY_FRAMES_INVENTORY, [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::FRAMES); });
+    for (auto view : {POPUP_LOBBY_TILES, POPUP_LOBBY_COLLECTIONS}) {
+        router->AddPopup(view, [](auto&) { return Collections().GetVanityPopupConfig(); });
+    }
+    router->AddPopup(POPUP_VANITY_TILES_INVENTORY,
+        [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::TILES); });
+    router->AddPopup(POPUP_VANITY_FRAMES_INVENTORY,
+        [](auto&) { return Collections().GetInventoryPopupConfig(CollectionTabs::FRAMES); });
 }
 
 const Feature CollectionsFeature{
     .parts = RegisterCollections,
     .services = RegisterCollectionsService,
-    .popups = [] { Service<IDynamicContentRuleService>()->RegisterGamePopup("VureDuvidInfoPopupContent", VureDuvidController::InfoPopup()); },
+    .popups =
+        [] {
+            Service<IDynamicContentRuleService>()->RegisterGamePopup(
+                "VureDuvidInfoPopupContent", VureDuvidController::InfoPopup());
+        },
     .start = {{StartStage::LATE, Initialize<ICollectionsService>}},
-    .links = {{.route = TopLevelRoute::TILES_LOBBY, .find = [](auto&, auto&) { return Make<NavigationModel>(Collections().GetLobbyNavigationView(), ""); }},
-              {TopLevelRoute::TILES_INVENTORY, NavigationViews::POPUP_VANITY_TILES_INVENTORY},
-              {TopLevelRoute::FRAMES_INVENTORY, NavigationViews::POPUP_VANITY_FRAMES_INVENTORY},
-              {TopLevelRoute::BOARD_LOBBY, NavigationViews::POPUP_LOBBY_TILES, "", Link::READ},
-              {TopLevelRoute::BOARD_DETAIL_LOBBY, NavigationViews::POPUP_BOARD_DETAILS, "", Link::TAKEN}},
+    .links = {{.route = TopLevelRoute::TILES_LOBBY,
+                  .find =
+                      [](auto&, auto&) {
+                          return Make<NavigationModel>(Collections().GetLobbyNavigationView(), "");
+                      }},
+        {TopLevelRoute::TILES_INVENTORY, NavigationViews::POPUP_VANITY_TILES_INVENTORY},
+        {TopLevelRoute::FRAMES_INVENTORY, NavigationViews::POPUP_VANITY_FRAMES_INVENTORY},
+        {TopLevelRoute::BOARD_LOBBY, NavigationViews::POPUP_LOBBY_TILES, "", Link::READ},
+        {TopLevelRoute::BOARD_DETAIL_LOBBY, NavigationViews::POPUP_BOARD_DETAILS, "", Link::TAKEN}},
 };
 
 }

@@ -30,14 +30,21 @@ struct CollectionsOfPlayer {
     Routines _routines;
 };
 
-class CollectionsService final : public BaseService, OfPlayer<CollectionsOfPlayer>, public ICollectionsService, public IHomeLobbyPipCounter, public Tracked {
+class CollectionsService final : public BaseService,
+                                 OfPlayer<CollectionsOfPlayer>,
+                                 public ICollectionsService,
+                                 public IHomeLobbyPipCounter,
+                                 public Tracked {
 public:
-    using CollectionsOfPlayer::Albums, CollectionsOfPlayer::Packs, CollectionsOfPlayer::Gacha, CollectionsOfPlayer::MasterGacha, CollectionsOfPlayer::Ftue;
+    using CollectionsOfPlayer::Albums, CollectionsOfPlayer::Packs, CollectionsOfPlayer::Gacha,
+        CollectionsOfPlayer::MasterGacha, CollectionsOfPlayer::Ftue;
     const CollectionsAnalyticsController Analytics;
 
     bool FeatureEnabled() const override { return _gate && _gate->FeatureEnabled(); }
     bool GetIsConfigEnabled() const override;
-    bool ShouldRunFtue() const override { return CanOpenCardPack(Ftue->GetFtueCardPackKey()) && Ftue->CanPurchaseFTUEPack(); }
+    bool ShouldRunFtue() const override {
+        return CanOpenCardPack(Ftue->GetFtueCardPackKey()) && Ftue->CanPurchaseFTUEPack();
+    }
     void OfferFirstPack() override;
     FeatureAccessPointLocation GetFeatureAccessPointLocation() const override;
     NavigationViews GetLobbyNavigationView() const override;
@@ -47,11 +54,15 @@ public:
     int GetLobbyPipCount() const override;
     void LobbyOpened();
 
-    bool CanOpenCardPack(const Text& commodityKey) const override { return FeatureEnabled() && Packs->GetCardPackByCommodity(commodityKey); }
-    void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, CardPackOpening how, Answer<HarbixResponse<>> callback) override;
+    bool CanOpenCardPack(const Text& commodityKey) const override {
+        return FeatureEnabled() && Packs->GetCardPackByCommodity(commodityKey);
+    }
+    void OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, CardPackOpening how,
+        Answer<HarbixResponse<>> callback) override;
     void ShowCardpackContent(const Text& commodityKey) override;
     const VureDuvidController& PackMania() const override { return *_packMania; }
-    void GoOnWith(Routine errand) { _routines.Start(std::move(errand)); }  // also when the popup that began it has gone
+    // also when the popup that began it has gone
+    void GoOnWith(Routine errand) { _routines.Start(std::move(errand)); }
 
     bool HasEnoughThemedCoins() const override { return Albums->Model->HasEnoughThemedCoins(); }
     bool HasEnoughMasterCoins() const override { return Albums->Model->HasEnoughMasterCoins(); }

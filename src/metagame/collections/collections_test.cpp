@@ -34,7 +34,9 @@ struct Collector : testing::Test, RunningMatch {
 
     Collector() { settings["collections-enabled"] = settings["inventory-adjust-may-credit"] = "true"; }
 
-    static Ref<AlbumModel> Album() { return Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED).at(0); }
+    static Ref<AlbumModel> Album() {
+        return Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED).at(0);
+    }
     void Unlock() {
         Give("Stars", 300);
         Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
@@ -44,7 +46,8 @@ struct Collector : testing::Test, RunningMatch {
         Until([&] {
             Wait(0.5);
             if (Sees("Floating/Buttons/NextStep")) Hand::Tap("Floating/Buttons/NextStep");
-            if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");  // whatever else has opened
+            // whatever else has opened
+            if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");
             return !popups->IsPopupOpen();
         });
     }
@@ -69,8 +72,9 @@ struct Collector : testing::Test, RunningMatch {
     // What this device has counted is what the server has.
     void ExpectInventoryInStep() {
         auto counts = [&] {
-            std::vector<int> all{Album()->ScrapProgress->Progress, Album()->ThemedCoinsProgress->Progress, Album()->GetNumTilesCollected(),
-                                 profile->GetInventory("CollectionsMasterCoin"), profile->GetInventory("Gems")};
+            std::vector<int> all{Album()->ScrapProgress->Progress, Album()->ThemedCoinsProgress->Progress,
+                Album()->GetNumTilesCollected(), profile->GetInventory("CollectionsMasterCoin"),
+                profile->GetInventory("Gems")};
             for (auto& card : Album()->AllCards()) all.push_back(card->Count);
             return all;
         };
@@ -100,7 +104,8 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     Tap("Card/Accept");
     Await("Open/Done");
     Shot("collections-03-cards");
-    EXPECT_EQ(Reads("Dock/Album/Meter"), Concat(Album()->CardsProgress->Progress, "/24")) << "as long as he likes";
+    EXPECT_EQ(Reads("Dock/Album/Meter"), Concat(Album()->CardsProgress->Progress, "/24"))
+        << "as long as he likes";
     Tap("Open/Done");
     AwaitPopup("CollectionsPopupContent");
     Look("collections-04-lobby");
@@ -143,7 +148,9 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     Look("collections-11-many");
     Tap("Open/Done");
     Until([&] {
-        if (Sees("Onward/Continue") && Hand::Obstacle("Onward/Continue").empty()) Hand::Tap("Onward/Continue");
+        if (Sees("Onward/Continue") && Hand::Obstacle("Onward/Continue").empty()) {
+            Hand::Tap("Onward/Continue");
+        }
         return popups->CurrentPopupName() == "InboxPopupContent";
     });
     Until([&] { return !Sees("OpenPacks"); });
@@ -171,9 +178,10 @@ TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotOnTheWayFromAMatch) {
         Quit();
         Skip(TimeSpan::FromDays(1));
         Start();
-        const auto counting = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
-            offers += e.Opening && popups->CurrentPopupName() == "CollectionsMutlipanelPopup";
-        });
+        const auto counting =
+            DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
+                offers += e.Opening && popups->CurrentPopupName() == "CollectionsMutlipanelPopup";
+            });
         Enter(Create()->GameId);
         comeHome();
         EXPECT_EQ(offers, evening - 1);
@@ -182,7 +190,9 @@ TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotOnTheWayFromAMatch) {
             Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
             Wait(1);
             comeHome(visit < 3);
-            if (visit < 3) EXPECT_EQ(offers, evening - 1) << "it would take the click that is meant for a match";
+            if (visit < 3) {
+                EXPECT_EQ(offers, evening - 1) << "it would take the click that is meant for a match";
+            }
         }
         EXPECT_EQ(offers, 1) << evening;
     }
@@ -198,14 +208,17 @@ TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
     Tap("GoldPack/Buy");
     Await("Open/Done");
-    EXPECT_EQ(Await("Table").ChildCount(), 16) << "the gold one, the free one, and that of bronze from before";
+    EXPECT_EQ(Await("Table").ChildCount(), 16)
+        << "the gold one, the free one, and that of bronze from before";
 
     // A wide window has larger ones, and made narrow it still has all of them.
     auto& table = Await("Table");
     auto sizeAt = [&](int width, int height) {
         Display::OpenHidden(width, height), Wait(0.5);
         const float size = table.Child(0).Place().scale->x, edge = table.Rect()->Size().x / 2 + 1;
-        for (auto* card : table.Children()) EXPECT_LE(std::abs(card->Rect()->anchoredPosition->x) + size * card->Rect()->Size().x / 2, edge);
+        for (auto* card : table.Children()) {
+            EXPECT_LE(std::abs(card->Rect()->anchoredPosition->x) + size * card->Rect()->Size().x / 2, edge);
+        }
         return size;
     };
     const float wide = sizeAt(1600, 900);
@@ -213,7 +226,8 @@ TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
     Tap("Open/Done");
     Until([&] { return !popups->IsPopupOpen(); });
     EXPECT_FALSE(Collections().ShouldRunFtue());
-    EXPECT_TRUE(std::ranges::none_of(Service<IInboxService>()->GetInbox(), [](auto& item) { return item->Rewards[0]->IsCardPack(); }));
+    EXPECT_TRUE(std::ranges::none_of(
+        Service<IInboxService>()->GetInbox(), [](auto& item) { return item->Rewards[0]->IsCardPack(); }));
     ExpectInventoryInStep();
 }
 
@@ -265,7 +279,8 @@ TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
     }
 
     for (auto& wildcard : Album()->Wildcards) Give(wildcard->CommodityKey());
-    const auto card = *std::ranges::find_if(Album()->Books[0]->Cards, [](auto& card) { return !card->Owned(); });
+    const auto card =
+        *std::ranges::find_if(Album()->Books[0]->Cards, [](auto& card) { return !card->Owned(); });
     CollectionsPopups::OpenDetails(Album(), card);
     Tap("UseWildcard");
     Await("Card/Accept");
@@ -292,7 +307,8 @@ TEST_F(Collector, ATileThatComesLateIsShownAllTheSame) {
         TellServer("hold=on");
         draw();
         if (isCalledAway) Wait(1);
-        for (int tries = 0; !isCalledAway && tries < 2; ++tries) {  // he leaves, and comes back for the same tile
+        // he leaves, and comes back for the same tile
+        for (int tries = 0; !isCalledAway && tries < 2; ++tries) {
             if (tries > 0) popups->DestroyAllPopups(), draw();
             Wait(12);
             Look("collections-late-tile");
@@ -364,8 +380,11 @@ TEST_F(Collector, WhatAnotherDeviceHasClaimedIsNoLongerOnOffer) {
     }
     const Text id = Album()->Dto->Id;
     bool isClaimed = false;
-    for (auto& book : Album()->Books) Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimAlbumSet(id, book->Dto->Id), nullptr);
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimAlbum(id), [&](auto answer) { isClaimed = answer->IsSuccess; });
+    for (auto& book : Album()->Books) {
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimAlbumSet(id, book->Dto->Id), nullptr);
+    }
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::ClaimAlbum(id), [&](auto answer) { isClaimed = answer->IsSuccess; });
     Until([&] { return isClaimed; });
 
     EXPECT_FALSE(Collections().Albums->ClaimBooks(Album()).empty());
@@ -385,7 +404,9 @@ TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
         Unlock();
         Give("Gems", 35);
         for (auto& card : Album()->AllCards()) {
-            if (completes && !card->IsWildCard && !std::ranges::count(drawn, card->CommodityKey())) Give(card->CommodityKey(), 1);
+            if (completes && !card->IsWildCard && !std::ranges::count(drawn, card->CommodityKey())) {
+                Give(card->CommodityKey(), 1);
+            }
         }
         TellServer("seed=77");
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
@@ -406,7 +427,9 @@ TEST_F(Collector, ThePackThatCompletesTheAlbumLeadsToItsPrize) {
     Tap("Onward/ClaimAlbum");
     Until([&] { return profile->GetInventory("Gems") == gems + 200; });
     Until([&] {
-        if (Sees("Onward/Continue") && Hand::Obstacle("Onward/Continue").empty()) Hand::Tap("Onward/Continue");
+        if (Sees("Onward/Continue") && Hand::Obstacle("Onward/Continue").empty()) {
+            Hand::Tap("Onward/Continue");
+        }
         return popups->CurrentPopupName() == "PrizeBox_Popup";
     });
 }
@@ -524,7 +547,8 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Look("collections-37-error");
     Tap("Card/Accept");
     int flights = 0;
-    const Connection flying = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([&](auto& e) { flights += e.Option == RewardFlyUpEvent::START; });
+    const Connection flying = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>(
+        [&](auto& e) { flights += e.Option == RewardFlyUpEvent::START; });
     Tap("ClaimAlbum");
     Wait(0.6);
     Shot("collections-39-gems");
@@ -568,7 +592,8 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     const auto ads = OpenPackWithVideo();
     const size_t dealt = Await("Table").ChildCount();
     Look("collections-40-video");
-    EXPECT_TRUE(Reads("Open/Video").starts_with("More cards for a video\n1–2 × Common / 1 × Rare")) << Reads("Open/Video");
+    EXPECT_TRUE(Reads("Open/Video").starts_with("More cards for a video\n1–2 × Common / 1 × Rare"))
+        << Reads("Open/Video");
     ads->IsWatched = false;
     Tap("Open/Video");
     Wait(0.5);
@@ -605,7 +630,9 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
 
     // The inbox opens together as many as it may, and passes over what would be too many.
     IInboxService::Items inbox;
-    for (int packs : {4, 8, 3, 5}) inbox.emplace_back(Make<InboxModel>())->Rewards = {Make<HarbixRewardModel>("CardPack.Bronze", packs)};
+    for (int packs : {4, 8, 3, 5}) {
+        inbox.emplace_back(Make<InboxModel>())->Rewards = {Make<HarbixRewardModel>("CardPack.Bronze", packs)};
+    }
     EXPECT_EQ(CardPackBatch::Choose(inbox, 10).Packs, 7);
 }
 
@@ -675,7 +702,9 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     std::set<Text> seen;
     for (auto* view : Await("Table").GetInChildren<ViewModel<CardModel>>()) {
         auto& card = *view->Model();
-        if (!card.IsWildCard) EXPECT_EQ(card.IsDuplicate, !seen.insert(card.CommodityKey()).second) << card.CommodityKey();
+        if (!card.IsWildCard) {
+            EXPECT_EQ(card.IsDuplicate, !seen.insert(card.CommodityKey()).second) << card.CommodityKey();
+        }
     }
     EXPECT_LT(seen.size(), Await("Table").ChildCount()) << "there must be a duplicate";
     Tap("Floating/Buttons/NextStep");
@@ -702,7 +731,8 @@ TEST_F(Collector, WhenAnAlbumEndsTheNextOneIsThereAtOnce) {
     Skip(*Album()->TimerModel->ExpireTime() - Clock::Instance()->ServerTime());
     Until([&] {
         const auto running = Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED);
-        return !running.empty() && running[0]->Dto->Id != ended && Collections().Packs->GetCardPackByCommodity("CardPack.Gold")->Album == running[0];
+        return !running.empty() && running[0]->Dto->Id != ended &&
+            Collections().Packs->GetCardPackByCommodity("CardPack.Gold")->Album == running[0];
     });
 }
 
@@ -712,7 +742,8 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     Unlock();
     auto isWeekend = [] {
         auto& mania = Collections().PackMania();
-        return mania.GetActiveTimedEvent(Lexaro::GameMode::ADVENTURE) || mania.GetActiveTimedEvent(Lexaro::GameMode::GAUNTLET);
+        return mania.GetActiveTimedEvent(Lexaro::GameMode::ADVENTURE) ||
+            mania.GetActiveTimedEvent(Lexaro::GameMode::GAUNTLET);
     };
     EXPECT_FALSE(isWeekend());
     Quit();
@@ -722,7 +753,8 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     Collections().PackMania().CurrentModel()->CallCTA();
     Until([&] {
         Wait(0.5);
-        if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");  // how it is played
+        // how it is played
+        if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");
         return Sees("Mania/PackMania") && Hand::Obstacle("Mania/PackMania").empty();
     });
     Look("collections-60-mania");
@@ -737,10 +769,14 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     EXPECT_EQ(Collections().PackMania().GetGameModes().count(Lexaro::GameMode::GAUNTLET), 1);
     Until([&] {
         Wait(0.5);
-        if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");  // the quest goes on
-        if (!popups->IsPopupOpen()) Collections().PackMania().CurrentModel()->CallCTA();  // the gauntlet comes when the server has told of it
+        // the quest goes on
+        if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");
+        // the gauntlet comes when the server has told of it
+        if (!popups->IsPopupOpen()) Collections().PackMania().CurrentModel()->CallCTA();
         for (int i = 0; i < popups->PopupCount(); ++i) {
-            if (popups->GetOpenPopupNameByIndex(i).View().find("Gauntlet") != std::string_view::npos) return true;
+            if (popups->GetOpenPopupNameByIndex(i).View().find("Gauntlet") != std::string_view::npos) {
+                return true;
+            }
         }
         return false;
     });

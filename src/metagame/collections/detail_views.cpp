@@ -32,17 +32,22 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _detailType, _card, _cardPack, _tile, _caption, _hint, _sources, _showWildcardAvailableToClaim,
-            _showWildcardUnavailableToClaim, _isBookComplete, _isInStore, _canEquip, _isEquipped,
-            _hasPack, _showTimer, _endDate, _showMasterCoin, _masterCoin, _onMasterInfoClick, _onOpenCreateCardFromWildcard,
-            _onCardPackInfoClick, _onStore, _onEquip, _onViewAlbum);
+        FIELDS(binder, _detailType, _card, _cardPack, _tile, _caption, _hint, _sources,
+            _showWildcardAvailableToClaim, _showWildcardUnavailableToClaim, _isBookComplete, _isInStore,
+            _canEquip, _isEquipped, _hasPack, _showTimer, _endDate, _showMasterCoin, _masterCoin,
+            _onMasterInfoClick, _onOpenCreateCardFromWildcard, _onCardPackInfoClick, _onStore, _onEquip,
+            _onViewAlbum);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
-        if (auto card = Subject<CardModel>()) ShowCard(card);
-        else if (auto pack = Subject<CardPackModel>()) ShowPack(pack);
-        else ShowTile(*Subject<BaseVanityModel>());
+        if (auto card = Subject<CardModel>()) {
+            ShowCard(card);
+        } else if (auto pack = Subject<CardPackModel>()) {
+            ShowPack(pack);
+        } else {
+            ShowTile(*Subject<BaseVanityModel>());
+        }
     }
     AlbumModel& Album() const { return *_album.Value(); }
 
@@ -55,7 +60,8 @@ private:
     }
     void GoToStore() {
         Service<IPopupsService>()->DestroyAllPopups();
-        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, StoreFrontContexts::CardPacksStore);
+        Service<INavigationService>()->Navigate(
+            NavigationViews::LOBBY_STORE, StoreFrontContexts::CardPacksStore);
     }
 
     // ---- A card ----
@@ -65,8 +71,11 @@ private:
         titleString = LocalizedName(card->Dto->Name);
         _detailType.Set(DetailType::Card);
         _card.Set(card);
-        _caption.Set(Concat(GetRarityName(card->Rarity()), " · ", LocalizedName(Album().GetBookByCard(*card)->Dto->Name)));
-        _hint.Set(card->Owned() ? "COLLECTIONS_CARD_OWNED"_text : Album().IsPastAlbum() ? "COLLECTIONS_CARD_PAST"_text : "COLLECTIONS_CARD_MISSING"_text);
+        _caption.Set(Concat(
+            GetRarityName(card->Rarity()), " · ", LocalizedName(Album().GetBookByCard(*card)->Dto->Name)));
+        _hint.Set(card->Owned()         ? "COLLECTIONS_CARD_OWNED"_text
+                : Album().IsPastAlbum() ? "COLLECTIONS_CARD_PAST"_text
+                                        : "COLLECTIONS_CARD_MISSING"_text);
         _showWildcardAvailableToClaim.Set(wildcard && wildcard->Owned());
         _showWildcardUnavailableToClaim.Set(wildcard && !wildcard->Owned());
         ShowSources(!card->Owned(), pack ? pack->Dto->RelatedFeaturesIds : std::vector<int>());
@@ -79,7 +88,8 @@ private:
         ShowCard(Subject<CardModel>());
         PlayCollectionsSound(_isBookComplete ? "match_won" : "puzzle_piece");
         const Vec3 size = *_cardView->Place().scale;
-        co_await _pace.Over(0.45f, [&](float t) { _cardView->Place().scale = Vec3(size.x * Pace::Overshoot(t), size.y, 1); });
+        co_await _pace.Over(
+            0.45f, [&](float t) { _cardView->Place().scale = Vec3(size.x * Pace::Overshoot(t), size.y, 1); });
     }
 
     // ---- A pack ----
@@ -99,7 +109,9 @@ private:
         _detailType.Set(DetailType::Tile);
         _tile.Set(Make<ThemeCoinRewardModel>(tile.CommodityKey, true));
         _caption.Set(Album().Name());
-        _hint.Set(tile.IsComplete() ? "COLLECTIONS_TILE_OWNED"_text : Album().IsPastAlbum() ? "COLLECTIONS_TILE_PAST"_text : "COLLECTIONS_TILE_MISSING"_text);
+        _hint.Set(tile.IsComplete()     ? "COLLECTIONS_TILE_OWNED"_text
+                : Album().IsPastAlbum() ? "COLLECTIONS_TILE_PAST"_text
+                                        : "COLLECTIONS_TILE_MISSING"_text);
         _canEquip.Set(tile.IsComplete() && !tile.IsEquipped);
         _isEquipped.Set(tile.IsEquipped);
         const bool isMissing = !tile.IsComplete(), isPast = Album().IsPastAlbum();
@@ -112,8 +124,10 @@ private:
     }
     void Equip() {
         auto& tile = *Subject<BaseVanityModel>();
-        const bool isFromInventory = Service<IPopupsService>()->PreviousPopupName() == "CollectionsInventoryContent";
-        tile.VanityContextPlace = isFromInventory ? Text("inventory") : Text("collection_" + Album().Dto->Name);
+        const bool isFromInventory =
+            Service<IPopupsService>()->PreviousPopupName() == "CollectionsInventoryContent";
+        tile.VanityContextPlace =
+            isFromInventory ? Text("inventory") : Text("collection_" + Album().Dto->Name);
         tile.Equip();
         _canEquip.Set(false);
         _isEquipped.Set(true);
@@ -138,7 +152,8 @@ private:
     Observable<Text> _caption;
     Observable<LocalizableString> _hint;
     ObservableList<Ref<DynamicSourceInformationModel>> _sources{true};
-    Observable<bool> _showWildcardAvailableToClaim, _showWildcardUnavailableToClaim, _isBookComplete, _isInStore, _canEquip, _isEquipped;
+    Observable<bool> _showWildcardAvailableToClaim, _showWildcardUnavailableToClaim, _isBookComplete,
+        _isInStore, _canEquip, _isEquipped;
     Observable<bool> _hasPack, _showTimer, _showMasterCoin;
     Observable<DateTime> _endDate;
     Observable<Ref<Object>> _masterCoin;
@@ -159,7 +174,8 @@ class WildcardCreatePopupContent final : public CollectionsPopupContent {
         auto& card = *Subject<CardModel>();
         _card.Set(card.OwnedCopy());
         _wildcardModel.Set(_album.Value()->FindAvailableWildcard(card));
-        _textParameters.Set({LocalizedName(card.Dto->Name), ToLower(GetRarityName(_wildcardModel.Value()->Rarity()))});
+        _textParameters.Set(
+            {LocalizedName(card.Dto->Name), ToLower(GetRarityName(_wildcardModel.Value()->Rarity()))});
     }
     void Accept() override {
         if (!_exchange.Running()) _exchange = _routines.Start(Exchange());
@@ -168,7 +184,8 @@ class WildcardCreatePopupContent final : public CollectionsPopupContent {
         if (!_exchange.Running()) CollectionsPopupContent::Cancel();
     }
     Routine Exchange() {
-        const auto made = Collections().Albums->CreateCardFromWildcard(*_wildcardModel.Value(), *_card.Value());
+        const auto made =
+            Collections().Albums->CreateCardFromWildcard(*_wildcardModel.Value(), *_card.Value());
         co_await Until([made] { return made.Ready(); }, Patience);
         if (!made.Ready()) CollectionsPopups::OpenDelayed(nullptr);
         Collections().GoOnWith(Finish(Weak(this), made));
@@ -224,10 +241,13 @@ class CardPackInfoPopupContent final : public CollectionsPopupContent {
         _grantedRarityTextParams.Set(GetRarityName(CardRarity(pack.GrantedRarity)));
         const auto tier = CardPackController::GetCardPackConfig(pack.Type);
         auto weights = tier ? tier->RarityWeights : std::vector<Ref<RarityWeight>>();
-        std::erase_if(weights, [](auto& it) { return it->Rarity == MetagameRarity::UNDEFINED || it->Weight <= 0; });
+        std::erase_if(
+            weights, [](auto& it) { return it->Rarity == MetagameRarity::UNDEFINED || it->Weight <= 0; });
         double total = 0;
         for (auto& it : weights) total += it->Weight;
-        for (auto& it : weights) _chanceTypes.Add(Make<RarityOddsModel>(CardRarity(it->Rarity), 100 * it->Weight / total));
+        for (auto& it : weights) {
+            _chanceTypes.Add(Make<RarityOddsModel>(CardRarity(it->Rarity), 100 * it->Weight / total));
+        }
     }
 
     Observable<int> _numberOfCards;

@@ -17,7 +17,9 @@ namespace Lexaro {
 
 namespace {
 
-MasterCoinsCollectionGachaController& MasterGacha() { return *Collections().MasterGacha; }
+MasterCoinsCollectionGachaController& MasterGacha() {
+    return *Collections().MasterGacha;
+}
 
 enum class GachaState : int32_t { Idle = 0, Drawing = 1, NewTile = 2, DuplicateTile = 3 };
 
@@ -31,24 +33,31 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _isMasterCoin, _coins, _canDraw, _hasDrawModel, _hint, _hasTiles, _tilesClone, _rewardModel,
-            _isEquipped, _masterCoinsAmount, _masterCoinsProgress, _masterCoinsProgressCompleted, _onGetTile, _onEquip,
-            _onLaterClicked, _onSwitchToMasterCoinClicked, _onInfoClicked, _onViewCollection, _onTouchClick);
+        FIELDS(binder, _state, _isMasterCoin, _coins, _canDraw, _hasDrawModel, _hint, _hasTiles, _tilesClone,
+            _rewardModel, _isEquipped, _masterCoinsAmount, _masterCoinsProgress,
+            _masterCoinsProgressCompleted, _onGetTile, _onEquip, _onLaterClicked,
+            _onSwitchToMasterCoinClicked, _onInfoClicked, _onViewCollection, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
         _masterCoinsProgress.Set(Collections().Albums->Model->MasterCoins);
         ShowIdle();
-        if (_canDraw) _isMasterCoin ? Collections().Analytics.TrackLoadMasterCoinGetTile() : Collections().Analytics.TrackLoadGetTile();
+        if (_canDraw) {
+            _isMasterCoin ? Collections().Analytics.TrackLoadMasterCoinGetTile()
+                          : Collections().Analytics.TrackLoadGetTile();
+        }
     }
     void OnIntroComplete() override {
         if (!_isMasterCoin && _canDraw) CheckCollectionsFtue(FtueSequences::COLLECTIONS_GET_TILE);
         if (_isMasterCoin && !_canDraw) CheckCollectionsFtue(FtueSequences::COLLECTIONS_LEXARO_COIN_ENTER);
     }
     void Cancel() override {
-        if (_state == GachaState::Idle || _isLate) CollectionsPopupContent::Cancel();
-        else if (_state != GachaState::Drawing) ShowIdle();
+        if (_state == GachaState::Idle || _isLate) {
+            CollectionsPopupContent::Cancel();
+        } else if (_state != GachaState::Drawing) {
+            ShowIdle();
+        }
     }
 
     // The tiles are copies, so that a draw does not show among them before its time.
@@ -69,14 +78,20 @@ private:
                 _tilesClone.Add(copy);
             }
             _canDraw.Set(album->HasCompletedThemedCoins());
-            _hint.Set(!_canDraw ? "COLLECTIONS_GACHA_SHORT"_text : album->GetAllCollected() ? "COLLECTIONS_GACHA_ALL"_text : "COLLECTIONS_GACHA_TEXT"_text);
+            _hint.Set(!_canDraw                ? "COLLECTIONS_GACHA_SHORT"_text
+                    : album->GetAllCollected() ? "COLLECTIONS_GACHA_ALL"_text
+                                               : "COLLECTIONS_GACHA_TEXT"_text);
             return;
         }
         const auto toWin = albums.GetUnownedAndNotActivetiles();
         _hasTiles.Set(!toWin.empty());
-        for (auto& tile : toWin | std::views::take(4)) _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey));
+        for (auto& tile : toWin | std::views::take(4)) {
+            _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey));
+        }
         _canDraw.Set(_hasDrawModel || (albums.Model->HasEnoughMasterCoins() && !toWin.empty()));
-        _hint.Set(_canDraw ? "COLLECTIONS_MASTER_TEXT"_text : toWin.empty() ? "COLLECTIONS_MASTER_NONE"_text : "COLLECTIONS_MASTER_SHORT"_text);
+        _hint.Set(_canDraw      ? "COLLECTIONS_MASTER_TEXT"_text
+                : toWin.empty() ? "COLLECTIONS_MASTER_NONE"_text
+                                : "COLLECTIONS_MASTER_SHORT"_text);
     }
     void OnGetTile() {
         if (_state != GachaState::Idle || !_canDraw) return;
@@ -97,15 +112,21 @@ private:
         Service<IPopupsService>()->OpenPopup(message);
     }
     // The coins have gone once the server draws: he is to see what for, although he has left.
-    static Routine ShowLate(Weak<ThemedCoinGachaPopupContent> page, Awaited<GachaPrize> drawn, Text gacha, int asked) {
+    static Routine ShowLate(
+        Weak<ThemedCoinGachaPopupContent> page, Awaited<GachaPrize> drawn, Text gacha, int asked) {
         const GachaPrize prize = co_await drawn;
-        if (Collections().Gacha->Asked[gacha] != asked) co_return;  // he came back for it: the newer page shows it
-        co_await Until([page] { return !page || page->IsBeingClosed() || page->_isLate || page->_state != GachaState::Drawing; });
+        // he came back for it: the newer page shows it
+        if (Collections().Gacha->Asked[gacha] != asked) co_return;
+        co_await Until([page] {
+            return !page || page->IsBeingClosed() || page->_isLate || page->_state != GachaState::Drawing;
+        });
         if (page && !page->IsBeingClosed()) {
             if (std::exchange(page->_isLate, false)) page->_routines.Start(page->Show(prize));
             co_return;
         }
-        const auto tile = prize.Tile.Empty() || !prize.IsNew ? nullptr : Service<IVanityService>()->GetBaseVanityModelByKey(prize.Tile);
+        const auto tile = prize.Tile.Empty() || !prize.IsNew
+            ? nullptr
+            : Service<IVanityService>()->GetBaseVanityModelByKey(prize.Tile);
         if (!tile) co_return;
         co_await Until(&MayComeUp);
         Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, "collection_late"));
@@ -121,14 +142,19 @@ private:
         const Awaited<bool> kept;
         const auto chosen = Make<ThemeCoinRewardModel>(nullptr);
         CollectionsPopups::OpenSelectTile(chosen, kept.Taker());
-        if (co_await kept) co_await Reveal({chosen->CommodityKey});
-        else ShowIdle();
+        if (co_await kept) {
+            co_await Reveal({chosen->CommodityKey});
+        } else {
+            ShowIdle();
+        }
     }
     Routine Shake(Function<bool()> isDone) {
         const double end = Frame::RealNow() + Patience;
         do {
             PlayCollectionsSound("chest_rattle");
-            co_await _pace.Over(0.9f, [this](float t) { _urn->Place().rotation = Vec3(0, 0, 10 * std::sin(t * 3.14159f) * std::sin(t * 38)); });
+            co_await _pace.Over(0.9f, [this](float t) {
+                _urn->Place().rotation = Vec3(0, 0, 10 * std::sin(t * 3.14159f) * std::sin(t * 38));
+            });
             if (_pace.IsHurried) co_await Until([&] { return isDone(); }, end - Frame::RealNow());
         } while (!isDone() && Frame::RealNow() < end);
     }
@@ -163,7 +189,8 @@ private:
     }
     void OnEquip() {
         if (auto tile = Service<IVanityService>()->GetTileModel(_rewardModel.Value()->CommodityKey)) {
-            tile->VanityContextPlace = "collection_" + (_isMasterCoin ? Text("master_coin") : _album.Value()->Dto->Name);
+            tile->VanityContextPlace =
+                "collection_" + (_isMasterCoin ? Text("master_coin") : _album.Value()->Dto->Name);
             tile->Equip();
         }
         _isEquipped.Set(true);
@@ -182,7 +209,8 @@ private:
     }
     void OnInfoClicked() {
         const bool isAboutMasterCoins = _isMasterCoin || _state == GachaState::DuplicateTile;
-        isAboutMasterCoins ? CollectionsPopups::OpenHowToPlayMasterCoin() : CollectionsPopups::OpenHowToPlayThemedCoin();
+        isAboutMasterCoins ? CollectionsPopups::OpenHowToPlayMasterCoin()
+                           : CollectionsPopups::OpenHowToPlayThemedCoin();
     }
 
     Weak<Node> _urn, _prize;
@@ -191,15 +219,19 @@ private:
     bool _isLate = false;  // a draw, whose answer he need not wait for here
 
     Observable<GachaState> _state;
-    Observable<bool> _isMasterCoin, _canDraw, _hasDrawModel, _hasTiles, _isEquipped, _masterCoinsProgressCompleted;
+    Observable<bool> _isMasterCoin, _canDraw, _hasDrawModel, _hasTiles, _isEquipped,
+        _masterCoinsProgressCompleted;
     Observable<Ref<Object>> _coins, _masterCoinsProgress;
     Observable<LocalizableString> _hint;
     ObservableList<Ref<ThemeCoinRewardModel>> _tilesClone;
     Observable<Ref<ThemeCoinRewardModel>> _rewardModel;
     Observable<int> _masterCoinsAmount;
-    Observable<Action<>> _onGetTile{[this] { OnGetTile(); }}, _onEquip{[this] { OnEquip(); }}, _onLaterClicked{[this] { ShowIdle(); }};
-    Observable<Action<>> _onSwitchToMasterCoinClicked{[this] { OnSwitchToMasterCoinClicked(); }}, _onInfoClicked{[this] { OnInfoClicked(); }};
-    Observable<Action<>> _onViewCollection{[this] { ViewCollection(); }}, _onTouchClick{[this] { _pace.IsHurried = _state != GachaState::Idle; }};
+    Observable<Action<>> _onGetTile{[this] { OnGetTile(); }}, _onEquip{[this] { OnEquip(); }},
+        _onLaterClicked{[this] { ShowIdle(); }};
+    Observable<Action<>> _onSwitchToMasterCoinClicked{[this] { OnSwitchToMasterCoinClicked(); }},
+        _onInfoClicked{[this] { OnInfoClicked(); }};
+    Observable<Action<>> _onViewCollection{[this] { ViewCollection(); }},
+        _onTouchClick{[this] { _pace.IsHurried = _state != GachaState::Idle; }};
 };
 
 // It is accepted once the player has a tile, and writes into its subject which.
@@ -249,15 +281,20 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
     }
     Routine Reroll() {
         const auto cost = _rerollCostModel.Value();
-        const int missing = cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
-        if (missing > 0) co_return Service<ILexaroPurchaseService>()->DisplayUpsell(cost->CommodityKey, missing, "collections_reroll");
+        const int missing =
+            cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
+        if (missing > 0) {
+            co_return Service<ILexaroPurchaseService>()->DisplayUpsell(
+                cost->CommodityKey, missing, "collections_reroll");
+        }
         const Awaited<bool> agreed;
         CollectionsPopups::AskToReroll(cost, agreed.Taker());
         if (!co_await agreed) co_return;
         Collections().Analytics.TrackClickNewTiles();
         const auto drawn = MasterGacha().Claim();
         co_await Until([drawn] { return drawn.Ready(); }, Patience);
-        drawn.Ready() && drawn.Result() ? PlayCollectionsSound("shuffletiles") : CollectionsPopups::OpenServerError();
+        drawn.Ready() && drawn.Result() ? PlayCollectionsSound("shuffletiles")
+                                        : CollectionsPopups::OpenServerError();
     }
 
     ObservableList<Ref<ThemeCoinRewardModel>> _tiles;

@@ -18,20 +18,26 @@ Routine CardCollectionsGachaController::Load() {
     if (!Failed(answer, "Collections Gacha response error")) _events = answer->Data->Events;
 }
 
-static bool IsMasterCoin(const Ref<LineItemAdjustmentDto>& line) { return line->CommodityKey == CommodityKeys::CollectionsMasterCoin; }
+static bool IsMasterCoin(const Ref<LineItemAdjustmentDto>& line) {
+    return line->CommodityKey == CommodityKeys::CollectionsMasterCoin;
+}
 
 Awaited<GachaPrize> CardCollectionsGachaController::ClaimThemedCoinGatcha(const AlbumModel& album) {
     return _draws.Run(album.Dto->GachaKey, [&](Answer<GachaPrize> done) {
         const auto event = _events.Get(album.Dto->GachaKey);
         for (auto& draw : event ? event->DrawConfigs : decltype(event->DrawConfigs)()) {
-            if (!std::ranges::all_of(draw->Cost, IsMasterCoin)) return void(_routines.Start(Draw(Api::DrawTile(event->Key, draw->Key), std::move(done))));
+            if (!std::ranges::all_of(draw->Cost, IsMasterCoin)) {
+                return void(_routines.Start(Draw(Api::DrawTile(event->Key, draw->Key), std::move(done))));
+            }
         }
-        Log::Error("Missing themed coin gacha key in the list of events! Config issue?", {{"album GachaKey", album.Dto->GachaKey}});
+        Log::Error("Missing themed coin gacha key in the list of events! Config issue?",
+            {{"album GachaKey", album.Dto->GachaKey}});
         done(GachaPrize());
     });
 }
 
-Routine CardCollectionsGachaController::Draw(TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback) {
+Routine CardCollectionsGachaController::Draw(
+    TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback) {
     const auto answer = co_await Ask(std::move(request));
     Service<ILexaroProfileService> profile;
     GachaPrize prize;
@@ -41,8 +47,11 @@ Routine CardCollectionsGachaController::Draw(TypedRequest<GachaResultDto> reques
     }
     profile->ProcessInventoryTransactionResponse(answer->Data->Inventory);
     for (auto& line : answer->Data->Results) {
-        if (IsMasterCoin(line)) prize.MasterCoins = line->Quantity;
-        else prize.Tile = line->CommodityKey, prize.IsNew = line->Quantity > 0;
+        if (IsMasterCoin(line)) {
+            prize.MasterCoins = line->Quantity;
+        } else {
+            prize.Tile = line->CommodityKey, prize.IsNew = line->Quantity > 0;
+        }
     }
     callback(prize);
 }

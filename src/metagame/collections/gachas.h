@@ -53,7 +53,8 @@ public:
     Ref<HarbixCostModel> GetRerollCost() const;
 
     Awaited<bool> Claim();  // other tiles, while a choice is pending
-    Awaited<Text> SelectTile(const Text& commodityKey);  // the one that is his: an earlier choice, if that is still on its way
+    // the one that is his: an earlier choice, if that is still on its way
+    Awaited<Text> SelectTile(const Text& commodityKey);
 
 private:
     Routine LoadPending();

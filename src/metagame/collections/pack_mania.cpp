@@ -14,11 +14,14 @@ namespace Lexaro {
 // ---- An event ----
 
 VureDuvidEventModel::VureDuvidEventModel(const Ref<VureDuvidTimedEventDto>& timed)
-    : Dto(timed), TimerModel(Make<::Harbix::TimerModel>(timed->StartTime, timed->EndTime)), AmountModifier(VureduvidAmountModifier::PLUS_ONE) {
+    : Dto(timed),
+      TimerModel(Make<::Harbix::TimerModel>(timed->StartTime, timed->EndTime)),
+      AmountModifier(VureduvidAmountModifier::PLUS_ONE) {
     for (auto& target : timed->Targets) GameModes.insert(target->Feature);
 }
 
-VureDuvidEventModel::VureDuvidEventModel(const Ref<VureDuvidFixedEventDto>& fixed) : Dto(fixed), AmountModifier(VureduvidAmountModifier::PER_TWO) {
+VureDuvidEventModel::VureDuvidEventModel(const Ref<VureDuvidFixedEventDto>& fixed)
+    : Dto(fixed), AmountModifier(VureduvidAmountModifier::PER_TWO) {
     for (auto& target : fixed->Targets) GameModes.insert(target->Feature);
 }
 
@@ -56,7 +59,8 @@ Connection VureDuvidController::ListenToArenas() {
 
 void VureDuvidController::FollowRooms() {
     for (auto& event : _events) {
-        auto room = std::ranges::find(_rooms, event->Dto->Id, [](auto& it) { return it->VureDuvidFixedEventId; });
+        auto room =
+            std::ranges::find(_rooms, event->Dto->Id, [](auto& it) { return it->VureDuvidFixedEventId; });
         if (room == _rooms.end() || !event->Dto.Is<VureDuvidFixedEventDto>()) continue;
         event->TimerModel = Make<TimerModel>((*room)->StartsOn, (*room)->ExpiresOn);
         event->RaiseChange();
@@ -78,7 +82,9 @@ std::set<GameMode> VureDuvidController::GetGameModes() const {
 
 Ref<VureDuvidEventModel> VureDuvidController::GetActiveTimedEvent(GameMode mode) const {
     for (auto& event : _events) {
-        if (event->Dto.Is<VureDuvidTimedEventDto>() && event->IsActive() && event->GameModes.contains(mode)) return event;
+        if (event->Dto.Is<VureDuvidTimedEventDto>() && event->IsActive() && event->GameModes.contains(mode)) {
+            return event;
+        }
     }
     return nullptr;
 }
@@ -90,7 +96,8 @@ std::vector<Ref<HarbixRewardModel>> VureDuvidController::GenerateRewardModels(Ga
     for (auto& target : event->Dto.As<VureDuvidTimedEventDto>()->Targets) {
         const auto pack = Collections().Packs->GetCardPackById(target->CardPackId);
         if (!pack || target->Feature != mode) continue;
-        rewards.emplace_back(Make<HarbixRewardModel>(pack->Dto->CommodityKey, target->Quantity))->RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
+        rewards.emplace_back(Make<HarbixRewardModel>(pack->Dto->CommodityKey, target->Quantity))
+            ->RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
     }
     return rewards;
 }
@@ -100,7 +107,9 @@ Ref<VureDuvidEventModel> VureDuvidController::GetEvent(const Text& id) const {
     return found == _events.end() ? nullptr : *found;
 }
 
-Ref<VureDuvidInfoConfig> VureDuvidController::InfoPopup(Text eventId) { return Make<VureDuvidInfoConfig>(std::move(eventId)); }
+Ref<VureDuvidInfoConfig> VureDuvidController::InfoPopup(Text eventId) {
+    return Make<VureDuvidInfoConfig>(std::move(eventId));
+}
 
 // ---- Views ----
 
@@ -134,10 +143,11 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, PackManiaButtonVM, _gameMode); }
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isVureDuvid, _onVureduvidPressed);
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isVureDuvid, _onVureduvidPressed); }
+    void OnEnabled() override {
+        _isVureDuvid.Set(
+            Service<ICollectionsService>()->PackMania().GetActiveTimedEvent(_gameMode) != nullptr);
     }
-    void OnEnabled() override { _isVureDuvid.Set(Service<ICollectionsService>()->PackMania().GetActiveTimedEvent(_gameMode) != nullptr); }
     void OnPressed() {
         OnEnabled();
         if (_isVureDuvid) Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup());

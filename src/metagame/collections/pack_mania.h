@@ -28,7 +28,9 @@ struct VureDuvidEventModel : ModelBase {
 struct VureDuvidInfoConfig final : DynamicGamePopupConfig {
     Text EventId;
 
-    explicit VureDuvidInfoConfig(Text eventId) : DynamicGamePopupConfig("VureDuvid_Info_Popup", "lobby/collections2.ab"), EventId(std::move(eventId)) {}
+    explicit VureDuvidInfoConfig(Text eventId)
+        : DynamicGamePopupConfig("VureDuvid_Info_Popup", "lobby/collections2.ab"),
+          EventId(std::move(eventId)) {}
 };
 
 class VureDuvidController {

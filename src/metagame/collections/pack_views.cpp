@@ -74,13 +74,16 @@ private:
         int columns = 1;
         scale = 0;
         for (int tried = 1; tried <= count; ++tried) {
-            const float fit = std::min({1.6f, room.x / (Cell.x * float(tried)), room.y / (Cell.y * float((count + tried - 1) / tried))});
+            const float fit = std::min({1.6f, room.x / (Cell.x * float(tried)),
+                room.y / (Cell.y * float((count + tried - 1) / tried))});
             if (fit > scale) scale = fit, columns = tried;
         }
         const int rows = (count + columns - 1) / columns;
         for (int i = 0; i < count; ++i) {
             const int row = i / columns, inRow = std::min(columns, count - row * columns);
-            places[size_t(i)].at = Vec2((float(i % columns) - float(inRow - 1) / 2) * Cell.x, (float(rows - 1) / 2 - float(row)) * Cell.y) * scale;
+            places[size_t(i)].at = Vec2((float(i % columns) - float(inRow - 1) / 2) * Cell.x,
+                                       (float(rows - 1) / 2 - float(row)) * Cell.y) *
+                scale;
         }
     }
 };
@@ -97,16 +100,19 @@ private:
     static constexpr size_t MaxIntroCardPacks = 4;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _adReward, _cardsProgress,
-            _scrapProgress, _hasDuplicates, _books, _totalCoinsCollected, _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked,
-            _onDismissCardList, _onEarnNowClicked, _onEarnLaterClicked, _onTouchClick);
+        FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible,
+            _adReward, _cardsProgress, _scrapProgress, _hasDuplicates, _books, _totalCoinsCollected,
+            _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked, _onDismissCardList,
+            _onEarnNowClicked, _onEarnLaterClicked, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
         _controller = Subject<OpenCardPackController>();
         _connections += _controller->Model->OnChange([this] { Follow(); });
-        _connections += _display->Resized.Connect([this] { if (_state == ShowCardsState) Follow(); });
+        _connections += _display->Resized.Connect([this] {
+            if (_state == ShowCardsState) Follow();
+        });
         _connections += _controller->Finished.Connect([this] { CollectionsPopupContent::Accept(); });
         Follow();
     }
@@ -118,16 +124,24 @@ private:
     }
     // The back key takes the next step.
     void Cancel() override {
-        if (_state == PendingToClaimState) CollectionsPopupContent::Accept();
-        else if (_state == ShowCardsState) _controller->OnDismissCardList();
-        else if (_state == CompletedAlbumState) _controller->OnAlbumEarnLaterClicked();
-        else Hurry();
+        if (_state == PendingToClaimState) {
+            CollectionsPopupContent::Accept();
+        } else if (_state == ShowCardsState) {
+            _controller->OnDismissCardList();
+        } else if (_state == CompletedAlbumState) {
+            _controller->OnAlbumEarnLaterClicked();
+        } else {
+            Hurry();
+        }
     }
-    void Hurry() { _pace.IsHurried = !Opening().IsFtue && _state >= ShowCardsAnimationState && _state != ShowCardsState; }
+    void Hurry() {
+        _pace.IsHurried = !Opening().IsFtue && _state >= ShowCardsAnimationState && _state != ShowCardsState;
+    }
     void Pick(const Ref<Object>& model) override {
         if (_state != ShowCardsState) return Hurry();
         const auto card = model.As<CardModel>();
-        CollectionsPopups::OpenDrawnCard(Collections().Albums->Model->FindCard(&CollectionsItemDto::Id, card->Dto->Id).first, card);
+        CollectionsPopups::OpenDrawnCard(
+            Collections().Albums->Model->FindCard(&CollectionsItemDto::Id, card->Dto->Id).first, card);
     }
     void EarnNow() {
         Collections().Analytics.TrackClickEarnNowFromCardpackView();
@@ -149,21 +163,23 @@ private:
     // Each ends by telling the controller, whose next state takes its place.
     Routine Show(CardPackVmState state) {
         switch (state) {
-        case PendingToClaimState: return ShowPacks();
-        case OpenSingleState:
-        case OpenAllState: return Rattle(state == OpenSingleState ? 1 : MaxIntroCardPacks);
-        case ShowCardsAnimationState: return Reveal();
-        case ShowCardsState: return ShowCards();
-        case CardsToBookAnimationState: return FlyToAlbum();
-        case CompleteAlbumAnimationState: return Celebrate();
-        default: return _pace.Pause(0.1f);
+            case PendingToClaimState: return ShowPacks();
+            case OpenSingleState:
+            case OpenAllState: return Rattle(state == OpenSingleState ? 1 : MaxIntroCardPacks);
+            case ShowCardsAnimationState: return Reveal();
+            case ShowCardsState: return ShowCards();
+            case CardsToBookAnimationState: return FlyToAlbum();
+            case CompleteAlbumAnimationState: return Celebrate();
+            default: return _pace.Pause(0.1f);
         }
     }
 
     void ListPacks(size_t most) {
         _introCardPacks.Clear(false);
         for (auto& [id, pack] : Opening().Packs) {
-            if (size_t(_introCardPacks.Count()) < most) _introCardPacks.Add(Make<CardPackModel>(pack->Dto, pack->Album));
+            if (size_t(_introCardPacks.Count()) < most) {
+                _introCardPacks.Add(Make<CardPackModel>(pack->Dto, pack->Album));
+            }
         }
     }
     Routine ShowPacks() {
@@ -172,7 +188,8 @@ private:
         ListPacks(MaxIntroCardPacks);
         co_await _pace.Over(0.35f, [this](float t) { PosePacks(Pace::Overshoot(t), 0); });
         if (!Opening().AutoStartClaimOne) co_return;
-        const bool isOne = Opening().Packs.Count() == 1 && !Opening().IsFtue;  // the first comes with all that he has had before
+        // the first comes with all that he has had before
+        const bool isOne = Opening().Packs.Count() == 1 && !Opening().IsFtue;
         isOne ? _controller->ClaimOne() : _controller->ClaimAll();
     }
     void PosePacks(float size, float degrees) {
@@ -229,9 +246,11 @@ private:
     void ShowMeters() {
         auto& result = Opening().CurrentResult();
         auto& album = *result.Album;
-        const int scrap = album.ScrapProgress->Progress, perCoin = album.ScrapProgress->ProgressGoal, coins = album.ScrapCoins();
+        const int scrap = album.ScrapProgress->Progress, perCoin = album.ScrapProgress->ProgressGoal,
+                  coins = album.ScrapCoins();
         _album.Set(result.Album);
-        _cardsProgress.Set(Make<ProgressModel>(album.CardsProgress->Progress, album.CardsProgress->ProgressGoal));
+        _cardsProgress.Set(
+            Make<ProgressModel>(album.CardsProgress->Progress, album.CardsProgress->ProgressGoal));
         _scrapProgress.Set(Make<ProgressModel>(scrap - coins * perCoin, perCoin));
         _hasDuplicates.Set(result.HasDuplicatedCards());
         _totalCoinsCollected.Set(coins);
@@ -245,14 +264,21 @@ private:
 
         for (const bool duplicates : {false, true}) {
             auto flying = _table.places;
-            std::erase_if(flying, [&](auto& it) { return it.card->IsDuplicate != duplicates || !std::ranges::count(result.Cards, it.card); });
+            std::erase_if(flying, [&](auto& it) {
+                return it.card->IsDuplicate != duplicates || !std::ranges::count(result.Cards, it.card);
+            });
             if (flying.empty()) continue;
             auto& target = duplicates ? *_scrapMeterTransform : *_albumTransform;
             const Vec3 end = _tableNode->Place().ToLocal(target.Place().WorldPosition());
-            co_await _pace.OneByOne(flying.size(), std::min(0.12f, 1.2f / float(flying.size())), 0.4f, [&](size_t i, float t) {
-                _table.Pose(flying[i], flying[i].at + (Vec2(end.x, end.y) - flying[i].at) * Pace::Smooth(t), t < 1 ? 1 - 0.75f * t * t : 0);
-                if (t == 1 && !_pace.IsHurried) PlayCollectionsSound(duplicates ? "tiledrop" : "scatterpickup");
-            });
+            co_await _pace.OneByOne(
+                flying.size(), std::min(0.12f, 1.2f / float(flying.size())), 0.4f, [&](size_t i, float t) {
+                    _table.Pose(flying[i],
+                        flying[i].at + (Vec2(end.x, end.y) - flying[i].at) * Pace::Smooth(t),
+                        t < 1 ? 1 - 0.75f * t * t : 0);
+                    if (t == 1 && !_pace.IsHurried) {
+                        PlayCollectionsSound(duplicates ? "tiledrop" : "scatterpickup");
+                    }
+                });
         }
         if (_totalCoinsCollected > 0) {
             PlayCollectionsSound("coin_bag_ring_gemstone_item_12");
@@ -269,7 +295,8 @@ private:
         _books.AddRange(result.Books);
         PlayCollectionsSound("match_won");
         Sparkle(*_trophy, 80);
-        co_await _pace.Over(0.5f, [this](float t) { _trophy->Place().scale = Vec3(Pace::Overshoot(t), Pace::Overshoot(t), 1); });
+        co_await _pace.Over(0.5f,
+            [this](float t) { _trophy->Place().scale = Vec3(Pace::Overshoot(t), Pace::Overshoot(t), 1); });
         NameScreen(Concat("collection_", result.Album->Dto->Name, "_albums_completed"));
         _controller->OnCompletedAlbumAnimationFinished();
     }
@@ -285,7 +312,8 @@ private:
     Observable<bool> _showClaimButtons, _isAdBonusVisible, _hasDuplicates;
     Observable<Text> _adReward;
     Observable<Ref<Object>> _cardsProgress, _scrapProgress;
-    Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }}, _onClaimAll{[this] { _controller->ClaimAll(); }};
+    Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }},
+        _onClaimAll{[this] { _controller->ClaimAll(); }};
     Observable<int> _missingAdRewardsToClaimCount;  // videos that are left
     Observable<Action<>> _onWatchAdClicked{[this] { _controller->OnWatchAdClicked(); }};
     Observable<Action<>> _onDismissCardList{[this] { _controller->OnDismissCardList(); }};
@@ -303,7 +331,9 @@ private:
 
 class CollectionsMultipanelPopup final : public CollectionsPopupContent {
     void Accept() override {
-        if (!_buying.Running() && NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) _buying = _routines.Start(Buy());
+        if (!_buying.Running() && NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
+            _buying = _routines.Start(Buy());
+        }
     }
     void Cancel() override {
         if (!_buying.Running()) CollectionsPopupContent::Cancel();
@@ -363,21 +393,29 @@ class StoreCardPacksSectionVM final : public StoreSectionVM {
         StoreSectionVM::Fields(binder);
     }
     void OnCreated() override {
-        _packsKnown = DomainEvents::RegisterDomainEventHandler<CardPackControllerInitializedEvent>([this](auto&) { ArrangeAnew(); });  // other albums
+        // other albums
+        _packsKnown = DomainEvents::RegisterDomainEventHandler<CardPackControllerInitializedEvent>(
+            [this](auto&) { ArrangeAnew(); });
     }
     static Ref<AlbumModel> AlbumOf(const StoreItemModel& item) {
         for (auto& line : item.PurchaseModel->Credits) {
-            if (Collections().CanOpenCardPack(line.CommodityKey)) return Collections().Packs->GetCardPackByCommodity(line.CommodityKey)->Album;
+            if (Collections().CanOpenCardPack(line.CommodityKey)) {
+                return Collections().Packs->GetCardPackByCommodity(line.CommodityKey)->Album;
+            }
         }
         return nullptr;
     }
-    bool IsShown(const StoreItemModel& item) const override { return StoreSectionVM::IsShown(item) && AlbumOf(item); }
+    bool IsShown(const StoreItemModel& item) const override {
+        return StoreSectionVM::IsShown(item) && AlbumOf(item);
+    }
     void GenerateElements(const std::vector<Ref<StoreItemModel>>& items) override {
         std::vector<Ref<StoreCardPacksItemModel>> elements;
         for (auto& item : items) {
             const auto album = AlbumOf(*item);
             auto element = std::ranges::find(elements, album, [](auto& it) { return it->AlbumModel; });
-            if (element == elements.end()) element = elements.insert(element, Make<StoreCardPacksItemModel>());
+            if (element == elements.end()) {
+                element = elements.insert(element, Make<StoreCardPacksItemModel>());
+            }
             (*element)->AlbumModel = album;
             (*element)->Items.push_back(item);
         }

@@ -6,11 +6,17 @@
 namespace Lexaro {
 
 // The server says "none" with the first or the last of all dates.
-inline bool IsRealDate(DateTime date) { return date != DateTime::Min() && date != DateTime::Max(); }
+inline bool IsRealDate(DateTime date) {
+    return date != DateTime::Min() && date != DateTime::Max();
+}
 
-inline Text LocalizeIfKey(const Text& text) { return text.Empty() ? text : LocalizableString{text, text}.Localize(); }
+inline Text LocalizeIfKey(const Text& text) {
+    return text.Empty() ? text : LocalizableString{text, text}.Localize();
+}
 
 // Below zero when only the first has it.
-inline int FirstWith(bool a, bool b) { return int(b) - int(a); }
+inline int FirstWith(bool a, bool b) {
+    return int(b) - int(a);
+}
 
 }

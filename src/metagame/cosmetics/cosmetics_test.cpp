@@ -110,7 +110,8 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     Await("BaseVanityAcquiredPopupContentPopup");
     Tap("Choice/Actions/Equip");
     EXPECT_EQ(profile->GetInventory("Gems"), 20);
-    RewardUtils::Rewards rewards{Make<HarbixRewardModel>("AvatarFrame.0005", 1), Make<HarbixRewardModel>("Coins", 1)};
+    RewardUtils::Rewards rewards{
+        Make<HarbixRewardModel>("AvatarFrame.0005", 1), Make<HarbixRewardModel>("Coins", 1)};
     RewardUtils::FilterOwnedVanityFrame(rewards, *vanity.Get());
     EXPECT_EQ(rewards.size(), 1u);
     Wait(0.5);
@@ -131,7 +132,9 @@ TEST_F(Cosmetics, ALevelOpensAFrameButTheServerLetsNobodyWearWhatHeLacks) {
     Start();
     const auto laurel = vanity->GetFrameModel("AvatarFrame.0001");
     EXPECT_EQ(laurel->State, LOCKED);
-    for (auto* key : {"AvatarFrame.0001", "AvatarFrame.0008", "Tile.Woods.Birch", "Coins"}) profile->EquipVanity(key);
+    for (auto* key : {"AvatarFrame.0001", "AvatarFrame.0008", "Tile.Woods.Birch", "Coins"}) {
+        profile->EquipVanity(key);
+    }
     Wait(0.5);
     profile->SetDirty(profile->Self()->UserId);
     Quit();
@@ -140,7 +143,10 @@ TEST_F(Cosmetics, ALevelOpensAFrameButTheServerLetsNobodyWearWhatHeLacks) {
 
     Give("Stars", 100);
     Service<ILevelUpService>()->ShowLevelup(nullptr);
-    Until([&] { return vanity->GetFrameModel("AvatarFrame.0001")->State == OWNED && vanity->GetTileModel("Tile.Woods.Birch")->State == UNLOCKED; });
+    Until([&] {
+        return vanity->GetFrameModel("AvatarFrame.0001")->State == OWNED &&
+            vanity->GetTileModel("Tile.Woods.Birch")->State == UNLOCKED;
+    });
     EXPECT_EQ(vanity->GetTileModelOrDefault("Tile.Nowhere")->CommodityKey, "Tile.Global");
 }
 
@@ -172,7 +178,8 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     Tap("Expanded/Collapse");
     Back();
 
-    popups->OpenPopup(VanityPopups::CollectionsInventory({{"Tile.Space.Nebula", "Space"}}, CollectionTabs::TILES));
+    popups->OpenPopup(
+        VanityPopups::CollectionsInventory({{"Tile.Space.Nebula", "Space"}}, CollectionTabs::TILES));
     Look("lobby-4-inventory");
     Tap("Tools/Sort");
     Look("lobby-5-orders");
@@ -188,7 +195,8 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
 
     // An arena's card leads to the room that is open now.
     std::vector<Ref<BaseVanityFeaturedModel>> featured;
-    auto told = DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>([&](auto& event) { featured = event.FeaturedList; });
+    auto told = DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>(
+        [&](auto& event) { featured = event.FeaturedList; });
     for (const char* id : {"before", "now"}) {
         auto room = Make<LexaroArenaModel>();
         room->Id = id, room->Name = "Rush";
@@ -201,11 +209,18 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
 
 TEST_F(Cosmetics, ABegunTileLeadsTheLobbyWhileItsTutorialIsDue) {
     struct Teacher : FtueService {
-        bool IsSequenceAvailable(FtueSequences sequence) const override { return sequence == FtueSequences::VANITY; }
+        bool IsSequenceAvailable(FtueSequences sequence) const override {
+            return sequence == FtueSequences::VANITY;
+        }
     };
     Start();
-    for (auto* card : {"Card.Jewels.Sapphire.1", "Card.Jewels.Amethyst.1", "Card.Jewels.Amethyst.2"}) Give(card);
-    Until([&] { return vanity->GetTileModel("Tile.Jewels.Sapphire")->HasProgress() && vanity->GetTileModel("Tile.Jewels.Amethyst")->HasProgress(); });
+    for (auto* card : {"Card.Jewels.Sapphire.1", "Card.Jewels.Amethyst.1", "Card.Jewels.Amethyst.2"}) {
+        Give(card);
+    }
+    Until([&] {
+        return vanity->GetTileModel("Tile.Jewels.Sapphire")->HasProgress() &&
+            vanity->GetTileModel("Tile.Jewels.Amethyst")->HasProgress();
+    });
     popups->OpenPopup(VanityPopups::Lobby());
     Await("All/Tiles/TileRow");
     EXPECT_TRUE(Reads("All/Tiles").starts_with("Amethyst")) << Reads("All/Tiles");
@@ -269,7 +284,8 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     Skip(TimeSpan::FromHours(1));
     Until([&] { return !indicator->HasCharm(); });
     Await("ToastCard");
-    EXPECT_EQ(Reads("ToastCard"), "Unlimited duels | This charm has ended.") << "and not before that that it is about to";
+    EXPECT_EQ(Reads("ToastCard"), "Unlimited duels | This charm has ended.")
+        << "and not before that that it is about to";
     Tap("Inactive/Charm/Activate");
     Await("Confirm");
     Skip(TimeSpan::FromDays(14));
@@ -286,7 +302,9 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     Look("charms-5-toast");
     EXPECT_EQ(Reads("ToastCard"), "Unlimited gauntlet | This charm expires in 10m.");
     Skip(TimeSpan::FromMinutes(11));
-    Until([] { return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm has ended."; });
+    Until([] {
+        return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm has ended.";
+    });
     Service<IToastService> toasts;
     toasts->SetPaused(true);
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 603"));
@@ -294,7 +312,9 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     Skip(TimeSpan::FromMinutes(4));
     Frame();
     toasts->SetPaused(false);
-    Until([] { return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm expires in 6m."; });
+    Until([] {
+        return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm expires in 6m.";
+    });
     Skip(TimeSpan::FromMinutes(6));
     Until([&] { return charms->GetActiveCharms().empty(); });
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7000"));

@@ -25,19 +25,21 @@ namespace {
 using Featured = BaseVanityFeaturedModel;
 
 struct FeaturedMetaSortingDTO : DynamicConfigModel {
-    int TILE_COLLECTION_PRIORITY = 0, QUEST_PRIORITY = 0, ARENA_TOURNAMENT_PRIORITY = 0, LIVE_OPS_PRIORITY = 0, LEXARO_MASTERS_PRIORITY = 0;
-    bool SHOW_TILE_COLLECTION = true, SHOW_QUEST = true, SHOW_ARENA_TOURNAMENT = true, SHOW_LIVE_OPS = true, SHOW_LEXARO_MASTERS = true;
+    int TILE_COLLECTION_PRIORITY = 0, QUEST_PRIORITY = 0, ARENA_TOURNAMENT_PRIORITY = 0,
+        LIVE_OPS_PRIORITY = 0, LEXARO_MASTERS_PRIORITY = 0;
+    bool SHOW_TILE_COLLECTION = true, SHOW_QUEST = true, SHOW_ARENA_TOURNAMENT = true, SHOW_LIVE_OPS = true,
+         SHOW_LEXARO_MASTERS = true;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 using SortingDto = FeaturedMetaSortingDTO;
 
-const RecordType SortingDto::record = RecordType::Of<SortingDto>("FeaturedMetaSortingDTO", {
-    RECORD_FIELDS(SortingDto, TILE_COLLECTION_PRIORITY = 1, QUEST_PRIORITY = 2, ARENA_TOURNAMENT_PRIORITY = 3,
-        LIVE_OPS_PRIORITY = 4, SHOW_TILE_COLLECTION = 5, SHOW_QUEST = 6, SHOW_ARENA_TOURNAMENT = 7, SHOW_LIVE_OPS = 8,
-        LEXARO_MASTERS_PRIORITY = 9, SHOW_LEXARO_MASTERS = 10)
-});
+const RecordType SortingDto::record = RecordType::Of<SortingDto>("FeaturedMetaSortingDTO",
+    {RECORD_FIELDS(SortingDto, TILE_COLLECTION_PRIORITY = 1, QUEST_PRIORITY = 2,
+        ARENA_TOURNAMENT_PRIORITY = 3, LIVE_OPS_PRIORITY = 4, SHOW_TILE_COLLECTION = 5, SHOW_QUEST = 6,
+        SHOW_ARENA_TOURNAMENT = 7, SHOW_LIVE_OPS = 8, LEXARO_MASTERS_PRIORITY = 9,
+        SHOW_LEXARO_MASTERS = 10)});
 
 struct DynamicFeaturedTileCollectionDTO : DynamicConfigModel {
     Text EventAssetBundle, TileCollectionCommodityKey, Description, EndDate;
@@ -51,12 +53,13 @@ struct DynamicFeaturedTileCollectionDTO : DynamicConfigModel {
 };
 using CollectionDto = DynamicFeaturedTileCollectionDTO;
 
-const RecordType CollectionDto::record = RecordType::Of<CollectionDto>("DynamicFeaturedTileCollectionDTO", {
-    RECORD_FIELDS(CollectionDto, EventAssetBundle = 1, TileCollectionCommodityKey = 2, Description = 3, EndDate = 4,
-        OverrideSorting = 5, Sorting = 6)
-});
+const RecordType CollectionDto::record = RecordType::Of<CollectionDto>("DynamicFeaturedTileCollectionDTO",
+    {RECORD_FIELDS(CollectionDto, EventAssetBundle = 1, TileCollectionCommodityKey = 2, Description = 3,
+        EndDate = 4, OverrideSorting = 5, Sorting = 6)});
 
-Text SeenKey(const TileCollectionModel& collection) { return Concat("collection_seen_", collection.RefId); }
+Text SeenKey(const TileCollectionModel& collection) {
+    return Concat("collection_seen_", collection.RefId);
+}
 
 Ref<Featured> New(VanityFeaturedType type, Text name, DateTime end, int sorting) {
     auto featured = Make<Featured>();
@@ -74,15 +77,22 @@ bool HoldsMedals(const Text& commodityKey) {
 
 Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
     arena.Update(Clock::Instance()->ServerTime());
-    auto chest = std::ranges::find(arena.Rewards, HarbixCategoryEnum::CHESTS, [](auto& reward) { return reward->Category(); });
-    if (arena.GameState != LexaroArenaModel::ArenaGameStates::ACTIVE || chest == arena.Rewards.end()) return nullptr;
-    auto featured = New(VanityFeaturedType::ARENA_TOURNAMENT, LocalizeIfKey(arena.Name), arena.ExpiresOn.value_or(DateTime::Max()), sorting);
+    auto chest = std::ranges::find(
+        arena.Rewards, HarbixCategoryEnum::CHESTS, [](auto& reward) { return reward->Category(); });
+    if (arena.GameState != LexaroArenaModel::ArenaGameStates::ACTIVE || chest == arena.Rewards.end()) {
+        return nullptr;
+    }
+    auto featured = New(VanityFeaturedType::ARENA_TOURNAMENT, LocalizeIfKey(arena.Name),
+        arena.ExpiresOn.value_or(DateTime::Max()), sorting);
     featured->BackgroundSpriteAsset = arena.AssetBackground;
     featured->HeaderAsset = arena.AssetStaticLogo;
     if (auto icon = (*chest)->GetIcon()) featured->CentralAsset = *icon;
     featured->ShowLexaroCurrency = HoldsMedals((*chest)->CommodityKey);
     using enum LexaroArenaModel::ArenaTypes;
-    featured->Ids = {"arena", arena.GameType == RARADID ? "RARADID" : arena.GameType == DAROREDI ? "DAROREDI" : "LEXARO"};
+    featured->Ids = {"arena",
+        arena.GameType == RARADID        ? "RARADID"
+            : arena.GameType == DAROREDI ? "DAROREDI"
+                                         : "LEXARO"};
     featured->OnTouch = [id = arena.Id] {
         Service<IPopupsService>()->DestroyAllPopups();
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id);
@@ -91,11 +101,13 @@ Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
 }
 
 Ref<Featured> FeaturedOf(const Ref<QuestModel>& quest, int sorting) {
-    auto featured = New(VanityFeaturedType::QUEST, LocalizeIfKey(quest->DisplayTitle), quest->TimerModel->ExpireTime().value_or(DateTime::Max()), sorting);
+    auto featured = New(VanityFeaturedType::QUEST, LocalizeIfKey(quest->DisplayTitle),
+        quest->TimerModel->ExpireTime().value_or(DateTime::Max()), sorting);
     featured->BackgroundSpriteAsset = quest->BackgroundSprite;
     if (quest->HasIcon()) featured->HeaderAsset = quest->LogoModel->LogoSprite;
     featured->CentralAsset = quest->Reward;
-    featured->ShowLexaroCurrency = quest->HarbixRewardModel && HoldsMedals(quest->HarbixRewardModel->CommodityKey);
+    featured->ShowLexaroCurrency =
+        quest->HarbixRewardModel && HoldsMedals(quest->HarbixRewardModel->CommodityKey);
     featured->Ids = {"quest", quest->Id, quest->ChallengeId};
     featured->OnTouch = [quest] { Service<IQuestService>()->Navigate(quest); };
     return featured;
@@ -106,7 +118,9 @@ Ref<Featured> FeaturedOf(const Ref<DynamicEventPromoModel>& promo, int sorting) 
     featured->Description = promo->BodyCopy;
     if (promo->BannerBackground) featured->BackgroundSpriteAsset = *promo->BannerBackground;
     if (promo->LogoSprite) featured->HeaderAsset = *promo->LogoSprite;
-    const auto prize = promo->CommodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(promo->CommodityKey, true);
+    const auto prize = promo->CommodityKey.Empty()
+        ? nullptr
+        : Service<IHarbixCommodityService>()->GetCommodity(promo->CommodityKey, true);
     if (const auto icon = prize ? prize->GetBestIcon(1) : nullptr) featured->CentralAsset = *icon;
     featured->ShowLexaroCurrency = prize && HoldsMedals(promo->CommodityKey);
     featured->Ids = {Concat("LIVE_OPS_", promo->FeatureId)};
@@ -123,13 +137,16 @@ void LoadPromo(const Ref<Featured>& featured) {
 }
 
 Ref<Featured> FeaturedOf(const CollectionDto& config, int sorting) {
-    auto collection = Service<IVanityService>()->GetBaseVanityModelByKey(config.TileCollectionCommodityKey).As<TileCollectionModel>();
+    auto collection = Service<IVanityService>()
+                          ->GetBaseVanityModelByKey(config.TileCollectionCommodityKey)
+                          .As<TileCollectionModel>();
     if (!collection) {
         Log::Warn("Tile collection event with tile_id couldn't find tile collection with commodity_key",
-                  {{"tile_id", config.FeatureId}, {"commodity_key", config.TileCollectionCommodityKey}});
+            {{"tile_id", config.FeatureId}, {"commodity_key", config.TileCollectionCommodityKey}});
         return nullptr;
     }
-    auto featured = New(VanityFeaturedType::TILE_COLLECTION, collection->Name, config.ExpirationDate(), config.OverrideSorting ? config.Sorting : sorting);
+    auto featured = New(VanityFeaturedType::TILE_COLLECTION, collection->Name, config.ExpirationDate(),
+        config.OverrideSorting ? config.Sorting : sorting);
     featured->OverrideSorting = config.OverrideSorting;
     featured->Description = LocalizeIfKey(config.Description);
     featured->IsNew = !PlayerPrefsProxy::HasKey(SeenKey(*collection));
@@ -146,8 +163,10 @@ Ref<Featured> FeaturedMasters(int sorting) {
     Service<ILexaroMastersService> masters;
     const auto currency = masters->IsReady() ? masters->CurrencyCommodity() : nullptr;
     if (!currency) return nullptr;
-    auto featured = New(VanityFeaturedType::LEXARO_MASTERS, "EVENT_TITLE:Masters"_text.Localize(), masters->EndsOn().value_or(DateTime::Max()), sorting);
-    const Text event = ToLower(currency->CommodityKey.View().substr(currency->CommodityKey.View().find('.') + 1));
+    auto featured = New(VanityFeaturedType::LEXARO_MASTERS, "EVENT_TITLE:Masters"_text.Localize(),
+        masters->EndsOn().value_or(DateTime::Max()), sorting);
+    const Text event =
+        ToLower(currency->CommodityKey.View().substr(currency->CommodityKey.View().find('.') + 1));
     featured->BackgroundSpriteAsset = {"Backdrop", Concat("dlc/lexaromasters/", event, ".ab")};
     featured->HeaderAsset = {"Logo_Static", "dlc/events/masters.ab"};
     if (auto tile = masters->FinalTile()) featured->CentralAsset = *tile;
@@ -182,8 +201,12 @@ void MarkTiles(const CollectionDto& config) {
 
 // ---- One of them ----
 
-bool Featured::IsTimeLimited() const { return IsRealDate(EndDate); }
-bool Featured::IsExpired() const { return IsTimeLimited() && EndDate <= Clock::Instance()->ServerTime(); }
+bool Featured::IsTimeLimited() const {
+    return IsRealDate(EndDate);
+}
+bool Featured::IsExpired() const {
+    return IsTimeLimited() && EndDate <= Clock::Instance()->ServerTime();
+}
 
 bool Featured::AnswersTo(const Text& id) const {
     return std::ranges::any_of(Ids, [&](auto& own) { return EqualIgnoreCase(own, id); });
@@ -198,7 +221,7 @@ void Featured::MarkAsSeen() {
 int Featured::CompareTo(const Featured& other) const {
     auto key = [](const Featured& one) {
         return std::tuple(!one.OverrideSorting, one.OverrideSorting ? -one.Sorting : 0, !one.IsNew,
-                          one.IsTimeLimited() ? one.EndDate : DateTime::Max(), -one.Sorting, one.Type, one.Name.View());
+            one.IsTimeLimited() ? one.EndDate : DateTime::Max(), -one.Sorting, one.Type, one.Name.View());
     };
     return Sign(key(*this) <=> key(other));
 }
@@ -225,15 +248,20 @@ void FeaturedContent::Update() {
         (*known)->OverrideSorting = featured->OverrideSorting;
         _models.push_back(*known);
     };
-    for (auto& arena : Arenas) add(sorting.SHOW_ARENA_TOURNAMENT, FeaturedOf(*arena, sorting.ARENA_TOURNAMENT_PRIORITY));
+    for (auto& arena : Arenas) {
+        add(sorting.SHOW_ARENA_TOURNAMENT, FeaturedOf(*arena, sorting.ARENA_TOURNAMENT_PRIORITY));
+    }
     add(sorting.SHOW_LEXARO_MASTERS, FeaturedMasters(sorting.LEXARO_MASTERS_PRIORITY));
-    for (auto& quest : Service<IQuestService>()->GetQuests()) add(sorting.SHOW_QUEST, FeaturedOf(quest, sorting.QUEST_PRIORITY));
+    for (auto& quest : Service<IQuestService>()->GetQuests()) {
+        add(sorting.SHOW_QUEST, FeaturedOf(quest, sorting.QUEST_PRIORITY));
+    }
     for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventFeaturedMeta)) {
         add(sorting.SHOW_LIVE_OPS, FeaturedOf(promo, sorting.LIVE_OPS_PRIORITY));
     }
     _collections.clear();
     UnmarkTiles();
-    for (auto& config : configs->GetAll<CollectionDto>(DynamicComponentType::FEATURED_TILE_COLLECTION, false)) {
+    for (auto& config :
+        configs->GetAll<CollectionDto>(DynamicComponentType::FEATURED_TILE_COLLECTION, false)) {
         MarkTiles(*config);
         auto featured = FeaturedOf(*config, sorting.TILE_COLLECTION_PRIORITY);
         if (featured && !featured->IsExpired()) _collections.insert(config->TileCollectionCommodityKey);
@@ -241,6 +269,8 @@ void FeaturedContent::Update() {
     }
 }
 
-bool FeaturedContent::Features(const VanityTileModel& tile) const { return _collections.contains(tile.CollectionCommodityKey); }
+bool FeaturedContent::Features(const VanityTileModel& tile) const {
+    return _collections.contains(tile.CollectionCommodityKey);
+}
 
 }

@@ -15,7 +15,13 @@ class VanityTileModel;
 struct DynamicEventPromoModel;
 struct LexaroArenaModel;
 
-enum class VanityFeaturedType : int32_t { TILE_COLLECTION = 0, QUEST = 10, ARENA_TOURNAMENT = 20, LIVE_OPS = 30, LEXARO_MASTERS = 40 };
+enum class VanityFeaturedType : int32_t {
+    TILE_COLLECTION = 0,
+    QUEST = 10,
+    ARENA_TOURNAMENT = 20,
+    LIVE_OPS = 30,
+    LEXARO_MASTERS = 40
+};
 ENUM_NAMES(VanityFeaturedType, TILE_COLLECTION, QUEST, ARENA_TOURNAMENT, LIVE_OPS, LEXARO_MASTERS)
 
 struct VanityFeaturedExpiredEvent : SingletonEvent<VanityFeaturedExpiredEvent> {};
@@ -31,10 +37,11 @@ public:
     bool IsNew = false;
     bool ShowLexaroCurrency = false;  // its prize holds the masters' medals
     AssetConfig BackgroundSpriteAsset, HeaderAsset, CentralAsset;  // each may be missing
-    AssetConfig BannerAsset;                                       // once it is open, in place of the background
-    std::vector<Text> Ids;                                         // by which a link may name it
+    // once it is open, in place of the background
+    AssetConfig BannerAsset;
+    std::vector<Text> Ids;  // by which a link may name it
 
-    Action<> OnTouch;                          // for the kinds that lead elsewhere,
+    Action<> OnTouch;  // for the kinds that lead elsewhere,
     Ref<TileCollectionModel> CollectionModel;  // and what the others show when they open
     Ref<DynamicEventPromoModel> EventModel;
 

@@ -5,7 +5,14 @@
 
 namespace Lexaro {
 
-enum class VanitySort : int32_t { NAME, RARITY, EARNED_DATE, REQUIRED_LEVEL, RECENTLY_FEATURED, COLLECTIONS_NAME };
+enum class VanitySort : int32_t {
+    NAME,
+    RARITY,
+    EARNED_DATE,
+    REQUIRED_LEVEL,
+    RECENTLY_FEATURED,
+    COLLECTIONS_NAME
+};
 ENUM_NAMES(VanitySort, NAME, RARITY, EARNED_DATE, REQUIRED_LEVEL, RECENTLY_FEATURED, COLLECTIONS_NAME)
 
 using VanityItems = std::vector<Ref<BaseVanityModel>>;

@@ -13,7 +13,9 @@ void UpgradeableTilePopupContent::Fields(ObservableBinder& binder) {
 
 void UpgradeableTilePopupContent::Show(Ref<UpgradeableTileModel> tile, const Text& selectedKey) {
     _tile = std::move(tile);
-    titleString = LocalizableString{"COMMODITY_NAME:" + _tile->Collection->Dto->Key, _tile->Collection->Dto->Name}.Localize();
+    titleString =
+        LocalizableString{"COMMODITY_NAME:" + _tile->Collection->Dto->Key, _tile->Collection->Dto->Name}
+            .Localize();
     Ref<BaseVanityModel> selected;
     for (auto& step : _tile->Upgrades) {
         auto card = Make<VanityTileModel>(*step);
@@ -25,7 +27,8 @@ void UpgradeableTilePopupContent::Show(Ref<UpgradeableTileModel> tile, const Tex
     }
     _model.Set(selected);
     _connections += _tile->OnChange([this] { Refresh(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Refresh(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Refresh(); });
     Refresh();
 }
 

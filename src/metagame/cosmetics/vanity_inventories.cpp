@@ -19,24 +19,26 @@ void Sort(VanityItems& items, VanitySort sort, const std::map<Text, Text>& album
     const Culture& culture = Culture::Current();
     by([&](auto& item) { return culture.SortKey(item.Name); });
     switch (sort) {
-    case VanitySort::NAME: return;
-    case VanitySort::RARITY: return by([](auto& item) { return std::pair(-int(item.MaxRarity), -int(item.Rarity)); });
-    case VanitySort::EARNED_DATE: return by([](auto& item) { return item.EarnedDate; });
-    case VanitySort::REQUIRED_LEVEL: return by([](auto& item) { return item.LevelLockRequirement; });
-    case VanitySort::RECENTLY_FEATURED: return by([](auto& item) { return -item.DateStart.Ticks(); });
-    case VanitySort::COLLECTIONS_NAME:
-        return by([&](auto& item) {
-            auto album = albumNamesByTile.find(item.CommodityKey);
-            return album == albumNamesByTile.end() ? std::pair(true, std::string()) : std::pair(false, culture.SortKey(album->second));
-        });
+        case VanitySort::NAME: return;
+        case VanitySort::RARITY:
+            return by([](auto& item) { return std::pair(-int(item.MaxRarity), -int(item.Rarity)); });
+        case VanitySort::EARNED_DATE: return by([](auto& item) { return item.EarnedDate; });
+        case VanitySort::REQUIRED_LEVEL: return by([](auto& item) { return item.LevelLockRequirement; });
+        case VanitySort::RECENTLY_FEATURED: return by([](auto& item) { return -item.DateStart.Ticks(); });
+        case VanitySort::COLLECTIONS_NAME:
+            return by([&](auto& item) {
+                auto album = albumNamesByTile.find(item.CommodityKey);
+                return album == albumNamesByTile.end() ? std::pair(true, std::string())
+                                                       : std::pair(false, culture.SortKey(album->second));
+            });
     }
 }
 
 void SortByState(VanityItems& items) {
     std::ranges::stable_sort(items, {}, [](auto& item) {
         const bool isOwned = item->State == OWNED;
-        return std::tuple(item->State != PENDING_COMPLETION, !isOwned, !item->IsEquipped, isOwned ? 0 : -item->PartsCollected,
-                          item->State != UNLOCKED, item->State != LOCKED);
+        return std::tuple(item->State != PENDING_COMPLETION, !isOwned, !item->IsEquipped,
+            isOwned ? 0 : -item->PartsCollected, item->State != UNLOCKED, item->State != LOCKED);
     });
 }
 
@@ -76,7 +78,8 @@ protected:
         _rows.Clear();
         for (size_t first = 0; first < items.size(); first += PerRow) {
             auto row = Make<VanityRow>();
-            std::ranges::copy(std::span(items).subspan(first, std::min(PerRow, items.size() - first)), std::back_inserter(row->Items));
+            std::ranges::copy(std::span(items).subspan(first, std::min(PerRow, items.size() - first)),
+                std::back_inserter(row->Items));
             _rows.Add(row);
         }
         _isEmpty.Set(items.empty());
@@ -115,7 +118,8 @@ public:
 
 protected:
     virtual VanityItems Counted() const;           // what the tab has, and its count is of
-    virtual VanityItems Listed(VanityItems counted) = 0;  // filtered and sorted; it also says how, in _vanitySort
+    // filtered and sorted; it also says how, in _vanitySort
+    virtual VanityItems Listed(VanityItems counted) = 0;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _selectedTab, _selectTilesTab, _selectFramesTab, _count, _equippedVanity, _hasEquipped,
@@ -126,9 +130,12 @@ protected:
         VanityGrid::ProcessConfig();
         Service<IMetagameObjectService>()->Eval();  // the last games may have done a task
         _selectedTab.Set(ConfigAs<Config>().DefaultTab);
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>([this](auto&) { RefreshHead(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroUnequippedEvent>([this](auto&) { RefreshHead(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>([this](auto&) { RefreshHead(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>([this](auto&) { RefreshHead(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<LexaroUnequippedEvent>([this](auto&) { RefreshHead(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(
+            [this](auto&) { RefreshHead(); });
         Refresh();
     }
     void Refresh() {
@@ -148,7 +155,8 @@ private:
     }
     void RefreshHead() {
         const VanityItems items = Counted();
-        _count.Set(Concat(std::ranges::count(items, OWNED, [](auto& item) { return item->State; }), "/", items.size()));
+        _count.Set(Concat(
+            std::ranges::count(items, OWNED, [](auto& item) { return item->State; }), "/", items.size()));
         const auto worn = std::ranges::find_if(items, [](auto& item) { return item->IsEquipped; });
         _hasEquipped.Set(worn != items.end());
         _equippedVanity.Set(worn != items.end() ? *worn : nullptr);
@@ -158,12 +166,15 @@ private:
     Observable<Text> _count;
     Observable<Ref<BaseVanityModel>> _equippedVanity;
     Observable<bool> _hasEquipped;
-    Observable<Action<>> _selectTilesTab{[this] { Select(CollectionTabs::TILES); }}, _selectFramesTab{[this] { Select(CollectionTabs::FRAMES); }};
+    Observable<Action<>> _selectTilesTab{[this] { Select(CollectionTabs::TILES); }},
+        _selectFramesTab{[this] { Select(CollectionTabs::FRAMES); }};
     Observable<Action<>> _toggleFilter{[this] { _isFiltered.Set(!_isFiltered), Refresh(); }};
     Connections _connections;
 };
 
-VanityItems ItemsOf(const auto& models) { return {models.begin(), models.end()}; }
+VanityItems ItemsOf(const auto& models) {
+    return {models.begin(), models.end()};
+}
 
 VanityItems VanityInventory::Counted() const {
     Service<IVanityService> vanity;
@@ -178,7 +189,8 @@ class VanityPopupContent final : public VanityInventory {
     }
     void OnCreated() override { VanityInventory::OnCreated(), _isFiltered.Set(true); }
     VanityItems Counted() const override {
-        return ShowsTiles() && _isFiltered ? ItemsOf(Service<IVanityService>()->GetAvailableTilesModels()) : VanityInventory::Counted();
+        return ShowsTiles() && _isFiltered ? ItemsOf(Service<IVanityService>()->GetAvailableTilesModels())
+                                           : VanityInventory::Counted();
     }
     VanityItems Listed(VanityItems items) override {
         Sort(items, ShowsTiles() ? _vanitySort.Value() : VanitySort::REQUIRED_LEVEL);
@@ -186,7 +198,8 @@ class VanityPopupContent final : public VanityInventory {
         return items;
     }
     void ChangeSorting() {
-        _vanitySort.Set(_vanitySort == VanitySort::REQUIRED_LEVEL ? VanitySort::NAME : VanitySort(int(_vanitySort.Value()) + 1));
+        _vanitySort.Set(_vanitySort == VanitySort::REQUIRED_LEVEL ? VanitySort::NAME
+                                                                  : VanitySort(int(_vanitySort.Value()) + 1));
         Refresh();
     }
 
@@ -219,12 +232,16 @@ class CollectionsInventoryContent final : public VanityInventory {
 
     Order _tiles{VanitySort::NAME}, _frames{VanitySort::RECENTLY_FEATURED};
     Observable<bool> _showSortingDropdown, _isInverse;
-    Observable<Action<>> _onToggleSortingDropdown{[this] { _showSortingDropdown.Set(!_showSortingDropdown); }};
-    Observable<Action<VanitySort>> _onVanitySortChanged{[this](VanitySort sort) { TabsOrder().sort = sort, Refresh(); }};
+    Observable<Action<>> _onToggleSortingDropdown{
+        [this] { _showSortingDropdown.Set(!_showSortingDropdown); }};
+    Observable<Action<VanitySort>> _onVanitySortChanged{
+        [this](VanitySort sort) { TabsOrder().sort = sort, Refresh(); }};
     Observable<Action<>> _onToggleSortingType{[this] { TabsOrder().inverse ^= true, Refresh(); }};
 };
 
-Ref<PopupContentAnalyticsModel> InventoryScreen(const Text& name) { return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, "inventory", "", ""); }
+Ref<PopupContentAnalyticsModel> InventoryScreen(const Text& name) {
+    return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, "inventory", "", "");
+}
 
 }
 
@@ -234,23 +251,27 @@ Ref<PopupConfig> VanityPopups::Inventory(CollectionTabs defaultTab) {
     return config;
 }
 
-Ref<PopupConfig> VanityPopups::CollectionsInventory(std::map<Text, Text> albumNamesByTile, CollectionTabs defaultTab) {
+Ref<PopupConfig> VanityPopups::CollectionsInventory(
+    std::map<Text, Text> albumNamesByTile, CollectionTabs defaultTab) {
     auto config = Make<VanityInventory::Config>("CollectionsInventoryContent", "lobby/collections2.ab");
     config->DefaultTab = defaultTab;
     config->AlbumNamesByTile = std::move(albumNamesByTile);
-    config->PopupContentAnalyticsModel = InventoryScreen(defaultTab == CollectionTabs::TILES ? "tile_inventory" : "frame_inventory");
+    config->PopupContentAnalyticsModel =
+        InventoryScreen(defaultTab == CollectionTabs::TILES ? "tile_inventory" : "frame_inventory");
     return config;
 }
 
 Ref<PopupConfig> VanityPopups::CoinTiles(std::vector<Ref<VanityTileModel>> tiles) {
-    auto config = Make<CollectionsLexaroCoinsTilesContent::Config>("LexaroCollectionsTiles", "lobby/collections2.ab");
+    auto config =
+        Make<CollectionsLexaroCoinsTilesContent::Config>("LexaroCollectionsTiles", "lobby/collections2.ab");
     config->Tiles = ItemsOf(tiles);
     config->PopupContentAnalyticsModel = InventoryScreen("past_collections_get_tile");
     return config;
 }
 
 void RegisterVanityInventories() {
-    REGISTER_PARTS(CollectionsInventoryContent, CollectionsLexaroCoinsTilesContent, VanityPopupContent, VanityRowVM);
+    REGISTER_PARTS(
+        CollectionsInventoryContent, CollectionsLexaroCoinsTilesContent, VanityPopupContent, VanityRowVM);
 }
 
 }

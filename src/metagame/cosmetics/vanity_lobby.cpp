@@ -48,22 +48,32 @@ std::vector<Text> KeysIn(const Text& listings) try {
     return Log::Error(failure), std::vector<Text>();
 }
 
-bool IsTutorialDue() { return Service<IFtueService>()->IsSequenceAvailable(FtueSequences::VANITY) || Service<ITriggerService>()->FtueRunning(); }
+bool IsTutorialDue() {
+    return Service<IFtueService>()->IsSequenceAvailable(FtueSequences::VANITY) ||
+        Service<ITriggerService>()->FtueRunning();
+}
 
 IVanityService::Tiles TilesToList(const VanityLobbyConfig& config) {
     const auto featured = KeysIn(config.FeaturedListings), excluded = KeysIn(config.ExcludedFeatures);
     auto tiles = Service<IVanityService>()->GetAllTileModels();
     for (auto& tile : tiles) {
-        tile->FeaturedPriority = tile->IsComplete() ? 0 : int(featured.end() - std::ranges::find(featured, tile->CommodityKey));
+        tile->FeaturedPriority =
+            tile->IsComplete() ? 0 : int(featured.end() - std::ranges::find(featured, tile->CommodityKey));
     }
     std::erase_if(tiles, [&](auto& tile) {
-        const bool mayBeHidden = tile->FeaturedPriority > 0 || (std::ranges::count(excluded, tile->CommodityKey) && !tile->IsReadyToComplete());
-        return tile->IsExpired || tile.template Is<UpgradeableTileModel>() || (mayBeHidden && tile->HasVisibilityRules() && !tile->IsVisible());
+        const bool mayBeHidden = tile->FeaturedPriority > 0 ||
+            (std::ranges::count(excluded, tile->CommodityKey) && !tile->IsReadyToComplete());
+        return tile->IsExpired || tile.template Is<UpgradeableTileModel>() ||
+            (mayBeHidden && tile->HasVisibilityRules() && !tile->IsVisible());
     });
-    const auto begun = std::ranges::find_if(tiles, [&](auto& tile) { return tile->HasProgress() && !std::ranges::count(featured, tile->CommodityKey); });
+    const auto begun = std::ranges::find_if(tiles,
+        [&](auto& tile) { return tile->HasProgress() && !std::ranges::count(featured, tile->CommodityKey); });
     const Ref<VanityTileModel> explained = begun != tiles.end() && IsTutorialDue() ? *begun : nullptr;
     std::ranges::stable_sort(tiles, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
-    if (explained) std::rotate(tiles.begin(), std::ranges::find(tiles, explained), std::ranges::find(tiles, explained) + 1);
+    if (explained) {
+        std::rotate(
+            tiles.begin(), std::ranges::find(tiles, explained), std::ranges::find(tiles, explained) + 1);
+    }
     return tiles;
 }
 
@@ -118,30 +128,36 @@ class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
 
 class FeaturedContentVM final : public CardContent<Featured> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _description, _background, _banner, _headerSp, _centralSp, _promotions, _isNew, _showLexaroMasterCurrency, _showTimer, _endDate,
-            _onTimeOut, _tiles);
+        FIELDS(binder, _name, _description, _background, _banner, _headerSp, _centralSp, _promotions, _isNew,
+            _showLexaroMasterCurrency, _showTimer, _endDate, _onTimeOut, _tiles);
         CardContent::Fields(binder);
     }
     void OnModelBind() override {
         CardContent::OnModelBind();
         const Featured& featured = *Model();
-        auto ifAny = [](const AssetConfig& asset) { return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr; };
+        auto ifAny = [](const AssetConfig& asset) {
+            return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr;
+        };
         _name.Set(featured.Name);
         _description.Set(featured.Description);
         _background.Set(ifAny(featured.BackgroundSpriteAsset));
-        _banner.Set(ifAny(featured.BannerAsset.IsValid() ? featured.BannerAsset : featured.BackgroundSpriteAsset));
+        _banner.Set(
+            ifAny(featured.BannerAsset.IsValid() ? featured.BannerAsset : featured.BackgroundSpriteAsset));
         _headerSp.Set(ifAny(featured.HeaderAsset));
         _centralSp.Set(ifAny(featured.CentralAsset));
         _promotions.Clear(false);
         if (featured.EventModel) _promotions.Add(featured.EventModel);
         _tiles.Clear(false);
         if (auto& collection = featured.CollectionModel) {
-            _tiles.AddRange(Service<IVanityService>()->GetBaseVanityModelsByParentId(collection->RefId, collection->CategoryKey));
+            _tiles.AddRange(Service<IVanityService>()->GetBaseVanityModelsByParentId(
+                collection->RefId, collection->CategoryKey));
         }
     }
     void OnModelUpdate() override {
         CardContent::OnModelUpdate();
-        if (!_centralSp.Value() && Model()->CentralAsset.IsValid()) _centralSp.Set(Make<AssetConfig>(Model()->CentralAsset));
+        if (!_centralSp.Value() && Model()->CentralAsset.IsValid()) {
+            _centralSp.Set(Make<AssetConfig>(Model()->CentralAsset));
+        }
         _isNew.Set(Model()->IsNew);
         _showLexaroMasterCurrency.Set(Model()->ShowLexaroCurrency);
         _showTimer.Set(Model()->IsTimeLimited());
@@ -149,16 +165,19 @@ class FeaturedContentVM final : public CardContent<Featured> {
     }
     void Open() override {
         const Ref<Featured> featured = Model();
-        ReportOpening("Tile Collection Details", featured->Name, featured->IsTimeLimited() ? "tiles_liveops_card" : "tiles_collection_card");
+        ReportOpening("Tile Collection Details", featured->Name,
+            featured->IsTimeLimited() ? "tiles_liveops_card" : "tiles_collection_card");
         if (featured->OnTouch) return featured->OnTouch();
         _expando->Expand();
         if (featured->IsNew) Service<IVanityService>()->MarkFeaturedCollectionAsSeen(*featured);
     }
     void OnTimeOut() {
-        const bool wasOpen = _expando->CurrentState == State::EXPANDED || _expando->CurrentState == State::EXPANDING;
+        const bool wasOpen =
+            _expando->CurrentState == State::EXPANDED || _expando->CurrentState == State::EXPANDING;
         _expando->Collapse();
         if (wasOpen && Model()->ShowEventOverPopupOnTimeOut()) {
-            Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("FeaturedVanityExpiredPopupContent", "popups/meta.ab"));
+            Service<IPopupsService>()->OpenPopup(
+                Make<PopupConfig>("FeaturedVanityExpiredPopupContent", "popups/meta.ab"));
         }
         VanityFeaturedExpiredEvent::Raise();
     }
@@ -193,7 +212,8 @@ public:
     }
     void OnNavigationUpdated(const Ref<NavigationModel>& nav) override {
         for (auto featured : _featured) {
-            auto* card = featured->AnswersTo(nav->Id) ? _featured.GetView<ExpandoLoader<>>(featured) : nullptr;
+            auto* card =
+                featured->AnswersTo(nav->Id) ? _featured.GetView<ExpandoLoader<>>(featured) : nullptr;
             if (card && !nav->Id.Empty()) return featured->OnTouch ? featured->OnTouch() : card->Expand();
         }
     }
@@ -216,11 +236,13 @@ private:
             if (IsActiveAndEnabled()) CheckFtue();
         });
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>(stale);
-        _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { _vanity->UpdateLockedTiles(), _isStale = true; });
-        _connections += DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>([this](auto& event) {
-            _featuredNow = event.FeaturedList;
-            _isStale = true;
-        });
+        _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>(
+            [this](auto&) { _vanity->UpdateLockedTiles(), _isStale = true; });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>([this](auto& event) {
+                _featuredNow = event.FeaturedList;
+                _isStale = true;
+            });
         _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& event) {
             if (event.Tab == FooterTab::BOARDS) _scrollPercent.Set(0, true);
         });
@@ -231,10 +253,12 @@ private:
     }
     void Hydrate() {
         _isStale = false;
-        const auto configs = Service<IDynamicConfigService>()->GetAll<VanityLobbyConfig>(DynamicComponentType::VANITY_LOBBY_CONFIG, false);
+        const auto configs = Service<IDynamicConfigService>()->GetAll<VanityLobbyConfig>(
+            DynamicComponentType::VANITY_LOBBY_CONFIG, false);
         const VanityLobbyConfig config = configs.empty() ? VanityLobbyConfig() : *configs[0];
         auto tiles = TilesToList(config);
-        tiles.resize(size_t(std::clamp(std::min(config.PageSize * _pages, config.TotalToDisplay), 0, int(tiles.size()))));
+        tiles.resize(size_t(
+            std::clamp(std::min(config.PageSize * _pages, config.TotalToDisplay), 0, int(tiles.size()))));
         _hasMore = std::ssize(tiles) == config.PageSize * _pages;
         Arrange(_expandos, tiles);
         if (IsTutorialDue()) NameRows();
@@ -257,14 +281,17 @@ private:
     // The tutorial looks for the first by its name.
     void NameRows() {
         for (auto tile : _expandos) {
-            if (auto* row = _expandos.GetView<ExpandoLoader<>>(tile)) row->node->name = tile == _expandos[0] ? "First_Expando" : "TileRow";
+            if (auto* row = _expandos.GetView<ExpandoLoader<>>(tile)) {
+                row->node->name = tile == _expandos[0] ? "First_Expando" : "TileRow";
+            }
         }
     }
     void NextPage() {
         if (std::exchange(_hasMore, false)) ++_pages, _isStale = true;
     }
     void CheckFtue() {
-        const bool leagueIsOver = !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::LEAGUES) && Service<ILeaguesService>()->State() == LeagueState::OVER;
+        const bool leagueIsOver = !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::LEAGUES) &&
+            Service<ILeaguesService>()->State() == LeagueState::OVER;
         if (!_isLocked && !leagueIsOver) _vanity->CheckFtue();
     }
 
@@ -273,7 +300,8 @@ private:
     Observable<bool> _hasFeatured;
     Observable<Ref<BaseVanityModel>> _equippedTile;
     Observable<float> _scrollPercent;
-    Observable<Action<>> _onCollection{[] { Service<IPopupsService>()->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES)); }};
+    Observable<Action<>> _onCollection{
+        [] { Service<IPopupsService>()->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES)); }};
     Observable<Action<>> _onBottomReached{{this, &VanityLobbyVM::NextPage}};
 
     FeaturedContent::Models _featuredNow;
@@ -288,9 +316,13 @@ class VanityLobbyPopupContent final : public PopupContent {
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
             if (!event.IsReachable() && !IsBeingClosed()) Cancel();
         });
-        _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& event) {
-            if (event.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED && !IsBeingClosed()) Accept();
-        });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& event) {
+                if (event.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED &&
+                    !IsBeingClosed()) {
+                    Accept();
+                }
+            });
         // An open card is drawn over all popups.
         _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& event) {
             if (event.Opening) Expando::CollapseAllExpandos();
@@ -308,7 +340,9 @@ class VanityLobbyPopupContent final : public PopupContent {
 
 }
 
-Ref<PopupConfig> VanityPopups::Lobby() { return Make<PopupConfig>("VanityLobbyPopupContent", "lobby/vanity.ab"); }
+Ref<PopupConfig> VanityPopups::Lobby() {
+    return Make<PopupConfig>("VanityLobbyPopupContent", "lobby/vanity.ab");
+}
 
 void RegisterVanityLobby() {
     REGISTER_PARTS(FeaturedContentVM, VanityExpandoContentVM, VanityLobbyPopupContent, VanityLobbyVM);

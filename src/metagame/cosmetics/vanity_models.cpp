@@ -23,8 +23,12 @@ namespace Lexaro {
 
 using enum MetagameObjectStatus;
 
-static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
-static Text TileArchive(const Text& commodityKey, const char* file) { return HarbixCommodityModel(commodityKey).GetTilePartialPath() + file; }
+static LexaroProfileModel& Self() {
+    return *Service<ILexaroProfileService>()->Self();
+}
+static Text TileArchive(const Text& commodityKey, const char* file) {
+    return HarbixCommodityModel(commodityKey).GetTilePartialPath() + file;
+}
 
 // Who has never chosen plays with the plain tiles.
 static bool IsWorn(const Text& key, const Text& category) {
@@ -72,7 +76,9 @@ void BaseVanityModel::Update(const MetagameObjectBase& object, bool raise) {
 }
 
 void BaseVanityModel::SetState(MetagameObjectStatus state) {
-    if (Type == MetagameObjectType::Card) Template = state == LOCKED ? VanityTemplate::LOCKED_INGREDIENT : VanityTemplate::INGREDIENT;
+    if (Type == MetagameObjectType::Card) {
+        Template = state == LOCKED ? VanityTemplate::LOCKED_INGREDIENT : VanityTemplate::INGREDIENT;
+    }
     if (std::exchange(State, state) != state) VanityStateChangedEvent::Raise(this);
 }
 
@@ -105,11 +111,13 @@ void BaseVanityModel::Equip() {
 }
 
 bool BaseVanityModel::IsReadyToComplete() const {
-    return (Type == MetagameObjectType::Tile || Type == MetagameObjectType::UpgradeableTile) && State == PENDING_COMPLETION;
+    return (Type == MetagameObjectType::Tile || Type == MetagameObjectType::UpgradeableTile) &&
+        State == PENDING_COMPLETION;
 }
 
 bool BaseVanityModel::HasProgress() const {
-    return _hasProgress || std::ranges::any_of(Children, [](auto& child) { return child->PartsCollected > 0; });
+    return _hasProgress ||
+        std::ranges::any_of(Children, [](auto& child) { return child->PartsCollected > 0; });
 }
 
 int BaseVanityModel::NeededCardsLeft() const {
@@ -118,12 +126,15 @@ int BaseVanityModel::NeededCardsLeft() const {
     return left;
 }
 
-bool BaseVanityModel::IsVisible() const { return HasVisibilityRules() && RulesHold(VisibilityRules, Self().UserId); }
+bool BaseVanityModel::IsVisible() const {
+    return HasVisibilityRules() && RulesHold(VisibilityRules, Self().UserId);
+}
 
 // ---- Art ----
 
 template <class A>
-void BaseVanityModel::LoadArt(const AssetConfig& asset, const Text& assetContext, Function<void(const Ref<A>&)> done) {
+void BaseVanityModel::LoadArt(
+    const AssetConfig& asset, const Text& assetContext, Function<void(const Ref<A>&)> done) {
     const int load = _nextLoad++;
     _loads[load] = {};
     auto arrived = [this, load, done = std::move(done)](const Ref<A>& art) {
@@ -183,19 +194,21 @@ AssetConfig VanityTileModel::GetAssetConfig(Text assetName, const Text& commodit
 
 void VanityTileModel::Load(const Text& assetContext, Action<> done) {
     ++_requestors;
-    LoadArt<TileConfig>({"TileConfig", AssetBundlePath}, assetContext, [this, assetContext, done](auto& config) {
-        if (config && _requestors > 0) {
-            Config = config;
-            Icon = config->SpriteIcon;
-            HydrateChildren(assetContext);
-        }
-        if (done) done();
-    });
+    LoadArt<TileConfig>(
+        {"TileConfig", AssetBundlePath}, assetContext, [this, assetContext, done](auto& config) {
+            if (config && _requestors > 0) {
+                Config = config;
+                Icon = config->SpriteIcon;
+                HydrateChildren(assetContext);
+            }
+            if (done) done();
+        });
 }
 
 void VanityTileModel::LoadSmallTile(const Text& assetContext, Action<Ref<Sprite>> done) {
     if (SmallTile) return done(SmallTile);
-    LoadArt<Sprite>(SmallTileAssetConfig, assetContext, [this, done](auto& sprite) { done(SmallTile = sprite); });
+    LoadArt<Sprite>(
+        SmallTileAssetConfig, assetContext, [this, done](auto& sprite) { done(SmallTile = sprite); });
 }
 
 void VanityTileModel::LoadLargeTile(const Text& assetContext, Action<Ref<Sprite>> done) {
@@ -205,10 +218,11 @@ void VanityTileModel::LoadLargeTile(const Text& assetContext, Action<Ref<Sprite>
 
 void VanityTileModel::LoadBoardTile(const Text& assetContext, Action<> done) {
     if (BoardTileConfig) return done();
-    LoadArt<::Lexaro::BoardTileConfig>({"Tile", TileArchive(CommodityKey, "/board.ab")}, assetContext, [this, done](auto& style) {
-        BoardTileConfig = style;
-        done();
-    });
+    LoadArt<::Lexaro::BoardTileConfig>(
+        {"Tile", TileArchive(CommodityKey, "/board.ab")}, assetContext, [this, done](auto& style) {
+            BoardTileConfig = style;
+            done();
+        });
 }
 
 void VanityTileModel::Free() {
@@ -219,24 +233,36 @@ void VanityTileModel::Free() {
 
 void VanityTileModel::Collect() {
     if (State != PENDING_COMPLETION) {
-        if (LockReason == MetagameLockReason::SOCIAL) Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+        if (LockReason == MetagameLockReason::SOCIAL) {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+        }
         return;
     }
     if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
     Service<IVanityService>()->Complete(*this, [tile = RefTo(this)](bool isHis) {
-        if (isHis) Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, tile->VanityContextPlace));
+        if (isHis) {
+            Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, tile->VanityContextPlace));
+        }
     });
 }
 
 int VanityTileModel::CompareTo(const VanityTileModel& other) const {
-    auto rank = [](const VanityTileModel& tile) { return tile.State == UNLOCKED ? 0 : tile.State == LOCKED ? 1 : tile.State == COMPLETED ? 2 : 3; };
+    auto rank = [](const VanityTileModel& tile) {
+        return tile.State == UNLOCKED ? 0 : tile.State == LOCKED ? 1 : tile.State == COMPLETED ? 2 : 3;
+    };
     int order = FirstWith(State == PENDING_COMPLETION, other.State == PENDING_COMPLETION);
     if (!order && State != PENDING_COMPLETION) {
-        if (FeaturedPriority > 0 || other.FeaturedPriority > 0) order = other.FeaturedPriority - FeaturedPriority;
-        else if (State != other.State) order = rank(*this) - rank(other);
-        else if (State == UNLOCKED) order = CompareUnlocked(other);
-        else if (IsEquipped != other.IsEquipped) order = FirstWith(!IsEquipped, !other.IsEquipped);
-        else order = other.LevelLockRequirement - LevelLockRequirement;
+        if (FeaturedPriority > 0 || other.FeaturedPriority > 0) {
+            order = other.FeaturedPriority - FeaturedPriority;
+        } else if (State != other.State) {
+            order = rank(*this) - rank(other);
+        } else if (State == UNLOCKED) {
+            order = CompareUnlocked(other);
+        } else if (IsEquipped != other.IsEquipped) {
+            order = FirstWith(!IsEquipped, !other.IsEquipped);
+        } else {
+            order = other.LevelLockRequirement - LevelLockRequirement;
+        }
     }
     return order ? order : Sign(Name.View() <=> other.Name.View());
 }
@@ -244,7 +270,8 @@ int VanityTileModel::CompareTo(const VanityTileModel& other) const {
 int VanityTileModel::CompareUnlocked(const VanityTileModel& other) const {
     auto key = [](const VanityTileModel& tile) {
         const bool begun = tile.HasProgress() || tile._hasPoints;
-        return std::tuple(!tile.IsTimeLimited, !begun, !tile.IsFeatured, begun ? tile.NeededCardsLeft() : !tile.IsNew);
+        return std::tuple(
+            !tile.IsTimeLimited, !begun, !tile.IsFeatured, begun ? tile.NeededCardsLeft() : !tile.IsNew);
     };
     return Sign(key(*this) <=> key(other));
 }
@@ -255,12 +282,17 @@ UpgradeableTileModel::UpgradeableTileModel(Ref<MetagameUpgradeableCollectionMode
     : Collection(std::move(collection)), Upgrades(Collection->GetTiles()) {
     Template = VanityTemplate::TILE;
     MaxRarity = MetagameRarity::LEGENDARY;
-    if (Upgrades.empty()) Log::Error("Configuration Error: Upgradeable tile without upgrades", {{"collection-key", Collection->Dto->Key}});
-    else ShowCurrentUpgrade();
+    if (Upgrades.empty()) {
+        Log::Error("Configuration Error: Upgradeable tile without upgrades",
+            {{"collection-key", Collection->Dto->Key}});
+    } else {
+        ShowCurrentUpgrade();
+    }
 }
 
 Ref<MetagameUpgradeableTileModel> UpgradeableTileModel::GetCurrentUpgrade() const {
-    auto worn = std::ranges::find_if(Upgrades, [](auto& step) { return IsWorn(step->Dto->Key, CommodityKeys::CategoryKeys::Tiles); });
+    auto worn = std::ranges::find_if(
+        Upgrades, [](auto& step) { return IsWorn(step->Dto->Key, CommodityKeys::CategoryKeys::Tiles); });
     if (worn != Upgrades.end()) return *worn;
     Ref<MetagameUpgradeableTileModel> reached;
     for (auto& step : Upgrades) {
@@ -289,7 +321,9 @@ void UpgradeableTileModel::Refresh(const MetagameObjectBase&) {
     RaiseChange();
 }
 
-int UpgradeableTileModel::GetLastUpgradeAmount() const { return Upgrades.empty() ? 0 : Upgrades.back()->CurrencyToComplete(); }
+int UpgradeableTileModel::GetLastUpgradeAmount() const {
+    return Upgrades.empty() ? 0 : Upgrades.back()->CurrencyToComplete();
+}
 
 bool UpgradeableTileModel::IsEventActive() const {
     Service<ILexaroMastersService> masters;
@@ -320,7 +354,9 @@ TileIngredientModel::TileIngredientModel(const MetagameObjectBase& object) {
 void TileIngredientModel::Load(const Text& assetContext, Action<> done) {
     ++_requestors;
     LoadArt<TileConfig>({"TileConfig", AssetBundlePath}, assetContext, [this, done](auto& config) {
-        if (config && _spriteIndex < config->Ingredients.size()) Config = config, Icon = config->Ingredients[_spriteIndex];
+        if (config && _spriteIndex < config->Ingredients.size()) {
+            Config = config, Icon = config->Ingredients[_spriteIndex];
+        }
         IsLoaded = true;
         RaiseChange();
         if (done) done();
@@ -335,7 +371,9 @@ FrameModel::FrameModel(const MetagameObjectBase& object) {
 }
 
 Text FrameModel::GetAssetBundlePath(int leagueTierId) const {
-    if (AssetName.View().find("Leagues") != std::string_view::npos) return Concat("dlc/frames/leagues/", leagueTierId, ".ab");
+    if (AssetName.View().find("Leagues") != std::string_view::npos) {
+        return Concat("dlc/frames/leagues/", leagueTierId, ".ab");
+    }
     return Concat("dlc/frames/", ToLower(AssetName), ".ab");
 }
 
@@ -353,7 +391,9 @@ void FrameModel::Load(const Text& assetContext, Action<> done) {
     if (State != PURCHASABLE || PurchaseModel) return;
     Service<ILexaroPurchaseService>()->GetProducts("AvatarFrames", [self = Weak(this)](const auto& listings) {
         for (auto& listing : listings) {
-            if (self && listing->Name == self->CommodityKey) self->PurchaseModel = listing, self->RaiseChange();
+            if (self && listing->Name == self->CommodityKey) {
+                self->PurchaseModel = listing, self->RaiseChange();
+            }
         }
     });
 }

@@ -13,8 +13,10 @@ namespace Lexaro {
 namespace {
 
 struct VanityConfig : PopupConfig {
-    VanityConfig(Text asset, Ref<BaseVanityModel> model) : PopupConfig(std::move(asset), "lobby/vanity.ab"), Model(std::move(model)) {}
-    Text GetId() const override { return Concat(PopupConfig::GetId(), '_', Model->CommodityKey); }  // a card's may stand over its tile's
+    VanityConfig(Text asset, Ref<BaseVanityModel> model)
+        : PopupConfig(std::move(asset), "lobby/vanity.ab"), Model(std::move(model)) {}
+    // a card's may stand over its tile's
+    Text GetId() const override { return Concat(PopupConfig::GetId(), '_', Model->CommodityKey); }
 
     const Ref<BaseVanityModel> Model;
     Answer<bool> Closed;
@@ -49,7 +51,9 @@ class UpgradeableTileDetailPopupContent final : public UpgradeableTilePopupConte
         _masters->Report(DETAIL_HOW_TO_EARN);
         _masters->OpenMastersPopup();
     }
-    void OnCollectOrEquip(bool collects) override { _masters->Report(collects ? DETAIL_COLLECT : DETAIL_EQUIP); }
+    void OnCollectOrEquip(bool collects) override {
+        _masters->Report(collects ? DETAIL_COLLECT : DETAIL_EQUIP);
+    }
     void Cancel() override {
         _masters->Report(DETAIL_CLOSED);
         PopupContent::Cancel();
@@ -60,7 +64,14 @@ class UpgradeableTileDetailPopupContent final : public UpgradeableTilePopupConte
 
 class BaseVanityAcquiredPopupContent final : public BaseVanityDetailPopupContent {
 public:
-    enum class AnimationState : int32_t { INTRO = 0, GIGGLE = 1, IMPLOSION = 2, EXPLOSION = 3, TITLES = 4, EQUIP_INTRO = 5 };
+    enum class AnimationState : int32_t {
+        INTRO = 0,
+        GIGGLE = 1,
+        IMPLOSION = 2,
+        EXPLOSION = 3,
+        TITLES = 4,
+        EQUIP_INTRO = 5
+    };
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -79,7 +90,8 @@ private:
             _animationState.Set(AnimationState(int(_animationState.Value()) + 1));
         }
     }
-    void OnDisabled() override { _animationState.Set(AnimationState::EQUIP_INTRO); }  // another popup has covered it
+    // another popup has covered it
+    void OnDisabled() override { _animationState.Set(AnimationState::EQUIP_INTRO); }
     void OnClose() override {
         BaseVanityDetailPopupContent::OnClose();
         ConfigAs<VanityConfig>().Closed(true);
@@ -97,15 +109,22 @@ private:
 Ref<PopupConfig> VanityPopups::Details(const Ref<BaseVanityModel>& model) {
     if (!model) return nullptr;
     model->VanityContextPlace = "Inventory";
-    if (model.Is<UpgradeableTileModel>()) Service<ILexaroMastersService>()->Report(MastersInteraction::INVENTORY_CARD);
-    auto config = Make<VanityConfig>(model.Is<UpgradeableTileModel>() ? "UpgradeableTileDetailPopupContent" : "BaseVanityDetailPopupContent", model);
+    if (model.Is<UpgradeableTileModel>()) {
+        Service<ILexaroMastersService>()->Report(MastersInteraction::INVENTORY_CARD);
+    }
+    auto config = Make<VanityConfig>(model.Is<UpgradeableTileModel>() ? "UpgradeableTileDetailPopupContent"
+                                                                      : "BaseVanityDetailPopupContent",
+        model);
     if (model->Type == MetagameObjectType::Tile) {
-        config->PopupContentAnalyticsModel = Make<PopupContentAnalyticsModel>("tile_details", "tile_detail_" + model->Name, UIScreenType::Popup, "", "", "");
+        config->PopupContentAnalyticsModel = Make<PopupContentAnalyticsModel>(
+            "tile_details", "tile_detail_" + model->Name, UIScreenType::Popup, "", "", "");
     }
     return config;
 }
 
-Ref<PopupConfig> VanityPopups::RewardDetails(const Text& commodityKey) { return Details(Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey)); }
+Ref<PopupConfig> VanityPopups::RewardDetails(const Text& commodityKey) {
+    return Details(Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey));
+}
 
 Ref<PopupConfig> VanityPopups::Acquired(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed) {
     model->VanityContextPlace = std::move(contextPlace);
@@ -115,7 +134,8 @@ Ref<PopupConfig> VanityPopups::Acquired(Ref<BaseVanityModel> model, Text context
 }
 
 void RegisterVanityPopups() {
-    REGISTER_PARTS(BaseVanityAcquiredPopupContent, BaseVanityDetailPopupContent, UpgradeableTileDetailPopupContent);
+    REGISTER_PARTS(
+        BaseVanityAcquiredPopupContent, BaseVanityDetailPopupContent, UpgradeableTileDetailPopupContent);
 }
 
 }

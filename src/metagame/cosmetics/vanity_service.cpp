@@ -43,8 +43,9 @@ const std::vector<Text> BETA_FRAMES = {"Witch", "Founder"};
 
 struct CosmeticChoiceEvent final : AnalyticsEvent {
     CosmeticChoiceEvent(const BaseVanityModel& model, const char* action)
-        : _spec{{"item_id", model.CommodityKey}, {"item_name", model.Name}, {"item_category", model.CategoryKey},
-                {"action_type", action}, {"context", model.VanityContextPlace}} {}
+        : _spec{{"item_id", model.CommodityKey}, {"item_name", model.Name},
+              {"item_category", model.CategoryKey}, {"action_type", action},
+              {"context", model.VanityContextPlace}} {}
     Text GetAnalyticsEventName() const override { return "cosmetic_choice"; }
     Value::Map ToEventSpec() const override { return _spec; }
 
@@ -69,7 +70,9 @@ std::vector<Ref<M>> Only(std::vector<Ref<M>> models, auto fits) {
     return models;
 }
 
-bool IsOwned(const BaseVanityModel& model) { return model.State == OWNED; }
+bool IsOwned(const BaseVanityModel& model) {
+    return model.State == OWNED;
+}
 
 struct LooksOfPlayer {
     IVanityService::Tiles _tiles;
@@ -83,29 +86,44 @@ struct LooksOfPlayer {
     Connections _connections;
 };
 
-class VanityService final : public BaseService, OfPlayer<LooksOfPlayer>, public IVanityService, public Tracked {
+class VanityService final : public BaseService,
+                            OfPlayer<LooksOfPlayer>,
+                            public IVanityService,
+                            public Tracked {
 public:
     void LoadPlayerInventory() override;
 
     const Tiles& GetAllTileModels() const override { return _tiles; }
-    Tiles GetAvailableTilesModels() const override { return Only(_tiles, [this](auto& tile) { return IsTileAvailable(tile); }); }
+    Tiles GetAvailableTilesModels() const override {
+        return Only(_tiles, [this](auto& tile) { return IsTileAvailable(tile); });
+    }
     Tiles GetOwnedTilesModels() const override { return Only(_tiles, IsOwned); }
     const std::vector<Ref<TileCollectionModel>>& GetCollections() const override { return _collections; }
     Frames GetFrames(bool showBetaFrames) const override {
-        return Only(_frames, [&](auto& frame) { return showBetaFrames || IsOwned(frame) || !std::ranges::count(BETA_FRAMES, frame.AssetName); });
+        return Only(_frames, [&](auto& frame) {
+            return showBetaFrames || IsOwned(frame) || !std::ranges::count(BETA_FRAMES, frame.AssetName);
+        });
     }
     Frames GetOwnedFrames() const override { return Only(_frames, IsOwned); }
 
-    Ref<VanityTileModel> GetTileModel(const Text& key) const override { return First(_tiles, [&](auto& tile) { return tile.HasCommodityKey(key); }); }
+    Ref<VanityTileModel> GetTileModel(const Text& key) const override {
+        return First(_tiles, [&](auto& tile) { return tile.HasCommodityKey(key); });
+    }
     Ref<VanityTileModel> GetTileModelOrDefault(const Text& key) override;
     Ref<TileIngredientModel> GetTileCardModel(const Text& key) const override { return ByKey(_cards, key); }
     Ref<FrameModel> GetFrameModel(const Text& key) const override { return ByKey(_frames, key); }
     Ref<BaseVanityModel> GetBaseVanityModelByKey(const Text& key) const override;
-    Ref<BaseVanityModel> GetBaseVanityModelByRefId(int id) const override { return First(_tiles, [&](auto& tile) { return tile.RefId == id; }); }
-    std::vector<Ref<BaseVanityModel>> GetBaseVanityModelsByParentId(int id, const Text& categoryOfParent) const override;
+    Ref<BaseVanityModel> GetBaseVanityModelByRefId(int id) const override {
+        return First(_tiles, [&](auto& tile) { return tile.RefId == id; });
+    }
+    std::vector<Ref<BaseVanityModel>> GetBaseVanityModelsByParentId(
+        int id, const Text& categoryOfParent) const override;
 
     void LoadTile(const Text& key, const Text& assetContext, TileLook look) override;
-    std::vector<Ref<DynamicSourceInformationModel>> GetWhereToFindModelsByIds(const std::vector<int>& ids) const override { return WhereToFind(ids); }
+    std::vector<Ref<DynamicSourceInformationModel>> GetWhereToFindModelsByIds(
+        const std::vector<int>& ids) const override {
+        return WhereToFind(ids);
+    }
 
     void Equip(const BaseVanityModel& model) override;
     void Unequip(const BaseVanityModel& frame) override;
@@ -120,7 +138,9 @@ public:
 private:
     void Init() override;
     template <class Event>
-    void On(Function<void(const Event&)> handler) { _connections += DomainEvents::RegisterDomainEventHandler<Event>(std::move(handler)); }
+    void On(Function<void(const Event&)> handler) {
+        _connections += DomainEvents::RegisterDomainEventHandler<Event>(std::move(handler));
+    }
     MetagameObjectInventory& Inventory() const { return *_profile->Self()->MetagameInventory; }
 
     Ref<VanityTileModel> FindExactTile(const Text& key);
@@ -139,7 +159,9 @@ private:
 
 void VanityService::Init() {
     Forget();
-    if (Service<IEventsLobbyService>()->FeatureEnabled()) Service<IFtueService>()->AddWhitelisted(FTUE_TRIGGERS);
+    if (Service<IEventsLobbyService>()->FeatureEnabled()) {
+        Service<IFtueService>()->AddWhitelisted(FTUE_TRIGGERS);
+    }
     LoadPlayerInventory();
 
     On<MetagameObjectsUpdatedEvent>([this](auto& updated) {
@@ -209,14 +231,16 @@ void VanityService::UpdateByKey(const Text& key) {
         if (!model.Is<TileIngredientModel>()) return;
         Complete(*model, nullptr);
         if (auto parent = GetBaseVanityModelByRefId(model->ParentId)) UpdateByKey(parent->CommodityKey);
-    } else if (object.Is<MetagameTileObject>() || object.Is<MetagameCardModel>() || object.Is<MetagameAvatarFrameModel>()) {
+    } else if (object.Is<MetagameTileObject>() || object.Is<MetagameCardModel>() ||
+        object.Is<MetagameAvatarFrameModel>()) {
         LoadPlayerInventory();  // the manifest has grown
     }
 }
 
 void VanityService::OnWorn(const HarbixCommodityModel& commodity) {
     UpdateByKey(commodity.CommodityKey);
-    if (commodity.CategoryKey == CommodityKeys::CategoryKeys::Tiles) UpdateByKey(CommodityKeys::DEFAULT_TILE);  // worn without having been chosen
+    // worn without having been chosen
+    if (commodity.CategoryKey == CommodityKeys::CategoryKeys::Tiles) UpdateByKey(CommodityKeys::DEFAULT_TILE);
 }
 
 Ref<BaseVanityModel> VanityService::GetBaseVanityModelByKey(const Text& key) const {
@@ -226,10 +250,13 @@ Ref<BaseVanityModel> VanityService::GetBaseVanityModelByKey(const Text& key) con
     return ByKey(_frames, key);
 }
 
-std::vector<Ref<BaseVanityModel>> VanityService::GetBaseVanityModelsByParentId(int id, const Text& categoryOfParent) const {
+std::vector<Ref<BaseVanityModel>> VanityService::GetBaseVanityModelsByParentId(
+    int id, const Text& categoryOfParent) const {
     std::vector<Ref<BaseVanityModel>> models;
     if (categoryOfParent == "Tiles") models.assign(_cards.begin(), _cards.end());
-    if (categoryOfParent == "Collections" || categoryOfParent == "UpgradeableCollections") models.assign(_tiles.begin(), _tiles.end());
+    if (categoryOfParent == "Collections" || categoryOfParent == "UpgradeableCollections") {
+        models.assign(_tiles.begin(), _tiles.end());
+    }
     return Only(std::move(models), [&](auto& model) { return model.ParentId == id; });
 }
 
@@ -248,10 +275,16 @@ Ref<VanityTileModel> VanityService::GetTileModelOrDefault(const Text& key) {
     if (key.Empty()) {
         if (!plain) Log().Error("CommodityModel was NULL and we couldn't get the default tile");
     } else if (plain) {
-        Log().WithDimension("commodity_key", key).Warn("Loading the default tile because cannot find the vanity commodity");
+        Log()
+            .WithDimension("commodity_key", key)
+            .Warn("Loading the default tile because cannot find the vanity commodity");
     } else {
-        auto entry = Log().WithDimension("commodity_key", key).WithDimension("metagame_inventory_size", int(Inventory().GetMetagameObjects().size()));
-        LoggerExtension::ThrottledError(entry.WithDimension("inventory_was_refreshed", !_mayRefreshInventory), "Could not get a valid tile", key);
+        auto entry =
+            Log()
+                .WithDimension("commodity_key", key)
+                .WithDimension("metagame_inventory_size", int(Inventory().GetMetagameObjects().size()));
+        LoggerExtension::ThrottledError(entry.WithDimension("inventory_was_refreshed", !_mayRefreshInventory),
+            "Could not get a valid tile", key);
         if (std::exchange(_mayRefreshInventory, false)) _metagame->RefreshInventory();
     }
     return plain;
@@ -259,8 +292,9 @@ Ref<VanityTileModel> VanityService::GetTileModelOrDefault(const Text& key) {
 
 bool VanityService::IsTileAvailable(const VanityTileModel& tile) const {
     auto* growing = dynamic_cast<const UpgradeableTileModel*>(&tile);
-    return tile.LockReason != MetagameLockReason::LEVEL || tile.LevelLockRequirement > 1 || tile.IsComplete() || tile.HasProgress() ||
-           _featured.Features(tile) || tile.IsVisible() || (growing && growing->IsEventActive());
+    return tile.LockReason != MetagameLockReason::LEVEL || tile.LevelLockRequirement > 1 ||
+        tile.IsComplete() || tile.HasProgress() || _featured.Features(tile) || tile.IsVisible() ||
+        (growing && growing->IsEventActive());
 }
 
 void VanityService::LoadTile(const Text& key, const Text& assetContext, TileLook look) {
@@ -296,8 +330,11 @@ void VanityService::Unequip(const BaseVanityModel& frame) {
 }
 
 void VanityService::Complete(const BaseVanityModel& model, Answer<bool> done) {
-    if (model.State == PENDING_COMPLETION) _metagame->Complete(model.CommodityKey, std::move(done));
-    else done(false);
+    if (model.State == PENDING_COMPLETION) {
+        _metagame->Complete(model.CommodityKey, std::move(done));
+    } else {
+        done(false);
+    }
 }
 
 // ---- The lobby ----
@@ -319,7 +356,8 @@ void VanityService::TellFeatured() const {
 
 void VanityService::UpdateLockedTiles() {
     for (auto& tile : _tiles) {
-        const bool byLevel = tile->State == LOCKED && tile->LockReason == MetagameLockReason::LEVEL && tile->LevelLockRequirement > 0;
+        const bool byLevel = tile->State == LOCKED && tile->LockReason == MetagameLockReason::LEVEL &&
+            tile->LevelLockRequirement > 0;
         if (byLevel && _profile->Self()->Level >= tile->LevelLockRequirement) tile->Unlock();
     }
     SendFooterPipEvent();
@@ -327,7 +365,7 @@ void VanityService::UpdateLockedTiles() {
 
 int VanityService::GetPipCount() const {
     return int(std::ranges::count_if(_tiles, [](auto& tile) { return tile->IsReadyToComplete(); }) +
-               std::ranges::count_if(_featured.All(), [](auto& featured) { return featured->IsNew; }));
+        std::ranges::count_if(_featured.All(), [](auto& featured) { return featured->IsNew; }));
 }
 
 // With albums their tab counts what waits in those, and a badge tells of tiles to collect.
@@ -354,7 +392,8 @@ static void RegisterCosmeticServices() {
 
 static int CountTiles(std::initializer_list<MetagameObjectStatus> states) {
     auto tiles = Service<ILexaroProfileService>()->Self()->MetagameInventory->Get(MetagameObjectType::Tile);
-    return int(std::ranges::count_if(tiles, [&](auto& tile) { return std::ranges::count(states, tile->Status()) > 0; }));
+    return int(std::ranges::count_if(
+        tiles, [&](auto& tile) { return std::ranges::count(states, tile->Status()) > 0; }));
 }
 
 const Feature CosmeticsFeature{
@@ -362,9 +401,9 @@ const Feature CosmeticsFeature{
     .services = RegisterCosmeticServices,
     .start = {{StartStage::LATE, Initialize<ICharmsService>}, {StartStage::LATE, Initialize<IVanityService>}},
     .facts = {{"UnclaimedTilesCount", [] { return CountTiles({PENDING_COMPLETION}); }},
-              {"TilesCompleted", [] { return CountTiles({COMPLETED, OWNED}); }},
-              {"FramesCollected", [] { return int(Service<IVanityService>()->GetOwnedFrames().size()); }},
-              {"InactiveCharms", [] { return int(Service<ICharmsService>()->GetInactiveCharms().size()); }}},
+        {"TilesCompleted", [] { return CountTiles({COMPLETED, OWNED}); }},
+        {"FramesCollected", [] { return int(Service<IVanityService>()->GetOwnedFrames().size()); }},
+        {"InactiveCharms", [] { return int(Service<ICharmsService>()->GetInactiveCharms().size()); }}},
 };
 
 }

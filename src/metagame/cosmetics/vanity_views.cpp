@@ -21,11 +21,12 @@ namespace Lexaro {
 // ---- Any view of one ----
 
 void BaseVanityVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _model, _name, _class, _description, _icon, _baseBackground, _lobbyFX, _rarity, _metagameObjectType,
-        _player);
+    FIELDS(binder, _model, _name, _class, _description, _icon, _baseBackground, _lobbyFX, _rarity,
+        _metagameObjectType, _player);
 
-    FIELDS(binder, _offer, _isEquipped, _isComplete, _levelLockRequirement, _price, _earnedDate, _hasEarnedDate,
-        _isTimeLimited, _expirationDate, _showMeter, _progress, _parts, _children, _hasChildren);
+    FIELDS(binder, _offer, _isEquipped, _isComplete, _levelLockRequirement, _price, _earnedDate,
+        _hasEarnedDate, _isTimeLimited, _expirationDate, _showMeter, _progress, _parts, _children,
+        _hasChildren);
 
     FIELDS(binder, OnCollect, OnEquip, OnUnequip, OnPurchase, _onTimeOut);
     ViewModel::Fields(binder);
@@ -49,7 +50,9 @@ static Ref<QuestModel> QuestThatAwards(const BaseVanityModel& tile) {
     const auto quests = CommonServiceFactory::GetServiceIfExists<IQuestService>();
     if (!quests || tile.Type != MetagameObjectType::Tile || tile.IsComplete()) return nullptr;
     for (auto& quest : quests->GetQuests()) {
-        if (quest->HarbixRewardModel && quest->HarbixRewardModel->CommodityKey == tile.CommodityKey) return quest;
+        if (quest->HarbixRewardModel && quest->HarbixRewardModel->CommodityKey == tile.CommodityKey) {
+            return quest;
+        }
     }
     return nullptr;
 }
@@ -64,17 +67,26 @@ void BaseVanityVM::OnModelUpdate() {
     _metagameObjectType.Set(item.Type);
     _icon.Set(item.Icon);
     _baseBackground.Set(item.Config ? item.Config->BaseBackground : nullptr);
-    if (auto effect = item.Config ? item.Config->LobbyFX : nullptr; effect != _lobbyFX.Value()) _lobbyFX.Set(effect);
+    if (auto effect = item.Config ? item.Config->LobbyFX : nullptr; effect != _lobbyFX.Value()) {
+        _lobbyFX.Set(effect);
+    }
 
     _offer.Set(CurrentOffer());
     _isEquipped.Set(item.IsEquipped);
     _isComplete.Set(item.IsComplete());
     _levelLockRequirement.Set(item.LevelLockRequirement);
-    if (item.PurchaseModel) _price.Set(Make<HarbixCostModel>(item.PurchaseModel->FirstDebit().CommodityKey, item.PurchaseModel->FirstDebitQuantity()));
+    if (item.PurchaseModel) {
+        _price.Set(Make<HarbixCostModel>(
+            item.PurchaseModel->FirstDebit().CommodityKey, item.PurchaseModel->FirstDebitQuantity()));
+    }
     _hasEarnedDate.Set(item.IsComplete() && IsRealDate(item.EarnedDate));
-    if (_hasEarnedDate) _earnedDate.Set(item.EarnedDate.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
+    if (_hasEarnedDate) {
+        _earnedDate.Set(
+            item.EarnedDate.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View()));
+    }
     const bool isTimeLimited = item.IsTimeLimited && !item.IsExpired && !item.IsComplete();
-    if (isTimeLimited) _expirationDate.Set(item.ExpirationDate);  // before there is a timer, or that ends at once
+    // before there is a timer, or that ends at once
+    if (isTimeLimited) _expirationDate.Set(item.ExpirationDate);
     _isTimeLimited.Set(isTimeLimited);
 
     _showMeter.Set(item.State == MetagameObjectStatus::UNLOCKED && item.PartsTotalNeeded > 0);
@@ -86,7 +98,8 @@ void BaseVanityVM::OnModelUpdate() {
         _progress.Set(quest->ProgressModel->Percentage());
         _parts.Set(quest->ProgressLabel());
     }
-    const bool wasGiven = item.IsComplete() && item.NeededCardsLeft() > 0;  // its cards are of no more interest
+    // its cards are of no more interest
+    const bool wasGiven = item.IsComplete() && item.NeededCardsLeft() > 0;
     _children.Update(wasGiven ? std::vector<Ref<BaseVanityModel>>() : item.Children, false);
     _hasChildren.Set(_children.Count() > 0);
 }
@@ -99,11 +112,16 @@ BaseVanityVM::Offer BaseVanityVM::CurrentOffer() const {
     if (item.IsReadyToComplete()) return Offer::COLLECT;
     if (item.IsExpired) return Offer::EXPIRED;
     if (item.State == MetagameObjectStatus::LOCKED && item.LevelLockRequirement > 0) return Offer::LOCKED;
-    return item.State == MetagameObjectStatus::PURCHASABLE && item.PurchaseModel ? Offer::PURCHASE : Offer::NONE;
+    return item.State == MetagameObjectStatus::PURCHASABLE && item.PurchaseModel ? Offer::PURCHASE
+                                                                                 : Offer::NONE;
 }
 
-void BaseVanityVM::Unequip() { Service<IVanityService>()->Unequip(*Model()); }
-void BaseVanityVM::TimeOut() { Model()->TimeOut(); }
+void BaseVanityVM::Unequip() {
+    Service<IVanityService>()->Unequip(*Model());
+}
+void BaseVanityVM::TimeOut() {
+    Model()->TimeOut();
+}
 
 void BaseVanityVM::Collect() {
     if (Model()->CollectedOrEquipped) Model()->CollectedOrEquipped(true);
@@ -137,7 +155,9 @@ class VanityCardVM final : public BaseVanityVM {
         BaseVanityVM::OnModelUpdate();
         _isNew.Set(Model()->IsNew && !Model()->IsComplete());
         _isSelected.Set(Model()->IsSelected);
-        if (Model()->ExpirationDate - Clock::Instance()->ServerTime() > TimeSpan::FromDays(7)) _isTimeLimited.Set(false);
+        if (Model()->ExpirationDate - Clock::Instance()->ServerTime() > TimeSpan::FromDays(7)) {
+            _isTimeLimited.Set(false);
+        }
     }
     void Click() {
         if (Model()->Selected) return Model()->Selected(Model());
@@ -158,8 +178,11 @@ class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        if (auto tile = Model().As<VanityTileModel>()) tile->LoadBoardTile(AssetContextName(), {this, &BoardTilePreviewVM::Show});
-        else Show();
+        if (auto tile = Model().As<VanityTileModel>()) {
+            tile->LoadBoardTile(AssetContextName(), {this, &BoardTilePreviewVM::Show});
+        } else {
+            Show();
+        }
     }
     void Show() {
         const auto tile = Model().As<VanityTileModel>();
@@ -186,8 +209,11 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const auto tile = Model().As<VanityTileModel>();
-        const bool isWanted = tile && tile->State < MetagameObjectStatus::PENDING_COMPLETION && !tile->IsExpired;
-        _sources.Update(Service<IVanityService>()->GetWhereToFindModelsByIds(isWanted ? tile->Sources : std::vector<int>()), true);
+        const bool isWanted =
+            tile && tile->State < MetagameObjectStatus::PENDING_COMPLETION && !tile->IsExpired;
+        _sources.Update(Service<IVanityService>()->GetWhereToFindModelsByIds(
+                            isWanted ? tile->Sources : std::vector<int>()),
+            true);
         _hasSources.Set(_sources.Count() > 0);
     }
 
@@ -197,8 +223,8 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
 
 class DynamicSourceInfoVM final : public ViewModel<DynamicSourceInformationModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _sourceType, _titleCopy, _descriptionCopy, _ctaButtonLabel, _ctaButtonAction, _hasButton,
-            _hasTimer, _endDate, _logo, _background, _hasLogo);
+        FIELDS(binder, _sourceType, _titleCopy, _descriptionCopy, _ctaButtonLabel, _ctaButtonAction,
+            _hasButton, _hasTimer, _endDate, _logo, _background, _hasLogo);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {

@@ -15,7 +15,16 @@ struct LexaroPlayerModel;
 class BaseVanityVM : public ViewModel<BaseVanityModel> {
 public:
     // What its button does, or what stands in the button's place.
-    enum class Offer : int32_t { NONE = 0, COLLECT = 1, EQUIP = 2, UNEQUIP = 3, PURCHASE = 4, IN_USE = 5, LOCKED = 6, EXPIRED = 7 };
+    enum class Offer : int32_t {
+        NONE = 0,
+        COLLECT = 1,
+        EQUIP = 2,
+        UNEQUIP = 3,
+        PURCHASE = 4,
+        IN_USE = 5,
+        LOCKED = 6,
+        EXPIRED = 7
+    };
 
     static void Describe(PartFields& f) { PART_FIELDS(f, BaseVanityVM, closeSource); }
 
@@ -51,8 +60,9 @@ private:
     Observable<Ref<HarbixCostModel>> _price;
     Observable<Ref<LexaroPlayerModel>> _player;  // whose picture stands in a frame
     ObservableList<Ref<BaseVanityModel>> _children{true};
-    Observable<Action<>> OnCollect{{this, &BaseVanityVM::Collect}}, OnEquip{{this, &BaseVanityVM::Equip}}, OnUnequip{{this, &BaseVanityVM::Unequip}},
-        OnPurchase{{this, &BaseVanityVM::Purchase}}, _onTimeOut{{this, &BaseVanityVM::TimeOut}};
+    Observable<Action<>> OnCollect{{this, &BaseVanityVM::Collect}}, OnEquip{{this, &BaseVanityVM::Equip}},
+        OnUnequip{{this, &BaseVanityVM::Unequip}}, OnPurchase{{this, &BaseVanityVM::Purchase}},
+        _onTimeOut{{this, &BaseVanityVM::TimeOut}};
 };
 
 void RegisterVanityPopups();

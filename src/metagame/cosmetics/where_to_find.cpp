@@ -29,9 +29,8 @@ struct DynamicSourceInfoConfigDTO : DynamicConfigModel {
 };
 using Dto = DynamicSourceInfoConfigDTO;
 
-const RecordType Dto::record = RecordType::Of<Dto>("DynamicSourceInfoConfigDTO", {
-    RECORD_FIELDS(Dto, SourceType = 1, Title = 2, Description = 3, CTAButtonLabel = 4)
-});
+const RecordType Dto::record = RecordType::Of<Dto>("DynamicSourceInfoConfigDTO",
+    {RECORD_FIELDS(Dto, SourceType = 1, Title = 2, Description = 3, CTAButtonLabel = 4)});
 
 Ref<Source> SourceOf(const Dto& config) {
     auto source = Make<Source>();
@@ -59,7 +58,9 @@ Ref<Source> SourceOf(const Ref<DynamicEventPromoModel>& promo) {
 
 // The feature's lock says why not.
 bool Enter(FeatureLocks feature, const Text& lockedTrigger, NavigationViews view) {
-    if (Service<ILevelUpService>()->CheckFeatureLocked(feature)) return Service<ITriggerService>()->CheckTrigger(lockedTrigger, nullptr, false), false;
+    if (Service<ILevelUpService>()->CheckFeatureLocked(feature)) {
+        return Service<ITriggerService>()->CheckTrigger(lockedTrigger, nullptr, false), false;
+    }
     if (view == NavigationViews::LOBBY_ARENA) {
         Service<IPopupsService>()->DestroyAllPopups();
         Expando::CollapseAllExpandos();
@@ -72,20 +73,30 @@ bool Enter(FeatureLocks feature, const Text& lockedTrigger, NavigationViews view
 
 std::vector<Ref<Source>> WhereToFind(const std::vector<int>& ids) {
     std::vector<Ref<Source>> found, promoted;
-    auto isMissing = [&](int id) { return std::ranges::count(ids, id) && !std::ranges::count(found, id, [](auto& source) { return source->FeatureId; }); };
-    for (auto& config : Service<IDynamicConfigService>()->GetAll<Dto>(DynamicComponentType::VANITY_SOURCE_INFO_CONFIG, true)) {
+    auto isMissing = [&](int id) {
+        return std::ranges::count(ids, id) &&
+            !std::ranges::count(found, id, [](auto& source) { return source->FeatureId; });
+    };
+    for (auto& config : Service<IDynamicConfigService>()->GetAll<Dto>(
+             DynamicComponentType::VANITY_SOURCE_INFO_CONFIG, true)) {
         if (isMissing(config->FeatureId)) found.push_back(SourceOf(*config));
     }
     for (auto& promo : Service<IDynamicEventPromoService>()->GetAll()) {
-        if (auto source = SourceOf(promo); isMissing(promo->FeatureId) && !source->IsEnded()) promoted.push_back(source);
+        if (auto source = SourceOf(promo); isMissing(promo->FeatureId) && !source->IsEnded()) {
+            promoted.push_back(source);
+        }
     }
-    const bool anyCountdown = std::ranges::any_of(promoted, [](auto& source) { return source->EndDate.has_value(); });
-    std::ranges::copy_if(promoted, std::back_inserter(found), [&](auto& source) { return source->EndDate || !anyCountdown; });
+    const bool anyCountdown =
+        std::ranges::any_of(promoted, [](auto& source) { return source->EndDate.has_value(); });
+    std::ranges::copy_if(
+        promoted, std::back_inserter(found), [&](auto& source) { return source->EndDate || !anyCountdown; });
     std::ranges::stable_sort(found, {}, [](auto& source) { return source->Priority; });
     return found;
 }
 
-bool Source::IsEnded() const { return EndDate && *EndDate <= Clock::Instance()->ServerTime(); }
+bool Source::IsEnded() const {
+    return EndDate && *EndDate <= Clock::Instance()->ServerTime();
+}
 
 void Source::CTAButtonClick() const {
     DynamicConversionEvent conversion;
@@ -97,34 +108,41 @@ void Source::CTAButtonClick() const {
     click.InteractionCategory = "tiles";
     click.PreviousScreenName = "tile collection detail";
     click.EntityID = Concat(FeatureId);
-    const bool tellsItself = SourceType == ::Lexaro::SourceType::EVENT_PROMO && !EventPromo->DeepLinkPath.Empty();
+    const bool tellsItself =
+        SourceType == ::Lexaro::SourceType::EVENT_PROMO && !EventPromo->DeepLinkPath.Empty();
     if (!tellsItself) DomainEvents::Raise(conversion);
 
     switch (SourceType) {
         using enum ::Lexaro::SourceType;
-    case ARENA:
-    case LEAGUES:
-        if (Enter(FeatureLocks::ARENAS, Triggers::ClickLockedArenas, NavigationViews::LOBBY_ARENA) || SourceType == ARENA) click.ScreenName = "arena";
-        break;
-    case DUELS:
-        if (Enter(FeatureLocks::DUELS, Triggers::ClickLockedDuels, NavigationViews::POPUP_DUELS_MATCH_START)) click.ScreenName = "duels";
-        break;
-    case DAILY_POINT_CHEST:
-        Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
-        click.ScreenName = "daily point chest";
-        break;
-    case PUSH_ENABLED:
-    case SOCIAL_CONNECTED:
-        Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP, "ENTER_VANITY");
-        click.ScreenName = "social vip";
-        break;
-    case EVENT_PROMO:
-        click.ScreenName = "event promo";
-        click.EntityCategory = "tiles_liveops_card";
-        EventPromo->DeepLinkPath.Empty() ? EventPromo->OpenPopup() : EventPromo->CTAButtonClick();
-        break;
-    case NA:
-    case UNAVAILABLE: break;
+        case ARENA:
+        case LEAGUES:
+            if (Enter(FeatureLocks::ARENAS, Triggers::ClickLockedArenas, NavigationViews::LOBBY_ARENA) ||
+                SourceType == ARENA) {
+                click.ScreenName = "arena";
+            }
+            break;
+        case DUELS:
+            if (Enter(FeatureLocks::DUELS, Triggers::ClickLockedDuels,
+                    NavigationViews::POPUP_DUELS_MATCH_START)) {
+                click.ScreenName = "duels";
+            }
+            break;
+        case DAILY_POINT_CHEST:
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
+            click.ScreenName = "daily point chest";
+            break;
+        case PUSH_ENABLED:
+        case SOCIAL_CONNECTED:
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP, "ENTER_VANITY");
+            click.ScreenName = "social vip";
+            break;
+        case EVENT_PROMO:
+            click.ScreenName = "event promo";
+            click.EntityCategory = "tiles_liveops_card";
+            EventPromo->DeepLinkPath.Empty() ? EventPromo->OpenPopup() : EventPromo->CTAButtonClick();
+            break;
+        case NA:
+        case UNAVAILABLE: break;
     }
     Service<IDataEventService>()->Publish(click);
 }

@@ -10,18 +10,21 @@ namespace Lexaro {
 
 template <class Action, class Result>
 static DynamicActionResultDto Read(const SerializedDynamicActionResult& action) {
-    return {FromJson<Action>(action.ActionData), action.ResultData.Empty() ? Value() : Value(FromJson<Result>(action.ResultData))};
+    return {FromJson<Action>(action.ActionData),
+        action.ResultData.Empty() ? Value() : Value(FromJson<Result>(action.ResultData))};
 }
 
 std::optional<DynamicActionResultDto> Deserialize(const SerializedDynamicActionResult& action) {
     using enum DynamicActionType;
     auto base = FromJson<DynamicActionBaseDto>(action.ActionData);
     switch (base ? base->Type : UNKNOWN) {
-    case CREDIT_INVENTORY: return Read<CreditInventoryDynamicActionDto, InventoryTransactionResponse>(action);
-    case REWARD_INBOX: return Read<RewardInboxDynamicActionDto, LexaroRewardInboxEntryModel>(action);
-    case CHALLENGE_ASSIGN: return Read<ChallengeAssignDynamicActionDto, std::vector<Text>>(action);
-    case AUTO_INVITE: return DynamicActionResultDto{FromJson<ClientCreateGameUpdateDto>(action.ActionData), {}};
-    default: return std::nullopt;
+        case CREDIT_INVENTORY:
+            return Read<CreditInventoryDynamicActionDto, InventoryTransactionResponse>(action);
+        case REWARD_INBOX: return Read<RewardInboxDynamicActionDto, LexaroRewardInboxEntryModel>(action);
+        case CHALLENGE_ASSIGN: return Read<ChallengeAssignDynamicActionDto, std::vector<Text>>(action);
+        case AUTO_INVITE:
+            return DynamicActionResultDto{FromJson<ClientCreateGameUpdateDto>(action.ActionData), {}};
+        default: return std::nullopt;
     }
 }
 

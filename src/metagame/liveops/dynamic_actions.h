@@ -8,7 +8,7 @@ namespace Lexaro {
 
 struct DynamicActionResultDto {
     Ref<DynamicActionBaseDto> Action;  // of its own kind
-    Value Result;                      // a transaction, an inbox entry or a list of challenge ids
+    Value Result;  // a transaction, an inbox entry or a list of challenge ids
 };
 
 // None for a kind that means nothing to the client. Throws FormatError.
@@ -16,7 +16,8 @@ std::optional<DynamicActionResultDto> Deserialize(const SerializedDynamicActionR
 
 class DynamicActionService {
 public:
-    void HandleActions(const Ref<SerializedDynamicActionsDto>& actions);  // may be null; one that can't be read is logged
+    // may be null; one that can't be read is logged
+    void HandleActions(const Ref<SerializedDynamicActionsDto>& actions);
     Signal<const DynamicActionResultDto&> OnAction;
 };
 

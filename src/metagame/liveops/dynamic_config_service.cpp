@@ -8,7 +8,9 @@
 Base::DateTime Harbix::DynamicConfigModel::GetDateTime(const Text& unixSeconds, DateTime otherwise) const {
     if (unixSeconds.Empty()) return otherwise;
     auto seconds = ParseNumber<double>(unixSeconds);
-    if (seconds && *seconds >= DateTime::Min().UnixSeconds() && *seconds < DateTime::Max().UnixSeconds()) return DateTime::FromUnixSeconds(*seconds);
+    if (seconds && *seconds >= DateTime::Min().UnixSeconds() && *seconds < DateTime::Max().UnixSeconds()) {
+        return DateTime::FromUnixSeconds(*seconds);
+    }
     Log::Warn("Failed to parse DateTime for feature", {{"feature_id", FeatureId}});
     return otherwise;
 }
@@ -16,14 +18,21 @@ Base::DateTime Harbix::DynamicConfigModel::GetDateTime(const Text& unixSeconds, 
 namespace Lexaro {
 
 DynamicConfigService::DynamicConfigService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { Forget(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { Forget(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) {
-        if (update.UpdateIds.empty()) _read.clear();  // a reset: features are told once there are rules again
-        else if (update.Touches(DynamicContainerType::DATA)) Forget();
+        if (update.UpdateIds.empty()) {
+            _read.clear();  // a reset: features are told once there are rules again
+        } else if (update.Touches(DynamicContainerType::DATA)) {
+            Forget();
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicConfigLPUpdate>([this](auto& update) {
-        if (update.Reset) _replaced.erase(update.DCType);
-        else _replaced[update.DCType] = update.Data;
+        if (update.Reset) {
+            _replaced.erase(update.DCType);
+        } else {
+            _replaced[update.DCType] = update.Data;
+        }
         Forget();
     });
 }
@@ -42,28 +51,36 @@ static Ref<DynamicConfigModel> WithoutRule(const Text& data, const RecordType& r
     return nullptr;
 }
 
-static Ref<DynamicConfigModel> Parse(const Ref<DynamicContentRule>& rule, const ServerDynamicComponentDTO& component, const RecordType& record) try {
+static Ref<DynamicConfigModel> Parse(const Ref<DynamicContentRule>& rule,
+    const ServerDynamicComponentDTO& component, const RecordType& record) try {
     auto config = FromJson(component.Data, record).As<DynamicConfigModel>();
     config->FeatureId = rule->Id();
     config->GameTrigger = rule->Dto->GameTriggers;
     config->Rule = rule;
     return config;
 } catch (const std::exception& failure) {
-    Log::Error(failure, {{"dynamic_component_id", component.ComponentId}, {"dynamic_component_type", component.Type},
-                         {"dynamic_component_data", component.Data}, {"dynamic_content_rule_id", rule->Id()},
-                         {"dynamic_content_typename", record.Name()}, {"dynamic_content_rule_storefront_context", rule->Dto->StoreFrontContext},
-                         {"dynamic_content_rule_asset_bundle", rule->Dto->AssetBundle}, {"dynamic_content_rule_asset_name", rule->Dto->AssetName}});
+    Log::Error(failure,
+        {{"dynamic_component_id", component.ComponentId}, {"dynamic_component_type", component.Type},
+            {"dynamic_component_data", component.Data}, {"dynamic_content_rule_id", rule->Id()},
+            {"dynamic_content_typename", record.Name()},
+            {"dynamic_content_rule_storefront_context", rule->Dto->StoreFrontContext},
+            {"dynamic_content_rule_asset_bundle", rule->Dto->AssetBundle},
+            {"dynamic_content_rule_asset_name", rule->Dto->AssetName}});
     return nullptr;
 }
 
-DynamicConfigService::Configs DynamicConfigService::Read(Type type, const RecordType& record, bool onlyActive) {
+DynamicConfigService::Configs DynamicConfigService::Read(
+    Type type, const RecordType& record, bool onlyActive) {
     auto [entry, isNew] = _read.try_emplace({type, &record});
     if (const auto other = _replaced.find(type); isNew && other != _replaced.end()) {
         if (auto config = WithoutRule(other->second, record)) entry->second.push_back(config);
     } else if (isNew) {
-        for (auto& rule : Service<IDynamicContentRuleService>()->GetAllByType(DynamicContainerType::DATA, true)) {
+        for (auto& rule :
+            Service<IDynamicContentRuleService>()->GetAllByType(DynamicContainerType::DATA, true)) {
             for (auto& component : rule->Dto->ServerComponents) {
-                if (auto config = component->Type == type ? Parse(rule, *component, record) : nullptr) entry->second.push_back(config);
+                if (auto config = component->Type == type ? Parse(rule, *component, record) : nullptr) {
+                    entry->second.push_back(config);
+                }
             }
         }
     }

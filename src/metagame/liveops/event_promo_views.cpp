@@ -14,16 +14,17 @@
 namespace Lexaro {
 
 void DynamicEventAssetRepository::Describe(PartFields& f) {
-    PART_FIELDS(f, DynamicEventAssetRepository, BackgroundSprite, BackgroundMaterial, HomeLobbyBackgroundColor,
-        CarouselCardDropShadowColor, CollapsedCTAChinColor);
+    PART_FIELDS(f, DynamicEventAssetRepository, BackgroundSprite, BackgroundMaterial,
+        HomeLobbyBackgroundColor, CarouselCardDropShadowColor, CollapsedCTAChinColor);
 }
 
 namespace {
 
 class DynamicEventPromoVM final : public ViewModel<DynamicEventPromoModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _background, _logoSprite, _alertSpotPrefab, _hasAlertSpotPrefab, _collapsedChinColor, _headerCopy, _bodyCopy,
-            _CTACollapsedExpando, _countdownDateTime, _isFutureEvent, _disableTimeModule);
+        FIELDS(binder, _background, _logoSprite, _alertSpotPrefab, _hasAlertSpotPrefab, _collapsedChinColor,
+            _headerCopy, _bodyCopy, _CTACollapsedExpando, _countdownDateTime, _isFutureEvent,
+            _disableTimeModule);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -61,8 +62,9 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isLoading, _hasPurchaseModule, _hasPrefabContentModule, _hasBodyCopyModule, _hasButtonModule, _hasTimerModule,
-            _hasCommodity, _storeListings, _logo, _logoSprite, _contentPrefab, _background, _material, _commodity, _headerCopy, _bodyCopy, _ctaButtonLabel,
+        FIELDS(binder, _isLoading, _hasPurchaseModule, _hasPrefabContentModule, _hasBodyCopyModule,
+            _hasButtonModule, _hasTimerModule, _hasCommodity, _storeListings, _logo, _logoSprite,
+            _contentPrefab, _background, _material, _commodity, _headerCopy, _bodyCopy, _ctaButtonLabel,
             _endDate, _isFutureEvent, _ctaButtonAction, _showLexaroMastersCurrency);
         ExpandoContent::Fields(binder);
     }
@@ -102,13 +104,17 @@ private:
         _material.Set(Model()->BackgroundMaterial);
     }
     void ShowCommodity(const DynamicEventPromoModel& promo) {
-        auto commodity = promo.CommodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(promo.CommodityKey, true);
+        auto commodity = promo.CommodityKey.Empty()
+            ? nullptr
+            : Service<IHarbixCommodityService>()->GetCommodity(promo.CommodityKey, true);
         _hasCommodity.Set(commodity != nullptr);
         if (commodity) {
             _commodity.Set(commodity->GetBestIcon(1));
-            _showLexaroMastersCurrency.Set(Service<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(promo.CommodityKey));
+            _showLexaroMastersCurrency.Set(
+                Service<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(promo.CommodityKey));
         } else if (!promo.CommodityKey.Empty()) {
-            Log::Error("Couldn't find commodity for Dynamic Expando", {{"feature_id", promo.FeatureId}, {"commodity", promo.CommodityKey}});
+            Log::Error("Couldn't find commodity for Dynamic Expando",
+                {{"feature_id", promo.FeatureId}, {"commodity", promo.CommodityKey}});
         }
     }
     void OnClick() {
@@ -117,7 +123,8 @@ private:
         promo->CTAButtonClick();
     }
 
-    Observable<bool> _isLoading, _hasPurchaseModule, _hasPrefabContentModule, _hasBodyCopyModule, _hasButtonModule, _hasTimerModule, _hasCommodity;
+    Observable<bool> _isLoading, _hasPurchaseModule, _hasPrefabContentModule, _hasBodyCopyModule,
+        _hasButtonModule, _hasTimerModule, _hasCommodity;
     Observable<bool> _isFutureEvent, _showLexaroMastersCurrency;
     ObservableList<Ref<StoreItemModel>> _storeListings{true};
     Observable<Ref<AssetConfig>> _logo, _logoSprite, _contentPrefab, _background, _material, _commodity;

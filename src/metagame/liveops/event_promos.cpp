@@ -29,17 +29,22 @@ struct DynamicEventPromoConfigDTO : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-RECORD(DynamicEventPromoConfigDTO, EventStartDate = 1, EventEndDate = 2, AssetRepositoryPath = 3, HeaderCopy = 4, BodyCopy = 5,
-    CTADeeplinkPath = 6, CTADeeplinkParams = 7, DisableTimeModule = 8, GemHeaderSaleEnabled = 9, GemHeaderSaleTimerEnabled = 10,
-    GemHeaderSaleCopy = 11, FooterIndexValue = 12, CTAButtonLabel = 13, CTACollapsedExpando = 14, TileSourceTitle = 15,
-    TileSourceCopy = 16, StorefrontContext = 17, CommodityKey = 18, HasCommodity = 19, UseCTALinkForAlertSpot = 20,
+RECORD(DynamicEventPromoConfigDTO, EventStartDate = 1, EventEndDate = 2, AssetRepositoryPath = 3,
+    HeaderCopy = 4, BodyCopy = 5, CTADeeplinkPath = 6, CTADeeplinkParams = 7, DisableTimeModule = 8,
+    GemHeaderSaleEnabled = 9, GemHeaderSaleTimerEnabled = 10, GemHeaderSaleCopy = 11, FooterIndexValue = 12,
+    CTAButtonLabel = 13, CTACollapsedExpando = 14, TileSourceTitle = 15, TileSourceCopy = 16,
+    StorefrontContext = 17, CommodityKey = 18, HasCommodity = 19, UseCTALinkForAlertSpot = 20,
     UseCTAForLobbyCarousel = 21);
 
-Text Say(const Text& text) { return text.Empty() ? text : LocalizableString{text, text}.Localize(); }  // it may be a key
+// it may be a key
+Text Say(const Text& text) {
+    return text.Empty() ? text : LocalizableString{text, text}.Localize();
+}
 
 class Promo final : public DynamicEventPromoModel, public Referable {
 public:
-    explicit Promo(const DynamicEventPromoConfigDTO& dto) : _archive(Replace(dto.AssetRepositoryPath, "dynamic", "dlc")) {
+    explicit Promo(const DynamicEventPromoConfigDTO& dto)
+        : _archive(Replace(dto.AssetRepositoryPath, "dynamic", "dlc")) {
         FeatureId = dto.FeatureId;
         Priority = dto.Rule->Priority();
         GameTriggers = dto.GameTrigger;
@@ -72,17 +77,24 @@ public:
     void Load(Answer<bool> loaded) override {
         if (IsLoaded || _archive.Empty()) return loaded(IsLoaded);
         _loads += Service<IAssetService>()->LoadAsset<DynamicEventAssetRepository>(
-            {"DynamicEventAssetRepository", _archive}, [this, loaded = std::move(loaded)](auto& repository) mutable {
+            {"DynamicEventAssetRepository", _archive},
+            [this, loaded = std::move(loaded)](auto& repository) mutable {
                 if (!repository) return Finish(false, std::move(loaded));
-                if (repository->BackgroundSprite.IsValid()) Background = Make<AssetConfig>(repository->BackgroundSprite);
-                if (repository->BackgroundMaterial.IsValid()) BackgroundMaterial = Make<AssetConfig>(repository->BackgroundMaterial);
+                if (repository->BackgroundSprite.IsValid()) {
+                    Background = Make<AssetConfig>(repository->BackgroundSprite);
+                }
+                if (repository->BackgroundMaterial.IsValid()) {
+                    BackgroundMaterial = Make<AssetConfig>(repository->BackgroundMaterial);
+                }
                 LobbyBackgroundColor = repository->HomeLobbyBackgroundColor;
                 DropShadowColor = repository->CarouselCardDropShadowColor;
                 CollapsedChinColor = repository->CollapsedCTAChinColor;
                 FindPieces(0, std::move(loaded));
             });
     }
-    void OpenPopup() override { Service<IPopupsService>()->OpenPopup(Make<DynamicEventPromoPopupConfig>(RefTo(this))); }
+    void OpenPopup() override {
+        Service<IPopupsService>()->OpenPopup(Make<DynamicEventPromoPopupConfig>(RefTo(this)));
+    }
     void OnViewClosed() override { DomainEvents::Raise(EventOf<DynamicCloseEvent>()); }
     void OnImpression() override { DomainEvents::Raise(EventOf<DynamicImpressionEvent>()); }
     void CTAButtonClick() override {
@@ -109,22 +121,26 @@ private:
     void FindPieces(size_t next, Answer<bool> loaded) {
         static constexpr struct {
             const char* name;
-            Ref<AssetConfig> DynamicEventPromoModel::*piece;
-        } pieces[] = {{"Logo", &Promo::Logo}, {"Content", &Promo::ContentPrefab}, {"Content_Static", &Promo::ContentSprite}, {"AlertSpot", &Promo::AlertSpotPrefab}};
+            Ref<AssetConfig> DynamicEventPromoModel::* piece;
+        } pieces[] = {{"Logo", &Promo::Logo}, {"Content", &Promo::ContentPrefab},
+            {"Content_Static", &Promo::ContentSprite}, {"AlertSpot", &Promo::AlertSpotPrefab}};
         if (next == std::size(pieces)) return LoadStorefront(std::move(loaded));
         const AssetConfig asset(pieces[next].name, _archive);
-        _loads += Service<IAssetService>()->CheckIfAssetExistsInBundle(asset, [this, next, asset, loaded = std::move(loaded)](bool exists) mutable {
-            if (exists) this->*pieces[next].piece = Make<AssetConfig>(asset);
-            FindPieces(next + 1, std::move(loaded));
-        });
+        _loads += Service<IAssetService>()->CheckIfAssetExistsInBundle(
+            asset, [this, next, asset, loaded = std::move(loaded)](bool exists) mutable {
+                if (exists) this->*pieces[next].piece = Make<AssetConfig>(asset);
+                FindPieces(next + 1, std::move(loaded));
+            });
     }
     void LoadStorefront(Answer<bool> loaded) {
         if (StorefrontContext.Empty()) return Finish(true, std::move(loaded));
-        Service<ILexaroPurchaseService>()->GetProducts(StorefrontContext, [self = RefTo(this), loaded = std::move(loaded)](auto products) mutable {
-            std::erase_if(products, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
-            self->StoreListings = products;
-            self->Finish(!products.empty(), std::move(loaded));
-        });
+        Service<ILexaroPurchaseService>()->GetProducts(
+            StorefrontContext, [self = RefTo(this), loaded = std::move(loaded)](auto products) mutable {
+                std::erase_if(products,
+                    [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
+                self->StoreListings = products;
+                self->Finish(!products.empty(), std::move(loaded));
+            });
     }
     void Finish(bool success, Answer<bool> loaded) {
         IsLoaded = success;
@@ -140,11 +156,14 @@ private:
 
 DynamicEventPromoService::DynamicEventPromoService() {
     _connections += _configs->OnUpdate.Connect([this] { OnUpdate.Raise(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { OnUpdate.Raise(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+        [this](auto&) { OnUpdate.Raise(); });
 }
 
-DynamicEventPromoService::Promos DynamicEventPromoService::Active(Callee<bool(const DynamicContentRule&)> fits) const {
-    auto configs = _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false);
+DynamicEventPromoService::Promos DynamicEventPromoService::Active(
+    Callee<bool(const DynamicContentRule&)> fits) const {
+    auto configs =
+        _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false);
     std::ranges::stable_sort(configs, std::greater(), [](auto& config) { return config->Rule->Priority(); });
     Promos promos;
     for (auto& config : configs) {
@@ -157,13 +176,15 @@ DynamicEventPromoService::Promos DynamicEventPromoService::GetAll() const {
     return Active([](auto&) { return true; });
 }
 
-DynamicEventPromoService::Promos DynamicEventPromoService::GetEventPromos(std::string_view gameTrigger) const {
+DynamicEventPromoService::Promos DynamicEventPromoService::GetEventPromos(
+    std::string_view gameTrigger) const {
     return Active([&](auto& rule) { return rule.AppliesAt(gameTrigger); });
 }
 
 // Also one that is no longer active: its impression, which may be its last, is what makes others look it up.
 Ref<DynamicEventPromoModel> DynamicEventPromoService::GetPromoModelById(int featureId) const {
-    for (auto& config : _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false)) {
+    for (auto& config :
+        _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false)) {
         if (config->FeatureId == featureId) return Make<Promo>(*config);
     }
     return nullptr;

@@ -12,9 +12,9 @@ using Clearing = ClearUserFeatureStatsCacheEvent;
 
 struct Table {
     const char* name;
-    int Stats::*count;
-    std::optional<DateTime> Stats::*lastSeen;
-    bool Clearing::*isCleared;
+    int Stats::* count;
+    std::optional<DateTime> Stats::* lastSeen;
+    bool Clearing::* isCleared;
 };
 static constexpr Table tables[] = {
     {"Impressions", &Stats::Impressions, &Stats::LastImpressionTimestamp, &Clearing::Impressions},
@@ -22,20 +22,27 @@ static constexpr Table tables[] = {
     {"Closes", &Stats::Closes, &Stats::LastCloseTimestamp, &Clearing::Closes},
 };
 
-static SqliteFile& Database() { return Service<UserLocalDatabase>()->Connection(); }
-static DateTime DateOf(const SqliteFile::Cell& ticks) { return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc); }
+static SqliteFile& Database() {
+    return Service<UserLocalDatabase>()->Connection();
+}
+static DateTime DateOf(const SqliteFile::Cell& ticks) {
+    return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc);
+}
 
 Ref<Stats> Load(int featureId) {
     auto stats = Make<Stats>();
     stats->FeatureId = featureId;
     try {
         for (auto& table : tables) {
-            for (auto& row : Database().Run(Concat("SELECT Count, LastSeen FROM ", table.name, " WHERE FeatureId = ?").c_str(), {featureId})) {
+            for (auto& row : Database().Run(
+                     Concat("SELECT Count, LastSeen FROM ", table.name, " WHERE FeatureId = ?").c_str(),
+                     {featureId})) {
                 *stats.*table.count = row[0].To<int>();
                 *stats.*table.lastSeen = DateOf(row[1]);
             }
         }
-        for (auto& row : Database().Run("SELECT ActionId, Count, LastSeen FROM Actions WHERE FeatureId = ?", {featureId})) {
+        for (auto& row : Database().Run(
+                 "SELECT ActionId, Count, LastSeen FROM Actions WHERE FeatureId = ?", {featureId})) {
             stats->ActionCount.Set(row[0].To<int>(), row[1].To<int>());
             stats->ActionLastTimestamp.Set(row[0].To<int>(), DateOf(row[2]));
         }
@@ -49,29 +56,38 @@ void Save(const Stats& stats) try {
     SqliteFile::Change change(Database());
     for (auto& table : tables) {
         if (auto lastSeen = stats.*table.lastSeen) {
-            Database().Run(Concat("REPLACE INTO ", table.name, " VALUES (?, ?, ?)").c_str(), {stats.FeatureId, stats.*table.count, lastSeen->Ticks()});
+            Database().Run(Concat("REPLACE INTO ", table.name, " VALUES (?, ?, ?)").c_str(),
+                {stats.FeatureId, stats.*table.count, lastSeen->Ticks()});
         }
     }
     for (auto& [component, count] : stats.ActionCount) {
-        Database().Run("REPLACE INTO Actions VALUES (?, ?, ?, ?)", {stats.FeatureId, count, stats.ActionLastTimestamp.Get(component).Ticks(), component});
+        Database().Run("REPLACE INTO Actions VALUES (?, ?, ?, ?)",
+            {stats.FeatureId, count, stats.ActionLastTimestamp.Get(component).Ticks(), component});
     }
     change.Keep();
 } catch (const std::exception& failure) {
-    Log::Error("Failed to replace local database EventStats row", {{"feature_id", stats.FeatureId}, {"error_message", failure.what()}});
+    Log::Error("Failed to replace local database EventStats row",
+        {{"feature_id", stats.FeatureId}, {"error_message", failure.what()}});
 }
 
 // One feature keeps its rows, at 0: what rests for a while after it was seen rests from now on.
 void Clear(const Clearing& what) try {
     auto clear = [&](const char* table) {
-        if (what.ClearedAll()) Database().Run(Concat("DELETE FROM ", table).c_str());
-        else Database().Run(Concat("UPDATE ", table, " SET Count = 0, LastSeen = ? WHERE FeatureId = ?").c_str(), {Clock::Instance()->ServerTime().Ticks(), what.FeatureID});
+        if (what.ClearedAll()) {
+            Database().Run(Concat("DELETE FROM ", table).c_str());
+        } else {
+            Database().Run(
+                Concat("UPDATE ", table, " SET Count = 0, LastSeen = ? WHERE FeatureId = ?").c_str(),
+                {Clock::Instance()->ServerTime().Ticks(), what.FeatureID});
+        }
     };
     if (what.Actions) clear("Actions");
     for (auto& table : tables) {
         if (what.*table.isCleared) clear(table.name);
     }
 } catch (const std::exception& failure) {
-    Log::Error("Failed to delete local database EventStats row", {{"feature_id", what.FeatureID}, {"error_message", failure.what()}});
+    Log::Error("Failed to delete local database EventStats row",
+        {{"feature_id", what.FeatureID}, {"error_message", failure.what()}});
 }
 
 }

@@ -9,20 +9,27 @@
 
 namespace Lexaro {
 
-static CacheKey Key() { return {"DynamicContentInstrumentation.SaveEventsRequest", 1}; }
+static CacheKey Key() {
+    return {"DynamicContentInstrumentation.SaveEventsRequest", 1};
+}
 
 DynamicContentInstrumentation::DynamicContentInstrumentation()
-    : _listening(Service<IDataEventService>()->Subscribe<DynamicContentEvent>([this](auto& event) { LogEvent(event); })) {
+    : _listening(Service<IDataEventService>()->Subscribe<DynamicContentEvent>(
+          [this](auto& event) { LogEvent(event); })) {
     if (auto left = Service<DiskBasedCache>()->Get<Ref<SaveEventsRequest>>(Key())) _queue = left->Events;
     FlushQueue();
 }
 
 void DynamicContentInstrumentation::LogEvent(const DynamicContentEvent& event) {
     auto like = std::ranges::find_if(_queue, [&](auto& other) {
-        return other->FeatureId == event.FeatureId && other->ComponentId == event.ComponentId && other->GetEventType() == event.GetEventType();
+        return other->FeatureId == event.FeatureId && other->ComponentId == event.ComponentId &&
+            other->GetEventType() == event.GetEventType();
     });
-    if (like != _queue.end()) (*like)->Amount = std::max((*like)->Amount, 1) + 1;
-    else like = _queue.insert(like, DeepCopy(event).As<DynamicContentEvent>());
+    if (like != _queue.end()) {
+        (*like)->Amount = std::max((*like)->Amount, 1) + 1;
+    } else {
+        like = _queue.insert(like, DeepCopy(event).As<DynamicContentEvent>());
+    }
     (*like)->Timestamp = Clock::Instance()->ServerTime();
     Keep();
     const int threshold = Settings::DynamicContentQueueThreshold();
@@ -33,15 +40,18 @@ void DynamicContentInstrumentation::FlushQueue() {
     if (!_sending.empty() || _queue.empty()) return;
     auto request = Make<SaveEventsRequest>();
     request->Events = _sending = std::exchange(_queue, {});
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::LogTriggerEvents(request).At(NetworkRequestPriority::Low), [self = Weak(this)](const Ref<Response>& answer) {
-        if (!self) return;
-        auto sent = std::exchange(self->_sending, {});
-        if (!answer->IsSuccess) {
-            Log::Info("FlushQueue failed", {{"error_message", answer->Error ? answer->Error->Message : Text()}});
-            self->_queue.insert(self->_queue.begin(), sent.begin(), sent.end());
-        }
-        self->Keep();
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::LogTriggerEvents(request).At(NetworkRequestPriority::Low),
+        [self = Weak(this)](const Ref<Response>& answer) {
+            if (!self) return;
+            auto sent = std::exchange(self->_sending, {});
+            if (!answer->IsSuccess) {
+                Log::Info("FlushQueue failed",
+                    {{"error_message", answer->Error ? answer->Error->Message : Text()}});
+                self->_queue.insert(self->_queue.begin(), sent.begin(), sent.end());
+            }
+            self->Keep();
+        });
 }
 
 void DynamicContentInstrumentation::Keep() const {

@@ -17,7 +17,7 @@ private:
     void Keep() const;
 
     Events _sending;  // until the server has answered
-    Events _queue;    // repeats are one entry, with an amount
+    Events _queue;  // repeats are one entry, with an amount
     Connection _listening;
 };
 

@@ -24,15 +24,15 @@ namespace Lexaro {
 using Dto = DynamicLiveOpsPopupDTO;
 using Kind = DynamicComponentType;
 
-const RecordType Dto::record = RecordType::Of<Dto>("DynamicLiveOpsPopupDTO", {
-    RECORD_FIELDS(Dto, AssetId = 1, PopupAssetBundle = 2, PopupAssetName = 3, HeaderCopy = 4, BodyCopy = 5, CTAButtonLabel = 6,
-        CTADeeplinkPath = 7, CTADeeplinkParams = 8, CTA2ButtonLabel = 9, CTA2DeeplinkPath = 10, CTA2DeeplinkParams = 11,
-        TimerStartDate = 12, TimerEndDate = 13, TimerEndData = 14, StorefrontContext = 15, CommodityKey = 16, HasCommodity = 17,
-        DisableCTA = 18, DoubleButton = 19, DisableCloseButton = 20, HideLogo = 21, HideTimer = 22, ShowGems = 23,
-        ShowGemsHeader = 24, DarkThemed = 25, DarkThemedHeader = 26, DarkThemedBody = 27, HeaderOffsetY = 28, LogoOffsetY = 29,
-        BodyCopyOffsetY = 30, ButtonOffsetY = 31, CTAButtonsYOffset = 32, TimerOffsetY = 33, CloseOffsetX = 34, CloseOffsetY = 35,
-        CloseButtonOffsetX = 36, CloseButtonOffsetY = 37)
-});
+const RecordType Dto::record = RecordType::Of<Dto>("DynamicLiveOpsPopupDTO",
+    {RECORD_FIELDS(Dto, AssetId = 1, PopupAssetBundle = 2, PopupAssetName = 3, HeaderCopy = 4, BodyCopy = 5,
+        CTAButtonLabel = 6, CTADeeplinkPath = 7, CTADeeplinkParams = 8, CTA2ButtonLabel = 9,
+        CTA2DeeplinkPath = 10, CTA2DeeplinkParams = 11, TimerStartDate = 12, TimerEndDate = 13,
+        TimerEndData = 14, StorefrontContext = 15, CommodityKey = 16, HasCommodity = 17, DisableCTA = 18,
+        DoubleButton = 19, DisableCloseButton = 20, HideLogo = 21, HideTimer = 22, ShowGems = 23,
+        ShowGemsHeader = 24, DarkThemed = 25, DarkThemedHeader = 26, DarkThemedBody = 27, HeaderOffsetY = 28,
+        LogoOffsetY = 29, BodyCopyOffsetY = 30, ButtonOffsetY = 31, CTAButtonsYOffset = 32, TimerOffsetY = 33,
+        CloseOffsetX = 34, CloseOffsetY = 35, CloseButtonOffsetX = 36, CloseButtonOffsetY = 37)});
 
 namespace {
 
@@ -44,8 +44,8 @@ struct DynamicRateUsPopupDto : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-RECORD(DynamicRateUsPopupDto, HeaderCopy = 1, BodyCopy = 2, DismissButtonCopy = 3, AcceptButtonCopy = 4, EnableCloseButton = 5,
-    EnableAcceptButtonStar = 6);
+RECORD(DynamicRateUsPopupDto, HeaderCopy = 1, BodyCopy = 2, DismissButtonCopy = 3, AcceptButtonCopy = 4,
+    EnableCloseButton = 5, EnableAcceptButtonStar = 6);
 
 struct DynamicStartGamesPopupDto : DynamicConfigModel {
     SuggestedPlayersType Recommendation{};
@@ -60,10 +60,9 @@ struct DynamicStartGamesPopupDto : DynamicConfigModel {
 };
 
 using StartGames = DynamicStartGamesPopupDto;
-const RecordType StartGames::record = RecordType::Of<StartGames>("DynamicStartGamesPopupDto", {
-    RECORD_FIELDS(StartGames, Recommendation = 1, RecommendationSize = 2, Size = 3, CloseButtonActive = 4, IconActive = 5,
-        BackgroundGradient = 6, Icon = 7, Title = 8, Subtitle = 9)
-});
+const RecordType StartGames::record = RecordType::Of<StartGames>("DynamicStartGamesPopupDto",
+    {RECORD_FIELDS(StartGames, Recommendation = 1, RecommendationSize = 2, Size = 3, CloseButtonActive = 4,
+        IconActive = 5, BackgroundGradient = 6, Icon = 7, Title = 8, Subtitle = 9)});
 
 // In the order in which they are preferred.
 constexpr struct View {
@@ -84,7 +83,9 @@ AssetConfig ViewOf(Kind kind, const Dto& dto) {
 }
 
 Ref<HarbixCommodityModel> CommodityOf(const Dto& dto) {
-    return dto.HasCommodity && !dto.CommodityKey.Empty() ? Service<IHarbixCommodityService>()->GetCommodity(dto.CommodityKey, true) : nullptr;
+    return dto.HasCommodity && !dto.CommodityKey.Empty()
+        ? Service<IHarbixCommodityService>()->GetCommodity(dto.CommodityKey, true)
+        : nullptr;
 }
 
 }
@@ -100,7 +101,9 @@ static bool IsSoldOut(int featureId) {
 }
 
 LiveOpsPopupConfig::LiveOpsPopupConfig(DynamicComponentType kind, Ref<DynamicLiveOpsPopupDTO> dto)
-    : FeaturePopupConfig(ViewOf(kind, *dto).assetName, ViewOf(kind, *dto).assetBundleName), Kind(kind), Dto(std::move(dto)) {}
+    : FeaturePopupConfig(ViewOf(kind, *dto).assetName, ViewOf(kind, *dto).assetBundleName),
+      Kind(kind),
+      Dto(std::move(dto)) {}
 
 bool LiveOpsPopupConfig::IsPurchase() const {
     using enum DynamicComponentType;
@@ -109,12 +112,15 @@ bool LiveOpsPopupConfig::IsPurchase() const {
 
 void LiveOpsPopupConfig::LoadDependencies(Answer<bool> loaded) {
     if (Dto->StorefrontContext.Empty()) return loaded(!IsPurchase());
-    Service<ILexaroPurchaseService>()->GetProducts(Dto->StorefrontContext, [id = Dto->FeatureId, products = Products, isNeeded = IsPurchase(), loaded = std::move(loaded)](auto all) {
-        std::erase_if(all, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
-        *products = all;
-        if (all.empty() && isNeeded) soldOut[id] = Clock::Instance()->ServerTime();
-        loaded(!all.empty() || !isNeeded);
-    });
+    Service<ILexaroPurchaseService>()->GetProducts(Dto->StorefrontContext,
+        [id = Dto->FeatureId, products = Products, isNeeded = IsPurchase(), loaded = std::move(loaded)](
+            auto all) {
+            std::erase_if(
+                all, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
+            *products = all;
+            if (all.empty() && isNeeded) soldOut[id] = Clock::Instance()->ServerTime();
+            loaded(!all.empty() || !isNeeded);
+        });
 }
 
 Ref<FeaturePopupConfig> LiveOpsPopupService::First(Callee<bool(const DynamicLiveOpsPopupDTO&)> fits) {
@@ -126,9 +132,12 @@ Ref<FeaturePopupConfig> LiveOpsPopupService::First(Callee<bool(const DynamicLive
     return nullptr;
 }
 
-Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByTrigger(const Text& trigger, const std::set<int>& butNot) {
-    return First([&](const Dto& dto) { return !butNot.contains(dto.FeatureId) && dto.Rule->AppliesAt(trigger) && dto.IsActive() && !IsSoldOut(dto.FeatureId) &&
-                                         (!dto.HasCommodity || CommodityOf(dto)); });
+Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByTrigger(
+    const Text& trigger, const std::set<int>& butNot) {
+    return First([&](const Dto& dto) {
+        return !butNot.contains(dto.FeatureId) && dto.Rule->AppliesAt(trigger) && dto.IsActive() &&
+            !IsSoldOut(dto.FeatureId) && (!dto.HasCommodity || CommodityOf(dto));
+    });
 }
 
 Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByFeatureId(int featureId) {
@@ -166,13 +175,16 @@ Ref<ModelBase> LiveOpsPopupService::GetDynamicPopupModelByFeatureId(int featureI
 
 // ---- On the screen ----
 
-void DynamicLiveOpsPurchaseRepository::Describe(PartFields& f) { PART_FIELDS(f, DynamicLiveOpsPurchaseRepository, HeaderSprite, DecorationSprite); }
+void DynamicLiveOpsPurchaseRepository::Describe(PartFields& f) {
+    PART_FIELDS(f, DynamicLiveOpsPurchaseRepository, HeaderSprite, DecorationSprite);
+}
 
 void LiveOpsPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel, _logo, _background, _commodity, _timerDate,
-        _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2, _showGems,
-        _hasProducts, _headerIconAsset, _decorationAsset, _rewardModel, _darkThemed, _showLexaroMasterCurrency, _hasBundles,
-        _hasHeaderIcon, _hasDecoration, _gems, _products, _bundles, _ctaButtonAction, _cta2ButtonAction);
+        _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2,
+        _showGems, _hasProducts, _headerIconAsset, _decorationAsset, _rewardModel, _darkThemed,
+        _showLexaroMasterCurrency, _hasBundles, _hasHeaderIcon, _hasDecoration, _gems, _products, _bundles,
+        _ctaButtonAction, _cta2ButtonAction);
     PopupContent::Fields(binder);
 }
 
@@ -190,7 +202,8 @@ void LiveOpsPopupContent::ProcessConfig() {
     if (commodity) {
         _commodity.Set(commodity->GetBestIcon(1));
         _rewardModel.Set(Make<HarbixRewardModel>(dto.CommodityKey, 1));
-        _showLexaroMasterCurrency.Set(Service<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(dto.CommodityKey));
+        _showLexaroMasterCurrency.Set(
+            Service<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(dto.CommodityKey));
     }
     _hasArt.Set(!dto.AssetId.Empty());
     _showLogo.Set(_hasArt.Value() && !dto.HideLogo && !commodity);
@@ -202,7 +215,8 @@ void LiveOpsPopupContent::ProcessConfig() {
     _ctaButtonLabel.Set({dto.CTAButtonLabel, dto.CTAButtonLabel});
     _showCTA1.Set(!dto.DisableCTA && !dto.CTAButtonLabel.Empty());
     _cta2ButtonLabel.Set({dto.CTA2ButtonLabel, dto.CTA2ButtonLabel});
-    _showCTA2.Set(!dto.DisableCTA && !dto.CTA2ButtonLabel.Empty() && (dto.DoubleButton || config.IsGeneric()));
+    _showCTA2.Set(
+        !dto.DisableCTA && !dto.CTA2ButtonLabel.Empty() && (dto.DoubleButton || config.IsGeneric()));
     _ctaButtonAction.Set([this, &dto] { Follow(dto.CTADeeplinkPath, dto.CTADeeplinkParams); });
     _cta2ButtonAction.Set([this, &dto] { Follow(dto.CTA2DeeplinkPath, dto.CTA2DeeplinkParams); });
     isCancelButtonVisible = !dto.DisableCloseButton;
@@ -222,7 +236,9 @@ void LiveOpsPopupContent::ProcessConfig() {
     Service<IDataEventService>()->Publish(impression);
 }
 
-void LiveOpsPopupContent::ShowGems() { _gems.Set(Service<ILexaroProfileService>()->Self()->Gems); }
+void LiveOpsPopupContent::ShowGems() {
+    _gems.Set(Service<ILexaroProfileService>()->Self()->Gems);
+}
 
 // Bundles tell what is in them; all else is a card.
 void LiveOpsPopupContent::ShowProducts() {
@@ -239,7 +255,8 @@ void LiveOpsPopupContent::ShowProducts() {
 static void Shift(Node* part, float right, float up) {
     if (!part || (right == 0 && up == 0)) return;
     if (auto* label = part->Get<Label>()) {  // its place is the layout's
-        label->margin = Edges{label->margin->left, label->margin->top - up, label->margin->right, label->margin->bottom + up};
+        label->margin = Edges{
+            label->margin->left, label->margin->top - up, label->margin->right, label->margin->bottom + up};
     } else {
         auto& place = *part->Rect();
         place.anchoredPosition = *place.anchoredPosition + Vec2{right, up};
@@ -249,17 +266,28 @@ static void Shift(Node* part, float right, float up) {
 void LiveOpsPopupContent::ArrangeParts(const DynamicLiveOpsPopupDTO& dto) {
     Node* frame = PopupSkeleton ? PopupSkeleton->node->Find("Card") : nullptr;
     Shift(frame ? frame->Find("Title") : nullptr, 0, dto.HeaderOffsetY);
-    Shift(frame ? frame->Find("Close") : nullptr, dto.CloseOffsetX + dto.CloseButtonOffsetX, dto.CloseOffsetY + dto.CloseButtonOffsetY);
+    Shift(frame ? frame->Find("Close") : nullptr, dto.CloseOffsetX + dto.CloseButtonOffsetX,
+        dto.CloseOffsetY + dto.CloseButtonOffsetY);
     Shift(node->Find("Message"), 0, dto.BodyCopyOffsetY);
     Shift(node->Find("Art/Logo"), 0, dto.LogoOffsetY);
-    for (const char* clock : {"Countdown/Starts", "Countdown/Ends"}) Shift(node->Find(clock), 0, dto.TimerOffsetY);
-    for (const char* button : {"First/Button", "Second/Button"}) Shift(node->Find(button), 0, dto.ButtonOffsetY + dto.CTAButtonsYOffset);
+    for (const char* clock : {"Countdown/Starts", "Countdown/Ends"}) {
+        Shift(node->Find(clock), 0, dto.TimerOffsetY);
+    }
+    for (const char* button : {"First/Button", "Second/Button"}) {
+        Shift(node->Find(button), 0, dto.ButtonOffsetY + dto.CTAButtonsYOffset);
+    }
 
     _darkThemed.Set(dto.DarkThemed);
     const Color light = Color{1, 1, 1, 1};
-    if (auto* title = frame && (dto.DarkThemed || dto.DarkThemedHeader) ? frame->Find("Title") : nullptr) title->Get<Label>()->color = light;
-    if (auto* panel = frame && dto.DarkThemed ? frame->Find("Panel") : nullptr) panel->Get<Image>()->color = Color{0.09f, 0.17f, 0.2f, 1};
-    if (auto* body = dto.DarkThemed || dto.DarkThemedBody ? node->Find("Message") : nullptr) body->Get<Label>()->color = light;
+    if (auto* title = frame && (dto.DarkThemed || dto.DarkThemedHeader) ? frame->Find("Title") : nullptr) {
+        title->Get<Label>()->color = light;
+    }
+    if (auto* panel = frame && dto.DarkThemed ? frame->Find("Panel") : nullptr) {
+        panel->Get<Image>()->color = Color{0.09f, 0.17f, 0.2f, 1};
+    }
+    if (auto* body = dto.DarkThemed || dto.DarkThemedBody ? node->Find("Message") : nullptr) {
+        body->Get<Label>()->color = light;
+    }
 }
 
 // An archive may have a background of its own that moves, and pictures for the head.
@@ -267,32 +295,41 @@ void LiveOpsPopupContent::LoadArt(const Text& archive) {
     Service<IAssetService> assets;
     _loads += assets->CheckIfAssetExistsInBundle({"PopupBG", archive}, [this, archive](bool exists) {
         if (!exists) return;
-        _loads += Service<IAssetService>()->LoadAsset<Template>({"PopupBG", archive}, [this](const Ref<Template>& background) {
-            Node* art = background ? node->Find("Art") : nullptr;
-            if (!art) return;
-            Node& made = background->Instantiate(art);
-            made.SetSiblingIndex(0);
-            art->Rect()->sizeDelta = made.Rect()->Size();
-        }, GetAssetContext());
+        _loads += Service<IAssetService>()->LoadAsset<Template>(
+            {"PopupBG", archive},
+            [this](const Ref<Template>& background) {
+                Node* art = background ? node->Find("Art") : nullptr;
+                if (!art) return;
+                Node& made = background->Instantiate(art);
+                made.SetSiblingIndex(0);
+                art->Rect()->sizeDelta = made.Rect()->Size();
+            },
+            GetAssetContext());
     });
     const Text own = ConfigAs<LiveOpsPopupConfig>().Dto->PopupAssetBundle;
     if (own.Empty()) return;
-    _loads += assets->CheckIfAssetExistsInBundle({"DynamicLiveOpsPurchaseRepository", own}, [this, own](bool exists) {
-        if (!exists) return;
-        _loads += Service<IAssetService>()->LoadAsset<DynamicLiveOpsPurchaseRepository>({"DynamicLiveOpsPurchaseRepository", own}, [this](auto& repository) {
-            if (!repository) return;
-            _headerIconAsset.Set(Make<AssetConfig>(repository->HeaderSprite));
-            _hasHeaderIcon.Set(repository->HeaderSprite.IsValid());
-            _decorationAsset.Set(Make<AssetConfig>(repository->DecorationSprite));
-            _hasDecoration.Set(repository->DecorationSprite.IsValid());
-        }, GetAssetContext());
-    });
+    _loads += assets->CheckIfAssetExistsInBundle(
+        {"DynamicLiveOpsPurchaseRepository", own}, [this, own](bool exists) {
+            if (!exists) return;
+            _loads += Service<IAssetService>()->LoadAsset<DynamicLiveOpsPurchaseRepository>(
+                {"DynamicLiveOpsPurchaseRepository", own},
+                [this](auto& repository) {
+                    if (!repository) return;
+                    _headerIconAsset.Set(Make<AssetConfig>(repository->HeaderSprite));
+                    _hasHeaderIcon.Set(repository->HeaderSprite.IsValid());
+                    _decorationAsset.Set(Make<AssetConfig>(repository->DecorationSprite));
+                    _hasDecoration.Set(repository->DecorationSprite.IsValid());
+                },
+                GetAssetContext());
+        });
 }
 
 // To its beginning, then to its end.
 void LiveOpsPopupContent::ShowTimer(const DynamicLiveOpsPopupDTO& dto) {
-    const DateTime now = Clock::Instance()->ServerTime(), start = dto.GetDateTime(dto.TimerStartDate, DateTime::Min());
-    const DateTime date = start > now ? start : dto.GetDateTime(dto.TimerEndDate.OrIfEmpty(dto.TimerEndData), DateTime::Min());
+    const DateTime now = Clock::Instance()->ServerTime(),
+                   start = dto.GetDateTime(dto.TimerStartDate, DateTime::Min());
+    const DateTime date =
+        start > now ? start : dto.GetDateTime(dto.TimerEndDate.OrIfEmpty(dto.TimerEndData), DateTime::Min());
     _isFutureEvent.Set(start > now);
     _hasTimer.Set(!dto.HideTimer && date > now);
     _timerDate.Set(date);
@@ -320,7 +357,8 @@ void LiveOpsPopupContent::Follow(const Text& path, const Text& parameters) {
 }
 
 void LiveOpsPopupContent::Purchase(const Ref<StoreItemModel>& item) {
-    item->Purchase([self = Weak(this), conversion = EventOf<DynamicConversionEvent>()](Ref<PurchaseTransaction> transaction) {
+    item->Purchase([self = Weak(this), conversion = EventOf<DynamicConversionEvent>()](
+                       Ref<PurchaseTransaction> transaction) {
         if (transaction->PurchaseState == PurchaseState::FAILED_CANNOT_AFFORD) return;
         DomainEvents::Raise(conversion);
         if (self) self->DestroyPopup();

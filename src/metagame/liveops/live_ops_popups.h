@@ -21,11 +21,13 @@ struct DynamicLiveOpsPopupDTO : DynamicConfigModel {
     Text StorefrontContext;
     Text CommodityKey;
     bool HasCommodity = false;
-    bool DisableCTA = false, DoubleButton = false, DisableCloseButton = false, HideLogo = false, HideTimer = false;
+    bool DisableCTA = false, DoubleButton = false, DisableCloseButton = false, HideLogo = false,
+         HideTimer = false;
     bool ShowGems = false, ShowGemsHeader = false;
     bool DarkThemed = false, DarkThemedHeader = false, DarkThemedBody = false;  // light texts
     // Upwards, and to the right, from where the popup's file puts its parts.
-    float HeaderOffsetY = 0, LogoOffsetY = 0, BodyCopyOffsetY = 0, ButtonOffsetY = 0, CTAButtonsYOffset = 0, TimerOffsetY = 0;
+    float HeaderOffsetY = 0, LogoOffsetY = 0, BodyCopyOffsetY = 0, ButtonOffsetY = 0, CTAButtonsYOffset = 0,
+          TimerOffsetY = 0;
     float CloseOffsetX = 0, CloseOffsetY = 0, CloseButtonOffsetX = 0, CloseButtonOffsetY = 0;
 
     static const RecordType record;
@@ -55,7 +57,8 @@ struct DynamicLiveOpsPurchaseRepository : Asset {
 
 class LiveOpsPopupService final : public ILiveOpsPopupService {
 public:
-    Ref<FeaturePopupConfig> GetPopupConfigByTrigger(const Text& trigger, const std::set<int>& butNot = {}) override;
+    Ref<FeaturePopupConfig> GetPopupConfigByTrigger(
+        const Text& trigger, const std::set<int>& butNot = {}) override;
     Ref<FeaturePopupConfig> GetPopupConfigByFeatureId(int featureId) override;
     Ref<ModelBase> GetDynamicPopupModelByFeatureId(int featureId) override;
 
@@ -90,7 +93,8 @@ private:
     Observable<Ref<HarbixRewardModel>> _rewardModel;
     Observable<bool> _darkThemed, _showLexaroMasterCurrency, _hasBundles, _hasHeaderIcon, _hasDecoration;
     Observable<DateTime> _timerDate;
-    Observable<bool> _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1, _showCTA2, _showGems, _hasProducts;
+    Observable<bool> _hasBodyCopy, _hasArt, _showLogo, _hasCommodity, _hasTimer, _isFutureEvent, _showCTA1,
+        _showCTA2, _showGems, _hasProducts;
     Observable<int> _gems;
     ObservableList<Ref<StoreItemModel>> _products{true}, _bundles{true};
     Connections _loads;

@@ -56,7 +56,8 @@ struct LiveOps : testing::Test, RunningGame {
 
     static void Push(const std::string& members, const char* type, const char* data) {
         PushDynamicContentDomainEvent pushed;
-        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(Concat("{'ContentType': 'DATA', ", members, ", 'ServerComponents': [{'Type': '", type, "'}]}"));
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
+            Concat("{'ContentType': 'DATA', ", members, ", 'ServerComponents': [{'Type': '", type, "'}]}"));
         pushed.DynamicDTO->ServerComponents[0]->Data = data;
         DomainEvents::Raise(pushed);
     }
@@ -67,16 +68,17 @@ struct LiveOps : testing::Test, RunningGame {
 TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
     auto clock = Make<Noon>();
     CommonServiceFactory::Register<IClock>(clock);
-    const std::tuple<const char*, DynamicContentRuleState, DynamicContentRuleState, DynamicContentRuleState> cases[] = {
+    const std::tuple<const char*, DynamicContentRuleState, DynamicContentRuleState, DynamicContentRuleState>
+        cases[] = {
         // at first, once shown, an hour later
-        {"{}", ACTIVE, ACTIVE, ACTIVE},
-        {"{'MaxImpressions': 1}", ACTIVE, EXPIRED, EXPIRED},
-        {"{'MaxConversions': -1}", EXPIRED, EXPIRED, EXPIRED},
-        {"{'MaxImpressionsPerSession': 5, 'SessionMinutes': 60}", ACTIVE, COMPLETE, ACTIVE},
-        {"{'SessionMinutes': 60}", ACTIVE, ACTIVE, ACTIVE},
-        {"{'StartDate': '2024-01-30T13:00:00Z'}", PENDING, PENDING, ACTIVE},
-        {"{'EndDate': '2024-01-30T12:00:00Z'}", ACTIVE, ACTIVE, EXPIRED},
-    };
+            {"{}", ACTIVE, ACTIVE, ACTIVE},
+            {"{'MaxImpressions': 1}", ACTIVE, EXPIRED, EXPIRED},
+            {"{'MaxConversions': -1}", EXPIRED, EXPIRED, EXPIRED},
+            {"{'MaxImpressionsPerSession': 5, 'SessionMinutes': 60}", ACTIVE, COMPLETE, ACTIVE},
+            {"{'SessionMinutes': 60}", ACTIVE, ACTIVE, ACTIVE},
+            {"{'StartDate': '2024-01-30T13:00:00Z'}", PENDING, PENDING, ACTIVE},
+            {"{'EndDate': '2024-01-30T12:00:00Z'}", ACTIVE, ACTIVE, EXPIRED},
+        };
     for (auto& [json, first, shown, later] : cases) {
         clock->now = Noon().now;
         DynamicContentRule rule(FromJson<LocalTriggerDTO>(json));
@@ -87,7 +89,8 @@ TEST(DynamicContentRule, ItsStateFollowsFromDatesAndCaps) {
         EXPECT_EQ(rule.UpdateRules(), later) << json;
     }
 
-    DynamicContentRule rule(FromJson<LocalTriggerDTO>("{'MaxImpressionsPerSession': 5, 'SessionMinutes': 60}"));
+    DynamicContentRule rule(
+        FromJson<LocalTriggerDTO>("{'MaxImpressionsPerSession': 5, 'SessionMinutes': 60}"));
     rule.Count(DynamicImpressionEvent());
     clock->now = clock->now.AddDays(-1);  // it was ahead
     EXPECT_EQ(rule.UpdateRules(), ACTIVE);
@@ -110,7 +113,12 @@ TEST_F(LiveOps, ATipAtHomeLeadsToThePrizesThatWait) {
 
 TEST_F(LiveOps, AComponentsSettingsCanBeReplacedForAWhile) {
     Start();
-    auto place = [] { return Service<IDynamicConfigService>()->GetAll<CardOrder>(DynamicComponentType::EVENTCARD_CONFIG, true).at(0)->ARENAS; };
+    auto place = [] {
+        return Service<IDynamicConfigService>()
+            ->GetAll<CardOrder>(DynamicComponentType::EVENTCARD_CONFIG, true)
+            .at(0)
+            ->ARENAS;
+    };
     const int before = place();
     DomainEvents::Raise(DynamicConfigLPUpdate{R"({"ARENAS": 77})", DynamicComponentType::EVENTCARD_CONFIG});
     EXPECT_EQ(place(), 77);
@@ -152,7 +160,9 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     };
     struct Tutorials : FtueService {
         std::optional<FtueSequences> running;
-        bool TryStartSequence(const Text& trigger) override { return trigger == "LESSON" && (running = FtueSequences::DAILY_CHEST); }
+        bool TryStartSequence(const Text& trigger) override {
+            return trigger == "LESSON" && (running = FtueSequences::DAILY_CHEST);
+        }
         std::optional<FtueSequences> CurrentSequence() const override { return running; }
     };
     auto tutorials = Make<Tutorials>();
@@ -199,7 +209,8 @@ struct LiveOpsAtMatch : testing::Test, RunningMatch {};
 
 TEST_F(LiveOpsAtMatch, APopupComesThereWhereItsRuleNamesThatMoment) {
     Open();
-    LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_GAME_BOARD'], 'MaxImpressions': 1", "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
+    LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_GAME_BOARD'], 'MaxImpressions': 1",
+        "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
     EXPECT_TRUE(Service<ITriggerService>()->CheckTrigger(Text("ENTER_GAME_BOARD"), nullptr, false));
     Until([] { return Service<IPopupsService>()->IsPopupOpen(); }, 3);
 }
@@ -208,7 +219,8 @@ TEST_F(LiveOpsAtMatch, AnOfferOfTheLadderComesNotOverTheSearchForARival) {
     settings["level-locks-hold"] = "false";
     Start();
     Until([] { return !Sees("Loading"); });
-    LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_DUELS_LOBBY'], 'MaxImpressions': 1", "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
+    LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_DUELS_LOBBY'], 'MaxImpressions': 1",
+        "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
     Until([] {
         Input::Post({Input::Event::Move, Input::Mouse, {5, 5}});  // he is on his way to the button
@@ -223,14 +235,19 @@ TEST_F(LiveOps, APromotionBringsThePiecesThatItsArchiveHas) {
     Start();
     for (auto [archive, hasPieces] : {std::pair("chests", true), {"friends", false}}) {
         Push("'FeatureId': 9006, 'GameTriggers': ['NOWHERE']", "EVENT_PROMO_CONFIG",
-             Concat(R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "DisableTimeModule": true, "AssetRepositoryPath": "dynamic/events/)", archive, R"(.ab"})").c_str());
+            Concat(
+                R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "DisableTimeModule": true, "AssetRepositoryPath": "dynamic/events/)",
+                archive, R"(.ab"})")
+                .c_str());
         const auto promo = Service<IDynamicEventPromoService>()->GetPromoModelById(9006);
         ASSERT_TRUE(promo);
         promo->OpenPopup();
         Await("Art/Logo");
         Until([&] { return promo->IsLoaded; });
         Wait(0.5);
-        EXPECT_EQ(std::tuple(promo->Logo != nullptr, promo->ContentPrefab != nullptr, promo->AlertSpotPrefab != nullptr), std::tuple(hasPieces, hasPieces, hasPieces));
+        EXPECT_EQ(std::tuple(promo->Logo != nullptr, promo->ContentPrefab != nullptr,
+                      promo->AlertSpotPrefab != nullptr),
+            std::tuple(hasPieces, hasPieces, hasPieces));
         EXPECT_EQ(Sees("Content/Content"), hasPieces);
         if (std::getenv("LEXARO_SHOTS")) Shot(Concat("liveops-promo-", archive));
         popups->DestroyAllPopups();
@@ -243,19 +260,22 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     const auto size = Screen::Size();
     Display::OpenHidden(1600, 900);
     Wait(1);
-    Push("'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1", "EVENT_PROMO_CONFIG",
-         R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "CTADeeplinkPath": "GEM_STORE"})");
+    Push("'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1",
+        "EVENT_PROMO_CONFIG", R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "CTADeeplinkPath": "GEM_STORE"})");
     Look("liveops-0-banner");
     EXPECT_EQ(Reads("Notice/Banner"), "A deal every day!");
     Node& lobby = Hand::Find("Lobby");
     const auto bubble = SeenFrom(Hand::Find("Banner/Bubble/Body/Card"), lobby);
-    for (auto card : {"Practice", "MatchMe"}) EXPECT_FALSE(SeenFrom(Hand::Find(card), lobby).Overlaps(bubble)) << card;
+    for (auto card : {"Practice", "MatchMe"}) {
+        EXPECT_FALSE(SeenFrom(Hand::Find(card), lobby).Overlaps(bubble)) << card;
+    }
     Display::OpenHidden(int(size.x), int(size.y)), Wait(0.2);
-    EXPECT_NEAR(SeenFrom(Hand::Find("Banner/Bubble"), lobby).Center().x, SeenFrom(Hand::Find("StoreTab"), lobby).Center().x, 1);
+    EXPECT_NEAR(SeenFrom(Hand::Find("Banner/Bubble"), lobby).Center().x,
+        SeenFrom(Hand::Find("StoreTab"), lobby).Center().x, 1);
     EXPECT_FALSE(rules->CheckRuleActive(9004));
 
     Push("'FeatureId': 9010, 'MaxImpressions': 1", "LIVE_OPS_POPUP_CONFIG_R13",
-         R"({"HeaderCopy": "LIVEOPS_GREETING", "BodyCopy": "TOAST_GREETING_TEXT", "CTAButtonLabel": "LOBBY_NEW_GAME", "CTADeeplinkPath": "CHALLENGES"})");
+        R"({"HeaderCopy": "LIVEOPS_GREETING", "BodyCopy": "TOAST_GREETING_TEXT", "CTAButtonLabel": "LOBBY_NEW_GAME", "CTADeeplinkPath": "CHALLENGES"})");
     Await("First");
     EXPECT_EQ(Reads("First"), "New game");
     if (std::getenv("LEXARO_SHOTS")) Wait(1), Shot("liveops-1-greeting");
@@ -265,7 +285,8 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     auto stats = rules->GetById(9010)->Stats;
     EXPECT_EQ(std::pair(stats->Conversions, stats->Closes), std::pair(1, 1));
 
-    Push("'FeatureId': 9003", "LIVE_OPS_PURCHASE_POPUP_CONFIG_R13", R"({"StorefrontContext": "NoSuchStore"})");
+    Push(
+        "'FeatureId': 9003", "LIVE_OPS_PURCHASE_POPUP_CONFIG_R13", R"({"StorefrontContext": "NoSuchStore"})");
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
     EXPECT_TRUE(triggers->DynamicLinkToID(111));
@@ -294,7 +315,9 @@ TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
         Tap("HomeTab");
         Until([&] { return !toasts->ToastVisible(); });
         Skip(TimeSpan::FromHours(1));
-        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) Service<INavigationService>()->Navigate(place), Wait(2);
+        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
+            Service<INavigationService>()->Navigate(place), Wait(2);
+        }
         EXPECT_FALSE(toasts->ToastVisible());
         if (day == 1) Quit();
     }
@@ -320,7 +343,9 @@ TEST_F(LiveOps, TodaysPuzzleIsRecalledOnceAnEvening) {
     Service<IToastService> toasts;
     auto comeHome = [&] {
         Skip(TimeSpan::FromMinutes(10));
-        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) Service<INavigationService>()->Navigate(place), Wait(2);
+        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
+            Service<INavigationService>()->Navigate(place), Wait(2);
+        }
     };
     comeHome();
     Until([&] { return toasts->ToastVisible(); });
@@ -341,7 +366,8 @@ TEST_F(LiveOps, TheClassicGameOffersNothingThatItLacks) {
     Start();
     Until([&] { return rules->CheckRuleActive(groupGames); });
     bool isClassic = false;
-    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true, [&] { isClassic = true; });
+    Service<IStreamlineGameModeService>()->SetUserGameMode(
+        StreamlineGameMode::Streamline, true, [&] { isClassic = true; });
     Until([&] { return isClassic && rules->GetById(groupGames); });
     Wait(1);
     EXPECT_FALSE(rules->CheckRuleActive(groupGames));
@@ -354,7 +380,9 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
     TriggerRequest request;
     auto first = client.Post<TriggerResponse>("dynamiccontent/triggers", request);
     std::set<int> ids;
-    for (auto& rule : first->Triggers) EXPECT_TRUE(ids.insert(rule->FeatureId).second) << "twice: " << rule->FeatureId;
+    for (auto& rule : first->Triggers) {
+        EXPECT_TRUE(ids.insert(rule->FeatureId).second) << "twice: " << rule->FeatureId;
+    }
     request.FeatureIds.assign(ids.begin(), ids.end());
     request.FeatureIds.push_back(-5);
     request.LastUpdated = first->LastUpdated;
@@ -368,7 +396,11 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
 
     // What one player gets is not told to the next.
     client.ReachLevel(10);
-    auto gems = [&] { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Gems")->Count; };
+    auto gems = [&] {
+        return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")
+            ->OwnedItems.Get("Gems")
+            ->Count;
+    };
     const int before = gems();
     for (int time = 0; time < 2; ++time) {  // it is given once, and he hears of it each time that he asks
         EXPECT_TRUE(client.Get<LocalTriggerDTO>("dynamiccontent/actions/100")->ActionResults);
@@ -379,7 +411,6 @@ TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
     const auto told = next.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest());
     for (auto& rule : told->Triggers) EXPECT_FALSE(rule->ActionResults) << rule->FeatureId;
 }
-
 
 TEST(LiveOpsServer, KeepsNeitherOldHoursNorWhatIsNoFeature) {
     Server::Testing::TestServer server;
@@ -399,9 +430,12 @@ TEST(LiveOpsServer, KeepsNeitherOldHoursNorWhatIsNoFeature) {
     EXPECT_EQ(kept, (std::vector<Text>{"played.30", "played.0"}));
 
     SaveEventsRequest seen;
-    for (int feature : {100, 123'456}) seen.Events.emplace_back(Make<DynamicImpressionEvent>())->FeatureId = feature;
+    for (int feature : {100, 123'456}) {
+        seen.Events.emplace_back(Make<DynamicImpressionEvent>())->FeatureId = feature;
+    }
     EXPECT_FALSE(client.Failure(HttpMethod::Post, "dynamiccontent/logevents", Server::Pack(seen)));
-    const auto stats = client.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest())->UserFeatureStats;
+    const auto stats =
+        client.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest())->UserFeatureStats;
     ASSERT_EQ(stats.size(), 1);
     EXPECT_EQ(stats[0]->FeatureId, 100);
 }

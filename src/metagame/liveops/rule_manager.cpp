@@ -23,7 +23,8 @@ namespace Lexaro {
 using Manager = DynamicContentRuleManager;
 using Kind = DynamicComponentType;
 
-static Ref<ServerDynamicComponentDTO> ComponentOf(const DynamicContentRule& rule, std::initializer_list<Kind> kinds) {
+static Ref<ServerDynamicComponentDTO> ComponentOf(
+    const DynamicContentRule& rule, std::initializer_list<Kind> kinds) {
     for (auto& component : rule.Dto->ServerComponents) {
         if (std::ranges::count(kinds, component->Type)) return component;
     }
@@ -49,7 +50,9 @@ static Event EventOf(int featureId, const Text& trigger) {
     return event;
 }
 
-static void Open(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
+static void Open(Ref<PopupConfig> config) {
+    Service<IPopupsService>()->OpenPopup(std::move(config));
+}
 
 static void LoadAndOpen(const Ref<FeaturePopupConfig>& config) {
     config->LoadDependencies([config](bool loaded) {
@@ -59,22 +62,37 @@ static void LoadAndOpen(const Ref<FeaturePopupConfig>& config) {
 
 Manager::DynamicContentRuleManager() {
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(true); });
-    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _opening.StopAll(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) { OnRulesChanged(update); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _opening.StopAll(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>(
+        [this](auto& update) { OnRulesChanged(update); });
     _connections += Service<DynamicActionService>()->OnAction.Connect([](const DynamicActionResultDto& done) {
-        if (done.Action->Type == DynamicActionType::CREDIT_INVENTORY) Service<ILexaroProfileService>()->RefreshInventory();
-    });
-    _connections += GameConsole::AddCallback("popup-dyncon", [this](int id) {
-        if (auto config = _liveOps->GetPopupConfigByFeatureId(id)) return LoadAndOpen(config);
-        auto rule = _rules->GetById(id);
-        if (auto config = rule ? ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED") : nullptr) return Open(config);
-        Log::Info("Popup not found, make sure to write the correct FEATURE ID or try 'popup-dyncon-all'");
-    }, "[popup-dyncon] [ID] triggers a dynamic popup");
-    _connections += GameConsole::AddCallback("popup-dyncon-all", [this] {
-        for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
-            if (_liveOps->GetPopupConfigByFeatureId(rule->Id()) || GamePopupOf(*rule)) Log::Info("Dynamic popup", {{"feature_id", rule->Id()}, {"template_id", rule->Dto->TemplateId}});
+        if (done.Action->Type == DynamicActionType::CREDIT_INVENTORY) {
+            Service<ILexaroProfileService>()->RefreshInventory();
         }
-    }, "[popup-dyncon-all] shows a list of all available dyncon popups");
+    });
+    _connections += GameConsole::AddCallback(
+        "popup-dyncon",
+        [this](int id) {
+            if (auto config = _liveOps->GetPopupConfigByFeatureId(id)) return LoadAndOpen(config);
+            auto rule = _rules->GetById(id);
+            if (auto config = rule ? ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED") : nullptr) {
+                return Open(config);
+            }
+            Log::Info("Popup not found, make sure to write the correct FEATURE ID or try 'popup-dyncon-all'");
+        },
+        "[popup-dyncon] [ID] triggers a dynamic popup");
+    _connections += GameConsole::AddCallback(
+        "popup-dyncon-all",
+        [this] {
+            for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
+                if (_liveOps->GetPopupConfigByFeatureId(rule->Id()) || GamePopupOf(*rule)) {
+                    Log::Info("Dynamic popup",
+                        {{"feature_id", rule->Id()}, {"template_id", rule->Dto->TemplateId}});
+                }
+            }
+        },
+        "[popup-dyncon-all] shows a list of all available dyncon popups");
 }
 
 // ---- At a trigger ----
@@ -82,14 +100,17 @@ Manager::DynamicContentRuleManager() {
 // Whoever presses something there has gone on: a rival may be looked for on the same page.
 static Routine OpenOnceQuiet(Text page, float delay, bool isAsked, Function<void()> open) {
     co_await Seconds(delay);
-    auto isLeft = [&] { return Input::AnyKeyDown() || Service<IPopupsService>()->CurrentPopupName() != page; };
+    auto isLeft = [&] {
+        return Input::AnyKeyDown() || Service<IPopupsService>()->CurrentPopupName() != page;
+    };
     if (!isAsked) co_await Until([&] { return MayComeUpOver(page) || isLeft(); });
     if (isAsked || !isLeft()) open();
 }
 
 void Manager::OpenSoon(float delay, bool isAsked, Function<void()> open) {
     _opening.StopAll();
-    _opening.Start(OpenOnceQuiet(Service<IPopupsService>()->CurrentPopupName(), delay, isAsked, std::move(open)));
+    _opening.Start(
+        OpenOnceQuiet(Service<IPopupsService>()->CurrentPopupName(), delay, isAsked, std::move(open)));
 }
 
 bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) {
@@ -100,8 +121,12 @@ bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) 
     if (hasPopupRule) {
         if (shown) shown();
     } else {
-        const float delay = trigger == Triggers::EnterHomeLobby ? HOME_LOBBY_POPUP_DELAY : ToUpper(trigger).find("ENTER") != std::string::npos ? POPUP_DELAY : 0;
-        if (CheckLiveOpsPopups(trigger, delay) || CheckGamePopups(trigger, delay, std::move(shown))) return true;
+        const float delay = trigger == Triggers::EnterHomeLobby   ? HOME_LOBBY_POPUP_DELAY
+            : ToUpper(trigger).find("ENTER") != std::string::npos ? POPUP_DELAY
+                                                                  : 0;
+        if (CheckLiveOpsPopups(trigger, delay) || CheckGamePopups(trigger, delay, std::move(shown))) {
+            return true;
+        }
     }
     Update();
     return hasPopupRule;
@@ -110,10 +135,12 @@ bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) 
 void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
     auto rule = _rules->GetByTrigger(trigger, DynamicContainerType::NATIVE_POPUP);
     if (!rule) return;
-    auto popup = _rules->GetRegisteredNativePopup(NameIn(ComponentOf(*rule, {Kind::NATIVE_GAME_POPUP}), "PopupName"));
+    auto popup =
+        _rules->GetRegisteredNativePopup(NameIn(ComponentOf(*rule, {Kind::NATIVE_GAME_POPUP}), "PopupName"));
     if (!popup) return Log::Warn("Unable to find native popup", {{"trigger", trigger}, {"id", rule->Id()}});
     DomainEvents::Raise(EventOf<DynamicImpressionEvent>(rule->Id(), trigger));
-    popup->Display([action = EventOf<DynamicActionEvent>(rule->Id(), trigger)](NativePopupContent::PopupActionStates answer) mutable {
+    popup->Display([action = EventOf<DynamicActionEvent>(rule->Id(), trigger)](
+                       NativePopupContent::PopupActionStates answer) mutable {
         action.ComponentId = int(answer);
         action.ComponentName = std::array{"DISMISS_ACTION", "CANCEL_ACTION", "ACCEPT_ACTION"}[size_t(answer)];
         DomainEvents::Raise(action);
@@ -129,7 +156,8 @@ bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int>
             if (!self || !std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger)) return;
             if (!loaded) {
                 empty.insert(config->GetFeatureId());
-                return void(self->CheckLiveOpsPopups(trigger, 0, empty) || self->CheckGamePopups(trigger, 0, nullptr));
+                return void(self->CheckLiveOpsPopups(trigger, 0, empty) ||
+                    self->CheckGamePopups(trigger, 0, nullptr));
             }
             DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
             Open(config);
@@ -157,14 +185,20 @@ static void OpenGamePopup(const Ref<DynamicGamePopupConfig>& config) {
 
 bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()> shown) {
     for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
-        auto config = rule->AppliesAt(trigger) && GamePopupOf(*rule) && rule->IsActive() ? ReadyGamePopup(*rule, trigger) : nullptr;
+        auto config = rule->AppliesAt(trigger) && GamePopupOf(*rule) && rule->IsActive()
+            ? ReadyGamePopup(*rule, trigger)
+            : nullptr;
         if (!config) continue;
-        CheckAndSetActionResults(*rule, [self = Weak(this), config, delay, isAsked = IsAtMatch(), shown = std::move(shown)](bool done) {
-            if (!self || !done) return;
-            if (delay > 0) self->OpenSoon(delay, isAsked, [config] { OpenGamePopup(config); });
-            else OpenGamePopup(config);
-            if (shown) shown();
-        });
+        CheckAndSetActionResults(*rule,
+            [self = Weak(this), config, delay, isAsked = IsAtMatch(), shown = std::move(shown)](bool done) {
+                if (!self || !done) return;
+                if (delay > 0) {
+                    self->OpenSoon(delay, isAsked, [config] { OpenGamePopup(config); });
+                } else {
+                    OpenGamePopup(config);
+                }
+                if (shown) shown();
+            });
         return true;
     }
     return false;
@@ -190,7 +224,10 @@ void Manager::CheckServerActions(const Text& trigger) {
     auto rules = _rules->GetAllByType(DynamicContainerType::DATA, true);
     std::ranges::reverse(rules);
     for (auto& rule : rules) {
-        if (!rule->AppliesAt(trigger) || _acting.contains(rule->Id()) || !ComponentOf(*rule, {Kind::SERVER_ACTION}) || !rule->IsActive()) continue;
+        if (!rule->AppliesAt(trigger) || _acting.contains(rule->Id()) ||
+            !ComponentOf(*rule, {Kind::SERVER_ACTION}) || !rule->IsActive()) {
+            continue;
+        }
         auto tell = [rule, trigger]<class Event>(Event event) {
             event = EventOf<Event>(rule->Id(), trigger);
             event.TemplateId = rule->Dto->TemplateId;
@@ -210,7 +247,8 @@ void Manager::CheckServerActions(const Text& trigger) {
 // The server judges by the player's events, so it gets the latest first.
 void Manager::CheckAndSetActionResults(const DynamicContentRule& rule, Answer<bool> done) {
     if (!rule.Dto->HasAction) return done(true);
-    Service<IEventDataService>()->ServerPush([self = Weak(this), id = rule.Id(), done = std::move(done)](bool) mutable {
+    Service<IEventDataService>()->ServerPush([self = Weak(this), id = rule.Id(), done = std::move(done)](
+                                                 bool) mutable {
         if (!self) return;
         self->_rules->GetActionResultsById(id, [done = std::move(done)](const Ref<LocalTriggerDTO>& answer) {
             if (answer) Service<DynamicActionService>()->HandleActions(answer->ActionResults);
@@ -235,7 +273,9 @@ void Manager::OnRulesChanged(const DynamicRuleUpdateEvent& update) {
         auto rule = _rules->GetById(id);
         return rule && rule->AppliesAt(Triggers::EnterHomeLobby) && GamePopupOf(*rule);
     };
-    if (_lastTrigger == Triggers::EnterHomeLobby && std::ranges::any_of(update.UpdateIds, isNewAtHome)) CheckTriggerForPopup(Triggers::EnterHomeLobby);
+    if (_lastTrigger == Triggers::EnterHomeLobby && std::ranges::any_of(update.UpdateIds, isNewAtHome)) {
+        CheckTriggerForPopup(Triggers::EnterHomeLobby);
+    }
 }
 
 }

@@ -17,7 +17,7 @@ public:
     bool CheckTriggerForPopup(const Text& trigger, Function<void()> shown = nullptr);
     void CheckServerActions(const Text& trigger);
     bool LaunchPopupById(int featureId);  // false when there is no such feature
-    void Update(bool force = false);      // unforced, every three minutes at most
+    void Update(bool force = false);  // unforced, every three minutes at most
 
 private:
     static constexpr float POPUP_DELAY = 0.5f, HOME_LOBBY_POPUP_DELAY = 1;
@@ -33,8 +33,9 @@ private:
     void OnRulesChanged(const DynamicRuleUpdateEvent& update);
 
     Text _lastTrigger;
-    Routines _opening;                        // a popup that is about to come; navigation calls it off
-    std::map<int, TickerTimeout> _acting;     // by feature: its actions have been asked for, or are about to be
+    Routines _opening;  // a popup that is about to come; navigation calls it off
+    // by feature: its actions have been asked for, or are about to be
+    std::map<int, TickerTimeout> _acting;
     DateTime _lastRefresh = Clock::Instance()->DeviceTime();
 
     Service<IDynamicContentRuleService> _rules;

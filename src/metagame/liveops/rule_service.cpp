@@ -19,13 +19,17 @@
 namespace Lexaro {
 
 DynamicContentRuleService::DynamicContentRuleService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<PushDynamicContentDomainEvent>([this](auto& event) { OnPushed(event.DynamicDTO); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { Reload(true); });
-    _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { Reload(true); });
+    _connections += DomainEvents::RegisterDomainEventHandler<PushDynamicContentDomainEvent>(
+        [this](auto& event) { OnPushed(event.DynamicDTO); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { Reload(true); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { Reload(true); });
     _connections += DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([this](auto& e) {
         if (e.ChangeSource != StreamlineModeSetEvent::Source::ProfileLoaded) Reload(true);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Reload(false); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Reload(false); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         if (_cache) _cache->Reset();
         Clear();
@@ -34,7 +38,8 @@ DynamicContentRuleService::DynamicContentRuleService() {
 
 void DynamicContentRuleService::Init(Answer<bool> loaded) {
     CacheKey key("DynamicContentRuleService.Triggers", 1'000'000'000 + Service<IAccountService>()->UserId());
-    _cache = Make<DiskCacheProxy<TriggerResponse>>(key, [this](NetworkRequestPriority) { return MakeRequest(); });
+    _cache =
+        Make<DiskCacheProxy<TriggerResponse>>(key, [this](NetworkRequestPriority) { return MakeRequest(); });
     if (!_instrumentation) _instrumentation.emplace();
     auto kept = Kept();
     if (!kept) return Update(nullptr, std::move(loaded));
@@ -57,34 +62,43 @@ TypedRequest<TriggerResponse> DynamicContentRuleService::MakeRequest() {
     request->FeatureIds = CachedIds();
     request->DeepLinkId = std::exchange(_deepLinkId, nullptr);
     if (auto kept = Kept()) request->LastUpdated = kept->LastUpdated;
-    if (DateTime last = Service<IEventDataService>()->GetLastOccurrenceDateFromServer(); last != DateTime::Min()) {
+    if (DateTime last = Service<IEventDataService>()->GetLastOccurrenceDateFromServer();
+        last != DateTime::Min()) {
         const int days = Settings::EventDataMaxOccurrenceDays();
-        request->LastEventDataOccurrence = std::max(last, Clock::Instance()->ServerTime().AddDays(-double(days)));
+        request->LastEventDataOccurrence =
+            std::max(last, Clock::Instance()->ServerTime().AddDays(-double(days)));
     }
     const auto streamline = CommonServiceFactory::GetServiceIfExists<IStreamlineGameModeService>();
-    return streamline && streamline->IsJustConvertedVaudryUser() ? Api::ListTriggersOfConverted(request) : Api::ListTriggers(request);
+    return streamline && streamline->IsJustConvertedVaudryUser() ? Api::ListTriggersOfConverted(request)
+                                                                 : Api::ListTriggers(request);
 }
 
 void DynamicContentRuleService::Update(const Text& deepLinkId, Answer<bool> callback) {
     if (!_cache) return callback(false);
     if (!deepLinkId.Empty()) _deepLinkId = deepLinkId;
-    _cache->FetchRemote([this, callback = std::move(callback)](const IDiskCacheProxy::Response& response, auto) mutable {
-        auto answer = response.IsSuccess() ? response.Data.As<TriggerResponse>() : nullptr;
-        if (answer) {
-            Keep(*answer);
-            Load(*answer);
-        }
-        if (answer && !_deepLinkId.Empty()) return Update(nullptr, std::move(callback));  // this one was under way already
-        callback(answer != nullptr);
-    }, NetworkRequestPriority::High);
+    _cache->FetchRemote(
+        [this, callback = std::move(callback)](const IDiskCacheProxy::Response& response, auto) mutable {
+            auto answer = response.IsSuccess() ? response.Data.As<TriggerResponse>() : nullptr;
+            if (answer) {
+                Keep(*answer);
+                Load(*answer);
+            }
+        // this one was under way already
+            if (answer && !_deepLinkId.Empty()) return Update(nullptr, std::move(callback));
+            callback(answer != nullptr);
+        },
+        NetworkRequestPriority::High);
 }
 
 static void Ask(TypedRequest<LocalTriggerDTO> request, Answer<Ref<LocalTriggerDTO>> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request),
-        [callback = std::move(callback)](const auto& answer) { callback(answer->IsSuccess ? answer->Data : nullptr); });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [callback = std::move(callback)](const auto& answer) {
+            callback(answer->IsSuccess ? answer->Data : nullptr);
+        });
 }
 
-void DynamicContentRuleService::GetByDeepLinkId(const Text& deepLinkId, Answer<Ref<LocalTriggerDTO>> callback) {
+void DynamicContentRuleService::GetByDeepLinkId(
+    const Text& deepLinkId, Answer<Ref<LocalTriggerDTO>> callback) {
     Ask(Api::FindTriggerByLink(deepLinkId), std::move(callback));
 }
 
@@ -96,11 +110,15 @@ void DynamicContentRuleService::GetActionResultsById(int featureId, Answer<Ref<L
 
 void DynamicContentRuleService::Load(const TriggerResponse& answer) {
     Service<IEventDataService>()->UpsertEventData(answer.EventOccurrences, answer.EventSummaries);
-    if (!answer.UserSegments.empty()) Service<ILexaroProfileService>()->Self()->Segments = answer.UserSegments;
+    if (!answer.UserSegments.empty()) {
+        Service<ILexaroProfileService>()->Self()->Segments = answer.UserSegments;
+    }
     for (int id : answer.ExpiredTriggers) {
         if (auto rule = GetById(id)) rule->ForceExpire();
     }
-    for (auto& record : answer.Triggers) Service<DynamicActionService>()->HandleActions(record->ActionResults);
+    for (auto& record : answer.Triggers) {
+        Service<DynamicActionService>()->HandleActions(record->ActionResults);
+    }
     AddToData(answer.Triggers, answer.UserFeatureStats);
     Service<ITriggerService>()->CheckTrigger(Triggers::SystemShowImmediately);
 }
@@ -133,7 +151,11 @@ void DynamicContentRuleService::Keep(const TriggerResponse& answer) {
 
 void DynamicContentRuleService::ExpireFeature(const std::vector<int>& featureIds) {
     auto kept = Kept();
-    if (kept && std::erase_if(kept->Triggers, [&](auto& record) { return std::ranges::count(featureIds, record->FeatureId) > 0; })) _cache->Set(kept);
+    if (kept && std::erase_if(kept->Triggers, [&](auto& record) {
+            return std::ranges::count(featureIds, record->FeatureId) > 0;
+        })) {
+        _cache->Set(kept);
+    }
 }
 
 }

@@ -20,17 +20,20 @@ using Store = DynamicContentRuleBaseService;
 static constexpr const char* negativePriorities = "dcNEgPriorities";
 
 Store::DynamicContentRuleBaseService() {
-    CountAll<DynamicImpressionEvent, DynamicConversionEvent, DynamicConversionMetadataEvent, DynamicCloseEvent, DynamicClickEvent, DynamicActionEvent>();
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearUserFeatureStatsCacheEvent>([this](auto& what) {
-        UserFeatureStatsRepository::Clear(what);
-        for (auto& [id, rule] : _rules) rule->Stats = UserFeatureStatsRepository::Load(id);
-    });
+    CountAll<DynamicImpressionEvent, DynamicConversionEvent, DynamicConversionMetadataEvent,
+        DynamicCloseEvent, DynamicClickEvent, DynamicActionEvent>();
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ClearUserFeatureStatsCacheEvent>([this](auto& what) {
+            UserFeatureStatsRepository::Clear(what);
+            for (auto& [id, rule] : _rules) rule->Stats = UserFeatureStatsRepository::Load(id);
+        });
     AddConsoleCommands();
 }
 
 // ---- Filling it ----
 
-void Store::AddToData(const std::vector<Ref<LocalTriggerDTO>>& records, const std::vector<Ref<UserFeatureStatsDto>>& counts) {
+void Store::AddToData(
+    const std::vector<Ref<LocalTriggerDTO>>& records, const std::vector<Ref<UserFeatureStatsDto>>& counts) {
     DynamicRuleUpdateEvent update;
     for (auto& record : records) {
         auto rule = Make<DynamicContentRule>(record);
@@ -45,17 +48,22 @@ void Store::AddToData(const std::vector<Ref<LocalTriggerDTO>>& records, const st
         rule->MergeStats(*server);
         UserFeatureStatsRepository::Save(*rule->Stats);
     }
-    Log::Info().WithDimension("new_dynamic_content_rule_ids", Join(update.UpdateIds, ",")).Message("Added new DynamicContentRules");
+    Log::Info()
+        .WithDimension("new_dynamic_content_rule_ids", Join(update.UpdateIds, ","))
+        .Message("Added new DynamicContentRules");
     DomainEvents::Raise(update);
 }
 
-void Store::Clear() { DomainEvents::Raise(DynamicRuleUpdateEvent{.RemovedIds = std::exchange(_rules, {}).Keys()}); }
+void Store::Clear() {
+    DomainEvents::Raise(DynamicRuleUpdateEvent{.RemovedIds = std::exchange(_rules, {}).Keys()});
+}
 
 // ---- Finding rules ----
 
 Store::Rules Store::GetAllByType(DynamicContainerType type, bool includeInactive) const {
     Rules rules = _rules.Values();
-    std::erase_if(rules, [&](auto& rule) { return rule->Dto->ContentType != type || !(includeInactive || rule->IsActive()); });
+    std::erase_if(rules,
+        [&](auto& rule) { return rule->Dto->ContentType != type || !(includeInactive || rule->IsActive()); });
     return rules;
 }
 
@@ -68,25 +76,37 @@ Store::Rules Store::GetAllByTrigger(const Text& trigger, DynamicContainerType ty
 
 Ref<DynamicContentRule> Store::GetByTrigger(const Text& trigger, DynamicContainerType type) const {
     Rules rules = GetAllByTrigger(trigger, type);
-    return !rules.empty() && (rules[0]->Priority() >= 0 || PlayerPrefsProxy::GetBool(negativePriorities)) ? rules[0] : nullptr;
+    return !rules.empty() && (rules[0]->Priority() >= 0 || PlayerPrefsProxy::GetBool(negativePriorities))
+        ? rules[0]
+        : nullptr;
 }
 
 // ---- What they may show ----
 
-void Store::KeepGamePopup(const Text& id, GamePopupMaker make) { _gamePopups.try_emplace(ToLower(id), std::move(make)); }
-void Store::RegisterNativePopup(const Text& id, Ref<NativePopupContent> popup) { _nativePopups.Set(ToLower(id), std::move(popup)); }
-bool Store::IsPopup(const Text& id) const { return _gamePopups.contains(ToLower(id)) || _nativePopups.Contains(ToLower(id)); }
+void Store::KeepGamePopup(const Text& id, GamePopupMaker make) {
+    _gamePopups.try_emplace(ToLower(id), std::move(make));
+}
+void Store::RegisterNativePopup(const Text& id, Ref<NativePopupContent> popup) {
+    _nativePopups.Set(ToLower(id), std::move(popup));
+}
+bool Store::IsPopup(const Text& id) const {
+    return _gamePopups.contains(ToLower(id)) || _nativePopups.Contains(ToLower(id));
+}
 Ref<DynamicGamePopupConfig> Store::GetRegisteredPopup(const Text& id) const {
     auto found = _gamePopups.find(ToLower(id));
     return found == _gamePopups.end() ? nullptr : found->second();
 }
-Ref<NativePopupContent> Store::GetRegisteredNativePopup(const Text& id) const { return _nativePopups.Get(ToLower(id)); }
+Ref<NativePopupContent> Store::GetRegisteredNativePopup(const Text& id) const {
+    return _nativePopups.Get(ToLower(id));
+}
 
 // ---- Counting ----
 
 template <class... Events>
 void Store::CountAll() {
-    ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this](auto& event) { Count(event); })), ...);
+    ((_connections +=
+         DomainEvents::RegisterDomainEventHandler<Events>([this](auto& event) { Count(event); })),
+        ...);
 }
 
 void Store::Count(const DynamicContentEvent& event) {
@@ -96,29 +116,41 @@ void Store::Count(const DynamicContentEvent& event) {
     UserFeatureStatsRepository::Save(*rule->Stats);
     Service<IDataEventService>()->Publish(event);
     const auto type = event.GetEventType();
-    if (type != DynamicContentEventType::IMPRESSION && type != DynamicContentEventType::CONVERSION && !rule->IsActive()) ExpireFeature({rule->Id()});
+    if (type != DynamicContentEventType::IMPRESSION && type != DynamicContentEventType::CONVERSION &&
+        !rule->IsActive()) {
+        ExpireFeature({rule->Id()});
+    }
 }
 
 // ---- For developers ----
 
 void Store::AddConsoleCommands() {
-    _connections += GameConsole::AddCallback("triggers-toggleNegativePriority", [] {
-        PlayerPrefsProxy::PutBool(negativePriorities, !PlayerPrefsProxy::GetBool(negativePriorities));
-    }, "Lets rules with a priority below 0 be chosen, or no longer");
-    _connections += GameConsole::AddCallback("dyncon-eval", [this](int id) {
-        if (!GetById(id)) return Log::Info("feature not found");
-        Log::Info("DynCon Feauture", {{"id", id}, {"is_active", CheckRuleActive(id)}});
-    }, "Whether a feature is active");
-    _connections += GameConsole::AddCallback("dyncon-info", [this](int id) {
-        auto rule = GetById(id);
-        if (!rule) return Log::Info("feature not found");
-        auto& dto = *rule->Dto;
-        Log::Info("Dyncon feature", {{"id", id}, {"isActive", rule->IsActive()}, {"Expired", rule->UpdateRules() == DynamicContentRuleState::EXPIRED},
-                                     {"Impressions", Concat(rule->Stats->Impressions, "/", dto.MaxImpressions)},
-                                     {"Actions", Concat(rule->TotalActions(), "/", dto.MaxActions)},
-                                     {"Conversions", Concat(rule->Stats->Conversions, "/", dto.MaxConversions)},
-                                     {"End", dto.EndDate ? dto.EndDate->ToString() : "NONE"}});
-    }, "A feature's counts and caps");
+    _connections += GameConsole::AddCallback(
+        "triggers-toggleNegativePriority",
+        [] { PlayerPrefsProxy::PutBool(negativePriorities, !PlayerPrefsProxy::GetBool(negativePriorities)); },
+        "Lets rules with a priority below 0 be chosen, or no longer");
+    _connections += GameConsole::AddCallback(
+        "dyncon-eval",
+        [this](int id) {
+            if (!GetById(id)) return Log::Info("feature not found");
+            Log::Info("DynCon Feauture", {{"id", id}, {"is_active", CheckRuleActive(id)}});
+        },
+        "Whether a feature is active");
+    _connections += GameConsole::AddCallback(
+        "dyncon-info",
+        [this](int id) {
+            auto rule = GetById(id);
+            if (!rule) return Log::Info("feature not found");
+            auto& dto = *rule->Dto;
+            Log::Info("Dyncon feature",
+                {{"id", id}, {"isActive", rule->IsActive()},
+                    {"Expired", rule->UpdateRules() == DynamicContentRuleState::EXPIRED},
+                    {"Impressions", Concat(rule->Stats->Impressions, "/", dto.MaxImpressions)},
+                    {"Actions", Concat(rule->TotalActions(), "/", dto.MaxActions)},
+                    {"Conversions", Concat(rule->Stats->Conversions, "/", dto.MaxConversions)},
+                    {"End", dto.EndDate ? dto.EndDate->ToString() : "NONE"}});
+        },
+        "A feature's counts and caps");
 }
 
 }

@@ -25,9 +25,11 @@ public:
 protected:
     std::vector<int> CachedIds() const { return _rules.Keys(); }
     // One that is there already is replaced, and keeps its place. The server's counts may be of any rule.
-    void AddToData(const std::vector<Ref<LocalTriggerDTO>>& records, const std::vector<Ref<UserFeatureStatsDto>>& counts = {});
+    void AddToData(const std::vector<Ref<LocalTriggerDTO>>& records,
+        const std::vector<Ref<UserFeatureStatsDto>>& counts = {});
     void Clear();
-    virtual void ExpireFeature(const std::vector<int>& /*featureIds*/) {}  // the player's doing has ended it, for now at least
+    // the player's doing has ended it, for now at least
+    virtual void ExpireFeature(const std::vector<int>& /*featureIds*/) {}
 
     Connections _connections;
 

@@ -20,22 +20,24 @@ namespace Harbix {
 Text ITriggerService::GetTriggerForFeature(Lexaro::FeatureLocks feature) {
     using enum Lexaro::FeatureLocks;
     switch (feature) {
-    case ADVENTURES: return Triggers::ClickLockedAdventures;
-    case ARENAS: return Triggers::ClickLockedArenas;
-    case DAILY_LOOT: return Triggers::ClickLockedDailyLoot;
-    case DAILY_PUZZLE: return Triggers::ClickLockedDailyPuzzle;
-    case DUELS: return Triggers::ClickLockedDuels;
-    case EXERCISES: return Triggers::ClickLockedExercises;
-    case GAME_ROOMS: return Triggers::ClickLockedGameRooms;
-    case GAUNTLET: return Triggers::ClickLockedGauntlet;
-    case META: case SOCIAL: return Triggers::ClickLockedMeta;
-    case SHOWDOWN: return Triggers::ClickLockedShowdown;
-    case STORE: return Triggers::ClickLockedStore;
-    default: return "";
+        case ADVENTURES: return Triggers::ClickLockedAdventures;
+        case ARENAS: return Triggers::ClickLockedArenas;
+        case DAILY_LOOT: return Triggers::ClickLockedDailyLoot;
+        case DAILY_PUZZLE: return Triggers::ClickLockedDailyPuzzle;
+        case DUELS: return Triggers::ClickLockedDuels;
+        case EXERCISES: return Triggers::ClickLockedExercises;
+        case GAME_ROOMS: return Triggers::ClickLockedGameRooms;
+        case GAUNTLET: return Triggers::ClickLockedGauntlet;
+        case META:
+        case SOCIAL: return Triggers::ClickLockedMeta;
+        case SHOWDOWN: return Triggers::ClickLockedShowdown;
+        case STORE: return Triggers::ClickLockedStore;
+        default: return "";
     }
 }
 
-bool ITriggerService::CheckTrigger(Lexaro::FeatureLocks feature, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
+bool ITriggerService::CheckTrigger(
+    Lexaro::FeatureLocks feature, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
     Text trigger = GetTriggerForFeature(feature);
     if (trigger.Empty()) return Log::Error("No trigger found for feature", {{"feature", feature}}), false;
     return CheckTrigger(trigger, std::move(callback), allowDynamic, ignoreRules);
@@ -52,8 +54,10 @@ TriggerService::TriggerService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (std::ssize(event.Popups) < _dynamicPopupCount) _dynamicPopupCount = 0;
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) { _isBoardCovered = board.IsCovered; });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _hints->TeardownStart(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>(
+        [this](auto& board) { _isBoardCovered = board.IsCovered; });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
+        [this](auto&) { _hints->TeardownStart(); });
 }
 
 void TriggerService::Init() {
@@ -62,11 +66,12 @@ void TriggerService::Init() {
     _manager.emplace();
     _state = ServiceState::REQUESTING;
     StartTelemetryProcessEvent::Raise(process, "service");
-    Service<IDynamicContentRuleService>()->Init([self = Weak(this), done = std::move(OnInitCallback)](bool loaded) {
-        EndTelemetryProcessEvent::Raise(process);
-        if (self) self->_state = loaded ? ServiceState::SUCCESS : ServiceState::ERROR;
-        done();
-    });
+    Service<IDynamicContentRuleService>()->Init(
+        [self = Weak(this), done = std::move(OnInitCallback)](bool loaded) {
+            EndTelemetryProcessEvent::Raise(process);
+            if (self) self->_state = loaded ? ServiceState::SUCCESS : ServiceState::ERROR;
+            done();
+        });
     _ftue->Initialize();
 }
 
@@ -78,18 +83,22 @@ void TriggerService::PollForUpdates() {
 
 bool TriggerService::HasContentFor(const Text& trigger) const {
     Service<IDynamicContentRuleService> rules;
-    return _ftue->DependsOn(trigger) || !rules->GetAllByTrigger(trigger, DynamicContainerType::DATA).empty() ||
-           rules->GetByTrigger(trigger, DynamicContainerType::NATIVE_POPUP);
+    return _ftue->DependsOn(trigger) ||
+        !rules->GetAllByTrigger(trigger, DynamicContainerType::DATA).empty() ||
+        rules->GetByTrigger(trigger, DynamicContainerType::NATIVE_POPUP);
 }
 
-bool TriggerService::CheckTriggers(const std::vector<Text>& given, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
+bool TriggerService::CheckTriggers(
+    const std::vector<Text>& given, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
     if (!_manager || Service<IAccountService>()->IsBanned()) return callback(false), false;
     std::vector<Text> triggers;
     for (auto& trigger : given) {
         if (!trigger.Empty()) triggers.push_back(ToUpper(trigger));
     }
     // What is about to open at one is called off by the next; but not by one at which there is nothing.
-    if (std::ranges::any_of(triggers, [this](auto& trigger) { return HasContentFor(trigger); })) _currentTriggers = triggers;
+    if (std::ranges::any_of(triggers, [this](auto& trigger) { return HasContentFor(trigger); })) {
+        _currentTriggers = triggers;
+    }
     for (auto& trigger : triggers) _manager->CheckServerActions(trigger);
 
     Service<IPopupsService> popups;
@@ -125,7 +134,11 @@ bool TriggerService::OfferToContent(const std::vector<Text>& triggers, const Ref
         GameTriggerInvokedEvent invoked;
         invoked.Trigger = trigger;
         DomainEvents::Raise(invoked);
-        if (!_manager || !_manager->CheckTriggerForPopup(trigger, [onShown] { if (onShown) (*onShown)(true); })) continue;
+        if (!_manager || !_manager->CheckTriggerForPopup(trigger, [onShown] {
+                if (onShown) (*onShown)(true);
+            })) {
+            continue;
+        }
         LogInfo().WithDimension("clean_trigger", trigger).Message("Dynamic - Triggered");
         if (popups->PopupCount() > before) _dynamicPopupCount = popups->PopupCount();
         HintClose(true, true);
@@ -136,10 +149,15 @@ bool TriggerService::OfferToContent(const std::vector<Text>& triggers, const Ref
 
 bool TriggerService::OfferToHints(const std::vector<Text>& triggers, bool isCovered, bool ignoreRules) {
     // Whoever has left a match in which his time runs is led nowhere else.
-    if (Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME && Service<IBlitzService>()->IsTimePressing()) return false;
+    if (Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME &&
+        Service<IBlitzService>()->IsTimePressing()) {
+        return false;
+    }
     isCovered |= _dynamicPopupCount > 0 || Expando::IsExpanded() || Service<IToastService>()->ToastVisible();
     for (auto& trigger : triggers) {
-        if ((isCovered && !_hints->Whitelisted(trigger)) || !_hints->CheckHint(trigger, ignoreRules)) continue;
+        if ((isCovered && !_hints->Whitelisted(trigger)) || !_hints->CheckHint(trigger, ignoreRules)) {
+            continue;
+        }
         LogInfo().WithDimension("clean_trigger", trigger).Message("Hint - Triggered");
         return true;
     }
@@ -158,7 +176,8 @@ void TriggerService::HintClose(bool force, bool raiseEvent) {
     if (HintRunning() && _hints->Stop(force) && raiseEvent) HintCloseEvent::Raise();
 }
 
-void TriggerService::FtueTryCompleteStep(FtueSequences sequence, const Text& triggerSuffix, const Text& step, int ftueId) {
+void TriggerService::FtueTryCompleteStep(
+    FtueSequences sequence, const Text& triggerSuffix, const Text& step, int ftueId) {
     const Text name = EnumName(sequence), trigger = name + triggerSuffix;
     if (!_ftue->IsComplete(trigger, name)) _ftue->CompleteStep(sequence, trigger, step, ftueId);
 }

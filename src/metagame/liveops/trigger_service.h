@@ -15,12 +15,16 @@ struct ContentOfPlayer {
     int _dynamicPopupCount = 0;  // of all popups, while one that content has opened is among them; else 0
 };
 
-class TriggerService final : public BaseService, OfPlayer<ContentOfPlayer>, public ITriggerService, public Tracked {
+class TriggerService final : public BaseService,
+                             OfPlayer<ContentOfPlayer>,
+                             public ITriggerService,
+                             public Tracked {
 public:
     TriggerService();
 
     ServiceState State() const override { return _state; }
-    bool CheckTriggers(const std::vector<Text>& triggers, Answer<bool> callback, bool allowDynamic, bool ignoreRules) override;
+    bool CheckTriggers(const std::vector<Text>& triggers, Answer<bool> callback, bool allowDynamic,
+        bool ignoreRules) override;
     std::vector<Text> CurrentTriggers() const override { return _currentTriggers; }
     bool HasContentFor(const Text& trigger) const override;
     bool DynamicLinkToID(int featureId) override { return _manager && _manager->LaunchPopupById(featureId); }
@@ -34,12 +38,15 @@ public:
 
     bool FtueRunning() const override { return _ftue->CurrentSequence().has_value(); }
     bool FtueGameRunning() const override { return _ftue->IsGameSequence(); }
-    bool FtueCheckSequenceRunning(FtueSequences sequence) const override { return _ftue->CurrentSequence() == sequence; }
+    bool FtueCheckSequenceRunning(FtueSequences sequence) const override {
+        return _ftue->CurrentSequence() == sequence;
+    }
     bool IsFtueBlockingNavigation() const override { return _ftue->BlockNavigation(); }
     bool FtueBackEnabled() const override { return _ftue->IsBackButtonEnabled(); }
     void FtueNextStep() override { _ftue->NextStep(); }
     void FtueCompleteSequence(FtueSequences sequence) override { _ftue->CompleteSequence(sequence); }
-    void FtueTryCompleteStep(FtueSequences sequence, const Text& triggerSuffix, const Text& step, int ftueId) override;
+    void FtueTryCompleteStep(
+        FtueSequences sequence, const Text& triggerSuffix, const Text& step, int ftueId) override;
     void FtueStopCurrentSequence() override;
     void FtueQuitToggle() override { _ftue->ToggleQuitFtue(); }
 

@@ -17,8 +17,12 @@ void GameTriggerBinder::Describe(PartFields& f) {
     PART_FIELDS(f, GameTriggerBinder, _trigger);
 }
 
-void GameTriggerBinder::Fields(ObservableBinder& binder) { FIELDS(binder, _checkForDynamicContent); }
-void GameTriggerBinder::Check() { Service<ITriggerService>()->CheckTrigger(_trigger, nullptr, false, false); }
+void GameTriggerBinder::Fields(ObservableBinder& binder) {
+    FIELDS(binder, _checkForDynamicContent);
+}
+void GameTriggerBinder::Check() {
+    Service<ITriggerService>()->CheckTrigger(_trigger, nullptr, false, false);
+}
 
 void GameTriggerDebug::Describe(PartFields& f) {
     Component::Describe(f);
@@ -27,8 +31,11 @@ void GameTriggerDebug::Describe(PartFields& f) {
 
 void GameTriggerDebug::OnStarted() {
     if (!GameConsole::IsInitialized()) return node->SetActive(false);
-    _commands += GameConsole::AddCallback("triggers-show", [] { PlayerPrefsProxy::PutInt(KEY, 1); }, "Displays Game Triggers");
-    _commands += GameConsole::AddCallback("triggers-hide", [this] { PlayerPrefsProxy::PutInt(KEY, 0), _secondsLeft = 0; }, "Turns Game Trigger Display Off");
+    _commands += GameConsole::AddCallback(
+        "triggers-show", [] { PlayerPrefsProxy::PutInt(KEY, 1); }, "Displays Game Triggers");
+    _commands += GameConsole::AddCallback(
+        "triggers-hide", [this] { PlayerPrefsProxy::PutInt(KEY, 0), _secondsLeft = 0; },
+        "Turns Game Trigger Display Off");
     _commands += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& event) {
         if (PlayerPrefsProxy::GetInt(KEY) != 1) return;
         _text->text = event.Trigger;

@@ -38,21 +38,24 @@ static Value::Map MetadataOf(const HarbixRewardModel& box) {
 }
 
 template <class N>
-static std::optional<N> NumberIn(const Value& value) { return value.None() ? std::nullopt : ParseNumber<N>(value.ToText().View()); }
+static std::optional<N> NumberIn(const Value& value) {
+    return value.None() ? std::nullopt : ParseNumber<N>(value.ToText().View());
+}
 
 static Rows Ranges(const Value::Map& metadata) {
     static constexpr struct {
         const char *Prefix, *CommodityKey, *NameKey;
-    } kinds[] = {{"GemsCount", "Gems", nullptr},
-                 {"LootCount", "Cards", "LOOT_BOX_DISCLOSURE_CARDS"},
-                 {"VouchersCount", "Tickets", nullptr},
-                 {"ShowdownVouchersCount", "ShowdownTickets", nullptr},
-                 {"CardPacks", "CardPack.Bronze", "LOOT_BOX_DISCLOSURE_CARD_PACKS"}};
+    } kinds[] = {{"GemsCount", "Gems", nullptr}, {"LootCount", "Cards", "LOOT_BOX_DISCLOSURE_CARDS"},
+        {"VouchersCount", "Tickets", nullptr}, {"ShowdownVouchersCount", "ShowdownTickets", nullptr},
+        {"CardPacks", "CardPack.Bronze", "LOOT_BOX_DISCLOSURE_CARD_PACKS"}};
     Rows rows;
     for (auto& kind : kinds) {
-        const auto min = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Min"))), max = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Max")));
+        const auto min = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Min"))),
+                   max = NumberIn<int>(metadata.Get(Concat(kind.Prefix, "Max")));
         if (!min || !max || *max <= 0) continue;
-        rows.emplace_back(Make<LootBoxDisclosureModel>(kind.CommodityKey, &kind == kinds ? *min : 0, *max, 100))->NameKey = kind.NameKey;
+        rows.emplace_back(
+                Make<LootBoxDisclosureModel>(kind.CommodityKey, &kind == kinds ? *min : 0, *max, 100))
+            ->NameKey = kind.NameKey;
     }
     return rows;
 }
@@ -75,7 +78,9 @@ public:
     }
 
 private:
-    static Ref<TileIngredientModel> CardOf(const PrizeBoxLootDto& loot) { return Service<IVanityService>()->GetTileCardModel(loot.CommodityKey); }
+    static Ref<TileIngredientModel> CardOf(const PrizeBoxLootDto& loot) {
+        return Service<IVanityService>()->GetTileCardModel(loot.CommodityKey);
+    }
     static bool IsMissing(const TileIngredientModel& card) {
         return Service<ILexaroProfileService>()->GetInventory(card.CommodityKey) < card.PartsTotalNeeded;
     }
@@ -84,7 +89,9 @@ private:
 
 // Where the metadata sums a box up, its lines only add the masters' currency and the charms.
 Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
-    if (!reward.IsChest()) return {Make<LootBoxDisclosureModel>(reward.CommodityKey, reward.Quantity, reward.Quantity, 100)};
+    if (!reward.IsChest()) {
+        return {Make<LootBoxDisclosureModel>(reward.CommodityKey, reward.Quantity, reward.Quantity, 100)};
+    }
     const auto metadata = MetadataOf(reward);
     Rows rows = Ranges(metadata);
     const bool isSummedUp = !rows.empty();
@@ -93,31 +100,41 @@ Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
     for (auto& loot : reward.GetAllPrizeBoxReward()) {
         const HarbixRewardModel line(loot->CommodityKey, loot->Max);
         const bool isMasters = line.RewardType() == PrizeBoxRewardType::LEXARO_MASTERS;
-        const bool isTold = isMasters ? Service<ILexaroMastersService>()->IsReady() : !isSummedUp || line.IsCharm();
+        const bool isTold =
+            isMasters ? Service<ILexaroMastersService>()->IsReady() : !isSummedUp || line.IsCharm();
         const double chance = odds.Of(*loot);
         if (!isTold || loot->Max <= 0 || chance <= 0) continue;
         const bool isAsBefore = !rows.empty() && line.Category() == HarbixCategoryEnum::META_CARD &&
-                                CommodityName(line.CommodityKey, 1) == CommodityName(rows.back()->CommodityKey, 1);
-        if (isAsBefore) rows.back()->Chance += chance;  // the cards of one tile
-        else rows.push_back(Make<LootBoxDisclosureModel>(loot->CommodityKey, loot->Min, loot->Max, chance));
+            CommodityName(line.CommodityKey, 1) == CommodityName(rows.back()->CommodityKey, 1);
+        if (isAsBefore) {
+            rows.back()->Chance += chance;  // the cards of one tile
+        } else {
+            rows.push_back(Make<LootBoxDisclosureModel>(loot->CommodityKey, loot->Min, loot->Max, chance));
+        }
         hasCharms |= line.IsCharm();
     }
     for (auto& [key, value] : hasCharms ? Value::Map() : ObjectIn(metadata.Get("LootCharms"))) {
         const int amount = NumberIn<int>(value).value_or(0);
-        if (amount > 0 && HarbixRewardModel(key, amount).IsCharm()) rows.push_back(Make<LootBoxDisclosureModel>(key, amount, amount, 100));
+        if (amount > 0 && HarbixRewardModel(key, amount).IsCharm()) {
+            rows.push_back(Make<LootBoxDisclosureModel>(key, amount, amount, 100));
+        }
     }
     return rows;
 }
 
 Rows LootBoxDisclosureModel::Rarities(const HarbixRewardModel& box) {
     const auto metadata = MetadataOf(box);
-    const auto chances = ObjectIn(metadata.Get("LootRarities")), amounts = ObjectIn(metadata.Get("LootMinMax"));
+    const auto chances = ObjectIn(metadata.Get("LootRarities")),
+               amounts = ObjectIn(metadata.Get("LootMinMax"));
     Rows rows;
-    for (auto [rarity, name] : {std::pair("Common", "LOOT_BOX_DISCLOSURE_COMMON"), {"Rare", "RARITY_RARE"}, {"Epic", "RARITY_EPIC"}}) {
+    for (auto [rarity, name] : {std::pair("Common", "LOOT_BOX_DISCLOSURE_COMMON"), {"Rare", "RARITY_RARE"},
+             {"Epic", "RARITY_EPIC"}}) {
         const double chance = NumberIn<double>(chances.Get(rarity)).value_or(0);
-        const int min = NumberIn<int>(amounts.Get(Concat(rarity, "Min"))).value_or(0), max = NumberIn<int>(amounts.Get(Concat(rarity, "Max"))).value_or(0);
+        const int min = NumberIn<int>(amounts.Get(Concat(rarity, "Min"))).value_or(0),
+                  max = NumberIn<int>(amounts.Get(Concat(rarity, "Max"))).value_or(0);
         if (chance <= 0 && max <= 0) continue;
-        auto& row = *rows.emplace_back(Make<LootBoxDisclosureModel>("Cards", min, max, chance > 0 ? chance : 100));
+        auto& row =
+            *rows.emplace_back(Make<LootBoxDisclosureModel>("Cards", min, max, chance > 0 ? chance : 100));
         row.NameKey = name;
         row.Rarity = rarity;
     }
@@ -147,8 +164,10 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
     _icon.Set(row.Icon ? row.Icon : HarbixRewardModel(row.CommodityKey, row.Max).GetHeaderIcon());
     _amount.Set(row.AmountText());
     _isChanceRow.Set(row.Max == 0);
-    _isShard.Set(HarbixRewardModel(row.CommodityKey, row.Max).Category() == HarbixCategoryEnum::META_CARD && row.NameKey.Empty());
-    _name.Set(row.NameKey.Empty() ? CommodityName(row.CommodityKey, row.Max) : LocalizableString{row.NameKey, row.NameKey}.Localize());
+    _isShard.Set(HarbixRewardModel(row.CommodityKey, row.Max).Category() == HarbixCategoryEnum::META_CARD &&
+        row.NameKey.Empty());
+    _name.Set(row.NameKey.Empty() ? CommodityName(row.CommodityKey, row.Max)
+                                  : LocalizableString{row.NameKey, row.NameKey}.Localize());
     _chance.Set(ChanceText(row.Chance));
 }
 
@@ -174,11 +193,13 @@ void LootBoxDisclosurePopupContent::ProcessConfig() {
     _customMessage.Set(config.CustomMessage);
     _showCustomMessage.Set(!config.CustomMessage.Empty());
     const Value noDuplicates = MetadataOf(commodity).Get("NoDuplicates");
-    _showDuplicateInfo.Set(config.CustomMessage.Null() && !noDuplicates.None() && EqualIgnoreCase(noDuplicates.ToText().View(), "true"));
+    _showDuplicateInfo.Set(config.CustomMessage.Null() && !noDuplicates.None() &&
+        EqualIgnoreCase(noDuplicates.ToText().View(), "true"));
     _useBlueSkin.Set(config.UseBlueSkin);
 }
 
-Ref<PopupConfig> RewardPopups::Disclosure(Ref<HarbixRewardModel> reward, Text customMessage, bool useBlueSkin) {
+Ref<PopupConfig> RewardPopups::Disclosure(
+    Ref<HarbixRewardModel> reward, Text customMessage, bool useBlueSkin) {
     auto config = Make<LootBoxDisclosurePopupContent::Config>(std::move(reward));
     config->CustomMessage = std::move(customMessage);
     config->UseBlueSkin = useBlueSkin;
@@ -211,8 +232,12 @@ void LootChestDisclosurePopupContent::OnPurchase(Ref<PurchaseTransaction> transa
     if (!transaction->IsSuccesfulPurchase()) return;
     const Text key = ConfigAs<Config>().ChestCommodityKey;
     const auto ids = transaction->GetPrizeBoxHashes(key);
-    if (ids.empty()) return Log::Warn("The prizebox inventory doesn't have any chest commodity key", {{"ChestCommodityKey", key}});
-    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::LOOT_CHEST_DISCLOSURE, HarbixRewardModel::Parse(key, 1, ids), nullptr);
+    if (ids.empty()) {
+        return Log::Warn(
+            "The prizebox inventory doesn't have any chest commodity key", {{"ChestCommodityKey", key}});
+    }
+    Service<IPrizeBoxService>()->Show(
+        PrizeBoxPlace::LOOT_CHEST_DISCLOSURE, HarbixRewardModel::Parse(key, 1, ids), nullptr);
 }
 
 Ref<PopupConfig> RewardPopups::LootChestDisclosure(Text chestCommodityKey, Ref<PurchaseItemModel> listing) {
@@ -224,7 +249,9 @@ Ref<PopupConfig> RewardPopups::LootChestDisclosure(Text chestCommodityKey, Ref<P
 
 // ---- Its button ----
 
-void LootBoxDisclosureBinder::Describe(PartFields& f) { PART_FIELDS(f, LootBoxDisclosureBinder, _commodity, _quantity); }
+void LootBoxDisclosureBinder::Describe(PartFields& f) {
+    PART_FIELDS(f, LootBoxDisclosureBinder, _commodity, _quantity);
+}
 
 void LootBoxDisclosureBinder::Fields(ObservableBinder& binder) {
     FIELDS(binder, _disclosureAvailable, _amount, _showDisclosure);
@@ -234,7 +261,9 @@ void LootBoxDisclosureBinder::OnStarted() {
     _commodity.Bind<Text>([this](const Text&) { Evaluate(); });
     _quantity.Bind<int>([this](int amount) { _amount.Set(amount > 1 ? Format("x{0:N0}", amount) : ""); });
     _flights = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](auto& e) {
-        if (e.Option == RewardFlyUpEvent::START || e.Option == RewardFlyUpEvent::END) _shouldDisableDisclosure = e.Option == RewardFlyUpEvent::START, Evaluate();
+        if (e.Option == RewardFlyUpEvent::START || e.Option == RewardFlyUpEvent::END) {
+            _shouldDisableDisclosure = e.Option == RewardFlyUpEvent::START, Evaluate();
+        }
     });
 }
 
@@ -244,7 +273,10 @@ void LootBoxDisclosureBinder::Evaluate() {
 }
 
 void LootBoxDisclosureBinder::ShowDisclosure() {
-    if (_disclosureAvailable) Service<IPrizeBoxService>()->ShowDisclosure(Make<HarbixRewardModel>(_commodity.GetValue<Text>(), std::max(_quantity.GetValue<int>(), 1)));
+    if (_disclosureAvailable) {
+        Service<IPrizeBoxService>()->ShowDisclosure(
+            Make<HarbixRewardModel>(_commodity.GetValue<Text>(), std::max(_quantity.GetValue<int>(), 1)));
+    }
 }
 
 }

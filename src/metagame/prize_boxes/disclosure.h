@@ -18,10 +18,14 @@ struct LootBoxDisclosureModel : ModelBase {
     Text Rarity;          // of a box's cards
     Ref<AssetConfig> Icon;  // in place of the commodity's
 
-    LootBoxDisclosureModel(Text commodityKey, int min, int max, double chance) : CommodityKey(std::move(commodityKey)), Min(min), Max(max), Chance(chance) {}
-    static std::vector<Ref<LootBoxDisclosureModel>> Populate(const HarbixRewardModel& reward);  // what is no box holds itself
-    static std::vector<Ref<LootBoxDisclosureModel>> Rarities(const HarbixRewardModel& box);     // of its cards; these may have no amount
-    Text AmountText() const;                                                                    // "5–20", "Up to 20", "10"
+    LootBoxDisclosureModel(Text commodityKey, int min, int max, double chance)
+        : CommodityKey(std::move(commodityKey)), Min(min), Max(max), Chance(chance) {}
+    // what is no box holds itself
+    static std::vector<Ref<LootBoxDisclosureModel>> Populate(const HarbixRewardModel& reward);
+    // of its cards; these may have no amount
+    static std::vector<Ref<LootBoxDisclosureModel>> Rarities(const HarbixRewardModel& box);
+    // "5–20", "Up to 20", "10"
+    Text AmountText() const;
 };
 
 class LootBoxDisclosureRewardItem final : public ViewModel<LootBoxDisclosureModel> {
@@ -41,7 +45,8 @@ public:
         bool UseBlueSkin = false;
 
         explicit Config(Ref<HarbixRewardModel> commodity)
-            : PopupConfig("LootBoxDisclosurePopupContent", "popups/lootboxdisclosure.ab"), Commodity(std::move(commodity)) {}
+            : PopupConfig("LootBoxDisclosurePopupContent", "popups/lootboxdisclosure.ab"),
+              Commodity(std::move(commodity)) {}
     };
 
     void ProcessConfig() override;
@@ -76,7 +81,8 @@ private:
     ObservableList<Ref<LootBoxDisclosureModel>> _lootChestRewards{true};
     Observable<bool> _isPurchasable;
     Observable<Ref<PurchaseItemModel>> _purchaseItemModel;
-    Observable<Action<Ref<PurchaseTransaction>>> _onPurchase{{this, &LootChestDisclosurePopupContent::OnPurchase}};
+    Observable<Action<Ref<PurchaseTransaction>>> _onPurchase{
+        {this, &LootChestDisclosurePopupContent::OnPurchase}};
 };
 
 // An info button for the commodity whose key it is bound to; available when that is a box or a pack.

@@ -17,8 +17,10 @@ Routine PrizeBoxBGBinder::Show(Text styleId) {
     Text archive;
     co_await FindChest(styleId, &archive);
     if (archive.Empty()) co_return;
-    _load = LoadAssetTask<Template>({"PrizeBox_Loading_BG", archive}, [this](auto& background) { _styleBG = &background->Instantiate(node); }, [] {},
-                                    AssetContext::GetParentContext(*this));
+    _load = LoadAssetTask<Template>(
+        {"PrizeBox_Loading_BG", archive},
+        [this](auto& background) { _styleBG = &background->Instantiate(node); }, [] {},
+        AssetContext::GetParentContext(*this));
 }
 
 }

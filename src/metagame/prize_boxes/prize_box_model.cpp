@@ -22,10 +22,13 @@ PrizeBoxTiers ChestTier(const Text& styleId) {
 Routine FindChest(Text styleId, Text* archive) {
     const auto tier = ChestTier(styleId);
     if (tier == PrizeBoxTiers::Tier_0) co_return;
-    const bool ofEvent = tier == PrizeBoxTiers::TIER_3 && styleId.View().find("META") != std::string_view::npos;
-    *archive = ofEvent ? Concat("dlc/prizebox/", styleId, "/animation.ab") : Concat("prizebox/", styleId, ".ab");
+    const bool ofEvent =
+        tier == PrizeBoxTiers::TIER_3 && styleId.View().find("META") != std::string_view::npos;
+    *archive =
+        ofEvent ? Concat("dlc/prizebox/", styleId, "/animation.ab") : Concat("prizebox/", styleId, ".ab");
     Awaited<bool> exists;
-    Connection asking = Service<IAssetService>()->CheckIfAssetExistsInBundle({"Body", *archive}, exists.Taker());
+    Connection asking =
+        Service<IAssetService>()->CheckIfAssetExistsInBundle({"Body", *archive}, exists.Taker());
     if (co_await exists) co_return;
     Log::Warn("PrizeBoxService.Invalid Manifest", {{"style_id", styleId}});
     *archive = Concat("prizebox/", EnumName(tier), "_DEFAULT.ab");
@@ -33,13 +36,16 @@ Routine FindChest(Text styleId, Text* archive) {
 
 static bool IsCombinable(const HarbixRewardModel& reward) {
     const auto type = reward.RewardType();
-    return reward.IsCurrency() || reward.IsThemedCoin() || type == PrizeBoxRewardType::LEXARO_MASTERS || type == PrizeBoxRewardType::MASTER_COIN;
+    return reward.IsCurrency() || reward.IsThemedCoin() || type == PrizeBoxRewardType::LEXARO_MASTERS ||
+        type == PrizeBoxRewardType::MASTER_COIN;
 }
 
 static PrizeBoxItemTiers ParseVanityRarity(const BaseVanityModel& model) {
     using enum PrizeBoxItemTiers;
     if (model.ParentId == 0) return NONE;
-    return model.Rarity >= MetagameRarity::EPIC ? TIER_3 : model.Rarity == MetagameRarity::RARE ? TIER_2 : TIER_1;
+    return model.Rarity >= MetagameRarity::EPIC ? TIER_3
+        : model.Rarity == MetagameRarity::RARE  ? TIER_2
+                                                : TIER_1;
 }
 
 PrizeBoxCompletionStates PrizeBoxRewardModel::CompletionState() const {
@@ -49,19 +55,31 @@ PrizeBoxCompletionStates PrizeBoxRewardModel::CompletionState() const {
 
 void PrizeBoxModel::Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier, PrizeBoxPerk perk) {
     if (quantity <= 0) return;
-    if (!Service<IHarbixCommodityService>()->CheckCommodityKey(commodityKey)) return Log::Warn("Failed GetCommodity", {{"reward_item_id", commodityKey}});
+    if (!Service<IHarbixCommodityService>()->CheckCommodityKey(commodityKey)) {
+        return Log::Warn("Failed GetCommodity", {{"reward_item_id", commodityKey}});
+    }
     const auto added = Make<HarbixRewardModel>(commodityKey, quantity);
-    if (auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey)) tier = std::max(tier, ParseVanityRarity(*cosmetic));
-    else if (added->CategoryKey == "Cards" && Service<ICollectionsService>()->FeatureEnabled()) return;  // of no tile, and of no album
+    if (auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey)) {
+        tier = std::max(tier, ParseVanityRarity(*cosmetic));
+    }
+    // of no tile, and of no album
+    else if (added->CategoryKey == "Cards" && Service<ICollectionsService>()->FeatureEnabled()) {
+        return;
+    }
 
-    auto same = std::ranges::find_if(Rewards, [&](auto& line) { return line.RewardModel->CommodityKey == commodityKey && line.Perk == perk; });
-    if (same == Rewards.end() || !IsCombinable(*added) || perk == PrizeBoxPerk::LEAGUE) return Rewards.push_back({added, tier, perk});
+    auto same = std::ranges::find_if(Rewards,
+        [&](auto& line) { return line.RewardModel->CommodityKey == commodityKey && line.Perk == perk; });
+    if (same == Rewards.end() || !IsCombinable(*added) || perk == PrizeBoxPerk::LEAGUE) {
+        return Rewards.push_back({added, tier, perk});
+    }
     same->RewardModel->Quantity += quantity;
     same->RewardTier = std::max(same->RewardTier, tier);
 }
 
 void PrizeBoxModel::SortRewards() {
-    std::ranges::stable_sort(Rewards, {}, [](auto& reward) { return std::tuple(reward.Perk, reward.RewardTier, -reward.RewardModel->Quantity); });
+    std::ranges::stable_sort(Rewards, {}, [](auto& reward) {
+        return std::tuple(reward.Perk, reward.RewardTier, -reward.RewardModel->Quantity);
+    });
 }
 
 std::vector<Ref<HarbixRewardModel>> PrizeBoxModel::Summary() const {
@@ -71,7 +89,9 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxModel::Summary() const {
 void PrizeBoxModel::ReckonProgress(size_t first) {
     Service<IVanityService> vanity;
     std::map<Text, int> shown;  // by the lines before
-    auto owned = [&](const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key) + shown[key]; };
+    auto owned = [&](const Text& key) {
+        return Service<ILexaroProfileService>()->GetInventory(key) + shown[key];
+    };
 
     for (auto& line : std::span(Rewards).subspan(first)) {
         auto& reward = *line.RewardModel;
@@ -83,13 +103,15 @@ void PrizeBoxModel::ReckonProgress(size_t first) {
             line.QuantityStart = std::min(owned(key), line.QuantityMax);
             line.QuantityEnd = std::min(owned(key) + reward.Quantity, line.QuantityMax);
         } else {
-            for (auto& sibling : vanity->GetBaseVanityModelsByParentId(card->ParentId, line.Parent->CategoryKey)) {
+            for (auto& sibling :
+                vanity->GetBaseVanityModelsByParentId(card->ParentId, line.Parent->CategoryKey)) {
                 const int needed = sibling->PartsTotalNeeded, before = owned(sibling->CommodityKey);
                 const int after = before + (sibling->CommodityKey == key ? reward.Quantity : 0);
                 line.QuantityMax += needed;
                 line.QuantityStart += std::min(before, needed);
                 line.QuantityEnd += std::min(after, needed);
-                line.Siblings.emplace_back(Make<HarbixRewardModel>(sibling->CommodityKey, after))->Claimed = after >= needed;
+                line.Siblings.emplace_back(Make<HarbixRewardModel>(sibling->CommodityKey, after))->Claimed =
+                    after >= needed;
             }
         }
         shown[key] += reward.Quantity;

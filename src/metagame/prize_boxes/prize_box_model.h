@@ -11,15 +11,23 @@ enum class PrizeBoxTiers : int32_t { Tier_0 = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 
 ENUM_NAMES(PrizeBoxTiers, Tier_0, TIER_1, TIER_2, TIER_3)
 
 PrizeBoxTiers ChestTier(const Text& styleId);
-Routine FindChest(Text styleId, Text* archive);  // where its pictures are; a style without any looks like its tier's default
+// where its pictures are; a style without any looks like its tier's default
+Routine FindChest(Text styleId, Text* archive);
 
-enum class PrizeBoxItemTiers : int32_t { NONE = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 = 3 };  // the higher, the rarer
+// the higher, the rarer
+enum class PrizeBoxItemTiers : int32_t { NONE = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 = 3 };
 ENUM_NAMES(PrizeBoxItemTiers, NONE, TIER_1, TIER_2, TIER_3)
 
 enum class PrizeBoxCompletionStates : int32_t { INCOMPLETE = 0, COMPLETING = 1, COMPLETED = 2 };
 ENUM_NAMES(PrizeBoxCompletionStates, INCOMPLETE, COMPLETING, COMPLETED)
 
-enum class PrizeBoxAdvertismentState : int32_t { ADVERT_DISABLED = 0, ADVERT_INIT = 1, ADVERT_IDLE = 4, ADVERT_PLAY = 5, ADVERT_DISMISS = 6 };
+enum class PrizeBoxAdvertismentState : int32_t {
+    ADVERT_DISABLED = 0,
+    ADVERT_INIT = 1,
+    ADVERT_IDLE = 4,
+    ADVERT_PLAY = 5,
+    ADVERT_DISMISS = 6
+};
 ENUM_NAMES(PrizeBoxAdvertismentState, ADVERT_DISABLED, ADVERT_INIT, ADVERT_IDLE, ADVERT_PLAY, ADVERT_DISMISS)
 
 enum class PrizeBoxPerk : int32_t { NONE = 0, LEAGUE = 1, VIDEO = 2 };  // what has added it to the box
@@ -33,7 +41,8 @@ struct PrizeBoxRewardModel {
     // ---- What it fills: the tile of which it is a card, or the room that there is for its kind ----
     Ref<BaseVanityModel> Parent{};
     int QuantityStart = 0, QuantityEnd = 0, QuantityMax = 0;
-    std::vector<Ref<HarbixRewardModel>> Siblings{};  // the tile's cards; Claimed are those that he has with this one
+    // the tile's cards; Claimed are those that he has with this one
+    std::vector<Ref<HarbixRewardModel>> Siblings{};
 
     PrizeBoxCompletionStates CompletionState() const;
 };
@@ -46,7 +55,10 @@ struct PrizeBoxAdvertismentModel : ModelBase {
     Ref<HarbixRewardModel> VideoAdCardCommodity;  // whose odds hold
     Action<> AdsHandler;                          // plays the video
 
-    bool IsPending() const { return State != PrizeBoxAdvertismentState::ADVERT_DISABLED && State != PrizeBoxAdvertismentState::ADVERT_DISMISS; }
+    bool IsPending() const {
+        return State != PrizeBoxAdvertismentState::ADVERT_DISABLED &&
+            State != PrizeBoxAdvertismentState::ADVERT_DISMISS;
+    }
     bool IsRewardedVideoFlowActive = false;
     void ChangeState(PrizeBoxAdvertismentState state) { State = state, RaiseChange(); }
 };
@@ -65,9 +77,11 @@ struct PrizeBoxModel : Object {
     std::vector<PrizeBoxRewardModel> Rewards;
     const Ref<PrizeBoxAdvertismentModel> AdvertismentModel = Make<PrizeBoxAdvertismentModel>();
 
-    void Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, PrizeBoxPerk perk = {});  // currencies add up
+    // currencies add up
+    void Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, PrizeBoxPerk perk = {});
     void SortRewards();                 // the largest first, the rarest last, then the perks
-    std::vector<Ref<HarbixRewardModel>> Summary() const;  // equal ones of several boxes, or of a video, are one
+    // equal ones of several boxes, or of a video, are one
+    std::vector<Ref<HarbixRewardModel>> Summary() const;
     void ReckonProgress(size_t first);  // of the rewards from that one on, before they are credited
 };
 

@@ -23,12 +23,15 @@
 
 namespace Lexaro {
 
-static void Sound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }
+static void Sound(const char* name) {
+    Service<IAudioService>()->PlayCachedSound(name);
+}
 
 PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> seen)
     : PopupConfig("PrizeBox_Popup", "prizebox/shared.ab"), Model(std::move(model)), Seen(std::move(seen)) {
     gameTrigger = Triggers::EnterChest;
-    PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>("prizebox", "prizebox", UIScreenType::Popup, "prizebox", "", "");
+    PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>(
+        "prizebox", "prizebox", UIScreenType::Popup, "prizebox", "", "");
 }
 
 void PrizeBoxPopup::Describe(PartFields& f) {
@@ -37,10 +40,12 @@ void PrizeBoxPopup::Describe(PartFields& f) {
 }
 
 void PrizeBoxPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel, _rewardTier,
-        _counterLabel, _capacityLabel, _parentName, _quantityPercent, _hasMax, _hasSiblings, _isCelebration,
-        _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk, _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _takesClicks, _rewards, _moreRewards, _allRewards, _summaryState, _isSkipButtonEnabled,
-        _standsOverChest, _isPresenting, _continue, _onSkipClick);
+    FIELDS(binder, _title, _rewardName, _chestTier, _chestBody, _chestLid, _chestOpenLid, _rewardModel,
+        _rewardTier, _counterLabel, _capacityLabel, _parentName, _quantityPercent, _hasMax, _hasSiblings,
+        _isCelebration, _atCapacity, _isFull, _leagueBanner, _rewardBonus, _isAdsPerk, _isLeaguePerk,
+        _leagueName, _leaguesPercent, _leaguesIcon, _siblings, _advert, _offersVideo, _takesClicks, _rewards,
+        _moreRewards, _allRewards, _summaryState, _isSkipButtonEnabled, _standsOverChest, _isPresenting,
+        _continue, _onSkipClick);
     PopupContent::Fields(binder);
 }
 
@@ -48,7 +53,8 @@ void PrizeBoxPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     _model = ConfigAs<Config>().Model;
     _began = Frame::RealNow();
-    _title.Set(_model->CommodityKey.Empty() ? "PRIZEBOX_REWARDS"_text.Localize() : CommodityName(_model->CommodityKey, 1));
+    _title.Set(_model->CommodityKey.Empty() ? "PRIZEBOX_REWARDS"_text.Localize()
+                                            : CommodityName(_model->CommodityKey, 1));
     _chestTier.Set(_model->Tier);
     _leagueBanner.Set(_model->LeagueBanner);
     _leagueName.Set(_model->LeagueName);
@@ -103,18 +109,24 @@ void PrizeBoxPopup::LayOut() {
     const size_t count = rewards.size(), across = count <= COLUMN ? count : (count + 1) / 2;
     const bool scrolls = count >= MIN_FOR_SCROLL && across > fit;
     for (auto* list : {&_rewards, &_moreRewards, &_allRewards}) list->Clear();
-    for (size_t i = 0; i < count; ++i) (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(rewards[i]);
+    for (size_t i = 0; i < count; ++i) {
+        (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(rewards[i]);
+    }
     const float scale = scrolls ? 1 : float(fit) / float(std::max(across, fit));
     _prizes->Place().scale = Vec3{scale, scale, 1};
-    for (size_t i = _model->Rewards.size(); i-- > 0;) {  // equal ones share a card: it is there with the first of them
-        if (auto* card = CardOf(*_model->Rewards[i].RewardModel)) card->Place().scale = i < _rewardIndex ? Vec3(1, 1, 1) : Vec3();
+    // equal ones share a card: it is there with the first of them
+    for (size_t i = _model->Rewards.size(); i-- > 0;) {
+        if (auto* card = CardOf(*_model->Rewards[i].RewardModel)) {
+            card->Place().scale = i < _rewardIndex ? Vec3(1, 1, 1) : Vec3();
+        }
     }
 }
 
 // Equal ones lie on one card.
 Node* PrizeBoxPopup::CardOf(const HarbixRewardModel& reward) const {
     const auto cards = _prizes->GetInChildren<HarbixRewardVM>();
-    const auto card = std::ranges::find(cards, reward.CommodityKey, [](auto* card) { return card->Model()->CommodityKey; });
+    const auto card =
+        std::ranges::find(cards, reward.CommodityKey, [](auto* card) { return card->Model()->CommodityKey; });
     return card == cards.end() ? nullptr : (*card)->node;
 }
 
@@ -136,7 +148,8 @@ Routine PrizeBoxPopup::OpenChest() {
 
 // It is shown by itself first: it fills something, or there is more to say of it than its amount.
 static bool IsSpecial(const PrizeBoxRewardModel& reward) {
-    return reward.QuantityMax > 0 || reward.RewardTier >= PrizeBoxItemTiers::TIER_2 || reward.Perk != PrizeBoxPerk::NONE || reward.EnableBonus;
+    return reward.QuantityMax > 0 || reward.RewardTier >= PrizeBoxItemTiers::TIER_2 ||
+        reward.Perk != PrizeBoxPerk::NONE || reward.EnableBonus;
 }
 
 Routine PrizeBoxPopup::BringOut(PrizeBoxRewardModel reward) {
@@ -163,8 +176,10 @@ Routine PrizeBoxPopup::Pause(float seconds) {
 }
 
 void PrizeBoxPopup::FlyUp(const HarbixRewardModel& reward, Node& from) {
-    Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = from.Place().WorldPosition(),
-                                      .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
+    Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey},
+        .Counts{reward.Quantity},
+        .Source = from.Place().WorldPosition(),
+        .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
 }
 
 // In front of the others.
@@ -206,13 +221,18 @@ Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
         int flown = 0;
         _tapped = false;
         const Swarm swarm{&RewardFlyupVM::Launch({
-            .Kind = {.CommodityKey = reward.RewardModel->CommodityKey, .Prefab = Assets::Load<Template>("globals/commodities/FlyUp")},
+            .Kind = {.CommodityKey = reward.RewardModel->CommodityKey,
+                .Prefab = Assets::Load<Template>("globals/commodities/FlyUp")},
             .Quantity = pieces,
             .Source = _holder->Place()->WorldPosition(),
             .Into = _meter,
-            .OnLanded = [self = Weak(this), reward, added, pieces, flown]() mutable {
-                if (self) self->ShowQuantity(reward.QuantityStart + added * ++flown / pieces, reward.QuantityMax);
-            },
+            .OnLanded =
+                [self = Weak(this), reward, added, pieces, flown]() mutable {
+                    if (self) {
+                        self->ShowQuantity(
+                            reward.QuantityStart + added * ++flown / pieces, reward.QuantityMax);
+                    }
+                },
             .OnEnded = [told = landed.Taker()] { told(true); },
         })};
         co_await Until([this, landed] { return _tapped || landed.Ready(); });
@@ -234,7 +254,8 @@ void PrizeBoxPopup::ShowProgress(const PrizeBoxRewardModel& reward, int quantity
     _hasSiblings.Set(reward.Parent != nullptr);
     _siblings.Clear();
     _siblings.AddRange(reward.Siblings);
-    _isCelebration.Set(_isFull && reward.Parent && reward.CompletionState() == PrizeBoxCompletionStates::COMPLETING);
+    _isCelebration.Set(
+        _isFull && reward.Parent && reward.CompletionState() == PrizeBoxCompletionStates::COMPLETING);
     if (_isCelebration) _sparks->Emit(90), Sound("match_won");
 }
 
@@ -267,10 +288,13 @@ void PrizeBoxPopup::Conclude() {
     _summaryState.Set(true);
     const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
     Track(3, "reward_summary_screen", UIInteractionType::Load, "screen",
-          FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(), took.Seconds(), took.Milliseconds() / 10));
-    const bool hasGems = std::ranges::any_of(_model->Rewards, [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
+        FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(),
+            took.Seconds(), took.Milliseconds() / 10));
+    const bool hasGems = std::ranges::any_of(_model->Rewards,
+        [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
     if (hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
-        Service<ITriggerService>()->CheckTrigger(FtueSequences::ONBOARDING_GEMS_FIRST_OBTAINED, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            FtueSequences::ONBOARDING_GEMS_FIRST_OBTAINED, nullptr, false);
     }
 }
 
@@ -284,8 +308,11 @@ void PrizeBoxPopup::Accept() {
 }
 
 void PrizeBoxPopup::Cancel() {
-    if (!_summaryState) SkipButton();
-    else if (_takesClicks) Accept();
+    if (!_summaryState) {
+        SkipButton();
+    } else if (_takesClicks) {
+        Accept();
+    }
 }
 
 void PrizeBoxPopup::OnClose() {
@@ -312,7 +339,8 @@ void PrizeBoxPopup::Track(int flowOrder, Text screen, Text interaction, Text obj
     event.InteractionType = std::move(interaction);
     event.InteractionObject = std::move(object);
     event.InteractionObjectCategory = UIInteractionObjectCategory::Display;
-    event.FlowName = _model->AdvertismentModel->IsRewardedVideoFlowActive ? "reward_rv_sequence_skip" : "reward_regular_sequence_skip";
+    event.FlowName = _model->AdvertismentModel->IsRewardedVideoFlowActive ? "reward_rv_sequence_skip"
+                                                                          : "reward_regular_sequence_skip";
     event.FlowOrder = flowOrder;
     event.ScreenContent = std::move(content);
     analyticsModule.Publish(event);

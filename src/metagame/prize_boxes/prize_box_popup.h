@@ -40,7 +40,7 @@ private:
     Routine BringOut(PrizeBoxRewardModel reward);
     Routine Present(PrizeBoxRewardModel reward);
     static void FlyUp(const HarbixRewardModel& reward, Node& from);
-    Routine Pause(float seconds);                // so does it here
+    Routine Pause(float seconds);  // so does it here
     Routine Play(Weak<ClipPlayer> player, Text clip);  // a tap brings it to its end
     Routine OfferVideo();
     Routine FillMeter(PrizeBoxRewardModel reward);
@@ -73,11 +73,13 @@ private:
     Observable<Ref<Object>> _advert;
     Observable<bool> _offersVideo, _takesClicks;  // not while clicks are still meant for the last prize
     ObservableList<Ref<HarbixRewardModel>> _rewards{true, true}, _moreRewards{true, true},  // two rows
-        _allRewards{true, true};                                                          // or a list that scrolls
+        // or a list that scrolls
+        _allRewards{true, true};
     Observable<bool> _summaryState, _isSkipButtonEnabled;
     Observable<bool> _standsOverChest;  // the rewards do, until the chest has gone
-    Observable<bool> _isPresenting;     // one of them in front of the others
-    Observable<Action<>> _continue{{this, &PrizeBoxPopup::OnContinue}}, _onSkipClick{{this, &PrizeBoxPopup::SkipButton}};
+    Observable<bool> _isPresenting;  // one of them in front of the others
+    Observable<Action<>> _continue{{this, &PrizeBoxPopup::OnContinue}},
+        _onSkipClick{{this, &PrizeBoxPopup::SkipButton}};
 
     Ref<PrizeBoxModel> _model;
     size_t _rewardIndex = 0;  // of the one that has yet to fly

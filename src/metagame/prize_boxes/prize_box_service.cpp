@@ -45,7 +45,9 @@ struct PrizeBoxClaimEvent final : AnalyticsEvent {
     Text CommodityKey, StyleId;
 
     Text GetAnalyticsEventName() const override { return "prizebox_claim"; }
-    Value::Map ToEventSpec() const override { return {{"commodity_key", CommodityKey}, {"style_id", StyleId}}; }
+    Value::Map ToEventSpec() const override {
+        return {{"commodity_key", CommodityKey}, {"style_id", StyleId}};
+    }
     bool TrackMarketing() const override { return true; }
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), CommodityKey}; }
 };
@@ -55,7 +57,8 @@ template <class R>
 Routine WaitFor(Awaited<Ref<ResponseOf<R>>> answer, Text chestStyle = nullptr) {
     Service<ILoadingScreenService> loading;
     const void* const sender = &answer;
-    loading->StartLoading(sender, nullptr, chestStyle.Empty() ? LoadingScreenType::SERVER : LoadingScreenType::SERVER_CHEST, chestStyle);
+    loading->StartLoading(sender, nullptr,
+        chestStyle.Empty() ? LoadingScreenType::SERVER : LoadingScreenType::SERVER_CHEST, chestStyle);
     co_await Until([answer] { return answer.Ready(); }, TIMEOUT);
     loading->StopLoading(sender);
     if (!answer.Ready()) Log::Warn("PrizeBoxService Timeout!");
@@ -65,7 +68,8 @@ const LocalizableString Failure{"PRIZEBOX_FAILED"_text};
 const LocalizableString Delay{"PRIZEBOX_DELAYED"_text};
 
 bool IsWornAtOnce(const HarbixRewardModel& reward) {
-    return reward.Category() == HarbixCategoryEnum::VANITY_TILE || reward.Category() == HarbixCategoryEnum::VANITY_FRAME;
+    return reward.Category() == HarbixCategoryEnum::VANITY_TILE ||
+        reward.Category() == HarbixCategoryEnum::VANITY_FRAME;
 }
 
 // They stood beside the button that he has clicked, and their counters are in sight.
@@ -73,7 +77,10 @@ bool AreKnown(const PrizeBoxModel& model) {
     const Text& place = model.AdvertismentModel->Place;
     const bool isBox = model.Tier != PrizeBoxTiers::Tier_0 || !model.CommodityKey.Empty();
     if (isBox || (place != PrizeBoxPlace::CHALLENGE && place != PrizeBoxPlace::INBOX)) return false;
-    if (Service<IPopupsService>()->IsPopupOpen() && !Service<IRewardService>()->RewardHeaderModel()->IsEnabled) return false;
+    if (Service<IPopupsService>()->IsPopupOpen() &&
+        !Service<IRewardService>()->RewardHeaderModel()->IsEnabled) {
+        return false;
+    }
     return std::ranges::all_of(model.Rewards, [](auto& line) {
         const auto* kind = Service<IRewardService>()->GetCommodityConfig(line.RewardModel->CommodityKey);
         return line.RewardModel->IsCurrency() && kind && RewardFlyUpTargetVM::Primary(kind->Target);
@@ -84,9 +91,13 @@ void FlyFromTheClick(const PrizeBoxModel& model) {
     float delay = 0;
     for (auto& line : model.Rewards) {
         const Text key = line.RewardModel->CommodityKey;
-        auto& counter = *RewardFlyUpTargetVM::Primary(Service<IRewardService>()->GetCommodityConfig(key)->Target);
+        auto& counter =
+            *RewardFlyUpTargetVM::Primary(Service<IRewardService>()->GetCommodityConfig(key)->Target);
         const Vec2 click = Camera::Of(*counter.node).ScreenToLocal(Input::MousePosition(), *counter.Place());
-        Service<IRewardService>()->FlyUp({.CommodityKeys{key}, .Counts{line.RewardModel->Quantity}, .Source = counter.Place()->ToWorld(click), .Delay = delay});
+        Service<IRewardService>()->FlyUp({.CommodityKeys{key},
+            .Counts{line.RewardModel->Quantity},
+            .Source = counter.Place()->ToWorld(click),
+            .Delay = delay});
         delay += 0.5f;
     }
 }
@@ -99,7 +110,10 @@ void ShowLeague(PrizeBoxModel& model, bool hasBonus) {
     model.LeagueName = tier->LocalizedName();
     model.LeagueIcon = Make<AssetConfig>(tier->Theme.GemImageAsset);
     model.LeagueBonus = reached->GetBonusXpPercent();
-    for (auto& line : model.Rewards) line.EnableBonus |= hasBonus && model.LeagueBonus > 0 && line.RewardModel->RewardType() == PrizeBoxRewardType::XP;
+    for (auto& line : model.Rewards) {
+        line.EnableBonus |=
+            hasBonus && model.LeagueBonus > 0 && line.RewardModel->RewardType() == PrizeBoxRewardType::XP;
+    }
 }
 
 // The tiles whose last card was in the box.
@@ -119,14 +133,21 @@ Routine CompleteSets(Ref<PrizeBoxModel> model) {
 
 // ---- Showing ----
 
-void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
+void PrizeBoxService::Show(
+    const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
-    if (!_showing.Running()) return void(_showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback))));
+    if (!_showing.Running()) {
+        return void(_showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback))));
+    }
     _leagueBanner = false;
     LocalInventoryEvent charms;
-    std::erase_if(rewards, [&](auto& reward) {  // all that is loose is in the purse, but for charms, which no inventory lists
-        if (reward->CategoryKey == "InboxTokens") charms.Credits.push_back(reward->ToPurchaseCommodityModel());
-        const bool opens = reward->IsChest() || (reward->IsCardPack() && Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey));
+    // all that is loose is in the purse, but for charms, which no inventory lists
+    std::erase_if(rewards, [&](auto& reward) {
+        if (reward->CategoryKey == "InboxTokens") {
+            charms.Credits.push_back(reward->ToPurchaseCommodityModel());
+        }
+        const bool opens = reward->IsChest() ||
+            (reward->IsCardPack() && Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey));
         return !opens || reward->PrizeBoxId.Empty();
     });
     if (!charms.Credits.empty()) DomainEvents::Raise(charms);
@@ -134,7 +155,8 @@ void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>
     callback(HarbixDataState::ERROR);
 }
 
-Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
+Routine PrizeBoxService::ShowAll(
+    Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     LogInfo().WithDimension("place", place).Message("Show");
     _interrupted = false;
     _cardPacksToClaim.clear();
@@ -156,18 +178,28 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
     }
     co_await Present(all, change);
     _leagueBanner = false;
-    if (_interrupted) SendPacksToInbox(std::exchange(_cardPacksToClaim, {}));
-    else co_await OpenCardPacks(place == PrizeBoxPlace::PURCHASE ? CardPackOpening::BY_CHOICE : CardPackOpening::ALL_AT_ONCE);
+    if (_interrupted) {
+        SendPacksToInbox(std::exchange(_cardPacksToClaim, {}));
+    } else {
+        co_await OpenCardPacks(
+            place == PrizeBoxPlace::PURCHASE ? CardPackOpening::BY_CHOICE : CardPackOpening::ALL_AT_ONCE);
+    }
     Service<IMetagameObjectService>()->Eval();
     if (std::exchange(_unlocksFeature, false)) Service<ILevelUpService>()->PostFeature(nullptr);
     _showing = {};  // who is answered may show more
     callback(_interrupted ? HarbixDataState::ERROR : HarbixDataState::SUCCESS);
-    if (std::ranges::any_of(rewards, [](auto& reward) { return reward->IsChest(); })) Service<IInboxService>()->Refresh(true);  // it counts them
+    // it counts them
+    if (std::ranges::any_of(rewards, [](auto& reward) { return reward->IsChest(); })) {
+        Service<IInboxService>()->Refresh(true);
+    }
 }
 
 // The server opens a box as soon as it hears of it, however long that takes.
-Routine PrizeBoxService::Open(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
-    if (!_claims.contains(box->PrizeBoxId)) _claims.emplace(box->PrizeBoxId, Ask(Api::ClaimPrizeBox(box->PrizeBoxId)));
+Routine PrizeBoxService::Open(
+    Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
+    if (!_claims.contains(box->PrizeBoxId)) {
+        _claims.emplace(box->PrizeBoxId, Ask(Api::ClaimPrizeBox(box->PrizeBoxId)));
+    }
     const Claim claim = _claims.at(box->PrizeBoxId);
     co_await WaitFor(claim, box->StyleId);
     if (!claim.Ready()) {
@@ -189,7 +221,8 @@ Routine PrizeBoxService::OpenLate(Text place, Ref<HarbixRewardModel> box) {
     co_await _claims.at(box->PrizeBoxId);
     co_await Until([this] { return IsFree(); });
     if (!_claims.contains(box->PrizeBoxId)) co_return;  // he has opened it meanwhile
-    Show(place, {box}, [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });  // a list that came meanwhile had its prizes already
+    // a list that came meanwhile had its prizes already
+    Show(place, {box}, [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });
 }
 
 Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards) {
@@ -203,13 +236,17 @@ Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardMo
         const auto owned = answer->Data->OwnedItems.Get(reward->CommodityKey);
         return !owned || owned->Count < 1;
     });
-    Show(place, std::move(rewards), [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });  // likewise
+    // likewise
+    Show(place, std::move(rewards), [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });
 }
 
 // Nobody is to find a chest over his match.
-bool PrizeBoxService::IsFree() const { return !_showing.Running() && !IsAtMatch(); }
+bool PrizeBoxService::IsFree() const {
+    return !_showing.Running() && !IsAtMatch();
+}
 
-Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
+Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed,
+    Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     PrizeBoxClaimEvent event;
     event.CommodityKey = box->CommodityKey;
     event.StyleId = box->StyleId;
@@ -218,23 +255,38 @@ Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> 
 
     for (auto& content : claimed->Contents) {
         using enum PrizeBoxItemTiers;
-        model->Add(content->CommodityKey, content->Quantity, content->Tag == "Epic" ? TIER_3 : content->Tag == "Rare" ? TIER_2 : NONE,
-                   std::ranges::find(content->Tags, Text(LEAGUE_CARD_TAG)) != content->Tags.end() ? PrizeBoxPerk::LEAGUE : PrizeBoxPerk::NONE);
+        model->Add(content->CommodityKey, content->Quantity,
+            content->Tag == "Epic"       ? TIER_3
+                : content->Tag == "Rare" ? TIER_2
+                                         : NONE,
+            std::ranges::find(content->Tags, Text(LEAGUE_CARD_TAG)) != content->Tags.end()
+                ? PrizeBoxPerk::LEAGUE
+                : PrizeBoxPerk::NONE);
         if (claimed->Claimed) continue;
         change->Credits.push_back({content->CommodityKey, content->Quantity});
-        for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) KeepCardPack(pack);
+        for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) {
+            KeepCardPack(pack);
+        }
     }
-    const auto opened = std::ranges::count(change->Debits, box->CommodityKey, &PurchaseCommodityModel::CommodityKey);
-    if (!claimed->Claimed && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > opened) change->Debits.push_back({box->CommodityKey, 1});
-    if (!claimed->RewardedAdId.Empty() && !claimed->RewardedAdRewards.empty() && PrizeBoxVideos::CanBeOffered()) {
+    const auto opened =
+        std::ranges::count(change->Debits, box->CommodityKey, &PurchaseCommodityModel::CommodityKey);
+    if (!claimed->Claimed && Service<ILexaroProfileService>()->GetInventory(box->CommodityKey) > opened) {
+        change->Debits.push_back({box->CommodityKey, 1});
+    }
+    if (!claimed->RewardedAdId.Empty() && !claimed->RewardedAdRewards.empty() &&
+        PrizeBoxVideos::CanBeOffered()) {
         auto& offer = *model->AdvertismentModel;
         offer.State = PrizeBoxAdvertismentState::ADVERT_INIT;
         offer.RewardedAdId = claimed->RewardedAdId;
-        offer.VideoAdCardCommodity = Make<HarbixRewardModel>(claimed->RewardedAdRewards[0]->CommodityKey, claimed->RewardedAdRewards[0]->Quantity);
+        offer.VideoAdCardCommodity = Make<HarbixRewardModel>(
+            claimed->RewardedAdRewards[0]->CommodityKey, claimed->RewardedAdRewards[0]->Quantity);
         offer.AdsHandler = [this] { _routines.Start(ClaimAdvert(_presented)); };
     }
-    const bool hasLeagueCard = std::ranges::any_of(model->Rewards, [](auto& line) { return line.Perk == PrizeBoxPerk::LEAGUE; });
-    if (_leagueBanner || box->ShouldShowLeagueBonus || hasLeagueCard) ShowLeague(*model, box->ShouldShowLeagueBonus);
+    const bool hasLeagueCard =
+        std::ranges::any_of(model->Rewards, [](auto& line) { return line.Perk == PrizeBoxPerk::LEAGUE; });
+    if (_leagueBanner || box->ShouldShowLeagueBonus || hasLeagueCard) {
+        ShowLeague(*model, box->ShouldShowLeagueBonus);
+    }
     const auto tier = ChestTier(box->StyleId);
     if (tier <= model->Tier) co_return;  // of several chests the finest is shown
     model->Tier = tier;
@@ -254,13 +306,19 @@ Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
     }
     const auto extra = claim.Result()->Data;
     if (!extra || extra->Rewards.empty()) {
-        Log().WithDimension("rewarded_ad_id", offer.RewardedAdId).Warn("Cannot claim the chest reward video!");
+        Log()
+            .WithDimension("rewarded_ad_id", offer.RewardedAdId)
+            .Warn("Cannot claim the chest reward video!");
         if (offer.IsPending()) offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
         co_return;
     }
     if (_presented != model || !offer.IsPending()) {  // the chest has gone on without them
         std::vector<Ref<HarbixRewardModel>> late;
-        for (auto& line : extra->Rewards) std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds), std::back_inserter(late));
+        for (auto& line : extra->Rewards) {
+            std::ranges::move(
+                HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds),
+                std::back_inserter(late));
+        }
         co_await ShowWhenFree(PrizeBoxPlace::REWARDS_GRANTED, std::move(late));
         co_return;
     }
@@ -269,7 +327,10 @@ Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
     for (auto& line : extra->Rewards) {
         model->Add(line->CommodityKey, line->Quantity, {}, PrizeBoxPerk::VIDEO);
         change.Credits.push_back({line->CommodityKey, line->Quantity});
-        for (auto& pack : HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) KeepCardPack(pack);
+        for (auto& pack :
+            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
+            KeepCardPack(pack);
+        }
     }
     model->ReckonProgress(first);
     DomainEvents::Raise(change);
@@ -283,11 +344,13 @@ Routine PrizeBoxService::PresentCosmetic(Text place, Ref<HarbixRewardModel> rewa
     DomainEvents::Raise(change);
     Service<IVanityService> vanity;
     auto cosmetic = vanity->GetBaseVanityModelByKey(reward->CommodityKey);
-    if (cosmetic.Is<UpgradeableTileModel>()) cosmetic = vanity->GetTileModelOrDefault(reward->CommodityKey);  // the step that he got, not the next
+    // the step that he got, not the next
+    if (cosmetic.Is<UpgradeableTileModel>()) cosmetic = vanity->GetTileModelOrDefault(reward->CommodityKey);
     if (!cosmetic || _interrupted) co_return;
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
     const Awaited<bool> seen;
-    Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(cosmetic, place, seen.Taker()), true, nullptr, true);
+    Service<IPopupsService>()->OpenPopup(
+        VanityPopups::Acquired(cosmetic, place, seen.Taker()), true, nullptr, true);
     if (!co_await seen) _interrupted = true;
 }
 
@@ -296,7 +359,9 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
     if (model->Rewards.empty() && change.Credits.empty() && change.Debits.empty()) co_return;
     Service<IRewardService>()->SetLockState(true);
     Connection headerLock([] {
-        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
+        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
+            rewards->SetLockState(false);
+        }
     });
     if (!model->Rewards.empty() && std::exchange(_leagueBanner, false)) {
         model->LeagueBanner = true;
@@ -305,7 +370,9 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
     model->SortRewards();
     model->ReckonProgress(0);
     DomainEvents::Raise(change);
-    for (auto& line : change.Credits) _unlocksFeature |= Service<ILevelUpService>()->TryQueueFeatureUnlock(line.CommodityKey);
+    for (auto& line : change.Credits) {
+        _unlocksFeature |= Service<ILevelUpService>()->TryQueueFeatureUnlock(line.CommodityKey);
+    }
 
     if (model->Rewards.empty() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         TellPlainly(*model);
@@ -314,7 +381,8 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
     } else {
         Awaited<bool> seen;
         _presented = model;
-        Service<IPopupsService>()->OpenPopup(Make<PrizeBoxPopup::Config>(model, seen.Taker()), true, nullptr, true);
+        Service<IPopupsService>()->OpenPopup(
+            Make<PrizeBoxPopup::Config>(model, seen.Taker()), true, nullptr, true);
         if (!co_await seen) _interrupted = true;
         _presented = nullptr;
     }
@@ -324,7 +392,10 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
 
 // One that can't be opened yet is shown like any reward, and comes to the inbox when it can.
 bool PrizeBoxService::KeepCardPack(const Ref<HarbixRewardModel>& reward) {
-    if (reward->PrizeBoxId.Empty() || !Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey)) return false;
+    if (reward->PrizeBoxId.Empty() ||
+        !Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey)) {
+        return false;
+    }
     _cardPacksToClaim.push_back(reward);
     return true;
 }
@@ -342,9 +413,14 @@ void PrizeBoxService::TellPlainly(const PrizeBoxModel& model) {
     using namespace PrizeBoxPlace;
     const Text place = model.AdvertismentModel->Place;
     const bool isQuestChest = place == CHALLENGE && model.Tier != PrizeBoxTiers::Tier_0;
-    if (model.Rewards.empty() || (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE && place != INVENTORY && !isQuestChest)) return;
+    if (model.Rewards.empty() ||
+        (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE && place != INVENTORY && !isQuestChest)) {
+        return;
+    }
     std::vector<Text> lines;
-    for (auto& reward : model.Summary()) lines.push_back(CommodityAmount(reward->CommodityKey, reward->Quantity));
+    for (auto& reward : model.Summary()) {
+        lines.push_back(CommodityAmount(reward->CommodityKey, reward->Quantity));
+    }
     auto config = Make<MessagePopupContent::Config>();
     config->message = Join(lines, "\n");
     Service<IPopupsService>()->OpenPopup(config, true);
@@ -359,7 +435,8 @@ void PrizeBoxService::Tell(LocalizableString message) {
 void PrizeBoxService::ShowDisclosure(const Ref<HarbixRewardModel>& box) {
     if (box->IsCardPack()) return Service<ICollectionsService>()->ShowCardpackContent(box->CommodityKey);
     if (Service<IVanityService>()->GetBaseVanityModelByKey(box->CommodityKey)) {
-        return Service<IPopupsService>()->OpenPopup(VanityPopups::RewardDetails(box->CommodityKey), true, nullptr, true);
+        return Service<IPopupsService>()->OpenPopup(
+            VanityPopups::RewardDetails(box->CommodityKey), true, nullptr, true);
     }
     Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(box));
 }

@@ -22,23 +22,31 @@ struct BoxesOfPlayer {
     bool _unlocksFeature = false;
     bool _leagueBanner = false;  // over the next one
     Ref<PrizeBoxModel> _presented;
-    std::map<Text, Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>> _claims;  // asked for, and not shown yet, by the box's id
+    // asked for, and not shown yet, by the box's id
+    std::map<Text, Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>> _claims;
     PrizeBoxVideos _videos;
     std::vector<Ref<HarbixRewardModel>> _cardPacksToClaim;
 };
 
-class PrizeBoxService final : public BaseService, OfPlayer<BoxesOfPlayer>, public IPrizeBoxService, public Tracked {
+class PrizeBoxService final : public BaseService,
+                              OfPlayer<BoxesOfPlayer>,
+                              public IPrizeBoxService,
+                              public Tracked {
 public:
-    void Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) override;
+    void Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards,
+        Answer<HarbixResponse<>> callback) override;
     void SetLeagueBanner(bool showBanner) override { _leagueBanner = showBanner; }
     void ShowDisclosure(const Ref<HarbixRewardModel>& box) override;
 
 private:
-    Routine ShowAll(Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback);
+    Routine ShowAll(
+        Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback);
     using Claim = Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>;
-    Routine Open(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);  // into what is shown together
+    // into what is shown together
+    Routine Open(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
     Routine OpenLate(Text place, Ref<HarbixRewardModel> box);
-    Routine Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
+    Routine Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model,
+        LocalInventoryEvent* change);
     Routine ClaimAdvert(Ref<PrizeBoxModel> model);
     Routine ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards);
     bool IsFree() const;

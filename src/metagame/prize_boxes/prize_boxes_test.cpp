@@ -55,17 +55,20 @@ struct Prizes : testing::Test, RunningGame {
 TEST_F(Prizes, ATileIsCelebratedAndItsLastCardCompletesAnother) {
     Start();
     std::optional<bool> shown;
-    Service<IPrizeBoxService>()->Show("Test", {Grant("Card.Jewels.Emerald.1", 1), Grant("Card.Jewels.Emerald.2", 1), Grant("Tile.Garden.Rose", 1),
-                                               Grant("Card.Jewels.Emerald.3", 1), Grant("Gems", 5)},
-                                      [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
+    Service<IPrizeBoxService>()->Show("Test",
+        {Grant("Card.Jewels.Emerald.1", 1), Grant("Card.Jewels.Emerald.2", 1), Grant("Tile.Garden.Rose", 1),
+            Grant("Card.Jewels.Emerald.3", 1), Grant("Gems", 5)},
+        [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
     Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
     Tap("Choice/Continue");
-    for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {  // one after another, without a click
+    // one after another, without a click
+    for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {
         Until([&] { return Sees("Prize/Progress") && Reads("Prize/Progress") == progress; });
         Shot(Concat("prizes-card-", *progress));
     }
     Await("Summary/Done");
-    EXPECT_FALSE(Hand::Obstacle("Summary/Done").empty()) << "the next click may still be meant for the last prize";
+    EXPECT_FALSE(Hand::Obstacle("Summary/Done").empty())
+        << "the next click may still be meant for the last prize";
     Look("prizes-summary");
     Close("Summary/Done");
     Until([&] { return shown.has_value(); });
@@ -78,7 +81,8 @@ TEST_F(Prizes, WhoeverIsCalledAwayFromATileFindsNoChestOpeningOverWhatHeCameFor)
     const auto tile = Grant("Tile.Garden.Rose", 1), chest = Grant("PrizeBox.Gold", 1);
     chest->PrizeBoxId = "his";
     std::optional<bool> shown;
-    Service<IPrizeBoxService>()->Show("Test", {tile, Grant("Gems", 5), chest}, [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
+    Service<IPrizeBoxService>()->Show("Test", {tile, Grant("Gems", 5), chest},
+        [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
     Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
     popups->DestroyAllPopups();
     Until([&] { return shown.has_value(); });
@@ -126,7 +130,8 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     // A box that is summed up by its metadata.
     auto box = Make<HarbixRewardModel>("PrizeBox.Wood", 1);
     auto metadata = Make<PrizeBoxMetadata>(*box->Metadata.As<PrizeBoxMetadata>());
-    metadata->Metadata = R"({"GemsCountMin": 5, "GemsCountMax": "20", "LootCountMin": 2, "LootCountMax": 5, "CardPacksMin": 0, "CardPacksMax": 0,
+    metadata->Metadata =
+        R"({"GemsCountMin": 5, "GemsCountMax": "20", "LootCountMin": 2, "LootCountMax": 5, "CardPacksMin": 0, "CardPacksMax": 0,
                              "VouchersCountMax": 3, "NoDuplicates": "True", "LootCharms": {"Charm.UnlimitedDuels.30m": 1, "Unknown": 1},
                              "LootRarities": "{\"Legendary\": 0.1, \"Epic\": 0, \"Rare\": 29.4, \"Common\": 70.5}"})";
     box->Metadata = metadata;
@@ -134,7 +139,8 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     Await("NoDuplicates");
     Wait(0.5);
     Look("prizes-odds");
-    EXPECT_TRUE(Reads("Content/Odds").starts_with("5–20 | Gems | Always | Up to 5 | Cards | Always | 1 | ")) << Reads("Content/Odds");
+    EXPECT_TRUE(Reads("Content/Odds").starts_with("5–20 | Gems | Always | Up to 5 | Cards | Always | 1 | "))
+        << Reads("Content/Odds");
     EXPECT_EQ(Await("Content/Odds").ChildCount(), 3);
     EXPECT_EQ(Reads("Content/Chances"), "Common | 70.5% | Rare | 29.4%");
 }
@@ -162,7 +168,8 @@ TEST_F(Prizes, CoinsFromTheInboxJustFlyWhereTheirCounterIsInSight) {
     Start();
     auto isToldOf = [&](int coins) {
         std::optional<bool> shown;
-        Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, {Grant("Coins", coins)}, [&](const auto& answer) { shown = answer.IsSuccess(); });
+        Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, {Grant("Coins", coins)},
+            [&](const auto& answer) { shown = answer.IsSuccess(); });
         Until([&] { return shown || popups->CurrentPopupName() == "PrizeBox_Popup"; });
         return !shown;
     };
@@ -180,7 +187,8 @@ TEST_F(Prizes, AChestAndWhatAVideoBringsAreShownAlsoWhenTheyComeLate) {
     const auto listed = Ask(Api::ListPrizeBoxes());
     Until([&] { return listed.Ready(); });
     TellServer("route=prizebox/claim&faults=silence,silence");
-    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, HarbixRewardModel::Parse("PrizeBox.Wood", 1, {listed.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX,
+        HarbixRewardModel::Parse("PrizeBox.Wood", 1, {listed.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
     Wait(16);
     Close();  // it takes its time
     AwaitPopup("PrizeBox_Popup");
@@ -208,7 +216,8 @@ TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsItButNotIntoAMatch) {
     ASSERT_EQ(boxes.size(), 2u);
     std::vector<bool> answers;
     auto show = [&](std::vector<Ref<HarbixRewardModel>> rewards) {
-        Service<IPrizeBoxService>()->Show("Test", std::move(rewards), [&](const HarbixResponse<>& answer) { answers.push_back(answer.IsSuccess()); });
+        Service<IPrizeBoxService>()->Show("Test", std::move(rewards),
+            [&](const HarbixResponse<>& answer) { answers.push_back(answer.IsSuccess()); });
     };
     for (auto& box : boxes) show(HarbixRewardModel::Parse("PrizeBox.Wood", 1, {box->Id}));
     EXPECT_EQ(answers, std::vector{false});  // whoever brought the second need not wait
@@ -259,15 +268,19 @@ TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
     EXPECT_EQ(profile->GetInventory("Gems"), gems + 20);
 
     int closed = 0;
-    popups->OpenPopup(RewardPopups::ClaimConfirmation(Make<HarbixRewardModel>("Coins", 250), [&] { ++closed; }));
+    popups->OpenPopup(
+        RewardPopups::ClaimConfirmation(Make<HarbixRewardModel>("Coins", 250), [&] { ++closed; }));
     Look("prizes-claim");
     Close("Card/Close");
     EXPECT_EQ(closed, 1);
 
-    const Connection offers = DomainEvents::RegisterDomainEventHandler<UpsellPopupCloseEvent>([&](auto&) { ++closed; });
-    popups->OpenPopup(RewardPopups::FastPlayBoostUpsell("NoSuchStore", {"", "More"}, {"", "For your round"}, "test"));
+    const Connection offers =
+        DomainEvents::RegisterDomainEventHandler<UpsellPopupCloseEvent>([&](auto&) { ++closed; });
+    popups->OpenPopup(
+        RewardPopups::FastPlayBoostUpsell("NoSuchStore", {"", "More"}, {"", "For your round"}, "test"));
     Until([&] { return closed == 2; });
-    popups->OpenPopup(RewardPopups::FastPlayBoostUpsell("CoinStore", {"", "More"}, {"", "For your round"}, "test"));
+    popups->OpenPopup(
+        RewardPopups::FastPlayBoostUpsell("CoinStore", {"", "More"}, {"", "For your round"}, "test"));
     Await("Content/Buy");
     Look("prizes-boost");
     Tap("Content/Buy");
@@ -275,7 +288,8 @@ TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
     Tap("Collect");
     Until([&] { return closed == 3 && !popups->IsPopupOpen(); });
 
-    for (const char* id : {"InfoPopupUnlockedMapleTile", "InfoPopupUnlockedVouchers", "InfoPopupLexaroBoosts"}) {
+    for (const char* id :
+        {"InfoPopupUnlockedMapleTile", "InfoPopupUnlockedVouchers", "InfoPopupLexaroBoosts"}) {
         popups->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup(id));
         Look(Concat("prizes-", id));
         Close();

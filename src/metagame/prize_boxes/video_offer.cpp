@@ -23,7 +23,9 @@ static void Track(Text interaction, Text button = nullptr) {
 
 // ---- The video ----
 
-bool PrizeBoxVideos::CanBeOffered() { return Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::BOOST_LOOTBOX_REWARDED); }
+bool PrizeBoxVideos::CanBeOffered() {
+    return Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::BOOST_LOOTBOX_REWARDED);
+}
 
 Routine PrizeBoxVideos::Play(Text place, bool* isEarned) {
     auto isLoaded = [] { return Service<IAdsService>()->IsRewardedVideoLoaded(); };
@@ -34,7 +36,8 @@ Routine PrizeBoxVideos::Play(Text place, bool* isEarned) {
         co_return;
     }
     const Awaited<bool> watched;
-    Service<IAdsService>()->ShowRewardedVideo({AdsPlacement::BOOST_LOOTBOX_REWARDED, {{"place", place}}}, watched.Taker());
+    Service<IAdsService>()->ShowRewardedVideo(
+        {AdsPlacement::BOOST_LOOTBOX_REWARDED, {{"place", place}}}, watched.Taker());
     *isEarned = co_await watched;
 }
 

@@ -9,7 +9,8 @@ namespace Lexaro {
 class PrizeBoxVideos {
 public:
     static bool CanBeOffered();  // and the next one begins to load
-    Routine Play(Text place, bool* isEarned);  // one that takes too long to load is earned all the same, a few times a session
+    // one that takes too long to load is earned all the same, a few times a session
+    Routine Play(Text place, bool* isEarned);
 
 private:
     bool MakeUpForTimeOut();

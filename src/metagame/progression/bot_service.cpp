@@ -11,7 +11,9 @@
 
 namespace Lexaro {
 
-static CacheKey BotCacheKey() { return {"BotCacheKey", 2}; }
+static CacheKey BotCacheKey() {
+    return {"BotCacheKey", 2};
+}
 
 void BotService::Init() {
     auto kept = Service<DiskBasedCache>()->Get<Ref<BotGetResponse>>(BotCacheKey());
@@ -22,7 +24,8 @@ void BotService::Init() {
 }
 
 void BotService::Refresh(Answer<> callback, NetworkRequestPriority priority) {
-    auto onAnswer = [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<BotGetResponse>>& answer) {
+    auto onAnswer = [self = Weak(this), callback = std::move(callback)](
+                        const Ref<ResponseOf<BotGetResponse>>& answer) {
         if (self && answer->IsSuccess && answer->Data && !answer->Data->Bots.empty()) {
             self->_bots = answer->Data->Bots;
             Service<DiskBasedCache>()->Set(BotCacheKey(), answer->Data);
@@ -33,7 +36,8 @@ void BotService::Refresh(Answer<> callback, NetworkRequestPriority priority) {
 }
 
 bool BotService::IsPracticeBot(int userId) const {
-    return std::ranges::any_of(_bots, [&](auto& bot) { return bot->UserId == userId && bot->Identity == BotIdentity::PRACTICE; });
+    return std::ranges::any_of(
+        _bots, [&](auto& bot) { return bot->UserId == userId && bot->Identity == BotIdentity::PRACTICE; });
 }
 
 bool BotService::IsComputer(int userId) const {
@@ -42,7 +46,8 @@ bool BotService::IsComputer(int userId) const {
 
 bool BotService::IsAnyBotGameActive() const {
     return std::ranges::any_of(Service<IGameDataService>()->Games(), [&](auto& game) {
-        return !game->IsGameOver() && std::ranges::any_of(game->Players, [&](auto& player) { return IsPracticeBot(player->UserId); });
+        return !game->IsGameOver() &&
+            std::ranges::any_of(game->Players, [&](auto& player) { return IsPracticeBot(player->UserId); });
     });
 }
 

@@ -4,10 +4,11 @@
 
 namespace Lexaro {
 
-RECORD(DynamicIconConfigDTO, CommodityKey = 1, IconAssetBundle = 2, PrefabAssetBundle = 3, XSmallMinAmount = 4,
-    SmallMinAmount = 5, MediumMinAmount = 6, LargeMinAmount = 7, XLargeMinAmount = 8, IconSingleReward = 9, IconXSmallReward = 10,
-    IconSmallReward = 11, IconMediumReward = 12, IconLargeReward = 13, IconXLargeReward = 14, IconCostGeneric = 15,
-    PrefabSingleReward = 16, PrefabXSmallReward = 17, PrefabSmallReward = 18, PrefabMediumReward = 19, PrefabLargeReward = 20,
+RECORD(DynamicIconConfigDTO, CommodityKey = 1, IconAssetBundle = 2, PrefabAssetBundle = 3,
+    XSmallMinAmount = 4, SmallMinAmount = 5, MediumMinAmount = 6, LargeMinAmount = 7, XLargeMinAmount = 8,
+    IconSingleReward = 9, IconXSmallReward = 10, IconSmallReward = 11, IconMediumReward = 12,
+    IconLargeReward = 13, IconXLargeReward = 14, IconCostGeneric = 15, PrefabSingleReward = 16,
+    PrefabXSmallReward = 17, PrefabSmallReward = 18, PrefabMediumReward = 19, PrefabLargeReward = 20,
     PrefabXLargeReward = 21);
 
 std::pair<Text, Text> DynamicIconConfigDTO::IconAndPrefab(int quantity) const {
@@ -25,7 +26,8 @@ void CommodityIconService::Init() {
 }
 
 void CommodityIconService::Update() {
-    for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicIconConfigDTO>(DynamicComponentType::ICON_CONFIG, false)) {
+    for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicIconConfigDTO>(
+             DynamicComponentType::ICON_CONFIG, false)) {
         _configs.Set(config->CommodityKey, config);
     }
 }
@@ -33,18 +35,21 @@ void CommodityIconService::Update() {
 Ref<AssetConfig> CommodityIconService::GetCostSprite(const Text& key) const {
     if (key == "Free") return nullptr;
     auto config = _configs.Get(key);
-    return config && !config->IconCostGeneric.Empty() ? Make<AssetConfig>(config->IconCostGeneric, config->IconAssetBundle)
-                                                      : HarbixCostModel(key, 1).GetBestHeaderIcon(1);
+    return config && !config->IconCostGeneric.Empty()
+        ? Make<AssetConfig>(config->IconCostGeneric, config->IconAssetBundle)
+        : HarbixCostModel(key, 1).GetBestHeaderIcon(1);
 }
 
 Ref<AssetConfig> CommodityIconService::GetRewardSprite(const Text& key, int quantity) const {
     auto config = _configs.Get(key);
-    return config ? Make<AssetConfig>(config->IconAndPrefab(quantity).first, config->IconAssetBundle) : HarbixRewardModel(key, quantity).GetIcon();
+    return config ? Make<AssetConfig>(config->IconAndPrefab(quantity).first, config->IconAssetBundle)
+                  : HarbixRewardModel(key, quantity).GetIcon();
 }
 
 Ref<AssetConfig> CommodityIconService::GetRewardPrefab(const Text& key, int quantity) const {
     auto config = _configs.Get(key);
-    return config ? Make<AssetConfig>(config->IconAndPrefab(quantity).second, config->PrefabAssetBundle) : nullptr;
+    return config ? Make<AssetConfig>(config->IconAndPrefab(quantity).second, config->PrefabAssetBundle)
+                  : nullptr;
 }
 
 }

@@ -7,8 +7,10 @@ namespace Lexaro {
 struct DynamicIconConfigDTO : DynamicConfigModel {
     Text CommodityKey, IconAssetBundle, PrefabAssetBundle, IconCostGeneric;
     int XSmallMinAmount = 0, SmallMinAmount = 0, MediumMinAmount = 0, LargeMinAmount = 0, XLargeMinAmount = 0;
-    Text IconSingleReward, IconXSmallReward, IconSmallReward, IconMediumReward, IconLargeReward, IconXLargeReward;
-    Text PrefabSingleReward, PrefabXSmallReward, PrefabSmallReward, PrefabMediumReward, PrefabLargeReward, PrefabXLargeReward;
+    Text IconSingleReward, IconXSmallReward, IconSmallReward, IconMediumReward, IconLargeReward,
+        IconXLargeReward;
+    Text PrefabSingleReward, PrefabXSmallReward, PrefabSmallReward, PrefabMediumReward, PrefabLargeReward,
+        PrefabXLargeReward;
 
     std::pair<Text, Text> IconAndPrefab(int quantity) const;
 

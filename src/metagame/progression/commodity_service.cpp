@@ -19,7 +19,8 @@ void CommodityThemeRepository::CommodityConfig::Describe(PartFields& f) {
 }
 
 void CommodityThemeRepository::Describe(PartFields& f) {
-    PART_FIELDS(f, CommodityThemeRepository, Commodities, Chests, Charms, MetaCardCard, Unknown, Chest, FramePrefab);
+    PART_FIELDS(
+        f, CommodityThemeRepository, Commodities, Chests, Charms, MetaCardCard, Unknown, Chest, FramePrefab);
 }
 
 Ref<CommodityThemeRepository> CommodityThemeRepository::Load() {
@@ -28,41 +29,55 @@ Ref<CommodityThemeRepository> CommodityThemeRepository::Load() {
 
 const CommodityThemeRepository::CommodityConfig* CommodityThemeRepository::Find(const Text& id) const {
     for (auto* configs : {&Commodities, &Chests, &Charms}) {
-        auto found = std::ranges::find_if(*configs, [&](auto& config) { return !id.Empty() && EqualIgnoreCase(config.Id, id); });
+        auto found = std::ranges::find_if(
+            *configs, [&](auto& config) { return !id.Empty() && EqualIgnoreCase(config.Id, id); });
         if (found != configs->end()) return &*found;
     }
     return nullptr;
 }
 
-CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(const HarbixCommodityModel& model) const {
+CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(
+    const HarbixCommodityModel& model) const {
     for (auto& id : {model.CommodityKey, model.StyleId}) {
-        if (auto* listed = Find(id); listed && !model.IsThemedCoin()) return *listed;  // a file can't name a coin's picture
+        // a file can't name a coin's picture
+        if (auto* listed = Find(id); listed && !model.IsThemedCoin()) return *listed;
     }
     switch (model.Category()) {
         using enum HarbixCategoryEnum;
-    case VANITY_FRAME: return {.Icon{"Frame", Concat("dlc/Frames/", model.AssetName().OrIfEmpty(model.Name), ".ab")}, .Prefab = FramePrefab};
-    case CHESTS:
-        if (model.StyleId.Empty()) return {.Icon{model.AssetName(), model.AssetBundle()}, .Prefab = Chest.Prefab};
-        return {.Icon{"Icon", Concat("dlc/prizebox/", model.StyleId, "/Logo.ab")}, .Prefab = Chest.Prefab};
-    case META_CARD: return model.AssetName().Empty() ? MetaCardCard : CommodityConfig{.Icon = *model.Asset};
-    case VANITY_TILE: return {.Icon{"Tile", model.GetTilePartialPath() + "/Lobby.ab"}};
-    case CARD_PACK: return {.Icon{model.StyleId.OrIfEmpty("PACK_BRONZE"), "globals/collections2.ab"}};
-    case THEMED_COINS:
-        return {.Icon{"themed_coin", "globals/collections2.ab"},
+        case VANITY_FRAME:
+            return {.Icon{"Frame", Concat("dlc/Frames/", model.AssetName().OrIfEmpty(model.Name), ".ab")},
+                .Prefab = FramePrefab};
+        case CHESTS:
+            if (model.StyleId.Empty()) {
+                return {.Icon{model.AssetName(), model.AssetBundle()}, .Prefab = Chest.Prefab};
+            }
+            return {
+                .Icon{"Icon", Concat("dlc/prizebox/", model.StyleId, "/Logo.ab")}, .Prefab = Chest.Prefab};
+        case META_CARD:
+            return model.AssetName().Empty() ? MetaCardCard : CommodityConfig{.Icon = *model.Asset};
+        case VANITY_TILE: return {.Icon{"Tile", model.GetTilePartialPath() + "/Lobby.ab"}};
+        case CARD_PACK: return {.Icon{model.StyleId.OrIfEmpty("PACK_BRONZE"), "globals/collections2.ab"}};
+        case THEMED_COINS:
+            return {.Icon{"themed_coin", "globals/collections2.ab"},
                 .CompressedImageDto = Service<ICollectionsService>()->GetThemedCoinAsset(model.CommodityKey)};
-    case LEXARO_MASTERS:
-        if (auto masters = model.Metadata.As<LexaroMastersCurrencyMetadataAdapter>()) {
-            return {.Icon{masters->AssetNameCurrencyImage, masters->AssetBundleCurrencyImage}};
-        }
-        if (auto* generic = Find("LexaroMastersCurrency")) return {.Icon = generic->Icon, .Prefab = generic->Prefab};  // until its own has come
-        return {};
-    default: return Unknown;
+        case LEXARO_MASTERS:
+            if (auto masters = model.Metadata.As<LexaroMastersCurrencyMetadataAdapter>()) {
+                return {.Icon{masters->AssetNameCurrencyImage, masters->AssetBundleCurrencyImage}};
+            }
+        // until its own has come
+            if (auto* generic = Find("LexaroMastersCurrency")) {
+                return {.Icon = generic->Icon, .Prefab = generic->Prefab};
+            }
+            return {};
+        default: return Unknown;
     }
 }
 
 void CommodityThemeRepository::Hydrate(const Ref<HarbixCommodityModel>& hydrated) const {
     auto& model = *hydrated;
-    auto ifAny = [](const AssetConfig& asset) { return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr; };
+    auto ifAny = [](const AssetConfig& asset) {
+        return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr;
+    };
     const CommodityConfig config = GetConfig(model);
     model.IconConfig = ifAny(config.Icon);
     model.HeaderIconConfig = ifAny(config.HeaderIcon);
@@ -82,18 +97,22 @@ void CommodityThemeRepository::Hydrate(const Ref<HarbixCommodityModel>& hydrated
 Ref<IDiskCacheProxy> CommodityService::MakeCacheProxy() {
     return Make<DiskCacheProxy<Manifest>>(CommoditiesKey(), [this](NetworkRequestPriority priority) {
         auto kept = ServiceCache().Get(false);
-        auto request = Api::GetCommodities().At(kept ? NetworkRequestPriority::Background : priority);  // without one, somebody waits
+        // without one, somebody waits
+        auto request = Api::GetCommodities().At(kept ? NetworkRequestPriority::Background : priority);
         if (kept && !kept->Version.Empty()) request.AddParameter("version", kept->Version);
         return request;
     });
 }
 
 void CommodityService::LoadManifest(Answer<bool> callback) {
-    ServiceCache().GetOrCreateAsync([callback = std::move(callback)](const auto& response) { callback(response.IsSuccess()); }, true);
+    ServiceCache().GetOrCreateAsync(
+        [callback = std::move(callback)](const auto& response) { callback(response.IsSuccess()); }, true);
 }
 
-void CommodityService::OnLoad(const HarbixResponse<Ref<Manifest>>& response, Harbix::ServiceCache<Manifest>::Store store) {
-    if (!response.IsSuccess() || !response.Data || response.Data->AllCommodities.Empty()) return;  // empty: nothing has changed
+void CommodityService::OnLoad(
+    const HarbixResponse<Ref<Manifest>>& response, Harbix::ServiceCache<Manifest>::Store store) {
+    // empty: nothing has changed
+    if (!response.IsSuccess() || !response.Data || response.Data->AllCommodities.Empty()) return;
     if (!_themes) _themes = CommodityThemeRepository::Load();
     for (auto& [key, dto] : response.Data->AllCommodities) {
         auto model = _commodities[dto->Key] = Make<HarbixCommodityModel>();
@@ -113,7 +132,8 @@ Ref<HarbixCommodityModel> CommodityService::GetCommodity(const Text& key, bool a
 void CommodityService::Hydrate(HarbixCommodityModel& model) {
     auto known = GetCommodity(model.CommodityKey, true);
     if (!known) return;
-    if (known->IsThemedCoin() && !known->CompressedImageDto && _themes) _themes->Hydrate(known);  // its album has come since
+    // its album has come since
+    if (known->IsThemedCoin() && !known->CompressedImageDto && _themes) _themes->Hydrate(known);
     model.CopyDataFrom(*known);
 }
 

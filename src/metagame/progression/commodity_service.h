@@ -23,7 +23,8 @@ public:
 private:
     using Manifest = CommodityManifestResponse<CommodityDto>;
     Ref<IDiskCacheProxy> MakeCacheProxy() override;
-    void OnLoad(const HarbixResponse<Ref<Manifest>>& response, Harbix::ServiceCache<Manifest>::Store store) override;
+    void OnLoad(
+        const HarbixResponse<Ref<Manifest>>& response, Harbix::ServiceCache<Manifest>::Store store) override;
 
     std::map<Text, Ref<HarbixCommodityModel>> _commodities;  // also those that later manifests have dropped
     Ref<CommodityThemeRepository> _themes;

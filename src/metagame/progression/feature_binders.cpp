@@ -21,13 +21,19 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isLocked, _requestInformation); }
     void OnStarted() override {
-        _featureLockObserver.Bind<FeatureLocks>([this](FeatureLocks feature) { _feature = feature, Evaluate(); });
+        _featureLockObserver.Bind<FeatureLocks>(
+            [this](FeatureLocks feature) { _feature = feature, Evaluate(); });
         _changes = DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { Evaluate(); });
         Evaluate();
     }
-    void Evaluate() { _isLocked.Set(_feature != FeatureLocks::NONE && Service<ILevelUpService>()->CheckFeatureLocked(_feature)); }
+    void Evaluate() {
+        _isLocked.Set(
+            _feature != FeatureLocks::NONE && Service<ILevelUpService>()->CheckFeatureLocked(_feature));
+    }
     void Explain() {
-        if (ITriggerService::GetTriggerForFeature(_feature).Empty()) return Log::Error("No trigger found", {{"feature", _feature}});
+        if (ITriggerService::GetTriggerForFeature(_feature).Empty()) {
+            return Log::Error("No trigger found", {{"feature", _feature}});
+        }
         Service<ITriggerService>()->CheckTrigger(_feature, nullptr, false);
     }
 
@@ -41,12 +47,15 @@ private:
 // Whether the settings put the way to a feature at this place.
 class FeatureAccessPointBinder final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, FeatureAccessPointBinder, _featureLock, _featureAccessPointLocation); }
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, FeatureAccessPointBinder, _featureLock, _featureAccessPointLocation);
+    }
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _result); }
     void OnStarted() override {
-        _changes = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Evaluate(); });
+        _changes = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+            [this](auto&) { Evaluate(); });
         Evaluate();
     }
     void Evaluate() {
@@ -61,6 +70,8 @@ private:
 
 }
 
-void RegisterFeatureBinders() { REGISTER_PARTS(FeatureLockBinder, FeatureAccessPointBinder); }
+void RegisterFeatureBinders() {
+    REGISTER_PARTS(FeatureLockBinder, FeatureAccessPointBinder);
+}
 
 }

@@ -19,14 +19,17 @@ FeatureCoordinator::FeatureCoordinator() {
     });
 }
 
-void FeatureCoordinator::SetFeatureService(FeatureName name, Ref<IFeatureService> service, const FeatureGate& gate) {
+void FeatureCoordinator::SetFeatureService(
+    FeatureName name, Ref<IFeatureService> service, const FeatureGate& gate) {
     _featureContainers.erase(name);
     _featureContainers.try_emplace(name, std::move(service), gate);
 }
 
 FeatureCoordinator::FeatureContainer& FeatureCoordinator::Of(FeatureName name) {
     auto found = _featureContainers.find(name);
-    return found != _featureContainers.end() ? found->second : throw InvalidArgument(Concat(EnumName(name), " is no coordinated feature"));
+    return found != _featureContainers.end()
+        ? found->second
+        : throw InvalidArgument(Concat(EnumName(name), " is no coordinated feature"));
 }
 
 void FeatureCoordinator::InitializeFeature(FeatureName name) {
@@ -39,7 +42,9 @@ void FeatureCoordinator::InitializeFeature(FeatureName name) {
 
 void FeatureCoordinator::FeatureContainer::NotifyIfStateChanged() {
     const bool available = status.FeatureEnabled();
-    if (isInitialized && std::exchange(isAvailable, available) != available) service->EnabledStatusChange(available);
+    if (isInitialized && std::exchange(isAvailable, available) != available) {
+        service->EnabledStatusChange(available);
+    }
 }
 
 }

@@ -26,7 +26,8 @@ private:
         bool isInitialized = false;
         bool isAvailable = false;  // as the service was last told
 
-        FeatureContainer(Ref<IFeatureService> service, const FeatureGate& gate) : service(std::move(service)), status(gate) {}
+        FeatureContainer(Ref<IFeatureService> service, const FeatureGate& gate)
+            : service(std::move(service)), status(gate) {}
         void NotifyIfStateChanged();
     };
     FeatureContainer& Of(FeatureName name);

@@ -40,43 +40,58 @@ struct FeatureUnlockedEvent : AnalyticsEvent {
 // What tells that it has opened; none for a feature that this player doesn't get, or that opens in silence.
 static std::optional<FeatureModel> UnlockOf(FeatureLocks feature) {
     using enum NavigationViews;
-    auto model = [feature](const char* asset, const char* archive, NavigationViews leadsTo) { return FeatureModel{feature, {asset, archive}, leadsTo}; };
+    auto model = [feature](const char* asset, const char* archive, NavigationViews leadsTo) {
+        return FeatureModel{feature, {asset, archive}, leadsTo};
+    };
     switch (feature) {
-    case FeatureLocks::ARENAS: return model("unlockedarenaspopup", "popups/lockedunlockedarenas.ab", LOBBY_ARENA);
-    case FeatureLocks::DUELS: return model("unlockedduelspopup", "popups/lockedunlockedduels.ab", POPUP_DUELS_MATCH_START);
-    case FeatureLocks::EXERCISES: return model("unlockedexercisespopup", "popups/lockedunlockedexercises.ab", POPUP_EXERCISES);
-    case FeatureLocks::ADVENTURES: return model("unlockedadventurespopup", "popups/lockedunlockedadventures.ab", LOBBY_EVENTS);
-    case FeatureLocks::META:
-        if (Settings::CollectionsEnabled()) return {};
-        return model("unlockedmetapopup", "popups/lockedunlockedmeta.ab", POPUP_LOBBY_TILES);
-    case FeatureLocks::GAME_ROOMS:
-        if (Service<IGameRoomsService> rooms; !rooms->IsConfigEnabled()) return {};
-        else return model("UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab", rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
-    case FeatureLocks::LEXARO_SCORE:
-        if (!Service<IScoreService>()->IsFeatureEnabled()) return {};
-        return model("unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab", POPUP_PROFILE);
-    default: return {};
+        case FeatureLocks::ARENAS:
+            return model("unlockedarenaspopup", "popups/lockedunlockedarenas.ab", LOBBY_ARENA);
+        case FeatureLocks::DUELS:
+            return model("unlockedduelspopup", "popups/lockedunlockedduels.ab", POPUP_DUELS_MATCH_START);
+        case FeatureLocks::EXERCISES:
+            return model("unlockedexercisespopup", "popups/lockedunlockedexercises.ab", POPUP_EXERCISES);
+        case FeatureLocks::ADVENTURES:
+            return model("unlockedadventurespopup", "popups/lockedunlockedadventures.ab", LOBBY_EVENTS);
+        case FeatureLocks::META:
+            if (Settings::CollectionsEnabled()) return {};
+            return model("unlockedmetapopup", "popups/lockedunlockedmeta.ab", POPUP_LOBBY_TILES);
+        case FeatureLocks::GAME_ROOMS:
+            if (Service<IGameRoomsService> rooms; !rooms->IsConfigEnabled()) {
+                return {};
+            } else {
+                return model("UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab",
+                    rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
+            }
+        case FeatureLocks::LEXARO_SCORE:
+            if (!Service<IScoreService>()->IsFeatureEnabled()) return {};
+            return model("unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab", POPUP_PROFILE);
+        default: return {};
     }
 }
 
 void FeatureModule::NameForRules() {
     static constexpr std::pair<FeatureLocks, const char*> names[] = {
-        {FeatureLocks::DUELS, "DuelsUnlockedPopup"}, {FeatureLocks::LEXARO_SCORE, "LexaroScoreUnlockedPopup"},
-        {FeatureLocks::EXERCISES, "ExercisesUnlockedPopup"}, {FeatureLocks::ADVENTURES, "AdventuresUnlockedPopup"},
+        {FeatureLocks::DUELS, "DuelsUnlockedPopup"},
+        {FeatureLocks::LEXARO_SCORE, "LexaroScoreUnlockedPopup"},
+        {FeatureLocks::EXERCISES, "ExercisesUnlockedPopup"},
+        {FeatureLocks::ADVENTURES, "AdventuresUnlockedPopup"},
         {FeatureLocks::GAME_ROOMS, "GameRoomsUnlockedPopup"},
     };
     for (auto [feature, name] : names) {
-        Service<IDynamicContentRuleService>()->KeepGamePopup(name, [feature]() -> Ref<DynamicGamePopupConfig> {
-            auto model = UnlockOf(feature);
-            return model ? Make<FeaturePopupContent::Config>(*model, nullptr) : nullptr;
-        });
+        Service<IDynamicContentRuleService>()->KeepGamePopup(
+            name, [feature]() -> Ref<DynamicGamePopupConfig> {
+                auto model = UnlockOf(feature);
+                return model ? Make<FeaturePopupContent::Config>(*model, nullptr) : nullptr;
+            });
     }
 }
 
 FeatureModule::FeatureModule() {
     auto recheck = [this](auto&) { RecheckLocks(); };
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { Init(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>([this](auto& e) { OnObjectsUpdated(e.Keys); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { Init(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>(
+        [this](auto& e) { OnObjectsUpdated(e.Keys); });
     _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(recheck);
     _connections += DomainEvents::RegisterDomainEventHandler<PushEnabledEvent>(recheck);
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(recheck);
@@ -101,7 +116,9 @@ FeatureLocks FeatureModule::GetLockFromMetagameObject(const Text& key) {
 }
 
 Ref<MetagameObjectBase> FeatureModule::LockOf(FeatureLocks feature) const {
-    return _hasInit && Settings::LevelLocksHold() ? _profile->Self()->MetagameInventory->Get(GetMetagameObjectKey(feature)) : nullptr;
+    return _hasInit && Settings::LevelLocksHold()
+        ? _profile->Self()->MetagameInventory->Get(GetMetagameObjectKey(feature))
+        : nullptr;
 }
 
 bool FeatureModule::IsLocked(FeatureLocks feature) const {
@@ -146,16 +163,19 @@ void FeatureModule::OnObjectsUpdated(const std::vector<Text>& keys) {
 }
 
 static void MarkSeen(const FeatureModel& model) {
-    Service<IDataEventService>()->Publish(FeatureUnlockedEvent(FeatureModule::GetMetagameObjectKey(model.Feature)));
+    Service<IDataEventService>()->Publish(
+        FeatureUnlockedEvent(FeatureModule::GetMetagameObjectKey(model.Feature)));
 }
 
 bool FeatureModule::TryQueueFeatureUnlock(const Text& commodityKey) {
     auto model = UnlockOf(GetLockFromMetagameObject(commodityKey));
     if (!model || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
-    auto seen = Service<IEventDataService>()->GetEventSummary(IEventDataService::GetEventName(FeatureUnlockedEvent(commodityKey).GetEventIndices()));
+    auto seen = Service<IEventDataService>()->GetEventSummary(
+        IEventDataService::GetEventName(FeatureUnlockedEvent(commodityKey).GetEventIndices()));
     if (seen && seen->TotalOccurrences > 0) return true;
     const auto before = std::exchange(_queued, model);
-    if (before && before->Feature != model->Feature) MarkSeen(*before);  // one popup is enough: the level's card has named it
+    // one popup is enough: the level's card has named it
+    if (before && before->Feature != model->Feature) MarkSeen(*before);
     return true;
 }
 
@@ -163,7 +183,8 @@ bool FeatureModule::PostFeature(Answer<bool> callback) {
     auto model = std::exchange(_queued, std::nullopt);
     if (!model) return callback(false), false;
     MarkSeen(*model);
-    Service<IPopupsService>()->OpenPopup(Make<FeaturePopupContent::Config>(*model, std::move(callback)), true, nullptr, true);
+    Service<IPopupsService>()->OpenPopup(
+        Make<FeaturePopupContent::Config>(*model, std::move(callback)), true, nullptr, true);
     return true;
 }
 

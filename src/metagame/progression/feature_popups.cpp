@@ -16,14 +16,19 @@ namespace Lexaro {
 
 void FeaturePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) Service<ITriggerService>()->CheckTrigger(Triggers::EnterExerciseUnlocked);
+    if (ConfigAs<Config>().Model.Feature == FeatureLocks::EXERCISES) {
+        Service<ITriggerService>()->CheckTrigger(Triggers::EnterExerciseUnlocked);
+    }
 }
 
 void FeaturePopupContent::OnOutroAfterAcceptComplete() {
     const NavigationViews view = ConfigAs<Config>().Model.DeepLink;
-    ConfigAs<Config>().Callback(NavigationModel::GetRoute(view) != NavigationRoute::POPUP);  // under a popup, a match must go on
+    // under a popup, a match must go on
+    ConfigAs<Config>().Callback(NavigationModel::GetRoute(view) != NavigationRoute::POPUP);
     Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());
-    if (view == NavigationViews::POPUP_DUELS_MATCH_START) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    if (view == NavigationViews::POPUP_DUELS_MATCH_START) {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    }
     Service<INavigationService>()->Navigate(view);
 }
 
@@ -33,22 +38,31 @@ static constexpr struct {
     FeatureLocks feature;
     const char *id, *asset, *archive;
 } lockedPopups[] = {
-    {FeatureLocks::ADVENTURES, "InfoPopupLockedAdventures", "LockedAdventuresPopupContent", "popups/lockedunlockedadventures.ab"},
-    {FeatureLocks::ARENAS, "InfoPopupLockedArena", "LockedArenasPopupContent", "popups/lockedunlockedarenas.ab"},
-    {FeatureLocks::DAILY_PUZZLE, "InfoPopupLockedDailyPuzzle", "LockedDailyPuzzlePopupContent", "popups/lockedunlockeddailypuzzle.ab"},
+    {FeatureLocks::ADVENTURES, "InfoPopupLockedAdventures", "LockedAdventuresPopupContent",
+        "popups/lockedunlockedadventures.ab"},
+    {FeatureLocks::ARENAS, "InfoPopupLockedArena", "LockedArenasPopupContent",
+        "popups/lockedunlockedarenas.ab"},
+    {FeatureLocks::DAILY_PUZZLE, "InfoPopupLockedDailyPuzzle", "LockedDailyPuzzlePopupContent",
+        "popups/lockedunlockeddailypuzzle.ab"},
     {FeatureLocks::DUELS, "InfoPopupLockedDuels", "LockedDuelsPopupContent", "popups/lockedunlockedduels.ab"},
-    {FeatureLocks::EXERCISES, "InfoPopupLockedExercises", "LockedExercisesPopupContent", "popups/lockedunlockedexercises.ab"},
-    {FeatureLocks::GAME_ROOMS, "InfoPopupLockedGameRooms", "LockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab"},
-    {FeatureLocks::GAUNTLET, "InfoPopupLockedGauntlet", "LockedGauntletPopupContent", "popups/lockedunlockedgauntlet.ab"},
+    {FeatureLocks::EXERCISES, "InfoPopupLockedExercises", "LockedExercisesPopupContent",
+        "popups/lockedunlockedexercises.ab"},
+    {FeatureLocks::GAME_ROOMS, "InfoPopupLockedGameRooms", "LockedGameRoomsPopupContent",
+        "popups/lockedunlockedgamerooms.ab"},
+    {FeatureLocks::GAUNTLET, "InfoPopupLockedGauntlet", "LockedGauntletPopupContent",
+        "popups/lockedunlockedgauntlet.ab"},
     {FeatureLocks::LEAGUES, "InfoPopupLockedLeagues", "LockedLeaguesPopupContent", "popups/lockedleagues.ab"},
     {FeatureLocks::META, "InfoPopupLockedMeta", "LockedMetaPopupContent", "popups/lockedunlockedmeta.ab"},
-    {FeatureLocks::SHOWDOWN, "InfoPopupLockedShowdown", "LockedShowdownPopupContent", "popups/lockedunlockedshowdown.ab"},
-    {FeatureLocks::LEXARO_SCORE, nullptr, "LockedLexaroScorePopupContent", "popups/lockedunlockedlexaroscore.ab"},
+    {FeatureLocks::SHOWDOWN, "InfoPopupLockedShowdown", "LockedShowdownPopupContent",
+        "popups/lockedunlockedshowdown.ab"},
+    {FeatureLocks::LEXARO_SCORE, nullptr, "LockedLexaroScorePopupContent",
+        "popups/lockedunlockedlexaroscore.ab"},
 };
 
 Ref<DynamicGamePopupConfig> LockedFeaturePopupContent::ConfigFor(FeatureLocks feature) {
     auto* popup = std::ranges::find(lockedPopups, feature, [](auto& row) { return row.feature; });
-    return popup == std::end(lockedPopups) ? nullptr : Make<DynamicGamePopupConfig>(popup->asset, popup->archive);
+    return popup == std::end(lockedPopups) ? nullptr
+                                           : Make<DynamicGamePopupConfig>(popup->asset, popup->archive);
 }
 
 Ref<PopupConfig> LockedFeaturePopupContent::WhileLocked(FeatureLocks feature) {
@@ -57,7 +71,9 @@ Ref<PopupConfig> LockedFeaturePopupContent::WhileLocked(FeatureLocks feature) {
 
 void LockedFeaturePopupContent::NameForRules() {
     for (auto& popup : lockedPopups) {
-        if (popup.id) Service<IDynamicContentRuleService>()->RegisterGamePopup(popup.id, ConfigFor(popup.feature));
+        if (popup.id) {
+            Service<IDynamicContentRuleService>()->RegisterGamePopup(popup.id, ConfigFor(popup.feature));
+        }
     }
 }
 

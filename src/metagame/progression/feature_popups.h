@@ -20,7 +20,8 @@ public:
         Answer<bool> Callback;  // whether the player leaves his screen for the feature
 
         Config(FeatureModel model, Answer<bool> callback)
-            : DynamicGamePopupConfig(model.PopupContent.assetName, model.PopupContent.assetBundleName), Model(std::move(model)),
+            : DynamicGamePopupConfig(model.PopupContent.assetName, model.PopupContent.assetBundleName),
+              Model(std::move(model)),
               Callback(std::move(callback)) {}
     };
 
@@ -32,8 +33,10 @@ public:
 // Its file says of which feature it speaks; ui/common/LockedFeature is what they have in common.
 class LockedFeaturePopupContent final : public DynamicGamePopupContent {
 public:
-    static Ref<DynamicGamePopupConfig> ConfigFor(FeatureLocks feature);  // null for one that has no such popup
-    static Ref<PopupConfig> WhileLocked(FeatureLocks feature);  // instead of its page, for links that come early; null once it is open
+    // null for one that has no such popup
+    static Ref<DynamicGamePopupConfig> ConfigFor(FeatureLocks feature);
+    // instead of its page, for links that come early; null once it is open
+    static Ref<PopupConfig> WhileLocked(FeatureLocks feature);
     static void NameForRules();
 
     static void Describe(PartFields& f);

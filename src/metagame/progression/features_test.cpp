@@ -34,7 +34,8 @@ TEST(FeatureCoordinator, AServiceHearsOfEachChangeOnceAndOnlyWhileItIsInitialise
     Service<DeviceInfo>()->Version = "1.63.0";
     constexpr auto Name = FeatureName::WORD_POWER_METER;
     FeatureCoordinator features;
-    features.SetFeatureService(Name, meter, {.IsOn = Settings::WpmFeatureEnabled, .Name = "wpm", .Lock = FeatureLocks::WORD_POWER_METER});
+    features.SetFeatureService(Name, meter,
+        {.IsOn = Settings::WpmFeatureEnabled, .Name = "wpm", .Lock = FeatureLocks::WORD_POWER_METER});
 
     ConfigSettingsUpdatedEvent::Raise();
     EXPECT_EQ(meter->heard, "");

@@ -25,11 +25,14 @@ void IngameBadgesService::Shelf::Load() {
     try {
         if (!stored.Empty()) _ids = FromJson<decltype(_ids)>(stored.View());
     } catch (const std::exception& failure) {
-        Log::Error("Unable to deserialize player prefs data", {{"data_value", stored}, {"key", _key}, {"exception_message", failure.what()}});
+        Log::Error("Unable to deserialize player prefs data",
+            {{"data_value", stored}, {"key", _key}, {"exception_message", failure.what()}});
     }
 }
 
-void IngameBadgesService::Shelf::Save() const { PlayerPrefsProxy::PutString(_ownKey, ToJson(_ids)); }
+void IngameBadgesService::Shelf::Save() const {
+    PlayerPrefsProxy::PutString(_ownKey, ToJson(_ids));
+}
 
 bool IngameBadgesService::Shelf::Add(const Text& category, const Text& id) {
     if (Contains(category, id)) return false;

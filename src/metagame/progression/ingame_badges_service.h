@@ -8,7 +8,9 @@ class IngameBadgesService final : public BaseService, public IIngameBadgesServic
 public:
     IngameBadgesService() { Init(); }
 
-    bool IsPending(const Text& category, const Text& id) const override { return _pending.Contains(category, id); }
+    bool IsPending(const Text& category, const Text& id) const override {
+        return _pending.Contains(category, id);
+    }
     bool IsSeen(const Text& category, const Text& id) const override { return _seen.Contains(category, id); }
 
     void AddPending(const Text& category, const Text& id, bool force) override;
@@ -21,7 +23,9 @@ private:
     public:
         explicit Shelf(const char* key) : _key(key) {}
         void Load();
-        bool Contains(const Text& category, const Text& id) const { return std::ranges::count(_ids.Get(category), id) > 0; }
+        bool Contains(const Text& category, const Text& id) const {
+            return std::ranges::count(_ids.Get(category), id) > 0;
+        }
         bool Add(const Text& category, const Text& id);  // false when it is there already
         void Remove(const Text& category, const Text& id);
 

@@ -24,14 +24,17 @@ namespace Lexaro {
 using Manifest = AchievementManifestResponseV2;
 
 static constexpr float ClaimTimeoutSeconds = 15;
-static Text ErrorOf(const Ref<Response>& answer) { return HarbixResponse<>(answer).ToString(); }
+static Text ErrorOf(const Ref<Response>& answer) {
+    return HarbixResponse<>(answer).ToString();
+}
 
 LevelUpService::LevelUpService() {
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
         _hasAuth = true;
         CheckLevelup();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _areLevelsReady = false; });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _areLevelsReady = false; });
 }
 
 // ---- The table ----
@@ -39,7 +42,9 @@ LevelUpService::LevelUpService() {
 void LevelUpService::TakeManifest(const Manifest& manifest) {
     _levels.clear();
     for (auto& achievement : manifest.Achievements) {
-        if (achievement->Type == AchievementType::Level) _levels.push_back({achievement->Id, int(_levels.size()) + 2, achievement->MetricQuantity});
+        if (achievement->Type == AchievementType::Level) {
+            _levels.push_back({achievement->Id, int(_levels.size()) + 2, achievement->MetricQuantity});
+        }
     }
 }
 
@@ -51,9 +56,11 @@ void LevelUpService::LoadManifest(Answer<bool> callback) {
     }
     auto request = Api::GetLevels((kept ? kept->Version : Text()).OrIfEmpty("none"));
     if (kept) request.Priority = NetworkRequestPriority::Background;
-    auto onAnswer = [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<Manifest>>& answer) {
+    auto onAnswer = [self = Weak(this), callback = std::move(callback)](
+                        const Ref<ResponseOf<Manifest>>& answer) {
         if (!answer->IsSuccess) Log::Error("GetLevelManifest FAILED", {{"error_message", ErrorOf(answer)}});
-        if (self && answer->IsSuccess && answer->Data && !answer->Data->Achievements.empty()) {  // empty: nothing has changed
+        // empty: nothing has changed
+        if (self && answer->IsSuccess && answer->Data && !answer->Data->Achievements.empty()) {
             self->TakeManifest(*answer->Data);
             Service<DiskBasedCache>()->Set(LevelsManifestKey(), answer->Data);
         }
@@ -86,24 +93,33 @@ bool LevelUpService::CheckLevelup() {
 
 void LevelUpService::FetchCompletedLevels() {
     _fetch = Make<Pending>();
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::ListClaimedLevels(), [this, fetch = Weak<Pending>(_fetch)](auto answer) {
-        if (!fetch) return;
-        _fetch = nullptr;
-        if (!answer->IsSuccess || !answer->Data) return Log().WithDimension("error_message", ErrorOf(answer)).Error("GetLevels FAILED");
-        _claimedLevel = 1;
-        for (auto& level : _levels) {
-            if (std::ranges::count(answer->Data->CompletedAchievements, level.Id) > 0) _claimedLevel = level.Level;
-        }
-        _areLevelsReady = true;
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::ListClaimedLevels(), [this, fetch = Weak<Pending>(_fetch)](auto answer) {
+            if (!fetch) return;
+            _fetch = nullptr;
+            if (!answer->IsSuccess || !answer->Data) {
+                return Log().WithDimension("error_message", ErrorOf(answer)).Error("GetLevels FAILED");
+            }
+            _claimedLevel = 1;
+            for (auto& level : _levels) {
+                if (std::ranges::count(answer->Data->CompletedAchievements, level.Id) > 0) {
+                    _claimedLevel = level.Level;
+                }
+            }
+            _areLevelsReady = true;
+        });
 }
 
 // ---- Claiming ----
 
 bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
     Service<ILivePVPService> live;
-    const bool isConnecting = live->IsConnected() || live->IsSessionStarting() || live->IsSearchingForMatch() || live->IsNavigatingToBoard();
-    const int reached = CheckLevelup() && !_claim && !isConnecting && !Service<IBlitzService>()->IsTimePressing() ? GetLevelByXp(_profile->Self()->Xp) : 0;
+    const bool isConnecting = live->IsConnected() || live->IsSessionStarting() ||
+        live->IsSearchingForMatch() || live->IsNavigatingToBoard();
+    const int reached =
+        CheckLevelup() && !_claim && !isConnecting && !Service<IBlitzService>()->IsTimePressing()
+        ? GetLevelByXp(_profile->Self()->Xp)
+        : 0;
     if (reached <= _claimedLevel) return callback(LevelUpResult::NOLEVEL), false;
 
     auto request = Make<AchievementCompleteRequest>();
@@ -112,14 +128,20 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
     }
     _claim = Make<Pending>();
     _claim->Callback = std::move(callback);
-    _claim->Timeout = TickerTimeout(ClaimTimeoutSeconds, [this] { GiveUpClaim("Timeout for CompleteLevel request triggered."); });
-    auto onAnswer = [self = Weak(this), reached, claim = Weak<Pending>(_claim), user = _profile->Self()->UserId,
-                     mayOpen = MayOpenLater()](const Ref<ResponseOf<CompleteAchievementsResponse>>& answer) mutable {
+    _claim->Timeout = TickerTimeout(
+        ClaimTimeoutSeconds, [this] { GiveUpClaim("Timeout for CompleteLevel request triggered."); });
+    auto onAnswer = [self = Weak(this), reached, claim = Weak<Pending>(_claim),
+                        user = _profile->Self()->UserId, mayOpen = MayOpenLater()](
+                        const Ref<ResponseOf<CompleteAchievementsResponse>>& answer) mutable {
         if (!self) return;
         const bool hasData = answer->IsSuccess && answer->Data;
-        if (!claim) return hasData && self->_profile->Self()->UserId == user ? self->TakeLate(*answer->Data) : void();
+        if (!claim) {
+            return hasData && self->_profile->Self()->UserId == user ? self->TakeLate(*answer->Data) : void();
+        }
         if (!hasData) return self->GiveUpClaim(ErrorOf(answer));
-        if (answer->Data->RewardsReceived.empty()) return self->GiveUpClaim("List of rewards is empty. XP may be out of sync: refreshing profile");
+        if (answer->Data->RewardsReceived.empty()) {
+            return self->GiveUpClaim("List of rewards is empty. XP may be out of sync: refreshing profile");
+        }
         claim->Timeout.Dispose();
         self->_routines.Start(self->OnClaimed(reached, answer->Data, std::move(mayOpen)));
     };
@@ -141,7 +163,9 @@ void LevelUpService::GiveUpClaim(const Text& why) {
 void LevelUpService::TakeLate(const CompleteAchievementsResponse& response) {
     LocalInventoryEvent charms;
     for (auto& reward : HarbixRewardModel::CreateRewards(response.RewardsReceived)) {
-        if (reward->CategoryKey == "InboxTokens") charms.Credits.push_back(reward->ToPurchaseCommodityModel());
+        if (reward->CategoryKey == "InboxTokens") {
+            charms.Credits.push_back(reward->ToPurchaseCommodityModel());
+        }
     }
     if (!charms.Credits.empty()) DomainEvents::Raise(charms);
 }
@@ -151,29 +175,34 @@ static void ClaimSilently(const LeveledUpEvent& event, Answer<LevelUpResult> cal
     std::vector<Ref<HarbixRewardModel>> chests;
     LocalInventoryEvent credits;
     for (auto& line : event.Rewards) {
-        for (auto& reward : HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
+        for (auto& reward :
+            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
             if (reward->IsChest() && !reward->PrizeBoxId.Empty()) chests.push_back(reward);
             credits.Credits.push_back(reward->ToPurchaseCommodityModel());
         }
     }
     DomainEvents::Raise(credits);
     if (chests.empty()) return callback(LevelUpResult::SUCCESS_EXIT);
-    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::LEVEL_UP, chests, [callback = std::move(callback)](auto) { callback(LevelUpResult::SUCCESS_EXIT); });
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::LEVEL_UP, chests,
+        [callback = std::move(callback)](auto) { callback(LevelUpResult::SUCCESS_EXIT); });
 }
 
-Routine LevelUpService::OnClaimed(int level, Ref<CompleteAchievementsResponse> response, Function<bool()> mayOpen) {
+Routine LevelUpService::OnClaimed(
+    int level, Ref<CompleteAchievementsResponse> response, Function<bool()> mayOpen) {
     const bool isLate = !mayOpen();
     if (isLate) co_await Until(std::move(mayOpen));
     auto callback = std::move(std::exchange(_claim, nullptr)->Callback);
-    auto granted = std::ranges::find_if(_levels.rbegin(), _levels.rend(), [&](auto& entry) {
-        return std::ranges::count(response->CompletedAchievements, entry.Id) > 0;
-    });
-    const int before = std::exchange(_claimedLevel, granted == _levels.rend() ? level : granted->Level);  // the server may know of less experience
+    auto granted = std::ranges::find_if(_levels.rbegin(), _levels.rend(),
+        [&](auto& entry) { return std::ranges::count(response->CompletedAchievements, entry.Id) > 0; });
+    // the server may know of less experience
+    const int before = std::exchange(_claimedLevel, granted == _levels.rend() ? level : granted->Level);
 
-    const LeveledUpEvent event{{}, _claimedLevel, response->RewardsReceived, response->LevelRewardedAdRewards, response->LevelRewardedAdAchievementId,
-                               before};
+    const LeveledUpEvent event{{}, _claimedLevel, response->RewardsReceived, response->LevelRewardedAdRewards,
+        response->LevelRewardedAdAchievementId, before};
     LocalInventoryEvent credits;
-    for (auto& reward : HarbixRewardModel::CreateRewards(event.Rewards)) credits.Credits.push_back(reward->ToPurchaseCommodityModel());
+    for (auto& reward : HarbixRewardModel::CreateRewards(event.Rewards)) {
+        credits.Credits.push_back(reward->ToPurchaseCommodityModel());
+    }
 
     // The rewards are the player's whatever becomes of the popup. The counters wait until it has shown them.
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
@@ -182,20 +211,26 @@ Routine LevelUpService::OnClaimed(int level, Ref<CompleteAchievementsResponse> r
         auto config = Make<LevelUpPopupContent::Config>(event, std::move(callback));
         Service<IRewardService>()->SetLockState(true);
         DomainEvents::Raise(credits);
-        Service<IPopupsService>()->OpenPopup(config, true, [](PopupContent* opened) {
-            if (!opened) Service<IRewardService>()->SetLockState(false);
-        }, true);
+        Service<IPopupsService>()->OpenPopup(
+            config, true,
+            [](PopupContent* opened) {
+                if (!opened) Service<IRewardService>()->SetLockState(false);
+            },
+            true);
     }
     DomainEvents::Raise(event);
-    if (isLate) _profile->RefreshInventory();  // the popup shows the purse, and a list that came meanwhile had them already
+    // the popup shows the purse, and a list that came meanwhile had them already
+    if (isLate) _profile->RefreshInventory();
 }
 
-void LevelUpService::BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimLevelVideo(levelRewardedAdAchievementId), [callback = std::move(callback)](const auto& answer) {
-        if (answer->IsSuccess && answer->Data) return callback(answer->Data->Rewards);
-        Log::Error("BoostRewards FAILED", {{"error_message", ErrorOf(answer)}});
-        callback({});
-    });
+void LevelUpService::BoostRewards(
+    int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimLevelVideo(levelRewardedAdAchievementId),
+        [callback = std::move(callback)](const auto& answer) {
+            if (answer->IsSuccess && answer->Data) return callback(answer->Data->Rewards);
+            Log::Error("BoostRewards FAILED", {{"error_message", ErrorOf(answer)}});
+            callback({});
+        });
 }
 
 }

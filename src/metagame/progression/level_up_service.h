@@ -38,13 +38,16 @@ public:
 
     bool CheckLevelup() override;
     bool ShowLevelup(Answer<LevelUpResult> callback) override;
-    void BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) override;
+    void BoostRewards(
+        int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) override;
 
     bool ReadyToCheck() const override { return _features.HasInit(); }
     bool CheckFeatureLocked(FeatureLocks feature) const override { return _features.IsLocked(feature); }
     Text GetLockedMessage(FeatureLocks feature) const override { return _features.GetMessage(feature); }
     int GetLevelToUnlock(FeatureLocks feature) const override { return _features.GetLevelToUnlock(feature); }
-    FeatureLocks GetLockFromMetagameObject(const Text& key) const override { return FeatureModule::GetLockFromMetagameObject(key); }
+    FeatureLocks GetLockFromMetagameObject(const Text& key) const override {
+        return FeatureModule::GetLockFromMetagameObject(key);
+    }
     bool TryQueueFeatureUnlock(const Text& key) override { return _features.TryQueueFeatureUnlock(key); }
     bool PostFeature(Answer<bool> callback) override { return _features.PostFeature(std::move(callback)); }
 

@@ -17,14 +17,16 @@ static void Print(const Objects& objects) {
     for (auto& object : objects) {
         const size_t tasks = object->Dto->CompletionTasks.size(), done = object->TasksCompleted.Count();
         text += Concat("\n", object->Dto->Key, " - ", EnumName(object->Status()), " Amount: ", object->Amount,
-                       " HasProgress: ", object->Amount > 0 || done > 0 ? "True" : "False");
+            " HasProgress: ", object->Amount > 0 || done > 0 ? "True" : "False");
         if (tasks > 0) text += Concat(" Tasks (", done, "/", tasks, ")completed");
     }
     Log::Info(text);
 }
 
 void MetagameObjectService::AddConsoleCommands() {
-    auto add = [this](const char* name, auto command) { _connections += GameConsole::AddCallback(name, command, ""); };
+    auto add = [this](const char* name, auto command) {
+        _connections += GameConsole::AddCallback(name, command, "");
+    };
     add("meta-inventory", [this] { Print(Own().GetMetagameObjects()); });
     add("meta-by-root-key", [this](Text key) { Print(GetMetagameObjectsByCommodityKey(key)); });
     add("meta-reset-by-root-key", [this](Text key) { Reset(GetMetagameObjectsByCommodityKey(key)); });
@@ -53,7 +55,10 @@ void MetagameObjectService::AddConsoleCommands() {
         auto tile = FindForConsole(key);
         if (!tile) return Log::Error("meta-complete-tile command - invalid tile key", {{"key", key}});
         for (auto& card : Own().GetMetagameObjects()) {
-            if (card->Dto->MetagameObjectType != MetagameObjectType::Card || card->Dto->ParentId != tile->Dto->Id) continue;
+            if (card->Dto->MetagameObjectType != MetagameObjectType::Card ||
+                card->Dto->ParentId != tile->Dto->Id) {
+                continue;
+            }
             const int missing = card->AmountToComplete().value_or(0) - card->Amount;
             if (missing > 0) Service<IGameCommandService>()->Post("give", {card->Dto->Key, Concat(missing)});
         }
@@ -83,7 +88,9 @@ void MetagameObjectService::Reset(const Objects& objects) {
     auto request = Make<MetagameInventoryRequest>();
     for (auto& object : objects) request->Keys.push_back(object->Dto->Key);
     auto onAnswer = [self = Weak(this), objects, keys = request->Keys](const Ref<Response>& answer) {
-        if (!answer->IsSuccess) return Log::Error("Reset failed", {{"error", HarbixResponse<>(answer).ToString()}});
+        if (!answer->IsSuccess) {
+            return Log::Error("Reset failed", {{"error", HarbixResponse<>(answer).ToString()}});
+        }
         if (!self) return;
         for (auto& object : objects) {
             auto user = object->ToUserDto();

@@ -25,8 +25,12 @@ namespace Lexaro {
 using enum MetagameObjectStatus;
 
 static constexpr double CoolDownSeconds = 5;
-static CacheKey OwnObjectsKey() { return {"MetagameObjectService.SelfMetagameInventoryCache", 1}; }
-static void ReportStatus(const UserMetagameObjectDto& user) { Service<IDataEventService>()->Publish(StateChangedEvent(user)); }
+static CacheKey OwnObjectsKey() {
+    return {"MetagameObjectService.SelfMetagameInventoryCache", 1};
+}
+static void ReportStatus(const UserMetagameObjectDto& user) {
+    Service<IDataEventService>()->Publish(StateChangedEvent(user));
+}
 
 static void AddOnce(std::vector<Text>& keys, const Text& key) {
     if (std::ranges::count(keys, key) == 0) keys.push_back(key);
@@ -40,16 +44,21 @@ static void Tell(const std::vector<Text>& changed) {
 
 MetagameObjectService::MetagameObjectService() {
     AddConsoleCommands();
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearCache(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Own().Clear(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearCache(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Own().Clear(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Eval(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { FlushChecks(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
+        [this](auto&) { FlushChecks(); });
     _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
         if (!_manifest.Empty()) RefreshInventory();  // their names are the server's
     });
 }
 
-MetagameObjectInventory& MetagameObjectService::Own() const { return *_profile->Self()->MetagameInventory; }
+MetagameObjectInventory& MetagameObjectService::Own() const {
+    return *_profile->Self()->MetagameInventory;
+}
 
 void MetagameObjectService::ClearCache() {
     Own().Clear();
@@ -75,36 +84,43 @@ void MetagameObjectService::LoadRootManifest(Answer<bool> callback) {
 
 void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequestPriority priority) {
     auto request = Api::GetMetagame().At(priority);
-    if (_lastModified != DateTime::Min()) request.Params.Set("lastModified", _lastModified.Format("yyyy-MM-dd HH:mm:ss") + "Z");
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
-        if (self && answer->IsSuccess && answer->Data && !answer->Data->Objects.empty()) {
-            self->TakeManifest(*answer->Data);
-            auto whole = Make<ManifestResponse>();
-            whole->Objects = self->_manifest.Values();
-            self->_cache->Set(RootManifestKey(), whole);
+    if (_lastModified != DateTime::Min()) {
+        request.Params.Set("lastModified", _lastModified.Format("yyyy-MM-dd HH:mm:ss") + "Z");
+    }
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+            if (self && answer->IsSuccess && answer->Data && !answer->Data->Objects.empty()) {
+                self->TakeManifest(*answer->Data);
+                auto whole = Make<ManifestResponse>();
+                whole->Objects = self->_manifest.Values();
+                self->_cache->Set(RootManifestKey(), whole);
 
-            std::vector<Text> keys;
-            for (auto& dto : answer->Data->Objects) keys.push_back(dto->Key);
-            if (self->_profile->Self()->Dto) self->Fill(self->Own(), {}), Tell(keys);
-        }
-        callback(answer->IsSuccess);
-    });
+                std::vector<Text> keys;
+                for (auto& dto : answer->Data->Objects) keys.push_back(dto->Key);
+                if (self->_profile->Self()->Dto) self->Fill(self->Own(), {}), Tell(keys);
+            }
+            callback(answer->IsSuccess);
+        });
 }
 
 void MetagameObjectService::ManifestByRoot(std::vector<int> rootIds, Answer<Ref<ManifestResponse>> callback) {
     auto request = Make<ManifestRequest>();
     request->RootIds = std::move(rootIds);
-    auto onAnswer = [callback = std::move(callback)](const auto& answer) { callback(answer->IsSuccess ? answer->Data : nullptr); };
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetMetagameByRoots(request), std::move(onAnswer));
+    auto onAnswer = [callback = std::move(callback)](
+                        const auto& answer) { callback(answer->IsSuccess ? answer->Data : nullptr); };
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetMetagameByRoots(request), std::move(onAnswer));
 }
 
 void MetagameObjectService::RefreshInventory() {
     _lastModified = DateTime::Min();
-    UpdateManifest([self = Weak(this)](bool) {
-        if (!self) return;
-        self->LoadUserInventory(*self->_profile->Self(), {});
-        Service<IVanityService>()->LoadPlayerInventory();
-    }, NetworkRequestPriority::High);
+    UpdateManifest(
+        [self = Weak(this)](bool) {
+            if (!self) return;
+            self->LoadUserInventory(*self->_profile->Self(), {});
+            Service<IVanityService>()->LoadPlayerInventory();
+        },
+        NetworkRequestPriority::High);
 }
 
 // ---- A player's objects ----
@@ -130,7 +146,8 @@ bool MetagameObjectService::LoadUserInventoryCache() {
 }
 
 void MetagameObjectService::SaveUserInventoryCache() {
-    auto before = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey()), now = Make<UserMetagameInventory>();
+    auto before = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey()),
+         now = Make<UserMetagameInventory>();
     now->UserMetagameObjectDtos = Own().GetAndSetUserMetagameObjectDtos();
     _cache->Set(OwnObjectsKey(), now);
 
@@ -173,7 +190,8 @@ void MetagameObjectService::Eval(std::vector<Text> updatedKeys, Answer<std::vect
 
 static bool IsReported(MetagameObjectType type) {
     using enum MetagameObjectType;
-    return type == Tile || type == Lock || type == Collection || type == UpgradeableTile || type == UpgradeableCollection;
+    return type == Tile || type == Lock || type == Collection || type == UpgradeableTile ||
+        type == UpgradeableCollection;
 }
 
 void MetagameObjectService::FlushChecks() {
@@ -183,7 +201,8 @@ void MetagameObjectService::FlushChecks() {
     request->Keys = std::exchange(_keysToCheck, {});
     auto underWay = std::make_shared<char>();
     _checking = underWay;
-    auto onAnswer = [self = Weak(this), underWay, waiting = std::exchange(_waitingForCheck, {})](const auto& answer) {
+    auto onAnswer = [self = Weak(this), underWay, waiting = std::exchange(_waitingForCheck, {})](
+                        const auto& answer) {
         if (!self || self->_checking.lock() != underWay) return;
         self->_checking.reset();
         std::vector<Text> keys;
@@ -191,7 +210,10 @@ void MetagameObjectService::FlushChecks() {
             for (auto& user : answer->Data->UserMetagameObjects) {
                 keys.push_back(user->Key);
                 auto object = self->Own().Get(user->Key);
-                if (object && object->UserStatus != user->Status && IsReported(object->Dto->MetagameObjectType)) ReportStatus(*user);
+                if (object && object->UserStatus != user->Status &&
+                    IsReported(object->Dto->MetagameObjectType)) {
+                    ReportStatus(*user);
+                }
             }
             self->Fill(self->Own(), answer->Data->UserMetagameObjects);
             self->SaveUserInventoryCache();
@@ -200,11 +222,13 @@ void MetagameObjectService::FlushChecks() {
         for (auto& callback : waiting) callback(keys);
         self->FlushChecks();
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::CheckMetagame(request, _profile->Self()->UserId), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::CheckMetagame(request, _profile->Self()->UserId), std::move(onAnswer));
 }
 
 void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
-    if (auto until = _coolDowns.find(key); until != _coolDowns.end() && until->second >= Clock::Instance()->ServerTime()) {
+    if (auto until = _coolDowns.find(key);
+        until != _coolDowns.end() && until->second >= Clock::Instance()->ServerTime()) {
         Log().WithDimension("key", key).Warn("MetagameObjectService.Complete cooldown for key");
         return callback(false);
     }
@@ -212,14 +236,19 @@ void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
     auto request = Make<CompleteMetagameObjectRequest>();
     request->Key = key;
     auto onAnswer = [self = Weak(this), key, callback = std::move(callback)](const auto& answer) {
-        callback(self && self->_completing.erase(key) && answer->IsSuccess && answer->Data && self->OnCompleted(key, *answer->Data));
+        callback(self && self->_completing.erase(key) && answer->IsSuccess && answer->Data &&
+            self->OnCompleted(key, *answer->Data));
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::CompleteMetagameObject(request), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::CompleteMetagameObject(request), std::move(onAnswer));
 }
 
-void MetagameObjectService::EquipMetagameObject(Ref<EquipMetagameObjectRequest> request, Answer<bool> callback) {
-    auto onAnswer = [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); };
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::EquipMetagameObject(request), std::move(onAnswer));
+void MetagameObjectService::EquipMetagameObject(
+    Ref<EquipMetagameObjectRequest> request, Answer<bool> callback) {
+    auto onAnswer = [callback = std::move(callback)](
+                        const Ref<Response>& answer) { callback(answer->IsSuccess); };
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::EquipMetagameObject(request), std::move(onAnswer));
 }
 
 bool MetagameObjectService::OnCompleted(const Text& key, const CompleteMetagameObjectResponse& response) {
@@ -233,7 +262,9 @@ bool MetagameObjectService::OnCompleted(const Text& key, const CompleteMetagameO
     SaveUserInventoryCache();
     if (response.InventoryAdjustmentDto) {
         LocalInventoryEvent rewards;
-        for (auto& line : response.InventoryAdjustmentDto->Adjustments) rewards.Credits.push_back({line->CommodityKey, line->Quantity});
+        for (auto& line : response.InventoryAdjustmentDto->Adjustments) {
+            rewards.Credits.push_back({line->CommodityKey, line->Quantity});
+        }
         DomainEvents::Raise(rewards);
     }
     Eval({key});

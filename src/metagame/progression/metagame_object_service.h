@@ -25,7 +25,10 @@ struct ObjectsOfPlayer {
     std::map<Text, DateTime> _coolDowns;  // after a completion that the server has refused
 };
 
-class MetagameObjectService : public BaseService, OfPlayer<ObjectsOfPlayer>, public IMetagameObjectService, public Tracked {
+class MetagameObjectService : public BaseService,
+                              OfPlayer<ObjectsOfPlayer>,
+                              public IMetagameObjectService,
+                              public Tracked {
 public:
     MetagameObjectService();
 
@@ -52,8 +55,10 @@ private:
 
     // ---- metagame_commands.cpp ----
     void AddConsoleCommands();
-    Ref<MetagameObjectBase> FindForConsole(const Text& key) const;                     // in any case of its letters
-    MetagameObjectInventory::Objects GetMetagameObjectsByCommodityKey(const Text& key) const;  // a root, and all below it
+    // in any case of its letters
+    Ref<MetagameObjectBase> FindForConsole(const Text& key) const;
+    // a root, and all below it
+    MetagameObjectInventory::Objects GetMetagameObjectsByCommodityKey(const Text& key) const;
     void Reset(const MetagameObjectInventory::Objects& objects);
 
     Connections _connections;

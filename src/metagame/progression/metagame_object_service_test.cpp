@@ -40,9 +40,8 @@ struct MetagameObjects : testing::Test {
         CommonServiceFactory::Register<IStartupService, Started>();
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
-        reporting = Service<IDataEventService>()->Subscribe<AnalyticsEvent>([this](auto& e) {
-            reported.push_back(e.GetAnalyticsEventName());
-        });
+        reporting = Service<IDataEventService>()->Subscribe<AnalyticsEvent>(
+            [this](auto& e) { reported.push_back(e.GetAnalyticsEventName()); });
         auto manifest = Make<ManifestResponse>();
         auto tile = manifest->Objects.emplace_back(Make<MetagameObjectDto>());
         tile->Key = "Tile.Oak";
@@ -96,7 +95,8 @@ TEST_F(MetagameObjects, WhatHasMovedOnIsCheckedAlsoAfterATeardown) {
 
 TEST_F(MetagameObjects, ACompletionBringsItsRewardsAndARefusedOneMustWait) {
     int credited = 0;
-    auto counting = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([&](auto& e) { credited += e.Credits.at(0).Quantity; });
+    auto counting = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>(
+        [&](auto& e) { credited += e.Credits.at(0).Quantity; });
     metagame.LoadUserInventory(*profile->Self(), {Oak(UNLOCKED)});
     EXPECT_TRUE(Complete(OWNED));
     EXPECT_EQ(profile->Self()->CountCollectedTiles(), 1);
@@ -106,6 +106,7 @@ TEST_F(MetagameObjects, ACompletionBringsItsRewardsAndARefusedOneMustWait) {
 
     bool equipped = false;
     server.Answer("metagame/equip", Response::Success());
-    metagame.EquipMetagameObject(Make<EquipMetagameObjectRequest>(), [&](bool success) { equipped = success; });
+    metagame.EquipMetagameObject(
+        Make<EquipMetagameObjectRequest>(), [&](bool success) { equipped = success; });
     server.Run([&] { return equipped; });
 }

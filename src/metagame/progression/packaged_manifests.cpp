@@ -13,8 +13,12 @@ namespace Lexaro {
 
 void UnpackManifests() {
     Service<DiskBasedCache> cache;
-    if (cache->Exists(CommoditiesKey()) && cache->Exists(LevelsManifestKey()) && cache->Exists(RootManifestKey())) return;
-    const std::string asset = Concat("globals/data/startup/", int(EnvironmentConfig::Current), "/StartupConfigs");
+    if (cache->Exists(CommoditiesKey()) && cache->Exists(LevelsManifestKey()) &&
+        cache->Exists(RootManifestKey())) {
+        return;
+    }
+    const std::string asset =
+        Concat("globals/data/startup/", int(EnvironmentConfig::Current), "/StartupConfigs");
     const auto file = Assets::Load<TextAsset>(asset);
     if (!file) return;
     auto keep = [&](const CacheKey& key, const auto& manifest) {
@@ -22,10 +26,17 @@ void UnpackManifests() {
     };
     try {
         const auto packaged = Service<ISerializer>()->Deserialize<CachedStartupConfigs>(file->bytes);
-        if (packaged->CommodityManifest && !packaged->CommodityManifest->AllCommodities.Empty()) keep(CommoditiesKey(), packaged->CommodityManifest);
-        if (packaged->AchievementsManafest && !packaged->AchievementsManafest->Achievements.empty()) keep(LevelsManifestKey(), packaged->AchievementsManafest);
-        const bool isEnglish = Service<ILocalizationService>()->Locale() == GameLocale::English_US;  // as the names in it are
-        if (isEnglish && packaged->Metagame && !packaged->Metagame->Objects.empty()) keep(RootManifestKey(), packaged->Metagame);
+        if (packaged->CommodityManifest && !packaged->CommodityManifest->AllCommodities.Empty()) {
+            keep(CommoditiesKey(), packaged->CommodityManifest);
+        }
+        if (packaged->AchievementsManafest && !packaged->AchievementsManafest->Achievements.empty()) {
+            keep(LevelsManifestKey(), packaged->AchievementsManafest);
+        }
+        // as the names in it are
+        const bool isEnglish = Service<ILocalizationService>()->Locale() == GameLocale::English_US;
+        if (isEnglish && packaged->Metagame && !packaged->Metagame->Objects.empty()) {
+            keep(RootManifestKey(), packaged->Metagame);
+        }
     } catch (const std::exception& failure) {
         Log::Error(failure, {{"asset", asset}});  // the server has them, too
     }

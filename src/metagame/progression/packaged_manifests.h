@@ -6,9 +6,15 @@
 namespace Lexaro {
 
 // Where the services keep theirs.
-inline CacheKey CommoditiesKey() { return {"CommodityService", 6}; }
-inline CacheKey LevelsManifestKey() { return {"LevelsManifestCache", 3}; }
-inline CacheKey RootManifestKey() { return {"RootMetagameManifest", 2}; }
+inline CacheKey CommoditiesKey() {
+    return {"CommodityService", 6};
+}
+inline CacheKey LevelsManifestKey() {
+    return {"LevelsManifestCache", 3};
+}
+inline CacheKey RootManifestKey() {
+    return {"RootMetagameManifest", 2};
+}
 
 void UnpackManifests();  // in place of those that are missing
 

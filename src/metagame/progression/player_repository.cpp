@@ -38,7 +38,8 @@ PlayerRepository::Player PlayerRepository::Lookup(int userId) {
     if (userId == _profile->Self()->UserId) return _profile->Self();
     if (auto known = Known(userId)) return known;
     auto kept = IsRealUser(userId) ? _profile->TryGetCachedPlayer(userId) : nullptr;
-    return _players[userId] = kept ? Make<LexaroPlayerModel>(*kept) : Make<LexaroPlayerModel>(userId, LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
+    return _players[userId] = kept ? Make<LexaroPlayerModel>(*kept)
+                                   : Make<LexaroPlayerModel>(userId, LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
 }
 
 bool PlayerRepository::IsValid(const Player& player) const {
@@ -49,8 +50,11 @@ PlayerRepository::Player PlayerRepository::GetPlayer(int userId, Answer<Player> 
     auto player = Lookup(userId);
     const bool fromServer = IsRealUser(userId) && Known(userId);
     if (fromServer && !IsFresh(player->CacheTime, StaleAfter)) Refresh(userId);
-    if (!fromServer || IsValid(player)) callback(player);
-    else _waiting[userId].push_back(std::move(callback));
+    if (!fromServer || IsValid(player)) {
+        callback(player);
+    } else {
+        _waiting[userId].push_back(std::move(callback));
+    }
     return player;
 }
 
@@ -59,13 +63,16 @@ void PlayerRepository::GetPlayers(const std::vector<int>& userIds, Answer<Player
     std::vector<int> missing;
     for (int userId : userIds) {
         if (!IsRealUser(userId)) continue;
-        if (auto player = Lookup(userId); IsValid(player)) valid.push_back(player);
-        else if (std::ranges::count(missing, userId) == 0) missing.push_back(userId);
+        if (auto player = Lookup(userId); IsValid(player)) {
+            valid.push_back(player);
+        } else if (std::ranges::count(missing, userId) == 0) {
+            missing.push_back(userId);
+        }
     }
     if (missing.empty()) return callback(valid);
     if (missing.size() > MaxPlayersRequestCount) {
         Log::Error("Max players count reached when trying to request Players from server in PlayerRepository",
-                   {{"total_user_ids_count", int(userIds.size())}, {"uncapped_pending_count", int(missing.size())}});
+            {{"total_user_ids_count", int(userIds.size())}, {"uncapped_pending_count", int(missing.size())}});
         missing.resize(MaxPlayersRequestCount);
     }
     Fetch(missing, [valid, callback = std::move(callback)](Players fetched) {
@@ -91,7 +98,8 @@ void PlayerRepository::Fetch(std::vector<int> userIds, Answer<Players> callback)
     _underWay.insert(userIds.begin(), userIds.end());
     auto request = Make<PlayerListRequest>();
     request->UserIds = userIds;
-    auto onAnswer = [self = Weak(this), userIds, callback = std::move(callback)](const Ref<ResponseOf<PlayerListResponse>>& answer) {
+    auto onAnswer = [self = Weak(this), userIds, callback = std::move(callback)](
+                        const Ref<ResponseOf<PlayerListResponse>>& answer) {
         if (!self) return;
         for (int userId : userIds) self->_underWay.erase(userId);
         if (!answer->IsSuccess || !answer->Data) {

@@ -34,7 +34,7 @@ private:
 
     std::map<int, Player> _players;
     std::map<int, Player> _hardCoded;  // those without an account
-    std::vector<int> _pending;         // to be asked for when this frame ends
+    std::vector<int> _pending;  // to be asked for when this frame ends
     std::set<int> _underWay;
     std::map<int, std::vector<Answer<Player>>> _waiting;  // for a player of whom nothing is known yet
     TickerTimeout _retry;

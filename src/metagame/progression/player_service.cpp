@@ -28,20 +28,26 @@ void LexaroPlayerService::Init() {
         for (int opponent : e.Opponents) GetPlayer(opponent, nullptr);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BasePlayerUpdatedEvent>([this](auto& e) {
-        if (auto known = e.FromProfile ? _repository->Known(e.Player->UserId) : nullptr) known->Hydrate(*e.Player);
+        if (auto known = e.FromProfile ? _repository->Known(e.Player->UserId) : nullptr) {
+            known->Hydrate(*e.Player);
+        }
     });
 }
 
 // ---- Finding others ----
 
-static void ListPlayers(TypedRequest<PlayerListResponse> request, Answer<ILexaroPlayerService::Players> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const auto& answer) {
-        ILexaroPlayerService::Players players;
-        if (answer->IsSuccess && answer->Data) {
-            for (auto& record : answer->Data->Players) players.push_back(Make<LexaroPlayerModel>(*record));
-        }
-        callback(players);
-    });
+static void ListPlayers(
+    TypedRequest<PlayerListResponse> request, Answer<ILexaroPlayerService::Players> callback) {
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [callback = std::move(callback)](const auto& answer) {
+            ILexaroPlayerService::Players players;
+            if (answer->IsSuccess && answer->Data) {
+                for (auto& record : answer->Data->Players) {
+                    players.push_back(Make<LexaroPlayerModel>(*record));
+                }
+            }
+            callback(players);
+        });
 }
 
 void LexaroPlayerService::SearchPlayers(const Text& query, int take, Answer<Players> callback) {
@@ -59,10 +65,11 @@ void LexaroPlayerService::RandomPlayer(int count, PlayerSearchRule rule, Answer<
 }
 
 void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player, Ref<Error>> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetPlayerBySecret(code), [callback = std::move(callback)](const auto& answer) {
-        const bool isFound = answer->IsSuccess && answer->Data && answer->Data->Player;
-        callback(isFound ? Make<LexaroPlayerModel>(*answer->Data->Player) : nullptr, answer->Error);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetPlayerBySecret(code), [callback = std::move(callback)](const auto& answer) {
+            const bool isFound = answer->IsSuccess && answer->Data && answer->Data->Player;
+            callback(isFound ? Make<LexaroPlayerModel>(*answer->Data->Player) : nullptr, answer->Error);
+        });
 }
 
 void LexaroPlayerService::ShowPlayerProfile(int userId, Node* sourceButton) {
@@ -71,7 +78,9 @@ void LexaroPlayerService::ShowPlayerProfile(int userId, Node* sourceButton) {
         return;
     }
     GetPlayer(userId, [source = Weak(sourceButton)](const Player& player) {
-        if (player && player->IsRealPlayer()) Service<INavigationService>()->Navigate(Make<ScoreNavigationModel>(player, source.Get()));
+        if (player && player->IsRealPlayer()) {
+            Service<INavigationService>()->Navigate(Make<ScoreNavigationModel>(player, source.Get()));
+        }
     });
 }
 
@@ -85,42 +94,57 @@ struct FavoriteEvent : AnalyticsEvent {
     int PlayerLevel = Service<ILexaroProfileService>()->Self()->Level;
     int ThisUserFavourites = Service<ISocialPlayerService>()->GetFavoritesCount();
 
-    FavoriteEvent(int playerId, bool isFavorite, bool fromProfile) : PlayerId(Concat(playerId)), IsFavorite(isFavorite), FromProfile(fromProfile) {}
+    FavoriteEvent(int playerId, bool isFavorite, bool fromProfile)
+        : PlayerId(Concat(playerId)), IsFavorite(isFavorite), FromProfile(fromProfile) {}
     Text GetAnalyticsEventName() const override { return "favourite_action"; }
     bool TrackMarketing() const override { return true; }
     Value GetDefaultValue() const override { return PlayerId; }
     std::vector<Text> GetEventIndices() const override {
-        return FromProfile ? std::vector<Text>{GetAnalyticsEventName(), "profile"} : AnalyticsEvent::GetEventIndices();
+        return FromProfile ? std::vector<Text>{GetAnalyticsEventName(), "profile"}
+                           : AnalyticsEvent::GetEventIndices();
     }
     Value::Map ToEventSpec() const override {
-        return {{"is_favorite", IsFavorite}, {"from_profile", FromProfile}, {"player_id", PlayerId}, {"player_level", PlayerLevel},
-                {"this_user_favourites", ThisUserFavourites}, {"action_type", IsFavorite ? "favorite_add" : "favorite_remove"}};
+        return {{"is_favorite", IsFavorite}, {"from_profile", FromProfile}, {"player_id", PlayerId},
+            {"player_level", PlayerLevel}, {"this_user_favourites", ThisUserFavourites},
+            {"action_type", IsFavorite ? "favorite_add" : "favorite_remove"}};
     }
 };
 
 }
 
-void LexaroPlayerService::FavoritePlayer(Player player, bool isFavorite, Answer<HarbixResponse<>> callback, bool fromProfile) {
-    if (player->IsBlocked || Service<IChatRoomLexaroService>()->IsUserBlocked(player->UserId)) return callback(HarbixDataState::ERROR);
-    auto onAnswer = [self = Weak(this), player, isFavorite, fromProfile, callback = std::move(callback)](const Ref<Response>& answer) {
+void LexaroPlayerService::FavoritePlayer(
+    Player player, bool isFavorite, Answer<HarbixResponse<>> callback, bool fromProfile) {
+    if (player->IsBlocked || Service<IChatRoomLexaroService>()->IsUserBlocked(player->UserId)) {
+        return callback(HarbixDataState::ERROR);
+    }
+    auto onAnswer = [self = Weak(this), player, isFavorite, fromProfile, callback = std::move(callback)](
+                        const Ref<Response>& answer) {
         callback(HarbixResponse<>(answer));
         if (!self) return;
-        if (!answer->IsSuccess) return self->Log().WithDimension("error", HarbixResponse<>(answer).ToString()).Warn("Error favoring player");
+        if (!answer->IsSuccess) {
+            return self->Log()
+                .WithDimension("error", HarbixResponse<>(answer).ToString())
+                .Warn("Error favoring player");
+        }
         for (auto& model : {player, self->_repository->Known(player->UserId)}) {
             if (model) model->SetFlag(LexaroPlayerFlags::FAVORITE, isFavorite), model->RaiseChange();
         }
         LexaroFavoriteStateChangedEvent::Raise(player->UserId, isFavorite);
         Service<IDataEventService>()->Publish(FavoriteEvent(player->UserId, isFavorite, fromProfile));
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(isFavorite ? Api::AddFavorite(player->UserId) : Api::RemoveFavorite(player->UserId), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        isFavorite ? Api::AddFavorite(player->UserId) : Api::RemoveFavorite(player->UserId),
+        std::move(onAnswer));
 }
 
 void LexaroPlayerService::GetFavoritesCount(Answer<HarbixResponse<int>> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::CountFavorites(), [callback = std::move(callback)](const auto& answer) {
-        if (answer->IsSuccess && answer->Data) return callback(HarbixResponse<int>(answer->Data->Count));
-        Log::Warn("Error receiving number of favourites", {{"error", HarbixResponse<>(answer).ToString()}});
-        callback(HarbixDataState::ERROR);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::CountFavorites(), [callback = std::move(callback)](const auto& answer) {
+            if (answer->IsSuccess && answer->Data) return callback(HarbixResponse<int>(answer->Data->Count));
+            Log::Warn(
+                "Error receiving number of favourites", {{"error", HarbixResponse<>(answer).ToString()}});
+            callback(HarbixDataState::ERROR);
+        });
 }
 
 void LexaroPlayerService::ToggleUserBlocked(int userId, bool blocked) {

@@ -9,10 +9,17 @@ struct PlayersOfPlayer {
     Connections _connections;
 };
 
-class LexaroPlayerService : public BaseService, OfPlayer<PlayersOfPlayer>, public ILexaroPlayerService, public Tracked {
+class LexaroPlayerService : public BaseService,
+                            OfPlayer<PlayersOfPlayer>,
+                            public ILexaroPlayerService,
+                            public Tracked {
 public:
-    Player GetPlayer(int userId, Answer<Player> callback) override { return _repository->GetPlayer(userId, std::move(callback)); }
-    void GetPlayers(const std::vector<int>& userIds, Answer<Players> callback) override { _repository->GetPlayers(userIds, std::move(callback)); }
+    Player GetPlayer(int userId, Answer<Player> callback) override {
+        return _repository->GetPlayer(userId, std::move(callback));
+    }
+    void GetPlayers(const std::vector<int>& userIds, Answer<Players> callback) override {
+        _repository->GetPlayers(userIds, std::move(callback));
+    }
 
     void SearchPlayers(const Text& query, int take, Answer<Players> callback) override;
     void RandomPlayer(int count, PlayerSearchRule rule, Answer<Players> callback) override;
@@ -20,7 +27,8 @@ public:
 
     void ShowPlayerProfile(int userId, Engine::Node* sourceButton) override;
 
-    void FavoritePlayer(Player player, bool isFavorite, Answer<HarbixResponse<>> callback, bool fromProfile) override;
+    void FavoritePlayer(
+        Player player, bool isFavorite, Answer<HarbixResponse<>> callback, bool fromProfile) override;
     void GetFavoritesCount(Answer<HarbixResponse<int>> callback) override;
     void ToggleUserBlocked(int userId, bool blocked) override;
 

@@ -10,13 +10,18 @@ namespace Lexaro {
 
 using LexaroPlayerServiceHelper::GetIsSelf;
 
-RECORD(ProfileExpirationTimesConfig, PlayerProfileRepositoryStaleTime = 1, PlayerProfileRepositoryExpiringTime = 2,
-    OtherPlayersProfileStaleTime = 3, OtherPlayersProfileExpiringTime = 4);
+RECORD(ProfileExpirationTimesConfig, PlayerProfileRepositoryStaleTime = 1,
+    PlayerProfileRepositoryExpiringTime = 2, OtherPlayersProfileStaleTime = 3,
+    OtherPlayersProfileExpiringTime = 4);
 
-static CacheKey KeyOf(int userId) { return {Concat("ProfileModel.", userId), 4}; }
+static CacheKey KeyOf(int userId) {
+    return {Concat("ProfileModel.", userId), 4};
+}
 
 // Made from a list's record: it has never been refreshed as a profile.
-static bool IsPlayerOnly(const ProfileResponse& entry) { return entry.LastRefresh == DateTime::Min(); }
+static bool IsPlayerOnly(const ProfileResponse& entry) {
+    return entry.LastRefresh == DateTime::Min();
+}
 
 ServiceCache<ProfileResponse>& ProfileCache::Entry(int userId) {
     auto found = _entries.find(userId);
@@ -29,30 +34,42 @@ ServiceCache<ProfileResponse>& ProfileCache::Entry(int userId) {
             OnProfileLoad(response);
             if (store) store(response.Data);
         };
-        found = _entries.try_emplace(userId, proxy, onLoad, [](const ProfileResponse& kept) { return kept.Profile && !IsPlayerOnly(kept); }).first;
+        found = _entries
+                    .try_emplace(userId, proxy, onLoad,
+                        [](const ProfileResponse& kept) { return kept.Profile && !IsPlayerOnly(kept); })
+                    .first;
     }
     auto& entry = found->second;
     const bool own = GetIsSelf(userId);
-    entry.StaleCacheTimeSpan = TimeSpan::FromSeconds(own ? Times->PlayerProfileRepositoryStaleTime : Times->OtherPlayersProfileStaleTime);
-    entry.ExpiredCacheTimeSpan = TimeSpan::FromSeconds(own ? Times->PlayerProfileRepositoryExpiringTime : Times->OtherPlayersProfileExpiringTime);
+    entry.StaleCacheTimeSpan = TimeSpan::FromSeconds(
+        own ? Times->PlayerProfileRepositoryStaleTime : Times->OtherPlayersProfileStaleTime);
+    entry.ExpiredCacheTimeSpan = TimeSpan::FromSeconds(
+        own ? Times->PlayerProfileRepositoryExpiringTime : Times->OtherPlayersProfileExpiringTime);
     return entry;
 }
 
 void ProfileCache::OnProfileLoad(const HarbixResponse<Ref<ProfileResponse>>& response) {
-    auto profile = response.State == HarbixDataState::SUCCESS && response.Data ? response.Data->Profile : nullptr;
+    auto profile =
+        response.State == HarbixDataState::SUCCESS && response.Data ? response.Data->Profile : nullptr;
     if (!profile) return;
-    if (!profile->Stats) Log::Warn("Received null stats from server for user_id", {{"user_id", profile->UserId}});
+    if (!profile->Stats) {
+        Log::Warn("Received null stats from server for user_id", {{"user_id", profile->UserId}});
+    }
     profile->LastRefresh = Clock::Instance()->ServerTime();
     BasePlayerUpdatedEvent::Raise(profile, true);
     ProfileUpdatedFromServer.Raise(profile);
 }
 
 void ProfileCache::GetOrCreate(int userId, Answer<HarbixResponse<Ref<ProfileDTO>>> callback) {
-    Entry(userId).GetOrCreateAsync([callback = std::move(callback)](const HarbixResponse<Ref<ProfileResponse>>& response) {
-        auto profile = response.IsSuccess() && response.Data ? response.Data->Profile : nullptr;
-        if (profile) callback(response.ConvertResponseData(profile));
-        else callback({HarbixDataState::ERROR, response.ErrorCode});
-    });
+    Entry(userId).GetOrCreateAsync(
+        [callback = std::move(callback)](const HarbixResponse<Ref<ProfileResponse>>& response) {
+            auto profile = response.IsSuccess() && response.Data ? response.Data->Profile : nullptr;
+            if (profile) {
+                callback(response.ConvertResponseData(profile));
+            } else {
+                callback({HarbixDataState::ERROR, response.ErrorCode});
+            }
+        });
 }
 
 Ref<ProfileResponse> ProfileCache::Kept(int userId) {
@@ -97,8 +114,11 @@ void ProfileCache::HydrateFromPlayer(const BasePlayer& player) {
     ProfileDTO before = *response->Profile;
     response->Profile->ImportProperties(player);
     const DateTime written = before.LastRefresh;
-    if (!isKnown || IsNews(*response->Profile, std::move(before))) Entry(player.UserId).Rewrite(response);
-    else response->Profile->LastRefresh = written;  // from then on a day is reckoned
+    if (!isKnown || IsNews(*response->Profile, std::move(before))) {
+        Entry(player.UserId).Rewrite(response);
+    } else {
+        response->Profile->LastRefresh = written;  // from then on a day is reckoned
+    }
 }
 
 void ProfileCache::ForgetOld() {
@@ -106,7 +126,8 @@ void ProfileCache::ForgetOld() {
     const auto longAgo = std::filesystem::file_time_type::clock::now() - std::chrono::weeks(8);
     std::vector<int> old;
     std::error_code failure;
-    for (auto& file : std::filesystem::directory_iterator(Service<DiskBasedCache>()->FilePath(KeyOf(0)).parent_path(), failure)) {
+    for (auto& file : std::filesystem::directory_iterator(
+             Service<DiskBasedCache>()->FilePath(KeyOf(0)).parent_path(), failure)) {
         const std::string name = file.path().filename();
         if (!name.starts_with(Beginning) || file.last_write_time(failure) > longAgo) continue;
         const int userId = std::atoi(name.c_str() + Beginning.size());

@@ -18,11 +18,13 @@ struct ProfileExpirationTimesConfig : Record {
 };
 
 namespace Settings {
-inline const Setting<Ref<ProfileExpirationTimesConfig>> ProfileExpirationTimes{"profile-expiration-times", Make<ProfileExpirationTimesConfig>};
+inline const Setting<Ref<ProfileExpirationTimesConfig>> ProfileExpirationTimes{
+    "profile-expiration-times", Make<ProfileExpirationTimesConfig>};
 }
 
 struct ProfilesOfPlayer {
-    std::map<int, ServiceCache<ProfileResponse>> _entries;  // whoever waits when it goes is told of a failure; the files stay
+    // whoever waits when it goes is told of a failure; the files stay
+    std::map<int, ServiceCache<ProfileResponse>> _entries;
 };
 
 class ProfileCache : OfPlayer<ProfilesOfPlayer> {
@@ -34,9 +36,10 @@ public:
     Ref<ProfileDTO> TryGetCachedPlayer(int userId);  // whatever is there
     void MarkAsDirty(int userId);
 
-    void Save(const Ref<ProfileDTO>& edited);          // it gets no younger by that
-    void HydrateFromPlayer(const BasePlayer& player);  // what a list knows of him; that alone is never answered as a profile
-    void ForgetOld();                                  // whom no list has brought for weeks
+    void Save(const Ref<ProfileDTO>& edited);  // it gets no younger by that
+    // what a list knows of him; that alone is never answered as a profile
+    void HydrateFromPlayer(const BasePlayer& player);
+    void ForgetOld();  // whom no list has brought for weeks
 
 private:
     ServiceCache<ProfileResponse>& Entry(int userId);

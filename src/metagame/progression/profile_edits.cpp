@@ -38,25 +38,29 @@ void LexaroProfileService::EditOther(int userId, const Change& change) {
 }
 
 // One after the other: of two that are on their way, the server may hear the first one last.
-void LexaroProfileService::EditAndTell(Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
+void LexaroProfileService::EditAndTell(
+    Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
     Edit(change);
     _changes.push_back({std::move(change), std::move(request), std::move(callback)});
     if (_changes.size() == 1) SendNext();
 }
 
 void LexaroProfileService::SendNext() {
-    Service<INetworkRequestService>()->SendNetworkRequest(TypedRequest<void>{_changes.front().request}, [self = Weak(this)](const Ref<Response>& answer) {
-        if (!self || self->_changes.empty()) return;
-        const auto answered = std::move(self->_changes.front().answered);
-        self->_changes.pop_front();
-        if (!self->_changes.empty()) self->SendNext();
-        answered(HarbixResponse<>(answer));
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        TypedRequest<void>{_changes.front().request}, [self = Weak(this)](const Ref<Response>& answer) {
+            if (!self || self->_changes.empty()) return;
+            const auto answered = std::move(self->_changes.front().answered);
+            self->_changes.pop_front();
+            if (!self->_changes.empty()) self->SendNext();
+            answered(HarbixResponse<>(answer));
+        });
 }
 
 // ---- Name and looks ----
 
-static bool ContainsBadWord(std::string_view text) { return Service<IBadWordFilter>()->ContainsBadWord(text); }
+static bool ContainsBadWord(std::string_view text) {
+    return Service<IBadWordFilter>()->ContainsBadWord(text);
+}
 
 LexaroUsernameResultCodes LexaroProfileService::IsNameValid(const Text& displayName) const {
     using enum LexaroUsernameResultCodes;
@@ -67,19 +71,23 @@ LexaroUsernameResultCodes LexaroProfileService::IsNameValid(const Text& displayN
     return IsValidDisplayName(name, ContainsBadWord) ? OK : ERROR_UNKNOWN;
 }
 
-LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(const Text& displayName, Function<void(bool)> isFree) {
+LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(
+    const Text& displayName, Function<void(bool)> isFree) {
     auto result = IsNameValid(displayName);
     if (result != LexaroUsernameResultCodes::OK) return result;
     auto request = Make<UserUpdateRequest>();
     const Text name = request->DisplayName = Trim(displayName);
     if (_acceptedName.Empty()) _acceptedName = _self->DisplayName();
     EditAndTell([name](ProfileDTO& dto) { dto.DisplayName = name; }, Api::UpdateUser(request),
-                [self = Weak(this), name, isFree = std::move(isFree)](const HarbixResponse<>& answer) {
-        const bool isRefused = answer.ErrorCode == Errors::Users::UsernameInUse.ErrorCode || answer.ErrorCode == Errors::Users::InvalidUsername.ErrorCode;
-        if (self && answer.IsSuccess()) self->_acceptedName = name;
-        if (self && isRefused && self->_self->DisplayName() == name) self->Edit([&](ProfileDTO& dto) { dto.DisplayName = self->_acceptedName; });
-        if (isFree) isFree(!isRefused);
-    });
+        [self = Weak(this), name, isFree = std::move(isFree)](const HarbixResponse<>& answer) {
+            const bool isRefused = answer.ErrorCode == Errors::Users::UsernameInUse.ErrorCode ||
+                answer.ErrorCode == Errors::Users::InvalidUsername.ErrorCode;
+            if (self && answer.IsSuccess()) self->_acceptedName = name;
+            if (self && isRefused && self->_self->DisplayName() == name) {
+                self->Edit([&](ProfileDTO& dto) { dto.DisplayName = self->_acceptedName; });
+            }
+            if (isFree) isFree(!isRefused);
+        });
     return result;
 }
 
@@ -90,12 +98,17 @@ static OrderedMap<Text, Text>& VanityOf(ProfileDTO& dto) {
 
 void LexaroProfileService::EquipVanity(const Text& commodityKey) {
     auto commodity = _commodities->GetCommodity(commodityKey);
-    if (!commodity) return Log().WithDimension("commodity_key", commodityKey).Error("ProfileService.EquipVanity - not found");
+    if (!commodity) {
+        return Log()
+            .WithDimension("commodity_key", commodityKey)
+            .Error("ProfileService.EquipVanity - not found");
+    }
     auto before = _self->GetEquipped(commodity->CategoryKey);
     auto request = Make<EquipVanityItemRequest>();
     request->VanityItem = commodity->CategoryKey;
     request->CommodityKey = commodityKey;
-    EditAndTell([request](ProfileDTO& dto) { VanityOf(dto).Set(request->VanityItem, request->CommodityKey); }, Api::EquipVanity(request));
+    EditAndTell([request](ProfileDTO& dto) { VanityOf(dto).Set(request->VanityItem, request->CommodityKey); },
+        Api::EquipVanity(request));
     if (before) LexaroUnequippedEvent::Raise(before);
     LexaroEquippedEvent::Raise(commodity);
 }
@@ -104,7 +117,8 @@ void LexaroProfileService::UnequipVanity(const Text& categoryKey) {
     auto before = _self->GetEquipped(categoryKey);
     auto request = Make<RemoveVanityItemRequest>();
     request->VanityItem = categoryKey;
-    EditAndTell([categoryKey](ProfileDTO& dto) { VanityOf(dto).Remove(categoryKey); }, Api::RemoveVanity(request));
+    EditAndTell(
+        [categoryKey](ProfileDTO& dto) { VanityOf(dto).Remove(categoryKey); }, Api::RemoveVanity(request));
     if (before) LexaroUnequippedEvent::Raise(before);
 }
 
@@ -120,11 +134,15 @@ void LexaroProfileService::DeletePicture() {
 Ref<NetworkRequest> LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) {
     auto request = Make<ImageUpload>();
     request->ImageStream = std::move(picture);
-    auto onAnswer = [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<ImageUploadResponse>>& answer) {
-        if (self && answer->IsSuccess && answer->Data) self->Edit([&](ProfileDTO& dto) { dto.PictureUrl = answer->Data->Url; });
+    auto onAnswer = [self = Weak(this), callback = std::move(callback)](
+                        const Ref<ResponseOf<ImageUploadResponse>>& answer) {
+        if (self && answer->IsSuccess && answer->Data) {
+            self->Edit([&](ProfileDTO& dto) { dto.PictureUrl = answer->Data->Url; });
+        }
         callback(HarbixResponse<>(answer));
     };
-    auto sent = Service<INetworkRequestService>()->CreateNetworkRequest(Api::SetPicture(request).At(NetworkRequestPriority::Alone), std::move(onAnswer));
+    auto sent = Service<INetworkRequestService>()->CreateNetworkRequest(
+        Api::SetPicture(request).At(NetworkRequestPriority::Alone), std::move(onAnswer));
     Service<NetworkService>()->QueueNetworkRequest(sent);
     return sent;
 }
@@ -133,37 +151,47 @@ Ref<NetworkRequest> LexaroProfileService::UploadPicture(Bytes picture, Answer<Ha
 
 void LexaroProfileService::SetLanguages(GameLocale primary, std::vector<GameLocale> languages) {
     if (std::ranges::count(languages, primary) == 0) languages.push_back(primary);
-    if (std::ranges::count(languages, GameLocale::Unknown) > 0) return Log().Error("Invalid/unknown locales in SetLanguages");
-    if (primary == _self->PrimaryLanguage && std::ranges::is_permutation(languages, _self->GameLanguages)) return;
+    if (std::ranges::count(languages, GameLocale::Unknown) > 0) {
+        return Log().Error("Invalid/unknown locales in SetLanguages");
+    }
+    if (primary == _self->PrimaryLanguage && std::ranges::is_permutation(languages, _self->GameLanguages)) {
+        return;
+    }
     for (GameLocale language : languages) Service<IDictionaryService>()->PreloadDictionary(language);
     auto request = Make<LanguageUpdateRequest>();
     request->PrimaryLanguage = primary;
     request->PlayedLanguages = std::move(languages);
-    EditAndTell([request](ProfileDTO& dto) { dto.PrimaryLanguage = request->PrimaryLanguage, dto.PlayedLanguages = request->PlayedLanguages; },
-                Api::SetLanguages(request));
+    EditAndTell(
+        [request](ProfileDTO& dto) {
+            dto.PrimaryLanguage = request->PrimaryLanguage, dto.PlayedLanguages = request->PlayedLanguages;
+        },
+        Api::SetLanguages(request));
     LexaroLanguageEvent::Raise(_self);
 }
 
 void LexaroProfileService::SetGameRoomsLanguage(GameLocale locale) {
     auto request = Make<LanguageRequest>();
     request->Language = locale;
-    EditAndTell([locale](ProfileDTO& dto) { dto.GameRoomsLanguage = locale; }, Api::SetGameRoomLanguage(request).At(NetworkRequestPriority::Alone));
+    EditAndTell([locale](ProfileDTO& dto) { dto.GameRoomsLanguage = locale; },
+        Api::SetGameRoomLanguage(request).At(NetworkRequestPriority::Alone));
 }
 
-void LexaroProfileService::ChangeDefaultGameMode(GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) {
+void LexaroProfileService::ChangeDefaultGameMode(
+    GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) {
     const GameMode before = _self->DefaultGameMode;
     if (!fromStartingChoice && mode == before) return callback(HarbixDataState::SUCCESS);
     auto request = Make<SetDefaultGameModeRequest>();
     request->GameMode = mode;
     EditAndTell([mode](ProfileDTO& dto) { dto.DefaultGameMode = mode; }, Api::SetGameMode(request),
-                [self = Weak(this), mode, before, fromStartingChoice, change = ++_modeChanges, callback = std::move(callback)](const HarbixResponse<>& answer) {
-        const bool isLast = self && self->_modeChanges == change;
-        if (isLast && !answer.IsSuccess() && self->_self->DefaultGameMode == mode) {
-            self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = before; });
-            DefaultGameModeChangedEvent::Raise(fromStartingChoice);
-        }
-        callback(answer);
-    });
+        [self = Weak(this), mode, before, fromStartingChoice, change = ++_modeChanges,
+            callback = std::move(callback)](const HarbixResponse<>& answer) {
+            const bool isLast = self && self->_modeChanges == change;
+            if (isLast && !answer.IsSuccess() && self->_self->DefaultGameMode == mode) {
+                self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = before; });
+                DefaultGameModeChangedEvent::Raise(fromStartingChoice);
+            }
+            callback(answer);
+        });
     DefaultGameModeChangedEvent::Raise(fromStartingChoice);
 }
 
@@ -171,8 +199,12 @@ void LexaroProfileService::ChangePlayerSettings(LexaroProfileSettings settings) 
     auto request = Make<PlayerSettingsRequest>();
     request->TileTrailEnabled = settings.EnableParticles;
     request->AudioEnabled = settings.EnableAudio;
-    EditAndTell([settings](ProfileDTO& dto) { dto.SettingIsTileTrailEnabled = settings.EnableParticles, dto.SettingIsAudioEnabled = settings.EnableAudio; },
-                Api::SetSettings(request));
+    EditAndTell(
+        [settings](ProfileDTO& dto) {
+            dto.SettingIsTileTrailEnabled = settings.EnableParticles,
+            dto.SettingIsAudioEnabled = settings.EnableAudio;
+        },
+        Api::SetSettings(request));
 }
 
 void LexaroProfileService::SetPrivacySettings(PrivacySettings settings) {

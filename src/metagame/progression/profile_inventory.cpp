@@ -29,17 +29,20 @@ void LexaroProfileService::LoadInventory(Answer<bool> done) {
 }
 
 void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answer<bool> done) {
-    auto onAnswer = [self = Weak(this), priority, changes = _inventoryChanges, done = std::move(done)](const Ref<ResponseOf<LexaroInventoryResponse>>& answer) mutable {
+    auto onAnswer = [self = Weak(this), priority, changes = _inventoryChanges, done = std::move(done)](
+                        const Ref<ResponseOf<LexaroInventoryResponse>>& answer) mutable {
         if (!self || !self->_hasInit || !answer->IsSuccess) return done(false);
         if (!answer->Data) {
             self->Log().Error("ProfileInventoryService - OnNetworkLoad NULL");
             return done(false);
         }
-        if (self->_inventoryChanges != changes) return self->FetchInventory(priority, std::move(done));  // the list may be older than these
+        // the list may be older than these
+        if (self->_inventoryChanges != changes) return self->FetchInventory(priority, std::move(done));
         self->TakeInventory(*answer->Data);
         done(true);
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetFullInventory().At(priority), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetFullInventory().At(priority), std::move(onAnswer));
 }
 
 // What is counted here is a forecast: it may come before the server's word, which may have it, too, or not yet. So each purse is
@@ -62,7 +65,8 @@ Routine LexaroProfileService::KeepPurse() {
         if (!answer->Data || changes != _inventoryChanges || !isStill()) continue;
         TakeInventory(*answer->Data);
         _listedChanges = changes;
-        if (_purse == named) _purse = _listedPurse;  // of a server that has begun anew, too; else a newer one was named meanwhile
+        // of a server that has begun anew, too; else a newer one was named meanwhile
+        if (_purse == named) _purse = _listedPurse;
     }
 }
 
@@ -76,16 +80,21 @@ void LexaroProfileService::TakeInventory(const LexaroInventoryResponse& response
         item->RechargeStartTime = recharge;
     };
     for (auto& [key, line] : response.OwnedItems) add(key, line->Count, line->Modified, line->RechargeDate);
-    for (auto& object : response.UserMetagameObjects) add(object->Key, object->Amount, DateTime::UtcNow(), std::nullopt);
+    for (auto& object : response.UserMetagameObjects) {
+        add(object->Key, object->Amount, DateTime::UtcNow(), std::nullopt);
+    }
     _metagame->LoadUserInventory(*_self, response.UserMetagameObjects);
     _listedPurse = response.State;
-    _inventory->UpdateEntireInventoryLocally(inventory, std::nullopt, true);  // also when the clock has been set back
+    // also when the clock has been set back
+    _inventory->UpdateEntireInventoryLocally(inventory, std::nullopt, true);
     OnInventoryChanged();
 }
 
 // ---- Counts ----
 
-int LexaroProfileService::GetInventory(const Text& commodityKey) const { return _hasInit ? _inventory->GetBalance(commodityKey) : 0; }
+int LexaroProfileService::GetInventory(const Text& commodityKey) const {
+    return _hasInit ? _inventory->GetBalance(commodityKey) : 0;
+}
 
 void LexaroProfileService::CopyCurrencies() {
     _self->Coins = GetInventory(CommodityKeys::Coins);
@@ -108,7 +117,9 @@ bool LexaroProfileService::CreditInventory(const Text& commodityKey, int count) 
     return done;
 }
 
-bool LexaroProfileService::DebitInventory(const Text& commodityKey, int count) { return count >= 0 && CreditInventory(commodityKey, -count); }
+bool LexaroProfileService::DebitInventory(const Text& commodityKey, int count) {
+    return count >= 0 && CreditInventory(commodityKey, -count);
+}
 
 // ---- Changes ----
 
@@ -142,26 +153,38 @@ PurchaseCommodityModel LexaroProfileService::Line(const Text& commodityKey, int 
     return {commodityKey, quantity, commodity ? commodity->CategoryKey : nullptr};
 }
 
-void LexaroProfileService::ProcessInventoryTransactionResponse(const Ref<InventoryTransactionResponse>& response) {
+void LexaroProfileService::ProcessInventoryTransactionResponse(
+    const Ref<InventoryTransactionResponse>& response) {
     if (!response || !response->Adjustments) return;
     LocalInventoryEvent change;
     for (auto& line : response->Adjustments->Adjustments) {
-        if (line->Quantity != 0) (line->Quantity > 0 ? change.Credits : change.Debits).push_back(Line(line->CommodityKey, std::abs(line->Quantity)));
+        if (line->Quantity != 0) {
+            (line->Quantity > 0 ? change.Credits : change.Debits)
+                .push_back(Line(line->CommodityKey, std::abs(line->Quantity)));
+        }
     }
     DomainEvents::Raise(change);
 }
 
 void LexaroProfileService::OnRewardsGranted(const RewardsGrantedDomainEvent& granted) {
     LocalInventoryEvent change;
-    for (auto& reward : granted.GrantedRewards) change.Credits.push_back(Line(reward->CommodityKey, reward->Quantity));
+    for (auto& reward : granted.GrantedRewards) {
+        change.Credits.push_back(Line(reward->CommodityKey, reward->Quantity));
+    }
     DomainEvents::Raise(change);
 
-    if (std::ranges::all_of(granted.GrantedRewards, [](auto& reward) { return reward->CommodityInstanceIds.empty(); })) return;
+    if (std::ranges::all_of(
+            granted.GrantedRewards, [](auto& reward) { return reward->CommodityInstanceIds.empty(); })) {
+        return;
+    }
     std::vector<Ref<HarbixRewardModel>> boxes;
     for (auto& reward : granted.GrantedRewards) {
         const Text tags = reward->Metadata.Get("Tags");
         auto ids = tags.Empty() ? reward->CommodityInstanceIds : Split(tags, ",");
-        if (!ids.empty()) std::ranges::copy(HarbixRewardModel::Parse(reward->CommodityKey, reward->Quantity, ids), std::back_inserter(boxes));
+        if (!ids.empty()) {
+            std::ranges::copy(HarbixRewardModel::Parse(reward->CommodityKey, reward->Quantity, ids),
+                std::back_inserter(boxes));
+        }
     }
     Service<IPrizeBoxService>()->Show("RewardsGranted", boxes, nullptr);
 }

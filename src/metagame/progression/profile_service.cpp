@@ -33,17 +33,20 @@ void LexaroProfileService::Init() {
     _connections.Clear();
     _connections += _cache.ProfileUpdatedFromServer.Connect([this](const Ref<ProfileDTO>& dto) {
         if (dto->UserId != _self->UserId) return;
-        for (auto& change : _changes) change.edit(*dto);  // the server hasn't heard of these, or not before it answered
+        // the server hasn't heard of these, or not before it answered
+        for (auto& change : _changes) change.edit(*dto);
         HydrateSelf(dto);
     });
-    _connections += Service<IDataEventService>()->Subscribe<StatsUpdateEvent>([this](const StatsUpdateEvent& e) {
-        if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);
-    });
+    _connections +=
+        Service<IDataEventService>()->Subscribe<StatsUpdateEvent>([this](const StatsUpdateEvent& e) {
+            if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);
+        });
     _connections += On<PurseNamedEvent>([this](auto& e) {
         // Answers overtake each other: the highest is the newest. But a server that has begun anew may name a lower one than its list had.
         if (e.State > _purse || e.State < _listedPurse) _purse = e.State;
     });
-    _connections += On<ServerDateMovedEvent>([this](auto&) { RefreshSelf(); });  // the time without adverts has, too
+    // the time without adverts has, too
+    _connections += On<ServerDateMovedEvent>([this](auto&) { RefreshSelf(); });
     _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
     _connections += On<RewardsGrantedDomainEvent>([this](auto& e) { OnRewardsGranted(e); });
     _connections += On<GameCompletedDomainEvent>([this](auto& e) {
@@ -56,22 +59,25 @@ void LexaroProfileService::Init() {
     _connections += On<BasePlayerUpdatedEvent>([this](auto& e) {
         if (!e.FromProfile) _cache.HydrateFromPlayer(*e.Player);
     });
-    _connections += On<LexaroFavoriteStateChangedEvent>([this](auto& e) {
-        EditOther(e.UserID, [&](ProfileDTO& dto) { dto.IsFavorite = e.IsFavorite; });
-    });
+    _connections += On<LexaroFavoriteStateChangedEvent>(
+        [this](auto& e) { EditOther(e.UserID, [&](ProfileDTO& dto) { dto.IsFavorite = e.IsFavorite; }); });
     _connections += On<GamesUpdatedEvent>([this](auto& e) {
         for (int opponent : e.Opponents) SetDirty(opponent);
     });
     _connections += On<AddressBookConnectedStatusChangedEvent>([this](auto& e) {
         Edit([&](ProfileDTO& dto) {
-            if (e.Status == ConnectedStatus::None) dto.IsAddressBookConnected = dto.IsPhoneNumberVerified = false;
+            if (e.Status == ConnectedStatus::None) {
+                dto.IsAddressBookConnected = dto.IsPhoneNumberVerified = false;
+            }
             dto.IsAddressBookConnected |= e.Status == ConnectedStatus::Connected;
             dto.IsPhoneNumberVerified |= e.Status == ConnectedStatus::PhoneNumberVerified;
         });
     });
     _connections += On<FacebookAttachedEvent>([this](auto&) {
         const FacebookInfo info = Service<IFacebookService>()->Info();
-        if (!info.DisplayName.Empty()) Edit([&](ProfileDTO& dto) { dto.DisplayName = info.DisplayName, dto.FacebookId = info.Id; });
+        if (!info.DisplayName.Empty()) {
+            Edit([&](ProfileDTO& dto) { dto.DisplayName = info.DisplayName, dto.FacebookId = info.Id; });
+        }
     });
     _connections += On<FacebookDetachedEvent>([this](auto&) {
         Edit([](ProfileDTO& dto) { dto.DisplayName = dto.Name, dto.FacebookId = nullptr; });
@@ -105,39 +111,43 @@ void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
         callback(response);
     };
     if (std::exchange(_self->UserId, user->Id) != user->Id) _self->Level = 0;  // the last player's
-    _cache.GetOrCreate(user->Id, [self = Weak(this), callback = std::move(callback)](const auto& response) mutable {
-        if (!self || !self->_hasInit) return;
-        if (!response.IsSuccess()) {
-            self->Log().Error("LexaroProfileService.LOADING_PROFILE failed to load profile");
-            return callback(HarbixDataState::ERROR);
-        }
-        self->HydrateSelf(response.Data);
-        self->LoadInventory([self, callback = std::move(callback)](bool loaded) {
+    _cache.GetOrCreate(
+        user->Id, [self = Weak(this), callback = std::move(callback)](const auto& response) mutable {
             if (!self || !self->_hasInit) return;
-            if (!loaded) {
-                self->Log().Error("LexaroProfileService.LOADING_INVENTORY failed to load inventory");
+            if (!response.IsSuccess()) {
+                self->Log().Error("LexaroProfileService.LOADING_PROFILE failed to load profile");
                 return callback(HarbixDataState::ERROR);
             }
-            self->CopyCurrencies();
-            LexaroProfileInitEvent::Raise(self->_self);
-            self->_keeping.StopAll();
-            self->_keeping.Start(self->KeepPurse());
-            callback(HarbixDataState::SUCCESS);
+            self->HydrateSelf(response.Data);
+            self->LoadInventory([self, callback = std::move(callback)](bool loaded) {
+                if (!self || !self->_hasInit) return;
+                if (!loaded) {
+                    self->Log().Error("LexaroProfileService.LOADING_INVENTORY failed to load inventory");
+                    return callback(HarbixDataState::ERROR);
+                }
+                self->CopyCurrencies();
+                LexaroProfileInitEvent::Raise(self->_self);
+                self->_keeping.StopAll();
+                self->_keeping.Start(self->KeepPurse());
+                callback(HarbixDataState::SUCCESS);
+            });
         });
-    });
 }
 
 void LexaroProfileService::GetProfile(int userId, Answer<ProfileAnswer> callback) {
     constexpr int lastWithoutAccount = 2;  // the introduction's opponent
     if (userId <= lastWithoutAccount) return callback(ProfileAnswer(Make<LexaroProfileModel>()));
     _cache.GetOrCreate(userId, [callback = std::move(callback)](const auto& response) {
-        callback(response.ConvertResponseData(response.Data ? Make<LexaroProfileModel>(response.Data) : nullptr));
+        callback(
+            response.ConvertResponseData(response.Data ? Make<LexaroProfileModel>(response.Data) : nullptr));
     });
 }
 
-void LexaroProfileService::GetProfiles(const std::vector<int>& userIds, Answer<std::vector<ProfileAnswer>> callback) {
+void LexaroProfileService::GetProfiles(
+    const std::vector<int>& userIds, Answer<std::vector<ProfileAnswer>> callback) {
     if (userIds.empty()) return callback({});
-    auto gathered = Make<std::pair<std::vector<ProfileAnswer>, decltype(callback)>>(std::vector<ProfileAnswer>(), std::move(callback));
+    auto gathered = Make<std::pair<std::vector<ProfileAnswer>, decltype(callback)>>(
+        std::vector<ProfileAnswer>(), std::move(callback));
     for (int userId : userIds) {
         GetProfile(userId, [gathered, wanted = userIds.size()](const ProfileAnswer& answer) {
             auto& [answers, done] = *gathered;

@@ -7,7 +7,9 @@
 #include "platform/foundation/api/endpoint.h"
 #include "platform/foundation/common_service_factory.h"
 
-namespace Kindrel { class InventoryService; }
+namespace Kindrel {
+class InventoryService;
+}
 
 namespace Lexaro {
 
@@ -29,12 +31,16 @@ struct ProfileListening {
     Text _acceptedName;  // by the server, since he began to choose another
     int _inventoryChanges = 0;  // on this device
     int _listedChanges = 0;     // of these, what the last list that was taken in quiet had for certain
-    int64_t _purse = 0, _listedPurse = 0;  // the newest state of it that the server has named, and that of the last list
+    // the newest state of it that the server has named, and that of the last list
+    int64_t _purse = 0, _listedPurse = 0;
     Routines _keeping;
     Connections _connections;
 };
 
-class LexaroProfileService : public BaseService, OfPlayer<ProfileListening>, public ILexaroProfileService, public Tracked {
+class LexaroProfileService : public BaseService,
+                             OfPlayer<ProfileListening>,
+                             public ILexaroProfileService,
+                             public Tracked {
 public:
     void LoadSelf(Answer<HarbixResponse<>> callback) override;
 
@@ -54,7 +60,8 @@ public:
     LexaroUsernameResultCodes SetDisplayName(const Text& displayName, Function<void(bool)> isFree) override;
     void SetLanguages(GameLocale primary, std::vector<GameLocale> languages) override;
     void SetGameRoomsLanguage(GameLocale locale) override;
-    void ChangeDefaultGameMode(GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) override;
+    void ChangeDefaultGameMode(
+        GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) override;
     void ChangePlayerSettings(LexaroProfileSettings settings) override;
     void SetPrivacySettings(PrivacySettings settings) override;
     void EquipVanity(const Text& commodityKey) override;
@@ -88,7 +95,8 @@ private:
     using Change = Function<void(ProfileDTO&)>;
     void Edit(const Change& change);  // nothing before the profile is loaded
     void EditOther(int userId, const Change& change);
-    void EditAndTell(Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
+    void EditAndTell(
+        Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
     void SendNext();
 
     ProfileCache _cache;

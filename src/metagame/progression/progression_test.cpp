@@ -93,7 +93,8 @@ TEST_F(Progression, ThePurseFollowsWhatHappensHereUntilTheServerSpeaks) {
 
 TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     int reached = 0;
-    auto heard = DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([&](auto& event) { reached = event.CurrentLevel; });
+    auto heard = DomainEvents::RegisterDomainEventHandler<LevelUpEvent>(
+        [&](auto& event) { reached = event.CurrentLevel; });
     EXPECT_FALSE(ShowLevelup());
     Earn(320);
     EXPECT_TRUE(ShowLevelup());
@@ -136,7 +137,9 @@ TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
         bool watched = false;
         bool IsRewardedVideoEligible(const Placement&) override { return true; }
         bool IsRewardedVideoLoaded() const override { return true; }
-        void ShowRewardedVideo(const Placement&, Answer<bool> done) override { done(std::exchange(watched, true)); }
+        void ShowRewardedVideo(const Placement&, Answer<bool> done) override {
+            done(std::exchange(watched, true));
+        }
     };
     CommonServiceFactory::Register<IAdsService, Ads>();
     Earn(100);
@@ -161,7 +164,8 @@ TEST_F(Progression, AnOldListDoesNotTakeAwayWhatHasComeSince) {
     for (int frames = 0; frames < 8; ++frames) {  // for which the list has been on its way
         profile->RefreshInventory();
         for (int i = 0; i < frames; ++i) Frame();
-        database.Run("UPDATE possessions SET count = count + 10 WHERE user = ? AND key = 'Coins'", {Self().UserId});
+        database.Run(
+            "UPDATE possessions SET count = count + 10 WHERE user = ? AND key = 'Coins'", {Self().UserId});
         profile->CreditInventory("Coins", 10);
         Wait(0.5);
         EXPECT_EQ(Self().Coins, 1010 + 10 * frames) << frames;
@@ -174,7 +178,8 @@ TEST_F(Progression, ThePurseAndOtherPlayersFollowTheServerAlsoWhenAClockThatWasA
     TellServer("clock=" + SimulatedTime::Beginning().AddHours(-1).Format("yyyy-MM-ddTHH:mm:ssZ"));
     profile->RefreshInventory();
     Until([] { return Now() < SimulatedTime::Beginning(); });
-    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
+    Kindrel::SqliteFile(_serverData / "0" / "server.db")
+        .Run("UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
     profile->RefreshInventory();
     Until([&] { return !isOfThen(); });
     EXPECT_EQ(Self().Coins, 1010);
@@ -197,7 +202,9 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     Service<IPopupsService>()->DestroyAllPopups();
 
     struct Boxes : IPrizeBoxService {
-        void Show(const Text&, std::vector<Ref<HarbixRewardModel>>, Answer<HarbixResponse<>> done) override { done(HarbixDataState::SUCCESS); }
+        void Show(const Text&, std::vector<Ref<HarbixRewardModel>>, Answer<HarbixResponse<>> done) override {
+            done(HarbixDataState::SUCCESS);
+        }
         void ShowDisclosure(const Ref<HarbixRewardModel>&) override {}
         void SetLeagueBanner(bool /*showBanner*/) override {}
     };
@@ -213,7 +220,9 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     Await("Dial/Open");
     Until([&] { return result.has_value(); });
     EXPECT_NE(result, LevelUpResult::SUCCESS_NAVIGATE);  // a match beneath must go on
-    for (const char* key : {"lock.lexaroscore", "Lock.Arenas", "Lock.Duels"}) EXPECT_TRUE(levels->TryQueueFeatureUnlock(key));
+    for (const char* key : {"lock.lexaroscore", "Lock.Arenas", "Lock.Duels"}) {
+        EXPECT_TRUE(levels->TryQueueFeatureUnlock(key));
+    }
     EXPECT_FALSE(levels->PostFeature(nullptr)) << "nor do those come later that have opened with another one";
 }
 
@@ -290,7 +299,8 @@ TEST_F(Progression, InThePlainGameALevelIsPaidWithoutAWord) {
     Until([&] { return result.has_value(); });
     Wait(0.5);
     EXPECT_FALSE(Sees("Collect"));
-    EXPECT_EQ(profile->GetInventory("Coins"), coins + 100 + 200);  // with the gift from the inbox, which is taken by itself there
+    // with the gift from the inbox, which is taken by itself there
+    EXPECT_EQ(profile->GetInventory("Coins"), coins + 100 + 200);
 }
 
 TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
@@ -299,7 +309,8 @@ TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
     TellServer("route=me/defaultgamemode&faults=500");
     const auto before = Self().DefaultGameMode;
     bool isAnswered = false;
-    profile->ChangeDefaultGameMode(::Lexaro::GameMode::CLASSIC, false, [&](const auto& answer) { isAnswered = !answer.IsSuccess(); });
+    profile->ChangeDefaultGameMode(
+        ::Lexaro::GameMode::CLASSIC, false, [&](const auto& answer) { isAnswered = !answer.IsSuccess(); });
     EXPECT_EQ(Self().DefaultGameMode, ::Lexaro::GameMode::CLASSIC);
     Until([&] { return isAnswered; });
     EXPECT_EQ(Self().DefaultGameMode, before);
@@ -315,7 +326,8 @@ TEST_F(Progression, OfTwoChangesTheServerKeepsTheSecond) {
     Wait(4);
     profile->SetDirty(Self().UserId);
     Restart();
-    EXPECT_EQ(std::pair(Self().SettingIsAudioEnabled, Self().SettingIsTileTrailEnabled), std::pair(true, false));
+    EXPECT_EQ(
+        std::pair(Self().SettingIsAudioEnabled, Self().SettingIsTileTrailEnabled), std::pair(true, false));
 }
 
 TEST_F(Progression, AChangeStandsAgainstAnAnswerFromBeforeTheServerHeardOfIt) {
@@ -325,14 +337,16 @@ TEST_F(Progression, AChangeStandsAgainstAnAnswerFromBeforeTheServerHeardOfIt) {
     profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false});
     profile->SetDirty(Self().UserId);
     std::optional<bool> answered;
-    profile->GetProfile(Self().UserId, [&](const auto& answer) { answered = answer.Data->SettingIsAudioEnabled; });
+    profile->GetProfile(
+        Self().UserId, [&](const auto& answer) { answered = answer.Data->SettingIsAudioEnabled; });
     Until([&] { return answered.has_value(); });
     EXPECT_FALSE(*answered || Self().SettingIsAudioEnabled);
 }
 
 TEST_F(Progression, AChangeThatARestartCutsOffHoldsUpNoOther) {
     const Connection restarting = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        MainThread::Post([this] { profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false}); });
+        MainThread::Post(
+            [this] { profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false}); });
     });
     TellServer("hold=on");
     Service<ITeardownService>()->Teardown("test", false);
@@ -366,7 +380,8 @@ TEST_F(Progression, WhoIsListedAgainIsWrittenOnlyWithNewsAndForgottenAfterWeeks)
         EXPECT_EQ(isWritten(), isNextDay);
     }
 
-    std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::weeks(10));
+    std::filesystem::last_write_time(
+        file, std::filesystem::file_time_type::clock::now() - std::chrono::weeks(10));
     Restart();
     Service<LocalStorage>()->Finish();
     EXPECT_FALSE(std::filesystem::exists(file));
@@ -380,7 +395,8 @@ TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {
     std::optional<bool> known;
     players->GetBySecret("nobody", [&](const auto& player, const auto&) { known = player != nullptr; });
     Until([&] { return known && !picked.empty(); });
-    EXPECT_EQ(std::tuple(picked.size(), picked.contains(Self().UserId), *known), std::tuple(3u, false, false));
+    EXPECT_EQ(
+        std::tuple(picked.size(), picked.contains(Self().UserId), *known), std::tuple(3u, false, false));
 }
 
 TEST_F(Progression, TheServerGivesTheManifestByRootsAndCompletesNothingThatIsLocked) {
@@ -398,12 +414,15 @@ TEST_F(Progression, TheServerGivesTheManifestByRootsAndCompletesNothingThatIsLoc
 TEST_F(Progression, APictureIsKeptByTheServerAndAnythingElseIsRefused) {
     auto upload = [&](Bytes bytes) {
         std::optional<int> error;
-        profile->UploadPicture(std::move(bytes), [&](const HarbixResponse<>& response) { error = response.IsSuccess() ? 0 : response.ErrorCode; });
+        profile->UploadPicture(std::move(bytes),
+            [&](const HarbixResponse<>& response) { error = response.IsSuccess() ? 0 : response.ErrorCode; });
         Until([&] { return error.has_value(); });
         return *error;
     };
     EXPECT_EQ(upload(Bytes(100)), Errors::General::ParameterValidationFailed.ErrorCode);
-    EXPECT_EQ(0, upload(*ReadFile(*std::filesystem::directory_iterator(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/pictures"))));
+    EXPECT_EQ(0,
+        upload(*ReadFile(*std::filesystem::directory_iterator(
+            std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/pictures"))));
     Until([&] { return Await("Header/Avatar/Face/Picture").Get<RawImage>()->enabled == true; });
 
     profile->DeletePicture();
@@ -425,12 +444,13 @@ TEST_F(Progression, ALevelWhoseAnswerIsLostIsPaidAllTheSame) {
 
 TEST_F(Progression, EditsHoldAtOnceAndReachTheServer) {
     using enum LexaroUsernameResultCodes;
-    for (auto [name, verdict] : {std::pair{"  Ann ", ERROR_TOOSHORT}, {"Twenty-one characters", ERROR_TOOLONG},
-                                 {"Ann <b>", ERROR_UNKNOWN}, {"Ann Berg ", OK}}) {
+    for (auto [name, verdict] : {std::pair{"  Ann ", ERROR_TOOSHORT},
+             {"Twenty-one characters", ERROR_TOOLONG}, {"Ann <b>", ERROR_UNKNOWN}, {"Ann Berg ", OK}}) {
         EXPECT_EQ(profile->SetDisplayName(name), verdict) << name;
     }
     std::optional<bool> isFree;
-    EXPECT_EQ(profile->SetDisplayName("Sofia", [&](bool answer) { isFree = answer; }), OK);  // who plays for the house
+    // who plays for the house
+    EXPECT_EQ(profile->SetDisplayName("Sofia", [&](bool answer) { isFree = answer; }), OK);
     EXPECT_EQ(Self().DisplayName(), "Sofia");
     Until([&] { return isFree.has_value(); });
     EXPECT_FALSE(*isFree);
@@ -439,7 +459,8 @@ TEST_F(Progression, EditsHoldAtOnceAndReachTheServer) {
     EXPECT_EQ(Self().GameLanguages, (std::vector{GameLocale::English_US, GameLocale::German}));
 
     profile->SetDirty(Self().UserId);
-    profile->SetMopubGdprStatus(AdsMopubGdprStatus::Accepted);  // stays on this device, and must not make the copy good again
+    // stays on this device, and must not make the copy good again
+    profile->SetMopubGdprStatus(AdsMopubGdprStatus::Accepted);
     Restart();
     EXPECT_FALSE(Self().HasAcceptedMopub());
     EXPECT_EQ(Self().DisplayName(), "Ann Berg");
@@ -470,14 +491,20 @@ TEST_F(Progression, PlayersAreFilledInAndAskedForAgainAfterAFailure) {
 
 TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
     const int practice = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, true)->UserId;
-    Node& row = Template::Parse(R"({"name": "Faces", "Canvas": {"sortingLayer": "Lasting"}, "Image": {"color": "pine"}, "children": [
+    Node& row = Template::Parse(
+        R"({"name": "Faces", "Canvas": {"sortingLayer": "Lasting"}, "Image": {"color": "pine"}, "children": [
         {"name": "Own", "template": "ui/common/Avatar", "rect": {"x": -170, "y": 200, "width": 280, "height": 280}, "set": {"Level": {"active": true}}},
         {"name": "Bot", "template": "ui/common/Avatar", "rect": {"x": 170, "y": 200, "width": 280, "height": 280}},
         {"name": "Other", "template": "ui/common/Avatar", "rect": {"x": -200, "y": -60, "width": 96, "height": 96}, "set": {"Level": {"active": true}}},
         {"name": "Nobody", "template": "ui/common/Avatar", "rect": {"y": -60, "width": 96, "height": 96}},
-        {"name": "Stranger", "template": "ui/common/Avatar", "rect": {"x": 200, "y": -60, "width": 64, "height": 64}}]})")->Instantiate();
-    auto show = [&](const char* name, Ref<LexaroPlayerModel> player) { row.Find(name)->Get<PlayerAvatar>()->Bind(player); };
-    auto hasPicture = [&](const char* name) { return bool(row.Find(name)->FindDeep("Picture")->Get<RawImage>()->enabled); };
+        {"name": "Stranger", "template": "ui/common/Avatar", "rect": {"x": 200, "y": -60, "width": 64, "height": 64}}]})")
+                    ->Instantiate();
+    auto show = [&](const char* name, Ref<LexaroPlayerModel> player) {
+        row.Find(name)->Get<PlayerAvatar>()->Bind(player);
+    };
+    auto hasPicture = [&](const char* name) {
+        return bool(row.Find(name)->FindDeep("Picture")->Get<RawImage>()->enabled);
+    };
     show("Own", profile->Self());
     show("Bot", players->GetPlayer(practice));
     show("Other", players->GetPlayer(Henrik));
@@ -486,7 +513,9 @@ TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
     Until([&] { return hasPicture("Bot") && hasPicture("Other"); });
     Shot("avatars");
     EXPECT_TRUE(players->GetPlayer(practice)->IsVisibleBot);
-    EXPECT_EQ(Reads("Faces/Own") + ", " + Reads("Faces/Other") + ", " + Reads("Faces/Nobody") + ", " + Reads("Faces/Stranger"), "P | 1, 12, , É");
+    EXPECT_EQ(Reads("Faces/Own") + ", " + Reads("Faces/Other") + ", " + Reads("Faces/Nobody") + ", " +
+            Reads("Faces/Stranger"),
+        "P | 1, 12, , É");
 
     show("Other", profile->Self());
     Frame();
@@ -494,10 +523,13 @@ TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
 }
 
 TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
-    const FriendsQuery favorites(FriendSortOrder::DEFAULT, 10, FriendFilters::FAVORITES, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
+    const FriendsQuery favorites(FriendSortOrder::DEFAULT, 10, FriendFilters::FAVORITES, FriendTraits::NONE,
+        ExpirationCacheType::LONG_EXPIRATION);
     std::vector<std::string> heard;
     auto ask = [&] {
-        social->Get(favorites, [&](const auto& friends) { heard.push_back(Concat(EnumName(friends.State), " ", friends.Data.Items.size())); });
+        social->Get(favorites, [&](const auto& friends) {
+            heard.push_back(Concat(EnumName(friends.State), " ", friends.Data.Items.size()));
+        });
     };
     ask(), ask();
     Until([&] { return heard.size() == 2; });
@@ -509,7 +541,8 @@ TEST_F(Progression, FriendsAreAskedForOnceAndAnewWhenFavouritesChange) {
     social->SetDirty(favorites);
     ask();
     ClearSocialPlayerCacheEvent::Raise();
-    EXPECT_EQ(heard, (std::vector<std::string>{"SUCCESS 0", "SUCCESS 0", "SUCCESS_CACHE 0", "SUCCESS 1", "ERROR 0"}));
+    EXPECT_EQ(heard,
+        (std::vector<std::string>{"SUCCESS 0", "SUCCESS 0", "SUCCESS_CACHE 0", "SUCCESS 1", "ERROR 0"}));
     EXPECT_TRUE(players->GetPlayer(Amina)->IsFavorite());
 
     Until([&] { return !social->GetSuggestedOnlinePlayers().empty(); });
@@ -565,17 +598,20 @@ TEST_F(Progression, WhatTheServerUnlocksForAllOpensAtOnce) {
 
 TEST_F(Progression, RulesLearnFromEachFeatureWhatItKnowsOfThePlayer) {
     Service<IRuleDataService> rules;
-    for (const char* fact : {"LeagueTier", "LeagueTrophies", "HighestLeagueRank", "DailyPointChestAvailable", "UnclaimedTilesCount", "TilesCompleted",
-                             "FramesCollected", "InactiveCharms", "SuggestedMatchesCount", "DuelsCooldown", "InboxEntriesUnread",
-                             "InboxUnclaimedRewardsCount", "TournamentResultsReady", "LexaroTurnCount"}) {
+    for (const char* fact : {"LeagueTier", "LeagueTrophies", "HighestLeagueRank", "DailyPointChestAvailable",
+             "UnclaimedTilesCount", "TilesCompleted", "FramesCollected", "InactiveCharms",
+             "SuggestedMatchesCount", "DuelsCooldown", "InboxEntriesUnread", "InboxUnclaimedRewardsCount",
+             "TournamentResultsReady", "LexaroTurnCount"}) {
         EXPECT_FALSE(rules->GetUserAttribute(0, fact).None()) << fact;
     }
-    Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved") == Value(false); });  // the server knows
+    // the server knows
+    Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved") == Value(false); });
     EXPECT_TRUE(rules->GetUserAttribute(0, "ShoeSize").None());
     EXPECT_EQ(rules->GetUserAttribute(0, "FavoritesCount"), Value(0));
     players->FavoritePlayer(players->GetPlayer(Amina), true);
     Until([&] { return rules->GetUserAttribute(0, "FavoritesCount") == Value(1); });
 
     Skip(TimeSpan::FromDays(1));
-    Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved").None(); });  // he may have solved the new day's elsewhere
+    // he may have solved the new day's elsewhere
+    Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved").None(); });
 }

@@ -21,9 +21,10 @@ struct Purse : testing::Test, RunningGame {
 
     void SetUp() override {
         Start();
-        counting = Service<NetworkService>()->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) {
-            lists += request->Endpoint == Text(Api::GetFullInventory.Path);
-        });
+        counting = Service<NetworkService>()->NetworkRequestQueued.Connect(
+            [this](const Ref<NetworkRequest>& request) {
+                lists += request->Endpoint == Text(Api::GetFullInventory.Path);
+            });
         Wait(5);
         lists = 0;
     }
@@ -35,7 +36,8 @@ struct Purse : testing::Test, RunningGame {
         request->CommodityKey = "Coins";
         request->Quantity = coins;
         bool isPaid = false;
-        Service<INetworkRequestService>()->SendNetworkRequest(Api::AdjustInventory(request), [&](const auto& answer) { isPaid = answer->IsSuccess; });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            Api::AdjustInventory(request), [&](const auto& answer) { isPaid = answer->IsSuccess; });
         Until([&] { return isPaid; });
     }
 };
@@ -76,10 +78,14 @@ TEST_F(Purse, IsAskedForOnceAllIsQuiet) {
 
 TEST_F(Purse, IsAskedForAgainWhenAnotherAnswerNamesANewerOneMeanwhile) {
     int64_t newest = 0;
-    auto named = DomainEvents::RegisterDomainEventHandler<PurseNamedEvent>([&](auto& e) { newest = std::max(newest, e.State); });
-    auto asked = Service<NetworkService>()->NetworkRequestQueued.Connect([&](const Ref<NetworkRequest>& request) {
-        if (request->Endpoint == Text(Api::GetFullInventory.Path) && lists == 1) DomainEvents::Raise(PurseNamedEvent{newest + 1});
-    });
+    auto named = DomainEvents::RegisterDomainEventHandler<PurseNamedEvent>(
+        [&](auto& e) { newest = std::max(newest, e.State); });
+    auto asked =
+        Service<NetworkService>()->NetworkRequestQueued.Connect([&](const Ref<NetworkRequest>& request) {
+            if (request->Endpoint == Text(Api::GetFullInventory.Path) && lists == 1) {
+                DomainEvents::Raise(PurseNamedEvent{newest + 1});
+            }
+        });
     Pay(1);
     Wait(10);
     EXPECT_EQ(lists, 2);

@@ -51,7 +51,9 @@ public:
     }
 
 private:
-    static Ref<MetagameObjectInventory> Own() { return Service<ILexaroProfileService>()->Self()->MetagameInventory; }
+    static Ref<MetagameObjectInventory> Own() {
+        return Service<ILexaroProfileService>()->Self()->MetagameInventory;
+    }
 };
 
 }

@@ -30,12 +30,17 @@ struct Subjects : TextSubjects {
 struct Token {
     std::string_view name;
     Text (*value)(const Subjects& about);
-    const char* otherwise = nullptr;  // instead of a name that is missing, or too long for the places where names stand
+    // instead of a name that is missing, or too long for the places where names stand
+    const char* otherwise = nullptr;
 };
 constexpr size_t longestName = 20;
 
-Text Number(int64_t number) { return Culture::Current().Number(number, "N0"); }
-Text Owned(std::string_view commodity) { return Number(Service<InventoryService>()->GetBalance(commodity)); }
+Text Number(int64_t number) {
+    return Culture::Current().Number(number, "N0");
+}
+Text Owned(std::string_view commodity) {
+    return Number(Service<InventoryService>()->GetBalance(commodity));
+}
 
 Text Word(const Subjects& about, const char* statistic, Ref<StatWord> (StatWordPlay::*pick)() const) {
     auto play = about.Self->Stats ? about.Self->Stats->WordStats.Get(statistic) : nullptr;
@@ -46,7 +51,8 @@ Text Word(const Subjects& about, const char* statistic, Ref<StatWord> (StatWordP
 Text Score(const Subjects& about, bool own) {
     if (!about.Game) return "0";
     auto& players = about.Game->Players;
-    auto player = std::ranges::find_if(players, [&](auto& p) { return (p->UserId == about.Self->UserId) == own; });
+    auto player =
+        std::ranges::find_if(players, [&](auto& p) { return (p->UserId == about.Self->UserId) == own; });
     return player == players.end() ? "0" : Number((*player)->Score);
 }
 
@@ -54,8 +60,11 @@ Text OpponentName(const Subjects& about) {
     if (!about.Game) return nullptr;
     if (about.Player) return about.Player->DisplayName;
     auto& players = about.Game->Players;
-    auto other = std::ranges::find_if(players, [&](auto& player) { return player->UserId != about.Self->UserId; });
-    auto known = players.size() == 2 && other != players.end() ? Service<ILexaroPlayerService>()->GetPlayer((*other)->UserId) : nullptr;
+    auto other =
+        std::ranges::find_if(players, [&](auto& player) { return player->UserId != about.Self->UserId; });
+    auto known = players.size() == 2 && other != players.end()
+        ? Service<ILexaroPlayerService>()->GetPlayer((*other)->UserId)
+        : nullptr;
     return known ? known->DisplayName() : nullptr;
 }
 
@@ -68,18 +77,29 @@ constexpr Token tokens[] = {
     {"USER_GEMS", [](auto&) { return Owned(CommodityKeys::Gems); }},
     {"USER_COINS", [](auto&) { return Owned(CommodityKeys::Coins); }},
     {"USER_LONGESTWORD", [](auto& about) { return Word(about, "LongestWord", &StatWordPlay::LongestWord); }},
-    {"USER_HIGHESTWORD", [](auto& about) { return Word(about, "HighestScoringWord", &StatWordPlay::RootWord); }},
+    {"USER_HIGHESTWORD",
+        [](auto& about) { return Word(about, "HighestScoringWord", &StatWordPlay::RootWord); }},
     {"BUDDY_ID", [](auto& about) -> Text { return about.Player ? Concat(about.Player->UserId) : "0"; }},
     {"BUDDY_NAME", [](auto& about) { return about.Player ? about.Player->DisplayName : Text(); }, "Opponent"},
     {"GAME_USERSCORE", [](auto& about) { return Score(about, true); }},
     {"GAME_OPPONENTNAME", [](auto& about) { return OpponentName(about); }, "Opponent"},
-    {"LEVEL_UNLOCK_DUELS", [](auto&) -> Text { return Concat(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::DUELS)); }},
-    {"LEVEL_UNLOCK_ARENA", [](auto&) -> Text { return Concat(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::ARENAS)); }},
+    {"LEVEL_UNLOCK_DUELS",
+        [](auto&) -> Text {
+            return Concat(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::DUELS));
+        }},
+    {"LEVEL_UNLOCK_ARENA",
+        [](auto&) -> Text {
+            return Concat(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::ARENAS));
+        }},
     {"GAME_OPPONENTSCORE", [](auto& about) { return Score(about, false); }},
-    {"CHALLENGE_NAME", [](auto& about) { return about.Challenge ? about.Challenge->Label : Text(); }, "Challenge"},
-    {"CHALLENGE_DESCRIPTION", [](auto& about) { return about.Challenge ? about.Challenge->Description : Text(); }},
-    {"ACHIEVEMENT_NAME", [](auto& about) { return about.Achievement ? about.Achievement->Title : Text(); }, "Achievement"},
-    {"ACHIEVEMENT_DESCRIPTION", [](auto& about) { return about.Achievement ? about.Achievement->Description : Text(); }},
+    {"CHALLENGE_NAME", [](auto& about) { return about.Challenge ? about.Challenge->Label : Text(); },
+        "Challenge"},
+    {"CHALLENGE_DESCRIPTION",
+        [](auto& about) { return about.Challenge ? about.Challenge->Description : Text(); }},
+    {"ACHIEVEMENT_NAME", [](auto& about) { return about.Achievement ? about.Achievement->Title : Text(); },
+        "Achievement"},
+    {"ACHIEVEMENT_DESCRIPTION",
+        [](auto& about) { return about.Achievement ? about.Achievement->Description : Text(); }},
 };
 
 Text ValueOf(const Token& token, const Subjects& about) {

@@ -70,7 +70,8 @@ Routine RewardFlyUpTargetVM::Bounce() {
 // ---- The swarm ----
 
 void RewardFlyupVM::Describe(PartFields& f) {
-    PART_FIELDS(f, RewardFlyupVM, _piece, _count, _maxPieces, _pieceDelay, _flightTime, _scatter, _extraShowTime);
+    PART_FIELDS(
+        f, RewardFlyupVM, _piece, _count, _maxPieces, _pieceDelay, _flightTime, _scatter, _extraShowTime);
 }
 
 RewardFlyupVM& RewardFlyupVM::Launch(Plan plan) {
@@ -84,7 +85,8 @@ RewardFlyupVM& RewardFlyupVM::Launch(Plan plan) {
 }
 
 int RewardFlyupVM::GetFlyupParticlesAmount() const {
-    return _plan.Kind.Target == RewardFlyUpTarget::STORE_GEMS ? int(std::sqrt(std::max(_plan.Quantity, 0))) : _plan.Quantity;
+    return _plan.Kind.Target == RewardFlyUpTarget::STORE_GEMS ? int(std::sqrt(std::max(_plan.Quantity, 0)))
+                                                              : _plan.Quantity;
 }
 
 const Transform* RewardFlyupVM::Destination() const {
@@ -98,7 +100,8 @@ Routine RewardFlyupVM::LoadPicture() {
     _picture = _plan.Texture ? Make<Sprite>(_plan.Texture) : _plan.Kind.Icon;
     auto icon = HarbixRewardModel(_plan.Kind.CommodityKey, 1).GetHeaderIcon();
     if (_picture || !icon) co_return;
-    auto load = Service<IAssetService>()->LoadAsset<Sprite>(*icon, [this](auto& loaded) { _picture = loaded; });
+    auto load =
+        Service<IAssetService>()->LoadAsset<Sprite>(*icon, [this](auto& loaded) { _picture = loaded; });
     co_await Until([this] { return bool(_picture); });
 }
 
@@ -107,12 +110,14 @@ Routine RewardFlyupVM::Fly() {
     co_await Seconds(_plan.Delay);
     const bool canPlay = _plan.Stationary || Destination();
     if (!canPlay) Log::Warn("RewardFlyupVM - Play - target is null.", {{"target", _plan.Kind.Target}});
-    const int pieces = canPlay && _plan.Kind.ShowParticles ? std::min(GetFlyupParticlesAmount(), _maxPieces) : 0;
+    const int pieces =
+        canPlay && _plan.Kind.ShowParticles ? std::min(GetFlyupParticlesAmount(), _maxPieces) : 0;
 
     static Weak<RewardFlyupVM> firstSound;  // swarms that overlap make one sound
     if (pieces > 0 && !firstSound) {
         firstSound = this;
-        Service<IAudioService>()->PlayCachedSound(_plan.Kind.Target == RewardFlyUpTarget::XP ? "star_reward" : "scatterpickup");
+        Service<IAudioService>()->PlayCachedSound(
+            _plan.Kind.Target == RewardFlyUpTarget::XP ? "star_reward" : "scatterpickup");
     }
     if (pieces > 0 && _count && !_plan.Into) Start(ShowCount());
     for (int i = 0; i < pieces; ++i) {
@@ -155,8 +160,12 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
         co_await NextFrame();
     }
     piece.Destroy();
-    if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target); target && !_plan.Stationary && !_plan.Into) target->Hit();
-    Service<IAudioService>()->PlayCachedSound("lexaro_endgame_tilepoint_transfer", {.Priority = -1, .Volume = 0.5f});
+    if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target);
+        target && !_plan.Stationary && !_plan.Into) {
+        target->Hit();
+    }
+    Service<IAudioService>()->PlayCachedSound(
+        "lexaro_endgame_tilepoint_transfer", {.Priority = -1, .Volume = 0.5f});
     _plan.OnLanded();
     --_flying;
 }
@@ -164,8 +173,8 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
 // ---- From a screen ----
 
 void RewardFlyUpBinder::Describe(PartFields& f) {
-    PART_FIELDS(f, RewardFlyUpBinder, _commodity, _quantity, _texture, _delaySource, _stationary, _play, _complete,
-        _autoPlay, _useExtraTime);
+    PART_FIELDS(f, RewardFlyUpBinder, _commodity, _quantity, _texture, _delaySource, _stationary, _play,
+        _complete, _autoPlay, _useExtraTime);
 }
 
 void RewardFlyUpBinder::OnStarted() {
@@ -180,14 +189,20 @@ void RewardFlyUpBinder::OnStarted() {
         _hasImage = bool(image);
         _textureAsset = nullptr;
         _load = {};
-        if (image) _load = Service<IAssetService>()->LoadTextureFromUrl(*image, [this](auto& loaded) { _textureAsset = loaded; });
+        if (image) {
+            _load = Service<IAssetService>()->LoadTextureFromUrl(
+                *image, [this](auto& loaded) { _textureAsset = loaded; });
+        }
         Changed();
     });
     _play.Bind([this] { Play(); });
 }
 
 void RewardFlyUpBinder::Changed() {
-    if (_autoPlay && _hasImage && !_config.CommodityKeys.empty() && !_config.Counts.empty() && node->ActiveInHierarchy()) Play();
+    if (_autoPlay && _hasImage && !_config.CommodityKeys.empty() && !_config.Counts.empty() &&
+        node->ActiveInHierarchy()) {
+        Play();
+    }
 }
 
 void RewardFlyUpBinder::Play() {

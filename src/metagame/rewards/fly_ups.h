@@ -46,7 +46,7 @@ public:
         float Delay = 0;
         bool UseExtraTime = false, Stationary = false;
         Action<> OnLanded;  // with each piece
-        Action<> OnEnded;   // never within Launch
+        Action<> OnEnded;  // never within Launch
     };
 
     static RewardFlyupVM& Launch(Plan plan);  // above everything; whoever launches it destroys its node

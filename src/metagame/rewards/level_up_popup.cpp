@@ -39,15 +39,20 @@ static void Report(const char* interactionType, const char* button = nullptr) {
 
 static bool IsBlockingEvent(const DynamicContentEvent& event) {
     using enum DynamicComponentType;
-    constexpr DynamicComponentType popups[] = {GAME_POPUP, LIVE_OPS_POPUP_CONFIG, LIVE_OPS_POPUP_CONFIG_R13, LIVE_OPS_GENERIC_POPUP_CONFIG,
-                                               LIVE_OPS_PURCHASE_POPUP_CONFIG_R13, LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13};
-    return event.GameTrigger == Triggers::LevelUpPostRewards && std::ranges::count(popups, event.ContentType) > 0;
+    constexpr DynamicComponentType popups[] = {GAME_POPUP, LIVE_OPS_POPUP_CONFIG, LIVE_OPS_POPUP_CONFIG_R13,
+        LIVE_OPS_GENERIC_POPUP_CONFIG, LIVE_OPS_PURCHASE_POPUP_CONFIG_R13,
+        LIVE_OPS_BUNDLE_PURCHASE_POPUP_CONFIG_R13};
+    return event.GameTrigger == Triggers::LevelUpPostRewards &&
+        std::ranges::count(popups, event.ContentType) > 0;
 }
 
 static void AddBoxes(const auto& lines, std::vector<Ref<HarbixRewardModel>>& boxes) {
     for (auto& line : lines) {
-        for (auto& reward : HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
-            if (!reward->PrizeBoxId.Empty() && (reward->IsChest() || reward->IsCardPack())) boxes.push_back(reward);
+        for (auto& reward :
+            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
+            if (!reward->PrizeBoxId.Empty() && (reward->IsChest() || reward->IsCardPack())) {
+                boxes.push_back(reward);
+            }
         }
     }
 }
@@ -58,18 +63,24 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 }
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _level, _opened, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes, _waitingChests, _isBusy, _isOnline, _canBoostRewardsWithAd,
-        _isRewardedVideoLoaded, _canClaimBoostedRewards, _coinsForVideo, _continue, _watchAd, _skip, _tooltipTrigger);
+    FIELDS(binder, _level, _opened, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes,
+        _waitingChests, _isBusy, _isOnline, _canBoostRewardsWithAd, _isRewardedVideoLoaded,
+        _canClaimBoostedRewards, _coinsForVideo, _continue, _watchAd, _skip, _tooltipTrigger);
     PopupContent::Fields(binder);
 }
 
 // "New: Adventures, Gauntlet, Coach": all of them, though a popup tells more of one. What opens alone it tells alone.
 static Text OpenedBy(const LeveledUpEvent& event) {
-    const std::tuple<FeatureLocks, LocalizableString, bool> features[] = {  // with whether it has a popup
-        {FeatureLocks::ADVENTURES, "ADVENTURES_TITLE"_text, true}, {FeatureLocks::META, "COLLECTIONS_TITLE"_text, !Settings::CollectionsEnabled()},
-        {FeatureLocks::GAUNTLET, "GAUNTLET_TITLE"_text, false},    {FeatureLocks::EDUCATION, "COACH_TITLE"_text, false},
-        {FeatureLocks::ARENAS, "FOOTER_ARENAS"_text, true},        {FeatureLocks::SHOWDOWN, "SHOWDOWN_TITLE"_text, false},
-        {FeatureLocks::DUELS, "DUELS_TITLE"_text, true},           {FeatureLocks::EXERCISES, "EVENT_TITLE:Exercises"_text, true},
+    const std::tuple<FeatureLocks, LocalizableString, bool> features[] = {
+        // with whether it has a popup
+        {FeatureLocks::ADVENTURES, "ADVENTURES_TITLE"_text, true},
+        {FeatureLocks::META, "COLLECTIONS_TITLE"_text, !Settings::CollectionsEnabled()},
+        {FeatureLocks::GAUNTLET, "GAUNTLET_TITLE"_text, false},
+        {FeatureLocks::EDUCATION, "COACH_TITLE"_text, false},
+        {FeatureLocks::ARENAS, "FOOTER_ARENAS"_text, true},
+        {FeatureLocks::SHOWDOWN, "SHOWDOWN_TITLE"_text, false},
+        {FeatureLocks::DUELS, "DUELS_TITLE"_text, true},
+        {FeatureLocks::EXERCISES, "EVENT_TITLE:Exercises"_text, true},
         {FeatureLocks::LEXARO_MASTERS, "EVENT_TITLE:Masters"_text, false},
         {FeatureLocks::LEXARO_SCORE, "SCORE_TITLE"_text, true},
     };
@@ -112,16 +123,23 @@ void LevelUpPopupContent::ProcessConfig() {
 
     Service<IRewardService>()->SetLockState(true);
     _whileOpen += Connection([] {
-        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
+        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
+            rewards->SetLockState(false);
+        }
     });
     Service<ITriggerService>()->CheckTrigger(FtueSequences::LEVEL_UP, nullptr, false);
-    if (Service<ICollectionsService>()->FeatureEnabled()) Service<ITriggerService>()->CheckTrigger(FtueSequences::UNLOCK_COLLECTIONS_FTUE, nullptr, false);
+    if (Service<ICollectionsService>()->FeatureEnabled()) {
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::UNLOCK_COLLECTIONS_FTUE, nullptr, false);
+    }
 }
 
 void LevelUpPopupContent::Listen() {
-    _whileOpen += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>([this](auto& e) { _isRewardedVideoLoaded.Set(e.IsLoaded); });
-    _whileOpen += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) { _isOnline.Set(e.IsReachable(), true); });
-    _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>([this](auto& e) { _blockedByDynamicContent |= IsBlockingEvent(e); });
+    _whileOpen += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>(
+        [this](auto& e) { _isRewardedVideoLoaded.Set(e.IsLoaded); });
+    _whileOpen += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [this](auto& e) { _isOnline.Set(e.IsReachable(), true); });
+    _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
+        [this](auto& e) { _blockedByDynamicContent |= IsBlockingEvent(e); });
     _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& e) {
         if (IsBlockingEvent(e) && std::exchange(_blockedByDynamicContent, false)) Proceed();
     });
@@ -132,14 +150,17 @@ void LevelUpPopupContent::Settle() {
     _patience.Dispose();
     SendPacksToInbox(std::exchange(_boxes, {}));  // chests wait there by themselves
     // When all that a link takes away has gone: what waits beneath is not to go on then.
-    MainThread::Post([answer = std::move(ConfigAs<Config>().Callback)] { answer(LevelUpResult::SUCCESS_EXIT); });
+    MainThread::Post(
+        [answer = std::move(ConfigAs<Config>().Callback)] { answer(LevelUpResult::SUCCESS_EXIT); });
 }
 
 // ---- More, for a video ----
 
 static int CoinsIn(const ObservableList<Ref<HarbixRewardModel>>& rewards) {
     int coins = 0;
-    for (auto reward : rewards) coins += reward->Category() == HarbixCategoryEnum::CURRENCY_COINS ? reward->Quantity : 0;
+    for (auto reward : rewards) {
+        coins += reward->Category() == HarbixCategoryEnum::CURRENCY_COINS ? reward->Quantity : 0;
+    }
     return coins;
 }
 
@@ -158,19 +179,21 @@ void LevelUpPopupContent::OnWatchAd() {
     if (!_isOnline || !_isRewardedVideoLoaded) return _tooltipTrigger.Raise();
     _isWaiting = true;
     Report("CLICK", "watch_ad");
-    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LEVEL_UP_REWARDED, [self = Weak(this), id = ConfigAs<Config>().Model.LevelRewardedAdAchievementId](bool watched) {
-        if (!watched) return self ? self->Resume() : void();
-        if (self && !self->_beingDestroyed) {
-            self->_patience = TickerTimeout(ServerTimeout, [self] { self->GoOnWithoutVideo("LEVEL_UP_VIDEO_DELAYED"_text); });
-        }
-        Service<ILevelUpService>()->BoostRewards(id, [self](const auto& rewards) {
-            Service<ILexaroProfileService>()->RefreshInventory();
-            if (self && self->_patience) return self->OnRewardsBoosted(rewards);
-            std::vector<Ref<HarbixRewardModel>> boxes;  // the popup has gone on, or was taken away
-            AddBoxes(rewards, boxes);
-            SendPacksToInbox(boxes);
+    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LEVEL_UP_REWARDED,
+        [self = Weak(this), id = ConfigAs<Config>().Model.LevelRewardedAdAchievementId](bool watched) {
+            if (!watched) return self ? self->Resume() : void();
+            if (self && !self->_beingDestroyed) {
+                self->_patience = TickerTimeout(
+                    ServerTimeout, [self] { self->GoOnWithoutVideo("LEVEL_UP_VIDEO_DELAYED"_text); });
+            }
+            Service<ILevelUpService>()->BoostRewards(id, [self](const auto& rewards) {
+                Service<ILexaroProfileService>()->RefreshInventory();
+                if (self && self->_patience) return self->OnRewardsBoosted(rewards);
+                std::vector<Ref<HarbixRewardModel>> boxes;  // the popup has gone on, or was taken away
+                AddBoxes(rewards, boxes);
+                SendPacksToInbox(boxes);
+            });
         });
-    });
 }
 
 void LevelUpPopupContent::OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards) {
@@ -211,26 +234,29 @@ void LevelUpPopupContent::OnEnabled() {
 }
 
 void LevelUpPopupContent::Proceed() {
-    if (!_isBusy || _isWaiting || _blockedByDynamicContent || !IsActiveAndEnabled() || IsBeingClosed()) return;
-    switch (_step) {
-    case Step::OFFER:
-        _step = Step::BOXES;
-        Start(FlyUpRewards());
+    if (!_isBusy || _isWaiting || _blockedByDynamicContent || !IsActiveAndEnabled() || IsBeingClosed()) {
         return;
-    case Step::BOXES:  // the flying is over, or another popup has cut it short
-        if (_isOnline && !_boxes.empty()) {
-            auto box = _boxes.front();
-            _boxes.erase(_boxes.begin());
-            _isWaiting = true;
-            return Service<IPrizeBoxService>()->Show("LevelUp", {box}, [self = Weak(this)](const HarbixResponse<>&) {
-                if (self) self->Resume();
-            });
-        }
-        _step = Step::FEATURES;
-        Service<ITriggerService>()->CheckTrigger(Triggers::LevelUpPostRewards, nullptr, false);
-        return Proceed();
-    case Step::FEATURES: return CheckFeatures();
-    case Step::END: return Accept();
+    }
+    switch (_step) {
+        case Step::OFFER:
+            _step = Step::BOXES;
+            Start(FlyUpRewards());
+            return;
+        case Step::BOXES:  // the flying is over, or another popup has cut it short
+            if (_isOnline && !_boxes.empty()) {
+                auto box = _boxes.front();
+                _boxes.erase(_boxes.begin());
+                _isWaiting = true;
+                return Service<IPrizeBoxService>()->Show(
+                    "LevelUp", {box}, [self = Weak(this)](const HarbixResponse<>&) {
+                        if (self) self->Resume();
+                    });
+            }
+            _step = Step::FEATURES;
+            Service<ITriggerService>()->CheckTrigger(Triggers::LevelUpPostRewards, nullptr, false);
+            return Proceed();
+        case Step::FEATURES: return CheckFeatures();
+        case Step::END: return Accept();
     }
 }
 
@@ -238,7 +264,8 @@ Routine LevelUpPopupContent::FlyUpRewards() {
     co_await NextFrame();  // the tiles of a list that has only just come
     auto flying = Make<int>(0);
     for (auto reward : _canClaimBoostedRewards ? _boostedRewards : _rewards) {
-        const bool stays = reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS || (!_waitingChests.Value().Empty() && reward->IsChest());
+        const bool stays = reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS ||
+            (!_waitingChests.Value().Empty() && reward->IsChest());
         if (!stays) ++*flying, reward->FlyUp([flying] { --*flying; });
         co_await Seconds(_flyDelay);
     }
@@ -249,10 +276,15 @@ Routine LevelUpPopupContent::FlyUpRewards() {
 
 void LevelUpPopupContent::CheckFeatures() {
     Service<ILevelUpService> levels;
-    for (auto& reward : ConfigAs<Config>().Model.Rewards | std::views::reverse) levels->TryQueueFeatureUnlock(reward->CommodityKey);
+    for (auto& reward : ConfigAs<Config>().Model.Rewards | std::views::reverse) {
+        levels->TryQueueFeatureUnlock(reward->CommodityKey);
+    }
     _step = Step::END, _isWaiting = true;
     levels->PostFeature([self = Weak(this)](bool navigated) {
-        if (self) navigated ? self->ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_NAVIGATE) : self->Resume();  // then it is taken away
+        // then it is taken away
+        if (self) {
+            navigated ? self->ConfigAs<Config>().Callback(LevelUpResult::SUCCESS_NAVIGATE) : self->Resume();
+        }
     });
 }
 

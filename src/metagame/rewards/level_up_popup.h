@@ -17,7 +17,9 @@ public:
         Answer<LevelUpResult> Callback;  // once the popup has gone
 
         Config(LeveledUpEvent model, Answer<LevelUpResult> callback)
-            : PopupConfig("LevelUpPopupContent", "popups/levelup.ab"), Model(std::move(model)), Callback(std::move(callback)) {}
+            : PopupConfig("LevelUpPopupContent", "popups/levelup.ab"),
+              Model(std::move(model)),
+              Callback(std::move(callback)) {}
     };
 
     static void Describe(PartFields& f);
@@ -52,9 +54,9 @@ private:
     ObservableList<Ref<HarbixRewardModel>> _rewards, _boostedRewards;
     Observable<bool> _isAlone, _hasBoxes, _isBusy, _isOnline{true};
     Observable<bool> _canBoostRewardsWithAd, _isRewardedVideoLoaded, _canClaimBoostedRewards;
-    Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}}, _watchAd{{this, &LevelUpPopupContent::OnWatchAd}},
-        _skip{{this, &LevelUpPopupContent::OnSkip}};
-    Observable<int> _coinsForVideo;   // more than without
+    Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}},
+        _watchAd{{this, &LevelUpPopupContent::OnWatchAd}}, _skip{{this, &LevelUpPopupContent::OnSkip}};
+    Observable<int> _coinsForVideo;  // more than without
     ObservableEvent _tooltipTrigger;  // no video can be had now
 
     Step _step = Step::OFFER;

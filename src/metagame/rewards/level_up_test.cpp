@@ -44,6 +44,10 @@ static void EarnLevel(bool atTheEnd) {
     match.AwaitPopup("unlockedadventures");
 }
 
-TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) { EarnLevel(true); }
+TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) {
+    EarnLevel(true);
+}
 
-TEST(LevelUp, IsEarnedWordByWordWhereTheServerPaysSo) { EarnLevel(false); }
+TEST(LevelUp, IsEarnedWordByWordWhereTheServerPaysSo) {
+    EarnLevel(false);
+}

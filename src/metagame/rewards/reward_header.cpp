@@ -23,7 +23,9 @@ void RewardHeaderElementVM::Fields(ObservableBinder& binder) {
     ViewModel::Fields(binder);
 }
 
-void RewardHeaderElementVM::OnCreated() { Bind(Service<IRewardService>()->RewardHeaderModel()); }
+void RewardHeaderElementVM::OnCreated() {
+    Bind(Service<IRewardService>()->RewardHeaderModel());
+}
 
 void RewardHeaderElementVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
@@ -38,7 +40,8 @@ void RewardHeaderElementVM::OnModelUpdate() {
     _lexaroMasters.Set(header.LexaroMasters);
     _xpPercent.Set(header.XpPercent);
     _xpLabel.Set(header.XpLabel);
-    _ticketLabel.Set(header.TicketsMax ? Format("{0}/{1}", header.Tickets, *header.TicketsMax) : Format("{0:N0}", header.Tickets));
+    _ticketLabel.Set(header.TicketsMax ? Format("{0}/{1}", header.Tickets, *header.TicketsMax)
+                                       : Format("{0:N0}", header.Tickets));
     if (newGems) _onUpdateGems.Raise();
     if (newTickets) _onUpdateTickets.Raise();
 }
@@ -54,7 +57,8 @@ void RewardGemSaleModel::Hydrate(const Ref<DynamicEventPromoModel>& promo) {
 }
 
 void RewardGemSaleVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isEnable, _isGemSaleTimer, _saleText, _saleTimer, _navigateToStoreSection, _onFinishTimer);
+    FIELDS(
+        binder, _isEnable, _isGemSaleTimer, _saleText, _saleTimer, _navigateToStoreSection, _onFinishTimer);
     ViewModel::Fields(binder);
 }
 
@@ -63,18 +67,21 @@ void RewardGemSaleVM::OnModelUpdate() {
     auto& sale = *Model();
     _isEnable.Set(sale.GemHeaderSaleEnabled);
     if (!sale.GemHeaderSaleEnabled) return;
-    _isGemSaleTimer.Set(sale.GemHeaderSaleTimerEnabled && sale.GemHeaderSaleTimer > Clock::Instance()->ServerTime());
+    _isGemSaleTimer.Set(
+        sale.GemHeaderSaleTimerEnabled && sale.GemHeaderSaleTimer > Clock::Instance()->ServerTime());
     _saleText.Set(sale.GemHeaderSaleCopy.OrIfEmpty("HEADER_GEM_SALE"_text.Localize()));
     if (_isGemSaleTimer) _saleTimer.Set(sale.GemHeaderSaleTimer);
 }
 
-void RewardGemSaleVM::NavigateToStoreSection() { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "GemStore"); }
+void RewardGemSaleVM::NavigateToStoreSection() {
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "GemStore");
+}
 
 // ---- The bar ----
 
 void RewardHeaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isShown, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick, _canClickXP, _navigateCoins,
-        _navigateGems, _navigateTickets, _navigateXP);
+    FIELDS(binder, _isShown, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick, _canClickXP,
+        _navigateCoins, _navigateGems, _navigateTickets, _navigateXP);
     RewardHeaderElementVM::Fields(binder);
 }
 
@@ -101,19 +108,25 @@ void RewardHeaderVM::OnModelUpdate() {
     header.OnFadeOut = [fade] { fade(true); };
     header.OnFadeIn = [fade] { fade(false); };
     Show();
-    if (_isShown) canvas->sortingLayer = ParseEnum<SortingLayer>(header.SortingLayer).value_or(SortingLayer::Default);
+    if (_isShown) {
+        canvas->sortingLayer = ParseEnum<SortingLayer>(header.SortingLayer).value_or(SortingLayer::Default);
+    }
 }
 
 void RewardHeaderVM::CheckGemSale() {
     auto promos = Service<IDynamicEventPromoService>()->GetAll();
-    auto sale = std::ranges::find_if(promos, [](auto& promo) { return promo->GemHeaderSaleEnabled || promo->GemHeaderSaleTimerEnabled; });
+    auto sale = std::ranges::find_if(
+        promos, [](auto& promo) { return promo->GemHeaderSaleEnabled || promo->GemHeaderSaleTimerEnabled; });
     _gemSale->Hydrate(Model()->SortingLayer == "Default" && sale != promos.end() ? *sale : nullptr);
 }
 
 bool RewardHeaderVM::Buy(const char* commodityKey, const char* storeSection) {
     if (!_canClick || !NetworkHealthHelper::IsInternetReachable()) return false;
-    if (Model()->SortingLayer == "Popups") {  // which may hold an offer, a heart or a score: it stays; coins have no offer of their own
-        if (commodityKey != std::string_view("Coins")) Service<ILexaroPurchaseService>()->DisplayUpsell(commodityKey, 1, NavigationToUpsell::HEADER);
+    // which may hold an offer, a heart or a score: it stays; coins have no offer of their own
+    if (Model()->SortingLayer == "Popups") {
+        if (commodityKey != std::string_view("Coins")) {
+            Service<ILexaroPurchaseService>()->DisplayUpsell(commodityKey, 1, NavigationToUpsell::HEADER);
+        }
         return false;
     }
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, storeSection);
@@ -121,7 +134,9 @@ bool RewardHeaderVM::Buy(const char* commodityKey, const char* storeSection) {
 }
 
 void RewardHeaderVM::NavigateGems() {
-    if (Buy("Gems", "GemStore")) Analytics::OnButtonInteraction(Analytics::STORE_GEMS_BUTTON, Analytics::HEADER);
+    if (Buy("Gems", "GemStore")) {
+        Analytics::OnButtonInteraction(Analytics::STORE_GEMS_BUTTON, Analytics::HEADER);
+    }
 }
 
 void RewardHeaderVM::NavigateXP() {

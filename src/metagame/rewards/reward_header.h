@@ -58,8 +58,10 @@ class RewardHeaderVM final : public RewardHeaderElementVM {
     bool Buy(const char* commodityKey, const char* storeSection);  // whether it has gone to the store
 
     Observable<bool> _isShown, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick, _canClickXP;
-    Observable<Action<>> _navigateCoins{{this, &RewardHeaderVM::NavigateCoins}}, _navigateGems{{this, &RewardHeaderVM::NavigateGems}};
-    Observable<Action<>> _navigateTickets{{this, &RewardHeaderVM::NavigateTickets}}, _navigateXP{{this, &RewardHeaderVM::NavigateXP}};
+    Observable<Action<>> _navigateCoins{{this, &RewardHeaderVM::NavigateCoins}},
+        _navigateGems{{this, &RewardHeaderVM::NavigateGems}};
+    Observable<Action<>> _navigateTickets{{this, &RewardHeaderVM::NavigateTickets}},
+        _navigateXP{{this, &RewardHeaderVM::NavigateXP}};
     const Ref<RewardGemSaleModel> _gemSale = Make<RewardGemSaleModel>();
     bool _isFaded = false;
     Connection _promos;

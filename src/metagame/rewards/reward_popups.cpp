@@ -21,21 +21,28 @@ class RefundPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Ref<RefundDTO> RefundDto;
-        explicit Config(Ref<RefundDTO> refund) : PopupConfig("RefundPopupContent", "popups/refund.ab"), RefundDto(std::move(refund)) {}
+        explicit Config(Ref<RefundDTO> refund)
+            : PopupConfig("RefundPopupContent", "popups/refund.ab"), RefundDto(std::move(refund)) {}
     };
 
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto& refund = *ConfigAs<Config>().RefundDto;
         auto& items = refund.RefundedItems;
-        const auto cost = items && items->Quantity != 0 ? Make<HarbixRewardModel>(items->CommodityKey, items->Quantity) : nullptr;
+        const auto cost = items && items->Quantity != 0
+            ? Make<HarbixRewardModel>(items->CommodityKey, items->Quantity)
+            : nullptr;
         const bool isDuel = GameModeExtensions::IsDuel(refund.Mode), isFreeArena = !isDuel && !cost;
-        const char* key = isDuel ? "REFUND_DUELS_MESSAGE" : isFreeArena ? "REFUND_ARENA_FREE_MESSAGE" : "REFUND_ARENA_MESSAGE";
-        _message.Set(Format(LocalizableString{key, key}.Localize(), LocalizableString{refund.RoomName, refund.RoomName}.Localize()));
+        const char* key = isDuel ? "REFUND_DUELS_MESSAGE"
+            : isFreeArena        ? "REFUND_ARENA_FREE_MESSAGE"
+                                 : "REFUND_ARENA_MESSAGE";
+        _message.Set(Format(LocalizableString{key, key}.Localize(),
+            LocalizableString{refund.RoomName, refund.RoomName}.Localize()));
         _refundedCost.Set(cost);
         _hasCost.Set(cost != nullptr);
         if (isFreeArena && !refund.StyleId.Empty()) {
-            _assetStaticLogo.Set(Make<AssetConfig>("Logo_Static", Concat("dlc/events/", refund.StyleId, "/logo.ab")));
+            _assetStaticLogo.Set(
+                Make<AssetConfig>("Logo_Static", Concat("dlc/events/", refund.StyleId, "/logo.ab")));
         }
         _hasLogo.Set(_assetStaticLogo.Value() != nullptr);
         Service<ILexaroProfileService>()->RefreshInventory();
@@ -60,7 +67,9 @@ public:
         Ref<HarbixRewardModel> Reward;
         Action<> Callback;
         Config(Ref<HarbixRewardModel> reward, Action<> closed)
-            : PopupConfig("RewardClaimConfirmation", "popups.ab"), Reward(std::move(reward)), Callback(std::move(closed)) {}
+            : PopupConfig("RewardClaimConfirmation", "popups.ab"),
+              Reward(std::move(reward)),
+              Callback(std::move(closed)) {}
     };
 
     void ProcessConfig() override {
@@ -112,10 +121,12 @@ public:
         titleString = config.Title.Localize();
         _description.Set(config.Description);
         _triggerLocation.Set(config.Trigger);
-        _confirmation = DomainEvents::RegisterDomainEventHandler<ConfirmationCloseEvent>([this](auto&) { Leave(); });
-        Service<ILexaroPurchaseService>()->GetProducts(config.StoreFrontContext, [self = Weak(this)](const auto& listings) {
-            if (self) listings.empty() ? self->Leave() : self->Offer(listings.front());
-        });
+        _confirmation =
+            DomainEvents::RegisterDomainEventHandler<ConfirmationCloseEvent>([this](auto&) { Leave(); });
+        Service<ILexaroPurchaseService>()->GetProducts(
+            config.StoreFrontContext, [self = Weak(this)](const auto& listings) {
+                if (self) listings.empty() ? self->Leave() : self->Offer(listings.front());
+            });
     }
     void OnIntroComplete() override {
         _hasArrived = true;
@@ -137,7 +148,8 @@ private:
     void Offer(const Ref<PurchaseItemModel>& listing) {
         _product.Set(listing);
         _productName.Set(listing->DisplayName());
-        _credit.Set(Make<HarbixRewardModel>(listing->FirstCredit().CommodityKey, listing->FirstCredit().Quantity));
+        _credit.Set(
+            Make<HarbixRewardModel>(listing->FirstCredit().CommodityKey, listing->FirstCredit().Quantity));
         _hasProduct.Set(true);
     }
     void Leave() {
@@ -156,13 +168,16 @@ private:
 
 }
 
-Ref<PopupConfig> RewardPopups::Refund(Ref<RefundDTO> refund) { return Make<RefundPopupContent::Config>(std::move(refund)); }
+Ref<PopupConfig> RewardPopups::Refund(Ref<RefundDTO> refund) {
+    return Make<RefundPopupContent::Config>(std::move(refund));
+}
 
 Ref<PopupConfig> RewardPopups::ClaimConfirmation(Ref<HarbixRewardModel> reward, Action<> closed) {
     return Make<RewardClaimConfirmation::Config>(std::move(reward), std::move(closed));
 }
 
-Ref<PopupConfig> RewardPopups::FastPlayBoostUpsell(Text storeFrontContext, LocalizableString title, LocalizableString description, Text trigger) {
+Ref<PopupConfig> RewardPopups::FastPlayBoostUpsell(
+    Text storeFrontContext, LocalizableString title, LocalizableString description, Text trigger) {
     auto config = Make<FastPlayBoostUpsellPopupContent::Config>();
     config->StoreFrontContext = std::move(storeFrontContext);
     config->Title = std::move(title);

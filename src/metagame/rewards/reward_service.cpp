@@ -26,11 +26,15 @@ static bool InHomeLobby() {
 
 void RewardService::Init() {
     if (_kinds.empty()) {
-        if (auto repository = Assets::Load<RewardRepository>(RepositoryPath)) _kinds.assign(repository->Commodities.begin(), repository->Commodities.end());
-        else Log().WithDimension("reward_config", RepositoryPath).Error("Failed to download");
+        if (auto repository = Assets::Load<RewardRepository>(RepositoryPath)) {
+            _kinds.assign(repository->Commodities.begin(), repository->Commodities.end());
+        } else {
+            Log().WithDimension("reward_config", RepositoryPath).Error("Failed to download");
+        }
     }
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { TryUpdateHeader(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { TryUpdateHeader(); });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         ResetHeader();
         if (_toolbar) _toolbar->Destroy();
@@ -60,17 +64,22 @@ void RewardService::UpdateHeader() {
     header.Trophies = self.Trophies;
     header.Tickets = self.Tickets;
     header.TicketsMax = Service<IHarbixCommodityService>()->TicketCap();
-    if (Service<ILexaroMastersService> masters; masters->IsReady()) header.LexaroMasters = masters->CurrentProgress();
+    if (Service<ILexaroMastersService> masters; masters->IsReady()) {
+        header.LexaroMasters = masters->CurrentProgress();
+    }
     ReckonProgress();
     Publish();
 }
 
 void RewardService::ReckonProgress() {
-    _header->XpPercent = std::min(LexaroPlayerServiceHelper::GetInbetweenXPPercent(_header->Xp, _header->Level), 1.f);
+    _header->XpPercent =
+        std::min(LexaroPlayerServiceHelper::GetInbetweenXPPercent(_header->Xp, _header->Level), 1.f);
     _header->XpLabel = Culture::Current().Number(int(_header->XpPercent * 100) / 100.0, "P0");
 }
 
-void RewardService::TryUpdateHeader() { _flights.empty() && !_locked ? UpdateHeader() : Publish(); }
+void RewardService::TryUpdateHeader() {
+    _flights.empty() && !_locked ? UpdateHeader() : Publish();
+}
 
 void RewardService::SetLockState(bool locked) {
     _locked = locked;
@@ -79,15 +88,15 @@ void RewardService::SetLockState(bool locked) {
 
 int* RewardService::Counter(RewardFlyUpTarget type) const {
     switch (type) {
-    case COINS: return &_header->Coins;
-    case GEMS:
-    case STORE_GEMS: return &_header->Gems;
-    case XP: return &_header->Xp;
-    case TROPHIES: return &_header->Trophies;
-    case TICKETS:
-    case TICKETS_SMALL: return &_header->Tickets;
-    case LEXARO_MASTERS: return &_header->LexaroMasters;
-    default: return nullptr;
+        case COINS: return &_header->Coins;
+        case GEMS:
+        case STORE_GEMS: return &_header->Gems;
+        case XP: return &_header->Xp;
+        case TROPHIES: return &_header->Trophies;
+        case TICKETS:
+        case TICKETS_SMALL: return &_header->Tickets;
+        case LEXARO_MASTERS: return &_header->LexaroMasters;
+        default: return nullptr;
     }
 }
 
@@ -95,7 +104,9 @@ void RewardService::UpdateHeader(RewardFlyUpTarget type, int delta) {
     int* counter = Counter(type);
     if (counter) *counter += delta;
     if (counter == &_header->Xp) ReckonProgress();
-    if (counter == &_header->Tickets && _header->TicketsMax) *counter = std::max(0, std::min(*counter, *_header->TicketsMax));
+    if (counter == &_header->Tickets && _header->TicketsMax) {
+        *counter = std::max(0, std::min(*counter, *_header->TicketsMax));
+    }
     Publish();
 }
 
@@ -136,7 +147,8 @@ void RewardService::DisableHeader() {
 
 void RewardService::UpdateHeaderState(bool enabled) {
     if (enabled) return InHomeLobby() ? EnableHeader("Popups") : SetDisplayLayer("Popups");
-    const bool isPassedOn = InHomeLobby() && GetSortingLayer() == "Popups";  // to the popup that covers this one, or lay below it
+    // to the popup that covers this one, or lay below it
+    const bool isPassedOn = InHomeLobby() && GetSortingLayer() == "Popups";
     if (InHomeLobby()) DisableHeader();
     if (GetSortingLayer() == "Popups" && !isPassedOn) ResetHeader();
 }
@@ -164,35 +176,44 @@ void RewardCommodityConfig::Describe(PartFields& f) {
 // Each event of the masters has a currency of its own, and all have one counter.
 RewardCommodityConfig* RewardService::GetCommodityConfig(const Text& commodityKey) {
     const Text key = IsLexaroMastersCurrency(commodityKey) ? "LexaroMastersCurrency" : commodityKey;
-    auto found = std::ranges::find_if(_kinds, [&](auto& kind) { return EqualIgnoreCase(kind.CommodityKey, key); });
+    auto found =
+        std::ranges::find_if(_kinds, [&](auto& kind) { return EqualIgnoreCase(kind.CommodityKey, key); });
     return found == _kinds.end() ? nullptr : &*found;
 }
 
-void RewardService::AddCommodity(const Text& commodityKey, RewardFlyUpTarget target, const Ref<AssetConfig>& prefab) {
+void RewardService::AddCommodity(
+    const Text& commodityKey, RewardFlyUpTarget target, const Ref<AssetConfig>& prefab) {
     if (!prefab) return Log().Warn("FlyUpConfig is null");
-    _connections += Service<IAssetService>()->LoadAsset<Template>(*prefab, [this, commodityKey, target](const Ref<Template>& view) {
-        if (view && !GetCommodityConfig(commodityKey)) _kinds.push_back({commodityKey, target, view});
-    });
+    _connections += Service<IAssetService>()->LoadAsset<Template>(
+        *prefab, [this, commodityKey, target](const Ref<Template>& view) {
+            if (view && !GetCommodityConfig(commodityKey)) _kinds.push_back({commodityKey, target, view});
+        });
 }
 
 bool RewardConfig::Validate() const {
-    const char* fault = CommodityKeys.empty()                   ? "CommodityKeys is invalid "
-                        : Counts.empty()                        ? "Counts is invalid "
-                        : Counts.size() != CommodityKeys.size() ? "CommodityKeys does not match Counts"
-                                                                : nullptr;
+    const char* fault = CommodityKeys.empty()   ? "CommodityKeys is invalid "
+        : Counts.empty()                        ? "Counts is invalid "
+        : Counts.size() != CommodityKeys.size() ? "CommodityKeys does not match Counts"
+                                                : nullptr;
     if (fault) Log::Warn(Concat("RewardConfig:Validate - ", fault));
     return !fault;
 }
 
 void RewardService::FlyUp(const RewardConfig& config, Ref<Texture> texture) {
     bool allFly = config.Validate();
-    for (size_t i = 0; allFly && i < config.Counts.size(); ++i) allFly = Launch(config.CommodityKeys[i], config.Counts[i], config, texture);
+    for (size_t i = 0; allFly && i < config.Counts.size(); ++i) {
+        allFly = Launch(config.CommodityKeys[i], config.Counts[i], config, texture);
+    }
     Publish();
-    if (allFly) RewardFlyUpEvent::Raise(RewardFlyUpEvent::START);
-    else if (config.Callback) config.Callback();
+    if (allFly) {
+        RewardFlyUpEvent::Raise(RewardFlyUpEvent::START);
+    } else if (config.Callback) {
+        config.Callback();
+    }
 }
 
-bool RewardService::Launch(const Text& key, int quantity, const RewardConfig& config, const Ref<Texture>& texture) {
+bool RewardService::Launch(
+    const Text& key, int quantity, const RewardConfig& config, const Ref<Texture>& texture) {
     auto* kind = GetCommodityConfig(key);
     if (!kind || !kind->Prefab) {
         LogInfo().Message("RewardService:FlyUp - commodity is unknown.");
@@ -207,15 +228,17 @@ bool RewardService::Launch(const Text& key, int quantity, const RewardConfig& co
         .Delay = config.Delay,
         .UseExtraTime = config.UseExtraTime,
         .Stationary = config.Stationary,
-        .OnLanded = [this, alive = Weak<Flight>(flight)] {
-            if (alive) Land(*alive);
-        },
-        .OnEnded = [this, alive = Watcher(flight.Held())] {
-            Ref<Flight> ended(alive.Hold());
-            if (!ended) return;
-            End(ended);
-            if (ended->callback) ended->callback();
-        },
+        .OnLanded =
+            [this, alive = Weak<Flight>(flight)] {
+                if (alive) Land(*alive);
+            },
+        .OnEnded =
+            [this, alive = Watcher(flight.Held())] {
+                Ref<Flight> ended(alive.Hold());
+                if (!ended) return;
+                End(ended);
+                if (ended->callback) ended->callback();
+            },
     });
     return true;
 }

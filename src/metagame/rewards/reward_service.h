@@ -31,7 +31,8 @@ public:
 
     void FlyUp(const RewardConfig& config, Ref<Texture> texture) override;
     void CancelAll() override;
-    void AddCommodity(const Text& commodityKey, RewardFlyUpTarget target, const Ref<AssetConfig>& prefab) override;
+    void AddCommodity(
+        const Text& commodityKey, RewardFlyUpTarget target, const Ref<AssetConfig>& prefab) override;
     RewardCommodityConfig* GetCommodityConfig(const Text& commodityKey) override;
 
     void UpdateHeader() override;

@@ -25,16 +25,18 @@ void HarbixRewardVM::Describe(PartFields& f) {
 }
 
 void HarbixRewardVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _rewardType, _rewardAssetToDraw, _specialRewardType, _icon, _prefab, _asset, _compressedImageDto,
-        _model, _isAlone, _amountName, _claimed, _isRoundExtension, _canShowInfo, _showInfoAction, _rewardChestType, _rewardGems,
-        _rewardCards, _rewardTickets, _showLexaroMasterCurrency, _lexaroMasterCurrencyKey, _medal, _flyUp, _flyUpComplete);
+    FIELDS(binder, _rewardType, _rewardAssetToDraw, _specialRewardType, _icon, _prefab, _asset,
+        _compressedImageDto, _model, _isAlone, _amountName, _claimed, _isRoundExtension, _canShowInfo,
+        _showInfoAction, _rewardChestType, _rewardGems, _rewardCards, _rewardTickets,
+        _showLexaroMasterCurrency, _lexaroMasterCurrencyKey, _medal, _flyUp, _flyUpComplete);
     CommodityVM::Fields(binder);
 }
 
 static RewardAssetToDraw AssetToDraw(const HarbixRewardModel& reward) {
     if (reward.Quantity == 0) return RewardAssetToDraw::NONE;
     if (reward.IsChest()) return RewardAssetToDraw::CHEST_IMAGE;
-    return reward.Category() == HarbixCategoryEnum::LEXARO_MASTERS ? RewardAssetToDraw::PREFAB : RewardAssetToDraw::IMAGE;
+    return reward.Category() == HarbixCategoryEnum::LEXARO_MASTERS ? RewardAssetToDraw::PREFAB
+                                                                   : RewardAssetToDraw::IMAGE;
 }
 
 // A pack may be won before its cards have an album.
@@ -42,13 +44,15 @@ static Text NameOf(const HarbixRewardModel& reward) {
     const Text name = CommodityName(reward.CommodityKey, reward.Quantity);
     Service<ILevelUpService> levels;
     if (!reward.IsCardPack() || !levels->CheckFeatureLocked(FeatureLocks::META)) return name;
-    return Concat(name, '\n', Format("VANITY_UNLOCKS_AT"_text.Localize(), levels->GetLevelToUnlock(FeatureLocks::META)));
+    return Concat(name, '\n',
+        Format("VANITY_UNLOCKS_AT"_text.Localize(), levels->GetLevelToUnlock(FeatureLocks::META)));
 }
 
 void HarbixRewardVM::OnModelUpdate() {
     auto& reward = *Model();
     if (!reward.IconConfig && !reward.IsCardPack()) {
-        Log::Warn("Reward has missing data", {{"Model.IconConfig == null", true}, {"Model.PrefabConfig == null", !reward.PrefabConfig}});
+        Log::Warn("Reward has missing data",
+            {{"Model.IconConfig == null", true}, {"Model.PrefabConfig == null", !reward.PrefabConfig}});
         reward.Init();
     }
     CommodityVM::OnModelUpdate();
@@ -77,27 +81,33 @@ void HarbixRewardVM::OnModelUnBind() {
 void HarbixRewardVM::ShowChestContents() {
     auto box = Model()->IsChest() ? Model()->Metadata.As<PrizeBoxMetadata>() : nullptr;
     auto loot = box ? box->Loot : std::vector<Ref<PrizeBoxLootDto>>();
-    auto masters = std::ranges::find_if(loot, [](auto& line) { return line->CommodityKey.View().starts_with("LexaroMastersCurrency"); });
+    auto masters = std::ranges::find_if(
+        loot, [](auto& line) { return line->CommodityKey.View().starts_with("LexaroMastersCurrency"); });
     _showLexaroMasterCurrency.Set(masters != loot.end() && Service<ILexaroMastersService>()->IsReady());
     _medal.Set(nullptr);
     if (_showLexaroMasterCurrency) {
         _lexaroMasterCurrencyKey.Set((*masters)->CommodityKey);
-        Service<ILexaroMastersService>()->LoadLexaroMastersDLCData((*masters)->CommodityKey, [self = Weak(this)](auto& art) {
-            if (self) self->_medal.Set(art.CurrencySprite);
-        });
+        Service<ILexaroMastersService>()->LoadLexaroMastersDLCData(
+            (*masters)->CommodityKey, [self = Weak(this)](auto& art) {
+                if (self) self->_medal.Set(art.CurrencySprite);
+            });
     }
     if (!box || box->Metadata.Empty()) return;
     try {
         const Value described = ParseJson(box->Metadata.View());
-        auto count = [&](const char* name) { return described.As<Value::Map>().Contains(name) ? described.As<Value::Map>().Get(name).To<int>() : 0; };
+        auto count = [&](const char* name) {
+            return described.As<Value::Map>().Contains(name) ? described.As<Value::Map>().Get(name).To<int>()
+                                                             : 0;
+        };
         _rewardCards.Set(count("LootCountMax"));
         _rewardGems.Set(count("GemsCountMin"));
         _rewardTickets.Set(count("VouchersCountMax"));
         _rewardChestType.Set(TooltipChestType::ARENA);
     } catch (const std::exception& failure) {
         Log::Error("Exception deserializing PrizeBoxMetadata on reward type chest - OnModelUpdate",
-                   {{"exception", failure.what()}, {"reward_model_prizebox_id", Model()->PrizeBoxId},
-                    {"reward_model_commodity_key", Model()->CommodityKey}, {"reward_model_metadata", box->Metadata}});
+            {{"exception", failure.what()}, {"reward_model_prizebox_id", Model()->PrizeBoxId},
+                {"reward_model_commodity_key", Model()->CommodityKey},
+                {"reward_model_metadata", box->Metadata}});
     }
 }
 
@@ -106,21 +116,27 @@ void HarbixRewardVM::FlyUp() {
     if (!node->ActiveInHierarchy() || !std::exchange(reward.IsFlightDue, false)) return;
     const Action<> done = std::exchange(reward.FlyUpComplete, nullptr);
     if (_flyUp.HasObservers()) return _flyUpComplete.Set(done), _flyUp.Raise();
-    Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey}, .Counts{reward.Quantity}, .Source = Place()->WorldPosition(),
-                                      .Callback = done, .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
+    Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey},
+        .Counts{reward.Quantity},
+        .Source = Place()->WorldPosition(),
+        .Callback = done,
+        .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
 }
 
 void HarbixRewardVM::OnInfoButtonPressed() {
-    if (_useBlueSkin && Model()->IsChest()) Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(Model(), nullptr, true));
-    else Service<IPrizeBoxService>()->ShowDisclosure(Model());
+    if (_useBlueSkin && Model()->IsChest()) {
+        Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(Model(), nullptr, true));
+    } else {
+        Service<IPrizeBoxService>()->ShowDisclosure(Model());
+    }
 }
 
 // ---- With its rarity ----
 
 void HarbixRewardRarityVM::Describe(PartFields& f) {
     HarbixRewardVM::Describe(f);
-    PART_FIELDS(f, HarbixRewardRarityVM, _commonColor, _rareColor, _epicColor, _ticketColor, _gemsColor, _xpColor,
-        _defaultColor);
+    PART_FIELDS(f, HarbixRewardRarityVM, _commonColor, _rareColor, _epicColor, _ticketColor, _gemsColor,
+        _xpColor, _defaultColor);
 }
 
 void HarbixRewardRarityVM::Fields(ObservableBinder& binder) {
@@ -132,23 +148,29 @@ void HarbixRewardRarityVM::OnModelUpdate() {
     HarbixRewardVM::OnModelUpdate();
     switch (Model()->Category()) {
         using enum HarbixCategoryEnum;
-    case CHESTS: break;
-    case CURRENCY_XP: return _nameLabelColor.Set(_xpColor);
-    case CURRENCY_GEMS: return _nameLabelColor.Set(_gemsColor);
-    case TICKETS:
-    case TICKETS_FREE: return _nameLabelColor.Set(_ticketColor);
-    default: return _nameLabelColor.Set(_defaultColor);
+        case CHESTS: break;
+        case CURRENCY_XP: return _nameLabelColor.Set(_xpColor);
+        case CURRENCY_GEMS: return _nameLabelColor.Set(_gemsColor);
+        case TICKETS:
+        case TICKETS_FREE: return _nameLabelColor.Set(_ticketColor);
+        default: return _nameLabelColor.Set(_defaultColor);
     }
     auto show = [this](MetagameRarity rarity, Color color, const Text& name) {
         auto byte = [](float part) { return int(std::lround(part * 255)); };
         _rarity.Set(rarity);
-        _rarityTextParams.Set({Format("{0:X2}{1:X2}{2:X2}", byte(color.r), byte(color.g), byte(color.b)), name});
+        _rarityTextParams.Set(
+            {Format("{0:X2}{1:X2}{2:X2}", byte(color.r), byte(color.g), byte(color.b)), name});
         _nameLabelColor.Set(color);
     };
     const std::string_view style = Model()->StyleId.View();
-    if (style.starts_with("TIER_3")) show(MetagameRarity::EPIC, _epicColor, "RARITY_EPIC"_text.Localize());
-    else if (style.starts_with("TIER_2")) show(MetagameRarity::RARE, _rareColor, "RARITY_RARE"_text.Localize());
-    else show(style.starts_with("TIER_1") ? MetagameRarity::COMMON : MetagameRarity::UNDEFINED, _commonColor, nullptr);
+    if (style.starts_with("TIER_3")) {
+        show(MetagameRarity::EPIC, _epicColor, "RARITY_EPIC"_text.Localize());
+    } else if (style.starts_with("TIER_2")) {
+        show(MetagameRarity::RARE, _rareColor, "RARITY_RARE"_text.Localize());
+    } else {
+        show(style.starts_with("TIER_1") ? MetagameRarity::COMMON : MetagameRarity::UNDEFINED, _commonColor,
+            nullptr);
+    }
 }
 
 // ---- A price ----

@@ -71,7 +71,8 @@ private:
     Observable<Ref<CompressedImageDto>> _compressedImageDto;
     Observable<Ref<HarbixRewardModel>> _model;
     Observable<bool> _isAlone, _claimed, _isRoundExtension, _canShowInfo;
-    Observable<Text> _amountName;  // "Gem" of one, "Gems" of several; and from which level on a pack can be opened
+    // "Gem" of one, "Gems" of several; and from which level on a pack can be opened
+    Observable<Text> _amountName;
     Observable<Action<>> _showInfoAction{{this, &HarbixRewardVM::OnInfoButtonPressed}};
 
     // What a chest holds.

@@ -17,7 +17,8 @@ struct Boxes : IPrizeBoxService {
     void ShowDisclosure(const Ref<HarbixRewardModel>&) override {}
     std::vector<Text> opened;
     Answer<HarbixResponse<>> close;
-    void Show(const Text&, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) override {
+    void Show(const Text&, std::vector<Ref<HarbixRewardModel>> rewards,
+        Answer<HarbixResponse<>> callback) override {
         for (auto& reward : rewards) opened.push_back(reward->CommodityKey);
         close = std::move(callback);
     }
@@ -41,19 +42,27 @@ TEST(Rewards, LooseOnesFlyInTurnToTheBarAndBoxesAreOpenedAfterwards) {
     counters->EnableHeader("Rewards");
     game.Await("Purse");
 
-    RewardsController::Rewards rewards{Make<HarbixRewardModel>("Coins", 250), Make<HarbixRewardModel>("Box.A", "PrizeBoxes", 1),
-                                       Make<HarbixRewardModel>("Gems", 7), Make<HarbixRewardModel>("Box.B", "PrizeBoxes", 1)};
-    for (size_t shown : {0u, 2u}) Assets::Load<Template>("ui/common/Reward")->Instantiate(&game.Await("HeaderToolbar")).Get<HarbixRewardVM>()->Bind(rewards[shown]);
+    RewardsController::Rewards rewards{Make<HarbixRewardModel>("Coins", 250),
+        Make<HarbixRewardModel>("Box.A", "PrizeBoxes", 1), Make<HarbixRewardModel>("Gems", 7),
+        Make<HarbixRewardModel>("Box.B", "PrizeBoxes", 1)};
+    for (size_t shown : {0u, 2u}) {
+        Assets::Load<Template>("ui/common/Reward")
+            ->Instantiate(&game.Await("HeaderToolbar"))
+            .Get<HarbixRewardVM>()
+            ->Bind(rewards[shown]);
+    }
     RewardsController controller;
     bool done = false;
     controller.ShowRewards(rewards, rewards, "Test", [&] { done = true; });
 
     game.Until([&] { return header->Coins == 1250; });
     game.Shot("rewards-flying");
-    EXPECT_EQ(std::tuple(header->Gems, self->Coins, self->Gems), std::tuple(50, 1250, 57)) << "his at once; the counters wait for what flies";
+    EXPECT_EQ(std::tuple(header->Gems, self->Coins, self->Gems), std::tuple(50, 1250, 57))
+        << "his at once; the counters wait for what flies";
     game.Until([&] { return !boxes->opened.empty(); });
     EXPECT_EQ(boxes->opened, (std::vector<Text>{"Box.A", "Box.B"}));
-    EXPECT_EQ(std::tuple(header->Coins, header->Gems, self->Coins, self->Gems), std::tuple(1250, 57, 1250, 57));
+    EXPECT_EQ(
+        std::tuple(header->Coins, header->Gems, self->Coins, self->Gems), std::tuple(1250, 57, 1250, 57));
 
     boxes->close(HarbixDataState::ERROR);
     game.Wait(0.8);

@@ -66,7 +66,8 @@ struct TakenAway : testing::Test, RunningMatch {
     // ---- What happens ----
 
     static void FollowNotice() {
-        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::COIN_STORE), true)});
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{
+            Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::COIN_STORE), true)});
     }
     static void FollowLink() { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GEM_STORE); }
     void Restart() {
@@ -89,19 +90,22 @@ struct TakenAway : testing::Test, RunningMatch {
     // ---- Afterwards ----
 
     void PressOn() {
-        for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done", "Open/Done", "Onward/Continue", "Page/Continue",
-                                   "EndLeague/Continue", "Choice/Later", "Choice/Continue", "Card/Close", "Accept", "Anywhere"}) {
+        for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done",
+                 "Open/Done", "Onward/Continue", "Page/Continue", "EndLeague/Continue", "Choice/Later",
+                 "Choice/Continue", "Card/Close", "Accept", "Anywhere"}) {
             if (Sees(button) && Hand::Obstacle(button).empty()) return Hand::Tap(button);
         }
     }
     void CloseAll() {
         int quiet = 0;  // half seconds: between two chests there is a pause
-        Until([&] {
-            if (popups->IsPopupOpen()) PressOn();
-            Pass(0.5);
-            quiet = popups->IsPopupOpen() || popups->IsLoadingAnyPopup() ? 0 : quiet + 1;
-            return quiet == 4;
-        }, 90);
+        Until(
+            [&] {
+                if (popups->IsPopupOpen()) PressOn();
+                Pass(0.5);
+                quiet = popups->IsPopupOpen() || popups->IsLoadingAnyPopup() ? 0 : quiet + 1;
+                return quiet == 4;
+            },
+            90);
     }
     void SeeThrough(const std::function<void(Step)>& ask) {
         const auto isSeen = Make<bool>(false);
@@ -116,14 +120,19 @@ struct TakenAway : testing::Test, RunningMatch {
     }
     Ref<InboxModel> FindLetter(InboxTemplateType type) {
         const auto letters = Letters();
-        const auto found = std::ranges::find(letters, type, [](auto& letter) { return letter->TemplateType; });
+        const auto found =
+            std::ranges::find(letters, type, [](auto& letter) { return letter->TemplateType; });
         return found == letters.end() ? nullptr : *found;
     }
     void TakeWhatWaits() {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
         CloseAll();
-        if (chests->IsReadyToCollect()) SeeThrough([&](const Step& seen) { chests->Collect([seen](bool) { seen(); }); });
-        if (exercises->Exercise()->IsPendingComplete()) SeeThrough([&](const Step& seen) { exercises->Collect([seen](auto) { seen(); }); });
+        if (chests->IsReadyToCollect()) {
+            SeeThrough([&](const Step& seen) { chests->Collect([seen](bool) { seen(); }); });
+        }
+        if (exercises->Exercise()->IsPendingComplete()) {
+            SeeThrough([&](const Step& seen) { exercises->Collect([seen](auto) { seen(); }); });
+        }
         for (auto& letter : Letters()) SeeThrough([&](const Step& seen) { inbox->Claim(letter, seen); });
         CloseAll();
     }
@@ -131,7 +140,8 @@ struct TakenAway : testing::Test, RunningMatch {
         const auto owned = Get(Api::GetFullInventory())->OwnedItems;
         std::vector<std::string> found;
         for (auto& [key, line] : owned) {
-            const bool isShown = key == "LexaroTrophies" && leagues->State() == LeagueState::OVER;  // until he has seen the week's end
+            // until he has seen the week's end
+            const bool isShown = key == "LexaroTrophies" && leagues->State() == LeagueState::OVER;
             const int here = profile->GetInventory(key), there = line->Count;
             if (!isShown && here != there) found.push_back(Concat(key, ": ", here, " instead of ", there));
         }
@@ -144,38 +154,45 @@ struct TakenAway : testing::Test, RunningMatch {
     }
     bool IsOpened(std::string_view kind) {
         const auto owned = Get(Api::GetFullInventory())->OwnedItems;
-        return std::ranges::none_of(owned, [&](auto& entry) { return entry.first.View().starts_with(kind) && entry.second->Count > 0; });
+        return std::ranges::none_of(owned,
+            [&](auto& entry) { return entry.first.View().starts_with(kind) && entry.second->Count > 0; });
     }
 
     using Counts = std::map<std::string_view, int>;
     Counts Purse(const Counts& atLeast = {}) const {
         Counts counts = atLeast;
-        for (const char* key : {"Coins", "Gems", "Tickets", "CollectionsMasterCoin"}) counts[key] = std::max(counts[key], profile->GetInventory(key));
+        for (const char* key : {"Coins", "Gems", "Tickets", "CollectionsMasterCoin"}) {
+            counts[key] = std::max(counts[key], profile->GetInventory(key));
+        }
         return counts;
     }
 
     void TakeAway(const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
         TakeWhatWaits();
-        const std::pair<std::string_view, Step> ways[] = {
-            {"nothing", [] {}}, {"an old list", [] {}}, {"a notice", &FollowNotice}, {"a link", &FollowLink},
-            {"a lost server", [this] { FindServer(); }}, {"a restart", [this] { Restart(); }}};
+        const std::pair<std::string_view, Step> ways[] = {{"nothing", [] {}}, {"an old list", [] {}},
+            {"a notice", &FollowNotice}, {"a link", &FollowLink}, {"a lost server", [this] { FindServer(); }},
+            {"a restart", [this] { Restart(); }}};
         for (auto& [way, happens] : ways) {
-            const bool isLost = way == "a lost server", isRestart = way == "a restart", isOldList = way == "an old list";
+            const bool isLost = way == "a lost server", isRestart = way == "a restart",
+                       isOldList = way == "an old list";
             for (size_t last = 0; last < moments.size(); ++last) {
-                if (isRestart && last > 0 && last != moments.size() / 2) continue;  // a start takes longer than ten of the others
+                // a start takes longer than ten of the others
+                if (isRestart && last > 0 && last != moments.size() / 2) continue;
                 if ((isOldList || way == "nothing") && last > 0) continue;
                 SCOPED_TRACE(Concat(way, ", ", moments[last].name));
                 earn();
                 const Counts before = Purse();
                 Counts most = before;
-                const auto watching = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([&](auto&) { most = Purse(most); });
+                const auto watching = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+                    [&](auto&) { most = Purse(most); });
                 if (isOldList) profile->RefreshInventory();
                 if (isLost && last == 0) LoseServer();
                 for (size_t i = 0; i <= last; ++i) moments[i].reach();
                 if (isLost && last > 0) LoseServer();
                 happens();
                 Pass(3);
-                if (!popups->IsPopupOpen()) ExpectTheServersPurse();  // else a chest may still be to be counted
+                // else a chest may still be to be counted
+                if (!popups->IsPopupOpen()) ExpectTheServersPurse();
                 TakeWhatWaits();
                 if (!isPaid()) TakeWhatWaits();  // a start sends packs to the inbox once it knows of them
                 EXPECT_TRUE(isPaid());
@@ -186,10 +203,10 @@ struct TakenAway : testing::Test, RunningMatch {
     }
     std::vector<Moment> ChestAskedFor(Step ask) {
         return {{"as it is asked for", std::move(ask)},
-                {"as it opens", [this] { AwaitPopup("PrizeBox_Popup"); }},
-                {"at its first prize", [this] { Await("Box/OpenLid"); }},
-                {"at its summary", [this] { Await("Summary/Done"); }},
-                {"as its prizes fly", [this] { Tap("Summary/Done"), Wait(0.1); }}};
+            {"as it opens", [this] { AwaitPopup("PrizeBox_Popup"); }},
+            {"at its first prize", [this] { Await("Box/OpenLid"); }},
+            {"at its summary", [this] { Await("Summary/Done"); }},
+            {"as its prizes fly", [this] { Tap("Summary/Done"), Wait(0.1); }}};
     }
 };
 
@@ -202,7 +219,10 @@ TEST_F(TakenAway, AChest) {
         Give("PrizeBox.Wood");
         id = Get(Api::ListPrizeBoxes())->PrizeBoxes.at(0)->Id;
     };
-    auto open = [&] { Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Wood", 1, {id}), nullptr); };
+    auto open = [&] {
+        Service<IPrizeBoxService>()->Show(
+            "Test", HarbixRewardModel::Parse("PrizeBox.Wood", 1, {id}), nullptr);
+    };
     TakeAway(earn, ChestAskedFor(open), [&] { return IsOpened("PrizeBox."); });
 }
 
@@ -213,13 +233,16 @@ TEST_F(TakenAway, ADailyChest) {
         if (!chests->CurrentChallenge()) Skip(TimeSpan::FromDays(1)), Pass(3);
         const auto chest = chests->CurrentChallenge();
         id = chest->Id();
-        OnTheServer().Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count",
-                          {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay, chest->ProgressGoal() - chest->Progress});
+        OnTheServer().Run(
+            "INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count",
+            {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay,
+                chest->ProgressGoal() - chest->Progress});
         Service<ChallengesService>()->RefreshAssignedChallenges();
         Until([&] { return chests->IsReadyToCollect(); });
     };
     TakeAway(earn, ChestAskedFor([&] { chests->Collect(nullptr); }), [&] {
-        return IsOpened("PrizeBox.") && !(chests->CurrentChallenge() && chests->CurrentChallenge()->Id() == id);
+        return IsOpened("PrizeBox.") &&
+            !(chests->CurrentChallenge() && chests->CurrentChallenge()->Id() == id);
     });
 }
 
@@ -234,8 +257,10 @@ TEST_F(TakenAway, AnExercisesMilestones) {
         Until([&] { return exercise()->Cost != nullptr; });
     };
     const std::vector<Moment> moments{
-        {"as it is bought", [&] { steps = exercise()->ProgressModel->Progress, exercises->BuyProgress(nullptr); }},
-        {"as its prize comes", [&] { Until([&] { return exercise()->ProgressModel->Progress > steps; }); }},  // coins and gems open nothing
+        {"as it is bought",
+            [&] { steps = exercise()->ProgressModel->Progress, exercises->BuyProgress(nullptr); }},
+        // coins and gems open nothing
+        {"as its prize comes", [&] { Until([&] { return exercise()->ProgressModel->Progress > steps; }); }},
     };
     TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !exercise()->IsPendingComplete(); });
 }
@@ -252,7 +277,10 @@ TEST_F(TakenAway, ALevelsPrizes) {
         {"as its prizes fly", [&] { Tap("Collect"), Wait(0.2); }},
         {"at what follows", [&] { Wait(2.5); }},
     };
-    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && profile->Self()->Level == levels->GetLevelByXp(profile->GetInventory("Stars")); });
+    TakeAway(earn, moments, [&] {
+        return IsOpened("PrizeBox.") &&
+            profile->Self()->Level == levels->GetLevelByXp(profile->GetInventory("Stars"));
+    });
 }
 
 TEST_F(TakenAway, ACardPack) {
@@ -285,14 +313,17 @@ TEST_F(TakenAway, ALetterWithSeveralPrizes) {
         entry.ItemType->InternalValue = "CustomerService";
         entry.Created = Clock::Instance()->ServerTime();
         entry.Expiration = entry.Created.AddDays(1);
-        for (auto [key, quantity] : {std::pair("Coins", 30), {"PrizeBox.Wood", 1}, {"Gems", 2}, {"PrizeBox.Silver", 1}}) {
+        for (auto [key, quantity] :
+            {std::pair("Coins", 30), {"PrizeBox.Wood", 1}, {"Gems", 2}, {"PrizeBox.Silver", 1}}) {
             auto& prize = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
             prize.CommodityKey = key, prize.Quantity = quantity;
         }
-        OnTheServer().Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {profile->Self()->UserId, entry.RewardId, Server::Pack(entry)});
+        OnTheServer().Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
+            {profile->Self()->UserId, entry.RewardId, Server::Pack(entry)});
         ASSERT_TRUE(letter = FindLetter(type));
     };
-    TakeAway(earn, ChestAskedFor([&] { inbox->Claim(letter, nullptr); }), [&] { return IsOpened("PrizeBox.") && !FindLetter(type); });
+    TakeAway(earn, ChestAskedFor([&] { inbox->Claim(letter, nullptr); }),
+        [&] { return IsOpened("PrizeBox.") && !FindLetter(type); });
 }
 
 TEST_F(TakenAway, AnArenasResult) {
@@ -308,7 +339,8 @@ TEST_F(TakenAway, AnArenasResult) {
         rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
         auto word = Make<WordSubmitAction>();
         word->SelectedIndices = rules.Module<VadiRiveGameModule>().BestWords().at(0).indices;
-        word->UserId = profile->Self()->UserId, word->Id = Guid::New().ToString(), word->TurnDate = Clock::Instance()->ServerTime();
+        word->UserId = profile->Self()->UserId, word->Id = Guid::New().ToString(),
+        word->TurnDate = Clock::Instance()->ServerTime();
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions = {word};
         Get(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame/" + game->GameId, turn)});
@@ -353,7 +385,9 @@ TEST_F(TakenAway, WhatFillsAnAlbumAndWhatItPays) {
     Start();
     ReachLevel(12);
     auto album = [] { return Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED).at(0); };
-    auto owns = [this](const Text& key) { return Get(Api::GetFullInventory())->OwnedItems.Get(key) && profile->GetInventory(key) > 0; };
+    auto owns = [this](const Text& key) {
+        return Get(Api::GetFullInventory())->OwnedItems.Get(key) && profile->GetInventory(key) > 0;
+    };
     auto card = [&](const std::function<bool(const CardModel&)>& isIt) {
         const auto cards = album()->AllCards();
         return *std::ranges::find_if(cards, [&](auto& card) { return !card->IsWildCard && isIt(*card); });
@@ -365,28 +399,41 @@ TEST_F(TakenAway, WhatFillsAnAlbumAndWhatItPays) {
         Step earn, ask;
         std::function<bool()> isPaid;
     } roads[] = {
-        {"a wildcard", [&] {
-             Give(album()->Wildcards.back()->CommodityKey());
-             wanted = card([](auto& card) { return !card.Owned(); })->CommodityKey();
-         }, [&] {
-             Collections().Albums->CreateCardFromWildcard(*album()->Wildcards.back(), *card([&](auto& card) { return card.CommodityKey() == wanted; }));
-         }, [&] { return owns(wanted) || owns(album()->Wildcards.back()->CommodityKey()); }},
-        {"a book", [&] {
-             OnTheServer().Run("DELETE FROM album_claims");
-             album()->Books[0]->Claimed = false;
-             for (auto& card : album()->Books[0]->Cards) {
-                 if (!card->Owned()) Give(card->CommodityKey());
-             }
-             coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
-         }, [&] { Collections().Albums->ClaimBooks(album()); }, [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey) == coins + 3; }},
-        {"a tile", [&] {
-             Give(album()->ThemedCoinCommodityKey, 3);
-             coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
-         }, [&] { Collections().Gacha->ClaimThemedCoinGatcha(*album()); }, [&] { return (coins - profile->GetInventory(album()->ThemedCoinCommodityKey)) % 3 == 0; }},
-        {"scrap", [&] {
-             Give(album()->Dto->ScrapCommodityKey, album()->ScrapProgress->ProgressGoal);
-             coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
-         }, [&] { Collections().Albums->RedeemThemeCoinFromScrap(album()); }, [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey) == coins + 1; }},
+        {"a wildcard",
+            [&] {
+                Give(album()->Wildcards.back()->CommodityKey());
+                wanted = card([](auto& card) { return !card.Owned(); })->CommodityKey();
+            },
+            [&] {
+                Collections().Albums->CreateCardFromWildcard(*album()->Wildcards.back(),
+                    *card([&](auto& card) { return card.CommodityKey() == wanted; }));
+            },
+            [&] { return owns(wanted) || owns(album()->Wildcards.back()->CommodityKey()); }},
+        {"a book",
+            [&] {
+                OnTheServer().Run("DELETE FROM album_claims");
+                album()->Books[0]->Claimed = false;
+                for (auto& card : album()->Books[0]->Cards) {
+                    if (!card->Owned()) Give(card->CommodityKey());
+                }
+                coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
+            },
+            [&] { Collections().Albums->ClaimBooks(album()); },
+            [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey) == coins + 3; }},
+        {"a tile",
+            [&] {
+                Give(album()->ThemedCoinCommodityKey, 3);
+                coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
+            },
+            [&] { Collections().Gacha->ClaimThemedCoinGatcha(*album()); },
+            [&] { return (coins - profile->GetInventory(album()->ThemedCoinCommodityKey)) % 3 == 0; }},
+        {"scrap",
+            [&] {
+                Give(album()->Dto->ScrapCommodityKey, album()->ScrapProgress->ProgressGoal);
+                coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
+            },
+            [&] { Collections().Albums->RedeemThemeCoinFromScrap(album()); },
+            [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey) == coins + 1; }},
     };
     for (auto& road : roads) {  // what a restart kept from the server has cost nothing
         SCOPED_TRACE(road.name);

@@ -25,10 +25,13 @@ public:
     EventDataService();
 
     void LogEvent(const AnalyticsEvent& event) override;
-    int GetEventOccurences(const Text& name, DateTime start, DateTime end) override { return Tables().Count(name, start, end); }
+    int GetEventOccurences(const Text& name, DateTime start, DateTime end) override {
+        return Tables().Count(name, start, end);
+    }
     Ref<EventSummaryDto> GetEventSummary(const Text& name) override { return Tables().Summary(name); }
 
-    void UpsertEventData(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries) override;
+    void UpsertEventData(
+        const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries) override;
     void ServerPush(Answer<bool> callback = nullptr) override;
     void ServerPull(Answer<bool> callback = nullptr) override;
     DateTime GetLastOccurrenceDateFromServer() override { return OnServer().lastHour; }

@@ -33,27 +33,52 @@
 
 namespace Lexaro {
 
-static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
+static LexaroProfileModel& Self() {
+    return *Service<ILexaroProfileService>()->Self();
+}
 
-int RuleDataService::UserId() const { return Self().UserId; }
-Text RuleDataService::GetGameConfig(int, const Text& key) { return Service<ISettings>()->FindSetting(key); }
+int RuleDataService::UserId() const {
+    return Self().UserId;
+}
+Text RuleDataService::GetGameConfig(int, const Text& key) {
+    return Service<ISettings>()->FindSetting(key);
+}
 
 // ---- Who he is ----
 
 bool RuleDataService::GetEnoughCoins(int, const CollectionsEnoughCoinsRuleParams& rule) {
     Service<ICollectionsService> collections;
-    return rule.CoinType == CoinType::THEMED_COINS ? collections->HasEnoughThemedCoins() : collections->HasEnoughMasterCoins();
+    return rule.CoinType == CoinType::THEMED_COINS ? collections->HasEnoughThemedCoins()
+                                                   : collections->HasEnoughMasterCoins();
 }
 
-int RuleDataService::GetPlayerLevel(int) { return Self().Level; }
-DateTime RuleDataService::GetLastDatePlayed(int) { return Self().Dto ? Self().LastDatePlayed : GetNow(); }
-Text RuleDataService::GetPhotoUrl(int) { return Self().PictureUrl; }
-bool RuleDataService::IsUserInSegment(int, const Text& segment) { return std::ranges::count(Self().Segments, segment) > 0; }
-bool RuleDataService::HasDefaultGameMode(int, int gameMode) { return Self().Dto && int(Self().DefaultGameMode) == gameMode; }
-bool RuleDataService::HasBeenAffectedByStreamLineKillSwitch(int) { return Self().Dto && Self().Dto->WasAffectedByStreamlineKillswitch; }
-bool RuleDataService::IsFacebookConnected(int) { return Service<IFacebookService>()->IsConnected(); }
-bool RuleDataService::IsAddressBookConnected(int) { return Self().IsAddressBookConnected; }
-bool RuleDataService::HasAcceptedAdsMopubGdpr(int) { return Self().HasAcceptedMopub(); }
+int RuleDataService::GetPlayerLevel(int) {
+    return Self().Level;
+}
+DateTime RuleDataService::GetLastDatePlayed(int) {
+    return Self().Dto ? Self().LastDatePlayed : GetNow();
+}
+Text RuleDataService::GetPhotoUrl(int) {
+    return Self().PictureUrl;
+}
+bool RuleDataService::IsUserInSegment(int, const Text& segment) {
+    return std::ranges::count(Self().Segments, segment) > 0;
+}
+bool RuleDataService::HasDefaultGameMode(int, int gameMode) {
+    return Self().Dto && int(Self().DefaultGameMode) == gameMode;
+}
+bool RuleDataService::HasBeenAffectedByStreamLineKillSwitch(int) {
+    return Self().Dto && Self().Dto->WasAffectedByStreamlineKillswitch;
+}
+bool RuleDataService::IsFacebookConnected(int) {
+    return Service<IFacebookService>()->IsConnected();
+}
+bool RuleDataService::IsAddressBookConnected(int) {
+    return Self().IsAddressBookConnected;
+}
+bool RuleDataService::HasAcceptedAdsMopubGdpr(int) {
+    return Self().HasAcceptedMopub();
+}
 
 DateTime RuleDataService::GetInstallDate(int) {
     auto user = Service<UserService>()->User;
@@ -63,12 +88,15 @@ DateTime RuleDataService::GetInstallDate(int) {
 // ---- Attributes ----
 
 static int CountGames(const auto& counts) {
-    return int(std::ranges::count_if(Service<IGameDataService>()->Games(), [&](auto& game) { return game->GameType == GameType::LEXARO && counts(*game); }));
+    return int(std::ranges::count_if(Service<IGameDataService>()->Games(),
+        [&](auto& game) { return game->GameType == GameType::LEXARO && counts(*game); }));
 }
 
 static bool IsActiveNonBotGame(const GameDetailDto& game) {
-    return GameModeExtensions::IsPersistentPvP(game.GameMode) && (game.Status == GameStatus::Requested || game.Status == GameStatus::Playing) &&
-           std::ranges::none_of(game.Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
+    return GameModeExtensions::IsPersistentPvP(game.GameMode) &&
+        (game.Status == GameStatus::Requested || game.Status == GameStatus::Playing) &&
+        std::ranges::none_of(
+            game.Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
 }
 
 Value RuleDataService::GetUserAttribute(int, const Text& key) {
@@ -86,8 +114,12 @@ OrderedMap<Text, int> RuleDataService::GetInventory(int) {
     return quantities;
 }
 
-int RuleDataService::GetCommodityBalance(int, const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key); }
-Value RuleDataService::GetUserStat(int, const Text& key) { return Self().Stats->UserStats.Get(key); }
+int RuleDataService::GetCommodityBalance(int, const Text& key) {
+    return Service<ILexaroProfileService>()->GetInventory(key);
+}
+Value RuleDataService::GetUserStat(int, const Text& key) {
+    return Self().Stats->UserStats.Get(key);
+}
 
 Ref<UserFeatureStatsDto> RuleDataService::DynamicContentStats(int, int featureId) {
     auto rule = Service<IDynamicContentRuleService>()->GetById(featureId);
@@ -117,7 +149,9 @@ std::vector<MetagameObjectFacts> RuleDataService::GetMetagameObjects(int, Metaga
     return facts;
 }
 
-bool RuleDataService::IsPushEnabled(int) { return Service<IPushNotificationService>()->IsPushEnabled(); }
+bool RuleDataService::IsPushEnabled(int) {
+    return Service<IPushNotificationService>()->IsPushEnabled();
+}
 
 // ---- Events ----
 
@@ -125,9 +159,13 @@ static GameEventStatusType StatusOf(GameEventType type) {
     using enum GameEventStatusType;
     if (type == GameEventType::PACK_MANIA) {
         Service<ICollectionsService> collections;
-        return !collections->FeatureEnabled() ? LOCKED : collections->PackMania().HasActiveEvent() ? ACTIVE : INACTIVE;
+        return !collections->FeatureEnabled()           ? LOCKED
+            : collections->PackMania().HasActiveEvent() ? ACTIVE
+                                                        : INACTIVE;
     }
-    const auto id = type == GameEventType::GAUNTLET ? LobbyEventId::PuzzlePath : type == GameEventType::MASTERS ? LobbyEventId::Masters : LobbyEventId::Adventures;
+    const auto id = type == GameEventType::GAUNTLET ? LobbyEventId::PuzzlePath
+        : type == GameEventType::MASTERS            ? LobbyEventId::Masters
+                                                    : LobbyEventId::Adventures;
     auto* event = Service<IEventsLobbyService>()->Find(id);
     if (!event || event->IsLocked()) return LOCKED;
     auto config = event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
@@ -135,9 +173,13 @@ static GameEventStatusType StatusOf(GameEventType type) {
     return config->TimerModel->IsActive() ? ACTIVE : config->TimerModel->IsUpcoming() ? UPCOMING : INACTIVE;
 }
 
-bool RuleDataService::IsGameEventStatus(int, const GameEventRuleParams& asked) { return StatusOf(asked.EventType) == asked.EventStatus; }
+bool RuleDataService::IsGameEventStatus(int, const GameEventRuleParams& asked) {
+    return StatusOf(asked.EventType) == asked.EventStatus;
+}
 
-bool RuleDataService::CanRequestIDFAAuthorization(int) { return Service<IAdTrackingService>()->CanRequestIDFAAuthorization(); }
+bool RuleDataService::CanRequestIDFAAuthorization(int) {
+    return Service<IAdTrackingService>()->CanRequestIDFAAuthorization();
+}
 
 bool RuleDataService::IsStoreVideoAdLoaded() {
     Service<IAdsService> ads;
@@ -146,7 +188,8 @@ bool RuleDataService::IsStoreVideoAdLoaded() {
 
 int RuleDataService::GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& asked) {
     const auto id = asked.TreeclimbType == TreeclimbType::DUELS ? LobbyEventId::Duels
-                    : asked.TreeclimbType == TreeclimbType::GAUNTLET ? LobbyEventId::PuzzlePath : LobbyEventId::Adventures;
+        : asked.TreeclimbType == TreeclimbType::GAUNTLET        ? LobbyEventId::PuzzlePath
+                                                                : LobbyEventId::Adventures;
     auto* event = Service<IEventsLobbyService>()->Find(id);
     auto config = event && event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
     return config && config->ProgressModel ? config->ProgressModel->Progress : 0;
@@ -156,34 +199,41 @@ bool RuleDataService::CanUseBoosterInActiveGame(int, const BoostersInActiveGameR
     auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType(asked.BoostType));
     if (!boost) return false;
     switch (asked.PaymentType) {
-    case PaymentType::FREE: return boost->IsFree;
-    case PaymentType::HARD_CURRENCY: return boost->IsHardCurrency();
-    case PaymentType::SOFT_CURRENCY: return boost->IsSoftCurrency();
-    case PaymentType::VIDEO_AD: return boost->IsVideoAd();
+        case PaymentType::FREE: return boost->IsFree;
+        case PaymentType::HARD_CURRENCY: return boost->IsHardCurrency();
+        case PaymentType::SOFT_CURRENCY: return boost->IsSoftCurrency();
+        case PaymentType::VIDEO_AD: return boost->IsVideoAd();
     }
     return false;
 }
 
 const Feature RuleDataFeature{
     .services = [] { CommonServiceFactory::Register<IRuleDataService, RuleDataService>(); },
-    .facts = {{"ClientVersion", [] {
-                  auto version = AppConfig::CurrentVersion();
-                  return version.MajorVersion * 10000 + version.MinorVersion * 100 + version.Revision;
-              }},
-              {"Brand", [] { return Service<BrandController>()->GetBrandName(); }},
-              {"UiLocale", [] { return Service<ILocalizationService>()->Locale(); }},
-              {"CountryCode", [] { return Service<IConfigSettingsService>()->CountryCode(); }},
-              {"ArenaDebug", [] { return PlayerPrefsProxy::GetBool("ArenaDebug"); }},
-              {"DaysSinceInstall", [] {
-                  Service<IRuleDataService> data;
-                  return std::floor((data->GetNow() - data->GetInstallDate(0)).TotalDays());
-              }},
-              {"DaysSinceReactivation", [] { return Self().DaysSinceReengagement; }},
-              {"ActiveGamesCount", [] { return CountGames(IsActiveNonBotGame); }},
-              {"ActiveGamesCurrentTurnCount", [] { return CountGames([](auto& game) { return IsActiveNonBotGame(game) && game.CurrentPlayerId == Self().UserId; }); }},
-              {"GamesInPendingResultsState", [] { return CountGames([](auto& game) { return game.IsGameOver(); }); }},
-              {"GooglePreReg", [] { return false; }},
-              {"FacebookFriendsCount", [] { return false; }}},
+    .facts = {{"ClientVersion",
+                  [] {
+                      auto version = AppConfig::CurrentVersion();
+                      return version.MajorVersion * 10000 + version.MinorVersion * 100 + version.Revision;
+                  }},
+        {"Brand", [] { return Service<BrandController>()->GetBrandName(); }},
+        {"UiLocale", [] { return Service<ILocalizationService>()->Locale(); }},
+        {"CountryCode", [] { return Service<IConfigSettingsService>()->CountryCode(); }},
+        {"ArenaDebug", [] { return PlayerPrefsProxy::GetBool("ArenaDebug"); }},
+        {"DaysSinceInstall",
+            [] {
+                Service<IRuleDataService> data;
+                return std::floor((data->GetNow() - data->GetInstallDate(0)).TotalDays());
+            }},
+        {"DaysSinceReactivation", [] { return Self().DaysSinceReengagement; }},
+        {"ActiveGamesCount", [] { return CountGames(IsActiveNonBotGame); }},
+        {"ActiveGamesCurrentTurnCount",
+            [] {
+                return CountGames([](auto& game) {
+                    return IsActiveNonBotGame(game) && game.CurrentPlayerId == Self().UserId;
+                });
+            }},
+        {"GamesInPendingResultsState",
+            [] { return CountGames([](auto& game) { return game.IsGameOver(); }); }},
+        {"GooglePreReg", [] { return false; }}, {"FacebookFriendsCount", [] { return false; }}},
 };
 
 }

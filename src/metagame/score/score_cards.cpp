@@ -20,9 +20,14 @@
 
 namespace Lexaro {
 
-Text ScoreText(const Text& key) { return Service<ILocalizationService>()->GetLocalizedValue(key, ""); }
+Text ScoreText(const Text& key) {
+    return Service<ILocalizationService>()->GetLocalizedValue(key, "");
+}
 
-static Text DateText(DateTime date) { return date == DateTime::Min() ? Text("") : Text(Format(Concat("{0:", ScoreText("SCORE_DATE_TIME"), "}"), date)); }
+static Text DateText(DateTime date) {
+    return date == DateTime::Min() ? Text("")
+                                   : Text(Format(Concat("{0:", ScoreText("SCORE_DATE_TIME"), "}"), date));
+}
 
 void ViewportWatch::Look(Node& view) {
     using enum AsyncLoadedViewStates;
@@ -32,7 +37,8 @@ void ViewportWatch::Look(Node& view) {
     if (!scroll) return;
     const RectTransform& viewport = *scroll->Rect();
     const auto corners = view.Rect()->Corners();
-    const float bottom = viewport.ToLocal(corners[0]).y - viewport.LocalRect().y, top = viewport.ToLocal(corners[1]).y - viewport.LocalRect().y;
+    const float bottom = viewport.ToLocal(corners[0]).y - viewport.LocalRect().y,
+                top = viewport.ToLocal(corners[1]).y - viewport.LocalRect().y;
     if (State == Visible || State == FirstTimeVisible) {
         if (top < 0 || bottom > viewport.Size().y) State.Set(NotVisible);
     } else if (top > EntryMargin && bottom < viewport.Size().y - EntryMargin) {
@@ -58,14 +64,23 @@ class ProfileMedalVM final : public ViewModel<Boxed<int>> {
         if (percentile < 0) return _medalToShow.Set(MedalToShow::NONE_MAX);
         Service<IScoreService> scores;
         _tierText.Set(Culture::Current().Number(scores->GetSurfaceValue(percentile) / 100.0, "P0"));
-        _medalToShow.Set(MedalToShow(std::clamp(scores->GetPercentileTier(percentile), 0, int(MedalToShow::BASE))));
+        _medalToShow.Set(
+            MedalToShow(std::clamp(scores->GetPercentileTier(percentile), 0, int(MedalToShow::BASE))));
     }
 
     Observable<MedalToShow> _medalToShow{MedalToShow::NONE_MAX};
     Observable<Text> _tierText;
 };
 
-enum class PipState : int32_t { POSITIVE_1, POSITIVE_2, POSITIVE_3, NEUTRAL, NEGATIVE_1, NEGATIVE_2, NEGATIVE_3 };
+enum class PipState : int32_t {
+    POSITIVE_1,
+    POSITIVE_2,
+    POSITIVE_3,
+    NEUTRAL,
+    NEGATIVE_1,
+    NEGATIVE_2,
+    NEGATIVE_3
+};
 ENUM_NAMES(PipState, POSITIVE_1, POSITIVE_2, POSITIVE_3, NEUTRAL, NEGATIVE_1, NEGATIVE_2, NEGATIVE_3)
 
 // The arrow beside a change.
@@ -78,8 +93,11 @@ class ScoreIndicatorVM final : public ViewModel<Boxed<int>> {
         using enum PipState;
         ViewModel::OnModelUpdate();
         const int by = Model()->value;
-        if (by > 0) _pipState.Set(by > 50 ? POSITIVE_3 : by > 10 ? POSITIVE_2 : POSITIVE_1);
-        else _pipState.Set(by == 0 ? NEUTRAL : by > -10 ? NEGATIVE_1 : by > -50 ? NEGATIVE_2 : NEGATIVE_3);
+        if (by > 0) {
+            _pipState.Set(by > 50 ? POSITIVE_3 : by > 10 ? POSITIVE_2 : POSITIVE_1);
+        } else {
+            _pipState.Set(by == 0 ? NEUTRAL : by > -10 ? NEGATIVE_1 : by > -50 ? NEGATIVE_2 : NEGATIVE_3);
+        }
         _value.Set(std::abs(by));
         _signed.Set(Concat(by > 0 ? "+" : "−", std::abs(by)));
     }
@@ -117,7 +135,8 @@ class StatWordLetterVM final : public ViewModel<StatWordLetter> {
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _letter.Set(Culture::Of(ToIsoString(Service<ILexaroProfileService>()->PrimaryLanguage())).ToUpper(Model()->Letter));
+        _letter.Set(Culture::Of(ToIsoString(Service<ILexaroProfileService>()->PrimaryLanguage()))
+                .ToUpper(Model()->Letter));
         _score.Set(Model()->Score == 0 ? "" : Concat(Model()->Score));
         _bonusType.Set(Model()->Modifier);
         _wasThisTileBlank.Set(Model()->Score == 0);
@@ -130,7 +149,8 @@ class StatWordLetterVM final : public ViewModel<StatWordLetter> {
 
 class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _date, _score, _letters, _player, _hasPlayer, _isSensitiveWord, _openSettingsButton);
+        FIELDS(binder, _label, _date, _score, _letters, _player, _hasPlayer, _isSensitiveWord,
+            _openSettingsButton);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -143,8 +163,10 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
         _hasPlayer.Set(bool(word.Player));
         _letters.Clear();
         _isSensitiveWord.Set(Service<ILexaroProfileService>()->Self()->PrivacyHideSensitiveWords &&
-                             Service<IBadWordFilter>()->ContainsBadWord(word.Word->Word()));
-        for (auto& letter : word.Word->Letters) _letters.Add(_isSensitiveWord ? Make<StatWordLetter>() : letter);
+            Service<IBadWordFilter>()->ContainsBadWord(word.Word->Word()));
+        for (auto& letter : word.Word->Letters) {
+            _letters.Add(_isSensitiveWord ? Make<StatWordLetter>() : letter);
+        }
     }
     void OnLateTick() override {
         if (!HasModel() || _watch.HasBeenVisible) return;
@@ -170,18 +192,21 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
     ViewportWatch _watch;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<bool> _hasPlayer, _isSensitiveWord;  // blank tiles hide such a one
-    Observable<Action<>> _openSettingsButton{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_PRIVACY_OPTIONS); }};
+    Observable<Action<>> _openSettingsButton{
+        [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_PRIVACY_OPTIONS); }};
 };
 
 class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _value, _otherValue, _percentile, _best, _picture, _otherPicture, _isLocked, _openLockedPopup);
+        FIELDS(binder, _label, _value, _otherValue, _percentile, _best, _picture, _otherPicture, _isLocked,
+            _openLockedPopup);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& figure = *Model();
-        const Text label = ScoreText(figure.Label), date = figure.ComparedValue ? Text() : DateText(figure.Date);
+        const Text label = ScoreText(figure.Label),
+                   date = figure.ComparedValue ? Text() : DateText(figure.Date);
         const Text detail = figure.Name.OrIfEmpty(date);
         _label.Set(detail.Empty() ? label : Text(Concat(label, " · ", detail)));
         const bool isPicture = figure.Picture || figure.ComparedPicture;
@@ -192,19 +217,26 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
         _isLocked.Set(!figure.Needs.Empty());
         _picture.Set(figure.Picture);
         _otherPicture.Set(figure.ComparedPicture);
-        _percentile.Set(figure.Percentile <= 50 ? figure.Percentile : -1);  // nobody has a medal for being behind most
+        // nobody has a medal for being behind most
+        _percentile.Set(figure.Percentile <= 50 ? figure.Percentile : -1);
         _best.Set(BestOf(figure.Value, figure.ComparedValue.value_or(figure.Value)));
         node->Get<TouchManager>()->isDisabled = !_isLocked && figure.Opens == NavigationViews::NONE;
     }
 
     void OpenLockedPopup() {
         const FeatureLocks feature = Model()->Lock;
-        if (Model()->Opens != NavigationViews::NONE) return Service<INavigationService>()->Navigate(Model()->Opens);
+        if (Model()->Opens != NavigationViews::NONE) {
+            return Service<INavigationService>()->Navigate(Model()->Opens);
+        }
         if (!_isLocked) return;
-        ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId, feature == FeatureLocks::DUELS ? "profile_duels_locked"
-                                   : feature == FeatureLocks::META ? "profile_meta_locked"
-                                   : feature == FeatureLocks::LEAGUES ? "profile_leagues_locked" : "profile_arena_locked");
-        if (auto popup = LockedFeaturePopupContent::ConfigFor(feature)) Service<IPopupsService>()->OpenPopup(popup);
+        ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId,
+            feature == FeatureLocks::DUELS         ? "profile_duels_locked"
+                : feature == FeatureLocks::META    ? "profile_meta_locked"
+                : feature == FeatureLocks::LEAGUES ? "profile_leagues_locked"
+                                                   : "profile_arena_locked");
+        if (auto popup = LockedFeaturePopupContent::ConfigFor(feature)) {
+            Service<IPopupsService>()->OpenPopup(popup);
+        }
     }
 
     Observable<Text> _label, _value, _otherValue;
@@ -220,8 +252,8 @@ ENUM_NAMES(ScoreViewState, NORMAL, EXPRESS)
 
 class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _icon, _playerModel, _otherModel, _isComparison, _hasExpress, _showMeter, _viewState,
-            _results, _figures, _comparedFigures, _words, _onNormalPressed, _onExpressPressed);
+        FIELDS(binder, _title, _icon, _playerModel, _otherModel, _isComparison, _hasExpress, _showMeter,
+            _viewState, _results, _figures, _comparedFigures, _words, _onNormalPressed, _onExpressPressed);
         BaseScoreAsyncLoadedVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -238,7 +270,8 @@ class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
     void Show(ScoreViewState state) {
         _viewState.Set(state);
         Model()->ShowsExpress = state == ScoreViewState::EXPRESS;
-        auto& page = state == ScoreViewState::EXPRESS && Model()->Express ? *Model()->Express : Model()->Normal;
+        auto& page =
+            state == ScoreViewState::EXPRESS && Model()->Express ? *Model()->Express : Model()->Normal;
         _showMeter.Set(bool(page.Results));
         _results.Set(page.Results);
         _figures.Clear();
@@ -258,14 +291,15 @@ class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
     Observable<Ref<WinLoseBarModel>> _results;
     ObservableList<Ref<ScoreFigureModel>> _figures, _comparedFigures;
     ObservableList<Ref<PlayedWordMilestone>> _words;
-    Observable<Action<>> _onNormalPressed{{this, &ScoreCardVM::OnNormalPressed}}, _onExpressPressed{{this, &ScoreCardVM::OnExpressPressed}};
+    Observable<Action<>> _onNormalPressed{{this, &ScoreCardVM::OnNormalPressed}},
+        _onExpressPressed{{this, &ScoreCardVM::OnExpressPressed}};
 };
 
 }
 
 void RegisterScoreCards() {
-    REGISTER_PARTS(PlayedWordVM, ProfileMedalVM, ScoreCardVM, ScoreFigureVM, ScoreIndicatorVM, StatWordLetterVM,
-        WinLoseBarVM);
+    REGISTER_PARTS(PlayedWordVM, ProfileMedalVM, ScoreCardVM, ScoreFigureVM, ScoreIndicatorVM,
+        StatWordLetterVM, WinLoseBarVM);
 }
 
 }

@@ -24,7 +24,9 @@ namespace {
 // The introduction to the rating hears of what the player does.
 void TellIntroduction(const Text& trigger) {
     Service<ITriggerService> triggers;
-    if (triggers->FtueCheckSequenceRunning(FtueSequences::SCORE)) triggers->CheckTrigger(trigger, nullptr, false);
+    if (triggers->FtueCheckSequenceRunning(FtueSequences::SCORE)) {
+        triggers->CheckTrigger(trigger, nullptr, false);
+    }
 }
 
 // ---- One part in detail ----
@@ -63,14 +65,16 @@ public:
     struct Config : PopupConfig {
         Ref<ScoreElementModel> Part;
 
-        explicit Config(Ref<ScoreElementModel> part) : PopupConfig("ScoreDetailPopup", "popups/score/scoremeter.ab"), Part(std::move(part)) {}
+        explicit Config(Ref<ScoreElementModel> part)
+            : PopupConfig("ScoreDetailPopup", "popups/score/scoremeter.ab"), Part(std::move(part)) {}
     };
 
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto part = ConfigAs<Config>().Part;
         ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId, part->Category);
-        _transition = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
+        _transition =
+            DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
         _part.Set(part);
         _figures.AddRange(part->Figures);
     }
@@ -78,7 +82,9 @@ public:
     void OnClose() override {
         PopupContent::OnClose();
         Service<ITriggerService> triggers;
-        if (!triggers->FtueRunning() && !triggers->HintRunning()) triggers->CheckTrigger(FtueSequences::SCORE_CLOSED, nullptr, false);
+        if (!triggers->FtueRunning() && !triggers->HintRunning()) {
+            triggers->CheckTrigger(FtueSequences::SCORE_CLOSED, nullptr, false);
+        }
     }
 
 private:
@@ -96,8 +102,8 @@ private:
 class ScoreElementVM : public BaseScoreAsyncLoadedVM<ScoreElementModel> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _label, _currentScore, _otherScore, _maxScore, _difference, _percentile, _currentPercentage,
-            _otherPercentage, _best, _decaying, _pipPositionX, _pipPositionY, _clicked);
+        FIELDS(binder, _label, _currentScore, _otherScore, _maxScore, _difference, _percentile,
+            _currentPercentage, _otherPercentage, _best, _decaying, _pipPositionX, _pipPositionY, _clicked);
         BaseScoreAsyncLoadedVM::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -114,10 +120,12 @@ protected:
         _best.Set(BestOf(score.Value, score.PreviousValue));
         _decaying.Set(Model()->Kpi->IsDecaying);
 
-        const int percentile = Model()->Kpi->Percentile < 0 ? 100 : std::clamp(Model()->Kpi->Percentile, 1, 100);
+        const int percentile =
+            Model()->Kpi->Percentile < 0 ? 100 : std::clamp(Model()->Kpi->Percentile, 1, 100);
         const float along = 1 - float(percentile) / 100, fromMiddle = (along - 0.5f) / 0.2f;
         _pipPositionX.Set(along);
-        _pipPositionY.Set(0.05f + 0.9f * std::exp(-fromMiddle * fromMiddle / 2));  // on the curve of its picture
+        // on the curve of its picture
+        _pipPositionY.Set(0.05f + 0.9f * std::exp(-fromMiddle * fromMiddle / 2));
     }
 
 private:
@@ -158,7 +166,9 @@ class DetailRankingVM final : public ScoreElementVM {
         }
         if (auto places = kpi.As<TopPlacementsKpi>()) {
             bars = {places->Tier1, places->Tier2, places->Tier3};
-            for (double tier : {Model()->Config->Tier1, Model()->Config->Tier2, Model()->Config->Tier3}) captions.push_back(FormatPercentage(RoundToInt(float(tier * 100))));
+            for (double tier : {Model()->Config->Tier1, Model()->Config->Tier2, Model()->Config->Tier3}) {
+                captions.push_back(FormatPercentage(RoundToInt(float(tier * 100))));
+            }
         }
         if (auto exercises = kpi.As<ExercisesCompletedKpi>()) {
             bars = {exercises->Hard, exercises->Medium, exercises->Easy};
@@ -195,7 +205,8 @@ class DetailRankingVM final : public ScoreElementVM {
         if (!_hasBars) return;
         const auto highest = std::ranges::max_element(scores, std::less_equal());
         for (size_t i = 0; i < scores.size(); ++i) {
-            _bars.Add(Make<DetailViewColorBarModel>(scores[i], *highest, &scores[i] == &*highest, i < captions.size() ? captions[i] : Text("")));
+            _bars.Add(Make<DetailViewColorBarModel>(
+                scores[i], *highest, &scores[i] == &*highest, i < captions.size() ? captions[i] : Text("")));
         }
     }
 
@@ -211,11 +222,12 @@ void ScoreDetailPopupContent::ScrollTo(const Ref<ScoreElementModel>& figure) {
     for (auto* view : node->GetInChildren<DetailRankingVM>()) {
         if (view->Model() != figure) continue;
         auto& content = *scroll->content;
-        const float top = -content.ToLocal(view->Rect()->Corners()[1]).y, most = std::max(content.Size().y - scroll->Rect()->Size().y, 0.f);
+        const float top = -content.ToLocal(view->Rect()->Corners()[1]).y,
+                    most = std::max(content.Size().y - scroll->Rect()->Size().y, 0.f);
         scroll->Stop();
-        Start(Animate(0.3f, EquationEnum::CubicEaseOut, [&content, from = content.anchoredPosition->y, to = std::clamp(top, 0.f, most)](float t) {
-            content.anchoredPosition = Vec2{0, std::lerp(from, to, t)};
-        }));
+        Start(Animate(0.3f, EquationEnum::CubicEaseOut,
+            [&content, from = content.anchoredPosition->y, to = std::clamp(top, 0.f, most)](
+                float t) { content.anchoredPosition = Vec2{0, std::lerp(from, to, t)}; }));
     }
 }
 
@@ -233,11 +245,15 @@ private:
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _textScore, _otherScore, _scorePercentageTier, _difference, _litTiers, _animToRun,
-            _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _isRated, _goldNumber, _isPlayerBest, _playerModel,
-            _otherPlayerModel, _playerCurrentTier, _otherCurrentTier, _parts, _detailsShown, _showDetailsClicked, _hideDetailsClicked,
-            _share, _infoPopupClicked, _onFeatureLockedClicked);
-        constexpr const char* ranges[] = {"_firstTierValues", "_secondTierValues", "_thirdTierValues", "_fourthTierValues", "_fifthTierValues"};
-        for (size_t tier = 0; tier < _tierValues.size(); ++tier) binder.Field(ranges[tier], _tierValues[tier]);
+            _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _isRated, _goldNumber,
+            _isPlayerBest, _playerModel, _otherPlayerModel, _playerCurrentTier, _otherCurrentTier, _parts,
+            _detailsShown, _showDetailsClicked, _hideDetailsClicked, _share, _infoPopupClicked,
+            _onFeatureLockedClicked);
+        constexpr const char* ranges[] = {"_firstTierValues", "_secondTierValues", "_thirdTierValues",
+            "_fourthTierValues", "_fifthTierValues"};
+        for (size_t tier = 0; tier < _tierValues.size(); ++tier) {
+            binder.Field(ranges[tier], _tierValues[tier]);
+        }
         ViewModel::Fields(binder);
     }
 
@@ -258,18 +274,24 @@ private:
         _otherScore.Set(score.PreviousValue);
         const bool bothAtTop = score.Value == score.MaxValue && score.Difference() == 0;
         _isPlayerBest.Set(meter.IsLocked || meter.IsComparedLocked ? ScoreComparisonBest::NONE
-                          : bothAtTop                              ? ScoreComparisonBest::BOTH
-                                                                   : BestOf(score.Value, score.PreviousValue));
+                : bothAtTop                                        ? ScoreComparisonBest::BOTH
+                            : BestOf(score.Value, score.PreviousValue));
         _playerCurrentTier.Set(meter.TierOf(score.Value) + 1);
         _otherCurrentTier.Set(meter.TierOf(score.PreviousValue) + 1);
         _parts.Clear();
         if (!meter.IsLocked && !meter.IsComparedLocked && !_isPicture) _parts.AddRange(meter.Parts);
-        if (!_parts.Any()) _detailsShown.Set(Details::NONE);
-        else if (_detailsShown == Details::NONE) _detailsShown.Set(Details::HIDDEN);
+        if (!_parts.Any()) {
+            _detailsShown.Set(Details::NONE);
+        } else if (_detailsShown == Details::NONE) {
+            _detailsShown.Set(Details::HIDDEN);
+        }
 
         _sweep.Stop();
-        if (meter.IsLocked || meter.Compared || _isPicture || !IsActiveAndEnabled()) Finish();
-        else _isSweeping = true, _sweep = Start(Sweep());
+        if (meter.IsLocked || meter.Compared || _isPicture || !IsActiveAndEnabled()) {
+            Finish();
+        } else {
+            _isSweeping = true, _sweep = Start(Sweep());
+        }
     }
     void OnDisabled() override {
         if (HasModel()) PointAtRating();
@@ -323,12 +345,18 @@ private:
         TellIntroduction(Triggers::ClickScoreShowDetails);
     }
     void HideDetails() {
-        if (!Service<ITriggerService>()->FtueCheckSequenceRunning(FtueSequences::SCORE)) _detailsShown.Set(Details::HIDDEN);
+        if (!Service<ITriggerService>()->FtueCheckSequenceRunning(FtueSequences::SCORE)) {
+            _detailsShown.Set(Details::HIDDEN);
+        }
     }
-    void OpenScoreInfoPopup() { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("InfoScorePopupContent", "popups/infoscore.ab")); }
+    void OpenScoreInfoPopup() {
+        Service<IPopupsService>()->OpenPopup(
+            Make<PopupConfig>("InfoScorePopupContent", "popups/infoscore.ab"));
+    }
     void OpenFeatureLocked() {
         ScoreAnalytics::Impression(Model()->Player->UserId, "profile_score_locked");
-        Service<IPopupsService>()->OpenPopup(LockedFeaturePopupContent::ConfigFor(FeatureLocks::LEXARO_SCORE));
+        Service<IPopupsService>()->OpenPopup(
+            LockedFeaturePopupContent::ConfigFor(FeatureLocks::LEXARO_SCORE));
     }
 
     float _arrowAnimationDuration = 1.4f, _tierUpDuration = 0.7f;
@@ -336,7 +364,8 @@ private:
     Observable<int> _textScore, _otherScore, _scorePercentageTier{-1}, _difference, _litTiers, _requiredLevel;
     Observable<int> _playerCurrentTier, _otherCurrentTier;  // from 1
     Observable<Details> _detailsShown;
-    Observable<Action<>> _showDetailsClicked{{this, &ScoreMeterVM::ShowDetails}}, _hideDetailsClicked{{this, &ScoreMeterVM::HideDetails}};
+    Observable<Action<>> _showDetailsClicked{{this, &ScoreMeterVM::ShowDetails}},
+        _hideDetailsClicked{{this, &ScoreMeterVM::HideDetails}};
     Observable<int> _animToRun;  // the tier that is being celebrated
     std::array<Observable<Text>, ScoreMeterModel::NUM_TIERS> _tierValues;
     Observable<Vec3> _arrowRotation{{0, 0, 90}};
@@ -354,7 +383,8 @@ private:
 }
 
 void RegisterScoreMeter() {
-    REGISTER_PARTS(DetailRankingVM, DetailViewColorBarVM, ScoreDetailPopupContent, ScoreElementVM, ScoreMeterVM);
+    REGISTER_PARTS(
+        DetailRankingVM, DetailViewColorBarVM, ScoreDetailPopupContent, ScoreElementVM, ScoreMeterVM);
 }
 
 }

@@ -28,19 +28,31 @@ struct PageWriter {
     LexaroStats::Page keys;
     Service<ILevelUpService> levels{};
 
-    static Measure Plain(const Text& key) { return [key](auto& of) { return std::max(of.Stats->UserStats.Get(key), 0); }; }
+    static Measure Plain(const Text& key) {
+        return [key](auto& of) { return std::max(of.Stats->UserStats.Get(key), 0); };
+    }
     Measure Counter(const char* root) const { return Plain(keys.Counter(root)); }
-    DateTime Day(const LexaroProfileModel& of, const char* root) const { return LexaroStats::LastDatePlayed::GetDate(Plain(keys.Day(root))(of)); }
-    bool Any(const Measure& measure) const { return measure(*player) > 0 || (compared && measure(*compared) > 0); }
+    DateTime Day(const LexaroProfileModel& of, const char* root) const {
+        return LexaroStats::LastDatePlayed::GetDate(Plain(keys.Day(root))(of));
+    }
+    bool Any(const Measure& measure) const {
+        return measure(*player) > 0 || (compared && measure(*compared) > 0);
+    }
 
-    ScoreFigureModel& Figure(const char* label, const Measure& measure, const Text& percentileKey = nullptr) const {
-        auto& figure = *page.Figures.emplace_back(Make<ScoreFigureModel>(label, measure(*player), std::nullopt));
-        if (compared) figure.ComparedValue = measure(*compared);
-        else if (!percentileKey.Empty()) figure.Percentile = player->Stats->UserStats.Get(percentileKey, -1);
+    ScoreFigureModel& Figure(
+        const char* label, const Measure& measure, const Text& percentileKey = nullptr) const {
+        auto& figure =
+            *page.Figures.emplace_back(Make<ScoreFigureModel>(label, measure(*player), std::nullopt));
+        if (compared) {
+            figure.ComparedValue = measure(*compared);
+        } else if (!percentileKey.Empty()) {
+            figure.Percentile = player->Stats->UserStats.Get(percentileKey, -1);
+        }
         return figure;
     }
 
-    void Word(const char* label, const Text& key, const char* dayRoot, Ref<StatWord> (StatWordPlay::*pick)() const) const {
+    void Word(const char* label, const Text& key, const char* dayRoot,
+        Ref<StatWord> (StatWordPlay::*pick)() const) const {
         for (auto& of : {player, compared}) {
             auto play = of ? of->Stats->WordStats.Get(key) : nullptr;
             if (!play || play->PlayedWords.empty()) continue;
@@ -52,9 +64,12 @@ struct PageWriter {
             word.Date = Day(*of, dayRoot);
         }
     }
-    void LastBingo() const { Word("SCORE_LAST_BINGO", keys.Named("LastBingo", "Word"), "Words.LastBingo", &StatWordPlay::RootWord); }
+    void LastBingo() const {
+        Word("SCORE_LAST_BINGO", keys.Named("LastBingo", "Word"), "Words.LastBingo", &StatWordPlay::RootWord);
+    }
 
-    void Picture(const char* label, const Function<std::pair<Ref<AssetConfig>, Text>(const LexaroProfileModel&)>& find) const {
+    void Picture(const char* label,
+        const Function<std::pair<Ref<AssetConfig>, Text>(const LexaroProfileModel&)>& find) const {
         const auto [own, name] = find(*player);
         const auto other = compared ? find(*compared).first : nullptr;
         if (!own && !other) return;
@@ -68,13 +83,19 @@ struct PageWriter {
         FeatureLocks feature;
         int level = Service<ILevelUpService>()->GetLevelToUnlock(feature);
 
-        Text WhyNot(const Profile& of) const { return of && of->Level < level ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level)) : Text(""); }
+        Text WhyNot(const Profile& of) const {
+            return of && of->Level < level ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level))
+                                           : Text("");
+        }
     };
-    bool IsLocked(const Access& access) const { return !access.WhyNot(player).Empty() || !access.WhyNot(compared).Empty(); }
+    bool IsLocked(const Access& access) const {
+        return !access.WhyNot(player).Empty() || !access.WhyNot(compared).Empty();
+    }
     // The last lines tell it.
     void Lock(const Access& access, size_t lines) const {
         for (auto& figure : std::span(page.Figures).last(lines)) {
-            figure->Lock = access.feature, figure->Needs = access.WhyNot(player), figure->ComparedNeeds = access.WhyNot(compared);
+            figure->Lock = access.feature, figure->Needs = access.WhyNot(player),
+            figure->ComparedNeeds = access.WhyNot(compared);
         }
     }
 
@@ -83,15 +104,20 @@ struct PageWriter {
         if (!of) return "";
         const int level = levels->GetLevelToUnlock(FeatureLocks::ARENAS);
         auto counted = [&](const char* key) { return of->Stats->UserStats.Get(key) > 0; };
-        const bool isOpen = of == player ? !levels->CheckFeatureLocked(FeatureLocks::ARENAS) && !levels->CheckFeatureLocked(FeatureLocks::LEAGUES)
-                                         : of->Level >= level && (counted("GamesPlayed.TOURNAMENT_STYLE") || counted("Leagues.HighestLeague"));
-        return isOpen ? Text("") : of->Level < level ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level)) : "SCORE_NOT_YET"_text.Localize();
+        const bool isOpen = of == player ? !levels->CheckFeatureLocked(FeatureLocks::ARENAS) &&
+                !levels->CheckFeatureLocked(FeatureLocks::LEAGUES)
+                                         : of->Level >= level &&
+                (counted("GamesPlayed.TOURNAMENT_STYLE") || counted("Leagues.HighestLeague"));
+        return isOpen           ? Text("")
+            : of->Level < level ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level))
+                                : "SCORE_NOT_YET"_text.Localize();
     }
     void Leagues() const {
         const Text needs = WhyNoLeagues(player), comparedNeeds = WhyNoLeagues(compared);
         auto tierOf = [](const Profile& of, const Text& whyNot, bool highest) -> Ref<LeaguesTierModel> {
             if (!of || !whyNot.Empty() || of->LeagueTierId < 0) return nullptr;
-            return Service<LeaguesService>()->FindTier(highest ? of->Stats->UserStats.Get("Leagues.HighestLeague") : of->LeagueTierId);
+            return Service<LeaguesService>()->FindTier(
+                highest ? of->Stats->UserStats.Get("Leagues.HighestLeague") : of->LeagueTierId);
         };
         for (auto [label, highest] : {std::pair{"SCORE_LEAGUE", false}, {"SCORE_HIGHEST_LEAGUE", true}}) {
             const auto own = tierOf(player, needs, highest), other = tierOf(compared, comparedNeeds, highest);
@@ -100,7 +126,8 @@ struct PageWriter {
             if (own) figure.Picture = Make<AssetConfig>(own->Theme.GemImageAsset);
             if (other) figure.ComparedPicture = Make<AssetConfig>(other->Theme.GemImageAsset);
             if (own && !compared) figure.Name = own->LocalizedName();
-            figure.Lock = levels->CheckFeatureLocked(FeatureLocks::ARENAS) ? FeatureLocks::ARENAS : FeatureLocks::LEAGUES;
+            figure.Lock = levels->CheckFeatureLocked(FeatureLocks::ARENAS) ? FeatureLocks::ARENAS
+                                                                           : FeatureLocks::LEAGUES;
             figure.Needs = needs, figure.ComparedNeeds = comparedNeeds;
         }
     }
@@ -109,7 +136,8 @@ struct PageWriter {
         Picture(label, [category](auto& of) -> std::pair<Ref<AssetConfig>, Text> {
             const auto worn = of.GetEquipped(Text(category));
             if (!worn) return {};
-            return {worn->GetBestIcon(1), LocalizableString{"COMMODITY_NAME:" + worn->CommodityKey, worn->Name}.Localize()};
+            return {worn->GetBestIcon(1),
+                LocalizableString{"COMMODITY_NAME:" + worn->CommodityKey, worn->Name}.Localize()};
         });
     }
 
@@ -130,32 +158,40 @@ struct PageWriter {
     // ---- The cards ----
 
     void WordScore() const {
-        Figure("SCORE_AVERAGE", Counter("Words.AverageScore"), keys.Named("Words.Average", "ScorePercentile"));
+        Figure(
+            "SCORE_AVERAGE", Counter("Words.AverageScore"), keys.Named("Words.Average", "ScorePercentile"));
         Figure("SCORE_BEST", Counter("Words.LargestScore"), keys.Named("Words.Highest", "ScorePercentile"));
-        Word("SCORE_BEST_WORD", keys.Named("Highest", "ScoringWord"), "Words.LargestScore", &StatWordPlay::HighestWord);
+        Word("SCORE_BEST_WORD", keys.Named("Highest", "ScoringWord"), "Words.LargestScore",
+            &StatWordPlay::HighestWord);
     }
 
     void GameScore() const {
         Figure("SCORE_AVERAGE", Counter("AverageScore"), keys.Named("Game.Average", "ScorePercentile"));
-        Figure("SCORE_BEST", Counter("HighScore"), keys.Named("Game.Highest", "ScorePercentile")).Date = Day(*player, "HighScore");
+        Figure("SCORE_BEST", Counter("HighScore"), keys.Named("Game.Highest", "ScorePercentile")).Date =
+            Day(*player, "HighScore");
         if (compared) Figure("SCORE_BINGOS", Counter("BingoWordsPlayed")), LastBingo();
     }
 
     void Milestones() const {
         auto own = [&](const char* root) { return Counter(root)(*player); };
-        if (own("GamesPlayed") > 0) page.Results = Make<WinLoseBarModel>(own("Wins"), own("Ties"), own("Losses") + own("Resigns"));
+        if (own("GamesPlayed") > 0) {
+            page.Results = Make<WinLoseBarModel>(own("Wins"), own("Ties"), own("Losses") + own("Resigns"));
+        }
         Figure("SCORE_WINS", Counter("Wins"), keys.Named("WinRate", "Percentile"));
         Streaks();
         DuelStreaks();
         Leagues();
         // Each bucket also counts the plays of the higher ones.
-        const int from50 = own("Words.ScoreBuckets.Fifty"), from40 = std::max(own("Words.ScoreBuckets.Forty"), from50);
+        const int from50 = own("Words.ScoreBuckets.Fifty"),
+                  from40 = std::max(own("Words.ScoreBuckets.Forty"), from50);
         const int from30 = std::max(own("Words.ScoreBuckets.Thirty"), from40);
-        for (auto [label, count] : {std::pair{"SCORE_WORDS_30", from30 - from40}, {"SCORE_WORDS_40", from40 - from50}, {"SCORE_WORDS_50", from50}}) {
+        for (auto [label, count] : {std::pair{"SCORE_WORDS_30", from30 - from40},
+                 {"SCORE_WORDS_40", from40 - from50}, {"SCORE_WORDS_50", from50}}) {
             page.Figures.push_back(Make<ScoreFigureModel>(label, count, std::nullopt));
         }
         Figure("SCORE_BINGOS", Counter("BingoWordsPlayed"));
-        Word("SCORE_LONGEST_WORD", keys.Named("LongestWord", ""), "Words.Longest", &StatWordPlay::LongestWord);
+        Word(
+            "SCORE_LONGEST_WORD", keys.Named("LongestWord", ""), "Words.Longest", &StatWordPlay::LongestWord);
         LastBingo();
     }
 
@@ -168,7 +204,9 @@ struct PageWriter {
 
     void HeadToHead() const {
         auto& record = *compared->HeadToHeadStats;  // from the player's side
-        auto add = [&](const char* label, int own, int other) { page.Figures.push_back(Make<ScoreFigureModel>(label, std::max(own, 0), std::max(other, 0))); };
+        auto add = [&](const char* label, int own, int other) {
+            page.Figures.push_back(Make<ScoreFigureModel>(label, std::max(own, 0), std::max(other, 0)));
+        };
         add("SCORE_WINS", record.Wins, record.Losses);
         add("SCORE_POINTS", record.TotalScore, record.OpponentTotalScore);
         add("SCORE_AVERAGE_WORD", record.AvgMoveScore, record.OpponentAvgMoveScore);
@@ -177,8 +215,11 @@ struct PageWriter {
     }
 
     void DailyPuzzle() const {
-        auto named = [](auto stat) -> Measure { return [stat](auto& of) { return (ProfileStats(*of.Stats).*stat)(); }; };
-        const Measure mastered = named(&ProfileStats::DailyPuzzleMastered), pieces = named(&ProfileStats::DailyPuzzlePieces);
+        auto named = [](auto stat) -> Measure {
+            return [stat](auto& of) { return (ProfileStats(*of.Stats).*stat)(); };
+        };
+        const Measure mastered = named(&ProfileStats::DailyPuzzleMastered),
+                      pieces = named(&ProfileStats::DailyPuzzlePieces);
         if (!Any(mastered) && !Any(pieces)) return;
         Figure("SCORE_PUZZLES_MASTERED", mastered);
         Figure("SCORE_PUZZLE_PIECES", pieces);
@@ -191,7 +232,9 @@ struct PageWriter {
         Figure("SCORE_SETS_COMPLETED", Plain("Collections.Completed"));
         Lock({.feature = FeatureLocks::META}, 2);
         Worn("SCORE_WORN_TILE", CommodityKeys::CategoryKeys::Tiles);
-        if (!compared && page.Figures.back()->Picture) page.Figures.back()->Opens = NavigationViews::POPUP_VANITY_TILES_INVENTORY;
+        if (!compared && page.Figures.back()->Picture) {
+            page.Figures.back()->Opens = NavigationViews::POPUP_VANITY_TILES_INVENTORY;
+        }
         Worn("SCORE_WORN_FRAME", "AvatarFrames");
     }
 };
@@ -210,13 +253,18 @@ std::vector<Ref<ScoreCardModel>> LoadScoreCards(const Profile& player, const Pro
 
         ScoreCardModel::Page page;
         const PageWriter express{page, player, compared, LexaroStats::Page(GameMode::EXPRESS)};
-        if (byMode && express.Any(express.Counter("Words.PlayedCount"))) (express.*write)(), card->Express = page;
+        if (byMode && express.Any(express.Counter("Words.PlayedCount"))) {
+            (express.*write)(), card->Express = page;
+        }
         if (!card->Normal.Figures.empty()) cards.push_back(card);
     };
-    if (compared && compared->HeadToHeadStats->GamesPlayed > 0) add("SCORE_HEAD_TO_HEAD", "swords", &PageWriter::HeadToHead, false);
+    if (compared && compared->HeadToHeadStats->GamesPlayed > 0) {
+        add("SCORE_HEAD_TO_HEAD", "swords", &PageWriter::HeadToHead, false);
+    }
     add("SCORE_WORD_SCORE", "book", &PageWriter::WordScore, true);
     add("SCORE_GAME_SCORE", "trophy", &PageWriter::GameScore, true);
-    compared ? add("SCORE_LIFETIME", "flag", &PageWriter::LifeTime, false) : add("SCORE_MILESTONES", "flag", &PageWriter::Milestones, true);
+    compared ? add("SCORE_LIFETIME", "flag", &PageWriter::LifeTime, false)
+             : add("SCORE_MILESTONES", "flag", &PageWriter::Milestones, true);
     add("SCORE_DAILY_PUZZLE", "calendar", &PageWriter::DailyPuzzle, false);
     add("SCORE_COLLECTIONS", "cards", &PageWriter::Collections, false);
     return cards;
@@ -232,7 +280,8 @@ struct PartReader {
     Ref<Part> current, other;
     Ref<ScoreElementModel> model = Make<ScoreElementModel>();
 
-    PartReader(const char* label, const char* category, const Ref<Part>& of, const Ref<Part>& ofOther, int maxScore)
+    PartReader(
+        const char* label, const char* category, const Ref<Part>& of, const Ref<Part>& ofOther, int maxScore)
         : current(of ? of : Make<Part>()), other(ofOther ? ofOther : Make<Part>()) {
         model->Label = label;
         model->Category = category;
@@ -241,9 +290,9 @@ struct PartReader {
     }
 
     template <class K>
-    PartReader& Figure(const char* label, Ref<K> Part::*member, const Ref<KpiConfig>& config) {
+    PartReader& Figure(const char* label, Ref<K> Part::* member, const Ref<KpiConfig>& config) {
         if (!config || config->MaxScore <= 0) return *this;
-        const Ref<K> &now = (*current).*member, &before = (*other).*member;
+        const Ref<K>&now = (*current).*member, &before = (*other).*member;
         auto& figure = *model->Figures.emplace_back(Make<ScoreElementModel>());
         figure.Label = label;
         figure.Kpi = now ? now : Make<K>();
@@ -255,7 +304,9 @@ struct PartReader {
 
 }
 
-ScoreMeterModel::ScoreMeterModel(const ScoreConfig& config, const LexaroScore& score, const LexaroScore& other) : ScorePercentile(score.Percentile) {
+ScoreMeterModel::ScoreMeterModel(
+    const ScoreConfig& config, const LexaroScore& score, const LexaroScore& other)
+    : ScorePercentile(score.Percentile) {
     auto& classic = *config.ClassicConfig;
     auto& duels = *config.DuelsConfig;
     auto& arena = *config.ArenaConfig;
@@ -266,28 +317,33 @@ ScoreMeterModel::ScoreMeterModel(const ScoreConfig& config, const LexaroScore& s
             .Figure("SCORE_KPI_WORD", &Core::AverageWordScore, classic.AverageWordScore)
             .Figure("SCORE_KPI_RATING", &Core::Elo, classic.Elo)
             .Figure("SCORE_KPI_TURNS", &Core::TurnsTaken, classic.TurnsTaken)
-            .Figure("SCORE_KPI_BIG_PLAYS", &Core::BigPlays, classic.BigPlays).model,
+            .Figure("SCORE_KPI_BIG_PLAYS", &Core::BigPlays, classic.BigPlays)
+            .model,
         PartReader("PROFILE_GAME_MODE_DUELS", "duels", score.Duels, other.Duels, duels.MaxScore())
             .Figure("SCORE_KPI_WORD", &Duels::AverageWordScore, duels.AverageWordScore)
             .Figure("SCORE_WINS", &Duels::WinRate, duels.WinRate)
             .Figure("SCORE_KPI_TURNS", &Duels::TurnsTaken, duels.TurnsTaken)
-            .Figure("SCORE_KPI_BIG_PLAYS", &Duels::BigPlays, duels.BigPlays).model,
+            .Figure("SCORE_KPI_BIG_PLAYS", &Duels::BigPlays, duels.BigPlays)
+            .model,
         PartReader("SCORE_PART_ARENA", "arena", score.Arena, other.Arena, arena.MaxScore())
             .Figure("SCORE_GAME_SCORE", &Arena::AverageGameScore, arena.AverageGameScore)
             .Figure("SCORE_KPI_PLACEMENTS", &Arena::TopPlacements, arena.TopPlacements)
             .Figure("SCORE_KPI_TROPHIES", &Arena::TrophiesEarned, arena.TrophiesEarned)
-            .Figure("SCORE_KPI_STARS", &Arena::StarsEarned, arena.StarsEarned).model,
+            .Figure("SCORE_KPI_STARS", &Arena::StarsEarned, arena.StarsEarned)
+            .model,
         PartReader("SCORE_COLLECTIONS", "collections", score.Collections, other.Collections, cards.MaxScore())
             .Figure("SCORE_KPI_CARDS", &Collections::CardsCollected, cards.CardCollection)
             .Figure("SCORE_TILES_COLLECTED", &Collections::TilesEarned, cards.TilesEarned)
             .Figure("SCORE_KPI_THEMED_CHESTS", &Collections::ThemedChests, cards.ThemedChests)
             .Figure("SCORE_KPI_CHESTS", &Collections::StandardChests, cards.StandardChests)
-            .Figure("SCORE_SETS_COMPLETED", &Collections::AlbumsCompleted, cards.AlbumsCompleted).model,
+            .Figure("SCORE_SETS_COMPLETED", &Collections::AlbumsCompleted, cards.AlbumsCompleted)
+            .model,
         PartReader("SCORE_PART_CLUB", "club", score.Club, other.Club, club.MaxScore())
             .Figure("SCORE_KPI_EXERCISES", &Club::ExercisesCompleted, club.ExercisesCompleted)
             .Figure("SCORE_KPI_TWO_LETTERS", &Club::TwoLetterWordsProgress, club.TwoLetter)
             .Figure("SCORE_KPI_TICKETS", &Club::TicketsSpent, club.TicketSpent)
-            .Figure("SCORE_KPI_POINTS", &Club::PvpPointsScored, club.PvpPoints).model,
+            .Figure("SCORE_KPI_POINTS", &Club::PvpPointsScored, club.PvpPoints)
+            .model,
     };
     Score.MaxValue = std::max(config.MaxScore, 0);
     for (auto& part : Parts) {

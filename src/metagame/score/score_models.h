@@ -15,7 +15,9 @@ enum class ScoreComparisonBest : int32_t { OTHER = 0, PLAYER = 1, NONE = 2, BOTH
 ENUM_NAMES(ScoreComparisonBest, OTHER, PLAYER, NONE, BOTH)
 
 inline ScoreComparisonBest BestOf(int player, int other) {
-    return player == other ? ScoreComparisonBest::NONE : player > other ? ScoreComparisonBest::PLAYER : ScoreComparisonBest::OTHER;
+    return player == other ? ScoreComparisonBest::NONE
+        : player > other   ? ScoreComparisonBest::PLAYER
+                           : ScoreComparisonBest::OTHER;
 }
 
 // ---- Statistics ----
@@ -32,7 +34,8 @@ struct ScoreFigureModel : Object {
     Text Needs, ComparedNeeds;                  // in place of the number of who has not
     NavigationViews Opens{};                    // with a tap
 
-    ScoreFigureModel(const char* label, int value, std::optional<int> compared) : Label(label), Value(value), ComparedValue(compared) {}
+    ScoreFigureModel(const char* label, int value, std::optional<int> compared)
+        : Label(label), Value(value), ComparedValue(compared) {}
 };
 
 struct PlayedWordMilestone : Object {
@@ -64,7 +67,8 @@ struct ScoreCardModel : Object {
 };
 
 // Those that there is something to say on; `compared` may be none.
-std::vector<Ref<ScoreCardModel>> LoadScoreCards(const Ref<LexaroProfileModel>& player, const Ref<LexaroProfileModel>& compared);
+std::vector<Ref<ScoreCardModel>> LoadScoreCards(
+    const Ref<LexaroProfileModel>& player, const Ref<LexaroProfileModel>& compared);
 
 // ---- The rating ----
 
@@ -72,7 +76,9 @@ struct IntStat {
     int Value = 0, MaxValue = 0;
     int PreviousValue = 0;  // or, in a comparison, the other player's
 
-    static float Share(int value, int of) { return of > 0 ? std::clamp(float(value) / float(of), 0.f, 1.f) : 0; }
+    static float Share(int value, int of) {
+        return of > 0 ? std::clamp(float(value) / float(of), 0.f, 1.f) : 0;
+    }
     float Progress() const { return Share(Value, MaxValue); }
     int Difference() const { return Value - PreviousValue; }
 };
@@ -99,7 +105,9 @@ struct ScoreMeterModel : Object {
 
     // `other` is the player's previous rating, or that of whom he is compared with.
     ScoreMeterModel(const ScoreConfig& config, const LexaroScore& score, const LexaroScore& other);
-    int TierOf(int score) const { return std::min(int(IntStat::Share(score, Score.MaxValue) * NUM_TIERS), NUM_TIERS - 1); }
+    int TierOf(int score) const {
+        return std::min(int(IntStat::Share(score, Score.MaxValue) * NUM_TIERS), NUM_TIERS - 1);
+    }
     std::pair<int, int> RangeOf(int tier) const;
 };
 

@@ -41,9 +41,11 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     static constexpr size_t MAX_LANGUAGES = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _mainProfileModel, _name, _joinedOn, _xpLabel, _xpPercentage, _availableLocales, _isOpponent,
-            _tooltipGem, _leagueName, _tooltipXpBonus, _hasLeague, _showSocialVIP, _openSocialVIP, _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton, _onClickFavourite,
-            _openOptions, _choosePhoto, _openVanityEditor, _onCollectionsClicked, _startGame, _tooltipTrigger);
+        FIELDS(binder, _mainProfileModel, _name, _joinedOn, _xpLabel, _xpPercentage, _availableLocales,
+            _isOpponent, _tooltipGem, _leagueName, _tooltipXpBonus, _hasLeague, _showSocialVIP,
+            _openSocialVIP, _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton,
+            _onClickFavourite, _openOptions, _choosePhoto, _openVanityEditor, _onCollectionsClicked,
+            _startGame, _tooltipTrigger);
         ViewModel::Fields(binder);
     }
 
@@ -54,24 +56,36 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         _name.Set(player.DisplayName());
         _isOpponent.Set(!player.IsSelf());
         _showOptions.Set(player.IsSelf() || Service<IChatRoomLexaroService>()->IsAvailable());
-        if (player.IsVisibleBot || player.IsHiddenBot() || Service<IBotService>()->IsComputer(player.UserId)) _joinedOn.Set(ScoreText("SCORE_COMPUTER_OPPONENT"));
-        else if (player.AccountCreated) _joinedOn.Set(Format(ScoreText("SCORE_JOINED"), player.AccountCreated->ToLocalTime()));
+        if (player.IsVisibleBot || player.IsHiddenBot() ||
+            Service<IBotService>()->IsComputer(player.UserId)) {
+            _joinedOn.Set(ScoreText("SCORE_COMPUTER_OPPONENT"));
+        } else if (player.AccountCreated) {
+            _joinedOn.Set(Format(ScoreText("SCORE_JOINED"), player.AccountCreated->ToLocalTime()));
+        }
 
         const auto [from, next] = Service<ILevelUpService>()->GetMinMaxXP(player.Level);
         _xpPercentage.Set(std::min(player.XpPercent(), 1.f));
-        _xpLabel.Set(next > from ? Format("{0:N0} / {1:N0}", std::max(player.Xp - from, 0), next - from) : Format("{0:N0}", player.Xp));
+        _xpLabel.Set(next > from ? Format("{0:N0} / {1:N0}", std::max(player.Xp - from, 0), next - from)
+                                 : Format("{0:N0}", player.Xp));
         _availableLocales.Clear();
-        for (GameLocale language : player.GameLanguages | std::views::take(MAX_LANGUAGES)) _availableLocales.Add(language);
+        for (GameLocale language : player.GameLanguages | std::views::take(MAX_LANGUAGES)) {
+            _availableLocales.Add(language);
+        }
 
         ShowLeague(player.LeagueTierId);
         const auto& tiles = Service<IVanityService>()->GetAllTileModels();
-        _showSocialVIP.Set(!_isOpponent && std::ranges::any_of(tiles, [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); }));
+        _showSocialVIP.Set(!_isOpponent && std::ranges::any_of(tiles, [](auto& tile) {
+            return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete();
+        }));
 
-        const bool isApproachable = _isOpponent && !player.IsVisibleBot && !player.IsBlocked && !player.HasBlockedMe;
-        _showFavouriteButton.Set(isApproachable && !Service<IChatRoomLexaroService>()->IsUserBlocked(player.UserId));
+        const bool isApproachable =
+            _isOpponent && !player.IsVisibleBot && !player.IsBlocked && !player.HasBlockedMe;
+        _showFavouriteButton.Set(
+            isApproachable && !Service<IChatRoomLexaroService>()->IsUserBlocked(player.UserId));
         _isAlreadyFavourite.Set(player.IsFavorite());
-        _displayStartGameButton.Set(isApproachable && Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY &&
-                                    !Service<IGameDataService>()->GetActiveGameWithPlayer(player.UserId));
+        _displayStartGameButton.Set(isApproachable &&
+            Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY &&
+            !Service<IGameDataService>()->GetActiveGameWithPlayer(player.UserId));
     }
 
     void ShowLeague(int tierId) {
@@ -91,18 +105,29 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         }));
     }
     void ChangeFavouriteState(bool state) {
-        Service<ILexaroPlayerService>()->FavoritePlayer(Model(), state, [self = Weak(this), state](const HarbixResponse<>& response) {
-            if (self) response.IsSuccess() ? self->_isAlreadyFavourite.Set(state) : self->_tooltipTrigger.Raise();
-        }, true);
+        Service<ILexaroPlayerService>()->FavoritePlayer(
+            Model(), state,
+            [self = Weak(this), state](const HarbixResponse<>& response) {
+                if (self) {
+                    response.IsSuccess() ? self->_isAlreadyFavourite.Set(state)
+                                         : self->_tooltipTrigger.Raise();
+                }
+            },
+            true);
     }
 
     void OpenOptions() {
-        if (_isOpponent) Service<IChatRoomLexaroService>()->OpenPlayerSettings(Model());
-        else Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE_OPTIONS);
+        if (_isOpponent) {
+            Service<IChatRoomLexaroService>()->OpenPlayerSettings(Model());
+        } else {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE_OPTIONS);
+        }
     }
     void StartGame() {
-        const StartMatchData data{.StartContext = StartContext::PlayerProfile, .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()};
-        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Model()->UserId), Make<StartMatchData>(data)));
+        const StartMatchData data{.StartContext = StartContext::PlayerProfile,
+            .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()};
+        Service<INavigationService>()->Navigate(
+            Make<LexaroMatchStartNavigationModel>(Concat(Model()->UserId), Make<StartMatchData>(data)));
     }
 
     Observable<Ref<LexaroPlayerModel>> _mainProfileModel;
@@ -112,16 +137,23 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
     Observable<bool> _hasLeague, _showSocialVIP;
     Observable<float> _xpPercentage;
     ObservableList<GameLocale> _availableLocales{true};
-    Observable<bool> _isOpponent, _showOptions, _showFavouriteButton, _isAlreadyFavourite, _displayStartGameButton;
-    Observable<Action<>> _onClickFavourite{{this, &ScoreHeaderVM::OnClickFavourite}}, _openOptions{{this, &ScoreHeaderVM::OpenOptions}};
+    Observable<bool> _isOpponent, _showOptions, _showFavouriteButton, _isAlreadyFavourite,
+        _displayStartGameButton;
+    Observable<Action<>> _onClickFavourite{{this, &ScoreHeaderVM::OnClickFavourite}},
+        _openOptions{{this, &ScoreHeaderVM::OpenOptions}};
     Observable<Action<>> _startGame{{this, &ScoreHeaderVM::StartGame}};
     Observable<Action<>> _choosePhoto{&ChoosePhoto};
-    Observable<Action<>> _openSocialVIP{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP); }};
+    Observable<Action<>> _openSocialVIP{
+        [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP); }};
     Observable<Action<>> _openVanityEditor{[] {
-        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) ChoosePhoto();
-        else Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_FRAMES_INVENTORY);
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+            ChoosePhoto();
+        } else {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_FRAMES_INVENTORY);
+        }
     }};
-    Observable<Action<>> _onCollectionsClicked{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_TILES_INVENTORY); }};
+    Observable<Action<>> _onCollectionsClicked{
+        [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_TILES_INVENTORY); }};
     ObservableEvent _tooltipTrigger;  // the server has refused a favourite
 };
 
@@ -132,9 +164,12 @@ public:
         Weak<Node> SourceButton;                 // the picture that was tapped, if any
 
         explicit Config(const Ref<LexaroPlayerModel>& player, Weak<Node> source = {})
-            : PopupConfig("ScorePopupContent", "popups/score.ab"), ComparedProfile(player), SourceButton(source) {
+            : PopupConfig("ScorePopupContent", "popups/score.ab"),
+              ComparedProfile(player),
+              SourceButton(source) {
             UnloadBanner = true;
-            UpdateAnalyticsData(Make<::Harbix::PopupContentAnalyticsModel>("lexaro_score", "lexaro_score", UIScreenType::Screen, "user", "", ""));
+            UpdateAnalyticsData(Make<::Harbix::PopupContentAnalyticsModel>(
+                "lexaro_score", "lexaro_score", UIScreenType::Screen, "user", "", ""));
             if (player->IsSelf()) ComparedProfile = Service<ILexaroProfileService>()->Self();
         }
         Text GetId() const override { return Concat(PopupConfig::GetId(), '_', ComparedProfile->UserId); }
@@ -150,9 +185,12 @@ public:
         _shownPlayer.Set(ConfigAs<Config>().ComparedProfile);
         _isComparison = !Shown().IsSelf();
         ScoreAnalytics::Transition(Shown().UserId);
-        _connections += DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<TierUpAnimationsFinishedEvent>([this](auto&) { ShowCards(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& e) { OnProfileChanged(*e.Model); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<TierUpAnimationsFinishedEvent>(
+            [this](auto&) { ShowCards(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+            [this](auto& e) { OnProfileChanged(*e.Model); });
         _isEducationEnabled.Set(!_isComparison && Service<IEducationService>()->IsFeatureActive());
         _canShareProfile.Set(!_isComparison && Service<IShareService>()->IsAvailable());
         LoadProfile();
@@ -192,8 +230,9 @@ private:
     void OnEnabled() override { Land(); }  // another popup has covered it, and cut the flight short
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter, _hasComparedMeter, _cards,
-            _isLoading, _errorRetrievingProfile, _isEducationEnabled, _canShareProfile, _retry, _onEducationClicked, _onShareProfileLink);
+        FIELDS(binder, _shownPlayer, _scoreMeterModel, _comparedMeterModel, _hasMeter, _hasComparedMeter,
+            _cards, _isLoading, _errorRetrievingProfile, _isEducationEnabled, _canShareProfile, _retry,
+            _onEducationClicked, _onShareProfileLink);
         PopupContent::Fields(binder);
     }
     const LexaroPlayerModel& Shown() const { return *ConfigAs<Config>().ComparedProfile; }
@@ -202,33 +241,45 @@ private:
     void LoadProfile() {
         _isLoading.Set(true);
         _errorRetrievingProfile.Set(false);
-        const bool isOnline = NetworkHealthHelper::IsInternetReachable(), isRated = _scores->IsFeatureEnabled();
+        const bool isOnline = NetworkHealthHelper::IsInternetReachable(),
+                   isRated = _scores->IsFeatureEnabled();
         _awaited = 1;
         ++_round;
         if (isOnline) {
-            _patience = TickerTimeout(_isComparison ? 10 : 5, [this] { ShowKept(); });  // the server may keep silent
+            // the server may keep silent
+            _patience = TickerTimeout(_isComparison ? 10 : 5, [this] { ShowKept(); });
             _profiles->SetDirty(_profiles->Self()->UserId);
             _profiles->GetProfile(_profiles->Self()->UserId, Await([](auto&) {}));
         }
         if (isRated && isOnline) {
-            _scores->RequestSelfPlayerScore([self = Weak(this), counted = Await([](auto&) {})](const PlayerScoreResult& result) {
-                if (!self) return;
-                self->_ownScore = result;
-                if (counted.round == self->_round) counted(result);
-                else if (result.IsNew && !self->_isComparison) self->BindScoreMeter();  // a rise is told only once
-            });
+            _scores->RequestSelfPlayerScore(
+                [self = Weak(this), counted = Await([](auto&) {})](const PlayerScoreResult& result) {
+                    if (!self) return;
+                    self->_ownScore = result;
+                    if (counted.round == self->_round) counted(result);
+                    // a rise is told only once
+                    else if (result.IsNew && !self->_isComparison) {
+                        self->BindScoreMeter();
+                    }
+                });
         }
         if (!isOnline) LoadKeptScore();
         if (_isComparison && isOnline) {
             _profiles->SetDirty(Shown().UserId);
-            _profiles->GetProfile(Shown().UserId, Await([this](auto& answer) { _comparedProfile = answer.Data; }));
-            if (isRated) _scores->RequestPlayerScore(Shown().UserId, Await([this](auto& score) { _comparedScore = score; }));
+            _profiles->GetProfile(
+                Shown().UserId, Await([this](auto& answer) { _comparedProfile = answer.Data; }));
+            if (isRated) {
+                _scores->RequestPlayerScore(
+                    Shown().UserId, Await([this](auto& score) { _comparedScore = score; }));
+            }
         }
         OnAnswered();
     }
 
     void LoadKeptScore() {
-        if (_scores->IsFeatureEnabled() && !_ownScore.CurrentScore) _ownScore = _scores->LoadCachedPlayerScore();
+        if (_scores->IsFeatureEnabled() && !_ownScore.CurrentScore) {
+            _ownScore = _scores->LoadCachedPlayerScore();
+        }
     }
     // Other answers that come later are for the next look.
     void ShowKept() {
@@ -248,7 +299,9 @@ private:
         }
     };
     template <class Take>
-    Awaited<Take> Await(Take take) { return ++_awaited, Awaited<Take>{this, _round, take}; }
+    Awaited<Take> Await(Take take) {
+        return ++_awaited, Awaited<Take>{this, _round, take};
+    }
 
     void OnAnswered() {
         if (--_awaited > 0) return;
@@ -259,23 +312,30 @@ private:
             _comparedProfile->LoadUserInventory();
             if (_comparedProfile->Dto) _shownPlayer.Set(_comparedProfile);
         }
-        const bool celebrates = !_isComparison && _ownScore.IsNew;  // the cards come when the meter is through with it
+        // the cards come when the meter is through with it
+        const bool celebrates = !_isComparison && _ownScore.IsNew;
         BindScoreMeter();
         if (!celebrates) ShowCards();
     }
     void ShowCards() {
-        if (!_isLoading && !_errorRetrievingProfile && !_cards.Any()) _cards.AddRange(LoadScoreCards(_profiles->Self(), _comparedProfile));
+        if (!_isLoading && !_errorRetrievingProfile && !_cards.Any()) {
+            _cards.AddRange(LoadScoreCards(_profiles->Self(), _comparedProfile));
+        }
     }
 
     void OnProfileChanged(const LexaroProfileModel& changed) {
-        if (_comparedProfile && changed.UserId == _comparedProfile->UserId) {  // by the player: starred, or blocked
+        // by the player: starred, or blocked
+        if (_comparedProfile && changed.UserId == _comparedProfile->UserId) {
             _comparedProfile->IsBlocked = changed.IsBlocked;
             _comparedProfile->SetFlag(LexaroPlayerFlags::FAVORITE, changed.IsFavorite());
             _comparedProfile->RaiseChange();
         } else if (changed.IsSelf() && _cards.Any()) {
             const auto renewed = LoadScoreCards(_profiles->Self(), _comparedProfile);
             for (auto& card : renewed) {
-                for (auto before : _cards) card->ShowsExpress |= before->ShowsExpress && std::string_view(before->Title) == card->Title;
+                for (auto before : _cards) {
+                    card->ShowsExpress |=
+                        before->ShowsExpress && std::string_view(before->Title) == card->Title;
+                }
             }
             _cards.Clear();
             _cards.AddRange(renewed);
@@ -299,7 +359,8 @@ private:
         (_isComparison ? _comparedMeterModel : _scoreMeterModel).Set(meter);
 
         Service<ITriggerService> triggers;
-        if (!_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() && !triggers->HintRunning()) {
+        if (!_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() &&
+            !triggers->HintRunning()) {
             triggers->CheckTrigger(FtueSequences::SCORE, nullptr, false);
         }
     }
@@ -310,7 +371,8 @@ private:
     Observable<bool> _hasMeter, _hasComparedMeter, _isLoading, _errorRetrievingProfile;
     Observable<bool> _isEducationEnabled, _canShareProfile;
     Observable<Action<>> _retry{{this, &ScorePopupContent::LoadProfile}};
-    Observable<Action<>> _onEducationClicked{[] { Service<IEducationService>()->OpenGame("LexaroScore", "lexaro_university", nullptr); }};
+    Observable<Action<>> _onEducationClicked{
+        [] { Service<IEducationService>()->OpenGame("LexaroScore", "lexaro_university", nullptr); }};
     Observable<Action<>> _onShareProfileLink{[] { Service<IShareService>()->ShareProfile(); }};
 
     Weak<RectTransform> _portrait, _flyingPortrait;
@@ -333,17 +395,20 @@ void RegisterScorePopup() {
 
 // Without an id it is for whom the model names, or else the player's own.
 void RouteScorePopup() {
-    Service<GlobalPopupManager>()->Add(NavigationViews::POPUP_PROFILE, [](const Ref<NavigationModel>& nav, Answer<bool> callback) {
-        Ref<LexaroPlayerModel> player = Service<ILexaroProfileService>()->Self();
-        Weak<Node> source;
-        if (auto named = nav.As<ScoreNavigationModel>(); named && named->PlayerModel) player = named->PlayerModel, source = named->SourceButton;
-        if (!nav->Id.Empty()) {
-            const int userId = ParseNumber<int>(nav->Id).value_or(0);
-            if (userId <= 0) return callback(false);
-            player = Service<ILexaroPlayerService>()->GetPlayer(userId);
-        }
-        GlobalPopupManager::Open(Make<ScorePopupContent::Config>(player, source), std::move(callback));
-    });
+    Service<GlobalPopupManager>()->Add(
+        NavigationViews::POPUP_PROFILE, [](const Ref<NavigationModel>& nav, Answer<bool> callback) {
+            Ref<LexaroPlayerModel> player = Service<ILexaroProfileService>()->Self();
+            Weak<Node> source;
+            if (auto named = nav.As<ScoreNavigationModel>(); named && named->PlayerModel) {
+                player = named->PlayerModel, source = named->SourceButton;
+            }
+            if (!nav->Id.Empty()) {
+                const int userId = ParseNumber<int>(nav->Id).value_or(0);
+                if (userId <= 0) return callback(false);
+                player = Service<ILexaroPlayerService>()->GetPlayer(userId);
+            }
+            GlobalPopupManager::Open(Make<ScorePopupContent::Config>(player, source), std::move(callback));
+        });
 }
 
 }

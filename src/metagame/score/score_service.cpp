@@ -13,10 +13,18 @@
 
 namespace Lexaro {
 
-static int OwnId() { return Service<ILexaroProfileService>()->Self()->UserId; }
-static CacheKey KeyOf(int userId) { return {Concat("ScoreCacheKey.", userId), 1}; }
-static CacheKey PreviousKey() { return {"PreviousScoreCacheKey", 1}; }
-static Text FetchedKey(int userId) { return Concat("ScorePlayerPrefsKey.", userId); }
+static int OwnId() {
+    return Service<ILexaroProfileService>()->Self()->UserId;
+}
+static CacheKey KeyOf(int userId) {
+    return {Concat("ScoreCacheKey.", userId), 1};
+}
+static CacheKey PreviousKey() {
+    return {"PreviousScoreCacheKey", 1};
+}
+static Text FetchedKey(int userId) {
+    return Concat("ScorePlayerPrefsKey.", userId);
+}
 
 static Ref<LexaroScore> OwnKept(const CacheKey& key) {
     auto kept = Service<DiskBasedCache>()->Get<Ref<LexaroScoreResponse>>(key);
@@ -24,7 +32,8 @@ static Ref<LexaroScore> OwnKept(const CacheKey& key) {
 }
 
 ScoreService::ScoreService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _serviceCacheByUser.clear(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(
+        [this](auto&) { _serviceCacheByUser.clear(); });
 }
 
 // ---- What the settings say ----
@@ -32,14 +41,17 @@ ScoreService::ScoreService() {
 const ScoreConfig& ScoreService::Config() {
     if (!_config) {
         _config = Settings::ScoreRules();
-        if (_config->ScoreTierConfig.empty()) _config->ScoreTierConfig = ScoreConfig::GenerateDefault()->ScoreTierConfig;
+        if (_config->ScoreTierConfig.empty()) {
+            _config->ScoreTierConfig = ScoreConfig::GenerateDefault()->ScoreTierConfig;
+        }
     }
     return *_config;
 }
 
 Ref<TierConfig> ScoreService::BandOf(int percentile) {
     auto& bands = Config().ScoreTierConfig;
-    auto band = std::ranges::find_if(bands, [&](auto& tier) { return tier->Min <= percentile && percentile <= tier->Max; });
+    auto band = std::ranges::find_if(
+        bands, [&](auto& tier) { return tier->Min <= percentile && percentile <= tier->Max; });
     return band == bands.end() ? nullptr : *band;
 }
 
@@ -56,17 +68,24 @@ int ScoreService::GetSurfaceValue(int percentile) {
 // ---- Ratings ----
 
 ServiceCache<LexaroScoreResponse>& ScoreService::CacheOf(int userId) {
-    if (auto found = _serviceCacheByUser.find(userId); found != _serviceCacheByUser.end()) return found->second;
+    if (auto found = _serviceCacheByUser.find(userId); found != _serviceCacheByUser.end()) {
+        return found->second;
+    }
     auto proxy = Make<DiskCacheProxy<LexaroScoreResponse>>(KeyOf(userId), [userId](NetworkRequestPriority) {
         return Api::GetRating(userId).At(NetworkRequestPriority::Alone);
     });
     auto onLoad = [userId](const auto& response, auto store) {
-        if (response.State == HarbixDataState::SUCCESS) PlayerPrefsProxy::PutDateTime(FetchedKey(userId), Clock::Instance()->ServerTime());
+        if (response.State == HarbixDataState::SUCCESS) {
+            PlayerPrefsProxy::PutDateTime(FetchedKey(userId), Clock::Instance()->ServerTime());
+        }
         if (store) store(response.Data);
     };
     auto isFresh = [this, userId](const LexaroScoreResponse&) {
-        const int limit = userId == OwnId() ? Config().PlayerScoreRepositoryExpiringTime : Config().OtherPlayersScoreRepositoryExpiringTime;
-        return limit > 0 && IsFresh(PlayerPrefsProxy::GetDateTime(FetchedKey(userId), DateTime::Min()), TimeSpan::FromSeconds(limit));
+        const int limit = userId == OwnId() ? Config().PlayerScoreRepositoryExpiringTime
+                                            : Config().OtherPlayersScoreRepositoryExpiringTime;
+        return limit > 0 &&
+            IsFresh(PlayerPrefsProxy::GetDateTime(FetchedKey(userId), DateTime::Min()),
+                TimeSpan::FromSeconds(limit));
     };
     return _serviceCacheByUser.try_emplace(userId, proxy, onLoad, isFresh).first->second;
 }
@@ -78,18 +97,22 @@ void ScoreService::RequestPlayerScore(int userId, Answer<Ref<LexaroScore>> callb
 }
 
 void ScoreService::RequestSelfPlayerScore(Answer<PlayerScoreResult> callback) {
-    RequestPlayerScore(OwnId(), [held = OwnKept(KeyOf(OwnId())), callback = std::move(callback)](const Ref<LexaroScore>& score) {
-        const bool isNew = score && (!held || held->LastUpdate != score->LastUpdate || held->Score != score->Score);
-        if (isNew && held) {
-            auto previous = Make<LexaroScoreResponse>();
-            previous->LexaroScore = held;
-            Service<DiskBasedCache>()->Set(PreviousKey(), previous);
-        }
-        callback({score, isNew && held ? held : OwnKept(PreviousKey()), isNew});
-    });
+    RequestPlayerScore(OwnId(),
+        [held = OwnKept(KeyOf(OwnId())), callback = std::move(callback)](const Ref<LexaroScore>& score) {
+            const bool isNew =
+                score && (!held || held->LastUpdate != score->LastUpdate || held->Score != score->Score);
+            if (isNew && held) {
+                auto previous = Make<LexaroScoreResponse>();
+                previous->LexaroScore = held;
+                Service<DiskBasedCache>()->Set(PreviousKey(), previous);
+            }
+            callback({score, isNew && held ? held : OwnKept(PreviousKey()), isNew});
+        });
 }
 
-PlayerScoreResult ScoreService::LoadCachedPlayerScore() { return {OwnKept(KeyOf(OwnId())), OwnKept(PreviousKey())}; }
+PlayerScoreResult ScoreService::LoadCachedPlayerScore() {
+    return {OwnKept(KeyOf(OwnId())), OwnKept(PreviousKey())};
+}
 
 // ---- Analytics ----
 
@@ -105,8 +128,14 @@ static void Report(int userId, const char* type, const char* entityCategory, con
     Service<IDataEventService>()->Publish(event);
 }
 
-void ScoreAnalytics::Transition(int userId) { Report(userId, "TRANSITION", "profile"); }
-void ScoreAnalytics::Impression(int userId, const char* entityCategory) { Report(userId, "IMPRESSION", entityCategory); }
-void ScoreAnalytics::Click(int userId, const char* button) { Report(userId, "CLICK", "profile", button); }
+void ScoreAnalytics::Transition(int userId) {
+    Report(userId, "TRANSITION", "profile");
+}
+void ScoreAnalytics::Impression(int userId, const char* entityCategory) {
+    Report(userId, "IMPRESSION", entityCategory);
+}
+void ScoreAnalytics::Click(int userId, const char* button) {
+    Report(userId, "CLICK", "profile", button);
+}
 
 }

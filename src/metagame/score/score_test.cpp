@@ -21,9 +21,10 @@ using namespace Lexaro;
 TEST(StatKeys, AreQualifiedAndStrippedAgain) {
     using namespace LexaroStats;
     EXPECT_EQ(GetImpactedGroupings("W", GameType::LEXARO, Lexaro::GameMode::MODERN),
-              (std::vector<Text>{"W.LEXARO", "W.LEXARO.MODERN", "W.MODERN", "W.LEXARO.CONTEMPORARY", "W.LEXARO.NON_TOURNAMENT_STYLE",
-                                 "W.CONTEMPORARY", "W.NON_TOURNAMENT_STYLE"}));
-    for (auto* tail : {"", ".LEXARO.CLASSIC", ".LEXARO.NON_TOURNAMENT_STYLE", ".CLASSIC", ".LEXARO", ".lexaro.classic"}) {
+        (std::vector<Text>{"W.LEXARO", "W.LEXARO.MODERN", "W.MODERN", "W.LEXARO.CONTEMPORARY",
+            "W.LEXARO.NON_TOURNAMENT_STYLE", "W.CONTEMPORARY", "W.NON_TOURNAMENT_STYLE"}));
+    for (auto* tail :
+        {"", ".LEXARO.CLASSIC", ".LEXARO.NON_TOURNAMENT_STYLE", ".CLASSIC", ".LEXARO", ".lexaro.classic"}) {
         EXPECT_EQ(GetRootStat(Concat("Words.Length.5", tail)), "Words.Length.5") << tail;
     }
     EXPECT_EQ(ExtractGameType("X.LEXARO.DAILY_PUZZLE"), GameType::LEXARO);
@@ -37,9 +38,11 @@ TEST(ScoreMeter, CountsWhatThereIsUpToItsTop) {
     (score.Core = Make<Core>())->Score = 950;
     (score.Club = Make<Club>())->Score = 200;
     const ScoreMeterModel meter(*config, score, nothing);
-    EXPECT_EQ(std::tuple(meter.Score.Value, meter.Score.Difference(), meter.Parts.size()), std::tuple(1000, 1000, 5u));
+    EXPECT_EQ(std::tuple(meter.Score.Value, meter.Score.Difference(), meter.Parts.size()),
+        std::tuple(1000, 1000, 5u));
     EXPECT_EQ(std::tuple(meter.TierOf(199), meter.TierOf(200), meter.TierOf(1000)), std::tuple(0, 1, 4));
-    EXPECT_EQ(std::pair(meter.RangeOf(1), meter.RangeOf(4)), std::pair(std::pair(200, 399), std::pair(800, 1000)));
+    EXPECT_EQ(
+        std::pair(meter.RangeOf(1), meter.RangeOf(4)), std::pair(std::pair(200, 399), std::pair(800, 1000)));
 
     const ScoreMeterModel unset(ScoreConfig(), score, score);
     EXPECT_EQ(std::tuple(unset.TierOf(unset.Score.Value), unset.Parts.size()), std::tuple(0, 0u));
@@ -137,7 +140,8 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Wait(0.6);
     game.Shot("profile-compared");
     for (auto* own : {"MyFrames", "MyTiles"}) EXPECT_FALSE(game.Sees(own)) << own;
-    EXPECT_TRUE(game.Reads("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1")) << game.Reads("Cards/Card/ComparedFigures");
+    EXPECT_TRUE(game.Reads("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1"))
+        << game.Reads("Cards/Card/ComparedFigures");
     for (auto* shot : {"profile-compared-2", "profile-compared-3"}) scrollDown(400), game.Shot(shot);
 
     auto opponent = Service<ILexaroPlayerService>()->GetPlayer(11);

@@ -16,12 +16,14 @@
 namespace Harbix {
 
 // A file for each payment, named by its transaction. Like a real store's, they are none of the game's data.
-static std::filesystem::path Payments() { return Device::DataFolder() / "development-store"; }
+static std::filesystem::path Payments() {
+    return Device::DataFolder() / "development-store";
+}
 
 static StorePayment Payment(const Text& productId, const Text& transactionId) {
     return {productId, transactionId,
-            ToJson(Value(Value::Map{{"Store", "Development"}, {"TransactionID", transactionId},
-                                    {"Payload", DevelopmentReceipt::Payload(productId, transactionId)}}))};
+        ToJson(Value(Value::Map{{"Store", "Development"}, {"TransactionID", transactionId},
+            {"Payload", DevelopmentReceipt::Payload(productId, transactionId)}}))};
 }
 
 static std::optional<int> CentsOf(const Text& productId) {
@@ -33,7 +35,8 @@ static std::optional<int> CentsOf(const Text& productId) {
 }
 
 DevelopmentStore::DevelopmentStore()
-    : _command(GameConsole::AddCallback("IAP-Decline-Payment-Toggle", [this] { _declines = !_declines; }, "Toggle declining payment.")) {}
+    : _command(GameConsole::AddCallback(
+          "IAP-Decline-Payment-Toggle", [this] { _declines = !_declines; }, "Toggle declining payment.")) {}
 
 void DevelopmentStore::FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) {
     std::vector<IAPItemModel> products;
@@ -51,16 +54,22 @@ void DevelopmentStore::FetchProducts(const std::vector<Text>& ids, Answer<std::v
 void DevelopmentStore::StartPurchase(const IAPItemModel& product, const Text& name) {
     auto say = [](const char* key) { return LocalizableString{key, key}.Localize(); };
     Dialog::Show(name, say("DEVELOPMENT_STORE_TEXT"),
-                 {say("DEVELOPMENT_STORE_BUY"), say("GENERIC_CTA_CANCEL")}, [self = Weak(this), id = product.sku](std::optional<size_t> button) {
-        if (!self) return;
-        if (button != 0u) self->OnFailed.Raise(PurchaseFailureReason::UserCancelled);
-        else self->Pay(id);
-    });
+        {say("DEVELOPMENT_STORE_BUY"), say("GENERIC_CTA_CANCEL")},
+        [self = Weak(this), id = product.sku](std::optional<size_t> button) {
+            if (!self) return;
+            if (button != 0u) {
+                self->OnFailed.Raise(PurchaseFailureReason::UserCancelled);
+            } else {
+                self->Pay(id);
+            }
+        });
 }
 
 void DevelopmentStore::Pay(const Text& productId) {
     const std::string transactionId = Guid::New().ToString();
-    if (_declines || !WriteFile(Payments() / transactionId, productId)) return OnFailed.Raise(PurchaseFailureReason::PaymentDeclined);
+    if (_declines || !WriteFile(Payments() / transactionId, productId)) {
+        return OnFailed.Raise(PurchaseFailureReason::PaymentDeclined);
+    }
     OnPaid.Raise(Payment(productId, transactionId));
 }
 
@@ -69,7 +78,9 @@ std::vector<StorePayment> DevelopmentStore::Unconfirmed() const {
     std::error_code none;
     for (auto& file : std::filesystem::directory_iterator(Payments(), none)) {
         const std::string name = file.path().filename();
-        if (auto product = ReadFile(file); product && Guid::Parse(name)) payments.push_back(Payment(AsChars(*product), name));
+        if (auto product = ReadFile(file); product && Guid::Parse(name)) {
+            payments.push_back(Payment(AsChars(*product), name));
+        }
     }
     return payments;
 }

@@ -6,9 +6,11 @@
 
 namespace Lexaro {
 
-static int Missing(const PurchaseCommodityModel& cost) { return cost.Quantity - Service<ILexaroProfileService>()->GetInventory(cost.CommodityKey); }
+static int Missing(const PurchaseCommodityModel& cost) {
+    return cost.Quantity - Service<ILexaroProfileService>()->GetInventory(cost.CommodityKey);
+}
 
-bool EntryPurchaseModule::CheckCanPay(PurchaseCommodityModel EntryPurchaseModel::*cost) const {
+bool EntryPurchaseModule::CheckCanPay(PurchaseCommodityModel EntryPurchaseModel::* cost) const {
     auto model = _event.GetEntryPurchaseModel();
     return model && Missing(*model.*cost) <= 0;
 }
@@ -22,13 +24,20 @@ void EntryPurchaseModule::TryToPay() {
     }
     if (model->HasFreeEntry) return _event.ConsumeFreeEntry(), _event.DoPaidAction();
     const Text& from = model->UpsellNavigationFromString;
-    if (TryToPay(model->MainCost, model->ShouldShowMainUpsell, from, &Event::OnMainCostPaid, &Event::OnMainUpsellShown)) return;
+    if (TryToPay(model->MainCost, model->ShouldShowMainUpsell, from, &Event::OnMainCostPaid,
+            &Event::OnMainUpsellShown)) {
+        return;
+    }
     if (_event.TryToPayWithAd()) return;
-    if (TryToPay(model->FallbackCost, model->ShouldShowFallbackUpsell, from, &Event::OnFallbackCostPaid, &Event::OnFallbackUpsellShown)) return;
+    if (TryToPay(model->FallbackCost, model->ShouldShowFallbackUpsell, from, &Event::OnFallbackCostPaid,
+            &Event::OnFallbackUpsellShown)) {
+        return;
+    }
     _event.OnNoActionTaken();
 }
 
-bool EntryPurchaseModule::TryToPay(const PurchaseCommodityModel& cost, bool showUpsell, const Text& from, Told onCostPaid, Told onUpsellShown) {
+bool EntryPurchaseModule::TryToPay(const PurchaseCommodityModel& cost, bool showUpsell, const Text& from,
+    Told onCostPaid, Told onUpsellShown) {
     if (cost.CommodityKey.Empty()) return false;  // the event has no such price
     if (Missing(cost) <= 0) {
         (_event.*onCostPaid)();

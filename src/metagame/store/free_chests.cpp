@@ -17,31 +17,38 @@ void FreeChests::Init() {
 }
 
 void FreeChests::Load() {
-    Service<ILexaroPurchaseService>()->GetProducts(StoreFrontContexts::FreeOffers, [self = Weak(this)](const ILexaroPurchaseService::Products& offers) {
-        if (!self) return;
-        self->_changes.Clear();
-        self->_chests.clear();
-        for (auto& offer : offers) {
-            if (!offer->IsVideoAd() || !offer->IsAPrizeBox()) continue;
-            self->_chests.push_back(Make<StoreItemModel>(offer));
-            self->_changes += self->_chests.back()->OnChange([self] { self->Follow(); });
-        }
-        self->Follow();
-    });
+    Service<ILexaroPurchaseService>()->GetProducts(
+        StoreFrontContexts::FreeOffers, [self = Weak(this)](const ILexaroPurchaseService::Products& offers) {
+            if (!self) return;
+            self->_changes.Clear();
+            self->_chests.clear();
+            for (auto& offer : offers) {
+                if (!offer->IsVideoAd() || !offer->IsAPrizeBox()) continue;
+                self->_chests.push_back(Make<StoreItemModel>(offer));
+                self->_changes += self->_chests.back()->OnChange([self] { self->Follow(); });
+            }
+            self->Follow();
+        });
 }
 
 // One that has been watched, or has come back, is worth a look again.
 void FreeChests::Follow() {
-    const bool isAnyReady = std::ranges::any_of(_chests, [](auto& chest) { return chest->State() == ProductState::READY; });
+    const bool isAnyReady =
+        std::ranges::any_of(_chests, [](auto& chest) { return chest->State() == ProductState::READY; });
     const auto before = std::exchange(_isAnyReady, isAnyReady);
-    if (before != isAnyReady) SetNew(before ? true : PlayerPrefsProxy::GetBool(DisplayRewardedVideoPip, true));
+    if (before != isAnyReady) {
+        SetNew(before ? true : PlayerPrefsProxy::GetBool(DisplayRewardedVideoPip, true));
+    }
 }
 
-bool FreeChests::AreNew() const { return _isAnyReady.value_or(false) && PlayerPrefsProxy::GetBool(DisplayRewardedVideoPip, true); }
+bool FreeChests::AreNew() const {
+    return _isAnyReady.value_or(false) && PlayerPrefsProxy::GetBool(DisplayRewardedVideoPip, true);
+}
 
 void FreeChests::SetNew(bool areNew) {
     PlayerPrefsProxy::PutBool(DisplayRewardedVideoPip, areNew);
-    LobbyFooterCounterChangeEvent::Raise(FooterTab::STORE, Service<IHomeLobbyService>()->GetPipCount(TopLevelRoute::GEM_STORE));
+    LobbyFooterCounterChangeEvent::Raise(
+        FooterTab::STORE, Service<IHomeLobbyService>()->GetPipCount(TopLevelRoute::GEM_STORE));
 }
 
 }

@@ -14,7 +14,10 @@ struct ChestsOfPlayer {
     Connections _connections, _changes;
 };
 
-class FreeChests final : public BaseService, OfPlayer<ChestsOfPlayer>, public IHomeLobbyPipCounter, public Tracked {
+class FreeChests final : public BaseService,
+                         OfPlayer<ChestsOfPlayer>,
+                         public IHomeLobbyPipCounter,
+                         public Tracked {
 public:
     bool AreNew() const;
     void Visit() {

@@ -27,10 +27,16 @@ void IAPService::Connect(const std::vector<Text>& initialSkus) {
         using enum IPlatformStore::Access;
         EndTelemetryProcessEvent::Raise(Process);
         if (!self) return;
-        self->_state = access == Open ? IAPServiceState::AVAILABLE : access == Forbidden ? IAPServiceState::BLOCKED : IAPServiceState::UNAVAILABLE;
+        self->_state = access == Open ? IAPServiceState::AVAILABLE
+            : access == Forbidden     ? IAPServiceState::BLOCKED
+                                      : IAPServiceState::UNAVAILABLE;
         self->_errorAtInitialize |= access != Open;
-        if (access == Open) self->GetProductListBySkus(initialSkus, nullptr);
-        else self->Log().Warn(access == Forbidden ? "Purchasing Unavailable on this device" : "IAP Initialization failed");
+        if (access == Open) {
+            self->GetProductListBySkus(initialSkus, nullptr);
+        } else {
+            self->Log().Warn(
+                access == Forbidden ? "Purchasing Unavailable on this device" : "IAP Initialization failed");
+        }
     });
 }
 
@@ -42,32 +48,46 @@ void IAPService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
         if (!_products.Empty()) Fetch(_products.Keys(), nullptr);  // the store writes prices in it, too
     });
-    _connections += GameConsole::AddCallback("store-restore", [this] {
-        RestoreTransaction([](bool restored) { Log::Info("IAPService.ConsoleRestore :: response ", {{"response", restored}}); });
-    }, "Restores IAP purchases");
+    _connections += GameConsole::AddCallback(
+        "store-restore",
+        [this] {
+            RestoreTransaction([](bool restored) {
+                Log::Info("IAPService.ConsoleRestore :: response ", {{"response", restored}});
+            });
+        },
+        "Restores IAP purchases");
 }
 
 void IAPService::GetProductListBySkus(const std::vector<Text>& skus, Answer<> known) {
     std::vector<Text> wanted;
-    std::ranges::copy_if(skus, std::back_inserter(wanted), [&](auto& sku) { return !_products.Contains(sku); });
+    std::ranges::copy_if(
+        skus, std::back_inserter(wanted), [&](auto& sku) { return !_products.Contains(sku); });
     wanted.empty() || !IsAvailable() ? known() : Fetch(wanted, std::move(known));
 }
 
 void IAPService::Fetch(const std::vector<Text>& skus, Answer<> known) {
-    _store->FetchProducts(skus, [self = Weak(this), known = std::move(known)](const std::vector<IAPItemModel>& products) {
-        if (!self) return known();
-        for (auto& product : products) {
-            if (product.price.Empty()) Log::Info("Null localized price string for product", {{"product", product.sku}});
-            else self->_lastPriced = self->_products[product.sku] = product;
-        }
-        if (auto brand = CommonServiceFactory::GetServiceIfExists<BrandController>()) brand->RecheckBrand();
-        known();
-    });
+    _store->FetchProducts(
+        skus, [self = Weak(this), known = std::move(known)](const std::vector<IAPItemModel>& products) {
+            if (!self) return known();
+            for (auto& product : products) {
+                if (product.price.Empty()) {
+                    Log::Info("Null localized price string for product", {{"product", product.sku}});
+                } else {
+                    self->_lastPriced = self->_products[product.sku] = product;
+                }
+            }
+            if (auto brand = CommonServiceFactory::GetServiceIfExists<BrandController>()) {
+                brand->RecheckBrand();
+            }
+            known();
+        });
 }
 
 // A comma stands in the prices of other countries' stores, and where the player's own language has it in any number.
 bool IAPService::IsDollarCurrency() const {
-    auto has = [&](std::string_view part) { return _lastPriced.price.View().find(part) != std::string::npos; };
+    auto has = [&](std::string_view part) {
+        return _lastPriced.price.View().find(part) != std::string::npos;
+    };
     return has("$") && !has("US") && (!has(",") || Culture::Current().decimal == ",");
 }
 
@@ -86,8 +106,11 @@ void IAPService::Purchase(const Text& sku, const Text& name, Answer<IAPResponse>
 
 void IAPService::OnPaid(const StorePayment& payment) {
     LogInfo().WithDimension("product_id", payment.ProductId).Message("ProcessPurchase");
-    if (_buyer && payment.ProductId == _buying) Deliver({PURCHASE_SUCCESS, nullptr, payment});
-    else OnUnclaimedPayment.Raise();
+    if (_buyer && payment.ProductId == _buying) {
+        Deliver({PURCHASE_SUCCESS, nullptr, payment});
+    } else {
+        OnUnclaimedPayment.Raise();
+    }
 }
 
 void IAPService::OnFailed(Reason reason) {
@@ -97,12 +120,15 @@ void IAPService::OnFailed(Reason reason) {
 }
 
 void IAPService::Fail(Reason reason) {
-    Log().WithDimension("product_id", _buying).WithDimension("failure_reason", reason).Warn("Purchase failed");
+    Log()
+        .WithDimension("product_id", _buying)
+        .WithDimension("failure_reason", reason)
+        .Warn("Purchase failed");
     if (reason == Reason::PurchasingUnavailable) _state = IAPServiceState::BLOCKED;
-    const auto status = reason == Reason::UserCancelled             ? PURCHASE_CANCEL
-                        : reason == Reason::PaymentDeclined         ? PURCHASE_FAIL_PAYMENT_DECLINED
-                        : reason == Reason::ExistingPurchasePending ? PURCHASE_DEFERRED
-                                                                    : PURCHASE_FAIL_ERROR;
+    const auto status = reason == Reason::UserCancelled ? PURCHASE_CANCEL
+        : reason == Reason::PaymentDeclined             ? PURCHASE_FAIL_PAYMENT_DECLINED
+        : reason == Reason::ExistingPurchasePending     ? PURCHASE_DEFERRED
+                                                        : PURCHASE_FAIL_ERROR;
     Deliver({status, EnumName(reason)});
 }
 
@@ -120,7 +146,9 @@ static Value Parsed(const Text& json) try {
     return {};
 }
 
-static Text TextOf(const Value& value) { return value.Is<Value::Map>() || value.Is<Value::List>() ? nullptr : value.ToText(); }
+static Text TextOf(const Value& value) {
+    return value.Is<Value::Map>() || value.Is<Value::List>() ? nullptr : value.ToText();
+}
 
 void UnpackReceipt(const StorePayment& payment, HarbixPurchaseRequest& request) {
     const Value receipt = Parsed(payment.Receipt);
@@ -144,7 +172,9 @@ Text PaymentId(const StorePayment& payment) {
     const Value receipt = Parsed(payment.Receipt);
     if (TextOf(receipt["Store"]) != "GooglePlay") return payment.TransactionId.Or("");
     const Text order = TextOf(Parsed(TextOf(Parsed(TextOf(receipt["Payload"]))["json"]))["orderId"]);
-    if (order.Null()) Log::Warn("PAYMENT - The Google receipt json does not include the info for field orderId");
+    if (order.Null()) {
+        Log::Warn("PAYMENT - The Google receipt json does not include the info for field orderId");
+    }
     return order.Or("");
 }
 

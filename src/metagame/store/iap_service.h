@@ -19,8 +19,8 @@ enum class IAPResponseStatus : int32_t {
     PURCHASE_CANCEL = 7,
     PURCHASE_DEFERRED = 8,
 };
-ENUM_NAMES(IAPResponseStatus, PRODUCT_SKU_FAIL, PURCHASE_SUCCESS, PURCHASE_FAIL_ERROR, PURCHASE_FAIL_PAYMENT_DECLINED, PURCHASE_CANCEL,
-           PURCHASE_DEFERRED)
+ENUM_NAMES(IAPResponseStatus, PRODUCT_SKU_FAIL, PURCHASE_SUCCESS, PURCHASE_FAIL_ERROR,
+    PURCHASE_FAIL_PAYMENT_DECLINED, PURCHASE_CANCEL, PURCHASE_DEFERRED)
 
 struct IAPResponse {
     IAPResponseStatus Status = IAPResponseStatus::PURCHASE_FAIL_ERROR;
@@ -40,8 +40,11 @@ public:
     void GetProductListBySkus(const std::vector<Text>& skus, Answer<> known);  // as far as they can be had
     const IAPItemModel* Product(const Text& sku) const { return _products.Find(sku); }
 
-    void Purchase(const Text& sku, const Text& name, Answer<IAPResponse> callback);  // what is paid for and not yet delivered is not paid again
-    std::vector<StorePayment> Unconfirmed() const { return IsAvailable() ? _store->Unconfirmed() : std::vector<StorePayment>(); }
+    // what is paid for and not yet delivered is not paid again
+    void Purchase(const Text& sku, const Text& name, Answer<IAPResponse> callback);
+    std::vector<StorePayment> Unconfirmed() const {
+        return IsAvailable() ? _store->Unconfirmed() : std::vector<StorePayment>();
+    }
     void FinalizePurchase(const Text& transactionId) { _store->Confirm(transactionId); }
     bool CanRestore() const override { return !_errorAtInitialize && _store->CanRestore(); }
     void RestoreTransaction(Answer<bool> callback) override { _store->Restore(std::move(callback)); }

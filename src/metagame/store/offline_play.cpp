@@ -55,14 +55,20 @@ bool Buy(const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool
     const auto request = asked.Request.As<HarbixPurchaseRequest>();
     const auto listing = Service<StoreListingService>()->FindListing(request->StoreListingName);
     if (!listing || !listing->Debit || !listing->Credit) return false;
-    if (!std::ranges::all_of(listing->Credit->Adjustments, IsPlain, [](auto& line) { return line->CommodityKey; })) return false;
+    if (!std::ranges::all_of(
+            listing->Credit->Adjustments, IsPlain, [](auto& line) { return line->CommodityKey; })) {
+        return false;
+    }
 
     auto receipt = Make<InventoryTransactionResponse>();
     receipt->Inventory = Make<InventoryResponse>();
     receipt->Adjustments = Make<InventoryAdjustmentDto>();
     auto settle = [&](const Text& key, int quantity) {
         auto& owned = receipt->Inventory->OwnedItems[key];
-        if (!owned) owned = Make<UserInventoryLineItemDto>(), owned->Count = Service<ILexaroProfileService>()->GetInventory(key);
+        if (!owned) {
+            owned = Make<UserInventoryLineItemDto>(),
+            owned->Count = Service<ILexaroProfileService>()->GetInventory(key);
+        }
         owned->Count += quantity;
         AddLine(receipt->Adjustments->Adjustments, key, quantity);
         return owned->Count >= 0;
@@ -76,7 +82,8 @@ bool Buy(const NetworkRequest& asked, ResponseOf<PurchaseResponse>& answer, bool
     answer.Data->PurchasedStoreListing = listing;
 
     auto purchase = FromStoreListing(*listing);
-    purchase->Id = request->TransactionId;  // had the server taken the request itself, it knows the purchase by that
+    // had the server taken the request itself, it knows the purchase by that
+    purchase->Id = request->TransactionId;
     Service<ClientActionLog>()->Record(purchase);
     return true;
 }
@@ -89,7 +96,8 @@ struct KnownQuests {
 
     // The prizes of the milestones up to there and, if it is `whole`, that of the quest itself. None: the server has to see to it.
     std::optional<Lines> Collect(const Text& id, std::optional<int> upTo, bool whole) {
-        auto found = list ? std::ranges::find(list->Challenges, id, [](auto& quest) { return quest->Id; }) : decltype(list->Challenges.begin()){};
+        auto found = list ? std::ranges::find(list->Challenges, id, [](auto& quest) { return quest->Id; })
+                          : decltype(list->Challenges.begin()){};
         if (!list || found == list->Challenges.end()) return std::nullopt;
         auto& quest = **found;
         if (quest.RedeemedDate || (whole && !quest.IsComplete())) return std::nullopt;
@@ -97,7 +105,9 @@ struct KnownQuests {
         const int seen = std::min(int(quest.Progress), upTo.value_or(int(quest.Progress)));
         std::vector<Ref<Prize>> prizes;
         for (auto& milestone : quest.Milestones) {
-            if (milestone->Milestone > quest.AcknowledgedProgress && milestone->Milestone <= seen) std::ranges::copy(milestone->Rewards, std::back_inserter(prizes));
+            if (milestone->Milestone > quest.AcknowledgedProgress && milestone->Milestone <= seen) {
+                std::ranges::copy(milestone->Rewards, std::back_inserter(prizes));
+            }
         }
         if (whole) std::ranges::copy(quest.Rewards, std::back_inserter(prizes));
         if (!std::ranges::all_of(prizes, IsPlain, &Prize::CommodityKey)) return std::nullopt;
@@ -114,7 +124,8 @@ template <class Grant>
 void Grants(ResponseOf<Grant>& answer, const Text& id, const Lines& lines) {
     answer.Data = Make<Grant>();
     if (lines.empty()) return;
-    auto& grant = *answer.Data->ChallengeInventoryAdjustments.emplace_back(Make<ChallengeInventoryAdjustmentsDto>());
+    auto& grant =
+        *answer.Data->ChallengeInventoryAdjustments.emplace_back(Make<ChallengeInventoryAdjustmentsDto>());
     grant.ChallengeId = id;
     grant.Adjustments = Make<InventoryAdjustmentDto>();
     grant.Adjustments->Adjustments = lines;
@@ -122,12 +133,17 @@ void Grants(ResponseOf<Grant>& answer, const Text& id, const Lines& lines) {
 
 void InstallQuests(OfflineResponses& offline) {
     auto known = std::make_shared<KnownQuests>();
-    offline.Install(Api::ListChallenges, [known](auto&, ResponseOf<ChallengesGetResponse>& answer, bool live) {
-        if (live) known->list = DeepCopy(answer.Data);
-        else answer.Data = DeepCopy(known->list);
-        return answer.Data != nullptr;
-    });
-    auto acknowledge = [known](const NetworkRequest& asked, ResponseOf<ChallengeAcknowledgedResponse>& answer, bool live) {
+    offline.Install(
+        Api::ListChallenges, [known](auto&, ResponseOf<ChallengesGetResponse>& answer, bool live) {
+            if (live) {
+                known->list = DeepCopy(answer.Data);
+            } else {
+                answer.Data = DeepCopy(known->list);
+            }
+            return answer.Data != nullptr;
+        });
+    auto acknowledge = [known](const NetworkRequest& asked, ResponseOf<ChallengeAcknowledgedResponse>& answer,
+                           bool live) {
         if (live) return true;
         const auto path = Split(asked.Endpoint, "/");  // "challenges/acknowledge/7-20000/3"
         const auto upTo = path.size() > 3 ? ParseNumber<int>(path[3]) : std::nullopt;
@@ -142,28 +158,31 @@ void InstallQuests(OfflineResponses& offline) {
     };
     offline.Install(Api::AcknowledgeChallenge, acknowledge);
     offline.Install(Api::AcknowledgeChallengeUpTo, acknowledge);
-    offline.Install(Api::DismissChallenge, [known](const NetworkRequest& asked, ResponseOf<ChallengeDismissResponse>& answer, bool live) {
-        if (live) return true;
-        const Text id = Split(asked.Endpoint, "/")[1];
-        auto prizes = known->Collect(id, std::nullopt, true);
-        if (!prizes) return false;
-        auto action = Make<CompleteQuestClientAction>();
-        action->Key = id;
-        Service<ClientActionLog>()->Record(action);
-        Grants(answer, id, *prizes);
-        return true;
-    });
+    offline.Install(Api::DismissChallenge,
+        [known](const NetworkRequest& asked, ResponseOf<ChallengeDismissResponse>& answer, bool live) {
+            if (live) return true;
+            const Text id = Split(asked.Endpoint, "/")[1];
+            auto prizes = known->Collect(id, std::nullopt, true);
+            if (!prizes) return false;
+            auto action = Make<CompleteQuestClientAction>();
+            action->Key = id;
+            Service<ClientActionLog>()->Record(action);
+            Grants(answer, id, *prizes);
+            return true;
+        });
 }
 
 // ---- What the server refuses ----
 
 struct OfflineRefusals : Object {
-    Connection heard = DomainEvents::RegisterDomainEventHandler<FailedClientActionsDomainEvent>([](auto&) { TakeBack(); });
+    Connection heard =
+        DomainEvents::RegisterDomainEventHandler<FailedClientActionsDomainEvent>([](auto&) { TakeBack(); });
     static void TakeBack();
 };
 
 void OfflineRefusals::TakeBack() {
-    Service<ILexaroProfileService>()->RefreshInventory();  // he may be at a match, whose boosts are paid from it
+    // he may be at a match, whose boosts are paid from it
+    Service<ILexaroProfileService>()->RefreshInventory();
     DomainEvents::Raise(ChallengesAssignedDomainEvent());
     Service<StoreListingService>()->Expire();
     auto notice = Make<MessagePopupContent::Config>();

@@ -37,7 +37,8 @@ struct OfflinePlay : testing::Test, RunningGame {
         request->CommodityKey = key;
         request->Quantity = quantity;
         bool done = false;
-        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AdjustInventory(request), [&](const auto&) { done = true; }));
+        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+            Api::AdjustInventory(request), [&](const auto&) { done = true; }));
         Until([&] { return done; });
     }
     void TakeServerAway() {
@@ -52,7 +53,8 @@ struct OfflinePlay : testing::Test, RunningGame {
         Wait(1);
     }
     void BuyCoins() {
-        store->GetSingleProduct("CoinStore", "Coins2500", [this](const Ref<PurchaseItemModel>& item) { store->Buy(Make<LexaroPurchaseModel>(item)); });
+        store->GetSingleProduct("CoinStore", "Coins2500",
+            [this](const Ref<PurchaseItemModel>& item) { store->Buy(Make<LexaroPurchaseModel>(item)); });
         Tap("Card/Accept");
     }
 };
@@ -109,10 +111,12 @@ TEST_F(OfflinePlay, AQuestsPrizeIsCollectedWithoutAServer) {
         auto asked = NetworkRequestFactory::CreateNetworkRequest(std::move(request), nullptr);
         return Service<OfflineResponses>()->GetResponse(*asked);
     };
-    Service<OfflineResponses>()->DecorateCompletedResponse(*NetworkRequestFactory::CreateNetworkRequest(Api::ListChallenges(), nullptr), *live);
+    Service<OfflineResponses>()->DecorateCompletedResponse(
+        *NetworkRequestFactory::CreateNetworkRequest(Api::ListChallenges(), nullptr), *live);
     auto answer = ask(Api::DismissChallenge("300-1")).As<ResponseOf<ChallengeDismissResponse>>();
     ASSERT_TRUE(answer);
-    EXPECT_EQ(answer->Data->ChallengeInventoryAdjustments.at(0)->Adjustments->Adjustments.at(0)->Quantity, 70);
+    EXPECT_EQ(
+        answer->Data->ChallengeInventoryAdjustments.at(0)->Adjustments->Adjustments.at(0)->Quantity, 70);
     EXPECT_FALSE(ask(Api::DismissChallenge("300-1"))) << "once";
     EXPECT_TRUE(ask(Api::ListChallenges()).As<ResponseOf<ChallengesGetResponse>>()->Data->Challenges.empty());
 }

@@ -22,8 +22,16 @@ struct StorePayment {
     Text Receipt;  // never for a log
 };
 
-enum class PurchaseFailureReason : int32_t { PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, UserCancelled, PaymentDeclined, Unknown };
-ENUM_NAMES(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable, UserCancelled, PaymentDeclined, Unknown)
+enum class PurchaseFailureReason : int32_t {
+    PurchasingUnavailable,
+    ExistingPurchasePending,
+    ProductUnavailable,
+    UserCancelled,
+    PaymentDeclined,
+    Unknown
+};
+ENUM_NAMES(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
+    UserCancelled, PaymentDeclined, Unknown)
 
 class IPlatformStore {
 public:
@@ -32,7 +40,8 @@ public:
     virtual ~IPlatformStore() = default;
     virtual void Connect(Answer<Access> done) = 0;
     virtual void FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) = 0;
-    virtual void StartPurchase(const IAPItemModel& product, const Text& name) = 0;  // one of the signals follows
+    // one of the signals follows
+    virtual void StartPurchase(const IAPItemModel& product, const Text& name) = 0;
     virtual std::vector<StorePayment> Unconfirmed() const = 0;
     virtual void Confirm(const Text& transactionId) = 0;
     virtual bool CanRestore() const { return true; }  // sells what can come back

@@ -17,7 +17,8 @@
 namespace Lexaro {
 
 static constexpr struct {
-    const char *trigger, *storefront, *liveOpsStorefront, *logo, *logoArchive;  // of the mode that it interrupts
+    // of the mode that it interrupts
+    const char *trigger, *storefront, *liveOpsStorefront, *logo, *logoArchive;
 } gemsUpsells[] = {
     {NO_TRIGGER_SPECIFIED, "UpsellGemStore", "UpsellLiveOpsGemStore", nullptr, nullptr},
     {"duels", "UpsellDuels", "UpsellLiveopsDuels", "swords", "ui/common.ab"},
@@ -35,21 +36,25 @@ void LexaroPurchaseMessaging::Init() {
         if (row.logo) config.Logo = {row.logo, row.logoArchive};
         RegisterOutOfCommodityPopup(row.trigger, config);
     }
-    CurrencyUpsellBasePopupConfig masters("LexaroMastersCurrency", "UpsellLexaroMastersStore", "", "UpsellLexaroMastersStore");
+    CurrencyUpsellBasePopupConfig masters(
+        "LexaroMastersCurrency", "UpsellLexaroMastersStore", "", "UpsellLexaroMastersStore");
     masters.assetName = "LexaroMastersUpsellPopupContent";
     RegisterOutOfCommodityPopup(NO_TRIGGER_SPECIFIED, masters);
     Service<IErrorsService>()->RegisterMessage(LexaroErrors::Store::GeneralPurchaseError, [](auto&) {
-        return Make<StoreErrorMessagePopupContent::StoreErrorConfig>(Service<LexaroPurchaseMessaging>()->_failed);
+        return Make<StoreErrorMessagePopupContent::StoreErrorConfig>(
+            Service<LexaroPurchaseMessaging>()->_failed);
     });
 }
 
 // ---- Short of something ----
 
-void LexaroPurchaseMessaging::RegisterOutOfCommodityPopup(const Text& trigger, const CurrencyUpsellBasePopupConfig& config) {
+void LexaroPurchaseMessaging::RegisterOutOfCommodityPopup(
+    const Text& trigger, const CurrencyUpsellBasePopupConfig& config) {
     _upsells[config.CommodityKey].Set(trigger, config);
 }
 
-void LexaroPurchaseMessaging::DisplayIACCannotAfford(const Text& commodityKey, int missing, const Text& from, const Text& trigger) {
+void LexaroPurchaseMessaging::DisplayIACCannotAfford(
+    const Text& commodityKey, int missing, const Text& from, const Text& trigger) {
     auto& upsells = _upsells[commodityKey];
     auto* upsell = upsells.Contains(trigger) ? upsells.Find(trigger) : upsells.Find(NO_TRIGGER_SPECIFIED);
     if (upsell) {
@@ -58,7 +63,8 @@ void LexaroPurchaseMessaging::DisplayIACCannotAfford(const Text& commodityKey, i
         config->AmountNeeded = missing;
         return _popups->OpenPopup(config);
     }
-    DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::Store::CannotAffordTransaction, nullptr, "IAC Purchase - " + commodityKey));
+    DomainEvents::Raise(ErrorDomainEvent(
+        LexaroErrors::Store::CannotAffordTransaction, nullptr, "IAC Purchase - " + commodityKey));
     auto config = Make<ErrorPopupContent::Config>();
     config->localizedTitle = "PURCHASE_CANNOT_AFFORD_TITLE"_text;
     config->localizedMessage = "PURCHASE_ERROR_CANNOT_AFFORD"_text;
@@ -71,10 +77,11 @@ void LexaroPurchaseMessaging::DisplayIACCannotAfford(const Text& commodityKey, i
 bool LexaroPurchaseMessaging::ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const {
     if (!item.IsCurrencyPurchase() || !item.ShouldShowPrePurchaseConfirmation()) return false;
     const auto price = item.FirstDebit();
-    const int threshold = price.CommodityKey == "Gems"    ? Settings::PrepurchaseThresholdGems()
-                          : price.CommodityKey == "Coins" ? Settings::PrepurchaseThresholdCoins()
-                                                          : 0;
-    return (threshold > 0 && price.Quantity >= threshold) || item.FirstCredit().CommodityCategoryKey == "Boards";
+    const int threshold = price.CommodityKey == "Gems" ? Settings::PrepurchaseThresholdGems()
+        : price.CommodityKey == "Coins"                ? Settings::PrepurchaseThresholdCoins()
+                                                       : 0;
+    return (threshold > 0 && price.Quantity >= threshold) ||
+        item.FirstCredit().CommodityCategoryKey == "Boards";
 }
 
 void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed) {
@@ -93,13 +100,21 @@ static Ref<PopupConfig> NoAdsConfirmation(const PurchaseItemModel& item) {
 
 void LexaroPurchaseMessaging::DisplayConfirmation(const Ref<PurchaseTransaction>& transaction) {
     auto& item = *transaction->ItemModel;
-    const auto cosmetic = item.Credits.size() == 1 ? Service<IVanityService>()->GetBaseVanityModelByKey(item.FirstCreditCommodityKey()) : nullptr;
+    const auto cosmetic = item.Credits.size() == 1
+        ? Service<IVanityService>()->GetBaseVanityModelByKey(item.FirstCreditCommodityKey())
+        : nullptr;
     const bool opensAtOnce = (item.IsAPrizeBox() || item.IsACardPack()) && item.Credits.size() == 1;
-    if (cosmetic) _popups->OpenPopup(VanityPopups::Acquired(cosmetic, PrizeBoxPlace::PURCHASE), true, nullptr, true);
-    else if (opensAtOnce) Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
-    else if (item.Credits.size() == 1 && item.FirstCredit().CommodityCategoryKey == "NoAds") _popups->OpenPopup(NoAdsConfirmation(item), true);
-    else _popups->OpenPopup(Make<DefaultPurchaseConfirmation::Config>(transaction), true);
-    Service<TransactionService>()->UpdateState(*transaction, transaction->TransactionState, transaction->PurchaseState, RedemptionState::ACKNOWLEDGED);
+    if (cosmetic) {
+        _popups->OpenPopup(VanityPopups::Acquired(cosmetic, PrizeBoxPlace::PURCHASE), true, nullptr, true);
+    } else if (opensAtOnce) {
+        Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, PrizeBoxesOf(*transaction), nullptr);
+    } else if (item.Credits.size() == 1 && item.FirstCredit().CommodityCategoryKey == "NoAds") {
+        _popups->OpenPopup(NoAdsConfirmation(item), true);
+    } else {
+        _popups->OpenPopup(Make<DefaultPurchaseConfirmation::Config>(transaction), true);
+    }
+    Service<TransactionService>()->UpdateState(*transaction, transaction->TransactionState,
+        transaction->PurchaseState, RedemptionState::ACKNOWLEDGED);
 }
 
 void LexaroPurchaseMessaging::DisplayError(const PurchaseTransaction& transaction, const Action<>& retry) {
@@ -110,7 +125,8 @@ void LexaroPurchaseMessaging::DisplayError(const PurchaseTransaction& transactio
         return _popups->OpenPopup(config);
     }
     _failed = transaction;
-    DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::Store::GeneralPurchaseError, retry, "Purchase " + transaction.ItemModel->ListingId));
+    DomainEvents::Raise(ErrorDomainEvent(
+        LexaroErrors::Store::GeneralPurchaseError, retry, "Purchase " + transaction.ItemModel->ListingId));
 }
 
 }

@@ -17,13 +17,14 @@ public:
     bool ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const;
     void AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed);  // only when it is dear
     void DisplayConfirmation(const Ref<PurchaseTransaction>& transaction);
-    void DisplayError(const PurchaseTransaction& transaction, const Action<>& retry);  // of one that has not succeeded
+    // of one that has not succeeded
+    void DisplayError(const PurchaseTransaction& transaction, const Action<>& retry);
 
 private:
     void Init() override;
 
     OrderedMap<Text, OrderedMap<Text, CurrencyUpsellBasePopupConfig>> _upsells;  // by commodity and trigger
-    PurchaseTransaction _failed;                                                 // the last, for its popup
+    PurchaseTransaction _failed;  // the last, for its popup
     Service<IPopupsService> _popups;
 };
 

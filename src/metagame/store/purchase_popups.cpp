@@ -15,7 +15,10 @@ std::vector<Ref<HarbixRewardModel>> PrizeBoxesOf(const PurchaseTransaction& tran
     std::vector<Ref<HarbixRewardModel>> boxes;
     for (auto& line : transaction.ItemModel->Credits) {
         const auto ids = transaction.GetPrizeBoxHashes(line.CommodityKey);
-        if (!ids.empty()) std::ranges::copy(HarbixRewardModel::Parse(line.CommodityKey, line.Quantity, ids), std::back_inserter(boxes));
+        if (!ids.empty()) {
+            std::ranges::copy(
+                HarbixRewardModel::Parse(line.CommodityKey, line.Quantity, ids), std::back_inserter(boxes));
+        }
     }
     return boxes;
 }
@@ -44,13 +47,17 @@ void PrePurchasePopup::ProcessConfig() {
     }
     if (!first->IsChest()) return;
     _theme = Service<IAssetService>()->LoadAsset<PrePurchaseThemeAssetRepository>(
-        {"PrePurchaseThemeAssetRepository", "lobby/store/prefabs.ab"}, [this, first](auto& theme) { ShowChest(*first, theme); }, GetAssetContext());
+        {"PrePurchaseThemeAssetRepository", "lobby/store/prefabs.ab"},
+        [this, first](auto& theme) { ShowChest(*first, theme); }, GetAssetContext());
 }
 
-void PrePurchasePopup::ShowChest(const HarbixRewardModel& chest, const Ref<PrePurchaseThemeAssetRepository>& theme) {
+void PrePurchasePopup::ShowChest(
+    const HarbixRewardModel& chest, const Ref<PrePurchaseThemeAssetRepository>& theme) {
     auto rarities = LootBoxDisclosureModel::Rarities(chest);
     for (auto& row : rarities) {
-        if (auto* card = theme ? theme->GetCardConfig(row->Rarity) : nullptr) row->Icon = Make<AssetConfig>(card->Icon);
+        if (auto* card = theme ? theme->GetCardConfig(row->Rarity) : nullptr) {
+            row->Icon = Make<AssetConfig>(card->Icon);
+        }
     }
     _contents.AddRange(LootBoxDisclosureModel::Populate(chest));
     _contents.AddRange(rarities);
@@ -59,7 +66,9 @@ void PrePurchasePopup::ShowChest(const HarbixRewardModel& chest, const Ref<PrePu
     _hasChestPrefab.Set(look != nullptr);
 }
 
-void PrePurchasePopup::Settle() { ConfigAs<Config>().Agreed(false); }
+void PrePurchasePopup::Settle() {
+    ConfigAs<Config>().Agreed(false);
+}
 
 // ---- After ----
 
@@ -71,7 +80,9 @@ static Connection HoldBackCounters(const std::vector<PurchaseCommodityModel>& cr
     header->SetLockState(true);
     for (auto& line : credited) header->UpdateHeader(line.CommodityKey, -line.Quantity);
     return Connection([] {
-        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
+        if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
+            rewards->SetLockState(false);
+        }
     });
 }
 
@@ -125,7 +136,9 @@ void DefaultPurchaseConfirmation::Settle() {
     DomainEvents::Raise(ConfirmationCloseEvent{});
 }
 
-void DefaultPurchaseConfirmation::OnClose() { Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, std::exchange(_boxes, {}), nullptr); }
+void DefaultPurchaseConfirmation::OnClose() {
+    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, std::exchange(_boxes, {}), nullptr);
+}
 
 // When it was taken away. Chests wait in the inbox by themselves.
 void DefaultPurchaseConfirmation::OnDestroyed() {
@@ -136,7 +149,9 @@ void DefaultPurchaseConfirmation::OnDestroyed() {
 // ---- A failure ----
 
 StoreErrorMessagePopupContent::StoreErrorConfig::StoreErrorConfig(const PurchaseTransaction& failed)
-    : Config("StoreErrorPopupContent"), PurchaseState(failed.PurchaseState), IsPending(failed.TransactionState == TransactionState::PENDING_RECOVERY) {
+    : Config("StoreErrorPopupContent"),
+      PurchaseState(failed.PurchaseState),
+      IsPending(failed.TransactionState == TransactionState::PENDING_RECOVERY) {
     AllowRetry = true;
     ErrorPriority = ErrorPriority::HIGH;
     CustomerSupportButtonModel = CustomerSupportButtonModel::Default();
@@ -154,10 +169,10 @@ void StoreErrorMessagePopupContent::ProcessConfig() {
     if (config.IsPending) titleLocalizationKey = "PURCHASE_PENDING_TITLE";
     TextErrorMessagePopupContent::ProcessConfig();
     const auto state = config.PurchaseState;
-    const char* key = config.IsPending                                                      ? "PURCHASE_ERROR_PENDING"
-                      : state == FAILED_CANNOT_AFFORD || state == PURCHASE_FAILED_DECLINED ? "PURCHASE_ERROR_DECLINED"
-                      : state == PURCHASE_FAILED_PLATFORM_UNAVAILABLE                      ? "PURCHASE_ERROR_NO_STORE"
-                                                                                           : "PURCHASE_ERROR_GENERIC";
+    const char* key = config.IsPending                                       ? "PURCHASE_ERROR_PENDING"
+        : state == FAILED_CANNOT_AFFORD || state == PURCHASE_FAILED_DECLINED ? "PURCHASE_ERROR_DECLINED"
+        : state == PURCHASE_FAILED_PLATFORM_UNAVAILABLE                      ? "PURCHASE_ERROR_NO_STORE"
+                                                                             : "PURCHASE_ERROR_GENERIC";
     _reason.Set({key, config.Error->Message});
 }
 

@@ -21,7 +21,9 @@ public:
         Answer<bool> Agreed;
 
         Config(Ref<PurchaseItemModel> item, Answer<bool> agreed)
-            : PopupConfig("PrePurchasePopupContent", "lobby/store/popup.ab"), Item(std::move(item)), Agreed(std::move(agreed)) {}
+            : PopupConfig("PrePurchasePopupContent", "lobby/store/popup.ab"),
+              Item(std::move(item)),
+              Agreed(std::move(agreed)) {}
     };
 
     void ProcessConfig() override;
@@ -47,7 +49,9 @@ public:
         Ref<PurchaseTransaction> transaction;
 
         explicit Config(Ref<PurchaseTransaction> bought)
-            : PopupConfig(bought->ItemModel->IsABundle() ? "BundlePurchaseConfirmation" : "PurchaseConfirmation", "lobby/store/popup.ab"),
+            : PopupConfig(
+                  bought->ItemModel->IsABundle() ? "BundlePurchaseConfirmation" : "PurchaseConfirmation",
+                  "lobby/store/popup.ab"),
               transaction(std::move(bought)) {}
     };
 

@@ -27,7 +27,8 @@ void LexaroPurchaseService::Init() {
     _listings->Initialize();
     _messaging->Initialize();
     _connections.Clear();
-    _connections += _transactions->OnRecovered.Connect([this](const auto& transaction) { OnRecovered(transaction); });
+    _connections +=
+        _transactions->OnRecovered.Connect([this](const auto& transaction) { OnRecovered(transaction); });
     _connections += Service<IAPService>()->OnUnclaimedPayment.Connect([this] { CheckRecovery(); });
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { ConnectToPlatform(); });
     _connections += DomainEvents::RegisterDomainEventHandler<SceneLoadedEvent>([this](auto& e) {
@@ -45,27 +46,35 @@ void LexaroPurchaseService::Init() {
     ConnectToPlatform();
 }
 
-void LexaroPurchaseService::ConnectToPlatform() { Service<IAPService>()->Connect(StoreInitialSkusConfig::Skus()); }
+void LexaroPurchaseService::ConnectToPlatform() {
+    Service<IAPService>()->Connect(StoreInitialSkusConfig::Skus());
+}
 
-void LexaroPurchaseService::GetProducts(const Text& storefront, Answer<Products> callback) { _listings->GetProducts(storefront, std::move(callback)); }
+void LexaroPurchaseService::GetProducts(const Text& storefront, Answer<Products> callback) {
+    _listings->GetProducts(storefront, std::move(callback));
+}
 
 // ---- Can he pay? ----
 
 std::optional<PurchaseCommodityModel> LexaroPurchaseService::Shortfall(const PurchaseItemModel& item) const {
     if (!item.IsCurrencyPurchase()) return std::nullopt;
     for (auto& [key, quantity] : item.GetUniqueDebits()) {
-        if (const int missing = quantity - _profile->GetInventory(key); missing > 0) return PurchaseCommodityModel{key, missing};
+        if (const int missing = quantity - _profile->GetInventory(key); missing > 0) {
+            return PurchaseCommodityModel{key, missing};
+        }
     }
     return std::nullopt;
 }
 
-bool LexaroPurchaseService::CanAffordOrUpsell(const PurchaseItemModel& item, const Text& from, const Text& trigger) {
+bool LexaroPurchaseService::CanAffordOrUpsell(
+    const PurchaseItemModel& item, const Text& from, const Text& trigger) {
     const auto missing = Shortfall(item);
     if (missing) DisplayUpsell(missing->CommodityKey, missing->Quantity, from, trigger);
     return !missing;
 }
 
-void LexaroPurchaseService::DisplayUpsell(const Text& commodityKey, int missing, const Text& from, const Text& trigger) {
+void LexaroPurchaseService::DisplayUpsell(
+    const Text& commodityKey, int missing, const Text& from, const Text& trigger) {
     _messaging->DisplayIACCannotAfford(commodityKey, missing, from, trigger);
 }
 
@@ -74,10 +83,12 @@ void LexaroPurchaseService::DisplayUpsell(const Text& commodityKey, int missing,
 void LexaroPurchaseService::Buy(Ref<LexaroPurchaseModel> purchase) {
     if (_purchase.Running()) {
         Log().Warn("Purchase In Progress");
-        return purchase->LaunchTransaction(PurchaseTransaction::Refused(purchase->Model, PurchaseState::UNDEFINED));
+        return purchase->LaunchTransaction(
+            PurchaseTransaction::Refused(purchase->Model, PurchaseState::UNDEFINED));
     }
     if (!CanAffordOrUpsell(*purchase->Model, purchase->FromPath, purchase->Trigger)) {
-        return purchase->LaunchTransaction(PurchaseTransaction::Refused(purchase->Model, PurchaseState::FAILED_CANNOT_AFFORD));
+        return purchase->LaunchTransaction(
+            PurchaseTransaction::Refused(purchase->Model, PurchaseState::FAILED_CANNOT_AFFORD));
     }
     _purchase = _routines.Start(Run(purchase));
 }
@@ -85,14 +96,18 @@ void LexaroPurchaseService::Buy(Ref<LexaroPurchaseModel> purchase) {
 Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
     const auto item = purchase->Model;
     Awaited<bool> goesOn;
-    if (item->IsVideoAd()) co_await WatchVideos(purchase, goesOn.Taker());
-    else _messaging->AskBeforePurchase(item, goesOn.Taker());
+    if (item->IsVideoAd()) {
+        co_await WatchVideos(purchase, goesOn.Taker());
+    } else {
+        _messaging->AskBeforePurchase(item, goesOn.Taker());
+    }
 
     auto transaction = PurchaseTransaction::Refused(item, PurchaseState::CANCELED);
     bool isLeft = false;
     if (co_await goesOn) co_await DoBuy(transaction, &isLeft);
     const bool isOpen = transaction->TransactionState == TransactionState::PENDING_RECOVERY;
-    if (isOpen) item->ItemLimit->VideosWatched = 0;  // they have been told to the server; after a failure he need not watch them again
+    // they have been told to the server; after a failure he need not watch them again
+    if (isOpen) item->ItemLimit->VideosWatched = 0;
     _purchase = {};  // who hears of this one may begin the next
     Conclude(*purchase, transaction);
     if (isLeft || transaction->IsCancelled()) CheckRecovery();  // the server may have been faster
@@ -104,7 +119,8 @@ static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger
     ScreenInteractionEvent click;
     click.InteractionType = EnumName(InteractionType::CLICK), click.InteractionCategory = "rewarded_video";
     click.InteractionTrigger = std::move(trigger), click.ButtonName = std::move(button);
-    click.ScreenName = "store", click.EntityName = isUpsell ? "upsellGemsStore" : "store_more_offers_section", click.EntityID = item.ListingId;
+    click.ScreenName = "store", click.EntityName = isUpsell ? "upsellGemsStore" : "store_more_offers_section",
+    click.EntityID = item.ListingId;
     AnalyticsModule().Publish(click);
 }
 
@@ -115,7 +131,8 @@ Routine LexaroPurchaseService::WatchVideos(Ref<LexaroPurchaseModel> purchase, An
     while (seen < std::max(item->FirstDebitQuantity(), 1)) {
         const Awaited<bool> watched;
         ReportVideo(*item, "watch_ad");
-        Service<IAdsService>()->ShowRewardedVideo({VideoPlacementOf(*item), purchase->VideoDetails}, watched.Taker());
+        Service<IAdsService>()->ShowRewardedVideo(
+            {VideoPlacementOf(*item), purchase->VideoDetails}, watched.Taker());
         const bool toItsEnd = co_await watched;
         ReportVideo(*item, "close", toItsEnd ? "closed_when_video_ended" : "close_before_video_ended");
         if (!toItsEnd) co_return all(false);
@@ -134,7 +151,9 @@ Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction, bool*
         if (_transactions->IsPaying()) {
             loading->StopLoading(this);  // its time doesn't run while he is asked
         } else if (!loading->IsLoading(this)) {
-            loading->StartLoading(this, [this, isCancelled] { *isCancelled = !_transactions->IsPaying(); }, LoadingScreenType::SERVER);
+            loading->StartLoading(
+                this, [this, isCancelled] { *isCancelled = !_transactions->IsPaying(); },
+                LoadingScreenType::SERVER);
         }
         co_await NextFrame();
     }
@@ -148,7 +167,8 @@ Routine LexaroPurchaseService::DoBuy(Ref<PurchaseTransaction> transaction, bool*
 
 // What he had cancelled, and what has come all the same, he need not buy again. All else may be bought without a server.
 Routine LexaroPurchaseService::BuyAfterRecovery(Ref<PurchaseTransaction> transaction) {
-    const bool isOffline = CommonServiceFactory::GetServiceIfExists<OfflineResponses>() && !NetworkHealthHelper::IsInternetReachable();
+    const bool isOffline = CommonServiceFactory::GetServiceIfExists<OfflineResponses>() &&
+        !NetworkHealthHelper::IsInternetReachable();
     _awaited = transaction;
     if (!isOffline || _transactions->IsOpen(transaction->ItemModel->Name)) co_await _recovery;
     if (std::exchange(_awaited, nullptr)) co_await _transactions->Buy(transaction);
@@ -162,12 +182,14 @@ void LexaroPurchaseService::Count(const PurchaseItemModel& item) {
     if (item.IsRealMoneyPurchase()) _listings->Renew();  // it may end other offers, too
 }
 
-void LexaroPurchaseService::Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction) {
+void LexaroPurchaseService::Conclude(
+    const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction) {
     auto& item = *purchase.Model;
     const bool bought = transaction->IsSuccesfulPurchase();
     if (bought && !purchase.SupressInventoryAutoUpdate) UpdateInventory(*transaction);
     if (bought) Count(item);
-    if (transaction->PurchaseState == PurchaseState::FAILED_ERROR) {  // the server knows of other prices, limits or funds
+    // the server knows of other prices, limits or funds
+    if (transaction->PurchaseState == PurchaseState::FAILED_ERROR) {
         _listings->Reprice(purchase.Model);
         _profile->RefreshInventory();
     }
@@ -186,11 +208,17 @@ void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transacti
 
     LocalInventoryEvent change;
     OrderedSet<Text> counted;
-    const auto medals = Service<ILexaroMastersService>()->CurrencyCommodity();  // which the generic currency stands for
+    // which the generic currency stands for
+    const auto medals = Service<ILexaroMastersService>()->CurrencyCommodity();
     for (auto* lines : {&item.Credits, &item.Debits}) {
         for (auto line : *lines) {
-            if (medals && line.CommodityKey == "LexaroMastersCurrency") line.CommodityKey = medals->CommodityKey;
-            if (line.CommodityCategoryKey == "InboxTokens" && lines == &item.Credits) change.Credits.push_back(line);  // no inventory lists them
+            if (medals && line.CommodityKey == "LexaroMastersCurrency") {
+                line.CommodityKey = medals->CommodityKey;
+            }
+            // no inventory lists them
+            if (line.CommodityCategoryKey == "InboxTokens" && lines == &item.Credits) {
+                change.Credits.push_back(line);
+            }
             auto owned = granted->Inventory->OwnedItems.Get(line.CommodityKey);
             if (!owned || !counted.Add(line.CommodityKey)) continue;
             const int gain = owned->Count - _profile->GetInventory(line.CommodityKey);
@@ -211,15 +239,21 @@ void LexaroPurchaseService::OnRecovered(const Ref<PurchaseTransaction>& transact
     _listings->Renew();  // the server may have counted it before
     const bool isAwaited = _awaited && _awaited->ItemModel->Name == transaction->ItemModel->Name;
     if (isAwaited && transaction->IsSuccesfulPurchase()) {
-        _awaited->UpdateStates(transaction->TransactionState, transaction->PurchaseState, transaction->RedemptionState);
+        _awaited->UpdateStates(
+            transaction->TransactionState, transaction->PurchaseState, transaction->RedemptionState);
         _awaited->PurchaseResponse = transaction->PurchaseResponse;
         _awaited->TransactionId = transaction->TransactionId;
         return void(_awaited = nullptr);
     }
-    if (!transaction->IsSuccesfulPurchase()) return isAwaited ? void() : _messaging->DisplayError(*transaction, nullptr);  // he hears of the new one
+    // he hears of the new one
+    if (!transaction->IsSuccesfulPurchase()) {
+        return isAwaited ? void() : _messaging->DisplayError(*transaction, nullptr);
+    }
     Count(*transaction->ItemModel);
     UpdateInventory(*transaction);
-    if (transaction->RedemptionState != RedemptionState::ACKNOWLEDGED) _messaging->DisplayConfirmation(transaction);
+    if (transaction->RedemptionState != RedemptionState::ACKNOWLEDGED) {
+        _messaging->DisplayConfirmation(transaction);
+    }
 }
 
 }

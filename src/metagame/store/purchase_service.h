@@ -19,7 +19,9 @@ struct PurchaseOfPlayer {
     Connections _connections;
 };
 
-class LexaroPurchaseService final : public BaseService, OfPlayer<PurchaseOfPlayer>, public ILexaroPurchaseService {
+class LexaroPurchaseService final : public BaseService,
+                                    OfPlayer<PurchaseOfPlayer>,
+                                    public ILexaroPurchaseService {
 public:
     void GetProducts(const Text& storefront, Answer<Products> callback) override;
     bool CanAfford(const PurchaseItemModel& item) override { return !Shortfall(item); }

@@ -18,7 +18,9 @@ namespace {
 // Does only what the test makes it do.
 struct IdleStore : IPlatformStore {
     void Connect(Answer<Access> done) override { done(Access::Open); }
-    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override { known({{"gems", price, 2, "USD"}}); }
+    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override {
+        known({{"gems", price, 2, "USD"}});
+    }
     void StartPurchase(const IAPItemModel&, const Text&) override {}
     std::vector<StorePayment> Unconfirmed() const override { return {}; }
     void Confirm(const Text&) override {}
@@ -50,15 +52,20 @@ Ref<PurchaseItemModel> Offer(int gems, ProductType type = {}, bool soldOut = fal
 }
 
 TEST_F(Purchases, WhoIsShortIsOfferedTheSmallestPacksThatWouldDo) {
-    const UpsellOffers::Products main{Offer(120), Offer(10), Offer(35, {}, true), Offer(40, ProductType::BUNDLE), Offer(500), Offer(50)};
+    const UpsellOffers::Products main{
+        Offer(120), Offer(10), Offer(35, {}, true), Offer(40, ProductType::BUNDLE), Offer(500), Offer(50)};
     CurrencyUpsellBasePopupConfig config("Gems", "", "", "");
-    for (auto [missing, expected] : {std::pair{1, "10 50"}, {30, "50 120"}, {50, "50 120"}, {121, "500"}, {700, "500"}}) {
+    for (auto [missing, expected] :
+        {std::pair{1, "10 50"}, {30, "50 120"}, {50, "50 120"}, {121, "500"}, {700, "500"}}) {
         config.AmountNeeded = missing;
         std::vector<int> packs;
-        for (auto& pack : UpsellOffers::Choose(main, {}, config).Packs) packs.push_back(pack->Credits[0].Quantity);
+        for (auto& pack : UpsellOffers::Choose(main, {}, config).Packs) {
+            packs.push_back(pack->Credits[0].Quantity);
+        }
         EXPECT_EQ(Join(packs, " "), expected) << missing;
     }
-    EXPECT_EQ(UpsellOffers::Choose(main, {Offer(99, ProductType::BUNDLE)}, config).TypeName(), "sku_bundle_liveops");
+    EXPECT_EQ(UpsellOffers::Choose(main, {Offer(99, ProductType::BUNDLE)}, config).TypeName(),
+        "sku_bundle_liveops");
     EXPECT_EQ(UpsellOffers::Choose(main, {Offer(99, ProductType::BUNDLE, true)}, config).Bundle, main[3]);
     EXPECT_EQ(UpsellOffers::Choose({}, {}, config).TypeName(), "none");
 }
@@ -91,13 +98,16 @@ TEST_F(Purchases, DisplayDetailsAreReadStrictlyAndNeverFail) {
     PurchaseItemModel item;
     item.Credits = {{"Gems", 100}, {"Coins", 5}};
     EXPECT_TRUE(item.IsABundle());
-    item.SetDisplayDetails({{{"Gift", R"(["Coins"])"}, {"Sale", "True"}, {"CooldownMS", "1500"}, {"CooldownMinutes", "0.5"}, {"ExpirationTime", "0"}}, "id"});
+    item.SetDisplayDetails({{{"Gift", R"(["Coins"])"}, {"Sale", "True"}, {"CooldownMS", "1500"},
+                                {"CooldownMinutes", "0.5"}, {"ExpirationTime", "0"}},
+        "id"});
     EXPECT_FALSE(item.IsABundle());
     EXPECT_FALSE(item.DisplayDetails.IsSale);
     EXPECT_EQ(item.DisplayDetails.CooldownAmountMS, 31'500);
     EXPECT_TRUE(item.DisplayDetails.IsExpired());
 
-    const PurchaseDisplayDetails nonsense({{"Gift", "["}, {"CooldownMS", "soon"}, {"ExpirationTime", "never"}, {"ProductType", "?"}}, "id");
+    const PurchaseDisplayDetails nonsense(
+        {{"Gift", "["}, {"CooldownMS", "soon"}, {"ExpirationTime", "never"}, {"ProductType", "?"}}, "id");
     EXPECT_TRUE(nonsense.Gifts.empty());
     EXPECT_FALSE(nonsense.CooldownAmountMS || nonsense.IsExpired());
 }
@@ -121,8 +131,9 @@ TEST_F(Purchases, DollarsAreDollarsInEveryLanguage) {
 }
 
 TEST_F(Purchases, GoodsHaveTheirCapitalWhereTheLanguageGivesThemOne) {
-    for (auto [language, goods, inSentence] : {std::array{"en-US", "Gems", "Gems"}, {"de", "Münzen", "Münzen"}, {"fr", "Éclat : rubis", "éclat : rubis"},
-                                               {"es", "Entradas de Showdown", "entradas de Showdown"}, {"tr", "İnci", "inci"}}) {
+    for (auto [language, goods, inSentence] : {std::array{"en-US", "Gems", "Gems"},
+             {"de", "Münzen", "Münzen"}, {"fr", "Éclat : rubis", "éclat : rubis"},
+             {"es", "Entradas de Showdown", "entradas de Showdown"}, {"tr", "İnci", "inci"}}) {
         Culture::SetCurrent(Culture::Of(language));
         EXPECT_EQ(InSentence(goods), inSentence);
     }
@@ -150,7 +161,8 @@ TEST_F(Purchases, ThePlatformsAnswersReachTheBuyerOnce) {
     };
     for (auto& [happen, status] : cases) {
         std::vector<IAPResponseStatus> heard;
-        service.Purchase("gems", "Gems", [&](const IAPResponse& response) { heard.push_back(response.Status); });
+        service.Purchase(
+            "gems", "Gems", [&](const IAPResponse& response) { heard.push_back(response.Status); });
         happen();
         Pass(11);
         EXPECT_EQ(heard, std::vector{status});
@@ -163,14 +175,16 @@ TEST_F(Purchases, EachStoresReceiptIsUnwrappedItsOwnWay) {
         const char *store, *payload, *data, *signature, *paymentId;
         bool isDebug;
     } cases[] = {
-        {"GooglePlay", R"({"json": "{\"orderId\": \"o1\"}", "signature": "s"})", R"({"orderId": "o1"})", "s", "o1", false},
+        {"GooglePlay", R"({"json": "{\"orderId\": \"o1\"}", "signature": "s"})", R"({"orderId": "o1"})", "s",
+            "o1", false},
         {"GooglePlay", "broken", nullptr, nullptr, "", false},
         {"AppleAppStore", "QUJD", R"({"Base64ReceiptData":"QUJD"})", nullptr, "t", false},
         {"FacebookStore", R"({"response": {"payment_id": 77}})", "77", nullptr, "t", false},
         {"googleplay", "as it is", "as it is", nullptr, "t", true},
     };
     for (auto& expected : cases) {
-        const StorePayment payment{"gems", "t", ToJson(Value(Value::Map{{"Store", expected.store}, {"Payload", expected.payload}}))};
+        const StorePayment payment{
+            "gems", "t", ToJson(Value(Value::Map{{"Store", expected.store}, {"Payload", expected.payload}}))};
         HarbixPurchaseRequest request;
         UnpackReceipt(payment, request);
         EXPECT_EQ(request.StoreReceiptData, Text(expected.data)) << expected.store;

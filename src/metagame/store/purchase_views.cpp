@@ -10,8 +10,8 @@
 namespace Lexaro {
 
 void SimplePurchaseButtonVM::Describe(PartFields& f) {
-    PART_FIELDS(f, SimplePurchaseButtonVM, _purchaseItemModel, _purchaseTrigger, _purchaseCallback, _triggerLocation,
-        _showConfirmation);
+    PART_FIELDS(f, SimplePurchaseButtonVM, _purchaseItemModel, _purchaseTrigger, _purchaseCallback,
+        _triggerLocation, _showConfirmation);
 }
 
 void SimplePurchaseButtonVM::Fields(ObservableBinder& binder) {
@@ -19,7 +19,8 @@ void SimplePurchaseButtonVM::Fields(ObservableBinder& binder) {
 }
 
 void SimplePurchaseButtonVM::OnStarted() {
-    _purchaseItemModel.BindModel([this](const Ref<Object>& model) { BindModel(model.As<PurchaseItemModel>()); });
+    _purchaseItemModel.BindModel(
+        [this](const Ref<Object>& model) { BindModel(model.As<PurchaseItemModel>()); });
 }
 
 void SimplePurchaseButtonVM::BindModel(const Ref<PurchaseItemModel>& item) {
@@ -34,7 +35,8 @@ void SimplePurchaseButtonVM::Buy() {
     if (!_item || _buttonState != State::READY) return;
     _purchaseTrigger.InvokeAction();
     _buttonState.Set(State::REQUESTING);
-    auto purchase = Make<LexaroPurchaseModel>(_item, nullptr, _triggerLocation.GetValue<Text>().OrIfEmpty(NO_TRIGGER_SPECIFIED));
+    auto purchase = Make<LexaroPurchaseModel>(
+        _item, nullptr, _triggerLocation.GetValue<Text>().OrIfEmpty(NO_TRIGGER_SPECIFIED));
     purchase->HasToShowConfirmation = _showConfirmation;
     purchase->AddCallback({this, &SimplePurchaseButtonVM::OnBuyFinished});
     Prepare(*purchase);
@@ -50,8 +52,8 @@ void SimplePurchaseButtonVM::OnBuyFinished(Ref<PurchaseTransaction> transaction)
 
 void PurchaseProductVM::Describe(PartFields& f) {
     SimplePurchaseButtonVM::Describe(f);
-    PART_FIELDS(f, PurchaseProductVM, productListingName, purchaseType, purchaseLimit, useCustomConfirmation, confirmationAssetBundle,
-        confirmationAssetName);
+    PART_FIELDS(f, PurchaseProductVM, productListingName, purchaseType, purchaseLimit, useCustomConfirmation,
+        confirmationAssetBundle, confirmationAssetName);
 }
 
 void PurchaseProductVM::Fields(ObservableBinder& binder) {
@@ -68,7 +70,9 @@ void PurchaseProductVM::Bind(const Ref<PurchaseItemModel>& item) {
     _creditIcon.Set(StoreItemModel(item).Picture);
 }
 
-void PurchaseProductVM::ShowUnavailable() { _costAmount.Set("STORE_ITEM_UNAVAILABLE"_text.Localize()); }
+void PurchaseProductVM::ShowUnavailable() {
+    _costAmount.Set("STORE_ITEM_UNAVAILABLE"_text.Localize());
+}
 
 void PurchaseProductVM::Buy() {
     _retriesLeft = Settings::IapMaxRetries();
@@ -86,26 +90,41 @@ void PurchaseProductVM::Prepare(LexaroPurchaseModel& purchase) {
 void PurchaseProductVM::OnBuyFinished(Ref<PurchaseTransaction> transaction) {
     using enum PurchaseLimitType;
     const bool bought = transaction->IsSuccesfulPurchase();
-    if (bought) _expired = purchaseType == ONE_TIME_PURCHASE || (purchaseType == LIMITED_QTY_PURCHASE && --purchaseLimit < 1);
+    if (bought) {
+        _expired = purchaseType == ONE_TIME_PURCHASE ||
+            (purchaseType == LIMITED_QTY_PURCHASE && --purchaseLimit < 1);
+    }
     if (_expired) _costAmount.Set("STORE_PURCHASED"_text.Localize());
-    if (bought && useCustomConfirmation) Service<IPopupsService>()->OpenPopup(Make<PopupConfig>(confirmationAssetName, confirmationAssetBundle));
+    if (bought && useCustomConfirmation) {
+        Service<IPopupsService>()->OpenPopup(
+            Make<PopupConfig>(confirmationAssetName, confirmationAssetBundle));
+    }
     SimplePurchaseButtonVM::OnBuyFinished(std::move(transaction));
 }
 
-void StoreFrontVM::Describe(PartFields& f) { PART_FIELDS(f, StoreFrontVM, storeFrontMappingKey); }
+void StoreFrontVM::Describe(PartFields& f) {
+    PART_FIELDS(f, StoreFrontVM, storeFrontMappingKey);
+}
 
 void StoreFrontVM::OnStarted() {
-    Service<ILexaroPurchaseService>()->GetProducts(storeFrontMappingKey, [self = Weak(this)](const ILexaroPurchaseService::Products& products) {
-        if (!self) return;
-        if (products.empty()) {
-            Log::Error("StoreFront Popup Misconfigured. No matching products found for store front context!", {{"sotre_front_mapping_key", self->storeFrontMappingKey}});
-        }
-        for (auto* view : self->node->GetInChildren<PurchaseProductVM>()) {
-            auto found = std::ranges::find(products, view->productListingName, [](auto& product) { return product->ListingId; });
-            if (found != products.end()) view->Bind(*found);
-            else view->ShowUnavailable();
-        }
-    });
+    Service<ILexaroPurchaseService>()->GetProducts(
+        storeFrontMappingKey, [self = Weak(this)](const ILexaroPurchaseService::Products& products) {
+            if (!self) return;
+            if (products.empty()) {
+                Log::Error(
+                    "StoreFront Popup Misconfigured. No matching products found for store front context!",
+                    {{"sotre_front_mapping_key", self->storeFrontMappingKey}});
+            }
+            for (auto* view : self->node->GetInChildren<PurchaseProductVM>()) {
+                auto found = std::ranges::find(
+                    products, view->productListingName, [](auto& product) { return product->ListingId; });
+                if (found != products.end()) {
+                    view->Bind(*found);
+                } else {
+                    view->ShowUnavailable();
+                }
+            }
+        });
 }
 
 }

@@ -38,7 +38,11 @@ private:
     Observable<Action<>> _purchaseAction{{this, &SimplePurchaseButtonVM::Press}};
 };
 
-enum class PurchaseLimitType : int32_t { REPEATABLE_PURCHASE = 0, ONE_TIME_PURCHASE = 1, LIMITED_QTY_PURCHASE = 2 };
+enum class PurchaseLimitType : int32_t {
+    REPEATABLE_PURCHASE = 0,
+    ONE_TIME_PURCHASE = 1,
+    LIMITED_QTY_PURCHASE = 2
+};
 ENUM_NAMES(PurchaseLimitType, REPEATABLE_PURCHASE, ONE_TIME_PURCHASE, LIMITED_QTY_PURCHASE)
 
 // The same for a listing that the screen's file names. It comes from the StoreFrontVM above.

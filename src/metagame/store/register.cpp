@@ -25,9 +25,10 @@ static void RegisterStore() {
     Assets::RegisterData<StoreThemeAssetRepository>("StoreThemeAssetRepository");
     Assets::RegisterData<PrePurchaseThemeAssetRepository>("PrePurchaseThemeAssetRepository");
     REGISTER_PARTS(DefaultPurchaseConfirmation, GemsUpsellPopupContent, LootBoxDisclosureBinder,
-        LootBoxDisclosurePopupContent, LootBoxDisclosureRewardItem, LootChestDisclosurePopupContent, PrePurchasePopup,
-        PrizeBoxAdvertVM, PrizeBoxBGBinder, PrizeBoxPopup, PurchaseProductVM, SimplePurchaseButtonVM, StoreErrorMessagePopupContent,
-        StoreFrontVM, StoreItemVM, StoreListVM, StoreRowVM, StoreSectionVM, VanityStoreVM);
+        LootBoxDisclosurePopupContent, LootBoxDisclosureRewardItem, LootChestDisclosurePopupContent,
+        PrePurchasePopup, PrizeBoxAdvertVM, PrizeBoxBGBinder, PrizeBoxPopup, PurchaseProductVM,
+        SimplePurchaseButtonVM, StoreErrorMessagePopupContent, StoreFrontVM, StoreItemVM, StoreListVM,
+        StoreRowVM, StoreSectionVM, VanityStoreVM);
 }
 
 static void RegisterStoreServices() {
@@ -47,15 +48,16 @@ static void RegisterStoreServices() {
 const Feature StoreFeature{
     .parts = RegisterStore,
     .services = RegisterStoreServices,
-    .start = {{StartStage::SESSION, Initialize<ILexaroPurchaseService>}, {StartStage::SESSION, InstallOfflinePlay}, {StartStage::LATE, Initialize<FreeChests>}},
+    .start = {{StartStage::SESSION, Initialize<ILexaroPurchaseService>},
+        {StartStage::SESSION, InstallOfflinePlay}, {StartStage::LATE, Initialize<FreeChests>}},
     .links = {{TopLevelRoute::COIN_STORE, NavigationViews::LOBBY_STORE, NavigationConstantsIDS::STORE_COINS},
-              {TopLevelRoute::BOOST_STORE, NavigationViews::LOBBY_STORE, NavigationConstantsIDS::STORE_GEMS},
-              {TopLevelRoute::GEM_STORE, NavigationViews::LOBBY_STORE, NavigationConstantsIDS::STORE_GEMS},
-              {TopLevelRoute::SHOP_BUNDLES, NavigationViews::LOBBY_STORE, "BundleStore"},
-              {TopLevelRoute::SHOP_GEMS, NavigationViews::LOBBY_STORE, "GemStore"},
-              {TopLevelRoute::SHOP_CHESTS, NavigationViews::LOBBY_STORE, "ChestStore"},
-              {TopLevelRoute::SHOP_BONUS, NavigationViews::LOBBY_STORE, "SpecialOfferStore"},
-              {TopLevelRoute::SHOP_MORE_OFFERS, NavigationViews::LOBBY_STORE, "FreeOffers"}},
+        {TopLevelRoute::BOOST_STORE, NavigationViews::LOBBY_STORE, NavigationConstantsIDS::STORE_GEMS},
+        {TopLevelRoute::GEM_STORE, NavigationViews::LOBBY_STORE, NavigationConstantsIDS::STORE_GEMS},
+        {TopLevelRoute::SHOP_BUNDLES, NavigationViews::LOBBY_STORE, "BundleStore"},
+        {TopLevelRoute::SHOP_GEMS, NavigationViews::LOBBY_STORE, "GemStore"},
+        {TopLevelRoute::SHOP_CHESTS, NavigationViews::LOBBY_STORE, "ChestStore"},
+        {TopLevelRoute::SHOP_BONUS, NavigationViews::LOBBY_STORE, "SpecialOfferStore"},
+        {TopLevelRoute::SHOP_MORE_OFFERS, NavigationViews::LOBBY_STORE, "FreeOffers"}},
 };
 
 }

@@ -10,7 +10,8 @@ namespace Lexaro {
 struct StoreLobbyConfig : DynamicConfigModel {
     Text sections;  // JSON: [{"SectionId": "GemStore"}, …]
 
-    static std::vector<Text> Sections();  // storefronts, from the top; where no rule says which, the setting "store-lobby-sections"
+    // storefronts, from the top; where no rule says which, the setting "store-lobby-sections"
+    static std::vector<Text> Sections();
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -35,7 +36,8 @@ struct StoreSKUAssetRepository : Asset {
 // The theme of a section.
 struct StoreThemeAssetRepository : Asset {
     AssetConfig headerBackgroundGradient, backBackgroundImg;
-    Engine::Color topGradientColor, botGradientColor;  // of the room behind the store, while the section is at its top or its end
+    // of the room behind the store, while the section is at its top or its end
+    Engine::Color topGradientColor, botGradientColor;
 
     static void Describe(PartFields& f);
 };

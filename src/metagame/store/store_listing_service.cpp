@@ -20,12 +20,15 @@
 
 namespace Lexaro {
 
-static CacheKey StorefrontsKey() { return {"storefronts", 1}; }
+static CacheKey StorefrontsKey() {
+    return {"storefronts", 1};
+}
 
 void StoreListingService::Init() {
     Forget();  // an answer for the last player may have come since he has gone
     AddCommands();
-    _connections += DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto&) { Expire(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto&) { Expire(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (_isFresh && Service<IConfigSettingsService>()->GetStorefrontMappings() != _mappings) Expire();
     });
@@ -40,7 +43,9 @@ void StoreListingService::WhenKnown(Answer<> then) {
     if (!_store) _store = Service<DiskBasedCache>()->Get<Ref<StoreDto>>(StorefrontsKey());
 
     _mappings = Service<IConfigSettingsService>()->GetStorefrontMappings();
-    auto request = Api::GetStore().With("version", _store ? _store->Version.OrIfEmpty("none") : "none").At(NetworkRequestPriority::Alone);
+    auto request = Api::GetStore()
+                       .With("version", _store ? _store->Version.OrIfEmpty("none") : "none")
+                       .At(NetworkRequestPriority::Alone);
     if (!_mappings.empty()) request.AddParameter("StoreFrontMappingOverrides", Join(_mappings, ","));
     Answer<Ref<StoreResponseDto>> done = [self = Weak(this)](const auto& data) {
         if (self) self->OnStoreListings(data);
@@ -79,7 +84,8 @@ void StoreListingService::FindEnd() {
     _ends.reset();
     const DateTime now = Clock::Instance()->ServerTime();
     for (auto& context : _store ? _store->StoreFronts.Keys() : std::vector<Text>()) {
-        const DateTime end = GetDateTimeFromTimestamp(DisplayDetails(context).Get("EndTime"), DateTime::Min());
+        const DateTime end =
+            GetDateTimeFromTimestamp(DisplayDetails(context).Get("EndTime"), DateTime::Min());
         if (end > now && (!_ends || end < *_ends)) _ends = end;
     }
 }
@@ -92,25 +98,29 @@ OrderedMap<Text, Text> StoreListingService::DisplayDetails(const Text& storefron
 // ---- Offers ----
 
 void StoreListingService::GetProducts(const Text& storefront, Answer<Products> callback) {
-    GetProducts(std::vector{storefront}, [storefront, callback = std::move(callback)](const auto& products) { callback(products.Get(storefront)); });
+    GetProducts(std::vector{storefront}, [storefront, callback = std::move(callback)](const auto& products) {
+        callback(products.Get(storefront));
+    });
 }
 
-void StoreListingService::GetProducts(std::vector<Text> storefronts, Answer<OrderedMap<Text, Products>> callback) {
-    WhenKnown([self = Weak(this), storefronts = std::move(storefronts), callback = std::move(callback)]() mutable {
-        if (!self) return;
-        std::vector<Text> skus;
-        for (auto& storefront : storefronts) {
-            for (auto& listed : self->ListingsOf(storefront)) {
-                if (CostsMoney(*listed->StoreListing)) skus.push_back(listed->StoreListing->IapSku);
-            }
-        }
-        self->_iap->GetProductListBySkus(skus, [self, storefronts, callback = std::move(callback)] {
+void StoreListingService::GetProducts(
+    std::vector<Text> storefronts, Answer<OrderedMap<Text, Products>> callback) {
+    WhenKnown(
+        [self = Weak(this), storefronts = std::move(storefronts), callback = std::move(callback)]() mutable {
             if (!self) return;
-            OrderedMap<Text, Products> products;
-            for (auto& storefront : storefronts) products.Set(storefront, self->ProductsOf(storefront));
-            callback(products);
+            std::vector<Text> skus;
+            for (auto& storefront : storefronts) {
+                for (auto& listed : self->ListingsOf(storefront)) {
+                    if (CostsMoney(*listed->StoreListing)) skus.push_back(listed->StoreListing->IapSku);
+                }
+            }
+            self->_iap->GetProductListBySkus(skus, [self, storefronts, callback = std::move(callback)] {
+                if (!self) return;
+                OrderedMap<Text, Products> products;
+                for (auto& storefront : storefronts) products.Set(storefront, self->ProductsOf(storefront));
+                callback(products);
+            });
         });
-    });
 }
 
 StoreListingService::Products StoreListingService::ProductsOf(const Text& storefront) {
@@ -134,17 +144,21 @@ static std::vector<PurchaseCommodityModel> GenerateCommodityModel(const Ref<Inve
     std::vector<PurchaseCommodityModel> models;
     for (size_t i = 0; lines && i < lines->Adjustments.size(); ++i) {
         if (!IsCommodityEligible(lines->Adjustments[i]->CommodityKey)) continue;
-        models.push_back(HarbixCostModel(lines->Adjustments[i]->CommodityKey, lines->Adjustments[i]->Quantity).ToPurchaseCommodityModel());
+        models.push_back(HarbixCostModel(lines->Adjustments[i]->CommodityKey, lines->Adjustments[i]->Quantity)
+                .ToPurchaseCommodityModel());
     }
     return models;
 }
 
 static bool IsCurrencyConversion(const PurchaseItemModel& item) {
-    auto isCurrency = [](auto& line) { return line.CommodityKey == CommodityKeys::Coins || line.CommodityKey == CommodityKeys::Gems; };
+    auto isCurrency = [](auto& line) {
+        return line.CommodityKey == CommodityKeys::Coins || line.CommodityKey == CommodityKeys::Gems;
+    };
     return std::ranges::all_of(item.Credits, isCurrency) && std::ranges::all_of(item.Debits, isCurrency);
 }
 
-Ref<PurchaseItemModel> StoreListingService::GeneratePurchaseItemModel(const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId) {
+Ref<PurchaseItemModel> StoreListingService::GeneratePurchaseItemModel(
+    const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId) {
     auto item = Make<PurchaseItemModel>();
     item->StorefrontContext = storefront;
     item->Name = listing.Name;
@@ -153,11 +167,15 @@ Ref<PurchaseItemModel> StoreListingService::GeneratePurchaseItemModel(const Text
     item->Debits = GenerateCommodityModel(listing.Debit);
     item->OnSale = bool(listing.OriginalListing);
     item->SetDisplayDetails({listing.DisplayDetails, listingId});
-    if (IsCurrencyConversion(*item)) item->InstrumentationData.TransactionData.Set("transaction_type", "convert");
+    if (IsCurrencyConversion(*item)) {
+        item->InstrumentationData.TransactionData.Set("transaction_type", "convert");
+    }
 
     if (item->FirstDebit().CommodityKey == CommodityKeys::VideoAd) {
         item->PurchaseType = PurchaseType::IAA;
-        item->Sku = item->Credits.empty() ? "" : ToLower(Concat(item->Credits[0].CommodityKey, '_', item->Credits[0].Quantity, "_VideoAd"));
+        item->Sku = item->Credits.empty()
+            ? ""
+            : ToLower(Concat(item->Credits[0].CommodityKey, '_', item->Credits[0].Quantity, "_VideoAd"));
         item->Price = "FREE";
     } else if (CostsMoney(listing)) {
         item->PurchaseType = PurchaseType::IAP;
@@ -193,23 +211,36 @@ void StoreListingService::Reprice(Ref<PurchaseItemModel> item) {
 
 void StoreListingService::AddCommands() {
     auto onLimit = [this](const char* command, void (*change)(PurchaseItemLimitModel&)) {
-        return GameConsole::AddCallback(command, [this, change](Text storefront, Text name) {
-            for (auto& item : ProductsOf(storefront)) {
-                if (item->Name == name) return change(*item->ItemLimit);
-            }
-            Log().WithDimension("item_listing_name", name).WithDimension("store_front_context_name", storefront).Warn("Could not find the item in store front");
-        }, "parameters: [StoreFrontName] [ItemName]", GameConsole::CaseSensitive::YES);
+        return GameConsole::AddCallback(
+            command,
+            [this, change](Text storefront, Text name) {
+                for (auto& item : ProductsOf(storefront)) {
+                    if (item->Name == name) return change(*item->ItemLimit);
+                }
+                Log()
+                    .WithDimension("item_listing_name", name)
+                    .WithDimension("store_front_context_name", storefront)
+                    .Warn("Could not find the item in store front");
+            },
+            "parameters: [StoreFrontName] [ItemName]", GameConsole::CaseSensitive::YES);
     };
     _connections.Clear();
     _connections += onLimit("purchase-item-reset-limit", [](auto& limit) { limit.ResetPurchaseLimit(); });
     _connections += onLimit("purchase-item-set-limit-reset-time-1-min", [](auto& limit) {
         if (limit.ResetSpan) limit.NextReset = Clock::Instance()->ServerTime().AddSeconds(10);
     });
-    _connections += GameConsole::AddCallback("list-store-front-context-items", [this](Text which) { ListItems(which); }, "parameters: [ContextOrIndex]");
-    _connections += GameConsole::AddCallback("list-store-front-mappings", [this] {
-        if (!_store) return;
-        for (int i = 0; auto& name : _store->StoreFronts.Keys()) Log().Info(Concat(i++, ". ", name, " [", ListingsOf(name).size(), " items]"));
-    }, "");
+    _connections += GameConsole::AddCallback(
+        "list-store-front-context-items", [this](Text which) { ListItems(which); },
+        "parameters: [ContextOrIndex]");
+    _connections += GameConsole::AddCallback(
+        "list-store-front-mappings",
+        [this] {
+            if (!_store) return;
+            for (int i = 0; auto& name : _store->StoreFronts.Keys()) {
+                Log().Info(Concat(i++, ". ", name, " [", ListingsOf(name).size(), " items]"));
+            }
+        },
+        "");
 }
 
 void StoreListingService::ListItems(const Text& contextOrIndex) {
@@ -217,7 +248,9 @@ void StoreListingService::ListItems(const Text& contextOrIndex) {
     for (int index = 0; auto& name : names) {
         if (ParseNumber<int>(contextOrIndex) != index++ && !EqualIgnoreCase(name, contextOrIndex)) continue;
         Log().Info(Concat("Items in ", name, " [", ListingsOf(name).size(), " items]"));
-        for (int i = 0; auto& listed : ListingsOf(name)) Log().Info(Concat(i++, ". ", listed->StoreListing->Name));
+        for (int i = 0; auto& listed : ListingsOf(name)) {
+            Log().Info(Concat(i++, ". ", listed->StoreListing->Name));
+        }
         return;
     }
     Log().WithDimension("context_or_index", contextOrIndex).Warn("There's no context matching.");

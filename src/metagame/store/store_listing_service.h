@@ -22,7 +22,10 @@ struct ListingsOfPlayer {
     Connections _connections;
 };
 
-class StoreListingService final : public BaseService, OfPlayer<ListingsOfPlayer>, public Storefronts, public Tracked {
+class StoreListingService final : public BaseService,
+                                  OfPlayer<ListingsOfPlayer>,
+                                  public Storefronts,
+                                  public Tracked {
 public:
     using Products = ILexaroPurchaseService::Products;
 
@@ -32,10 +35,12 @@ public:
     OrderedMap<Text, Text> DisplayDetails(const Text& storefront) const;
     Ref<StoreListingSkuDto> FindListing(const Text& name) const;  // null: this device knows none of that name
     void Expire() { _isFresh = false; }  // the server is asked again at the next need,
-    void Renew() { Expire(), WhenKnown(nullptr); }  // or now: offers that are shown follow, since they share their limits
-    void Reprice(Ref<PurchaseItemModel> item);      // likewise, and this one costs what the server then says
+    // or now: offers that are shown follow, since they share their limits
+    void Renew() { Expire(), WhenKnown(nullptr); }
+    void Reprice(Ref<PurchaseItemModel> item);  // likewise, and this one costs what the server then says
 
-    Ref<PurchaseItemModel> GeneratePurchaseItemModel(const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId);
+    Ref<PurchaseItemModel> GeneratePurchaseItemModel(
+        const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId);
 
 private:
     void Init() override;

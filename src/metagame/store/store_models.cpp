@@ -32,39 +32,56 @@ static std::vector<T> ListIn(const Text& json) try {
 }
 
 std::vector<Text> StoreLobbyConfig::Sections() {
-    const auto configs = Service<IDynamicConfigService>()->GetAll<StoreLobbyConfig>(DynamicComponentType::STORE_LOBBY_CONFIG, true);
+    const auto configs = Service<IDynamicConfigService>()->GetAll<StoreLobbyConfig>(
+        DynamicComponentType::STORE_LOBBY_CONFIG, true);
     if (configs.empty()) return Settings::StoreLobbySections();
     std::vector<Text> storefronts;
-    for (auto& section : ListIn<OrderedMap<Text, Text>>(configs[0]->sections)) storefronts.push_back(section.Get("SectionId"));
+    for (auto& section : ListIn<OrderedMap<Text, Text>>(configs[0]->sections)) {
+        storefronts.push_back(section.Get("SectionId"));
+    }
     return storefronts;
 }
 
 std::vector<Text> StoreInitialSkusConfig::Skus() {
-    const auto configs = Service<IDynamicConfigService>()->GetAll<StoreInitialSkusConfig>(DynamicComponentType::STORE_INITIAL_SKUS_CONFIG, false);
+    const auto configs = Service<IDynamicConfigService>()->GetAll<StoreInitialSkusConfig>(
+        DynamicComponentType::STORE_INITIAL_SKUS_CONFIG, false);
     auto skus = configs.empty() ? std::vector<Text>() : ListIn<Text>(configs[0]->SkuList);
     if (skus.empty()) skus.push_back("gems_100_00099");
     return skus;
 }
 
-void StoreSKUAssetRepository::Describe(PartFields& f) { PART_FIELDS(f, StoreSKUAssetRepository, backgroundGradient); }
+void StoreSKUAssetRepository::Describe(PartFields& f) {
+    PART_FIELDS(f, StoreSKUAssetRepository, backgroundGradient);
+}
 
 void StoreThemeAssetRepository::Describe(PartFields& f) {
-    PART_FIELDS(f, StoreThemeAssetRepository, headerBackgroundGradient, backBackgroundImg, topGradientColor, botGradientColor);
+    PART_FIELDS(f, StoreThemeAssetRepository, headerBackgroundGradient, backBackgroundImg, topGradientColor,
+        botGradientColor);
 }
 
 using PrePurchaseTheme = PrePurchaseThemeAssetRepository;
-void PrePurchaseTheme::ChestConfig::Describe(PartFields& f) { PART_FIELDS(f, ChestConfig, Id, Prefab); }
-void PrePurchaseTheme::CardConfig::Describe(PartFields& f) { PART_FIELDS(f, CardConfig, Id, Icon); }
-void PrePurchaseTheme::Describe(PartFields& f) { PART_FIELDS(f, PrePurchaseTheme, Chests, Cards); }
+void PrePurchaseTheme::ChestConfig::Describe(PartFields& f) {
+    PART_FIELDS(f, ChestConfig, Id, Prefab);
+}
+void PrePurchaseTheme::CardConfig::Describe(PartFields& f) {
+    PART_FIELDS(f, CardConfig, Id, Icon);
+}
+void PrePurchaseTheme::Describe(PartFields& f) {
+    PART_FIELDS(f, PrePurchaseTheme, Chests, Cards);
+}
 
 const PrePurchaseTheme::ChestConfig* PrePurchaseTheme::GetChestConfig(const Text& styleId) const {
     if (styleId.Empty()) return nullptr;
-    auto found = std::ranges::find_if(Chests, [&](auto& chest) { return styleId.View().find(chest.Id.View()) != std::string_view::npos || EqualIgnoreCase(styleId, chest.Id); });
+    auto found = std::ranges::find_if(Chests, [&](auto& chest) {
+        return styleId.View().find(chest.Id.View()) != std::string_view::npos ||
+            EqualIgnoreCase(styleId, chest.Id);
+    });
     return found == Chests.end() ? nullptr : &*found;
 }
 
 const PrePurchaseTheme::CardConfig* PrePurchaseTheme::GetCardConfig(const Text& rarity) const {
-    auto found = std::ranges::find_if(Cards, [&](auto& card) { return !rarity.Empty() && EqualIgnoreCase(rarity, card.Id); });
+    auto found = std::ranges::find_if(
+        Cards, [&](auto& card) { return !rarity.Empty() && EqualIgnoreCase(rarity, card.Id); });
     return found == Cards.end() ? nullptr : &*found;
 }
 
@@ -78,16 +95,26 @@ StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std:
             Log::Warn("Credit Item has no available Commodity Model!", {{"credit_item", line.CommodityKey}});
             continue;
         }
-        (line.IsGift ? GiftRewardCommodities : RewardCommodities).push_back(Make<HarbixRewardModel>(line.CommodityKey, line.Quantity));
+        (line.IsGift ? GiftRewardCommodities : RewardCommodities)
+            .push_back(Make<HarbixRewardModel>(line.CommodityKey, line.Quantity));
     }
-    if (details.Asset.IsValid()) Picture = Make<AssetConfig>(details.Asset);
-    else if (!RewardCommodities.empty()) Picture = RewardCommodities[0]->GetIcon();
+    if (details.Asset.IsValid()) {
+        Picture = Make<AssetConfig>(details.Asset);
+    } else if (!RewardCommodities.empty()) {
+        Picture = RewardCommodities[0]->GetIcon();
+    }
     if (PurchaseModel->IsCurrencyPurchase() && !PurchaseModel->IsFree()) {
-        if (auto cost = commodities->GetCommodity(PurchaseModel->FirstDebit().CommodityKey, true)) CostAssetConfig = cost->GetBestHeaderIcon(1);
+        if (auto cost = commodities->GetCommodity(PurchaseModel->FirstDebit().CommodityKey, true)) {
+            CostAssetConfig = cost->GetBestHeaderIcon(1);
+        }
     }
     if (PurchaseModel->IsVideoAd()) CostAssetConfig = Make<AssetConfig>("play", "ui/common.ab");
-    Badge = details.IsSale ? details.OfferDisplay : details.IsBestValue ? "SKU_TAG_BESTVALUE" : details.IsMostPopular ? "SKU_TAG_POPULAR"
-            : details.IsLimitedTime ? "SKU_TAG_LIMITED" : details.IsNew ? "SKU_TAG_NEW" : "";
+    Badge = details.IsSale      ? details.OfferDisplay
+        : details.IsBestValue   ? "SKU_TAG_BESTVALUE"
+        : details.IsMostPopular ? "SKU_TAG_POPULAR"
+        : details.IsLimitedTime ? "SKU_TAG_LIMITED"
+        : details.IsNew         ? "SKU_TAG_NEW"
+                                : "";
 
     if (auto* fault = Fault()) {
         Log::Warn(Concat("Error found :: ", fault), {{"name", PurchaseModel->Name}});
@@ -105,20 +132,24 @@ const char* StoreItemModel::Fault() const {
     auto& details = item.DisplayDetails;
     if (item.DisplayName().Empty()) return "PurchaseModel.DisplayName is null or empty";
     if (details.IsSale && details.OfferDisplay.Empty()) return "it is on sale, but has no OfferDisplay";
-    if (details.HasCooldown && details.CooldownAmountMS.value_or(0) == 0) return "it has a cooldown of no length";
+    if (details.HasCooldown && details.CooldownAmountMS.value_or(0) == 0) {
+        return "it has a cooldown of no length";
+    }
     if (item.IsCurrencyPurchase() && item.Debits.empty()) return "PurchaseModel.Debits is null or empty";
     if (item.IsCurrencyPurchase() && !item.IsFree() && !CostAssetConfig) return "costCommodity is null";
     return RewardCommodities.empty() ? "PurchaseModel.Credits is null or empty" : nullptr;
 }
 
 static std::optional<DateTime> NextVideo(const PurchaseItemModel& item) {
-    return item.IsVideoAd() ? Service<IAdsService>()->NextRewardedVideo(VideoPlacementOf(item)) : std::nullopt;
+    return item.IsVideoAd() ? Service<IAdsService>()->NextRewardedVideo(VideoPlacementOf(item))
+                            : std::nullopt;
 }
 
 std::optional<DateTime> StoreItemModel::AvailableAgain() const {
     auto& item = *PurchaseModel;
     const auto reset = item.IsPurchaseLimitReached() ? item.ItemLimit->NextReset : std::nullopt;
-    const auto rested = item.DisplayDetails.IsOnCooldown() ? std::optional(CooldownEndOf(item.ListingId)) : std::nullopt;
+    const auto rested =
+        item.DisplayDetails.IsOnCooldown() ? std::optional(CooldownEndOf(item.ListingId)) : std::nullopt;
     return std::max({reset, rested, NextVideo(item)});
 }
 
@@ -126,7 +157,9 @@ std::optional<DateTime> StoreItemModel::AvailableAgain() const {
 ProductState StoreItemModel::StateNow() const {
     auto& item = *PurchaseModel;
     if (item.DisplayDetails.IsExpired()) return HIDDEN;
-    if (item.IsVideoAd() && !Service<IAdsService>()->IsRewardedVideoEligible(VideoPlacementOf(item))) return NextVideo(item) ? LIMIT_REACHED : HIDDEN;
+    if (item.IsVideoAd() && !Service<IAdsService>()->IsRewardedVideoEligible(VideoPlacementOf(item))) {
+        return NextVideo(item) ? LIMIT_REACHED : HIDDEN;
+    }
     if (item.DisplayDetails.IsOnCooldown()) return item.IsVideoAd() ? LIMIT_REACHED : ON_COOLDOWN;
     if (item.IsPurchaseLimitReached()) return item.ItemLimit->NextReset ? LIMIT_REACHED : HIDDEN;
     return READY;
@@ -142,7 +175,9 @@ void StoreItemModel::ReportVideoShown() const {
     event.InteractionType = "IMPRESSION";
     event.InteractionCategory = "rewarded_video";
     event.ScreenName = "store";
-    event.EntityName = VideoPlacementOf(*PurchaseModel) == AdsPlacement::OUT_OF_CURRENCY_REWARDED ? "upsellGemsStore" : "store_more_offers_section";
+    event.EntityName = VideoPlacementOf(*PurchaseModel) == AdsPlacement::OUT_OF_CURRENCY_REWARDED
+        ? "upsellGemsStore"
+        : "store_more_offers_section";
     event.EntityID = PurchaseModel->ListingId;
     event.ButtonName = "watch_ad";
     Service<IDataEventService>()->Publish(event);
@@ -157,15 +192,21 @@ void StoreItemModel::Purchase(Action<Ref<PurchaseTransaction>> callback) {
         });
     }
     purchase->AddCallback(std::move(callback));
-    if (_state != READY) return purchase->LaunchTransaction(PurchaseTransaction::Refused(PurchaseModel, PurchaseState::CANCELED));
+    if (_state != READY) {
+        return purchase->LaunchTransaction(
+            PurchaseTransaction::Refused(PurchaseModel, PurchaseState::CANCELED));
+    }
     SetState(PURCHASING);
     Service<ILexaroPurchaseService>()->Buy(purchase);
 }
 
 // ---- A storefront ----
 
-StoreSectionModel::StoreSectionModel(Text storefront, const ILexaroPurchaseService::Products& listings, const OrderedMap<Text, Text>& details)
-    : StorefrontContext(std::move(storefront)), Name(details.Get("Title")), TimeLimitedText(details.Get("TimeLimitedText")),
+StoreSectionModel::StoreSectionModel(
+    Text storefront, const ILexaroPurchaseService::Products& listings, const OrderedMap<Text, Text>& details)
+    : StorefrontContext(std::move(storefront)),
+      Name(details.Get("Title")),
+      TimeLimitedText(details.Get("TimeLimitedText")),
       Theme(details.Get("AssetName"), details.Get("AssetBundle")) {
     const DateTime end = GetDateTimeFromTimestamp(details.Get("EndTime"), DateTime::Min());
     if (EqualIgnoreCase(details.Get("Expires"), "true") && end != DateTime::Min()) EndTime = end;
@@ -174,12 +215,16 @@ StoreSectionModel::StoreSectionModel(Text storefront, const ILexaroPurchaseServi
     }
 }
 
-bool StoreSectionModel::IsExpired() const { return EndTime && !IsFutureTime(*EndTime); }
+bool StoreSectionModel::IsExpired() const {
+    return EndTime && !IsFutureTime(*EndTime);
+}
 
 int StoreSectionModel::ViewTemplateValue() const {
     using enum ViewTemplate;
     if (StorefrontContext == "CardPacksStore") return int(CARD_PACK);
-    return int(StorefrontContext == "SpecialOfferStore" ? SPECIAL_OFFERS : StorefrontContext == "BundleStore" ? BUNDLES : COMMODITIES);
+    return int(StorefrontContext == "SpecialOfferStore" ? SPECIAL_OFFERS
+            : StorefrontContext == "BundleStore"        ? BUNDLES
+                                                        : COMMODITIES);
 }
 
 }

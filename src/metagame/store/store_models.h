@@ -8,7 +8,14 @@
 
 namespace Lexaro {
 
-enum class ProductState : int32_t { READY = 1, PURCHASING = 2, ON_COOLDOWN = 3, ERROR = 4, LIMIT_REACHED = 5, HIDDEN = 6 };
+enum class ProductState : int32_t {
+    READY = 1,
+    PURCHASING = 2,
+    ON_COOLDOWN = 3,
+    ERROR = 4,
+    LIMIT_REACHED = 5,
+    HIDDEN = 6
+};
 ENUM_NAMES(ProductState, READY, PURCHASING, ON_COOLDOWN, ERROR, LIMIT_REACHED, HIDDEN)
 
 // It follows the clock: cooldowns end, limits are lifted, offers expire.
@@ -17,13 +24,17 @@ public:
     explicit StoreItemModel(Ref<PurchaseItemModel> item);
 
     const Ref<PurchaseItemModel> PurchaseModel;
-    std::vector<Ref<HarbixRewardModel>> RewardCommodities, GiftRewardCommodities;  // those that the catalogue knows
+    // those that the catalogue knows
+    std::vector<Ref<HarbixRewardModel>> RewardCommodities, GiftRewardCommodities;
     Ref<AssetConfig> Picture, CostAssetConfig;
     Text Badge;  // the key of a text, or the text
 
     ProductState State() const { return _state; }
     std::optional<DateTime> AvailableAgain() const;  // while its limit is reached, or its video cools down
-    bool IsInHiddenState() const { return _state != ProductState::READY && _state != ProductState::PURCHASING && _state != ProductState::LIMIT_REACHED; }
+    bool IsInHiddenState() const {
+        return _state != ProductState::READY && _state != ProductState::PURCHASING &&
+            _state != ProductState::LIMIT_REACHED;
+    }
     void Purchase(Action<Ref<PurchaseTransaction>> callback = nullptr);
     void ReportVideoShown() const;  // nothing, if it costs something else
 
@@ -46,7 +57,8 @@ public:
 struct StoreSectionModel : ModelBase, IViewTemplateModel {
     enum class ViewTemplate : int32_t { SPECIAL_OFFERS = 1, BUNDLES = 2, COMMODITIES = 3, CARD_PACK = 4 };
 
-    StoreSectionModel(Text storefront, const ILexaroPurchaseService::Products& listings, const OrderedMap<Text, Text>& details);
+    StoreSectionModel(Text storefront, const ILexaroPurchaseService::Products& listings,
+        const OrderedMap<Text, Text>& details);
 
     const Text StorefrontContext;
     Text Name;                        // the key of its title

@@ -58,7 +58,8 @@ struct StoreVisit : testing::Test, RunningGame {
         AwaitNoPopup(where);
     }
     void Buy(const Text& storefront, const Text& listing) {
-        store->GetSingleProduct(storefront, listing, [this](const Ref<PurchaseItemModel>& item) { store->Buy(Make<LexaroPurchaseModel>(item)); });
+        store->GetSingleProduct(storefront, listing,
+            [this](const Ref<PurchaseItemModel>& item) { store->Buy(Make<LexaroPurchaseModel>(item)); });
     }
 };
 
@@ -86,7 +87,8 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Hand::Press(Key::Back);
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen() || Sees("Dialog"));
-    EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_STORE) << "the key was for the question, not for the page behind it";
+    EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_STORE)
+        << "the key was for the question, not for the page behind it";
 
     Tap("WeeklyGems/Buy");
     Tap("Dialog/Box/Accept");
@@ -172,7 +174,8 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
         {"credited, but the answer is lost", "garbage", false},
         {"paid, and the game has lost its note of it", "500", true},
     };
-    settings["network-request-batching-allowed"] = "false";  // a fault does not find its route inside a batch; this holds from the next start on
+    // a fault does not find its route inside a batch; this holds from the next start on
+    settings["network-request-batching-allowed"] = "false";
     Start();
     Quit();
     Start();
@@ -190,7 +193,9 @@ TEST_F(StoreVisit, APaymentIsCreditedOnceWhereverThePurchaseIsCutOff) {
         Await("StoreErrorPopupContentPopup");
         Look("store-pending");
         EXPECT_EQ(Owns("Gems"), gems);
-        if (cut.forgetsItsFiles) Service<DiskBasedCache>()->Remove({CacheKey::AppNamespace, "transactions", 1});
+        if (cut.forgetsItsFiles) {
+            Service<DiskBasedCache>()->Remove({CacheKey::AppNamespace, "transactions", 1});
+        }
         purseDiffers = true;  // until the next start
         Quit();
         purseDiffers = false;
@@ -331,7 +336,8 @@ TEST_F(StoreVisit, WhatIsCancelledDoesNotComeUnlessTheServerWasFaster) {
     Collect();
     EXPECT_EQ(OwnsAtTheServer("Gems"), 25);
 
-    TellServer("route=store/internal&faults=silence,silence");  // it has, but doesn't say so, even when asked again
+    // it has, but doesn't say so, even when asked again
+    TellServer("route=store/internal&faults=silence,silence");
     Tap("Coins600/Buy");
     Tap("CancelLoading");
     Collect();
@@ -360,7 +366,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Await("Content/Odds/Row");
     Look("chest-1-odds");
     EXPECT_EQ(Reads("Content/Odds"),
-              "80–200 | Coins | Always | 15–30 | Level stars | 50% | 2–6 | Gems | 85% | 12 | Gems | 12% | 40 | Gems | 3%");
+        "80–200 | Coins | Always | 15–30 | Level stars | 50% | 2–6 | Gems | 85% | 12 | Gems | 12% | 40 | Gems | 3%");
     Tap("Card/Accept");
     AwaitNoPopup();
 
@@ -392,8 +398,9 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     // Loose rewards add up, and have no chest.
     std::vector<bool> answers;
     auto show = [&] {
-        Service<IPrizeBoxService>()->Show("Test", {Make<HarbixRewardModel>("Gems", 5), Make<HarbixRewardModel>("Gems", 7)},
-                                          [&](const HarbixResponse<>& shown) { answers.push_back(shown.IsSuccess()); });
+        Service<IPrizeBoxService>()->Show("Test",
+            {Make<HarbixRewardModel>("Gems", 5), Make<HarbixRewardModel>("Gems", 7)},
+            [&](const HarbixResponse<>& shown) { answers.push_back(shown.IsSuccess()); });
     };
     show();
     show();
@@ -403,13 +410,15 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     popups->DestroyAllPopups();
     Wait(0.5);
     EXPECT_EQ(answers, std::vector({false, false}));
-    Until([&] { return Owns("Gems") == gems && Header()->Gems == gems; });  // the counters follow again, and the server, which gave nothing, has the last word
+    // the counters follow again, and the server, which gave nothing, has the last word
+    Until([&] { return Owns("Gems") == gems && Header()->Gems == gems; });
 }
 
 TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
     purseDiffers = true;  // what they charge, no game gives
     Start();
-    Node& shop = Template::Parse(R"({"StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"}, "children": [
+    Node& shop = Template::Parse(
+        R"({"StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"}, "children": [
         {"PurchaseProductVM": {"productListingName": "WordRadar", "purchaseType": "LIMITED_QTY_PURCHASE", "purchaseLimit": 2, "_showConfirmation": false}},
         {"PurchaseProductVM": {"productListingName": "NoSuchThing"}}]})")
                      ->Instantiate();
@@ -421,7 +430,8 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
     }
     EXPECT_EQ(Observer(product, "localizedPrice").GetValue<Text>(), "Purchased!");
     EXPECT_EQ(OwnsAtTheServer("Gems"), 46);
-    EXPECT_EQ(Observer(shop.GetInChildren<PurchaseProductVM>().at(1), "localizedPrice").GetValue<Text>(), "Unavailable");
+    EXPECT_EQ(Observer(shop.GetInChildren<PurchaseProductVM>().at(1), "localizedPrice").GetValue<Text>(),
+        "Unavailable");
 
     struct Event : IEntryPurchaseDelegate {
         std::optional<EntryPurchaseModel> GetEntryPurchaseModel() override { return model; }

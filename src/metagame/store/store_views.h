@@ -25,12 +25,14 @@ private:
     void Purchase();
 
     ObserverOf<ObservableValue> _dataSource;  // outside a list
-    Observable<Text> _name, _badge, _description, _medals, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount;
+    Observable<Text> _name, _badge, _description, _medals, _commodityKey, _creditAmount,
+        _originalCreditAmount, _costAmount;
     Observable<Ref<AssetConfig>> _assetConfig, _costAssetConfig, _bg;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true}, _gifts{true};
     Observable<ProductState> _state;
     Observable<DateTime> _availableAgain;
-    Observable<bool> _hasBadge, _hasCostIcon, _isForOneVideo, _isPrizeBox, _hasDescription, _showLexaroMasterCurrency;
+    Observable<bool> _hasBadge, _hasCostIcon, _isForOneVideo, _isPrizeBox, _hasDescription,
+        _showLexaroMasterCurrency;
     Observable<Action<>> _buyAction{{this, &StoreItemVM::Purchase}};
     Connection _theme;
 };
@@ -72,7 +74,9 @@ protected:
     void Fields(ObservableBinder& binder) override;
     void Arrange();
     void ArrangeAnew() { _shown.clear(), Arrange(); }
-    virtual bool IsShown(const StoreItemModel& item) const { return !item.IsInHiddenState() && !Model()->IsExpired(); }
+    virtual bool IsShown(const StoreItemModel& item) const {
+        return !item.IsInHiddenState() && !Model()->IsExpired();
+    }
     virtual void GenerateElements(const std::vector<Ref<StoreItemModel>>& shown);
 
 private:
@@ -97,7 +101,8 @@ public:
     enum class ListState : int32_t { LOADING, READY, EMPTY };
 
     static void Describe(PartFields& f);
-    void OnNavigationUpdated(const Ref<NavigationModel>& nav) override;  // its id is the storefront to scroll to, else to the top
+    // its id is the storefront to scroll to, else to the top
+    void OnNavigationUpdated(const Ref<NavigationModel>& nav) override;
     void OnNavigationShow() override {}
     void OnNavigationShowComplete() override {}
     void OnNavigationHide() override;
@@ -115,7 +120,8 @@ private:
     Weak<ScrollRect> _scrollRect;
     ObservableList<Ref<StoreSectionModel>> _sections{true};
     Observable<ListState> _state;
-    Observable<Color> _topColor{Color{0, 0, 0, 0}}, _bottomColor{Color{0, 0, 0, 0}};  // glide to those of the first and the last section in sight
+    // glide to those of the first and the last section in sight
+    Observable<Color> _topColor{Color{0, 0, 0, 0}}, _bottomColor{Color{0, 0, 0, 0}};
     Observable<Action<>> _retry{{this, &StoreListVM::RefreshStore}};
     void RenewExpired();
 

@@ -26,30 +26,42 @@ using enum IAPResponseStatus;
 namespace {
 
 constexpr const char* NoReceipt = "_";  // of what is paid with currency
-constexpr const char* Cancelled = "cancelled";  // in place of that receipt's signature: the server may have heard of it before
+// in place of that receipt's signature: the server may have heard of it before
+constexpr const char* Cancelled = "cancelled";
 
 // The requests that are not answered yet, by the client's transaction id. One without a receipt awaits its payment.
 namespace OpenTransactions {
 
 using Map = OrderedMap<Text, Ref<HarbixPurchaseRequest>>;
 
-CacheKey Key() { return {CacheKey::AppNamespace, "transactions", 1}; }
-Map All() { return Service<DiskBasedCache>()->Get<Map>(Key()); }
+CacheKey Key() {
+    return {CacheKey::AppNamespace, "transactions", 1};
+}
+Map All() {
+    return Service<DiskBasedCache>()->Get<Map>(Key());
+}
 
 void Save(const Text& id, const Ref<HarbixPurchaseRequest>& request) {
     auto all = All();
-    if (request) all.Set(id, request);
-    else all.Remove(id);
+    if (request) {
+        all.Set(id, request);
+    } else {
+        all.Remove(id);
+    }
     Service<DiskBasedCache>()->Set(Key(), all);
     Service<LocalStorage>()->Finish();
 }
 
-void Remove(const Text& id) { Save(id, nullptr); }
+void Remove(const Text& id) {
+    Save(id, nullptr);
+}
 
 // One of that listing that the server was asked for, and that nobody has cancelled.
 Ref<HarbixPurchaseRequest> FindForCurrency(const Text& listingName) {
     for (auto& [id, request] : All()) {
-        if (request->StoreListingName == listingName && request->StoreReceiptSignature == NoReceipt) return request;
+        if (request->StoreListingName == listingName && request->StoreReceiptSignature == NoReceipt) {
+            return request;
+        }
     }
     return nullptr;
 }
@@ -57,16 +69,20 @@ Ref<HarbixPurchaseRequest> FindForCurrency(const Text& listingName) {
 }
 
 struct ClientPurchaseEvent final : AnalyticsEvent {
-    explicit ClientPurchaseEvent(const PurchaseTransaction& transaction) : _item(transaction.ItemModel), _state(transaction.PurchaseState) {
+    explicit ClientPurchaseEvent(const PurchaseTransaction& transaction)
+        : _item(transaction.ItemModel), _state(transaction.PurchaseState) {
         IncrementValue = true;
     }
-    Text GetAnalyticsEventName() const override { return ToLower(Concat("purchase_", EnumName(_item->PurchaseType), '_', EnumName(_state))); }
+    Text GetAnalyticsEventName() const override {
+        return ToLower(Concat("purchase_", EnumName(_item->PurchaseType), '_', EnumName(_state)));
+    }
     Value::Map ToEventSpec() const override {
-        return {{"purchase_type", _item->PurchaseType}, {"amount", _item->FirstDebitQuantity()}, {"currency", Currency()},
-                {"listing", _item->ListingId}, {"sku", _item->Sku}};
+        return {{"purchase_type", _item->PurchaseType}, {"amount", _item->FirstDebitQuantity()},
+            {"currency", Currency()}, {"listing", _item->ListingId}, {"sku", _item->Sku}};
     }
     std::vector<Text> GetEventIndices() const override {
-        return {GetAnalyticsEventName(), ToLower(EnumName(_item->PurchaseType)), ToLower(Currency()), ToLower(_item->ListingId)};
+        return {GetAnalyticsEventName(), ToLower(EnumName(_item->PurchaseType)), ToLower(Currency()),
+            ToLower(_item->ListingId)};
     }
     Value GetDefaultValue() const override { return Concat(_item->FirstDebitQuantity()); }
     bool TrackMarketing() const override { return true; }
@@ -80,7 +96,8 @@ private:
 template <class R>
 Awaited<Ref<ResponseOf<R>>> Ask(TypedRequest<R> request) {
     Awaited<Ref<ResponseOf<R>>> answer;
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(request), answer.Taker()));
+    Service<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(std::move(request), answer.Taker()));
     return answer;
 }
 
@@ -91,7 +108,8 @@ Ref<HarbixPurchaseRequest> RequestFor(const PurchaseItemModel& item) {
     request->LedgerEntryType = data.LedgerEntryType ? ToDto(data.LedgerEntryType) : nullptr;
     request->ReferenceType = data.ReferenceType;
     request->ReferenceId = data.ReferenceId;
-    request->TransactionData = {{"item_category", data.ItemCategory.Or(item.StorefrontContext)}, {"reference_subtype_key", item.StorefrontContext}};
+    request->TransactionData = {{"item_category", data.ItemCategory.Or(item.StorefrontContext)},
+        {"reference_subtype_key", item.StorefrontContext}};
     for (auto& [key, value] : data.TransactionData) request->TransactionData.Set(key, value);
     request->TransactionData.Set("price", Concat(item.FirstDebitQuantity()));  // the server takes no other
     return request;
@@ -103,7 +121,9 @@ Ref<HarbixPurchaseRequest> RequestFor(const PurchaseItemModel& item) {
 
 Text TransactionService::GenerateTransactionId(const PurchaseItemModel& item) {
     if (!item.IsRealMoneyPurchase()) return Guid::New().ToString();
-    _lastSecond = std::max(_lastSecond + 1, int64_t(RoundEven(Clock::Instance()->ServerTime().UnixSeconds())));  // no two alike
+    // no two alike
+    _lastSecond =
+        std::max(_lastSecond + 1, int64_t(RoundEven(Clock::Instance()->ServerTime().UnixSeconds())));
     return Concat(Service<ILexaroProfileService>()->Self()->UserId, '|', _lastSecond, '|', item.Sku);
 }
 
@@ -116,7 +136,8 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
         if (transaction->TransactionState == TransactionState::INITIALIZED) co_await Pay(transaction);
         co_return;
     }
-    if (auto open = item->IsCurrencyPurchase() ? OpenTransactions::FindForCurrency(item->Name) : nullptr) {  // who tries again pays once
+    // who tries again pays once
+    if (auto open = item->IsCurrencyPurchase() ? OpenTransactions::FindForCurrency(item->Name) : nullptr) {
         transaction->TransactionId = open->TransactionId;
         co_await RedeemCurrency(transaction, open);
         co_return;
@@ -126,19 +147,25 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
     request->StoreReceiptData = request->StoreReceiptSignature = NoReceipt;
     OpenTransactions::Save(transaction->TransactionId, request);  // an advert has been watched already
     co_await Open(transaction);
-    if (transaction->TransactionState == TransactionState::INITIALIZED) co_await RedeemCurrency(transaction, request);
-    else OpenTransactions::Remove(transaction->TransactionId);
+    if (transaction->TransactionState == TransactionState::INITIALIZED) {
+        co_await RedeemCurrency(transaction, request);
+    } else {
+        OpenTransactions::Remove(transaction->TransactionId);
+    }
 }
 
 bool TransactionService::IsOpen(const Text& listingName) {
     const auto all = OpenTransactions::All();
-    return std::ranges::any_of(all, [&](auto& entry) { return entry.second->StoreListingName == listingName; });
+    return std::ranges::any_of(
+        all, [&](auto& entry) { return entry.second->StoreListingName == listingName; });
 }
 
 void TransactionService::Leave(PurchaseTransaction& transaction) {
     const auto request = OpenTransactions::All().Get(transaction.TransactionId);
     const bool isAsked = request && !request->TransactionId.Empty();
-    if (isAsked && request->StoreReceiptData != NoReceipt) return transaction.UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
+    if (isAsked && request->StoreReceiptData != NoReceipt) {
+        return transaction.UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
+    }
     transaction.UpdateStates(TransactionState::RESOLVED, PurchaseState::CANCELED);
     if (!isAsked) return;
     request->StoreReceiptSignature = Cancelled;
@@ -148,7 +175,8 @@ void TransactionService::Leave(PurchaseTransaction& transaction) {
 
 // Nobody is to pay money while the server is away.
 Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
-    const MeasuredStep step(Concat("TransactionService.InitTransaction_", transaction->ItemModel->IsRealMoneyPurchase() ? "IAP " : "IAC ", transaction->ItemModel->ListingId));
+    const MeasuredStep step(Concat("TransactionService.InitTransaction_",
+        transaction->ItemModel->IsRealMoneyPurchase() ? "IAP " : "IAC ", transaction->ItemModel->ListingId));
     if (transaction->ItemModel->IsCurrencyPurchase()) {
         transaction->TransactionState = TransactionState::INITIALIZED;
         co_return;
@@ -156,13 +184,18 @@ Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
     auto request = Make<PurchaseInitRequest>();
     request->ClientTransactionId = transaction->TransactionId;
     auto answer = co_await Ask(Api::OpenTransaction(request));
-    if (auto state = answer->Data) transaction->UpdateStates(state->TransactionState, state->PurchaseState, state->RedemptionState);
+    if (auto state = answer->Data) {
+        transaction->UpdateStates(state->TransactionState, state->PurchaseState, state->RedemptionState);
+    }
 }
 
 Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
     using enum PurchaseState;
     const Text id = transaction->TransactionId;
-    if (!_iap->IsAvailable()) co_return UpdateState(*transaction, TransactionState::INITIALIZED, PURCHASE_FAILED_PLATFORM_UNAVAILABLE);
+    if (!_iap->IsAvailable()) {
+        co_return UpdateState(
+            *transaction, TransactionState::INITIALIZED, PURCHASE_FAILED_PLATFORM_UNAVAILABLE);
+    }
 
     auto request = RequestFor(*transaction->ItemModel);
     request->ClientTransactionId = id;
@@ -176,7 +209,10 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
     step.reset();
     transaction->Message = response.Message;
 
-    if (response.Status == PURCHASE_DEFERRED) co_return UpdateState(*transaction, TransactionState::PENDING_REDEMPTION, CHARGED, RedemptionState::PENDING);
+    if (response.Status == PURCHASE_DEFERRED) {
+        co_return UpdateState(
+            *transaction, TransactionState::PENDING_REDEMPTION, CHARGED, RedemptionState::PENDING);
+    }
     if (response.Status == PURCHASE_SUCCESS) {
         for (auto& [otherId, other] : OpenTransactions::All()) {  // an earlier attempt with the same payment
             if (other->TransactionId == response.Payment.TransactionId) OpenTransactions::Remove(otherId);
@@ -186,30 +222,36 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
         co_await RedeemPayment(transaction, request);
     } else {
         OpenTransactions::Remove(id);
-        UpdateState(*transaction, TransactionState::RESOLVED, response.Status == PURCHASE_CANCEL                  ? CANCELED
-                                                              : response.Status == PURCHASE_FAIL_PAYMENT_DECLINED ? FAILED_CANNOT_AFFORD
-                                                              : response.Status == PRODUCT_SKU_FAIL ? PURCHASE_FAILED_PRODUCT_UNAVAILABLE
-                                                                                                    : FAILED_ERROR);
+        UpdateState(*transaction, TransactionState::RESOLVED,
+            response.Status == PURCHASE_CANCEL                      ? CANCELED
+                : response.Status == PURCHASE_FAIL_PAYMENT_DECLINED ? FAILED_CANNOT_AFFORD
+                : response.Status == PRODUCT_SKU_FAIL               ? PURCHASE_FAILED_PRODUCT_UNAVAILABLE
+                                                                    : FAILED_ERROR);
     }
     TrackPurchaseEvent(*transaction, response);
 }
 
 Routine TransactionService::RedeemPayment(Ref<PurchaseTransaction> transaction, Request request) {
     auto answer = co_await Ask(Api::BuyWithMoney(request));
-    if (!answer->Data) co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
+    if (!answer->Data) {
+        co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
+    }
 
     auto& state = *answer->Data->PurchaseState;
     transaction->UpdateStates(state.TransactionState, state.PurchaseState, state.RedemptionState);
     transaction->PurchaseResponse = answer->Data->PurchaseResponse;
-    if (!transaction->IsSuccesfulPurchase() && state.TransactionState != TransactionState::UNRECOVERABLE) co_return;
+    if (!transaction->IsSuccesfulPurchase() && state.TransactionState != TransactionState::UNRECOVERABLE) {
+        co_return;
+    }
     _iap->FinalizePurchase(request->TransactionId);
     OpenTransactions::Remove(transaction->TransactionId);
 }
 
 static bool IsRefusal(const Ref<Error>& error) {
     using namespace Errors;
-    for (auto* refusal : {&Economy::InsufficientFunds, &Economy::ExternalTransactionRequiredForThisPurchase, &Store::StoreListingNotFound,
-                          &Store::PurchaseLimitExceeded, &Store::DuplicatePurchaseTransaction}) {
+    for (auto* refusal : {&Economy::InsufficientFunds, &Economy::ExternalTransactionRequiredForThisPurchase,
+             &Store::StoreListingNotFound, &Store::PurchaseLimitExceeded,
+             &Store::DuplicatePurchaseTransaction}) {
         if (error && error->ErrorCode == refusal->ErrorCode) return true;
     }
     return false;
@@ -217,14 +259,22 @@ static bool IsRefusal(const Ref<Error>& error) {
 
 Routine TransactionService::RedeemCurrency(Ref<PurchaseTransaction> transaction, Request request) {
     const Awaited<Ref<ResponseOf<PurchaseResponse>>> answered;
-    _asked = NetworkRequestFactory::CreateNetworkRequest(Api::BuyWithCurrency(request, request->TransactionId).At(NetworkRequestPriority::Alone), answered.Taker());
+    _asked = NetworkRequestFactory::CreateNetworkRequest(
+        Api::BuyWithCurrency(request, request->TransactionId).At(NetworkRequestPriority::Alone),
+        answered.Taker());
     Service<NetworkService>()->QueueNetworkRequest(_asked);
     const auto answer = co_await answered;
-    if (!answer->Data && !IsRefusal(answer->Error)) co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::UNDEFINED);
+    if (!answer->Data && !IsRefusal(answer->Error)) {
+        co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::UNDEFINED);
+    }
 
     transaction->PurchaseResponse = answer->Data;
-    if (answer->Data) transaction->UpdateStates(TransactionState::RESOLVED, PurchaseState::CHARGED, RedemptionState::REDEEMED);
-    else transaction->UpdateStates(TransactionState::RESOLVED, PurchaseState::FAILED_ERROR);
+    if (answer->Data) {
+        transaction->UpdateStates(
+            TransactionState::RESOLVED, PurchaseState::CHARGED, RedemptionState::REDEEMED);
+    } else {
+        transaction->UpdateStates(TransactionState::RESOLVED, PurchaseState::FAILED_ERROR);
+    }
     OpenTransactions::Remove(transaction->TransactionId);
 }
 
@@ -236,7 +286,9 @@ void TransactionService::Adopt(const StorePayment& payment) {
     owner->ClientTransactionId = Guid::New().ToString();
     for (auto& [id, request] : OpenTransactions::All()) {
         if (request->TransactionId == payment.TransactionId) return;
-        if (request->TransactionId.Empty() && id.View().ends_with(Concat('|', payment.ProductId))) owner = request;
+        if (request->TransactionId.Empty() && id.View().ends_with(Concat('|', payment.ProductId))) {
+            owner = request;
+        }
     }
     UnpackReceipt(payment, *owner);
     OpenTransactions::Save(owner->ClientTransactionId, owner);
@@ -258,22 +310,29 @@ Routine TransactionService::Recover() {
         }
         auto transaction = Make<PurchaseTransaction>();
         transaction->TransactionId = id;
-        if (request->StoreReceiptData == NoReceipt) co_await RedeemCurrency(transaction, request);
-        else co_await RedeemPayment(transaction, request);
+        if (request->StoreReceiptData == NoReceipt) {
+            co_await RedeemCurrency(transaction, request);
+        } else {
+            co_await RedeemPayment(transaction, request);
+        }
 
         const bool isRefused = transaction->PurchaseState == PurchaseState::FAILED_ERROR;
         if (!isRefused && !transaction->IsSuccesfulPurchase()) continue;
         Service<StoreListingService> listings;
-        const auto listing = transaction->PurchaseResponse ? transaction->PurchaseResponse->PurchasedStoreListing : listings->FindListing(request->StoreListingName);
+        const auto listing = transaction->PurchaseResponse
+            ? transaction->PurchaseResponse->PurchasedStoreListing
+            : listings->FindListing(request->StoreListingName);
         if (!listing) continue;
-        transaction->ItemModel = listings->GeneratePurchaseItemModel(request->TransactionData.Get("reference_subtype_key"), *listing, listing->Name);
+        transaction->ItemModel = listings->GeneratePurchaseItemModel(
+            request->TransactionData.Get("reference_subtype_key"), *listing, listing->Name);
         OnRecovered.Raise(transaction);
     }
 }
 
 // ---- Telling others ----
 
-void TransactionService::UpdateState(PurchaseTransaction& transaction, TransactionState tState, PurchaseState pState, RedemptionState rState) {
+void TransactionService::UpdateState(
+    PurchaseTransaction& transaction, TransactionState tState, PurchaseState pState, RedemptionState rState) {
     transaction.UpdateStates(tState, pState, rState);
     auto request = Make<PurchaseStateUpdateRequest>();
     request->ClientTransactionId = transaction.TransactionId;
@@ -283,21 +342,34 @@ void TransactionService::UpdateState(PurchaseTransaction& transaction, Transacti
 
 static int GetLocalPaymentIntQuantity(const IAPItemModel& product) {
     const auto table = Settings::LocalPaymentConversion();
-    return (product.localizedPrice * ParseNumber<int>(table.Get(product.isoCurrencyCode)).value_or(100)).ToInt();
+    return (product.localizedPrice * ParseNumber<int>(table.Get(product.isoCurrencyCode)).value_or(100))
+        .ToInt();
 }
 
-void TransactionService::TrackPurchaseEvent(const PurchaseTransaction& transaction, const IAPResponse& response) {
+void TransactionService::TrackPurchaseEvent(
+    const PurchaseTransaction& transaction, const IAPResponse& response) {
     auto& item = *transaction.ItemModel;
     auto* product = _iap->Product(item.Sku);
     const bool success = transaction.IsSuccesfulPurchase();
     Service<IAnalyticsEventApi>()->TrackPayment({
-        {"success", success}, {"error", success ? Text("") : EnumName(transaction.TransactionState)}, {"payment_type", "one_time"},
-        {"amount_us", item.FirstDebitQuantity()}, {"amount_local", product ? GetLocalPaymentIntQuantity(*product) : 0},
+        {"success", success},
+        {"error", success ? Text("") : EnumName(transaction.TransactionState)},
+        {"payment_type", "one_time"},
+        {"amount_us", item.FirstDebitQuantity()},
+        {"amount_local", product ? GetLocalPaymentIntQuantity(*product) : 0},
         {"local_currency_type", product ? product->isoCurrencyCode : ""},
-        {"store_sku", item.Sku}, {"game_sku", item.Name}, {"payment_id", PaymentId(response.Payment)},
-        {"iap_response_status", response.Status}, {"purchase_type", item.PurchaseType}, {"purchase_state", transaction.PurchaseState},
-        {"transaction_state", transaction.TransactionState}, {"redemption_state", transaction.RedemptionState},
-        {"special", item.OnSale ? "sale" : ""}, {"special_id", ""}, {"number_of_retries", "0"}, {"context", item.StorefrontContext},
+        {"store_sku", item.Sku},
+        {"game_sku", item.Name},
+        {"payment_id", PaymentId(response.Payment)},
+        {"iap_response_status", response.Status},
+        {"purchase_type", item.PurchaseType},
+        {"purchase_state", transaction.PurchaseState},
+        {"transaction_state", transaction.TransactionState},
+        {"redemption_state", transaction.RedemptionState},
+        {"special", item.OnSale ? "sale" : ""},
+        {"special_id", ""},
+        {"number_of_retries", "0"},
+        {"context", item.StorefrontContext},
     });
 }
 

@@ -25,10 +25,12 @@ namespace Lexaro {
 class TransactionService final : public BaseService {
 public:
     Routine Buy(Ref<PurchaseTransaction> transaction);  // its ItemModel; its states then say how it went
-    static bool IsOpen(const Text& listingName);        // the server has yet to answer for an earlier one
-    bool IsPaying() const { return _isPaying; }         // the platform's store has the player's attention
-    void Leave(PurchaseTransaction& transaction);       // nobody waits any more: what was paid with money still arrives, all else is cancelled
-    void UpdateState(PurchaseTransaction& transaction, TransactionState, PurchaseState, RedemptionState = {});  // the server is told
+    static bool IsOpen(const Text& listingName);  // the server has yet to answer for an earlier one
+    bool IsPaying() const { return _isPaying; }  // the platform's store has the player's attention
+    // nobody waits any more: what was paid with money still arrives, all else is cancelled
+    void Leave(PurchaseTransaction& transaction);
+    // the server is told
+    void UpdateState(PurchaseTransaction& transaction, TransactionState, PurchaseState, RedemptionState = {});
 
     // Sends again what is still open.
     Routine Recover();

@@ -19,10 +19,15 @@
 
 namespace Lexaro {
 
-CurrencyUpsellBasePopupConfig::CurrencyUpsellBasePopupConfig(Text commodityKey, Text storefront, Text liveOpsStorefront, Text defaultStorefront)
-    : PopupConfig("GemsUpsellPopupContent", "popups/outofcurrency.ab"), CommodityKey(std::move(commodityKey)), StorefrontContext(std::move(storefront)),
-      LiveOpsStorefrontContext(std::move(liveOpsStorefront)), DefaultStorefrontContext(std::move(defaultStorefront)) {
-    PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>("upsell_popup", "upsell_popup", UIScreenType::Popup, "purchase", "", "");
+CurrencyUpsellBasePopupConfig::CurrencyUpsellBasePopupConfig(
+    Text commodityKey, Text storefront, Text liveOpsStorefront, Text defaultStorefront)
+    : PopupConfig("GemsUpsellPopupContent", "popups/outofcurrency.ab"),
+      CommodityKey(std::move(commodityKey)),
+      StorefrontContext(std::move(storefront)),
+      LiveOpsStorefrontContext(std::move(liveOpsStorefront)),
+      DefaultStorefrontContext(std::move(defaultStorefront)) {
+    PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>(
+        "upsell_popup", "upsell_popup", UIScreenType::Popup, "purchase", "", "");
 }
 
 // ---- What to offer ----
@@ -45,13 +50,16 @@ static bool BundleHasAllComponentCardsOffered(const PurchaseItemModel& bundle) {
     return hasChests;
 }
 
-UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config) {
+UpsellOffers UpsellOffers::Choose(
+    const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config) {
     auto amount = [&](auto& item) { return item->QuantityCredited(config.CommodityKey); };
-    const bool canWatch = Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::OUT_OF_CURRENCY_REWARDED);
+    const bool canWatch =
+        Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::OUT_OF_CURRENCY_REWARDED);
     auto onOffer = [&](const Products& all, bool bundles) {
         Products some;
         std::ranges::copy_if(all, std::back_inserter(some), [&](auto& item) {
-            return item->IsABundle() == bundles && amount(item) > 0 && !item->IsPurchaseLimitReached() && (!item->IsVideoAd() || canWatch);
+            return item->IsABundle() == bundles && amount(item) > 0 && !item->IsPurchaseLimitReached() &&
+                (!item->IsVideoAd() || canWatch);
         });
         return some;
     };
@@ -65,7 +73,8 @@ UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps,
     if (config.CommodityKey != "Gems" && first != packs.begin() && std::next(first) == packs.end()) --first;
     offers.Packs.assign(first, first + std::min<ptrdiff_t>(2, packs.end() - first));
     if (config.IncludeBestValue && offers.Packs.size() == 2) {
-        auto best = std::find_if(first + 1, packs.end(), [](auto& pack) { return pack->DisplayDetails.IsBestValue; });
+        auto best =
+            std::find_if(first + 1, packs.end(), [](auto& pack) { return pack->DisplayDetails.IsBestValue; });
         if (best != packs.end()) offers.Packs[1] = *best;
     }
 
@@ -76,9 +85,13 @@ UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps,
     if (bundles.empty()) return offers;
     if (config.CommodityKey != "Gems") {  // of medals, the smallest that will do
         std::ranges::stable_sort(bundles, {}, amount);
-        const auto enough = std::ranges::find_if(bundles, [&](auto& bundle) { return amount(bundle) >= config.AmountNeeded; });
-        if (enough == bundles.end()) bundles[0] = bundles.back();
-        else bundles[0] = *enough;
+        const auto enough = std::ranges::find_if(
+            bundles, [&](auto& bundle) { return amount(bundle) >= config.AmountNeeded; });
+        if (enough == bundles.end()) {
+            bundles[0] = bundles.back();
+        } else {
+            bundles[0] = *enough;
+        }
     }
     offers.Bundle = bundles[0];
     return offers;
@@ -87,7 +100,9 @@ UpsellOffers UpsellOffers::Choose(const Products& main, const Products& liveOps,
 Text UpsellOffers::TypeName() const {
     std::vector<Text> words;
     if (!Packs.empty()) words.push_back("sku");
-    if (std::ranges::any_of(Packs, [](auto& pack) { return !pack->DisplayDetails.Gifts.empty(); })) words.push_back("gift");
+    if (std::ranges::any_of(Packs, [](auto& pack) { return !pack->DisplayDetails.Gifts.empty(); })) {
+        words.push_back("gift");
+    }
     if (Bundle) words.push_back(BundleIsLiveOps ? "bundle_liveops" : "bundle");
     return words.empty() ? "none" : Join(words, "_");
 }
@@ -97,7 +112,8 @@ Text UpsellOffers::TypeName() const {
 using Config = CurrencyUpsellBasePopupConfig;
 
 void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _ends, _hasEndDate, _isUsedUp, _next, _load);
+    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _ends,
+        _hasEndDate, _isUsedUp, _next, _load);
     PopupContent::Fields(binder);
 }
 
@@ -109,15 +125,18 @@ void GemsUpsellPopupContent::ProcessConfig() {
     const bool isMasters = IsLexaroMastersCurrency(config.CommodityKey);
     if (isMasters || config.From == NavigationToUpsell::HEADER) {  // nobody has said that he lacks any
         titleLocalizationKey = "";
-        titleString = Format("UPSELL_HEADER_GET"_text.Localize(), InSentence(CommodityName(config.CommodityKey, 2)));
+        titleString =
+            Format("UPSELL_HEADER_GET"_text.Localize(), InSentence(CommodityName(config.CommodityKey, 2)));
     }
     if (isMasters) {  // good for as long as its event runs
         Service<ILexaroMastersService> masters;
         _endDate.Set(masters->EndsOn());
-        const auto currency = _endDate.Value() ? masters->CurrencyCommodity() : nullptr;  // the event's, for which the generic one stands
+        // the event's, for which the generic one stands
+        const auto currency = _endDate.Value() ? masters->CurrencyCommodity() : nullptr;
         _hasEndDate.Set(currency != nullptr);
         if (currency) {
-            const Text event = CommodityName(Concat("Collection.", Split(currency->CommodityKey, ".").back()), 1);
+            const Text event =
+                CommodityName(Concat("Collection.", Split(currency->CommodityKey, ".").back()), 1);
             _ends.Set(Format("UPSELL_HEADER_GET_SUBTITLE"_text.Localize(), event, "{0}"));
         }
     }
@@ -126,23 +145,29 @@ void GemsUpsellPopupContent::ProcessConfig() {
 
 void GemsUpsellPopupContent::Load() {
     auto& config = ConfigAs<Config>();
-    Service<StoreListingService>()->GetProducts({config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
-                                                [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {
-        if (self) self->OnUpsellProductsLoaded(products);
-    });
+    Service<StoreListingService>()->GetProducts(
+        {config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
+        [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {
+            if (self) self->OnUpsellProductsLoaded(products);
+        });
 }
 
-static Ref<StoreItemModel> WithBadge(const Ref<PurchaseItemModel>& offer, const Text& badgeKey, const Text& textKey) {
+static Ref<StoreItemModel> WithBadge(
+    const Ref<PurchaseItemModel>& offer, const Text& badgeKey, const Text& textKey) {
     auto item = Make<StoreItemModel>(offer);
     const auto details = Service<StoreListingService>()->DisplayDetails(offer->StorefrontContext);
-    if (EqualIgnoreCase(details.Get(badgeKey), "true")) item->Badge = details.Get(textKey, "SKU_TAG_BESTVALUE");
+    if (EqualIgnoreCase(details.Get(badgeKey), "true")) {
+        item->Badge = details.Get(textKey, "SKU_TAG_BESTVALUE");
+    }
     return item;
 }
 
-void GemsUpsellPopupContent::OnUpsellProductsLoaded(const OrderedMap<Text, UpsellOffers::Products>& products) {
+void GemsUpsellPopupContent::OnUpsellProductsLoaded(
+    const OrderedMap<Text, UpsellOffers::Products>& products) {
     auto& config = ConfigAs<Config>();
     auto main = products.Get(config.StorefrontContext);
-    _offers = UpsellOffers::Choose(main.empty() ? products.Get(config.DefaultStorefrontContext) : main, products.Get(config.LiveOpsStorefrontContext), config);
+    _offers = UpsellOffers::Choose(main.empty() ? products.Get(config.DefaultStorefrontContext) : main,
+        products.Get(config.LiveOpsStorefrontContext), config);
     for (int slot = 0; auto& pack : _offers.Packs) {
         const Text name = Concat("Slot", ++slot);
         _upsellProducts.Add(WithBadge(pack, name + "Badge", name + "Text"));
@@ -178,7 +203,9 @@ void GemsUpsellPopupContent::Cancel() {
 
 void GemsUpsellPopupContent::Report(const Text& interaction, const Text& button) const {
     ScreenInteractionEvent event;
-    event.InteractionCategory = ConfigAs<Config>().CommodityKey == "Gems" ? "out_of_gems_popup" : "out_of_lexaro_masters_currency_popup";
+    event.InteractionCategory = ConfigAs<Config>().CommodityKey == "Gems"
+        ? "out_of_gems_popup"
+        : "out_of_lexaro_masters_currency_popup";
     event.ScreenName = _offers.TypeName();
     event.InteractionType = interaction;
     event.ButtonName = button;

@@ -17,7 +17,8 @@ struct CurrencyUpsellBasePopupConfig : PopupConfig {
     Text From;
 
     CurrencyUpsellBasePopupConfig() = default;
-    CurrencyUpsellBasePopupConfig(Text commodityKey, Text storefront, Text liveOpsStorefront, Text defaultStorefront);
+    CurrencyUpsellBasePopupConfig(
+        Text commodityKey, Text storefront, Text liveOpsStorefront, Text defaultStorefront);
 };
 
 struct UpsellOffers {
@@ -27,7 +28,8 @@ struct UpsellOffers {
     Ref<PurchaseItemModel> Bundle;
     bool BundleIsLiveOps = false;
 
-    static UpsellOffers Choose(const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config);
+    static UpsellOffers Choose(
+        const Products& main, const Products& liveOps, const CurrencyUpsellBasePopupConfig& config);
     Text TypeName() const;  // "sku_gift_bundle"
 };
 

@@ -9,7 +9,8 @@ namespace Lexaro {
 Text VideoPlacementOf(const PurchaseItemModel& item) {
     using namespace StoreFrontContexts;
     using namespace AdsPlacement;
-    static constexpr std::pair<std::string_view, const char*> places[] = {  // by the beginning of the storefront's name
+    // by the beginning of the storefront's name
+    static constexpr std::pair<std::string_view, const char*> places[] = {
         {FreeOffers, STORE_REWARDED},
         {"Upsell", OUT_OF_CURRENCY_REWARDED},
         {ShowdownAdEntry, SHOWDOWN_ENTRY_REWARDED},
@@ -19,7 +20,8 @@ Text VideoPlacementOf(const PurchaseItemModel& item) {
         {OvertimeUpsellGauntlet, ROUND_EXTENSION_REWARDED_GAUNTLET},
         {"OvertimeUpsell_", ROUND_EXTENSION_REWARDED},
     };
-    auto place = std::ranges::find_if(places, [&](auto& place) { return item.StorefrontContext.View().starts_with(place.first); });
+    auto place = std::ranges::find_if(
+        places, [&](auto& place) { return item.StorefrontContext.View().starts_with(place.first); });
     return place == std::end(places) ? GAME_COMMODITIES_PURCHASE : place->second;
 }
 

@@ -13,9 +13,13 @@
 
 namespace Lexaro {
 
-Ref<AdventuresService> TheAdventures() { return CommonServiceFactory::GetService<IAdventuresService>().As<AdventuresService>(); }
+Ref<AdventuresService> TheAdventures() {
+    return CommonServiceFactory::GetService<IAdventuresService>().As<AdventuresService>();
+}
 
-static void TellEventsLobby() { LobbyEventChangedEvent::Raise(LobbyEventId::Adventures); }
+static void TellEventsLobby() {
+    LobbyEventChangedEvent::Raise(LobbyEventId::Adventures);
+}
 
 // ---- Life ----
 
@@ -24,8 +28,10 @@ void AdventuresService::Init() {
     _connections += Climb.Model->OnChange([this] { OnModelChange(); });
     _connections += Climb.ArtLoaded.Connect(TellEventsLobby);
     _connections += Climb.TreesLoaded.Connect([this] { _notifications.Setup(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) { OnNetworkHealth(health.IsReachable()); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& server) { OnConnectivity(server.IsOnline); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [this](auto& health) { OnNetworkHealth(health.IsReachable()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
+        [this](auto& server) { OnConnectivity(server.IsOnline); });
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
 }
 
@@ -44,16 +50,23 @@ void AdventuresService::EnabledStatusChange(bool enabled) {
     TellEventsLobby();
 }
 
-bool AdventuresService::IsConfigEnabled() const { return Service<IFeatureCoordinator>()->IsEnabled(FeatureName::ADVENTURES); }
-bool AdventuresService::IsLocked() const { return Service<IFeatureCoordinator>()->IsLocked(FeatureName::ADVENTURES); }
+bool AdventuresService::IsConfigEnabled() const {
+    return Service<IFeatureCoordinator>()->IsEnabled(FeatureName::ADVENTURES);
+}
+bool AdventuresService::IsLocked() const {
+    return Service<IFeatureCoordinator>()->IsLocked(FeatureName::ADVENTURES);
+}
 
 // The lobby and the board tell of an adventure's end themselves; elsewhere the next one just takes its place.
 void AdventuresService::OnModelChange() {
     auto& adventure = *Climb.Model;
-    const bool isOnBoard = Service<INavigationService>()->Current()->View == NavigationViews::GAME_ARENA_ADVENTURES;
+    const bool isOnBoard =
+        Service<INavigationService>()->Current()->View == NavigationViews::GAME_ARENA_ADVENTURES;
     if (adventure.IsExpired() && !isOnBoard && !Lobby->IsPopupOpen()) return Climb.LoadNext();
     if (adventure.IsLoaded) {
-        for (auto* category : {START_GAME_BADGE_CATEGORY, BADGE_CATEGORY}) Service<IIngameBadgesService>()->AddPending(category, adventure.TreeId);
+        for (auto* category : {START_GAME_BADGE_CATEGORY, BADGE_CATEGORY}) {
+            Service<IIngameBadgesService>()->AddPending(category, adventure.TreeId);
+        }
     }
     PendingEventRewardsChangedEvent::Raise();
     TellEventsLobby();
@@ -107,14 +120,26 @@ void AdventuresService::RemoveBadge(const char* category) {
 // ---- Ways in and out ----
 
 static UIAnalyticsModel TapOn(AdventuresEntrance entrance) {
-    auto tap = [](const char* screen, const char* category, const char* subcategory, const char* object = "start_adventures_button") {
-        return UIAnalyticsModel{.ScreenId = screen, .ScreenName = screen, .ScreenType = UIScreenType::Screen, .ScreenCategory = category,
-                                .ScreenSubcategory = subcategory, .InteractionType = UIInteractionType::Tap, .InteractionObject = object,
-                                .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = "adventures", .FlowOrder = 1};
+    auto tap = [](const char* screen, const char* category, const char* subcategory,
+                   const char* object = "start_adventures_button") {
+        return UIAnalyticsModel{.ScreenId = screen,
+            .ScreenName = screen,
+            .ScreenType = UIScreenType::Screen,
+            .ScreenCategory = category,
+            .ScreenSubcategory = subcategory,
+            .InteractionType = UIInteractionType::Tap,
+            .InteractionObject = object,
+            .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+            .FlowName = "adventures",
+            .FlowOrder = 1};
     };
     if (entrance == AdventuresEntrance::Carousel) return tap("LOBBY_HOME", "home", "carousel_card");
-    if (entrance == AdventuresEntrance::EventsLobby) return tap("LOBBY_EVENTS", "events", "game_mode", "adventures_entry");
-    if (Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY) return tap("LOBBY_HOME", "home", "active_game_card");
+    if (entrance == AdventuresEntrance::EventsLobby) {
+        return tap("LOBBY_EVENTS", "events", "game_mode", "adventures_entry");
+    }
+    if (Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY) {
+        return tap("LOBBY_HOME", "home", "active_game_card");
+    }
     return tap("end_of_turn_tray", "end_of_turn", "end_of_turn_tray");
 }
 
@@ -123,7 +148,9 @@ void AdventuresService::OpenLobby(AdventuresEntrance entrance) {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_ADVENTURES_LOBBY);
 }
 
-Ref<PopupConfig> AdventuresService::GetLobbyPopupConfig() const { return _isEnabled ? AdventuresLobbyPopupConfig() : nullptr; }
+Ref<PopupConfig> AdventuresService::GetLobbyPopupConfig() const {
+    return _isEnabled ? AdventuresLobbyPopupConfig() : nullptr;
+}
 
 void AdventuresService::NavigateToAdventuresLobby() {
     if (!_isEnabled || !NetworkHealthHelper::IsInternetReachable()) return NavigateToHomeLobby();
@@ -141,7 +168,9 @@ void AdventuresService::NavigateToHomeLobby() {
 
 // ---- The tile ----
 
-Text AdventuresService::GetDescriptionText() const { return "EVENTS_LOBBY_ADVENTURES_DESCRIPTION"_text.Localize(); }
+Text AdventuresService::GetDescriptionText() const {
+    return "EVENTS_LOBBY_ADVENTURES_DESCRIPTION"_text.Localize();
+}
 
 Ref<EventConfigModel> AdventuresService::GetEventConfigModel() {
     auto& adventure = *Climb.Model;

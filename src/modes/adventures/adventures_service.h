@@ -15,11 +15,16 @@ struct AdventuresOfPlayer {
     Routines _outage, _late;
 };
 
-class AdventuresService final : public BaseService, OfPlayer<AdventuresOfPlayer>, public IAdventuresService, public IFeatureService, public ILobbyEvent {
+class AdventuresService final : public BaseService,
+                                OfPlayer<AdventuresOfPlayer>,
+                                public IAdventuresService,
+                                public IFeatureService,
+                                public ILobbyEvent {
 public:
     AdventuresHeartsController Hearts;
     AdventuresTreeclimbController Climb{Hearts};
-    const Ref<AdventuresLobbyController> Lobby = Make<AdventuresLobbyController>(Climb, Make<AdventuresPlayController>());
+    const Ref<AdventuresLobbyController> Lobby =
+        Make<AdventuresLobbyController>(Climb, Make<AdventuresPlayController>());
 
     bool HasActiveEvent() const override { return _isEnabled && Climb.Model->IsActive(); }
     Ref<AdventuresTreeClimbModel> TreeClimbModel() const override { return Climb.Model; }
@@ -31,11 +36,14 @@ public:
     Ref<PopupConfig> GetLobbyPopupConfig() const;  // null while the feature is off
     void NavigateToAdventuresLobby();              // home without a connection
     void NavigateToHomeLobby();
-    void CountLater(const Text& gameId) { _late.Start(SyncOnceKnown(gameId)); }  // a level that the server may not know of yet
+    // a level that the server may not know of yet
+    void CountLater(const Text& gameId) { _late.Start(SyncOnceKnown(gameId)); }
 
     // ---- Its tile in the events lobby ----
 
-    EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::Adventures, BADGE_CATEGORY, true, true}; }
+    EventFeatureModel GetEventFeatureModel() const override {
+        return {LobbyEventId::Adventures, BADGE_CATEGORY, true, true};
+    }
     FeatureLocks FeatureLock() const override { return FeatureLocks::ADVENTURES; }
     bool IsConfigEnabled() const override;
     bool IsLocked() const override;
@@ -48,7 +56,8 @@ public:
     void OnActiveClicked(EventsLobbyContainerId) override { OpenLobby(AdventuresEntrance::EventsLobby); }
 
 private:
-    static constexpr const char *BADGE_CATEGORY = "Adventures", *START_GAME_BADGE_CATEGORY = "adventures-start-game";
+    static constexpr const char *BADGE_CATEGORY = "Adventures",
+                                *START_GAME_BADGE_CATEGORY = "adventures-start-game";
 
     void Init() override;
     void OnTeardown() override;

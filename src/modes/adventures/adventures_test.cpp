@@ -23,7 +23,9 @@ using enum BoardManagerStates;
 
 namespace {
 
-std::string Window(std::string_view name) { return Concat(name, "PopupContentPopup"); }
+std::string Window(std::string_view name) {
+    return Concat(name, "PopupContentPopup");
+}
 
 struct Adventuring : Match {
     static AdventuresTreeClimbModel& Climb() { return *TheAdventures()->Climb.Model; }
@@ -33,12 +35,11 @@ struct Adventuring : Match {
     template <class T>
     Ref<ResponseOf<T>> Post(const Text& route, Ref<Record> body) {
         Ref<ResponseOf<T>> answer;
-        Service<INetworkRequestService>()->SendNetworkRequest(TypedRequest<T>{NetworkRequestConfig::Post(route, body)},
-                                                                                         [&](auto given) { answer = given; });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            TypedRequest<T>{NetworkRequestConfig::Post(route, body)}, [&](auto given) { answer = given; });
         Until([&] { return answer != nullptr; });
         return answer;
     }
-
 
     // With stars enough to be let in, and too few for a new level soon.
     void Arrive() {
@@ -65,7 +66,8 @@ struct Adventuring : Match {
         auto over = Make<GameOverAction>();
         over->Id = "end";
         over->UserId = game->Data->CurrentPlayerId;
-        over->ResultingStatus = reason == GameOverReason::USER_RESIGNED ? GameStatus::Resigned : GameStatus::Won;
+        over->ResultingStatus =
+            reason == GameOverReason::USER_RESIGNED ? GameStatus::Resigned : GameStatus::Won;
         over->Reason = reason;
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions = {over};
@@ -79,10 +81,14 @@ struct Adventuring : Match {
     }
 
     void AwaitLobby(Where where = Where::current()) {
-        Until([] {
-            if (Sees(Window("Welcome")) && Hand::Obstacle("Card/Accept").empty()) Hand::Tap("Card/Accept");
-            return TheAdventures()->Lobby->Model->LevelDisplay->Ready && Sees("Running/Play");
-        }, 30, where);
+        Until(
+            [] {
+                if (Sees(Window("Welcome")) && Hand::Obstacle("Card/Accept").empty()) {
+                    Hand::Tap("Card/Accept");
+                }
+                return TheAdventures()->Lobby->Model->LevelDisplay->Ready && Sees("Running/Play");
+            },
+            30, where);
     }
     void EnterLevel() {
         Tap("PlayLevel");
@@ -113,7 +119,8 @@ struct Adventuring : Match {
         EXPECT_EQ(Reads("Boost_VadiRiveerBoost"), "Finder | In use");
         const int index = std::ranges::max(Board().Squares.Squares, {}, [&](auto& square) {
             const bool isFree = !Board().Tiles.GetTile(square->Index, TileLayer::BOARD);
-            return std::tuple(isFree && square->Layer == SquareLayer::HIGHLIGHT, square->Template == wanted, square->Index);
+            return std::tuple(
+                isFree && square->Layer == SquareLayer::HIGHLIGHT, square->Template == wanted, square->Index);
         })->Index;
         Carry(At(TileLayer::BOARD, index), At(TileLayer::BOARD, index));
         Wait(2);
@@ -196,8 +203,12 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     Await(Window("AdventuresRewards"));
     Look("rewards");
 
-    EXPECT_FALSE(Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/5"), Make<Response>())->IsSuccess);
-    EXPECT_FALSE(Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/10"), Make<Response>())->IsSuccess);
+    EXPECT_FALSE(
+        Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/5"), Make<Response>())
+            ->IsSuccess);
+    EXPECT_FALSE(
+        Post<TreeClimbRewardResponse>(Concat("adventure/", Climb().TreeId, "/claim/10"), Make<Response>())
+            ->IsSuccess);
     Quit();
     Start();
     EXPECT_EQ(Self().Coins, coins + 150);
@@ -211,7 +222,11 @@ TEST_F(Adventuring, TheNewsOfTheNextOneShowsItsOwnEmblem) {
     toasts->SetPaused(true);
     Skip(Climb().ExpireTime() - Clock::Instance()->ServerTime());
     Ref<ToastModel> news;
-    Until([&] { return (news = toasts->TryGetToast([](auto& toast) { return toast.RefId.View().starts_with("adventures-start"); })) != nullptr; });
+    Until([&] {
+        return (news = toasts->TryGetToast([](auto& toast) {
+            return toast.RefId.View().starts_with("adventures-start");
+        })) != nullptr;
+    });
     ASSERT_TRUE(news->Image);
     EXPECT_NE(news->Image->assetName, emblem);
 }
@@ -221,12 +236,14 @@ TEST_F(Adventuring, AfterTheLastLevelOneReadsThatANewRunBeginsAndGoesOn) {
     TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
     AwaitLobby();
     SkipLevels(Climb().LevelCount);
-    Until([] {
-        for (const char* button : {"Collect", "Skip", "Summary/Done", "Accept"}) {
-            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-        }
-        return Sees("RunComplete/Card");
-    }, 300);
+    Until(
+        [] {
+            for (const char* button : {"Collect", "Skip", "Summary/Done", "Accept"}) {
+                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+            }
+            return Sees("RunComplete/Card");
+        },
+        300);
     Wait(5);
     Look("run-complete");
     Tap("GoOn");
@@ -242,7 +259,9 @@ TEST_F(Adventuring, WhoLosesTheServerOnAWayWithoutExitIsLedHome) {
         for (int request = 0; request < 500; ++request) faults += ",503";
         TellServer(faults);
         Until(isHeld);
-        Until([] { return Service<IPopupsService>()->CurrentPopupName().View().starts_with("NetworkDisconnect"); });
+        Until([] {
+            return Service<IPopupsService>()->CurrentPopupName().View().starts_with("NetworkDisconnect");
+        });
         EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_HOME);
         TellServer("faults=");
         Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 60);
@@ -292,7 +311,8 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     EXPECT_EQ(Self().Gems, gems - 8);
     useUpTurns();
     int fewest = 5;
-    const Connection counted = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([&](auto&) { fewest = std::min(fewest, Hearts()); });
+    const Connection counted = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>(
+        [&](auto&) { fewest = std::min(fewest, Hearts()); });
     Hand::Press(Key::Back);
     Await("Warning");
     Look("keep-going-sure");
@@ -315,13 +335,15 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     Await(Window("EventOver"));
     const int coins = Self().Coins;
     Tap("Accept");
-    Until([&] {  // what he has won there is still paid
-        Wait(0.3);
-        for (const char* button : {"Skip", "Done"}) {
-            if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
-        }
-        return Sees(Window("EventOverStats"));
-    }, 90);
+    Until(
+        [&] {  // what he has won there is still paid
+            Wait(0.3);
+            for (const char* button : {"Skip", "Done"}) {
+                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button);
+            }
+            return Sees(Window("EventOverStats"));
+        },
+        90);
     EXPECT_GT(Self().Coins, coins);
     Look("over-stats");
     Tap("Accept");
@@ -386,18 +408,25 @@ TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
     Arrive();
     JumpToLevel(29);
     auto& squares = Board().Squares.Squares;
-    auto premiums = [&] { return std::ranges::count_if(squares, [](auto& square) { return square->Modifier != SquareModifier::DEFAULT; }); };
+    auto premiums = [&] {
+        return std::ranges::count_if(
+            squares, [](auto& square) { return square->Modifier != SquareModifier::DEFAULT; });
+    };
     const auto premiumsAtFirst = premiums();
     const int gems = Self().Gems;
     std::vector<Move> poorAndGood(2);
     poorAndGood[0].score = 4, poorAndGood[1].score = 12;
-    EXPECT_EQ(FilterBasedOnScore(poorAndGood, *GetParcel<BoostsDataParcel>(Board().Rules().Game->Data), 20).front().score, 12);
+    EXPECT_EQ(FilterBasedOnScore(poorAndGood, *GetParcel<BoostsDataParcel>(Board().Rules().Game->Data), 20)
+                  .front()
+                  .score,
+        12);
     int turns = 0;
     bool heldGold = false;
     for (; !Board().IsGameOver() && !(heldGold && premiums() > premiumsAtFirst); ++turns) {
         PlayFoundWord(heldGold ? SquareTemplate::Generator : SquareTemplate::GoldenTile);
         AwaitTurn();
-        heldGold |= std::ranges::any_of(Board().Tiles.GetTilesOfLayer(TileLayer::RACK), [](auto& tile) { return tile->GoldenTile != nullptr; });
+        heldGold |= std::ranges::any_of(Board().Tiles.GetTilesOfLayer(TileLayer::RACK),
+            [](auto& tile) { return tile->GoldenTile != nullptr; });
     }
     EXPECT_EQ(Self().Gems, gems - 5 * turns);
     EXPECT_TRUE(heldGold);
@@ -405,7 +434,9 @@ TEST_F(Adventuring, TheFinderLaysAWordAndSpecialSquaresActAsOnTheServer) {
     Look("specials");
     const auto here = DeepCopy(Board().Rules().Game), there = OnServer(here->GameId);
     EXPECT_EQ(here->Players[0]->Scores, there->Players[0]->Scores);
-    auto layoutOf = [](auto& game) { return ToJson(*GetParcel<ClassicLexaroDataParcel>(game->Data)->BoardLayout); };
+    auto layoutOf = [](auto& game) {
+        return ToJson(*GetParcel<ClassicLexaroDataParcel>(game->Data)->BoardLayout);
+    };
     EXPECT_EQ(layoutOf(here), layoutOf(there));
 }
 

@@ -41,7 +41,8 @@ public:
 
     void Use(LexaroBoostModel& boost) {
         auto& boosts = _manager.Board.Boosts;
-        if (boosts.LastSelection()) return void(boosts.VadiRiveerSelectBoost(boost, 0));  // the same word again
+        // the same word again
+        if (boosts.LastSelection()) return void(boosts.VadiRiveerSelectBoost(boost, 0));
         if (!_lit.empty()) return RemoveHighlight();
         auto found = boosts.RadarBoost(boost);
         if (found) Light(found->CalculateTileIndicies(WordRequestType::VALID));
@@ -60,7 +61,9 @@ public:
     }
 
 private:
-    Ref<LexaroBoostModel> Boost() const { return _manager.GameService->Boosts().GetBoostByType(BoostType::VadiRiveerBoost); }
+    Ref<LexaroBoostModel> Boost() const {
+        return _manager.GameService->Boosts().GetBoostByType(BoostType::VadiRiveerBoost);
+    }
     void Light(std::vector<int> squares) {
         _lit = std::move(squares);
         for (auto& square : _manager.Board.Squares.Squares) {
@@ -129,29 +132,31 @@ void AdventuresBoardManager::StateChanged() {
     if (!IsIn(READY_SELF_PLAYER, UNLOAD, UNLOADING_FINISHED)) _finder.RemoveHighlight();
     if (IsIn(OVERTIME) && CheckEventOver()) return;
     switch (State()) {
-    case LOADING: return Load();
-    case TILES_CELEBRATION: return StartInState(ReachFinishLine());
-    case END_TURN_ANIMATIONS: return StartInState(EndTurnAnimations());
-    case TILES_COMPLETE: return TilesComplete();
-    case ROUND_OVER: return RoundOver();
-    case OVERTIME: return OfferToKeepGoing();
-    case GAME_OVER: return StartInState(GameOver());
-    case END_TURN:
-        if (!Board.IsGameOver()) Guide(true);
-        break;
-    case READY_SELF_PLAYER:
-        OnNetworkHealth(NetworkHealthHelper::IsInternetReachable());  // it may have gone while a word was shown
-        AwaitIdleness();
-        CheckEventOver();
-        break;
-    case UNLOAD:
-        if (Board.IsGameOver() && !_isCounted) _adventures->CountLater(Board.GameId());  // a link has led him away before the result
-        _listeners.Clear();
-        _flyingTiles.Destroy();
-        if (Views.Board) Views.Board->RegisterTapCallback(nullptr);
-        Service<IMinigameMusic>()->PlayOutro();
-        break;
-    default: break;
+        case LOADING: return Load();
+        case TILES_CELEBRATION: return StartInState(ReachFinishLine());
+        case END_TURN_ANIMATIONS: return StartInState(EndTurnAnimations());
+        case TILES_COMPLETE: return TilesComplete();
+        case ROUND_OVER: return RoundOver();
+        case OVERTIME: return OfferToKeepGoing();
+        case GAME_OVER: return StartInState(GameOver());
+        case END_TURN:
+            if (!Board.IsGameOver()) Guide(true);
+            break;
+        case READY_SELF_PLAYER:
+            // it may have gone while a word was shown
+            OnNetworkHealth(NetworkHealthHelper::IsInternetReachable());
+            AwaitIdleness();
+            CheckEventOver();
+            break;
+        case UNLOAD:
+            // a link has led him away before the result
+            if (Board.IsGameOver() && !_isCounted) _adventures->CountLater(Board.GameId());
+            _listeners.Clear();
+            _flyingTiles.Destroy();
+            if (Views.Board) Views.Board->RegisterTapCallback(nullptr);
+            Service<IMinigameMusic>()->PlayOutro();
+            break;
+        default: break;
     }
     BoardManager::StateChanged();
 }
@@ -160,24 +165,28 @@ void AdventuresBoardManager::StateChanged() {
 
 bool AdventuresBoardManager::HasTargetGoal(WinningCondition goal) const {
     auto conditions = GetParcel<WinningConditionsDataParcel>(Parcels());
-    return conditions ? int(conditions->TargetConditions) & int(goal) : goal == WinningCondition::TARGET_SCORE;
+    return conditions ? int(conditions->TargetConditions) & int(goal)
+                      : goal == WinningCondition::TARGET_SCORE;
 }
 
 bool AdventuresBoardManager::HasCompletedGoal(WinningCondition goal) const {
     auto conditions = GetParcel<WinningConditionsDataParcel>(Parcels());
-    return conditions ? int(conditions->ReachedConditions) & int(goal) : goal == WinningCondition::TARGET_SCORE && HasWon();
+    return conditions ? int(conditions->ReachedConditions) & int(goal)
+                      : goal == WinningCondition::TARGET_SCORE && HasWon();
 }
 
 bool AdventuresBoardManager::HasWon() const {
     const auto reason = Board.Rules().Game->GameOverReason;
-    return Board.IsGameOver() && (reason == GameOverReason::WINNING_CONDITIONS_REACHED || reason == GameOverReason::TARGET_SCORE_REACHED);
+    return Board.IsGameOver() &&
+        (reason == GameOverReason::WINNING_CONDITIONS_REACHED ||
+            reason == GameOverReason::TARGET_SCORE_REACHED);
 }
 
 AdventuresShortfall AdventuresBoardManager::Shortfall() const {
     auto target = GetParcel<TargetScoreDataParcel>(Parcels());
     const bool hasLine = HasTargetGoal(WinningCondition::FINISH_LINE);
     return {Board.Rules().Game->Players.front()->Score, target ? target->TargetScore : 0, hasLine,
-            hasLine && !HasCompletedGoal(WinningCondition::FINISH_LINE) ? SquaresToFinishLine(Board.Tiles) : 0};
+        hasLine && !HasCompletedGoal(WinningCondition::FINISH_LINE) ? SquaresToFinishLine(Board.Tiles) : 0};
 }
 
 // ---- The beginning ----
@@ -185,7 +194,8 @@ AdventuresShortfall AdventuresBoardManager::Shortfall() const {
 void AdventuresBoardManager::Load() {
     auto& adventure = *_adventures->Climb.Model;
     _adventures->Hearts.OnLevelOpened(Board.IsGameOver());
-    Hud.Header->CurrentLevel = Game->AdventureDataParcel ? Game->AdventureDataParcel->Level : adventure.CurrentLevel();
+    Hud.Header->CurrentLevel =
+        Game->AdventureDataParcel ? Game->AdventureDataParcel->Level : adventure.CurrentLevel();
     Hud.Header->IsDifficultyHard = adventure.Difficulty == AdventuresDifficulty::HARD;
     Hud.Header->TimerModel = adventure.TimerModel;
     _goals->Model->HasScoreGoal = HasTargetGoal(WinningCondition::TARGET_SCORE);
@@ -202,30 +212,39 @@ void AdventuresBoardManager::Load() {
         _finder.RemoveHighlight();
         AwaitIdleness();
     });
-    _listeners += Board.Tiles.OnFlyingTiles.Connect([this](const std::vector<FlyingGoldenTileModel>& flights) {
-        _flyingTiles.Use(*Views.Panels, [flights](FlyingTilesVM& view) { view.Show(flights); });
-    });
+    _listeners +=
+        Board.Tiles.OnFlyingTiles.Connect([this](const std::vector<FlyingGoldenTileModel>& flights) {
+            _flyingTiles.Use(*Views.Panels, [flights](FlyingTilesVM& view) { view.Show(flights); });
+        });
     _listeners += adventure.OnChange([this] {
         if (IsIn(READY_SELF_PLAYER, OVERTIME)) CheckEventOver();
     });
-    _listeners += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) { OnNetworkHealth(health.IsReachable()); });
+    _listeners += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [this](auto& health) { OnNetworkHealth(health.IsReachable()); });
 
     auto end = [this](GameStatus status, GameOverReason reason) {
         Board.EndAlone(status, reason);
         Rounds.RoundOver();
     };
-    _listeners += GameConsole::AddCallback("adventures-win-game", [end] { end(GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED); },
-                                           "Wins the level");
-    _listeners += GameConsole::AddCallback("adventures-lose-game", [end] { end(GameStatus::Resigned, GameOverReason::USER_RESIGNED); },
-                                           "Gives the level up");
-    _listeners += GameConsole::AddCallback("adventures-reshuffle-tiles", [this] {
-        if (Board.Reshuffle()) Turn.OnReshuffle();
-    }, "Deals a new rack, as if this one had no move");
+    _listeners += GameConsole::AddCallback(
+        "adventures-win-game", [end] { end(GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED); },
+        "Wins the level");
+    _listeners += GameConsole::AddCallback(
+        "adventures-lose-game", [end] { end(GameStatus::Resigned, GameOverReason::USER_RESIGNED); },
+        "Gives the level up");
+    _listeners += GameConsole::AddCallback(
+        "adventures-reshuffle-tiles",
+        [this] {
+            if (Board.Reshuffle()) Turn.OnReshuffle();
+        },
+        "Deals a new rack, as if this one had no move");
 }
 
 // Once the level's intro has gone.
 Routine AdventuresBoardManager::BeginLevel() {
-    if (Popups()->IsPopupOpen()) co_await Until([] { return !Popups()->IsPopupOpen(); }, BoardTiming::LoadingLimit);
+    if (Popups()->IsPopupOpen()) {
+        co_await Until([] { return !Popups()->IsPopupOpen(); }, BoardTiming::LoadingLimit);
+    }
     Service<INavigationService>()->ClearBackNavigationView();
     Service<IDisplayService>()->EnableHighFPS(1);
     Service<IMinigameMusic>()->PlayIntro();
@@ -240,14 +259,23 @@ void AdventuresBoardManager::Guide(bool isAfterTurn) {
     auto launch = [&](bool isThere, FtueSequences before, FtueSequences after) {
         if (isThere) LaunchAdventuresFtue(isAfterTurn ? after : before);
     };
-    auto has = [this](SquareTemplate kind) { return std::ranges::count(Board.Squares.Squares, kind, [](auto& square) { return square->Template; }) > 0; };
+    auto has = [this](SquareTemplate kind) {
+        return std::ranges::count(
+                   Board.Squares.Squares, kind, [](auto& square) { return square->Template; }) > 0;
+    };
     RenameSquaresForFtue(Board.Tiles);
     auto& goals = *_goals->Model;
-    if (!isAfterTurn) LaunchAdventuresFtue(!goals.HasFinishLineGoal ? ADVENTURES_TARGET_SCORE_REACHED : goals.HasScoreGoal ? ADVENTURES_FINISHLINESCORE : ADVENTURES_FINISHLINE);
-    launch(Board.Squares.NumMultipleStartingPoints() > 1, ADVENTURES_MULTIPLE_STARTING_SQUARES_A, ADVENTURES_MULTIPLE_STARTING_SQUARES_B);
+    if (!isAfterTurn) {
+        LaunchAdventuresFtue(!goals.HasFinishLineGoal ? ADVENTURES_TARGET_SCORE_REACHED
+                : goals.HasScoreGoal                  ? ADVENTURES_FINISHLINESCORE
+                                                      : ADVENTURES_FINISHLINE);
+    }
+    launch(Board.Squares.NumMultipleStartingPoints() > 1, ADVENTURES_MULTIPLE_STARTING_SQUARES_A,
+        ADVENTURES_MULTIPLE_STARTING_SQUARES_B);
     launch(has(SquareTemplate::Generator), ADVENTURES_SQUAREGENERATOR_A, ADVENTURES_SQUAREGENERATOR_B);
     launch(has(SquareTemplate::GoldenTile), ADVENTURES_GOLDENTILE_A, ADVENTURES_GOLDENTILE_B);
-    launch(has(SquareTemplate::RandomPremiumSquare), ADVENTURES_RANDOMPREMIUMSQUARE_A, ADVENTURES_RANDOMPREMIUMSQUARE_B);
+    launch(has(SquareTemplate::RandomPremiumSquare), ADVENTURES_RANDOMPREMIUMSQUARE_A,
+        ADVENTURES_RANDOMPREMIUMSQUARE_B);
 }
 
 void AdventuresBoardManager::AwaitIdleness() {
@@ -273,7 +301,8 @@ Routine AdventuresBoardManager::ReachFinishLine() {
     SetBoardDarken(false);
     auto goals = _goals->Model;
     const auto covered = Turn.Committed->CalculateTileIndicies(WordRequestType::ALL);
-    auto line = std::ranges::find(covered, SquareModifier::FINISH_LINE, [this](int square) { return Board.Squares.GetSquare(square)->Modifier; });
+    auto line = std::ranges::find(covered, SquareModifier::FINISH_LINE,
+        [this](int square) { return Board.Squares.GetSquare(square)->Modifier; });
     if (line != covered.end() && !goals->IsFinishGoalLineCompleted) {
         goals->FinishLineReached.Raise(*line);
         co_await Until([goals] { return goals->IsFinishGoalLineCompleted; }, BoardTiming::ZoomLimit);
@@ -291,9 +320,12 @@ Routine AdventuresBoardManager::EndTurnAnimations() {
 void AdventuresBoardManager::TilesComplete() {
     auto turn = Turn.Committed;
     OnSquish(false);
-    Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
+    Board.Tiles.UpdateTileVisualHighlightState(
+        turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
     const int newTiles = Board.UpdateRack(turn);
-    if (!Board.IsGameOver() || Board.HasToReshuffle()) return ChangeState(SHOW_AD, BoardTiming::Refill(newTiles));
+    if (!Board.IsGameOver() || Board.HasToReshuffle()) {
+        return ChangeState(SHOW_AD, BoardTiming::Refill(newTiles));
+    }
     Turn.Committed = nullptr;
     Views.Header->IsLocalScoreAnimationLocked = false;
     Board.EndTurn(turn);
@@ -308,19 +340,23 @@ void AdventuresBoardManager::RoundOver() {
     if (HasWon()) return ChangeState(GAME_OVER, BoardTiming::RoundOver);
     const auto shortfall = Shortfall();
     const float threshold = Settings::AdventuresSoCloseScoreThreshold();
-    const bool isClose = shortfall.TargetScore > 0 && float(shortfall.CurrentScore) / float(shortfall.TargetScore) > threshold;
+    const bool isClose =
+        shortfall.TargetScore > 0 && float(shortfall.CurrentScore) / float(shortfall.TargetScore) > threshold;
     if (!isClose || Game->GameOverReason() != GameOverReason::RAN_OUT_OF_TURNS) return Rounds.GameRoundOver();
     Popups()->OpenPopup(AdventuresNotice::SoClose());
     ChangeState(Rounds.AfterRound(), BoardTiming::RoundOver);
 }
 
 static void ShowAdvertAtEnd(Action<> over) {
-    Service<IAdsService>()->ShowInterstitial(AdsPlacement::ADVENTURES_END_INTERSTITIAL, [over](bool) { over(); });
+    Service<IAdsService>()->ShowInterstitial(
+        AdsPlacement::ADVENTURES_END_INTERSTITIAL, [over](bool) { over(); });
 }
 
 void AdventuresBoardManager::OfferToKeepGoing() {
     auto offer = Make<AdventuresKeepGoingPopup::AdventuresConfig>(Board.Rules().Game, Shortfall());
-    offer->ExtendCallback = Guard([this](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) { Rounds.Extend(*metadata, *item); });
+    offer->ExtendCallback = Guard([this](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) {
+        Rounds.Extend(*metadata, *item);
+    });
     offer->RejectCallback = Guard([this] { StartInState(GiveUp()); });
     Popups()->DestroyAllPopups();
     Popups()->OpenPopup(offer, false, Guard([this](PopupContent* opened) {
@@ -338,7 +374,8 @@ Routine AdventuresBoardManager::GameOver() {
     Views.Header->SetBackButtonDisabled(true);
     Service<IMinigameMusic>()->PlayOutro();
     Service<IGameDataService> games;
-    auto isKnown = [&] { return !games->HasPendingAction(Board.GameId()); };  // or the server would tell of the level before
+    // or the server would tell of the level before
+    auto isKnown = [&] { return !games->HasPendingAction(Board.GameId()); };
     if (!isKnown()) co_await Until(isKnown, BoardTiming::ResultsLimit);
     _isCounted = true;
     _adventures->Climb.EndGame(HasWon());
@@ -348,8 +385,9 @@ Routine AdventuresBoardManager::GameOver() {
     if (CheckEventOver()) co_return;
     if (!HasWon() && !NetworkHealthHelper::IsInternetReachable()) co_return leave();
     auto wasClosed = std::make_shared<bool>();
-    auto outcome = HasWon() ? AdventuresNotice::LevelWon(Guard([leave, wasClosed] { *wasClosed = true, ShowAdvertAtEnd(leave); }))
-                            : Make<AdventuresTryAgainPopup::Config>(Shortfall(), Guard([this] { Leave(true); }), leave);
+    auto outcome = HasWon()
+        ? AdventuresNotice::LevelWon(Guard([leave, wasClosed] { *wasClosed = true, ShowAdvertAtEnd(leave); }))
+        : Make<AdventuresTryAgainPopup::Config>(Shortfall(), Guard([this] { Leave(true); }), leave);
     Popups()->OpenPopup(outcome);
     co_await PopupsGone();
     if (!*wasClosed) leave();  // it could not be had, or a link has taken it away
@@ -380,8 +418,11 @@ void AdventuresBoardManager::OnNetworkHealth(bool isReachable) {
 void AdventuresBoardManager::Leave(bool triesAgain) {
     auto adventures = _adventures;
     ForceUnload();
-    if (triesAgain && adventures->HasActiveEvent()) adventures->Lobby->OpenGame();
-    else adventures->NavigateToAdventuresLobby();
+    if (triesAgain && adventures->HasActiveEvent()) {
+        adventures->Lobby->OpenGame();
+    } else {
+        adventures->NavigateToAdventuresLobby();
+    }
 }
 
 }

@@ -16,7 +16,8 @@ Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float 
     auto* cell = TileDropManager::GetDropTarget(TileLayer::BOARD, square);
     if (!cell || !goal) co_return;
     auto& parent = flyer->Parent()->Place();
-    const Vec2 from = parent.ToLocal(cell->Middle()).Flat(), to = parent.ToLocal(goal->WorldPosition().Flat()).Flat();
+    const Vec2 from = parent.ToLocal(cell->Middle()).Flat(),
+               to = parent.ToLocal(goal->WorldPosition().Flat()).Flat();
     auto put = [&](Vec2 place, float scale) {
         flyer->Place().position = Vec3(place.x, place.y, 0);
         flyer->Place().scale = Vec3(scale, scale, 1);
@@ -25,7 +26,8 @@ Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float 
     flyer->SetActive(true);
     LexaroAudioConfig::PlaySound(LexaroAudioType::ScatterPickup);
     co_await Over(0.35f, EquationEnum::BackEaseOut, [&](float done) { put(from, Raised * done); });
-    co_await Over(0.45f, EquationEnum::CubicEaseInOut, [&](float done) { put(Lerp(from, to, done), Lerp(Raised, goalScale, done)); });
+    co_await Over(0.45f, EquationEnum::CubicEaseInOut,
+        [&](float done) { put(Lerp(from, to, done), Lerp(Raised, goalScale, done)); });
 }
 
 // The land that the adventure leads through, behind the board.
@@ -36,11 +38,10 @@ class AdventuresSceneryVM final : public ObservableBehaviour {
     Observable<Ref<AssetConfig>> _background;
 };
 
-class AdventuresHeaderExtraDataVM final : public ViewModel<AdventuresHeaderExtraDataModel, AdventuresHeaderExtraDataController> {
+class AdventuresHeaderExtraDataVM final
+    : public ViewModel<AdventuresHeaderExtraDataModel, AdventuresHeaderExtraDataController> {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, AdventuresHeaderExtraDataVM, _flyingFlag, _flag);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, AdventuresHeaderExtraDataVM, _flyingFlag, _flag); }
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -73,7 +74,9 @@ private:
 
 }
 
-void FlyingTilesVM::Describe(PartFields& f) { PART_FIELDS(f, FlyingTilesVM, _tile); }
+void FlyingTilesVM::Describe(PartFields& f) {
+    PART_FIELDS(f, FlyingTilesVM, _tile);
+}
 
 void FlyingTilesVM::Show(const std::vector<FlyingGoldenTileModel>& flights) {
     for (auto& flight : flights) Start(Fly(flight));

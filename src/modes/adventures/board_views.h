@@ -20,7 +20,8 @@ class AdventuresHeaderExtraDataController final : public HeaderExtraDataControll
 public:
     const Ref<AdventuresHeaderExtraDataModel> Model = Make<AdventuresHeaderExtraDataModel>();
 
-    Ref<::Harbix::ModelControllerPair<HeaderExtraDataModel, HeaderExtraDataController>> ModelControllerPair() override {
+    Ref<::Harbix::ModelControllerPair<HeaderExtraDataModel, HeaderExtraDataController>> ModelControllerPair()
+        override {
         return PairOf(Ref<HeaderExtraDataModel>(Model), static_cast<HeaderExtraDataController*>(this));
     }
     void Init() override {}

@@ -9,14 +9,18 @@ namespace {
 
 void EndAt(LexaroTreeClimbAdventureResponse& answer, const Text& treeId, DateTime end) {
     auto tree = std::ranges::find(answer.Trees, treeId, [](auto& each) { return each->Key; });
-    if (tree == answer.Trees.end()) return Log::Warn("Tree climb is no longer active", {{"tree_climb_id", treeId}});
+    if (tree == answer.Trees.end()) {
+        return Log::Warn("Tree climb is no longer active", {{"tree_climb_id", treeId}});
+    }
     (*tree)->EndDate = end;
 }
 
 void MakeCurrent(LexaroTreeClimbAdventureResponse& answer, const Text& name) {
     auto tree = std::ranges::find(answer.Trees, name, [](auto& each) { return each->Name; });
     if (tree == answer.Trees.end()) return Log::Error("Specified tree climb id does not exist");
-    (*tree)->StartDate = std::ranges::min(answer.Trees, {}, [](auto& each) { return each->StartDate; })->StartDate.AddSeconds(-1);
+    (*tree)->StartDate = std::ranges::min(answer.Trees, {}, [](auto& each) {
+        return each->StartDate;
+    })->StartDate.AddSeconds(-1);
     (*tree)->EndDate = Now().AddHours(1);
     (*tree)->EligibilityRules.clear();
     Log::Info("Enabled TreeClimb", {{"treeclimb_id", name}});
@@ -35,33 +39,57 @@ Connections AddAdventuresCommands(AdventuresService& service) {
     };
 
     Connections commands;
-    commands += GameConsole::AddCallback("adventures-add-currency", [] {
-        Service<ILexaroProfileService>()->CreditInventory(AdventuresHeartsController::COMMODITY, 1);
-        Log::Info("Added 1 adventures currency units");
-    }, "One heart more, on this device");
-    commands += GameConsole::AddCallback("adventures-remove-currency", [] {
-        Service<ILexaroProfileService>()->DebitInventory(AdventuresHeartsController::COMMODITY, 1);
-        Log::Info("removed 1 adventures currency units");
-    }, "One heart less, on this device");
-    commands += GameConsole::AddCallback("adventures-override-time-left", [override, &climb](int seconds) {
-        const DateTime end = Now().AddSeconds(seconds);
-        Log::Info("Tree climb end date set", {{"end_date", end}, {"tree_climb_id", climb.Model->TreeId}});
-        override([treeId = climb.Model->TreeId, end](LexaroTreeClimbAdventureResponse& answer) { EndAt(answer, treeId, end); });
-    }, "Lets the adventure end in so many seconds");
-    commands += GameConsole::AddCallback("adventures-override-current-treeclimb", [override](Text name) {
-        override([name](LexaroTreeClimbAdventureResponse& answer) { MakeCurrent(answer, name); });
-    }, "Overrides the current treeclimb for this session", GameConsole::CaseSensitive::YES);
-    commands += GameConsole::AddCallback("adventures-stop-overrides", [overrides, &climb] {
-        overrides->Clear();
-        climb.Sync();
-    }, "Takes the server's word again");
-    commands += GameConsole::AddCallback("adventures-current-treeclimb", [&climb] { Log::Info(Concat("Current TreeClimb: ", climb.Model->TreeId)); },
-                                         "Logs the adventure's key");
-    commands += GameConsole::AddCallback("adventures-show-claim-reward", [&service](int number) {
-        auto& steps = service.Climb.Model->Rewards;
-        if (number >= 0 && number < std::ssize(steps)) return service.Lobby->ShowRewards(steps[size_t(number)]->Rewards, nullptr);
-        Log::Error(Concat("Reward number is higher than total rewards in adventures. Max is ", steps.size()));
-    }, "Shows reward claiming flow. Specify the reward number (0 .. X) from the list");
+    commands += GameConsole::AddCallback(
+        "adventures-add-currency",
+        [] {
+            Service<ILexaroProfileService>()->CreditInventory(AdventuresHeartsController::COMMODITY, 1);
+            Log::Info("Added 1 adventures currency units");
+        },
+        "One heart more, on this device");
+    commands += GameConsole::AddCallback(
+        "adventures-remove-currency",
+        [] {
+            Service<ILexaroProfileService>()->DebitInventory(AdventuresHeartsController::COMMODITY, 1);
+            Log::Info("removed 1 adventures currency units");
+        },
+        "One heart less, on this device");
+    commands += GameConsole::AddCallback(
+        "adventures-override-time-left",
+        [override, &climb](int seconds) {
+            const DateTime end = Now().AddSeconds(seconds);
+            Log::Info("Tree climb end date set", {{"end_date", end}, {"tree_climb_id", climb.Model->TreeId}});
+            override([treeId = climb.Model->TreeId, end](
+                         LexaroTreeClimbAdventureResponse& answer) { EndAt(answer, treeId, end); });
+        },
+        "Lets the adventure end in so many seconds");
+    commands += GameConsole::AddCallback(
+        "adventures-override-current-treeclimb",
+        [override](Text name) {
+            override([name](LexaroTreeClimbAdventureResponse& answer) { MakeCurrent(answer, name); });
+        },
+        "Overrides the current treeclimb for this session", GameConsole::CaseSensitive::YES);
+    commands += GameConsole::AddCallback(
+        "adventures-stop-overrides",
+        [overrides, &climb] {
+            overrides->Clear();
+            climb.Sync();
+        },
+        "Takes the server's word again");
+    commands += GameConsole::AddCallback(
+        "adventures-current-treeclimb",
+        [&climb] { Log::Info(Concat("Current TreeClimb: ", climb.Model->TreeId)); },
+        "Logs the adventure's key");
+    commands += GameConsole::AddCallback(
+        "adventures-show-claim-reward",
+        [&service](int number) {
+            auto& steps = service.Climb.Model->Rewards;
+            if (number >= 0 && number < std::ssize(steps)) {
+                return service.Lobby->ShowRewards(steps[size_t(number)]->Rewards, nullptr);
+            }
+            Log::Error(
+                Concat("Reward number is higher than total rewards in adventures. Max is ", steps.size()));
+        },
+        "Shows reward claiming flow. Specify the reward number (0 .. X) from the list");
     return commands;
 }
 

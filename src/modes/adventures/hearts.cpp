@@ -17,8 +17,10 @@ void AdventuresHeartsController::Load(const Ref<LexaroTreeClimbAdventureEnergy>&
     Model->RefreshInterval = *energy->HeartsRefreshInterval;
     Model->NextGeneratedDateTime = *energy->HeartsRechargeDate + Model->RefreshInterval;
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { OnInventoryChanged(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Publish(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { OnInventoryChanged(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Publish(); });
     profile->RefreshInventory();
     Publish();
 }
@@ -30,7 +32,9 @@ void AdventuresHeartsController::Unload() {
 }
 
 void AdventuresHeartsController::LoseOne() {
-    if (!AreUnlimited() && Model->CurrentAmount == _unlessLost) Service<ILexaroProfileService>()->DebitInventory(COMMODITY, 1);
+    if (!AreUnlimited() && Model->CurrentAmount == _unlessLost) {
+        Service<ILexaroProfileService>()->DebitInventory(COMMODITY, 1);
+    }
 }
 
 Ref<TimerModel> AdventuresHeartsController::UnlimitedUntil() const {
@@ -41,7 +45,9 @@ Ref<TimerModel> AdventuresHeartsController::UnlimitedUntil() const {
 void AdventuresHeartsController::OnInventoryChanged() {
     const int amount = Service<ILexaroProfileService>()->GetInventory(COMMODITY);
     if (amount == Model->CurrentAmount) return;
-    if (Model->IsFull()) Model->NextGeneratedDateTime = Clock::Instance()->ServerTime() + Model->RefreshInterval;
+    if (Model->IsFull()) {
+        Model->NextGeneratedDateTime = Clock::Instance()->ServerTime() + Model->RefreshInterval;
+    }
     Model->CurrentAmount = amount;
     Publish();
 }
@@ -57,8 +63,11 @@ void AdventuresHeartsController::OnHeartDue() {
 
 void AdventuresHeartsController::Publish() {
     _unlessLost = std::max(_unlessLost, Model->CurrentAmount);
-    if (Model->IsFull()) _nextHeart.Stop();
-    else _nextHeart.Start(Model->NextGeneratedDateTime.AddSeconds(GraceSeconds));
+    if (Model->IsFull()) {
+        _nextHeart.Stop();
+    } else {
+        _nextHeart.Start(Model->NextGeneratedDateTime.AddSeconds(GraceSeconds));
+    }
     AdventuresCurrencyUpdated::Raise();
 }
 

@@ -13,7 +13,8 @@ public:
 
     const Ref<AdventuresHeartsModel> Model = Make<AdventuresHeartsModel>();
 
-    void Load(const Ref<LexaroTreeClimbAdventureEnergy>& energy);  // nothing happens for one that lacks its times
+    // nothing happens for one that lacks its times
+    void Load(const Ref<LexaroTreeClimbAdventureEnergy>& energy);
     void Unload();
     void OnLevelOpened(bool isLost) { _unlessLost = Model->CurrentAmount + isLost; }
     void LoseOne();  // the server may have counted it already: it does so before it offers to go on

@@ -12,8 +12,9 @@ static constexpr const char* DoNotAskKey = "ADVENTURES_DO_NOT_ASK_SHOW_LANGUAGE_
 static constexpr const char* AskedForKey = "ADVENTURES_SAVED_CONFIG_FOR_TREECLIMB";
 
 bool AdventuresLanguagePopup::IsDue(const Text& treeClimbKey) {
-    return Service<ILexaroProfileService>()->GameLanguages().size() > 1 && !PlayerPrefsProxy::GetBool(OwnKey(DoNotAskKey)) &&
-           PlayerPrefsProxy::GetString(OwnKey(AskedForKey)) != treeClimbKey;
+    return Service<ILexaroProfileService>()->GameLanguages().size() > 1 &&
+        !PlayerPrefsProxy::GetBool(OwnKey(DoNotAskKey)) &&
+        PlayerPrefsProxy::GetString(OwnKey(AskedForKey)) != treeClimbKey;
 }
 
 void AdventuresLanguagePopup::Fields(ObservableBinder& binder) {

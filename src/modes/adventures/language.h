@@ -10,7 +10,8 @@ public:
         Text TreeClimbKey;
         Action<> OnChosen;  // may be missing
         Config(Text treeClimbKey, Action<> onChosen)
-            : PopupConfig("GameLanguagePopupContent", "popups/adventures/gamelanguagepopup.ab"), TreeClimbKey(std::move(treeClimbKey)),
+            : PopupConfig("GameLanguagePopupContent", "popups/adventures/gamelanguagepopup.ab"),
+              TreeClimbKey(std::move(treeClimbKey)),
               OnChosen(std::move(onChosen)) {}
     };
 

@@ -30,16 +30,21 @@ using Popups = Service<IPopupsService>;
 static constexpr const char* ADVENTURES_FIRST_TIME = "ADVENTURES_FIRST_TIME";
 static constexpr double StepSeconds = 0.6, SecondsToAskAgain = 3.5;
 
-void LaunchAdventuresFtue(FtueSequences sequence) { Service<ITriggerService>()->CheckTrigger(sequence, nullptr, false); }
+void LaunchAdventuresFtue(FtueSequences sequence) {
+    Service<ITriggerService>()->CheckTrigger(sequence, nullptr, false);
+}
 
 void CurrencyHeaderHold::Set(bool held) {
     if (std::exchange(_isHeld, held) == held) return;
-    if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) held ? rewards->EnableHeader("Popups") : rewards->DisableHeader();
+    if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
+        held ? rewards->EnableHeader("Popups") : rewards->DisableHeader();
+    }
 }
 
 // ---- Stages ----
 
-std::vector<Ref<AdventuresStageModel>> AdventuresStageModel::ListOf(const AdventuresTreeClimbModel& adventure) {
+std::vector<Ref<AdventuresStageModel>> AdventuresStageModel::ListOf(
+    const AdventuresTreeClimbModel& adventure) {
     std::vector<Ref<AdventuresStageModel>> stages;
     for (int levelsBefore = 0; auto& step : adventure.Rewards) {
         if (!step->Claimed) {
@@ -47,7 +52,8 @@ std::vector<Ref<AdventuresStageModel>> AdventuresStageModel::ListOf(const Advent
             stage.Step = step;
             stage.StageCount = int(adventure.Rewards.size());
             stage.IsShown = stages.size() == 1;
-            stage.ProgressModel->InitialProgress = stage.ProgressModel->Progress = stage.ProgressModel->ProgressAcknowledged = levelsBefore;
+            stage.ProgressModel->InitialProgress = stage.ProgressModel->Progress =
+                stage.ProgressModel->ProgressAcknowledged = levelsBefore;
             stage.ProgressModel->ProgressGoal = step->Level;
             if (step->Level >= adventure.CurrentLevel()) break;
         }
@@ -62,18 +68,21 @@ void AdventuresStageModel::UpdateLevel(int level) {
 }
 
 Ref<AdventuresStageModel> AdventuresLobbyController::GetStage(int level) const {
-    auto found = std::ranges::find_if(Model->Stages, [&](auto& stage) { return stage->ShouldBeUpdated(level); });
+    auto found =
+        std::ranges::find_if(Model->Stages, [&](auto& stage) { return stage->ShouldBeUpdated(level); });
     return found == Model->Stages.end() ? nullptr : *found;
 }
 
 Ref<ProgressModel> AdventuresLobbyController::CurrentStageProgress() const {
-    auto found = std::ranges::find_if(Model->Stages, [&](auto& stage) { return stage->IsCurrentStateLevel(Model->Level); });
+    auto found = std::ranges::find_if(
+        Model->Stages, [&](auto& stage) { return stage->IsCurrentStateLevel(Model->Level); });
     return found == Model->Stages.end() ? nullptr : (*found)->ProgressModel;
 }
 
 // ---- Following the adventure ----
 
-AdventuresLobbyController::AdventuresLobbyController(AdventuresTreeclimbController& climb, Ref<AdventuresPlayController> play)
+AdventuresLobbyController::AdventuresLobbyController(
+    AdventuresTreeclimbController& climb, Ref<AdventuresPlayController> play)
     : Climb(climb), Play(std::move(play)) {
     _connections += climb.Model->OnChange([this] { OnTreeClimbModelChange(); });
     _connections += climb.ArtLoaded.Connect([this] { Model->RaiseChange(); });
@@ -102,10 +111,13 @@ void AdventuresLobbyController::OnTreeClimbModelChange() {
     Model->Stages = AdventuresStageModel::ListOf(adventure);
     const int next = adventure.CurrentLevel();
     if (adventure.IsLoaded) Model->Level = Model->Level < next ? next - 1 : next;
-    if (adventure.IsLoaded && !Model->Stages.empty()) Model->Level = std::min(Model->Level, Model->Stages.front()->StageLastLevel());
-    Model->LobbyState = adventure.IsActive() || adventure.IsExpired() ? TREECLIMB_ACTIVE  // what was won there is still counted
-                        : adventure.IsUpcoming()                      ? TREECLIMB_INCOMING
-                        : adventure.IsLoaded                          ? INVALID
+    if (adventure.IsLoaded && !Model->Stages.empty()) {
+        Model->Level = std::min(Model->Level, Model->Stages.front()->StageLastLevel());
+    }
+    // what was won there is still counted
+    Model->LobbyState = adventure.IsActive() || adventure.IsExpired() ? TREECLIMB_ACTIVE
+        : adventure.IsUpcoming()                                      ? TREECLIMB_INCOMING
+        : adventure.IsLoaded                                          ? INVALID
                                                                       : NO_TREECLIMB;
     UpdateLevel();
     if (_openIn) OfferToPlay();
@@ -117,15 +129,20 @@ void AdventuresLobbyController::OnTreeClimbModelChange() {
 void AdventuresLobbyController::UpdateLevel() {
     auto& marker = *Model->LevelDisplay;
     marker.Level = std::min(Model->Level, Climb.Model->LevelCount);
-    marker.DifficultyLevel = Model->Level == Climb.Model->CurrentLevel() ? Climb.Model->Difficulty : AdventuresDifficulty::NORMAL;
+    marker.DifficultyLevel =
+        Model->Level == Climb.Model->CurrentLevel() ? Climb.Model->Difficulty : AdventuresDifficulty::NORMAL;
     marker.Ready = false;
     marker.RaiseChange();
     if (auto stage = GetStage(Model->Level)) stage->UpdateLevel(Model->Level);
 }
 
-void AdventuresLobbyController::OfferToPlay() { Play->Init({this, &AdventuresLobbyController::OnPlayButtonClicked}, !PendingGameId().Empty()); }
+void AdventuresLobbyController::OfferToPlay() {
+    Play->Init({this, &AdventuresLobbyController::OnPlayButtonClicked}, !PendingGameId().Empty());
+}
 
-void AdventuresLobbyController::UpdateHeader() { _header.Set(_openIn && Model->LobbyState != NO_TREECLIMB && Model->LobbyState != TREECLIMB_INCOMING); }
+void AdventuresLobbyController::UpdateHeader() {
+    _header.Set(_openIn && Model->LobbyState != NO_TREECLIMB && Model->LobbyState != TREECLIMB_INCOMING);
+}
 
 // ---- The popup ----
 
@@ -135,10 +152,15 @@ void AdventuresLobbyController::LobbyOpened(PopupContent& popup) {
     Service<IRewardService>()->ToggleClickable(true);
     UpdateHeader();
     if (!Climb.Model->IsLoaded) Climb.Sync();
-    AnalyticsModule().Publish(UIAnalyticsModel{
-        .ScreenId = "LOBBY_ADVENTURES", .ScreenName = "LOBBY_ADVENTURES", .ScreenType = UIScreenType::Screen, .ScreenCategory = "adventures",
-        .InteractionType = UIInteractionType::Load, .InteractionObject = "screen", .InteractionObjectCategory = UIInteractionObjectCategory::Display,
-        .FlowName = "adventures", .FlowOrder = 2});
+    AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = "LOBBY_ADVENTURES",
+        .ScreenName = "LOBBY_ADVENTURES",
+        .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = "adventures",
+        .InteractionType = UIInteractionType::Load,
+        .InteractionObject = "screen",
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = "adventures",
+        .FlowOrder = 2});
 }
 
 void AdventuresLobbyController::OnIntroComplete() {
@@ -161,12 +183,15 @@ void AdventuresLobbyController::CloseLobby() {
 Routine AdventuresLobbyController::LeaveEmptyBoard() {
     co_await PopupsGone();
     Service<INavigationService> navigation;
-    if (_isBoardGone && navigation->Current()->View == NavigationViews::GAME_ARENA_ADVENTURES) navigation->BackNavigate();
+    if (_isBoardGone && navigation->Current()->View == NavigationViews::GAME_ARENA_ADVENTURES) {
+        navigation->BackNavigate();
+    }
 }
 
 bool AdventuresLobbyController::OpenEventOverPopup() {
     if (!Climb.Model->IsExpired()) return false;
-    auto progress = Make<ProgressModel>(Climb.Model->Position, Climb.Model->LevelCount, Climb.Model->Position);
+    auto progress =
+        Make<ProgressModel>(Climb.Model->Position, Climb.Model->LevelCount, Climb.Model->Position);
     Popups()->OpenPopup(Make<AdventuresEventOverStatsPopup::Config>(Climb.Model->CurrentRun, progress));
     Climb.LoadNext();
     return true;
@@ -176,7 +201,9 @@ bool AdventuresLobbyController::OpenEventOverPopup() {
 
 // What was won in time is counted and claimed after the adventure's end, too.
 void AdventuresLobbyController::CheckLevel() {
-    if (_isShown && !_counting.Running() && (Climb.Model->IsActive() || Climb.Model->IsExpired())) _counting = _routines.Start(CountUp());
+    if (_isShown && !_counting.Running() && (Climb.Model->IsActive() || Climb.Model->IsExpired())) {
+        _counting = _routines.Start(CountUp());
+    }
 }
 
 void AdventuresLobbyController::StopCounting() {
@@ -185,7 +212,8 @@ void AdventuresLobbyController::StopCounting() {
 }
 
 Routine AdventuresLobbyController::CountUp() {
-    const bool isFirstVisit = !PlayerPrefsProxy::HasKey(OwnKey(ADVENTURES_FIRST_TIME)) && Climb.Model->IsActive();
+    const bool isFirstVisit =
+        !PlayerPrefsProxy::HasKey(OwnKey(ADVENTURES_FIRST_TIME)) && Climb.Model->IsActive();
     if (isFirstVisit) co_await Greet();
     for (;;) {
         if (!IsInFront()) co_await Until([this] { return IsInFront(); });
@@ -221,9 +249,12 @@ Routine AdventuresLobbyController::Greet() {
 }
 
 void AdventuresLobbyController::LaunchLobbyFtue() {
-    if (AdventuresLanguagePopup::IsDue(Climb.Model->TreeId)) return LaunchAdventuresFtue(FtueSequences::ADVENTURES_LOBBY_LANGUAGES);
+    if (AdventuresLanguagePopup::IsDue(Climb.Model->TreeId)) {
+        return LaunchAdventuresFtue(FtueSequences::ADVENTURES_LOBBY_LANGUAGES);
+    }
     const bool isForced = !Settings::AdventuresLobbyTutorial();
-    LaunchAdventuresFtue(isForced ? FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED : FtueSequences::ADVENTURES_LOBBY_PLAY);
+    LaunchAdventuresFtue(
+        isForced ? FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED : FtueSequences::ADVENTURES_LOBBY_PLAY);
     if (!Service<ITriggerService>()->FtueRunning()) return;
     _creationFunnel = isForced ? "CreateGameFTUE_FtueForcedGameplay" : "CreateGameFTUE_FtueNotForcedGameplay";
 }
@@ -234,9 +265,11 @@ Routine AdventuresLobbyController::Claim(Ref<AdventuresStageModel> stage) {
     _isClaiming = true;
     Popups()->Pause();
     Awaited<RewardsController::Rewards> claim;
-    Climb.ClaimRewards(*stage->Step, [self = Weak(this), take = claim.Taker()](RewardsController::Rewards rewards) {
-        if (self && self->_isClaiming) take(std::move(rewards));  // else he has left: they are his all the same
-    });
+    Climb.ClaimRewards(
+        *stage->Step, [self = Weak(this), take = claim.Taker()](RewardsController::Rewards rewards) {
+            // else he has left: they are his all the same
+            if (self && self->_isClaiming) take(std::move(rewards));
+        });
     const auto granted = co_await claim;
     if (!granted.empty()) {
         stage->Step->SetClaimed();
@@ -256,7 +289,8 @@ Routine AdventuresLobbyController::Claim(Ref<AdventuresStageModel> stage) {
 
 void AdventuresLobbyController::ShowRewards(RewardsController::Rewards rewards, Answer<> callback) {
     auto stage = GetStage(Model->Level);
-    _rewards.ShowRewards(std::move(rewards), stage ? stage->Step->Rewards : RewardsController::Rewards(), "Adventures", std::move(callback));
+    _rewards.ShowRewards(std::move(rewards), stage ? stage->Step->Rewards : RewardsController::Rewards(),
+        "Adventures", std::move(callback));
 }
 
 Routine AdventuresLobbyController::CompleteRun() {
@@ -277,9 +311,15 @@ static void OpenUndisturbed(Ref<PopupConfig> popup) {
     if (!triggers->FtueRunning() && !triggers->HintRunning()) Popups()->OpenPopup(std::move(popup));
 }
 
-void AdventuresLobbyController::OpenInfoPopup() { OpenUndisturbed(AdventuresNotice::HowToPlay()); }
-void AdventuresLobbyController::OpenRewardsPopup() { OpenUndisturbed(Make<AdventuresRewardsPopup::Config>(Climb.Model->Rewards)); }
-void AdventuresLobbyController::OpenLanguagePopup() { Popups()->OpenPopup(Make<AdventuresLanguagePopup::Config>(Climb.Model->TreeId, nullptr)); }
+void AdventuresLobbyController::OpenInfoPopup() {
+    OpenUndisturbed(AdventuresNotice::HowToPlay());
+}
+void AdventuresLobbyController::OpenRewardsPopup() {
+    OpenUndisturbed(Make<AdventuresRewardsPopup::Config>(Climb.Model->Rewards));
+}
+void AdventuresLobbyController::OpenLanguagePopup() {
+    Popups()->OpenPopup(Make<AdventuresLanguagePopup::Config>(Climb.Model->TreeId, nullptr));
+}
 
 void AdventuresLobbyController::OnPlayButtonClicked() {
     if (!Climb.Model->IsActive() || Climb.Model->IsComplete() || _isClaiming) return;
@@ -288,7 +328,8 @@ void AdventuresLobbyController::OnPlayButtonClicked() {
         return Popups()->OpenPopup(AdventuresRequiresUpgradePopup());
     }
     if (!PendingGameId().Empty() || !AdventuresLanguagePopup::IsDue(Climb.Model->TreeId)) return OpenGame();
-    Popups()->OpenPopup(Make<AdventuresLanguagePopup::Config>(Climb.Model->TreeId, Action<>(this, &AdventuresLobbyController::OpenGame)));
+    Popups()->OpenPopup(Make<AdventuresLanguagePopup::Config>(
+        Climb.Model->TreeId, Action<>(this, &AdventuresLobbyController::OpenGame)));
 }
 
 // ---- Into a level ----
@@ -296,26 +337,33 @@ void AdventuresLobbyController::OnPlayButtonClicked() {
 Text AdventuresLobbyController::PendingGameId() const {
     for (auto& game : Service<IGameDataService>()->GetGamesForGameMode(GameMode::ADVENTURE, true)) {
         auto parcel = GetParcel<AdventureDataParcel>(game->Data);
-        if (!parcel) Log::Warn("Adventures data parcel is missing");
-        else if (parcel->TreeClimbKey == Climb.Model->TreeId && parcel->Level == Climb.Model->CurrentLevel()) return game->GameId;
+        if (!parcel) {
+            Log::Warn("Adventures data parcel is missing");
+        } else if (parcel->TreeClimbKey == Climb.Model->TreeId &&
+            parcel->Level == Climb.Model->CurrentLevel()) {
+            return game->GameId;
+        }
     }
     return nullptr;
 }
 
 void AdventuresLobbyController::OpenGame() {
     Service<ITriggerService> triggers;
-    if (triggers->FtueCheckSequenceRunning(FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED)) triggers->CheckTrigger(Triggers::ClickAdventuresPlay, nullptr, false);
+    if (triggers->FtueCheckSequenceRunning(FtueSequences::ADVENTURES_LOBBY_PLAY_PRESSED)) {
+        triggers->CheckTrigger(Triggers::ClickAdventuresPlay, nullptr, false);
+    }
     StopCounting();
     _header.Set(false);
     _leaving.Stop();
     _leaving = _routines.Start(LeaveEmptyBoard());
-    Popups()->OpenPopup(Make<AdventuresLevelIntroPopup::Config>(Climb.Model, Climb.Background(), [self = Weak(this)] {
-        if (!self) return;
-        Popups()->DestroyAllPopupsButLast();
-        if (auto gameId = self->PendingGameId(); !gameId.Empty()) return self->JoinGame(gameId);
-        self->_creating.Stop();
-        self->_creating = self->_routines.Start(self->CreateGame());
-    }));
+    Popups()->OpenPopup(
+        Make<AdventuresLevelIntroPopup::Config>(Climb.Model, Climb.Background(), [self = Weak(this)] {
+            if (!self) return;
+            Popups()->DestroyAllPopupsButLast();
+            if (auto gameId = self->PendingGameId(); !gameId.Empty()) return self->JoinGame(gameId);
+            self->_creating.Stop();
+            self->_creating = self->_routines.Start(self->CreateGame());
+        }));
 }
 
 // The last level's end goes first: the server would take that level for given up. One that comes when he has been led home
@@ -323,7 +371,8 @@ void AdventuresLobbyController::OpenGame() {
 Routine AdventuresLobbyController::CreateGame() {
     static constexpr auto isAllSent = [] {
         Service<IGameDataService> games;
-        return std::ranges::none_of(games->GetGamesForGameMode(GameMode::ADVENTURE, false), [&](auto& game) { return games->HasPendingAction(game->GameId); });
+        return std::ranges::none_of(games->GetGamesForGameMode(GameMode::ADVENTURE, false),
+            [&](auto& game) { return games->HasPendingAction(game->GameId); });
     };
     _awaitsLevel = true;
     if (!isAllSent()) co_await Until(isAllSent);
@@ -337,15 +386,20 @@ Routine AdventuresLobbyController::CreateGame() {
         Service<INavigationService>()->BackNavigate();
         self->Climb.Sync();
     };
-    Service<IJoinGameService>()->PlayAdventure(Climb.Model->TreeId, nullptr, created, _creationFunnel, Service<ILexaroProfileService>()->PrimaryLanguage());
+    Service<IJoinGameService>()->PlayAdventure(Climb.Model->TreeId, nullptr, created, _creationFunnel,
+        Service<ILexaroProfileService>()->PrimaryLanguage());
 }
 
 void AdventuresLobbyController::JoinGame(const Text& gameId) {
-    Service<INavigationService>()->Navigate(NavigationViews::GAME_ARENA_ADVENTURES, gameId, [self = Weak(this)](bool joined) {
-        if (!self) return;
-        if (joined) self->_creationFunnel = " ";
-        else Popups()->DestroyAllPopups();
-    });
+    Service<INavigationService>()->Navigate(
+        NavigationViews::GAME_ARENA_ADVENTURES, gameId, [self = Weak(this)](bool joined) {
+            if (!self) return;
+            if (joined) {
+                self->_creationFunnel = " ";
+            } else {
+                Popups()->DestroyAllPopups();
+            }
+        });
 }
 
 }

@@ -29,7 +29,7 @@ public:
     const Ref<AdventuresPlayController> Play;
 
     Ref<ProgressModel> CurrentStageProgress() const;  // or null
-    Text PendingGameId() const;                       // of an unfinished level of this adventure; or none
+    Text PendingGameId() const;  // of an unfinished level of this adventure; or none
 
     // ---- Its popup ----
 
@@ -49,7 +49,7 @@ public:
 
     void OpenGame();  // from anywhere: the unfinished level, or a new try at the next
     bool IsAwaitingLevel() const { return _awaitsLevel; }  // which the server is making
-    void ForgetLevel() { _awaitsLevel = false; }           // it waits in the lobby then
+    void ForgetLevel() { _awaitsLevel = false; }  // it waits in the lobby then
     void ShowRewards(RewardsController::Rewards rewards, Answer<> callback);
     void Reset();
 

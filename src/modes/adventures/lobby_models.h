@@ -19,9 +19,15 @@ struct AdventuresStageModel : ModelBase {
     int StageFirstLevel() const { return ProgressModel->InitialProgress + 1; }
     int StageLastLevel() const { return Step->Level; }
     int CurrentLevel() const { return ProgressModel->Progress + 1; }
-    bool IsCurrentStateLevel(int level) const { return StageFirstLevel() <= level && level <= StageLastLevel(); }
-    bool ShouldBeUpdated(int level) const { return StageFirstLevel() <= level && level <= StageLastLevel() + 1; }
-    bool HasUnclaimedRewards() const { return !Step->Claimed && !Step->RewardKeys.empty() && StageLastLevel() < CurrentLevel(); }
+    bool IsCurrentStateLevel(int level) const {
+        return StageFirstLevel() <= level && level <= StageLastLevel();
+    }
+    bool ShouldBeUpdated(int level) const {
+        return StageFirstLevel() <= level && level <= StageLastLevel() + 1;
+    }
+    bool HasUnclaimedRewards() const {
+        return !Step->Claimed && !Step->RewardKeys.empty() && StageLastLevel() < CurrentLevel();
+    }
 
     void UpdateLevel(int level);
     void SetShown(bool shown) { IsShown = shown, RaiseChange(); }
@@ -34,7 +40,13 @@ struct AdventuresLevelModel : ModelBase {
     ObservableEvent LevelUpdate;
 };
 
-enum class AdventuresLobbyState : int32_t { INVALID = 0, TREECLIMB_ACTIVE = 1, NO_TREECLIMB = 2, TREECLIMB_INCOMING = 3, RUN_COMPLETE = 5 };
+enum class AdventuresLobbyState : int32_t {
+    INVALID = 0,
+    TREECLIMB_ACTIVE = 1,
+    NO_TREECLIMB = 2,
+    TREECLIMB_INCOMING = 3,
+    RUN_COMPLETE = 5
+};
 
 struct AdventuresLobbyModel : ModelBase {
     static constexpr int Unplaced = std::numeric_limits<int>::max();

@@ -16,13 +16,15 @@ namespace Lexaro {
 namespace {
 
 Text TitleOf(const AdventuresTreeClimbModel& adventure) {
-    return LocalizableString(adventure.IsLoaded ? adventure.Name : Text("ADVENTURES_TITLE"), adventure.Name).Localize();
+    return LocalizableString(adventure.IsLoaded ? adventure.Name : Text("ADVENTURES_TITLE"), adventure.Name)
+        .Localize();
 }
 
 class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, AdventuresLobbyController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _lobbyState, _name, _background, _levelRun, _endsOn, _startsOn, _alertSpotData, _canNotify,
-            _stages, _firstRewards, _lastRewards, _level, _play, _languageButton, _infoButton, _rewardsButton, _notifyButton, _nextRun);
+        FIELDS(binder, _lobbyState, _name, _background, _levelRun, _endsOn, _startsOn, _alertSpotData,
+            _canNotify, _stages, _firstRewards, _lastRewards, _level, _play, _languageButton, _infoButton,
+            _rewardsButton, _notifyButton, _nextRun);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -66,7 +68,8 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
     Observable<Ref<DynamicContentInfoModel>> _alertSpotData;
     Observable<bool> _canNotify;
     ObservableList<Ref<AdventuresStageModel>> _stages;
-    ObservableList<Ref<AdventuresRewardsItemModel>> _firstRewards, _lastRewards;  // to the left and right of the stage
+    // to the left and right of the stage
+    ObservableList<Ref<AdventuresRewardsItemModel>> _firstRewards, _lastRewards;
     Observable<Ref<AdventuresLevelModel>> _level;
     Observable<Ref<IModelControllerPair>> _play;
     Observable<Action<>> _languageButton, _infoButton, _rewardsButton, _nextRun;
@@ -164,7 +167,8 @@ class AdventuresCurrencyBinder final : public ObservableBehaviour {
         FIELDS(binder, _amount, _endsOn, _shown, _tooltipParams);
     }
     void OnEnabled() override {
-        _updated = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([this](auto&) { Update(); });
+        _updated =
+            DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([this](auto&) { Update(); });
         Update();
     }
     void OnDisabled() override { _updated = {}; }
@@ -174,7 +178,8 @@ class AdventuresCurrencyBinder final : public ObservableBehaviour {
         _amount.Set(hearts.CurrentAmount);
         _endsOn.Set(charm ? charm->GetTime() : hearts.NextGeneratedDateTime);
         _shown.Set(charm ? Shown::UNLIMITED : hearts.IsFull() ? Shown::FULL : Shown::NEXT_HEART);
-        _tooltipParams.Set({FormatTime(hearts.RefreshInterval, TimeRangeDisplay::SHORT_WITHOUT_ZEROES), Concat(hearts.MaxAmount)});
+        _tooltipParams.Set({FormatTime(hearts.RefreshInterval, TimeRangeDisplay::SHORT_WITHOUT_ZEROES),
+            Concat(hearts.MaxAmount)});
     }
 
     Observable<int> _amount;
@@ -186,13 +191,14 @@ class AdventuresCurrencyBinder final : public ObservableBehaviour {
 
 class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresPlayController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _canPlay, _canBuyHearts, _entryCost, _isRewardedVideoAvailable, _hasPendingGame, _playButton,
-            _playWithGems, _watchRewardedVideo);
+        FIELDS(binder, _canPlay, _canBuyHearts, _entryCost, _isRewardedVideoAvailable, _hasPendingGame,
+            _playButton, _playWithGems, _watchRewardedVideo);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _hearts = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([this](auto&) { OnModelUpdate(); });
+        _hearts = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>(
+            [this](auto&) { OnModelUpdate(); });
     }
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
@@ -257,20 +263,27 @@ static void RegisterAdventuresServices() {
 
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_ADVENTURES_LOBBY, [](auto&) -> Ref<PopupConfig> {
-        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::ADVENTURES); locked && TheAdventures()->IsConfigEnabled()) return locked;
+        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::ADVENTURES);
+            locked && TheAdventures()->IsConfigEnabled()) {
+            return locked;
+        }
         return TheAdventures()->GetLobbyPopupConfig();
     });
-    router->AddPopup(NavigationViews::POPUP_ADVENTURES_BOOST_INFO, [](auto&) { return AdventuresNotice::BoostInfo(); });
+    router->AddPopup(
+        NavigationViews::POPUP_ADVENTURES_BOOST_INFO, [](auto&) { return AdventuresNotice::BoostInfo(); });
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::ADVENTURES, .section = HomeLobbyCards::ADVENTURES,
-                       .belongs = [] { return TheAdventures()->HasActiveEvent(); }, .changes = ChangesWith<LobbyEventChangedEvent>});
-    kinds->AddHandler(GameCardTemplates::ADVENTURES, [](auto&) { TheAdventures()->OpenLobby(AdventuresEntrance::GameCard); });
+    kinds->AddOneCard({.kind = GameCardTemplates::ADVENTURES,
+        .section = HomeLobbyCards::ADVENTURES,
+        .belongs = [] { return TheAdventures()->HasActiveEvent(); },
+        .changes = ChangesWith<LobbyEventChangedEvent>});
+    kinds->AddHandler(GameCardTemplates::ADVENTURES,
+        [](auto&) { TheAdventures()->OpenLobby(AdventuresEntrance::GameCard); });
 }
 
 static void RegisterAdventures() {
     Assets::RegisterData<AdventuresDLCData>("AdventuresDLCData");
-    REGISTER_PARTS(AdventuresLobbyVM, AdventuresLevelVM, AdventuresStageVM, AdventuresStoneVM, AdventuresCurrencyBinder,
-        AdventuresPlayVM, AdventuresGameCardVM);
+    REGISTER_PARTS(AdventuresLobbyVM, AdventuresLevelVM, AdventuresStageVM, AdventuresStoneVM,
+        AdventuresCurrencyBinder, AdventuresPlayVM, AdventuresGameCardVM);
     RegisterAdventuresPopups();
     RegisterAdventuresBoardViews();
 }

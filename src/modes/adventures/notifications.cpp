@@ -23,30 +23,29 @@ namespace Lexaro {
 
 namespace {
 
-
 struct Kind {
     LocalizableString title, message;
     const Setting<bool>&notificationSwitch, &toastSwitch;
 };
-const Kind Starts{"adventures-event-start-title"_text,
-                  "adventures-event-start-message"_text,
-                  Settings::AdventuresStartNotificationEnabled, Settings::AdventuresStartToastEnabled};
-const Kind Ends{"adventures-event-end-title"_text,
-                "adventures-event-end-message"_text,
-                Settings::AdventuresEndNotificationEnabled, Settings::AdventuresEndToastEnabled};
-const Kind LivesFull{"adventures-lives-full-title"_text,
-                     "adventures-lives-full-message"_text,
-                     Settings::AdventuresLivesFullNotificationEnabled, Settings::AdventuresLivesFullToastEnabled};
+const Kind Starts{"adventures-event-start-title"_text, "adventures-event-start-message"_text,
+    Settings::AdventuresStartNotificationEnabled, Settings::AdventuresStartToastEnabled};
+const Kind Ends{"adventures-event-end-title"_text, "adventures-event-end-message"_text,
+    Settings::AdventuresEndNotificationEnabled, Settings::AdventuresEndToastEnabled};
+const Kind LivesFull{"adventures-lives-full-title"_text, "adventures-lives-full-message"_text,
+    Settings::AdventuresLivesFullNotificationEnabled, Settings::AdventuresLivesFullToastEnabled};
 
 // Who has never played is told only of the first adventure that this device has heard of.
 bool IsInterested(bool isFirstAdventure) {
-    const int day = Service<ILexaroProfileService>()->Self()->Stats->UserStats.Get("LastDatePlayedDay.TurnBased.TurnsTaken.ADVENTURE");
-    return day == 0 ? isFirstAdventure : Now() < LexaroStats::LastDatePlayed::GetDate(day).AddDays(Settings::AdventuresEventPlayedOffsetDays());
+    const int day = Service<ILexaroProfileService>()->Self()->Stats->UserStats.Get(
+        "LastDatePlayedDay.TurnBased.TurnsTaken.ADVENTURE");
+    return day == 0 ? isFirstAdventure
+                    : Now() <
+            LexaroStats::LastDatePlayed::GetDate(day).AddDays(Settings::AdventuresEventPlayedOffsetDays());
 }
 
 bool IsInAdventures() {
     return Service<INavigationService>()->Current()->View == NavigationViews::GAME_ARENA_ADVENTURES ||
-           Service<IPopupsService>()->GetOpenPopupNameByIndex(0) == "AdventuresLobbyPopupContent";
+        Service<IPopupsService>()->GetOpenPopupNameByIndex(0) == "AdventuresLobbyPopupContent";
 }
 
 }
@@ -54,13 +53,18 @@ bool IsInAdventures() {
 class AdventuresNotificationsModule::Reminder {
 public:
     Reminder(const Kind& kind, Text key, const Text& adventureName, Ref<LogoModel> logo, DateTime when)
-        : _kind(kind), _key(std::move(key)), _name(LocalizableString(adventureName, adventureName).Localize()), _logo(std::move(logo)), When(when) {
+        : _kind(kind),
+          _key(std::move(key)),
+          _name(LocalizableString(adventureName, adventureName).Localize()),
+          _logo(std::move(logo)),
+          When(when) {
         _paused = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
             if (event.IsPaused) Notify();
         });
-        _behind = Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
-            if (!inFront) Notify();
-        });
+        _behind =
+            Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
+                if (!inFront) Notify();
+            });
         if (Now() <= when) _due.Start(when);
     }
 
@@ -68,7 +72,7 @@ private:
     void Notify() const {
         if (Now() >= When || !_notificationSwitch.IsEnabled() || (Condition && !Condition())) return;
         Service<ILocalNotificationService>()->Set(_key, When, Format(_kind.message.Localize().View(), _name),
-                                                  IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::ADVENTURES_LOBBY));
+            IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::ADVENTURES_LOBBY));
     }
     void QueueToast() const {
         if (!_toastSwitch.IsEnabled() || (Condition && !Condition())) return;
@@ -77,9 +81,13 @@ private:
         toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
         toast->RefId = _key;
         toast->Title = _kind.title, toast->Message = _kind.message, toast->MessageParameters = _name;
-        if (_logo->LogoSprite.IsValid()) toast->Image = Make<AssetConfig>(_logo->LogoSprite.assetName, _logo->LogoSprite.assetBundleName);
+        if (_logo->LogoSprite.IsValid()) {
+            toast->Image = Make<AssetConfig>(_logo->LogoSprite.assetName, _logo->LogoSprite.assetBundleName);
+        }
         toast->TestValid = [] { return !IsInAdventures(); };
-        toast->ToastSelected = [] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::ADVENTURES_LOBBY); };
+        toast->ToastSelected = [] {
+            Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::ADVENTURES_LOBBY);
+        };
         if (toast->IsToastValid()) Service<IToastService>()->QueueToast(toast);
     }
 
@@ -95,7 +103,8 @@ public:
     Function<bool()> Condition;
 };
 
-AdventuresNotificationsModule::AdventuresNotificationsModule(const AdventuresTreeclimbController& climb, const AdventuresHeartsModel& hearts)
+AdventuresNotificationsModule::AdventuresNotificationsModule(
+    const AdventuresTreeclimbController& climb, const AdventuresHeartsModel& hearts)
     : _climb(climb), _hearts(hearts) {}
 AdventuresNotificationsModule::~AdventuresNotificationsModule() = default;
 
@@ -109,40 +118,56 @@ void AdventuresNotificationsModule::Setup() {
     Clear();
     for (auto& tree : _climb.EnabledTreeClimbs) AddStart(*tree), AddEnd(*tree);
     ScheduleLivesFull();
-    _connections += DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([this](auto&) { ScheduleLivesFull(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>(
+        [this](auto&) { ScheduleLivesFull(); });
 }
 
 void AdventuresNotificationsModule::AddStart(const LexaroTreeClimbAdventuresDto& tree) {
     static constexpr const char* FirstNameKey = "adventures-event-first-name";
     if (Now() > tree.StartDate) return;
-    if (PlayerPrefsProxy::GetString(FirstNameKey).Empty()) PlayerPrefsProxy::PutString(FirstNameKey, tree.Name);
+    if (PlayerPrefsProxy::GetString(FirstNameKey).Empty()) {
+        PlayerPrefsProxy::PutString(FirstNameKey, tree.Name);
+    }
     AdventuresTreeClimbModel adventure;
     adventure.Hydrate(tree);
     auto logo = Make<LogoModel>();  // until then the shared one is that of the adventure before
-    _connections += Service<IAssetService>()->LoadAsset<AdventuresDLCData>(adventure.DlcConfig(), [logo](const Ref<AdventuresDLCData>& art) {
-        if (art) logo->LogoSprite = art->Looks().LogoStaticPrefab;
-    });
-    auto reminder = std::make_unique<Reminder>(Starts, Concat(Starts.notificationSwitch.Key, '-', tree.Key), tree.Name, logo, tree.StartDate);
-    reminder->Condition = [isFirst = PlayerPrefsProxy::GetString(FirstNameKey) == tree.Name] { return IsInterested(isFirst); };
+    _connections += Service<IAssetService>()->LoadAsset<AdventuresDLCData>(
+        adventure.DlcConfig(), [logo](const Ref<AdventuresDLCData>& art) {
+            if (art) logo->LogoSprite = art->Looks().LogoStaticPrefab;
+        });
+    auto reminder = std::make_unique<Reminder>(
+        Starts, Concat(Starts.notificationSwitch.Key, '-', tree.Key), tree.Name, logo, tree.StartDate);
+    reminder->Condition = [isFirst = PlayerPrefsProxy::GetString(FirstNameKey) == tree.Name] {
+        return IsInterested(isFirst);
+    };
     _reminders.push_back(std::move(reminder));
 }
 
 void AdventuresNotificationsModule::AddEnd(const LexaroTreeClimbAdventuresDto& tree) {
     const DateTime when = tree.EndDate.AddSeconds(-Settings::AdventuresEndNotificationOffsetSeconds());
-    if (Now() > when || tree.Complete || tree.CurrentScore < Settings::AdventuresEndNotificationLevelsComplete()) return;
-    _reminders.push_back(std::make_unique<Reminder>(Ends, Concat(Ends.notificationSwitch.Key, '-', tree.Key), tree.Name, _climb.InfoModel()->LogoModel, when));
+    if (Now() > when || tree.Complete ||
+        tree.CurrentScore < Settings::AdventuresEndNotificationLevelsComplete()) {
+        return;
+    }
+    _reminders.push_back(std::make_unique<Reminder>(Ends, Concat(Ends.notificationSwitch.Key, '-', tree.Key),
+        tree.Name, _climb.InfoModel()->LogoModel, when));
 }
 
 // Hearts that were filled before their time need no reminder.
 void AdventuresNotificationsModule::ScheduleLivesFull() {
     if (_hearts.IsFull()) {
-        if (_livesFull && Now() < _livesFull->When) Service<ILocalNotificationService>()->Clear(LivesFull.notificationSwitch.Key), _livesFull = nullptr;
+        if (_livesFull && Now() < _livesFull->When) {
+            Service<ILocalNotificationService>()->Clear(LivesFull.notificationSwitch.Key),
+                _livesFull = nullptr;
+        }
         return;
     }
     if (_climb.EnabledTreeClimbs.empty()) return;
     Service<IToastService>()->DismissToastsForRefId(LivesFull.notificationSwitch.Key);
-    const DateTime when = _hearts.NextGeneratedDateTime + TimeSpan(_hearts.RefreshInterval.Ticks() * (_hearts.MaxAmount - _hearts.CurrentAmount - 1));
-    _livesFull = std::make_unique<Reminder>(LivesFull, LivesFull.notificationSwitch.Key, _climb.EnabledTreeClimbs.front()->Name, _climb.InfoModel()->LogoModel, when);
+    const DateTime when = _hearts.NextGeneratedDateTime +
+        TimeSpan(_hearts.RefreshInterval.Ticks() * (_hearts.MaxAmount - _hearts.CurrentAmount - 1));
+    _livesFull = std::make_unique<Reminder>(LivesFull, LivesFull.notificationSwitch.Key,
+        _climb.EnabledTreeClimbs.front()->Name, _climb.InfoModel()->LogoModel, when);
 }
 
 }

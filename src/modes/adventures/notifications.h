@@ -7,7 +7,8 @@ namespace Lexaro {
 
 class AdventuresNotificationsModule {
 public:
-    AdventuresNotificationsModule(const AdventuresTreeclimbController& climb, const AdventuresHeartsModel& hearts);
+    AdventuresNotificationsModule(
+        const AdventuresTreeclimbController& climb, const AdventuresHeartsModel& hearts);
     ~AdventuresNotificationsModule();
 
     void Setup();  // in place of all earlier ones

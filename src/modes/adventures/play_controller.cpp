@@ -11,18 +11,27 @@ void AdventuresPlayController::Init(Action<> onPlay, bool hasPendingGame) {
     PlayModel->HasPendingGame = hasPendingGame;
     UpdateModel();
     if (_gemProduct || _rewardedProduct) return;
-    Service<ILexaroPurchaseService>()->GetProducts(StoreFrontContexts::CooldownBypassAdventures, [self = Weak(this)](const auto& products) {
-        if (self) self->TakeProducts(products);
-    });
+    Service<ILexaroPurchaseService>()->GetProducts(
+        StoreFrontContexts::CooldownBypassAdventures, [self = Weak(this)](const auto& products) {
+            if (self) self->TakeProducts(products);
+        });
 }
 
 void AdventuresPlayController::TakeProducts(const ILexaroPurchaseService::Products& products) {
-    auto givesHearts = [](auto& product) { return product->QuantityCredited(AdventuresHeartsController::COMMODITY) > 0; };
-    if (std::ranges::none_of(products, givesHearts)) return Log::Warn("No heart item found for adventures bypass!");
+    auto givesHearts = [](auto& product) {
+        return product->QuantityCredited(AdventuresHeartsController::COMMODITY) > 0;
+    };
+    if (std::ranges::none_of(products, givesHearts)) {
+        return Log::Warn("No heart item found for adventures bypass!");
+    }
     for (auto& product : products) {
-        if (product->ListingId == "bypass") _rewardedProduct = product;
-        else if (product->ListingId == "gemsBypass") _gemProduct = product;
-        else Log::Error("Undefined adventures bypass store listing", {{"listing_id", product->ListingId}});
+        if (product->ListingId == "bypass") {
+            _rewardedProduct = product;
+        } else if (product->ListingId == "gemsBypass") {
+            _gemProduct = product;
+        } else {
+            Log::Error("Undefined adventures bypass store listing", {{"listing_id", product->ListingId}});
+        }
     }
     UpdateModel();
 }
@@ -31,7 +40,7 @@ void AdventuresPlayController::UpdateModel() {
     PlayModel->CanBuyHearts = bool(_gemProduct);
     PlayModel->EntryCost = Concat(_gemProduct ? _gemProduct->FirstDebitQuantity() : 0);
     PlayModel->IsRewardedVideoAvailable = _rewardedProduct && !_rewardedProduct->IsPurchaseLimitReached() &&
-                                          Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::ADVENTURES_COOLDOWN_REWARDED);
+        Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::ADVENTURES_COOLDOWN_REWARDED);
     PlayModel->RaiseChange();
 }
 

@@ -30,14 +30,18 @@ namespace Lexaro {
 
 namespace {
 
-Text Archive(std::string_view name) { return Concat("popups/adventures/", name, ".ab"); }
+Text Archive(std::string_view name) {
+    return Concat("popups/adventures/", name, ".ab");
+}
 
 // ---- Notices ----
 
 struct NoticeConfig : DynamicGamePopupConfig {
     Action<> Closed;
     NoticeConfig(Text asset, std::string_view archive, Action<> closed = nullptr)
-        : DynamicGamePopupConfig(std::move(asset), Archive(archive)), Closed(std::move(closed)) { UnloadBanner = true; }
+        : DynamicGamePopupConfig(std::move(asset), Archive(archive)), Closed(std::move(closed)) {
+        UnloadBanner = true;
+    }
 };
 
 // A notice; with a `_closeTimeout` it goes by itself.
@@ -120,9 +124,14 @@ class AdventuresRewardsItemVM final : public ViewModel<AdventuresRewardsItemMode
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _rewardState.Set(Model()->IsLastOne ? RewardState::BIG : Model()->Claimed ? RewardState::CLAIMED : RewardState::NORMAL);
+        _rewardState.Set(Model()->IsLastOne ? RewardState::BIG
+                : Model()->Claimed          ? RewardState::CLAIMED
+                                            : RewardState::NORMAL);
         _rewards.Clear();
-        if (!Model()->Claimed) _rewards.AddRange(Service<ICollectionsService>()->PackMania().GenerateRewardModels(GameMode::ADVENTURE));
+        if (!Model()->Claimed) {
+            _rewards.AddRange(
+                Service<ICollectionsService>()->PackMania().GenerateRewardModels(GameMode::ADVENTURE));
+        }
         _rewards.AddRange(Model()->Rewards);
     }
 
@@ -154,7 +163,8 @@ class LevelIntroPopup final : public PopupContent {
     static constexpr double POPUP_DURATION = 2.5;  // the board shows it, too; a click or a key goes on sooner
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _numLevel, _targetScore, _turns, _difficulty, _finishLine, _hasScore, _background, _logo);
+        FIELDS(
+            binder, _numLevel, _targetScore, _turns, _difficulty, _finishLine, _hasScore, _background, _logo);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -164,15 +174,22 @@ class LevelIntroPopup final : public PopupContent {
         _numLevel.Set(adventure.CurrentLevel());
         _difficulty.Set(adventure.Difficulty);
         const auto begun = Service<IGameDataService>()->GetGameById(TheAdventures()->Lobby->PendingGameId());
-        _turns.Set(begun ? GetParcelOrFail<TurnLimitDataParcel>(begun->Data)->TurnLimit - GetParcelOrFail<GameRulesDataParcel>(begun->Data)->TurnCount()
+        _turns.Set(begun ? GetParcelOrFail<TurnLimitDataParcel>(begun->Data)->TurnLimit -
+                    GetParcelOrFail<GameRulesDataParcel>(begun->Data)->TurnCount()
                          : goals.MovementsCount);
-        _targetScore.Set(begun ? GetParcelOrFail<TargetScoreDataParcel>(begun->Data)->TargetScore : goals.ScoreGoal);
+        _targetScore.Set(
+            begun ? GetParcelOrFail<TargetScoreDataParcel>(begun->Data)->TargetScore : goals.ScoreGoal);
         _hasScore.Set(_targetScore > 0);
-        _finishLine.Set(begun ? int(GetParcelOrFail<WinningConditionsDataParcel>(begun->Data)->TargetConditions) & int(WinningCondition::FINISH_LINE)
-                              : goals.FinishLine);
+        _finishLine.Set(begun
+                ? int(GetParcelOrFail<WinningConditionsDataParcel>(begun->Data)->TargetConditions) &
+                    int(WinningCondition::FINISH_LINE)
+                : goals.FinishLine);
         _background.Set(ConfigAs<Config>().Background);
-        if (adventure.LogoModel && adventure.LogoModel->LogoSprite.IsValid()) _logo.Set(Make<AssetConfig>(adventure.LogoModel->LogoSprite));
-        _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) { _isLoaded |= event.IsLoadingFinished(); });
+        if (adventure.LogoModel && adventure.LogoModel->LogoSprite.IsValid()) {
+            _logo.Set(Make<AssetConfig>(adventure.LogoModel->LogoSprite));
+        }
+        _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
+            [this](auto& event) { _isLoaded |= event.IsLoadingFinished(); });
     }
     void OnIntroComplete() override { ConfigAs<Config>().IntroCompletedCallback(); }
     void Settle() override {
@@ -205,8 +222,8 @@ public:
         _shortestPathLength.Set(std::min(shortfall.ShortestFinishLinePathLength, 99));
     }
     void Fields(ObservableBinder& binder) {
-        FIELDS(binder, _hasScoreGoal, _missingScore, _scoreProgressionLabel, _hasFinishLineGoal, _missingFinishLine,
-            _shortestPathLength);
+        FIELDS(binder, _hasScoreGoal, _missingScore, _scoreProgressionLabel, _hasFinishLineGoal,
+            _missingFinishLine, _shortestPathLength);
     }
 
 private:
@@ -237,16 +254,23 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
         IncrementalRoundExtensionPopupContent::OnProductsReceived(listings);
         _isOffering = true;
     }
-    void Cancel() override { _isOffering ? OnExitKeepGoing() : IncrementalRoundExtensionPopupContent::Cancel(); }
+    void Cancel() override {
+        _isOffering ? OnExitKeepGoing() : IncrementalRoundExtensionPopupContent::Cancel();
+    }
     // The first time, the player is told what it costs.
     void OnExitKeepGoing() {
-        _showExitConfirmation || _isUnlimitedCharmActive ? IncrementalRoundExtensionPopupContent::Cancel() : _showExitConfirmation.Set(true);
+        _showExitConfirmation || _isUnlimitedCharmActive ? IncrementalRoundExtensionPopupContent::Cancel()
+                                                         : _showExitConfirmation.Set(true);
     }
 
-    const AdventureDataParcel& Level() const { return *GetParcelOrFail<AdventureDataParcel>(ConfigAs<Config>().GameDetailDto->Data); }
+    const AdventureDataParcel& Level() const {
+        return *GetParcelOrFail<AdventureDataParcel>(ConfigAs<Config>().GameDetailDto->Data);
+    }
     Text ScreenName() const override { return "Adventure"; }
     Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED_ADVENTURES; }
-    OrderedMap<Text, Text> VideoDetails() const override { return {{"adv_level_id", Level().LevelId}, {"adv_level_order", Concat(Level().Level)}}; }
+    OrderedMap<Text, Text> VideoDetails() const override {
+        return {{"adv_level_id", Level().LevelId}, {"adv_level_order", Concat(Level().Level)}};
+    }
     bool IsStillOpen() const override { return !TheAdventures()->Climb.Model->IsExpired(); }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
         data.ReferenceId = Level().TreeClimbKey;
@@ -259,7 +283,8 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
     void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
         if (what != RoundExtensionEventName::IMPRESSION) return;
         RoundExtensionEvent event(GameType::LEXARO, GameMode::ADVENTURE);
-        event.EventName = what, event.TierId = Level().RetryNumber, event.StorefrontListingId = listing.ListingId;
+        event.EventName = what, event.TierId = Level().RetryNumber,
+        event.StorefrontListingId = listing.ListingId;
         event.RoomId = event.BoostType = "";
         Service<IDataEventService>()->Publish(event);
     }
@@ -285,7 +310,8 @@ class TryAgainPopup final : public PopupContent {
         play->Init({this, &TryAgainPopup::Accept}, false);
         _play.Set(PairOf(play->PlayModel, play.Get()));
         _internetAvailable.Set(NetworkHealthHelper::IsInternetReachable());
-        _health = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) { _internetAvailable.Set(health.IsReachable()); });
+        _health = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+            [this](auto& health) { _internetAvailable.Set(health.IsReachable()); });
         _header.Set(true);
     }
     void Accept() override { Leave(true); }
@@ -310,37 +336,66 @@ class TryAgainPopup final : public PopupContent {
 
 // ---- Configs ----
 
-Ref<PopupConfig> AdventuresLobbyPopupConfig() { return Make<NoticeConfig>("AdventuresLobbyPopupContent", "adventureslobbypopup"); }
-
-Ref<PopupConfig> AdventuresNotice::Welcome() { return Make<NoticeConfig>("WelcomePopupContent", "welcomepopup"); }
-Ref<PopupConfig> AdventuresNotice::HowToPlay() { return Make<NoticeConfig>("HowToPlayPopupContent", "howtoplaypopup"); }
-Ref<PopupConfig> AdventuresNotice::BoostInfo() { return Make<NoticeConfig>("AdventuresBoostInfo", "adventuresboostinfopopup"); }
-Ref<PopupConfig> AdventuresNotice::StageComplete() { return Make<NoticeConfig>("AdventuresStageCompletePopupContent", "adventureslobbypopup"); }
-Ref<PopupConfig> AdventuresNotice::SoClose() { return Make<NoticeConfig>("SoClosePopupContent", "soclosepopup"); }
-Ref<PopupConfig> AdventuresNotice::LevelWon(Action<> closed) {
-    return Make<NoticeConfig>("AdventuresMatchSummaryPopupContent", "adventuresmatchsummarypopup", std::move(closed));
+Ref<PopupConfig> AdventuresLobbyPopupConfig() {
+    return Make<NoticeConfig>("AdventuresLobbyPopupContent", "adventureslobbypopup");
 }
-Ref<PopupConfig> AdventuresNotice::EventOver(Action<> closed) { return Make<NoticeConfig>("EventOverPopupContent", "eventoverpopup", std::move(closed)); }
 
-AdventuresLevelIntroPopup::Config::Config(Ref<AdventuresTreeClimbModel> adventure, Ref<AssetConfig> background, Action<> introCompleted)
-    : PopupConfig("LevelIntroPopupContent", Archive("levelintropopup")), Adventure(std::move(adventure)), Background(std::move(background)),
-      IntroCompletedCallback(std::move(introCompleted)) { UnloadBanner = true; }
+Ref<PopupConfig> AdventuresNotice::Welcome() {
+    return Make<NoticeConfig>("WelcomePopupContent", "welcomepopup");
+}
+Ref<PopupConfig> AdventuresNotice::HowToPlay() {
+    return Make<NoticeConfig>("HowToPlayPopupContent", "howtoplaypopup");
+}
+Ref<PopupConfig> AdventuresNotice::BoostInfo() {
+    return Make<NoticeConfig>("AdventuresBoostInfo", "adventuresboostinfopopup");
+}
+Ref<PopupConfig> AdventuresNotice::StageComplete() {
+    return Make<NoticeConfig>("AdventuresStageCompletePopupContent", "adventureslobbypopup");
+}
+Ref<PopupConfig> AdventuresNotice::SoClose() {
+    return Make<NoticeConfig>("SoClosePopupContent", "soclosepopup");
+}
+Ref<PopupConfig> AdventuresNotice::LevelWon(Action<> closed) {
+    return Make<NoticeConfig>(
+        "AdventuresMatchSummaryPopupContent", "adventuresmatchsummarypopup", std::move(closed));
+}
+Ref<PopupConfig> AdventuresNotice::EventOver(Action<> closed) {
+    return Make<NoticeConfig>("EventOverPopupContent", "eventoverpopup", std::move(closed));
+}
+
+AdventuresLevelIntroPopup::Config::Config(
+    Ref<AdventuresTreeClimbModel> adventure, Ref<AssetConfig> background, Action<> introCompleted)
+    : PopupConfig("LevelIntroPopupContent", Archive("levelintropopup")),
+      Adventure(std::move(adventure)),
+      Background(std::move(background)),
+      IntroCompletedCallback(std::move(introCompleted)) {
+    UnloadBanner = true;
+}
 
 AdventuresRewardsPopup::Config::Config(std::vector<Ref<AdventuresRewardsItemModel>> rewards)
-    : PopupConfig("AdventuresRewardsPopupContent", Archive("adventuresrewardspopup")), Rewards(std::move(rewards)) {}
+    : PopupConfig("AdventuresRewardsPopupContent", Archive("adventuresrewardspopup")),
+      Rewards(std::move(rewards)) {}
 
 AdventuresEventOverStatsPopup::Config::Config(int currentRun, Ref<::Harbix::ProgressModel> progress)
-    : PopupConfig("EventOverStatsPopupContent", Archive("eventoverstatspopup")), CurrentRun(currentRun), ProgressModel(std::move(progress)) {
+    : PopupConfig("EventOverStatsPopupContent", Archive("eventoverstatspopup")),
+      CurrentRun(currentRun),
+      ProgressModel(std::move(progress)) {
     UnloadBanner = true;
 }
 
 AdventuresTryAgainPopup::Config::Config(AdventuresShortfall shortfall, Action<> retry, Action<> cancel)
-    : PopupConfig("TryAgainPopupContent", Archive("tryagainpopup")), Shortfall(shortfall), RetryCallback(std::move(retry)),
-      CancelCallback(std::move(cancel)) { UnloadBanner = true; }
+    : PopupConfig("TryAgainPopupContent", Archive("tryagainpopup")),
+      Shortfall(shortfall),
+      RetryCallback(std::move(retry)),
+      CancelCallback(std::move(cancel)) {
+    UnloadBanner = true;
+}
 
-AdventuresKeepGoingPopup::AdventuresConfig::AdventuresConfig(const Ref<::Lexaro::GameDetailDto>& game, AdventuresShortfall shortfall)
+AdventuresKeepGoingPopup::AdventuresConfig::AdventuresConfig(
+    const Ref<::Lexaro::GameDetailDto>& game, AdventuresShortfall shortfall)
     : IncrementalRoundExtensionConfig("KeepGoingPopupContent", Archive("keepgoingpopup"),
-                                      GetParcelOrFail<AdventureDataParcel>(game->Data)->PurchasedExtensions, Settings::AdventuresExtensionPrices()),
+          GetParcelOrFail<AdventureDataParcel>(game->Data)->PurchasedExtensions,
+          Settings::AdventuresExtensionPrices()),
       Shortfall(shortfall) {
     StoreFrontContext = StoreFrontContexts::AdventuresRoundExtension;
     SetStoreFront(::Lexaro::GameType::LEXARO, game);
@@ -348,8 +403,10 @@ AdventuresKeepGoingPopup::AdventuresConfig::AdventuresConfig(const Ref<::Lexaro:
 
 void NameAdventuresPopups() {
     Service<IDynamicContentRuleService> rules;
-    rules->RegisterGamePopup("InfoPopupAdventuresHowToPlay", Make<DynamicGamePopupConfig>("TutorialPopupContent", Archive("tutorialpopup")));
-    rules->RegisterGamePopup("InfoPopupAdventuresBoostInfo", Make<NoticeConfig>("AdventuresBoostInfo", "adventuresboostinfopopup"));
+    rules->RegisterGamePopup("InfoPopupAdventuresHowToPlay",
+        Make<DynamicGamePopupConfig>("TutorialPopupContent", Archive("tutorialpopup")));
+    rules->RegisterGamePopup("InfoPopupAdventuresBoostInfo",
+        Make<NoticeConfig>("AdventuresBoostInfo", "adventuresboostinfopopup"));
 }
 
 void RegisterAdventuresPopups() {

@@ -18,7 +18,9 @@ namespace {
 constexpr float Apart = 0.2f;  // seconds
 constexpr double AnimationLimit = 5;
 
-LexaroGameData& OpenGame() { return *Service<ILexaroGameService>()->Game(); }
+LexaroGameData& OpenGame() {
+    return *Service<ILexaroGameService>()->Game();
+}
 
 // An empty one where the game has none.
 template <class P>
@@ -34,7 +36,8 @@ SquareModifier ModifierOf(BoardSquareMultiplier multiplier) {
 
 std::vector<int> PlayedSquares() {
     auto turns = OpenGame().ClassicLexaroDataParcel->Actions | std::views::reverse;
-    auto last = std::ranges::find_if(turns, [](auto& action) { return action.template Is<CompleteTurnActionBase>(); });
+    auto last = std::ranges::find_if(
+        turns, [](auto& action) { return action.template Is<CompleteTurnActionBase>(); });
     auto play = last == turns.end() ? nullptr : last->As<PlayTilesAction>();
     std::vector<int> squares;
     for (auto& tile : play ? play->Tiles : std::vector<Ref<TransferTile>>()) {
@@ -63,23 +66,33 @@ void SpecialSquares::GenerateTiles(BoardSquares& squares) {
     const auto changing = Parcel<RandomPremiumSquareDataParcel>();
     const auto finish = Parcel<FinishLineDataParcel>();
     for (int index : generators->BoardIndexes) make(index, SquareModifier::GENERATOR, Generator);
-    for (auto& floating : GetFloatingMultiplierLocations(layout)) make(floating.Index, ModifierOf(floating.Multiplier), AdventuresPremium);
+    for (auto& floating : GetFloatingMultiplierLocations(layout)) {
+        make(floating.Index, ModifierOf(floating.Multiplier), AdventuresPremium);
+    }
     for (int index : golden->BoardIndexes) make(index, SquareModifier::GOLDEN_TILE, GoldenTile);
-    for (auto& [index, square] : changing->PremiumSquares) make(index, ModifierOf(square->Type), RandomPremiumSquare);
+    for (auto& [index, square] : changing->PremiumSquares) {
+        make(index, ModifierOf(square->Type), RandomPremiumSquare);
+    }
     for (int index : finish->FinishLines) make(index, SquareModifier::FINISH_LINE, FinishLine);
 }
 
 // Golden tiles go to the first new tiles of their letters. So many blanks are special as the rules count.
-void SpecialSquares::ModifyScores(int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) {
+void SpecialSquares::ModifyScores(
+    int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) {
     auto golden = Parcel<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(userId);
     auto player = PlayerOf(*OpenGame().ClassicLexaroDataParcel, userId);
     int specialBlanks = player ? player->SpecialBlankTiles : 0;
     for (auto& tile : kept) {
-        if (tile->GoldenTile) std::erase_if(golden, [&](auto& own) { return own->SourceBoardIndex == tile->GoldenTile->SourceBoardIndex; });
-        else specialBlanks -= tile->IsSpecialBlank;
+        if (tile->GoldenTile) {
+            std::erase_if(golden,
+                [&](auto& own) { return own->SourceBoardIndex == tile->GoldenTile->SourceBoardIndex; });
+        } else {
+            specialBlanks -= tile->IsSpecialBlank;
+        }
     }
     for (auto& tile : drawn) {
-        if (auto own = std::ranges::find(golden, tile->Content, [](auto& each) { return each->Letter; }); own != golden.end()) {
+        if (auto own = std::ranges::find(golden, tile->Content, [](auto& each) { return each->Letter; });
+            own != golden.end()) {
             tile->SetGoldenTile(*own);
             golden.erase(own);
         } else if (tile->IsBlank && specialBlanks-- > 0) {
@@ -95,7 +108,8 @@ void RenameSquaresForFtue(const BoardTiles& tiles) {
         const bool isStart = square->Modifier == SquareModifier::START;
         if (tiles.GetTile(square->Index, TileLayer::BOARD)) {
             square->SetFtueGameObjectName(isStart ? "StartingPoint" : nullptr);
-        } else if (isStart || square->Modifier > SquareModifier::START || square->Template == SquareTemplate::RandomPremiumSquare) {
+        } else if (isStart || square->Modifier > SquareModifier::START ||
+            square->Template == SquareTemplate::RandomPremiumSquare) {
             const Text kind = isStart ? Text("StartingPoint") : EnumName(square->Template);
             square->SetFtueGameObjectName(Concat("FtueElement_", kind, '_', counts[kind]++));
         }
@@ -104,11 +118,13 @@ void RenameSquaresForFtue(const BoardTiles& tiles) {
 
 // ---- After a word ----
 
-EndTurnAnimationsController::EndTurnAnimationsController(BoardModel& board) : _board(board), _played(PlayedSquares()) {}
+EndTurnAnimationsController::EndTurnAnimationsController(BoardModel& board)
+    : _board(board), _played(PlayedSquares()) {}
 
 Routine EndTurnAnimationsController::Run() {
     using Self = EndTurnAnimationsController;
-    for (auto start : {&Self::ActivateGenerators, &Self::ScatterPremiums, &Self::SendGoldenTiles, &Self::ChangePremiums}) {
+    for (auto start :
+        {&Self::ActivateGenerators, &Self::ScatterPremiums, &Self::SendGoldenTiles, &Self::ChangePremiums}) {
         _running = std::make_shared<int>(0);
         (this->*start)();
         if (*_running > 0) co_await Until([this] { return *_running <= 0; }, AnimationLimit);
@@ -122,7 +138,10 @@ std::vector<int> EndTurnAnimationsController::GeneratedBy(int generator) const {
 
 void EndTurnAnimationsController::ActivateGenerators() {
     for (int index : _played) {
-        if (!GeneratedBy(index).empty()) _board.Squares.GetSquare(index)->SetSpecialAnimation(SquareAnimationType::ACTIVATE, 0, Count<int>());
+        if (!GeneratedBy(index).empty()) {
+            _board.Squares.GetSquare(index)->SetSpecialAnimation(
+                SquareAnimationType::ACTIVATE, 0, Count<int>());
+        }
     }
 }
 
@@ -134,7 +153,10 @@ void EndTurnAnimationsController::ScatterPremiums() {
         if (made.empty()) continue;
         _board.Squares.GetSquare(generator)->SetSpecialAnimation(SquareAnimationType::SPIN, delay);
         for (auto& premium : floating) {
-            if (std::ranges::count(made, premium.Index)) _board.Squares.GetSquare(premium.Index)->Fly(generator, delay, ModifierOf(premium.Multiplier), Count<int>());
+            if (std::ranges::count(made, premium.Index)) {
+                _board.Squares.GetSquare(premium.Index)
+                    ->Fly(generator, delay, ModifierOf(premium.Multiplier), Count<int>());
+            }
         }
         delay += Apart;
     }
@@ -142,13 +164,15 @@ void EndTurnAnimationsController::ScatterPremiums() {
 
 void EndTurnAnimationsController::SendGoldenTiles() {
     auto golden = Parcel<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(OpenGame().SelfUserId);
-    std::erase_if(golden, [this](auto& tile) { return std::ranges::count(_played, tile->SourceBoardIndex) == 0; });
+    std::erase_if(
+        golden, [this](auto& tile) { return std::ranges::count(_played, tile->SourceBoardIndex) == 0; });
     if (golden.empty()) return;
     std::ranges::stable_sort(golden, {}, [](auto& tile) { return tile->SourceBoardIndex; });
-    *_running += _board.Tiles.AddGoldenTilesFlying(golden, [board = Weak(&_board), running = _running](Ref<GoldenTile> arrived) {
-        --*running;
-        if (board) board->AddLetterToRack(arrived);
-    });
+    *_running += _board.Tiles.AddGoldenTilesFlying(
+        golden, [board = Weak(&_board), running = _running](Ref<GoldenTile> arrived) {
+            --*running;
+            if (board) board->AddLetterToRack(arrived);
+        });
 }
 
 void EndTurnAnimationsController::ChangePremiums() {
@@ -167,14 +191,19 @@ int SquaresToFinishLine(const BoardTiles& tiles) {
     std::vector<int> finish, covered, starts;
     for (auto& square : tiles.Squares.Squares) {
         if (square->Template == SquareTemplate::FinishLine) finish.push_back(square->Index);
-        if (tiles.GetTile(square->Index, TileLayer::BOARD)) covered.push_back(square->Index);
-        else if (square->Modifier == SquareModifier::START) starts.push_back(square->Index);
+        if (tiles.GetTile(square->Index, TileLayer::BOARD)) {
+            covered.push_back(square->Index);
+        } else if (square->Modifier == SquareModifier::START) {
+            starts.push_back(square->Index);
+        }
     }
     const LexaroBoardPathFinder finder(tiles.Squares);
     int shortest = std::numeric_limits<int>::max();
     for (int from : covered.empty() ? starts : covered) {
         for (int to : finish) {
-            if (auto path = finder.GetPath(from, to); path.IsPathComplete) shortest = std::min(shortest, int(path.Squares.size()) - 1);
+            if (auto path = finder.GetPath(from, to); path.IsPathComplete) {
+                shortest = std::min(shortest, int(path.Squares.size()) - 1);
+            }
         }
     }
     return shortest;

@@ -12,7 +12,8 @@ struct GoldenTile;
 class SpecialSquares final : public IAdventuresBoard {
 public:
     void GenerateTiles(BoardSquares& squares) override;
-    void ModifyScores(int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) override;
+    void ModifyScores(int userId, const std::vector<Ref<TileModel>>& kept,
+        const std::vector<Ref<TileModel>>& drawn) override;
 };
 
 // Shows what the player's last word has set off, one kind after the other: generators, the premiums that they have made,

@@ -24,8 +24,11 @@ bool Succeeded(const Ref<Response>& response, const char* otherwise) {
 Trees Eligible(const Trees& trees) {
     Trees eligible;
     for (auto& tree : trees) {
-        if (!tree) Log::Error("Empty dto in Trees list of TreeClimbAdventureResponse");
-        else if (Now() < tree->EndDate && RulesHold(tree->EligibilityRules, OwnUserId())) eligible.push_back(tree);
+        if (!tree) {
+            Log::Error("Empty dto in Trees list of TreeClimbAdventureResponse");
+        } else if (Now() < tree->EndDate && RulesHold(tree->EligibilityRules, OwnUserId())) {
+            eligible.push_back(tree);
+        }
     }
     std::ranges::stable_sort(eligible, {}, [](auto& tree) { return tree->StartDate; });
     return eligible;
@@ -40,16 +43,19 @@ void AdventuresDLCData::Describe(PartFields& f) {
 
 Ref<AssetConfig> AdventuresTreeclimbController::Background() const {
     auto* background = _dlc.GetDynamicAsset(AdventuresDLCData::Assets::Background);
-    return background && background->IsValid() ? Make<AssetConfig>(background->assetName, background->assetBundleName) : nullptr;
+    return background && background->IsValid()
+        ? Make<AssetConfig>(background->assetName, background->assetBundleName)
+        : nullptr;
 }
 
 // ---- Fetching ----
 
 void AdventuresTreeclimbController::Sync() {
     auto list = Api::ListAdventures().With("includeUpcoming", "true").At(NetworkRequestPriority::Alone);
-    Requests()->SendNetworkRequest(std::move(list), [self = Weak(this), request = ++_requests](auto response) {
-        if (self && self->_requests == request) self->OnAnswer(response);
-    });
+    Requests()->SendNetworkRequest(
+        std::move(list), [self = Weak(this), request = ++_requests](auto response) {
+            if (self && self->_requests == request) self->OnAnswer(response);
+        });
 }
 
 void AdventuresTreeclimbController::LoadNext() {
@@ -65,10 +71,15 @@ void AdventuresTreeclimbController::Unload() {
     Model->IsLoaded = false;
 }
 
-void AdventuresTreeclimbController::OnAnswer(const Ref<ResponseOf<LexaroTreeClimbAdventureResponse>>& response) {
+void AdventuresTreeclimbController::OnAnswer(
+    const Ref<ResponseOf<LexaroTreeClimbAdventureResponse>>& response) {
     if (!response->IsSuccess || !response->Data) {
-        if (response->IsSuccess) Log::Error("Adventures tree climb response has null Data (TreeClimbAdventuresResponse)");
-        else Log::Error("Adventures tree climb response has an error", {{"error_code", response->Error ? response->Error->ErrorCode : 0}});
+        if (response->IsSuccess) {
+            Log::Error("Adventures tree climb response has null Data (TreeClimbAdventuresResponse)");
+        } else {
+            Log::Error("Adventures tree climb response has an error",
+                {{"error_code", response->Error ? response->Error->ErrorCode : 0}});
+        }
         return Model->SetUnloaded();
     }
     PlayerPrefsProxy::PutDateTime("adventures-tree-climb-last-refresh-date", Now());
@@ -77,8 +88,11 @@ void AdventuresTreeclimbController::OnAnswer(const Ref<ResponseOf<LexaroTreeClim
     _hearts.Load(response->Data->Energy);
     if (EnabledTreeClimbs.empty()) return Model->SetUnloaded();
     auto tree = EnabledTreeClimbs.front();
-    if (tree->IsEventPlayed || Now() < tree->StartDate) Show(*tree);
-    else ResetLives(tree);
+    if (tree->IsEventPlayed || Now() < tree->StartDate) {
+        Show(*tree);
+    } else {
+        ResetLives(tree);
+    }
     TreesLoaded.Raise();
 }
 
@@ -86,11 +100,12 @@ void AdventuresTreeclimbController::OnAnswer(const Ref<ResponseOf<LexaroTreeClim
 void AdventuresTreeclimbController::ResetLives(Ref<LexaroTreeClimbAdventuresDto> tree) {
     auto reset = Make<AdventuresLivesResetRequest>();
     reset->TreeKey = tree->Key;
-    Requests()->SendNetworkRequest(Api::ResetAdventureLives(reset), [self = Weak(this), tree, request = _requests](const Ref<Response>& response) {
-        if (!self) return;
-        if (response->IsSuccess) Service<ILexaroProfileService>()->RefreshInventory();
-        if (self->_requests == request) self->Show(*tree);
-    });
+    Requests()->SendNetworkRequest(Api::ResetAdventureLives(reset),
+        [self = Weak(this), tree, request = _requests](const Ref<Response>& response) {
+            if (!self) return;
+            if (response->IsSuccess) Service<ILexaroProfileService>()->RefreshInventory();
+            if (self->_requests == request) self->Show(*tree);
+        });
 }
 
 void AdventuresTreeclimbController::Show(const LexaroTreeClimbAdventuresDto& tree) {
@@ -98,10 +113,11 @@ void AdventuresTreeclimbController::Show(const LexaroTreeClimbAdventuresDto& tre
     Model->LogoModel = _dlc.InfoModel->LogoModel;
     _end.Start(Model->ExpireTime());
     if (Model->IsUpcoming()) _start.Start(Model->InitTime().AddSeconds(1));
-    _artLoad = Service<IAssetService>()->LoadAsset<AdventuresDLCData>(Model->DlcConfig(), [this](const Ref<AdventuresDLCData>& art) {
-        _dlc.LoadModel(Ref<DLCDataCommon>(art));
-        ArtLoaded.Raise();
-    });
+    _artLoad = Service<IAssetService>()->LoadAsset<AdventuresDLCData>(
+        Model->DlcConfig(), [this](const Ref<AdventuresDLCData>& art) {
+            _dlc.LoadModel(Ref<DLCDataCommon>(art));
+            ArtLoaded.Raise();
+        });
     Model->RaiseChange();
 }
 
@@ -110,28 +126,31 @@ void AdventuresTreeclimbController::Show(const LexaroTreeClimbAdventuresDto& tre
 void AdventuresTreeclimbController::EndGame(bool won) {
     if (won) {
         Requests()->SendNetworkRequest(Api::AcknowledgeAdventure(Model->TreeId),
-                                       [](auto answer) { Succeeded(answer, "OnAdventuresAcknowledgedPosition() ERROR"); });
+            [](auto answer) { Succeeded(answer, "OnAdventuresAcknowledgedPosition() ERROR"); });
     } else {
         _hearts.LoseOne();
     }
     Sync();
 }
 
-void AdventuresTreeclimbController::ClaimRewards(const AdventuresRewardsItemModel& step, Answer<Rewards> granted) {
+void AdventuresTreeclimbController::ClaimRewards(
+    const AdventuresRewardsItemModel& step, Answer<Rewards> granted) {
     auto claim = Make<TreeClimbClaimMultipleRequest>();
     claim->TreeId = Model->TreeId;
     claim->TreeStage = step.Stage;
     claim->TreeLevel = step.Level;
     claim->RewardKeys = step.RewardKeys;
-    Requests()->SendNetworkRequest(Api::ClaimAdventurePrizes(claim, Model->TreeId), [granted = std::move(granted)](auto answer) {
-        granted(TreeClimbHelper::OnTreeClimbRewardResponse(answer));
-    });
+    Requests()->SendNetworkRequest(
+        Api::ClaimAdventurePrizes(claim, Model->TreeId), [granted = std::move(granted)](auto answer) {
+            granted(TreeClimbHelper::OnTreeClimbRewardResponse(answer));
+        });
 }
 
 void AdventuresTreeclimbController::CompleteRun(Answer<bool> completed) {
-    Requests()->SendNetworkRequest(Api::CompleteAdventure(Model->TreeId), [completed = std::move(completed)](auto answer) {
-        completed(Succeeded(answer, "OnRunCompleted() ERROR"));
-    });
+    Requests()->SendNetworkRequest(
+        Api::CompleteAdventure(Model->TreeId), [completed = std::move(completed)](auto answer) {
+            completed(Succeeded(answer, "OnRunCompleted() ERROR"));
+        });
 }
 
 }

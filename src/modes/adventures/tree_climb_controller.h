@@ -13,7 +13,9 @@ public:
     enum class Assets { Background };
 
     static void Describe(PartFields& f);
-    std::map<Key, AssetConfig> DynamicData() const override { return {{KeyOf(Assets::Background), _backgroundPrefab}}; }
+    std::map<Key, AssetConfig> DynamicData() const override {
+        return {{KeyOf(Assets::Background), _backgroundPrefab}};
+    }
 
 private:
     AssetConfig _backgroundPrefab;
@@ -25,8 +27,10 @@ public:
 
     explicit AdventuresTreeclimbController(AdventuresHeartsController& hearts) : _hearts(hearts) {}
 
-    const Ref<AdventuresTreeClimbModel> Model = Make<AdventuresTreeClimbModel>();  // also tells when its time is over
-    std::vector<Ref<LexaroTreeClimbAdventuresDto>> EnabledTreeClimbs;  // that are open to the player, now or soon; the earliest first
+    // also tells when its time is over
+    const Ref<AdventuresTreeClimbModel> Model = Make<AdventuresTreeClimbModel>();
+    // that are open to the player, now or soon; the earliest first
+    std::vector<Ref<LexaroTreeClimbAdventuresDto>> EnabledTreeClimbs;
     Signal<> TreesLoaded;
     Signal<> ArtLoaded;
     Signal<LexaroTreeClimbAdventureResponse&> Answered;  // before it is read: the console may change it
@@ -39,7 +43,8 @@ public:
     void Unload();
 
     void EndGame(bool won);
-    void ClaimRewards(const AdventuresRewardsItemModel& step, Answer<Rewards> granted);  // none when it failed
+    // none when it failed
+    void ClaimRewards(const AdventuresRewardsItemModel& step, Answer<Rewards> granted);
     void CompleteRun(Answer<bool> completed);
 
 private:

@@ -13,7 +13,8 @@ public:
     virtual ~IAdventuresBoard() = default;
     virtual void GenerateTiles(BoardSquares& squares) = 0;  // as the open game has them now
     // After the rack was filled up.
-    virtual void ModifyScores(int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) = 0;
+    virtual void ModifyScores(
+        int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) = 0;
 };
 
 }

@@ -14,7 +14,9 @@ using Steps = std::vector<Ref<AdventuresRewardsItemModel>>;
 // The rarest kind first, but a chest in the middle.
 void Arrange(std::vector<Ref<HarbixRewardModel>>& rewards) {
     std::ranges::stable_sort(rewards, std::greater(), [](auto& reward) { return reward->RewardType(); });
-    if (rewards.size() > 2 && rewards[2]->IsChest() && !rewards[1]->IsChest()) std::swap(rewards[1], rewards[2]);
+    if (rewards.size() > 2 && rewards[2]->IsChest() && !rewards[1]->IsChest()) {
+        std::swap(rewards[1], rewards[2]);
+    }
 }
 
 // Rewards of one position make one step. The last step lies at the goal.
@@ -50,10 +52,16 @@ Ref<DynamicContentInfoModel> AlertSpotOf(const LexaroTreeClimbAdventuresDto& rec
     }
     spot->NewBadgeCategory = "adventures_lobby_alert_spot";
     spot->NewBadgeId = record.Key;
-    spot->AnalyticsModel = {.ScreenId = "LOBBY_ADVENTURES", .ScreenName = "LOBBY_ADVENTURES", .ScreenType = UIScreenType::Screen,
-                            .ScreenCategory = "adventures", .ScreenSubcategory = "lobby", .InteractionType = UIInteractionType::Tap,
-                            .InteractionObject = "information_button", .InteractionObjectCategory = UIInteractionObjectCategory::Display,
-                            .FlowName = "adventures_alert_spot", .FlowOrder = 1};
+    spot->AnalyticsModel = {.ScreenId = "LOBBY_ADVENTURES",
+        .ScreenName = "LOBBY_ADVENTURES",
+        .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = "adventures",
+        .ScreenSubcategory = "lobby",
+        .InteractionType = UIInteractionType::Tap,
+        .InteractionObject = "information_button",
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = "adventures_alert_spot",
+        .FlowOrder = 1};
     return spot;
 }
 
@@ -68,7 +76,9 @@ Ref<ProgressModel> AdventuresTreeClimbModel::LevelsProgress() {
 void AdventuresTreeClimbModel::UpdateTreeClimbModel(const LexaroTreeClimbAdventuresDto& record) {
     IsLoaded = true;
     Hydrate(record);
-    EntryCost = record.EntryCost ? Make<HarbixCostModel>(record.EntryCost->CommodityKey, record.EntryCost->Quantity) : nullptr;
+    EntryCost = record.EntryCost
+        ? Make<HarbixCostModel>(record.EntryCost->CommodityKey, record.EntryCost->Quantity)
+        : nullptr;
     ProgressModel->Progress = record.CurrentScore;
     ProgressModel->ProgressGoal = record.Goal;
     LevelCount = int(record.Levels.size());
@@ -81,7 +91,8 @@ void AdventuresTreeClimbModel::UpdateTreeClimbModel(const LexaroTreeClimbAdventu
     if (!level) return;
     LevelId = level->LevelId;
     Difficulty = level->Difficulty;
-    auto goal = level->WinningConditions ? level->WinningConditions : Make<LexaroTreeClimbAdventureWinningConditionsDto>();
+    auto goal = level->WinningConditions ? level->WinningConditions
+                                         : Make<LexaroTreeClimbAdventureWinningConditionsDto>();
     CurrentWinningCondition.MovementsCount = goal->MovementsCount;
     CurrentWinningCondition.ScoreGoal = goal->ScoreGoal;
     CurrentWinningCondition.FinishLine = goal->FinishLine;
@@ -92,7 +103,9 @@ void AdventuresTreeClimbModel::UpdateTreeClimbModel(const LexaroTreeClimbAdventu
 }
 
 AssetConfig AdventuresTreeClimbModel::DlcConfig() const {
-    return AssetConfig.IsValid() ? AssetConfig : ::Harbix::AssetConfig("AdventuresDefaultDLCData", "globals/adventures/data.ab");
+    return AssetConfig.IsValid()
+        ? AssetConfig
+        : ::Harbix::AssetConfig("AdventuresDefaultDLCData", "globals/adventures/data.ab");
 }
 
 Ref<AdventuresRewardsItemModel> AdventuresTreeClimbModel::FindCurrentReward() const {
@@ -102,7 +115,8 @@ Ref<AdventuresRewardsItemModel> AdventuresTreeClimbModel::FindCurrentReward() co
 
 Ref<HarbixRewardModel> AdventuresTreeClimbModel::GetRepresentativeReward() const {
     auto step = FindCurrentReward();
-    return step && !step->Rewards.empty() ? step->Rewards[std::min<size_t>(step->Rewards.size() - 1, 1)] : nullptr;
+    return step && !step->Rewards.empty() ? step->Rewards[std::min<size_t>(step->Rewards.size() - 1, 1)]
+                                          : nullptr;
 }
 
 int AdventuresTreeClimbModel::NumberOfPendingRewards() const {

@@ -39,7 +39,8 @@ public:
     Text LevelId;
     AdventuresDifficulty Difficulty{};
     AdventuresWinningConditions CurrentWinningCondition;
-    bool CurrentLevelHasPremiumSquareGenerator = false, CurrentLevelHasGoldenTile = false, CurrentLevelHasRandomPremiumSquare = false;
+    bool CurrentLevelHasPremiumSquareGenerator = false, CurrentLevelHasGoldenTile = false,
+         CurrentLevelHasRandomPremiumSquare = false;
 
     static Ref<::Harbix::ProgressModel> LevelsProgress();
     void UpdateTreeClimbModel(const LexaroTreeClimbAdventuresDto& record);  // tells nobody

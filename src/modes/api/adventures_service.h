@@ -10,7 +10,8 @@ class AdventuresTreeClimbModel;
 // Where the player has tapped, for the analytics.
 enum class AdventuresEntrance { Carousel, EventsLobby, GameCard };
 
-struct AdventuresCurrencyUpdated : SingletonEvent<AdventuresCurrencyUpdated> {};  // the hearts, or when the next one comes
+// the hearts, or when the next one comes
+struct AdventuresCurrencyUpdated : SingletonEvent<AdventuresCurrencyUpdated> {};
 
 class IAdventuresService : public virtual IBaseService {
 public:

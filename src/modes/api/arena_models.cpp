@@ -10,8 +10,9 @@ using enum LexaroArenaModel::ArenaGameStates;
 
 static int PlaceOf(BoostType boost) {
     using enum BoostType;
-    static constexpr BoostType order[] = {QuickWordBoost, SwapAllTilesBoost, SwapTileBoost, WordHintBoost, WordRadarBoost, RaradidHint,
-                                          RaradidUpgrade, RaradidRespin, VadiRiveHint, VadiRiveUpgrade, VadiRiveVortex};
+    static constexpr BoostType order[] = {QuickWordBoost, SwapAllTilesBoost, SwapTileBoost, WordHintBoost,
+        WordRadarBoost, RaradidHint, RaradidUpgrade, RaradidRespin, VadiRiveHint, VadiRiveUpgrade,
+        VadiRiveVortex};
     auto found = std::ranges::find(order, boost == SwapTilesV2Boost ? SwapTileBoost : boost);
     return found == std::end(order) ? 0 : int(found - order);
 }
@@ -23,12 +24,19 @@ int LexaroArenaBoostsModel::CompareTo(const LexaroArenaBoostsModel& other) const
 
 void LexaroArenaModel::Update(DateTime now) {
     auto isPast = [&](const std::optional<DateTime>& time) { return time && now > *time; };
-    if (IsFinialized) GameState = HIDDEN;
-    else if (HasRewards) GameState = INACTIVE_REWARDS;
-    else if (now < StartsOn) GameState = INACTIVE_UPCOMING;
-    else if (isPast(ExpiresOn)) GameState = HasRank ? INACTIVE_EXPIRED : HIDDEN;
-    else if (isPast(FinalizedOn)) GameState = HasRank ? INACTIVE_FINALIZED : HIDDEN;
-    else GameState = ACTIVE;
+    if (IsFinialized) {
+        GameState = HIDDEN;
+    } else if (HasRewards) {
+        GameState = INACTIVE_REWARDS;
+    } else if (now < StartsOn) {
+        GameState = INACTIVE_UPCOMING;
+    } else if (isPast(ExpiresOn)) {
+        GameState = HasRank ? INACTIVE_EXPIRED : HIDDEN;
+    } else if (isPast(FinalizedOn)) {
+        GameState = HasRank ? INACTIVE_FINALIZED : HIDDEN;
+    } else {
+        GameState = ACTIVE;
+    }
 
     ActiveRound = RoundExpiresOn && !isPast(RoundExpiresOn);
     CanPlay = GameState == ACTIVE && !LockEntry;
@@ -37,24 +45,28 @@ void LexaroArenaModel::Update(DateTime now) {
 
 LexaroArenaModel::ArenaTemplates LexaroArenaModel::Template() const {
     if (Spacer) return ArenaTemplates::SPACER;
-    return GameState == ACTIVE ? ArenaTemplates::ACTIVE : GameState == INACTIVE_UPCOMING ? ArenaTemplates::UPCOMING : ArenaTemplates::NA;
+    return GameState == ACTIVE           ? ArenaTemplates::ACTIVE
+        : GameState == INACTIVE_UPCOMING ? ArenaTemplates::UPCOMING
+                                         : ArenaTemplates::NA;
 }
 
 int LexaroArenaModel::CalculateJackpot() const {
-    auto gems = std::ranges::find(Rewards, HarbixCategoryEnum::CURRENCY_GEMS, [](auto& reward) { return reward->Category(); });
+    auto gems = std::ranges::find(
+        Rewards, HarbixCategoryEnum::CURRENCY_GEMS, [](auto& reward) { return reward->Category(); });
     return gems == Rewards.end() ? 0 : (*gems)->Quantity;
 }
 
 LexaroArenaModel::Currencies LexaroArenaModel::GetCurrencies() const {
     std::map<HarbixCategoryEnum, int> sums;
     for (auto& reward : Rewards) sums[reward->Category()] += reward->Quantity;
-    return {Format("{0:N0}", sums[HarbixCategoryEnum::CURRENCY_GEMS]), Format("{0:N0}", sums[HarbixCategoryEnum::CURRENCY_PROGRESSIONS])};
+    return {Format("{0:N0}", sums[HarbixCategoryEnum::CURRENCY_GEMS]),
+        Format("{0:N0}", sums[HarbixCategoryEnum::CURRENCY_PROGRESSIONS])};
 }
 
 int LexaroArenaModel::CompareTo(const LexaroArenaModel& other) const {
     auto key = [](const LexaroArenaModel& arena) {
-        return std::tuple(arena.Template(), arena.SortIndex, arena.ExpiresOn, arena.StartsOn, !arena.HasRank, -int64_t(arena.Priority), arena.TierId,
-                          ToUpper(arena.Id.View()));
+        return std::tuple(arena.Template(), arena.SortIndex, arena.ExpiresOn, arena.StartsOn, !arena.HasRank,
+            -int64_t(arena.Priority), arena.TierId, ToUpper(arena.Id.View()));
     };
     return Sign(key(*this) <=> key(other));
 }
@@ -65,7 +77,8 @@ Ref<LexaroArenaRewardsRowModel> LexaroArenaRewardsModel::GetSelf() const {
 }
 
 Value::Map LexaroArenaNotificationEvent::ToEventSpec() const {
-    return {{"game_type", int(GameType)}, {"instance_id", InstanceId}, {"tier_id", TierId}, {"start_date", StartDate}};
+    return {{"game_type", int(GameType)}, {"instance_id", InstanceId}, {"tier_id", TierId},
+        {"start_date", StartDate}};
 }
 
 }

@@ -32,8 +32,13 @@ struct LexaroArenaBoostsModel : Object {
 struct LexaroArenaModel : ModelBase {
     enum class ArenaTypes : int32_t { LEXARO = 1, RARADID = 2, DAROREDI = 3 };
     enum class ArenaGameStates : int32_t {
-        DEFAULT = 0, ACTIVE = 1, HIDDEN = 2,
-        INACTIVE_REWARDS = 21, INACTIVE_UPCOMING = 22, INACTIVE_EXPIRED = 23, INACTIVE_FINALIZED = 24,
+        DEFAULT = 0,
+        ACTIVE = 1,
+        HIDDEN = 2,
+        INACTIVE_REWARDS = 21,
+        INACTIVE_UPCOMING = 22,
+        INACTIVE_EXPIRED = 23,
+        INACTIVE_FINALIZED = 24,
     };
     enum class ArenaTemplates : int32_t { NA, ACTIVE, SPACER, UPCOMING };
 
@@ -66,7 +71,8 @@ struct LexaroArenaModel : ModelBase {
     bool Spacer = false;  // no arena at all
     bool NoticeState = false, RibbonState = false;
     Text StyleId;
-    AssetConfig AssetBackground, AssetLogo, AssetStaticLogo, AssetMaterial, AssetGameBackground, AssetInGameBackground;
+    AssetConfig AssetBackground, AssetLogo, AssetStaticLogo, AssetMaterial, AssetGameBackground,
+        AssetInGameBackground;
     AssetConfig AssetInGameHeaderBackground, AssetMaterialLobbyShadow, AssetMaterialLobbyBG, LobbyBGColor;
 
     // ---- As of the last Update ----
@@ -121,7 +127,8 @@ struct LexaroArenaRewardsModel : Object {
 struct LexaroArenaUpdateEvent : SingletonEvent<LexaroArenaUpdateEvent> {
     std::vector<Ref<LexaroArenaModel>> Cards;
 };
-struct LexaroArenaExpandEvent : SingletonEvent<LexaroArenaExpandEvent> {};  // the card that the navigation names is to open
+// the card that the navigation names is to open
+struct LexaroArenaExpandEvent : SingletonEvent<LexaroArenaExpandEvent> {};
 
 struct LexaroArenaNotificationEvent : AnalyticsEvent {
     LexaroArenaModel::ArenaTypes GameType;

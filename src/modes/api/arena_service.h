@@ -26,21 +26,25 @@ struct ArenaSummary {
 
 class ILexaroArenaService : public virtual IBaseService {
 public:
-    virtual std::vector<Ref<LexaroArenaModel>> GetRooms() const = 0;  // those to be shown, in order; LexaroArenaUpdateEvent tells of others
-    virtual Ref<LexaroArenaModel> GetRoomByID(const Text& roomId) const = 0;  // of those in which the player has played
+    // those to be shown, in order; LexaroArenaUpdateEvent tells of others
+    virtual std::vector<Ref<LexaroArenaModel>> GetRooms() const = 0;
+    // of those in which the player has played
+    virtual Ref<LexaroArenaModel> GetRoomByID(const Text& roomId) const = 0;
     virtual Ref<AssetConfig> RoomLogoOf(const GameDetailDto&) const = 0;      // none for a game of no room
     virtual void Refresh(Answer<> done) = 0;
     virtual void RefreshScore(const Ref<LexaroArenaModel>&, Answer<> done) = 0;  // and its rank
     virtual void Purchase(const Ref<LexaroArenaModel>&, Answer<bool> entered) = 0;
     virtual void OpenSummary(const ArenaSummary& summary) = 0;
-    virtual void ShowResults(const InboxModel&, Answer<bool> shown) = 0;  // of a room that has ended, with its rewards
+    // of a room that has ended, with its rewards
+    virtual void ShowResults(const InboxModel&, Answer<bool> shown) = 0;
 };
 
 // The music of rounds against the clock.
 class IMinigameMusic {
 public:
     virtual ~IMinigameMusic() = default;
-    virtual void PlayIntro(const Text& tune = "rush_music") = 0;  // it fades in, and goes on until this or the end of the game's scene:
+    // it fades in, and goes on until this or the end of the game's scene:
+    virtual void PlayIntro(const Text& tune = "rush_music") = 0;
     virtual void PlayOutro() = 0;
 };
 

@@ -4,14 +4,19 @@
 
 namespace Lexaro {
 
-static TimeSpan NotBelowZero(TimeSpan span) { return std::max(span, TimeSpan()); }
+static TimeSpan NotBelowZero(TimeSpan span) {
+    return std::max(span, TimeSpan());
+}
 
 // ---- One clock ----
 
-ClockTimerModel::ClockTimerModel(TimeSpan timeLimit) : TimeLimit(NotBelowZero(timeLimit)), _timeLeftBeforeResuming(TimeLimit) {}
+ClockTimerModel::ClockTimerModel(TimeSpan timeLimit)
+    : TimeLimit(NotBelowZero(timeLimit)), _timeLeftBeforeResuming(TimeLimit) {}
 
 TimeSpan ClockTimerModel::CalculateTimeLeft(DateTime currentTime) const {
-    return _expiration ? std::min(NotBelowZero(*_expiration - currentTime), TimeLimit) : _timeLeftBeforeResuming;  // it may start a little later
+    // it may start a little later
+    return _expiration ? std::min(NotBelowZero(*_expiration - currentTime), TimeLimit)
+                       : _timeLeftBeforeResuming;
 }
 
 void ClockTimerModel::Pause(DateTime pauseTime) {
@@ -26,31 +31,37 @@ void ClockTimerModel::Sync(TimeSpan timeLeft, std::optional<DateTime> expiration
 
 // ---- Those of a game ----
 
-BlitzGameModel::BlitzGameModel(int playerCount, TimeSpan timeLimitPerUser, Text gameId, int selfUserId) : GameId(std::move(gameId)) {
-    for (int i = 0; i < playerCount; ++i) UserTimers.push_back({.Timer = Make<ClockTimerModel>(timeLimitPerUser)});
+BlitzGameModel::BlitzGameModel(int playerCount, TimeSpan timeLimitPerUser, Text gameId, int selfUserId)
+    : GameId(std::move(gameId)) {
+    for (int i = 0; i < playerCount; ++i) {
+        UserTimers.push_back({.Timer = Make<ClockTimerModel>(timeLimitPerUser)});
+    }
     UserTimers.at(0).UserId = selfUserId;
 }
 
 void BlitzGameModel::UpdateOpponentIds(const std::vector<int>& opponentIds) {
     if (opponentIds.size() + 1 != UserTimers.size()) {
         return Log::Error("Error updating Blitz Header, User Ids count must one less than timers count",
-                          {{"userIds", int(opponentIds.size())}, {"UserTimers", int(UserTimers.size())}});
+            {{"userIds", int(opponentIds.size())}, {"UserTimers", int(UserTimers.size())}});
     }
     for (size_t slot = 1; int userId : opponentIds) UserTimers[slot++].UserId = userId;
 }
 
-void BlitzGameModel::Update(int currentUserId, DateTime turnExpirationDate, const OrderedMap<int, double>& userTimeLeftInSeconds,
-                            bool isGameOver) {
+void BlitzGameModel::Update(int currentUserId, DateTime turnExpirationDate,
+    const OrderedMap<int, double>& userTimeLeftInSeconds, bool isGameOver) {
     for (auto& [userId, timer] : UserTimers) {
         if (auto* seconds = userTimeLeftInSeconds.Find(userId)) {
             const auto left = TimeSpan::FromSeconds(*seconds);
-            userId == currentUserId && !isGameOver ? timer->SyncResumed(left, turnExpirationDate) : timer->SyncPaused(left);
+            userId == currentUserId && !isGameOver ? timer->SyncResumed(left, turnExpirationDate)
+                                                   : timer->SyncPaused(left);
             continue;
         }
         std::string known;
-        for (auto& [other, seconds] : userTimeLeftInSeconds) known += Concat(known.empty() ? "" : ", ", other, ": ", seconds);
+        for (auto& [other, seconds] : userTimeLeftInSeconds) {
+            known += Concat(known.empty() ? "" : ", ", other, ": ", seconds);
+        }
         Log::Error("Error when updating BlitzHeaderModels, user id not found in userTimeLeft dict",
-                   {{"UserId", userId}, {"userTimeLeft", Text(known)}});
+            {{"UserId", userId}, {"userTimeLeft", Text(known)}});
     }
 }
 

@@ -17,8 +17,12 @@ public:
     bool IsExpired(DateTime currentTime) const { return CalculateTimeLeft(currentTime) == TimeSpan(); }
 
     void Pause(DateTime pauseTime);
-    void Resume(DateTime resumeTime) { SyncResumed(_timeLeftBeforeResuming, resumeTime + _timeLeftBeforeResuming); }
-    void SyncResumed(TimeSpan timeLeftBeforeResuming, DateTime expirationTime) { Sync(timeLeftBeforeResuming, expirationTime); }
+    void Resume(DateTime resumeTime) {
+        SyncResumed(_timeLeftBeforeResuming, resumeTime + _timeLeftBeforeResuming);
+    }
+    void SyncResumed(TimeSpan timeLeftBeforeResuming, DateTime expirationTime) {
+        Sync(timeLeftBeforeResuming, expirationTime);
+    }
     void SyncPaused(TimeSpan timeLeft) { Sync(timeLeft, std::nullopt); }
 
 private:
@@ -45,15 +49,19 @@ public:
     bool Initialized() const { return std::ranges::all_of(UserTimers, &BlitzTimerModel::HasUserId); }
 
     void UpdateOpponentIds(const std::vector<int>& opponentIds);
-    void Update(int currentUserId, DateTime turnExpirationDate, const OrderedMap<int, double>& userTimeLeftInSeconds, bool isGameOver);
+    void Update(int currentUserId, DateTime turnExpirationDate,
+        const OrderedMap<int, double>& userTimeLeftInSeconds, bool isGameOver);
 };
 
 class IBlitzService : public virtual IBaseService {
 public:
     virtual bool IsEnabled() const = 0;
-    virtual Ref<BlitzGameModel> GetClocks(const Text& gameId) = 0;  // null, and an error in the log, for any other game
-    virtual std::vector<Ref<BlitzGameModel>> GamesAgainstTime() = 0;  // his own clock runs, for less than a day; the most urgent first
-    virtual bool IsTimePressing() const = 0;  // a match is under way in which minutes count: prizes wait for its end
+    // null, and an error in the log, for any other game
+    virtual Ref<BlitzGameModel> GetClocks(const Text& gameId) = 0;
+    // his own clock runs, for less than a day; the most urgent first
+    virtual std::vector<Ref<BlitzGameModel>> GamesAgainstTime() = 0;
+    // a match is under way in which minutes count: prizes wait for its end
+    virtual bool IsTimePressing() const = 0;
 };
 
 }

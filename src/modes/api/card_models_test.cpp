@@ -18,9 +18,10 @@ TEST(CardModels, AnArenaGoesThroughItsStates) {
         int sortIndex;
     };
     const DateTime opening = DateTime::UtcNow();
-    for (auto c : {Case{-1, false, false, false, INACTIVE_UPCOMING, 6}, {0, false, false, false, ACTIVE, 4}, {5, false, false, false, ACTIVE, 4},
-                   {6, false, false, false, HIDDEN, 0}, {6, true, false, false, INACTIVE_EXPIRED, 2},
-                   {-1, false, true, false, INACTIVE_REWARDS, 2}, {1, true, true, true, HIDDEN, 0}}) {
+    for (auto c : {Case{-1, false, false, false, INACTIVE_UPCOMING, 6}, {0, false, false, false, ACTIVE, 4},
+             {5, false, false, false, ACTIVE, 4}, {6, false, false, false, HIDDEN, 0},
+             {6, true, false, false, INACTIVE_EXPIRED, 2}, {-1, false, true, false, INACTIVE_REWARDS, 2},
+             {1, true, true, true, HIDDEN, 0}}) {
         LexaroArenaModel arena;
         arena.StartsOn = opening;
         arena.ExpiresOn = arena.RoundExpiresOn = opening + TimeSpan::FromHours(5);
@@ -29,7 +30,8 @@ TEST(CardModels, AnArenaGoesThroughItsStates) {
         arena.IsFinialized = c.closed;
         arena.Update(opening + TimeSpan::FromHours(c.hour));
         EXPECT_EQ(std::tuple(arena.GameState, arena.SortIndex, arena.CanPlay, arena.ActiveRound),
-                  std::tuple(c.state, c.sortIndex, c.state == ACTIVE, c.hour <= 5)) << c.hour;
+            std::tuple(c.state, c.sortIndex, c.state == ACTIVE, c.hour <= 5))
+            << c.hour;
     }
 }
 
@@ -46,7 +48,8 @@ TEST(CardModels, WhatComesFirstInItsList) {
     newer.SortIndex = 1;
     EXPECT_GT(newer.CompareTo(older), 0);
 
-    SocialPlayerModel heading(SocialPlayerModel::Templates::INVITE_HEADER, ""), player(Make<LexaroPlayerModel>(7, "Ann"));
+    SocialPlayerModel heading(SocialPlayerModel::Templates::INVITE_HEADER, ""),
+        player(Make<LexaroPlayerModel>(7, "Ann"));
     EXPECT_LT(player.CompareTo(heading), 0);
     EXPECT_EQ(heading.CompareTo(heading), 0);
     heading.SortIndex = 0, player.SortIndex = 1;
@@ -57,7 +60,9 @@ TEST(CardModels, AQuestCountsMilestonesInARowAndEndsWithItsParent) {
     CommonServiceFactory::Register<IClock, Clock>();
     QuestModel quest;
     quest.ProgressModel->ProgressGoal = 10;
-    for (bool complete : {true, false, true, false}) quest.Milestones.emplace_back(Make<QuestMilestoneModel>())->IsComplete = complete;
+    for (bool complete : {true, false, true, false}) {
+        quest.Milestones.emplace_back(Make<QuestMilestoneModel>())->IsComplete = complete;
+    }
     EXPECT_EQ(quest.MilestonePercent(), 0.25f);
     EXPECT_FALSE(quest.RewardState());
     quest.Milestones[2]->Reward = {"gift", "ui/common.ab"};

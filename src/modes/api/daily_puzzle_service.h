@@ -11,7 +11,8 @@ namespace Lexaro {
 enum class DailyPuzzleCreationFunnel : int32_t { None, RightAlertSpot, EndOfTurnTray, EventsLobby, Deeplink };
 ENUM_NAMES(DailyPuzzleCreationFunnel, None, RightAlertSpot, EndOfTurnTray, EventsLobby, Deeplink)
 
-struct DailyPuzzleDataUpdated : SingletonEvent<DailyPuzzleDataUpdated> {};          // what the lobby shows of it
+// what the lobby shows of it
+struct DailyPuzzleDataUpdated : SingletonEvent<DailyPuzzleDataUpdated> {};
 struct DailyPuzzleClosedEvent : SingletonEvent<DailyPuzzleClosedEvent> {};          // a visit has ended
 struct DailyPuzzleExpiredEvent : SingletonEvent<DailyPuzzleExpiredEvent> {};        // the day has
 struct DailyPuzzleLocalNotificationSetEvent : SingletonEvent<DailyPuzzleLocalNotificationSetEvent> {};
@@ -29,8 +30,8 @@ public:
     virtual bool IsLocalNotificationSet() const = 0;  // it tells of the new day, chests and all
 
     // Who solves it gets one of the day's point chests twice.
-    virtual int ExtraDPCIndex() const = 0;       // which of them, from 0; -1 for none
-    virtual bool IsDPCAvailable() const = 0;     // it is solved, and that chest still to be opened
+    virtual int ExtraDPCIndex() const = 0;  // which of them, from 0; -1 for none
+    virtual bool IsDPCAvailable() const = 0;  // it is solved, and that chest still to be opened
     virtual void GoToGame(DailyPuzzleCreationFunnel funnel) = 0;
 };
 

@@ -12,9 +12,23 @@ namespace Lexaro {
 class EventCardBase : public ModelBase, public IViewTemplateModel {
 public:
     enum class ViewTemplate : int32_t {
-        DYNAMIC_CONTENT = 0, MOTD = 1, ARENA = 2, DUELS = 3, RECOMMENDED = 4, MATCH_ME_CARD = 5, QUEST = 6, REWARDED_INVITE = 8,
-        ADDRESS_BOOK = 9, GAUNTLET = 10, LEXARO_MASTERS = 11, ADVENTURES = 12, SHOWDOWN = 13, LIVEPVP_ONLINE_NOW = 14,
-        MATCH_ME_LIVE = 15, MULTIPLAYER = 16, REENGAGED = 17,
+        DYNAMIC_CONTENT = 0,
+        MOTD = 1,
+        ARENA = 2,
+        DUELS = 3,
+        RECOMMENDED = 4,
+        MATCH_ME_CARD = 5,
+        QUEST = 6,
+        REWARDED_INVITE = 8,
+        ADDRESS_BOOK = 9,
+        GAUNTLET = 10,
+        LEXARO_MASTERS = 11,
+        ADVENTURES = 12,
+        SHOWDOWN = 13,
+        LIVEPVP_ONLINE_NOW = 14,
+        MATCH_ME_LIVE = 15,
+        MULTIPLAYER = 16,
+        REENGAGED = 17,
     };
 
     Text Id;  // among those of its template
@@ -27,11 +41,17 @@ public:
         : Id(std::move(id)), Mode(mode), GameType(gameType), SortIndex(sortIndex), Template(view) {}
 
     virtual int CompareTo(const EventCardBase& other) const {
-        auto key = [](const EventCardBase& c) { return std::tie(c.SortIndex, c.SecondarySortIndex, c.Template, c.Id); };
+        auto key = [](const EventCardBase& c) {
+            return std::tie(c.SortIndex, c.SecondarySortIndex, c.Template, c.Id);
+        };
         return key(*this) < key(other) ? -1 : key(other) < key(*this);
     }
-    bool Equals(const EventCardBase& other) const { return Id == other.Id && Template == other.Template && Mode == other.Mode; }
-    bool EqualsExceptGameMode(const EventCardBase& other) const { return Id == other.Id && Template == other.Template && Mode != other.Mode; }
+    bool Equals(const EventCardBase& other) const {
+        return Id == other.Id && Template == other.Template && Mode == other.Mode;
+    }
+    bool EqualsExceptGameMode(const EventCardBase& other) const {
+        return Id == other.Id && Template == other.Template && Mode != other.Mode;
+    }
     int ViewTemplateValue() const override { return int(Template); }
 
     void Dispose() override {
@@ -40,13 +60,17 @@ public:
     }
 
 protected:
-    void Follow(ModelBase& model) { _following = model.OnChange([this] { RaiseChange(); }); }  // its changes are the card's
+    // its changes are the card's
+    void Follow(ModelBase& model) {
+        _following = model.OnChange([this] { RaiseChange(); });
+    }
 
 private:
     Connection _following;
 };
-ENUM_NAMES(EventCardBase::ViewTemplate, DYNAMIC_CONTENT, MOTD, ARENA, DUELS, RECOMMENDED, MATCH_ME_CARD, QUEST, REWARDED_INVITE,
-           ADDRESS_BOOK, GAUNTLET, LEXARO_MASTERS, ADVENTURES, SHOWDOWN, LIVEPVP_ONLINE_NOW, MATCH_ME_LIVE, MULTIPLAYER, REENGAGED)
+ENUM_NAMES(EventCardBase::ViewTemplate, DYNAMIC_CONTENT, MOTD, ARENA, DUELS, RECOMMENDED, MATCH_ME_CARD,
+    QUEST, REWARDED_INVITE, ADDRESS_BOOK, GAUNTLET, LEXARO_MASTERS, ADVENTURES, SHOWDOWN, LIVEPVP_ONLINE_NOW,
+    MATCH_ME_LIVE, MULTIPLAYER, REENGAGED)
 
 using EventCards = std::vector<Ref<EventCardBase>>;
 
@@ -56,7 +80,7 @@ struct EventCardSortEvent : SingletonEvent<EventCardSortEvent> {};  // the serve
 class IEventCardService : public virtual IBaseService {
 public:
     virtual const EventCards& Cache() const = 0;  // the last list that was whole, in its order
-    virtual void Refresh() = 0;                   // an EventCardEvent follows, perhaps at once
+    virtual void Refresh() = 0;  // an EventCardEvent follows, perhaps at once
 };
 
 }

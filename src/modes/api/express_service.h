@@ -11,21 +11,26 @@ namespace Lexaro {
 struct LexaroExpressEventDto;
 
 struct LexaroExpressEnabledEvent : SingletonEvent<LexaroExpressEnabledEvent> {};    // or disabled
-struct LexaroExpressReceivedEvent : SingletonEvent<LexaroExpressReceivedEvent> {};  // an event has become the current one
+// an event has become the current one
+struct LexaroExpressReceivedEvent : SingletonEvent<LexaroExpressReceivedEvent> {};
 struct LexaroExpressSeenEvent : SingletonEvent<LexaroExpressSeenEvent> {};
 
 class ILexaroExpressService : public virtual IBaseService {
 public:
     virtual bool FeatureEnabled() const = 0;
-    virtual GameMode DefaultGameMode() const = 0;  // the player's, but EXPRESS only while there is such a thing
+    // the player's, but EXPRESS only while there is such a thing
+    virtual GameMode DefaultGameMode() const = 0;
     // Who plays express is offered others who do.
     FriendTraits ModifyTraits(FriendTraits traits) const {
-        return GameModeExtensions::NeedsExpressKey(DefaultGameMode()) ? FriendTraits(int(traits) | int(FriendTraits::EXPRESS_ONLY)) : traits;
+        return GameModeExtensions::NeedsExpressKey(DefaultGameMode())
+            ? FriendTraits(int(traits) | int(FriendTraits::EXPRESS_ONLY))
+            : traits;
     }
 
     // ---- What a new game would be like ----
 
-    virtual void GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> callback, bool forceRefresh = false) = 0;  // or null
+    // or null
+    virtual void GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> callback, bool forceRefresh = false) = 0;
     virtual Text CurrentKey() const = 0;
     virtual int CurrentTurns() const = 0;  // for each player
     virtual int CurrentBoardSize() const = 0;

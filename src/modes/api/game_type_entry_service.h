@@ -23,7 +23,8 @@ struct GameTypeEntryConfigEvent : SingletonEvent<GameTypeEntryConfigEvent> {};
 class IGameTypeEntryConfigService : public virtual IBaseService {
 public:
     virtual Ref<GameTypeEntryConfig> GetConfig(GameTypeEntryTypes) = 0;  // or null; counts as an impression
-    virtual void HandleAction(const Ref<GameTypeEntryConfig>&) = 0;      // it was tapped, and is gone until the rules come anew
+    // it was tapped, and is gone until the rules come anew
+    virtual void HandleAction(const Ref<GameTypeEntryConfig>&) = 0;
 };
 
 }

@@ -33,7 +33,8 @@ public:
 
     explicit GauntletModel(const LexaroTreeClimbGauntletDto& tree);
 
-    std::vector<Ref<GauntletStageModel>> Stages;  // none when the levels make no sense: then nothing below may be asked
+    // none when the levels make no sense: then nothing below may be asked
+    std::vector<Ref<GauntletStageModel>> Stages;
     int LevelCount = 0;
     bool HasPendingLossAversion = false;  // he has lost, and not yet said whether he pays to stay
     GameLocale Locale{};
@@ -58,7 +59,7 @@ public:
 
     // ---- Rewards ----
 
-    Rewards GetCurrentStageUnclaimedRewards() const;   // a loss may still cost him these,
+    Rewards GetCurrentStageUnclaimedRewards() const;  // a loss may still cost him these,
     Rewards GetPreviousStageUnclaimedRewards() const;  // but not these
     void ClaimPreviousStageRewards();
     Ref<HarbixRewardModel> GetLastLevelReward() const { return GetLevelModel(LevelCount)->HeaderReward(); }
@@ -66,7 +67,9 @@ public:
     // ---- These tell nobody ----
 
     void SetCurrentScore(int level) override { Position = level, ProgressModel->Progress = level - 1; }
-    void SetPreviousScore(int level) override { PreviousPosition = level, ProgressModel->ProgressAcknowledged = level - 1; }
+    void SetPreviousScore(int level) override {
+        PreviousPosition = level, ProgressModel->ProgressAcknowledged = level - 1;
+    }
 
 private:
     void BuildStages(const LexaroTreeClimbGauntletDto& tree);

@@ -16,7 +16,8 @@ struct GauntletTurnEvent : SingletonEvent<GauntletTurnEvent> {
 };
 struct GauntletTransitionStartEvent : SingletonEvent<GauntletTransitionStartEvent> {};
 struct GauntletTransitionFinishedEvent : SingletonEvent<GauntletTransitionFinishedEvent> {};
-struct GauntletRoundOverTransitionFinishedEvent : SingletonEvent<GauntletRoundOverTransitionFinishedEvent> {};  // of a level that was won
+// of a level that was won
+struct GauntletRoundOverTransitionFinishedEvent : SingletonEvent<GauntletRoundOverTransitionFinishedEvent> {};
 struct GauntletGameStartingEvent : SingletonEvent<GauntletGameStartingEvent> {};
 struct GauntletGameFinalizedEvent : SingletonEvent<GauntletGameFinalizedEvent> {
     GameOverReason Reason{};

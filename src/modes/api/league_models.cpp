@@ -19,11 +19,17 @@ void LeagueTierTheme::Describe(PartFields& f) {
 
 // ---- A tier ----
 
-Text LeaguesTierModel::LocalizedName() const { return LocalizableString{Dto->Name, Dto->Name}.Localize(); }
-int LeaguesTierModel::GetBonusXpPercent() const { return RoundToInt(ParseNumber<float>(Dto->Metadata.Get("BonusXpPercent")).value_or(0) * 100); }
+Text LeaguesTierModel::LocalizedName() const {
+    return LocalizableString{Dto->Name, Dto->Name}.Localize();
+}
+int LeaguesTierModel::GetBonusXpPercent() const {
+    return RoundToInt(ParseNumber<float>(Dto->Metadata.Get("BonusXpPercent")).value_or(0) * 100);
+}
 
 Ref<AssetConfig> LeaguesTierModel::VanityFrameAsset() const {
-    return Dto->VanityFrame.Empty() ? nullptr : Make<AssetConfig>("Frame", Concat("dlc/frames/leagues/", TierId, ".ab"));
+    return Dto->VanityFrame.Empty()
+        ? nullptr
+        : Make<AssetConfig>("Frame", Concat("dlc/frames/leagues/", TierId, ".ab"));
 }
 
 LeagueZone LeaguesTierModel::GetZoneForIndex(int index, int64_t trophies) const {
@@ -40,17 +46,31 @@ std::vector<Ref<HarbixRewardModel>> LeaguesTierModel::RewardsForIndex(int index)
 
 // ---- The player in it ----
 
-int LeaguesStatusModel::TierId() const { return Dto ? Dto->Tier : ROOKIE_ID; }
-int LeaguesStatusModel::Trophies() const { return Dto ? int(Dto->Points) : 0; }
-std::optional<int> LeaguesStatusModel::LeaderboardPosition() const { return Trophies() > 0 && Dto->Rank ? std::optional(int(*Dto->Rank)) : std::nullopt; }
-std::optional<DateTime> LeaguesStatusModel::EndDate() const { return Dto ? Dto->EndDate : std::nullopt; }
-bool LeaguesStatusModel::IsLeagueEnded() const { return EndDate() && *EndDate() <= Clock::Instance()->ServerTime(); }
+int LeaguesStatusModel::TierId() const {
+    return Dto ? Dto->Tier : ROOKIE_ID;
+}
+int LeaguesStatusModel::Trophies() const {
+    return Dto ? int(Dto->Points) : 0;
+}
+std::optional<int> LeaguesStatusModel::LeaderboardPosition() const {
+    return Trophies() > 0 && Dto->Rank ? std::optional(int(*Dto->Rank)) : std::nullopt;
+}
+std::optional<DateTime> LeaguesStatusModel::EndDate() const {
+    return Dto ? Dto->EndDate : std::nullopt;
+}
+bool LeaguesStatusModel::IsLeagueEnded() const {
+    return EndDate() && *EndDate() <= Clock::Instance()->ServerTime();
+}
 
 void LeagueModel::SetLeaderboard(const LeaderboardResponse& dto) {
-    std::vector entries(dto.Entries.begin(), std::ranges::find(dto.Entries, 0, [](auto& entry) { return entry->Score; }));
+    std::vector entries(
+        dto.Entries.begin(), std::ranges::find(dto.Entries, 0, [](auto& entry) { return entry->Score; }));
     std::ranges::stable_sort(entries, {}, [](auto& entry) { return entry->Rank; });
     Players.clear();
-    for (auto& entry : entries) Players.push_back({entry->Player ? Make<LexaroPlayerModel>(*entry->Player) : nullptr, int(entry->Score)});
+    for (auto& entry : entries) {
+        Players.push_back(
+            {entry->Player ? Make<LexaroPlayerModel>(*entry->Player) : nullptr, int(entry->Score)});
+    }
 }
 
 LeagueZone LeagueModel::GetCurrentZone() const {
@@ -70,7 +90,9 @@ std::vector<Ref<LeagueLeaderboardRowModel>> LeagueModel::Rows(const Ref<LexaroPl
     LeagueZone above = SAFETY;
     for (int i = 0; i < seats + (Status.Trophies() < 1); ++i) {
         const bool isUnranked = i == seats;
-        LeaderboardEntryModel entry = isUnranked ? LeaderboardEntryModel{self, 0} : i < int(Players.size()) ? Players[size_t(i)] : LeaderboardEntryModel();
+        LeaderboardEntryModel entry = isUnranked ? LeaderboardEntryModel{self, 0}
+            : i < int(Players.size())            ? Players[size_t(i)]
+                                                 : LeaderboardEntryModel();
         const bool isSelf = entry.Player && entry.Player->UserId == self->UserId;
         const LeagueZone zone = Tier->GetZoneForIndex(i, !isUnranked);
         if (zone != above && above != SAFETY) add(MARK, i, above);

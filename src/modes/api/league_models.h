@@ -12,7 +12,8 @@ struct LeagueProgressionDto;
 struct LexaroLeagueTierDto;
 struct LexaroPlayerModel;
 
-enum class LeagueZone : int32_t { PROMOTION = 0, SAFETY = 1, DEMOTION = 2, TOP_REWARD = 3 };  // the top tier's best have nowhere to rise to
+// the top tier's best have nowhere to rise to
+enum class LeagueZone : int32_t { PROMOTION = 0, SAFETY = 1, DEMOTION = 2, TOP_REWARD = 3 };
 ENUM_NAMES(LeagueZone, PROMOTION, SAFETY, DEMOTION, TOP_REWARD)
 
 struct LeagueTierTheme {
@@ -77,7 +78,8 @@ struct LeagueModel : ModelBase {
 
     void SetLeaderboard(const LeaderboardResponse& dto);
     LeagueZone GetCurrentZone() const;
-    std::vector<Ref<LeagueLeaderboardRowModel>> Rows(const Ref<LexaroPlayerModel>& self) const;  // at least half the seats
+    // at least half the seats
+    std::vector<Ref<LeagueLeaderboardRowModel>> Rows(const Ref<LexaroPlayerModel>& self) const;
 };
 
 }

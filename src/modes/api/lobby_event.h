@@ -51,7 +51,8 @@ public:
     // Once an event's time is over, the feature has no model, or one with another timer.
     virtual bool ExistsModel() const = 0;
     virtual Ref<EventConfigModel> GetEventConfigModel() = 0;  // asked only while one exists
-    virtual Ref<EventInfoModel> GetEventInfoModel() const { return nullptr; }  // its LogoSprite: a square emblem without words
+    // its LogoSprite: a square emblem without words
+    virtual Ref<EventInfoModel> GetEventInfoModel() const { return nullptr; }
     virtual Text GetDescriptionText() const = 0;              // one short line, translated
     virtual bool GetIsNew() const = 0;
     virtual int NumberOfPendingRewards() const = 0;

@@ -17,10 +17,13 @@ static bool IsRunning(const MetagameObjectDto& event, DateTime now) {
     return event.Active && event.DateStart > DateTime::Min() && now > event.DateStart && now < end;
 }
 
-Ref<MetagameObjectDto> SelectRunningLexaroMastersCurrency(const std::vector<Ref<MetagameObjectDto>>& currencies, DateTime now) {
+Ref<MetagameObjectDto> SelectRunningLexaroMastersCurrency(
+    const std::vector<Ref<MetagameObjectDto>>& currencies, DateTime now) {
     Ref<MetagameObjectDto> latest;
     for (auto& currency : currencies) {
-        if (IsRunning(*currency, now) && (!latest || currency->DateStart > latest->DateStart)) latest = currency;
+        if (IsRunning(*currency, now) && (!latest || currency->DateStart > latest->DateStart)) {
+            latest = currency;
+        }
     }
     return latest;
 }

@@ -4,8 +4,12 @@
 
 namespace Lexaro {
 
-MinigameBoostModel::MinigameBoostModel(int cost, ::Lexaro::BoostType type, std::optional<int64_t> cooldownMS, DateTime lastUsage)
-    : Cost(cost), BoostType(type), CooldownAmountMS(cooldownMS), _cooldownExpiresAt(lastUsage.AddMilliseconds(double(cooldownMS.value_or(0)))) {}
+MinigameBoostModel::MinigameBoostModel(
+    int cost, ::Lexaro::BoostType type, std::optional<int64_t> cooldownMS, DateTime lastUsage)
+    : Cost(cost),
+      BoostType(type),
+      CooldownAmountMS(cooldownMS),
+      _cooldownExpiresAt(lastUsage.AddMilliseconds(double(cooldownMS.value_or(0)))) {}
 
 float MinigameBoostModel::CooldownRemaining() const {
     if (CooldownAmountMS.value_or(0) <= 0) return 0;
@@ -15,7 +19,8 @@ float MinigameBoostModel::CooldownRemaining() const {
 
 void MinigameBoostModel::Clicked() {
     if (!IsEnabled() || !OnBoostUsed()) return;
-    _cooldownExpiresAt = Clock::Instance()->DeviceTime().AddMilliseconds(double(CooldownAmountMS.value_or(0)));
+    _cooldownExpiresAt =
+        Clock::Instance()->DeviceTime().AddMilliseconds(double(CooldownAmountMS.value_or(0)));
     RaiseChange();
 }
 

@@ -9,7 +9,8 @@ namespace Lexaro {
 class MinigameBoostModel : public ModelBase {
 public:
     // `lastUsage` by the device's clock: a cooldown outlasts leaving the game.
-    MinigameBoostModel(int cost, ::Lexaro::BoostType type, std::optional<int64_t> cooldownMS, DateTime lastUsage = DateTime::Min());
+    MinigameBoostModel(int cost, ::Lexaro::BoostType type, std::optional<int64_t> cooldownMS,
+        DateTime lastUsage = DateTime::Min());
 
     int Cost;
     ::Lexaro::BoostType BoostType;

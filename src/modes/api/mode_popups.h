@@ -11,7 +11,9 @@ struct ModeNoticeConfig : PopupConfig {
     Text Parameter = "";                      // {0} in what it says
 
     ModeNoticeConfig(Text asset, Text bundle, Action<> accept, Action<> cancel)
-        : PopupConfig(std::move(asset), std::move(bundle)), AcceptCallback(std::move(accept)), CancelCallback(std::move(cancel)) {}
+        : PopupConfig(std::move(asset), std::move(bundle)),
+          AcceptCallback(std::move(accept)),
+          CancelCallback(std::move(cancel)) {}
 };
 
 // The room has ended while its card was open. `place` is the player's own by then; 0: he has none.

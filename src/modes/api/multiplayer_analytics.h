@@ -17,7 +17,7 @@ ScreenNameAndCategory GetScreenNameAndCategory(const Text& navigationPath);  // 
 ScreenNameAndCategory CurrentScreen();
 
 // ---- Ways in ----
-void LobbyCardEntry();      // in the carousel
+void LobbyCardEntry();  // in the carousel
 void EOTTEntry(From from);  // the card among the games, at home or after a turn
 void BigBannerEntry(From from);
 void SmallBannerEntry(From from);
@@ -35,7 +35,8 @@ void MatchScreenInteract(From from, const Text& interactionObject, const Text& s
 
 // ---- The summary, also of games of two ----
 void RematchMatchSummary(From from, bool won, const Text& category);
-void ResultScreenInteract(From from, const Text& screenName, const Text& interactionObject, const Text& category);
+void ResultScreenInteract(
+    From from, const Text& screenName, const Text& interactionObject, const Text& category);
 void SharePopup(From from, const Text& category);
 void GameStatsScreen(From from, const Text& category);
 

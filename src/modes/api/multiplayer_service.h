@@ -18,7 +18,8 @@ public:
 
     using Players = std::vector<Ref<LexaroPlayerModel>>;
     virtual void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& from, Players preselected = {}) = 0;
-    virtual void PreselectPlayers(int amount, Answer<Players>) = 0;  // whom it would seat; fewer when there are no more
+    // whom it would seat; fewer when there are no more
+    virtual void PreselectPlayers(int amount, Answer<Players>) = 0;
 };
 
 }

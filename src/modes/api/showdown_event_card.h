@@ -8,12 +8,14 @@ namespace Lexaro {
 // The showdown's service makes it, and the carousel shows it.
 struct ShowdownEventCardModel : EventCardBase {
     const Ref<::Lexaro::ShowdownHomeCardModel> ShowdownHomeCardModel;
-    AssetConfig ShowdownEventCardBackgroundGradient, ShowdownEventCardShadow, ShowdownEventCardChin, ShowdownEventCardLobbyBackgroundColor;
+    AssetConfig ShowdownEventCardBackgroundGradient, ShowdownEventCardShadow, ShowdownEventCardChin,
+        ShowdownEventCardLobbyBackgroundColor;
     Ref<BannerModel> Banner;
     bool RewardsCanHaveMasterPoints = false;
 
     ShowdownEventCardModel(Ref<::Lexaro::ShowdownHomeCardModel> homeCard, int sort)
-        : EventCardBase("Showdown", GameMode::MODERN, ::Lexaro::GameType::UNDEFINED, sort, ViewTemplate::SHOWDOWN),
+        : EventCardBase(
+              "Showdown", GameMode::MODERN, ::Lexaro::GameType::UNDEFINED, sort, ViewTemplate::SHOWDOWN),
           ShowdownHomeCardModel(std::move(homeCard)) {
         Follow(*ShowdownHomeCardModel);
     }

@@ -11,7 +11,9 @@ using TournamentStatus = LexaroTournamentStatus;
 
 static constexpr size_t PlayersPerMatch = 2;
 
-bool TournamentPositionModel::IsHeldBack() const { return From && From->ShowsProgress; }
+bool TournamentPositionModel::IsHeldBack() const {
+    return From && From->ShowsProgress;
+}
 
 // ---- One match ----
 
@@ -23,7 +25,8 @@ Ref<TournamentPositionModel> TournamentMatchModel::PositionOf(int userId) const 
 void TournamentMatchModel::Update(const LexaroTournamentMatchDto& record, const Text& tournamentId) {
     if (record.Positions.size() > Positions.size()) {
         Log::Error("Tournament Match Dto with incorrect number of positions",
-                   {{"player_count", Positions.size()}, {"dto_positions_count", record.Positions.size()}, {"tournament_id", tournamentId}});
+            {{"player_count", Positions.size()}, {"dto_positions_count", record.Positions.size()},
+                {"tournament_id", tournamentId}});
     }
     WinnerId = record.WinnerId;
     Ref<TournamentPositionModel> best;
@@ -58,13 +61,18 @@ void TournamentModel::Build() {
     _matches.clear();
     _brackets.clear();
     if (MaxPlayers < 2 || !std::has_single_bit(unsigned(MaxPlayers))) {
-        return Log::Error("Bracket configuration corrupted. Probably incorrect player quantity", {{"players", MaxPlayers}, {"tournament_id", Id}});
+        return Log::Error("Bracket configuration corrupted. Probably incorrect player quantity",
+            {{"players", MaxPlayers}, {"tournament_id", Id}});
     }
     for (int i = 0; i < MaxPlayers - 1; ++i) {
         auto& match = *_matches.emplace_back(Make<TournamentMatchModel>());
-        for (size_t seat = 0; seat < PlayersPerMatch; ++seat) match.Positions.push_back(Make<TournamentPositionModel>());
+        for (size_t seat = 0; seat < PlayersPerMatch; ++seat) {
+            match.Positions.push_back(Make<TournamentPositionModel>());
+        }
     }
-    for (size_t i = 0; i + 1 < _matches.size(); ++i) _matches[size_t(MaxPlayers) / 2 + i / 2]->Positions[i % 2]->From = _matches[i];
+    for (size_t i = 0; i + 1 < _matches.size(); ++i) {
+        _matches[size_t(MaxPlayers) / 2 + i / 2]->Positions[i % 2]->From = _matches[i];
+    }
 
     constexpr int most = PLAYERS_PER_BRACKET - 1;
     for (int left = int(_matches.size()); left > 0; left -= most) {
@@ -77,7 +85,8 @@ void TournamentModel::Build() {
         winner.IsWinnerPosition = true;
         winner.From = bracket.Matches.back();
         const bool isLast = left <= most;
-        winner.Frame = isLast ? TournamentPositionModel::FrameType::Winner : TournamentPositionModel::FrameType::Finalist;
+        winner.Frame = isLast ? TournamentPositionModel::FrameType::Winner
+                              : TournamentPositionModel::FrameType::Finalist;
         if (!isLast) winner.Number = number;
     }
     if (_brackets.size() < 2) return;  // nobody goes on from it
@@ -107,7 +116,8 @@ void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& m
         if (record->MatchIndex >= 0 && size_t(record->MatchIndex) < _matches.size()) {
             _matches[size_t(record->MatchIndex)]->Update(*record, Id);
         } else {
-            Log::Warn("Received corrupted tournament data from server: Match out of bounds", {{"index", record->MatchIndex}, {"tournament_id", Id}});
+            Log::Warn("Received corrupted tournament data from server: Match out of bounds",
+                {{"index", record->MatchIndex}, {"tournament_id", Id}});
         }
     }
     Ref<TournamentPositionModel> next;
@@ -122,7 +132,9 @@ void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& m
     if (next) next->IsNextToFill = true, next->RaiseChange();
     for (auto& bracket : _brackets) {
         auto& winner = *bracket->BracketWinnerPosition;
-        if (std::exchange(winner.UserId, bracket->Matches.back()->WinnerId) != winner.UserId) winner.RaiseChange();
+        if (std::exchange(winner.UserId, bracket->Matches.back()->WinnerId) != winner.UserId) {
+            winner.RaiseChange();
+        }
     }
     RaiseChange();
 }
@@ -130,7 +142,8 @@ void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& m
 std::vector<Ref<TournamentPositionModel>> TournamentModel::Entrants(int bracket) const {
     std::vector<Ref<TournamentPositionModel>> seats;
     constexpr size_t matches = PLAYERS_PER_BRACKET / PlayersPerMatch;
-    for (auto& match : _matches | std::views::take(size_t(MaxPlayers) / PlayersPerMatch) | std::views::drop(size_t(bracket) * matches) | std::views::take(matches)) {
+    for (auto& match : _matches | std::views::take(size_t(MaxPlayers) / PlayersPerMatch) |
+            std::views::drop(size_t(bracket) * matches) | std::views::take(matches)) {
         std::ranges::copy(match->Positions, std::back_inserter(seats));
     }
     return seats;
@@ -143,10 +156,14 @@ Ref<TournamentPositionModel> TournamentModel::LastPositionOf(int userId) const {
     return nullptr;
 }
 
-bool TournamentModel::IsTournamentWinner() const { return UserId && !_matches.empty() && _matches.back()->WinnerId == UserId; }
+bool TournamentModel::IsTournamentWinner() const {
+    return UserId && !_matches.empty() && _matches.back()->WinnerId == UserId;
+}
 
 Text TournamentModel::Readable(const Text& name) {
-    return name == DefaultName ? LocalizableString{"GAMEROOMS_TOURNAMENTS_HEADER_SPECIALTOURNAMENT", DefaultName}.Localize() : name;
+    return name == DefaultName
+        ? LocalizableString{"GAMEROOMS_TOURNAMENTS_HEADER_SPECIALTOURNAMENT", DefaultName}.Localize()
+        : name;
 }
 
 Text TournamentModel::DisplayName() const {
@@ -165,7 +182,10 @@ int TournamentModel::TotalPlayersInTournament() const {
 
 int TournamentModel::BracketOf(int userId) const {
     for (int i = int(_brackets.size()) - 1; i >= 0; --i) {
-        if (std::ranges::any_of(_brackets[size_t(i)]->Matches, [=](auto& match) { return match->PositionOf(userId) != nullptr; })) return i;
+        if (std::ranges::any_of(_brackets[size_t(i)]->Matches,
+                [=](auto& match) { return match->PositionOf(userId) != nullptr; })) {
+            return i;
+        }
     }
     return -1;
 }

@@ -19,7 +19,7 @@ struct TournamentPositionModel : ModelBase {
     bool IsWinning = false, IsMatchWinner = false, IsEliminated = false;
     bool IsNextToFill = false;       // whoever enters next sits here
     bool IsWinnerPosition = false;   // of a whole bracket
-    int Number = -1;                 // the same where a bracket's winner goes on into the last one; −1: none
+    int Number = -1;  // the same where a bracket's winner goes on into the last one; −1: none
     FrameType Frame{};
     Ref<TournamentMatchModel> From;  // whose winner sits here; none in the first round
 
@@ -47,27 +47,30 @@ struct TournamentBracketModel : ModelBase, IViewTemplateModel {
 
 struct TournamentModel : ModelBase {
     static constexpr int PLAYERS_PER_BRACKET = 8;
-    static constexpr const char* DefaultName = "Special Tournament";  // as the form sends it: everybody reads it in his language
+    // as the form sends it: everybody reads it in his language
+    static constexpr const char* DefaultName = "Special Tournament";
 
     Text Id;  // empty until the server has answered
     Text Name, ImageUrl;
     LexaroTournamentType Type{};
     LexaroTournamentStatus Status{};
     int MaxPlayers = 0;
-    TimeSpan PlayerTime;       // for all of a player's turns in a match
-    int UserId = 0;            // whose device this is
-    Text GameId;               // the match that waits for him, if there is one
+    TimeSpan PlayerTime;  // for all of a player's turns in a match
+    int UserId = 0;  // whose device this is
+    Text GameId;  // the match that waits for him, if there is one
     int PlayersLeft = 0;
     bool NotAvailable = false;  // the server knows of none
 
     void Update(const LexaroTournamentDto& record);
     void Update(const std::vector<Ref<LexaroTournamentMatchDto>>& matches);  // the others stay as they are
 
-    const std::vector<Ref<TournamentMatchModel>>& Matches() const { return _matches; }  // round by round; each two lead to one
+    // round by round; each two lead to one
+    const std::vector<Ref<TournamentMatchModel>>& Matches() const { return _matches; }
     const std::vector<Ref<TournamentBracketModel>>& Brackets() const { return _brackets; }
-    std::vector<Ref<TournamentPositionModel>> Entrants(int bracket) const;              // of the first round
+    std::vector<Ref<TournamentPositionModel>> Entrants(int bracket) const;  // of the first round
 
-    Ref<TournamentPositionModel> LastPositionOf(int userId) const;  // in the furthest round that he has reached; or null
+    // in the furthest round that he has reached; or null
+    Ref<TournamentPositionModel> LastPositionOf(int userId) const;
     bool HasJoined() const { return LastPositionOf(UserId) != nullptr; }
     bool CanJoin() const { return !Id.Empty() && Status == LexaroTournamentStatus::OPEN && !HasJoined(); }
     bool IsTournamentWinner() const;
@@ -78,7 +81,9 @@ struct TournamentModel : ModelBase {
 
     void ShowProgress();  // holds back where the player's last match has led, until
     void EndProgress();
-    bool IsShowingProgress() const { return std::ranges::any_of(_matches, [](auto& match) { return match->ShowsProgress; }); }
+    bool IsShowingProgress() const {
+        return std::ranges::any_of(_matches, [](auto& match) { return match->ShowsProgress; });
+    }
 
     int CompareTo(const TournamentModel& other) const;  // open ones first, special before standard
 

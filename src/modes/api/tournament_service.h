@@ -7,13 +7,16 @@ namespace Lexaro {
 
 class ITournamentService : public virtual IBaseService {
 public:
-    virtual Ref<TournamentModel> GetOrCreateTournament(const Text& id) = 0;  // one that is new asks the server
+    // one that is new asks the server
+    virtual Ref<TournamentModel> GetOrCreateTournament(const Text& id) = 0;
 
     // ---- After one of its matches ----
 
-    virtual void IsWonWith(const Text& id, const Text& gameId, Answer<bool> answer) = 0;  // the whole tournament, by the player
+    // the whole tournament, by the player
+    virtual void IsWonWith(const Text& id, const Text& gameId, Answer<bool> answer) = 0;
     // False: it leads nowhere.
-    virtual bool NavigateAfterFinishingMatch(const Text& id, MatchSummaryWinStates outcome, const Text& nextGameId) = 0;
+    virtual bool NavigateAfterFinishingMatch(
+        const Text& id, MatchSummaryWinStates outcome, const Text& nextGameId) = 0;
 };
 
 }

@@ -14,17 +14,28 @@
 
 namespace Lexaro {
 
-TreeClimbModel::TreeClimbModel(int position, int previousPosition, int goal, int winStreak, DateTime endDate, DateTime nextEntryDate,
-                               Ref<HarbixCostModel> entryCost)
-    : PreviousPosition(previousPosition), Position(position), WinStreak(winStreak), Goal(goal),
-      CooldownModel(Make<::Harbix::TimerModel>(nextEntryDate)), TimerModel(Make<::Harbix::TimerModel>(endDate)),
+TreeClimbModel::TreeClimbModel(int position, int previousPosition, int goal, int winStreak, DateTime endDate,
+    DateTime nextEntryDate, Ref<HarbixCostModel> entryCost)
+    : PreviousPosition(previousPosition),
+      Position(position),
+      WinStreak(winStreak),
+      Goal(goal),
+      CooldownModel(Make<::Harbix::TimerModel>(nextEntryDate)),
+      TimerModel(Make<::Harbix::TimerModel>(endDate)),
       EntryCost(std::move(entryCost)) {}
 
-bool TreeClimbModel::Active() const { return TimerModel->IsActive(Now()); }
-bool TreeClimbModel::HasExpired() const { return TimerModel->HasExpired(Now()); }
-bool TreeClimbModel::IsFree() const { return !EntryCost || (CooldownModel && CooldownModel->HasExpired(Now())); }
+bool TreeClimbModel::Active() const {
+    return TimerModel->IsActive(Now());
+}
+bool TreeClimbModel::HasExpired() const {
+    return TimerModel->HasExpired(Now());
+}
+bool TreeClimbModel::IsFree() const {
+    return !EntryCost || (CooldownModel && CooldownModel->HasExpired(Now()));
+}
 
-void TreeClimbModel::Hydrate(const TreeClimbDto& record, ::Harbix::AssetConfig style, Text cooldownStoreOverride) {
+void TreeClimbModel::Hydrate(
+    const TreeClimbDto& record, ::Harbix::AssetConfig style, Text cooldownStoreOverride) {
     TimerModel = Make<::Harbix::TimerModel>(record.StartDate, record.EndDate);
     CooldownModel = Make<::Harbix::TimerModel>();
     Position = record.CurrentScore;
@@ -38,7 +49,9 @@ void TreeClimbModel::Hydrate(const TreeClimbDto& record, ::Harbix::AssetConfig s
     UpdateNextEntryDate(record);
 }
 
-void TreeClimbModel::UpdateNextEntryDate(const TreeClimbDto& record) { CooldownModel->SetExpireTime(record.NextEntryDate.value_or(Now())); }
+void TreeClimbModel::UpdateNextEntryDate(const TreeClimbDto& record) {
+    CooldownModel->SetExpireTime(record.NextEntryDate.value_or(Now()));
+}
 
 void TreeClimbModel::Hydrate(int position, int winStreak, int previousPosition) {
     Position = position;
@@ -52,7 +65,9 @@ void TreeClimbModel::UpdateNextEntryTime(DateTime time) {
     RaiseChange();
 }
 
-void TreeClimbModel::ResetCooldown() { UpdateNextEntryTime(Now()); }
+void TreeClimbModel::ResetCooldown() {
+    UpdateNextEntryTime(Now());
+}
 
 void TreeClimbModel::UpdateTreeClimbModel(const TreeClimbModel& other) {
     TimerModel = other.TimerModel;
@@ -66,9 +81,13 @@ void TreeClimbModel::UpdateTreeClimbModel(const TreeClimbModel& other) {
 void TreeClimbHelper::ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& response) {
     if (!response || !response->Data || !NetworkHealthHelper::IsInternetReachable()) return;
     auto game = response->Data;
-    const GameLocale locale = game->GameLocale().value_or(Service<ILexaroProfileService>()->PrimaryLanguage());
+    const GameLocale locale =
+        game->GameLocale().value_or(Service<ILexaroProfileService>()->PrimaryLanguage());
     Service<IDictionaryService>()->UseManager(locale, false, [game](Ref<DictionaryManager> dictionary) {
-        if (!dictionary) return Log::Error("A failed match could not be forfeited: no word list", {{"game_id", game->GameId}});
+        if (!dictionary) {
+            return Log::Error(
+                "A failed match could not be forfeited: no word list", {{"game_id", game->GameId}});
+        }
         HxGameProgressManager manager(game);
         manager.Init(dictionary);
         manager.TimedModeSyncFailed();
@@ -77,22 +96,31 @@ void TreeClimbHelper::ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& r
 }
 
 bool TreeClimbHelper::CheckTreeClimbRewardResponse(const Ref<ResponseOf<TreeClimbRewardResponse>>& response) {
-    if (!response) Log::Error("TreeClimbRewardResponse error: received null response");
-    else if (!response->IsSuccess) Log::Error("TreeClimbRewardResponse is not successful", {{"error", response->Error ? response->Error->Message : nullptr}});
-    else if (!response->Data) Log::Error("TreeClimbRewardResponse error: received null response Data");
-    else if (response->Data->Rewards.empty()) Log::Error("TreeClimbRewardResponse error: received Data with empty or null Rewards");
-    else return true;
+    if (!response) {
+        Log::Error("TreeClimbRewardResponse error: received null response");
+    } else if (!response->IsSuccess) {
+        Log::Error("TreeClimbRewardResponse is not successful",
+            {{"error", response->Error ? response->Error->Message : nullptr}});
+    } else if (!response->Data) {
+        Log::Error("TreeClimbRewardResponse error: received null response Data");
+    } else if (response->Data->Rewards.empty()) {
+        Log::Error("TreeClimbRewardResponse error: received Data with empty or null Rewards");
+    } else {
+        return true;
+    }
     return false;
 }
 
-std::vector<Ref<HarbixRewardModel>> TreeClimbHelper::OnTreeClimbRewardResponse(const Ref<ResponseOf<TreeClimbRewardResponse>>& response) {
+std::vector<Ref<HarbixRewardModel>> TreeClimbHelper::OnTreeClimbRewardResponse(
+    const Ref<ResponseOf<TreeClimbRewardResponse>>& response) {
     std::vector<Ref<HarbixRewardModel>> rewards;
     if (!CheckTreeClimbRewardResponse(response)) return rewards;
     for (auto& line : response->Data->Rewards) {
         if (!line || line->CommodityKey.Empty()) continue;
         auto commodity = Service<IHarbixCommodityService>()->GetCommodity(line->CommodityKey);
         auto& boxes = commodity && commodity->IsCardPack() ? line->Tags : line->CommodityInstanceIds;
-        std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, boxes), std::back_inserter(rewards));
+        std::ranges::move(
+            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, boxes), std::back_inserter(rewards));
     }
     return rewards;
 }

@@ -26,14 +26,18 @@ public:
 
     TreeClimbModel() = default;
     template <std::derived_from<TreeClimbDto> Dto>
-    TreeClimbModel(const Dto& record, Ref<HarbixCostModel> entryCost) : EntryCost(std::move(entryCost)) { Hydrate(record); }
-    TreeClimbModel(int position, int previousPosition, int goal, int winStreak, DateTime endDate, DateTime nextEntryDate,
-                   Ref<HarbixCostModel> entryCost);
+    TreeClimbModel(const Dto& record, Ref<HarbixCostModel> entryCost) : EntryCost(std::move(entryCost)) {
+        Hydrate(record);
+    }
+    TreeClimbModel(int position, int previousPosition, int goal, int winStreak, DateTime endDate,
+        DateTime nextEntryDate, Ref<HarbixCostModel> entryCost);
 
     const Text& StyleID() const { return AssetConfig.assetBundleName; }
     DateTime InitTime() const { return TimerModel->InitTime.value_or(DateTime()); }
     DateTime ExpireTime() const { return TimerModel->ExpireTime().value_or(DateTime()); }
-    DateTime CooldownExpireTime() const { return CooldownModel ? CooldownModel->ExpireTime().value_or(DateTime()) : DateTime(); }
+    DateTime CooldownExpireTime() const {
+        return CooldownModel ? CooldownModel->ExpireTime().value_or(DateTime()) : DateTime();
+    }
     bool HasExpirationDate() const { return TimerModel->HasExpirationDate(); }
     bool Active() const;
     bool HasExpired() const;
@@ -42,7 +46,9 @@ public:
     // ---- These tell nobody ----
 
     template <std::derived_from<TreeClimbDto> Dto>
-    void Hydrate(const Dto& record) { Hydrate(record, {record.AssetName, record.StyleId}, record.CooldownStoreOverride); }
+    void Hydrate(const Dto& record) {
+        Hydrate(record, {record.AssetName, record.StyleId}, record.CooldownStoreOverride);
+    }
     void UpdateNextEntryDate(const TreeClimbDto& record);
     virtual void SetCurrentScore(int score) { Position = score; }
     virtual void SetPreviousScore(int score) { PreviousPosition = score; }
@@ -59,9 +65,11 @@ private:
 };
 
 namespace TreeClimbHelper {
-void ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& response);  // a timed one that could not be synchronised
+// a timed one that could not be synchronised
+void ForfeitFailedMatch(const Ref<ResponseOf<GameDetailDto>>& response);
 bool CheckTreeClimbRewardResponse(const Ref<ResponseOf<TreeClimbRewardResponse>>& response);  // logs why not
-std::vector<Ref<HarbixRewardModel>> OnTreeClimbRewardResponse(const Ref<ResponseOf<TreeClimbRewardResponse>>& response);
+std::vector<Ref<HarbixRewardModel>> OnTreeClimbRewardResponse(
+    const Ref<ResponseOf<TreeClimbRewardResponse>>& response);
 }
 
 }

@@ -38,7 +38,8 @@ Routine ArenaBoardManager::ShowResults() {
             co_await Exit.BehindLoadingScreen(refreshed);
             co_return ShowRoom(room, isOnline);
         }
-        Log::Warn("Couldn't find the room of a game in the arenas", {{"room_id", parcel->RoomId}, {"tries", tries + 1}});
+        Log::Warn("Couldn't find the room of a game in the arenas",
+            {{"room_id", parcel->RoomId}, {"tries", tries + 1}});
         if (tries == MAX_REFRESH_FOR_SUMMARY_RETRIES) break;
         arenas->Refresh(refreshed);
         co_await Exit.BehindLoadingScreen(refreshed);
@@ -53,11 +54,13 @@ static Routine OnceAlone(Action<> call) {
 
 void ArenaBoardManager::ShowRoom(const Ref<LexaroArenaModel>& room, bool isOnline) {
     CheckStarRewardsShouldBeReverted();
-    auto close = Guard([this, id = Game->SitNGoDataParcel->RoomId] { Exit.Leave(NavigationViews::LOBBY_ARENA, id); });
+    auto close =
+        Guard([this, id = Game->SitNGoDataParcel->RoomId] { Exit.Leave(NavigationViews::LOBBY_ARENA, id); });
     if (GameService->Self()->Score == 0) return close();
     Service<ILexaroArenaService> arenas;
-    arenas->OpenSummary({Board.Rules().Game, room, isOnline, close, [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); },
-                         Guard([this, close] { StartInState(OnceAlone(close)); })});
+    arenas->OpenSummary({Board.Rules().Game, room, isOnline, close,
+        [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); },
+        Guard([this, close] { StartInState(OnceAlone(close)); })});
 }
 
 // They were counted on this device as they were reached; the summary hands them out.
@@ -70,7 +73,9 @@ void ArenaBoardManager::CheckStarRewardsShouldBeReverted() {
         if (!reached) continue;
         for (auto& line : reached->Rewards) {
             auto& key = line->CommodityKey;
-            if (key == "Stars" || key == "LexaroTrophies" || key == "Gems") taken.Debits.push_back({key, line->Quantity});
+            if (key == "Stars" || key == "LexaroTrophies" || key == "Gems") {
+                taken.Debits.push_back({key, line->Quantity});
+            }
         }
     }
     if (ends > 0 && !taken.Debits.empty()) DomainEvents::Raise(taken);
@@ -78,6 +83,8 @@ void ArenaBoardManager::CheckStarRewardsShouldBeReverted() {
 
 }
 
-void RegisterArenaBoard() { BoardManagerFactory::Register<ArenaBoardManager>(GameMode::SIT_N_GO); }
+void RegisterArenaBoard() {
+    BoardManagerFactory::Register<ArenaBoardManager>(GameMode::SIT_N_GO);
+}
 
 }

@@ -54,15 +54,25 @@ using enum LexaroArenaModel::ArenaGameStates;
 
 constexpr int DEFAULT_TOP_RANK = 1, LEADERBOARD_SIZE = 100;
 
-bool IsLocked() { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ARENAS); }
-CacheKey ImpressionKey() { return {"LexaroArenaService.Impressions", 1}; }
-CacheKey NotificationKey() { return {"LexaroArenaService.Notifications", 1}; }
+bool IsLocked() {
+    return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ARENAS);
+}
+CacheKey ImpressionKey() {
+    return {"LexaroArenaService.Impressions", 1};
+}
+CacheKey NotificationKey() {
+    return {"LexaroArenaService.Notifications", 1};
+}
 
 struct FastPlayCompletedEvent : AnalyticsEvent {
     int Place, TierId;
     FastPlayCompletedEvent(int place, int tierId) : Place(place), TierId(tierId) {}
-    Text GetAnalyticsEventName() const override { return Place == 1 ? "fastplay_last_won" : "fastplay_last_completed"; }
-    Value::Map ToEventSpec() const override { return {{"tier_id", TierId}, {"place", Place}, {"place_tier", Text()}}; }
+    Text GetAnalyticsEventName() const override {
+        return Place == 1 ? "fastplay_last_won" : "fastplay_last_completed";
+    }
+    Value::Map ToEventSpec() const override {
+        return {{"tier_id", TierId}, {"place", Place}, {"place_tier", Text()}};
+    }
     bool TrackMarketing() const override { return true; }
     Value GetDefaultValue() const override { return TierId; }
 };
@@ -75,17 +85,20 @@ struct FastPlayRoundCompletedEvent : AnalyticsEvent {
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), ArenaType}; }
 };
 
-Ref<LexaroArenaRewardsRowModel> NewRow(const LexaroArenaModel& room, const SitAndGoTierDto& tier, int index, int place) {
+Ref<LexaroArenaRewardsRowModel> NewRow(
+    const LexaroArenaModel& room, const SitAndGoTierDto& tier, int index, int place) {
     auto row = Make<LexaroArenaRewardsRowModel>();
     row->Id = -1 - index;  // nobody's
     row->Index = index;
     row->Place = place;
     row->Rewards = GetJackpotReward(room, tier, place);
-    row->Template = tier.Entry ? LexaroArenaRewardsRowModel::Templates::EMPTY : LexaroArenaRewardsRowModel::Templates::EMPTY_NEVERPLAYED;
+    row->Template = tier.Entry ? LexaroArenaRewardsRowModel::Templates::EMPTY
+                               : LexaroArenaRewardsRowModel::Templates::EMPTY_NEVERPLAYED;
     return row;
 }
 
-Ref<LexaroArenaRewardsModel> DeserializeResults(const SitAndGoTierDto& tier, const std::vector<Ref<LeaderboardEntry>>& leaderboard) {
+Ref<LexaroArenaRewardsModel> DeserializeResults(
+    const SitAndGoTierDto& tier, const std::vector<Ref<LeaderboardEntry>>& leaderboard) {
     auto results = Make<LexaroArenaRewardsModel>();
     results->Room = DeserializeRoom(tier, Now());
     auto& rows = results->Rows;
@@ -99,13 +112,17 @@ Ref<LexaroArenaRewardsModel> DeserializeResults(const SitAndGoTierDto& tier, con
         row->DisplayName = row->Player->DisplayNameOrYou();
         rows.push_back(row);
     }
-    for (int index = int(rows.size()); index < tier.MaxPlayers; ++index) rows.push_back(NewRow(*results->Room, tier, index, index + 1));
+    for (int index = int(rows.size()); index < tier.MaxPlayers; ++index) {
+        rows.push_back(NewRow(*results->Room, tier, index, index + 1));
+    }
     return results;
 }
 
 }
 
-Ref<LexaroArenaService> TheArenas() { return CommonServiceFactory::GetService<ILexaroArenaService>().As<LexaroArenaService>(); }
+Ref<LexaroArenaService> TheArenas() {
+    return CommonServiceFactory::GetService<ILexaroArenaService>().As<LexaroArenaService>();
+}
 
 // ---- Rooms ----
 
@@ -115,25 +132,28 @@ void LexaroArenaService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& event) {
         if (event.Feature == FeatureLocks::ARENAS && !event.IsLocked) Refresh(nullptr);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto&) {
-        Refresh(nullptr);
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto&) { Refresh(nullptr); });
     _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) {
         if (!_tiers.empty()) NotifyHandlers();  // their prizes are known only now
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& event) { OnPosted(event.GameId); });
-    _connections += GameConsole::AddCallback("arena-prevent-collecting", [this] {
-        _preventsCollecting = !_preventsCollecting;
-        Log::Info(_preventsCollecting ? "Arena Rewards Locked." : "Arena Rewards Unlocked.");
-    }, "Does not collect reward. for replay of animation.");
+    _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>(
+        [this](auto& event) { OnPosted(event.GameId); });
+    _connections += GameConsole::AddCallback(
+        "arena-prevent-collecting",
+        [this] {
+            _preventsCollecting = !_preventsCollecting;
+            Log::Info(_preventsCollecting ? "Arena Rewards Locked." : "Arena Rewards Unlocked.");
+        },
+        "Does not collect reward. for replay of animation.");
     _impressions = Service<DiskBasedCache>()->Get<std::vector<Text>>(ImpressionKey());
     _notifications = Service<DiskBasedCache>()->Get<std::vector<Text>>(NotificationKey());
     if (!IsLocked()) ServiceCache().GetOrCreateAsync(nullptr, true, NetworkRequestPriority::Low);
 }
 
 Ref<IDiskCacheProxy> LexaroArenaService::MakeCacheProxy() {
-    return Make<DiskCacheProxy<SitAndGoTiersResponse>>(CacheKey("LexaroArenaService.Tiers", 2),
-                                                       [](NetworkRequestPriority) { return Api::ListArenas(); });
+    return Make<DiskCacheProxy<SitAndGoTiersResponse>>(
+        CacheKey("LexaroArenaService.Tiers", 2), [](NetworkRequestPriority) { return Api::ListArenas(); });
 }
 
 bool LexaroArenaService::CacheValidator(const SitAndGoTiersResponse& cached) {
@@ -164,7 +184,10 @@ void LexaroArenaService::NotifyHandlers() {
             auto room = DeserializeRoom(*tier, Now());
             room->RibbonState = !std::ranges::count(_impressions, room->Id);
             room->NoticeState = std::ranges::count(_notifications, room->Id);
-            if (room->EligibilityRules.empty() || Service<IRuleEngineService>()->Eval(room->EligibilityRules, self->UserId)) _rooms.push_back(room);
+            if (room->EligibilityRules.empty() ||
+                Service<IRuleEngineService>()->Eval(room->EligibilityRules, self->UserId)) {
+                _rooms.push_back(room);
+            }
         } catch (const Exception& failure) {
             Log::Error(failure, {{"tier_id", tier->TierId}, {"tier_name", tier->TierName}});
         }
@@ -177,7 +200,8 @@ void LexaroArenaService::NotifyHandlers() {
 void LexaroArenaService::WatchNextChange() {
     std::optional<DateTime> next;
     for (auto& room : _rooms) {
-        for (auto time : {std::optional(room->StartsOn), room->ExpiresOn, room->HasRank ? room->FinalizedOn : std::nullopt}) {
+        for (auto time : {std::optional(room->StartsOn), room->ExpiresOn,
+                 room->HasRank ? room->FinalizedOn : std::nullopt}) {
             if (time && *time > Now() && (!next || *time < *next)) next = time;
         }
     }
@@ -201,7 +225,9 @@ void LexaroArenaService::AnnounceStart(const LexaroArenaModel& room) const {
     toast->MessageParameters = LocalizableString{room.Name, room.Name}.Localize();
     toast->Priority = ToastPriorities::TOURNAMENT_UPDATE;
     toast->RefId = room.Id;
-    toast->ToastSelected = [id = room.Id] { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id); };
+    toast->ToastSelected = [id = room.Id] {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id);
+    };
     Service<IToastService>()->QueueToast(toast);
     Service<LobbyBadgeService>()->SetBadge(NavigationViews::LOBBY_ARENA, 1);
     Service<IDataEventService>()->Publish(LexaroArenaNotificationEvent(room));
@@ -211,16 +237,21 @@ std::vector<Ref<LexaroArenaModel>> LexaroArenaService::GetRooms() const {
     if (IsLocked()) return {};
     auto rooms = _rooms;
     for (auto& room : rooms) room->Update(Now());
-    std::erase_if(rooms, [](auto& room) { return room->GameState == HIDDEN || (room->FinalizedOn && *room->FinalizedOn <= Now()); });
+    std::erase_if(rooms, [](auto& room) {
+        return room->GameState == HIDDEN || (room->FinalizedOn && *room->FinalizedOn <= Now());
+    });
     std::ranges::stable_sort(rooms, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     if (IsDisplayRestricted()) {  // of rooms that compete with each other, the player sees one
-        const auto others = std::ranges::unique(rooms, [](auto& a, auto& b) { return a->StartsOn == b->StartsOn && a->TierId == b->TierId; });
+        const auto others = std::ranges::unique(
+            rooms, [](auto& a, auto& b) { return a->StartsOn == b->StartsOn && a->TierId == b->TierId; });
         rooms.erase(others.begin(), others.end());
     }
     return rooms;
 }
 
-bool LexaroArenaService::IsDisplayRestricted() { return !PlayerPrefsProxy::GetBool("ArenaDebug"); }
+bool LexaroArenaService::IsDisplayRestricted() {
+    return !PlayerPrefsProxy::GetBool("ArenaDebug");
+}
 
 Ref<LexaroArenaModel> LexaroArenaService::GetRoomByID(const Text& roomId) const {
     auto found = std::ranges::find(_rooms, roomId, [](auto& room) { return room->RoomId; });
@@ -229,8 +260,11 @@ Ref<LexaroArenaModel> LexaroArenaService::GetRoomByID(const Text& roomId) const 
 
 Ref<LexaroArenaModel> LexaroArenaService::FindActiveRoom(const Text& linkId) {
     for (auto& room : GetRooms()) {
-        for (const Text& name : {room->Id, room->RoomId, Text(Concat(room->TierId)), Text(KindOf(*room).Name), Text("ACTIVE")}) {
-            if (room->GameState == ACTIVE && !name.Empty() && EqualIgnoreCase(name.View(), linkId.View())) return room;
+        for (const Text& name :
+            {room->Id, room->RoomId, Text(Concat(room->TierId)), Text(KindOf(*room).Name), Text("ACTIVE")}) {
+            if (room->GameState == ACTIVE && !name.Empty() && EqualIgnoreCase(name.View(), linkId.View())) {
+                return room;
+            }
         }
     }
     return nullptr;
@@ -243,13 +277,15 @@ Ref<AssetConfig> LexaroArenaService::RoomLogoOf(const GameDetailDto& game) const
 }
 
 Ref<SitAndGoTierDto> LexaroArenaService::TierOf(const LexaroArenaModel& room) const {
-    auto found = std::ranges::find_if(_tiers, [&](auto& tier) { return tier->TierId == room.TierId && tier->StartDate == room.StartsOn; });
+    auto found = std::ranges::find_if(
+        _tiers, [&](auto& tier) { return tier->TierId == room.TierId && tier->StartDate == room.StartsOn; });
     return found == _tiers.end() ? nullptr : *found;
 }
 
 void LexaroArenaService::Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) const {
     rooms.push_back(room.Id);
-    std::erase_if(rooms, [&](auto& id) { return !std::ranges::count(_rooms, id, [](auto& kept) { return kept->Id; }); });
+    std::erase_if(rooms,
+        [&](auto& id) { return !std::ranges::count(_rooms, id, [](auto& kept) { return kept->Id; }); });
     Service<DiskBasedCache>()->Set(key, rooms);
     room.RaiseChange();
 }
@@ -262,8 +298,9 @@ void LexaroArenaService::EnableNotification(LexaroArenaModel& room) {
     if (std::exchange(room.NoticeState, true)) return;
     ArenaRequests::EnableNotification(room.Id, nullptr);
     const Text name = LocalizableString{room.Name, room.Name}.Localize();
-    Service<ILocalNotificationService>()->Set("arena-" + room.Id, room.StartsOn, Format("ARENA_STARTING"_text.Localize().View(), name),
-                                              IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME_TYPES_LOBBY, room.Id));
+    Service<ILocalNotificationService>()->Set("arena-" + room.Id, room.StartsOn,
+        Format("ARENA_STARTING"_text.Localize().View(), name),
+        IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME_TYPES_LOBBY, room.Id));
     Note(_notifications, NotificationKey(), room);
 }
 
@@ -290,26 +327,33 @@ Ref<HarbixCostModel> LexaroArenaService::GetEntryCost(const LexaroArenaModel& en
     auto& room = known ? *known : entered;
     auto& other = room.EntryCostOverride;
     if (room.EntryCost && room.EntryCost->IsVideoAds()) return room.EntryCost;
-    return other && Service<ILexaroProfileService>()->GetInventory(other->CommodityKey) >= other->Quantity ? other : room.EntryCost;
+    return other && Service<ILexaroProfileService>()->GetInventory(other->CommodityKey) >= other->Quantity
+        ? other
+        : room.EntryCost;
 }
 
 void LexaroArenaService::RefreshBoosts(const Room& room, Answer<> done) {
     auto tier = TierOf(*room);
     if (!tier || !room->Boosts.empty()) return done();
-    const Text storefront = tier->BoostStorefrontOverride.OrIfEmpty(StoreFrontContexts::GameBoosts(tier->GameType, GameMode::SIT_N_GO));
-    Service<ILexaroPurchaseService>()->GetProducts(StoreFrontContexts::PreGameBoosts(storefront), [room, done = std::move(done)](auto listings) {
-        room->Boosts.clear();
-        for (auto& listing : listings) {
-            const BoostType type = BoostCommodityMapping::GetBoostTypeFromCommodityKey(listing->FirstCreditCommodityKey());
-            if (type == BoostType::SwapAllTilesBoost) continue;  // another rack is offered once the first is there
-            auto& boost = *room->Boosts.emplace_back(Make<LexaroArenaBoostsModel>());
-            boost.Id = listing->FirstCreditCommodityKey();
-            boost.Boost = type;
-            boost.PurchaseItemModel = listing;
-            boost.Cost = Make<HarbixCostModel>(listing->FirstDebit().CommodityKey, listing->FirstDebitQuantity());
-        }
-        done();
-    });
+    const Text storefront = tier->BoostStorefrontOverride.OrIfEmpty(
+        StoreFrontContexts::GameBoosts(tier->GameType, GameMode::SIT_N_GO));
+    Service<ILexaroPurchaseService>()->GetProducts(
+        StoreFrontContexts::PreGameBoosts(storefront), [room, done = std::move(done)](auto listings) {
+            room->Boosts.clear();
+            for (auto& listing : listings) {
+                const BoostType type =
+                    BoostCommodityMapping::GetBoostTypeFromCommodityKey(listing->FirstCreditCommodityKey());
+            // another rack is offered once the first is there
+                if (type == BoostType::SwapAllTilesBoost) continue;
+                auto& boost = *room->Boosts.emplace_back(Make<LexaroArenaBoostsModel>());
+                boost.Id = listing->FirstCreditCommodityKey();
+                boost.Boost = type;
+                boost.PurchaseItemModel = listing;
+                boost.Cost =
+                    Make<HarbixCostModel>(listing->FirstDebit().CommodityKey, listing->FirstDebitQuantity());
+            }
+            done();
+        });
 }
 
 void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
@@ -320,12 +364,15 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
         if (HasRound(**known)) return NavigateGame(*known, std::move(entered));
     }
     room->Update(Now());
-    if (_entry && !_entry->IsAwaited && _entry->For->Id == room->Id) {  // he had given up on it: it is the same round, and paid once
+    // he had given up on it: it is the same round, and paid once
+    if (_entry && !_entry->IsAwaited && _entry->For->Id == room->Id) {
         _entry->Entered = std::move(entered);
         _entry->IsAwaited = true;
         return;
     }
-    if (_entry && !_entry->IsAwaited) return entered(false), Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+    if (_entry && !_entry->IsAwaited) {
+        return entered(false), Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+    }
     if (_entry || _entering.Running() || !room->CanPlay) return entered(false);
     std::vector<PurchaseCommodityModel> price;
     const auto cost = GetEntryCost(*room);
@@ -335,7 +382,10 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
         if (boost->IsSelected) std::ranges::copy(boost->PurchaseItemModel->Debits, std::back_inserter(price));
     }
     const char* from = KindOf(*room).FromPath;
-    if (!Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*PurchaseItemModel::FromDebits(price), from, from)) return entered(false);
+    if (!Service<ILexaroPurchaseService>()->CanAffordOrUpsell(
+            *PurchaseItemModel::FromDebits(price), from, from)) {
+        return entered(false);
+    }
     auto entry = Make<Entry>();
     _entry = entry;
     entry->For = room;
@@ -377,7 +427,9 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
         NoteRound(*room, *answer->Data);
         if (entry->IsAwaited) co_return Begin(*entry, answer->Data);
     }
-    if (!answer->IsSuccess) Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
+    if (!answer->IsSuccess) {
+        Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
+    }
     Service<ILexaroProfileService>()->RefreshInventory();  // the arenas' page stays, and shows the purse
     Refresh(nullptr);
     if (!entry->IsAwaited) co_return;
@@ -437,34 +489,42 @@ Routine LexaroArenaService::GoOn(Text gameId, Answer<bool> entered) {
     games->GetGameFromServer(gameId, fetched.Taker());
     bool wasEnded = false;
     if (!fetched.Ready()) co_await WaitFor(fetched, Limit, &wasEnded);
-    auto game = fetched.Ready() && fetched.Result()->Data ? fetched.Result()->Data : games->GetGameById(gameId);
+    auto game =
+        fetched.Ready() && fetched.Result()->Data ? fetched.Result()->Data : games->GetGameById(gameId);
     if (game && game->IsGameOver()) game = nullptr;
     entered(!wasEnded && game);
     if (wasEnded) co_return;
-    if (game) Service<INavigationService>()->NavigateToGame(game, true);
-    else Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+    if (game) {
+        Service<INavigationService>()->NavigateToGame(game, true);
+    } else {
+        Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
+    }
 }
 
 // ---- Results ----
 
-static void AskForStandings(int tierId, const Text& roomId, Answer<HarbixResponse<Ref<LexaroArenaRewardsModel>>> results) {
+static void AskForStandings(
+    int tierId, const Text& roomId, Answer<HarbixResponse<Ref<LexaroArenaRewardsModel>>> results) {
     auto request = Make<TierWithLeaderboardRequest>();
     request->StartRank = DEFAULT_TOP_RANK;
     request->PageSize = LEADERBOARD_SIZE;
     request->TierId = tierId;
     request->RoomId = roomId;
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-        Api::GetArenaStandings(request, tierId, roomId),
-        [results = std::move(results)](const Ref<ResponseOf<TierWithLeaderboardResponse>>& answer) {
-            const HarbixResponse<Ref<TierWithLeaderboardResponse>> response(answer);
-            const bool hasCome = response.IsSuccess() && response.Data && response.Data->Tier;
-            if (!hasCome) Log::Warn("An arena's leaderboard can't be had");
-            results(response.ConvertResponseData(hasCome ? DeserializeResults(*response.Data->Tier, response.Data->Entries) : nullptr));
-        }));
+    Service<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::GetArenaStandings(request, tierId, roomId),
+            [results = std::move(results)](const Ref<ResponseOf<TierWithLeaderboardResponse>>& answer) {
+                const HarbixResponse<Ref<TierWithLeaderboardResponse>> response(answer);
+                const bool hasCome = response.IsSuccess() && response.Data && response.Data->Tier;
+                if (!hasCome) Log::Warn("An arena's leaderboard can't be had");
+                results(response.ConvertResponseData(
+                    hasCome ? DeserializeResults(*response.Data->Tier, response.Data->Entries) : nullptr));
+            }));
 }
 
-void LexaroArenaService::FetchStandings(int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results) {
-    AskForStandings(tierId, roomId, [results = std::move(results)](const auto& answer) { results(answer.Data); });
+void LexaroArenaService::FetchStandings(
+    int tierId, const Text& roomId, Answer<Ref<LexaroArenaRewardsModel>> results) {
+    AskForStandings(
+        tierId, roomId, [results = std::move(results)](const auto& answer) { results(answer.Data); });
 }
 
 void LexaroArenaService::GetResults(const Room& room, Answer<Ref<LexaroArenaRewardsModel>> results) {
@@ -474,51 +534,65 @@ void LexaroArenaService::GetResults(const Room& room, Answer<Ref<LexaroArenaRewa
 }
 
 void LexaroArenaService::RefreshScore(const Room& room, Answer<> done) {
-    GetResults(room, [self = Weak(this), room, done = std::move(done)](const Ref<LexaroArenaRewardsModel>& results) mutable {
-        if (auto own = results ? results->GetSelf() : nullptr) room->HasRank = true, room->Rank = own->Place, room->Points = own->Score;
-        self ? self->Refresh(std::move(done)) : done();  // the rooms that are shown next are to know of the round's end
-    });
+    GetResults(room,
+        [self = Weak(this), room, done = std::move(done)](
+            const Ref<LexaroArenaRewardsModel>& results) mutable {
+            if (auto own = results ? results->GetSelf() : nullptr) {
+                room->HasRank = true, room->Rank = own->Place, room->Points = own->Score;
+            }
+            // the rooms that are shown next are to know of the round's end
+            self ? self->Refresh(std::move(done)) : done();
+        });
 }
 
 void LexaroArenaService::OpenSummary(const ArenaSummary& summary) {
     Service<IDataEventService>()->Publish(FastPlayRoundCompletedEvent(*summary.Arena));
-    Service<IPopupsService>()->OpenPopup(Make<ArenaSummaryConfig>(summary), false, [close = summary.OnClose](PopupContent* opened) {
-        if (!opened) close();
-    });
+    Service<IPopupsService>()->OpenPopup(
+        Make<ArenaSummaryConfig>(summary), false, [close = summary.OnClose](PopupContent* opened) {
+            if (!opened) close();
+        });
 }
 
 // The inbox claims the rewards afterwards, and opens their chests.
 void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown) {
-    AskForStandings(item.ArenaTierId, item.ArenaInstanceId, [self = Weak(this), rewards = item.Rewards, trophies = item.ArenaTrophyQuantity,
-                                                             shown = std::move(shown)](const auto& answer) mutable {
-        const auto results = answer.Data;
-        if (!results && answer.ErrorCode == Errors::General::EntityNotFound.ErrorCode) {  // the arena is no more, and its prizes are shown like others
-            std::erase_if(rewards, [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); });
-            return Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards), [shown = std::move(shown)](auto&&) { shown(true); });
-        }
-        if (!results) return shown(false);
-        const bool isOnlyShown = self && self->_preventsCollecting;
-        auto own = results->GetSelf();
-        auto done = [self, isOnlyShown, room = results->Room, place = own ? own->Place : 0, shown = std::move(shown)] {
-            shown(!isOnlyShown);
-            if (isOnlyShown) return;
-            Service<IDataEventService>()->Publish(FastPlayCompletedEvent(place, room->TierId));
-            Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-                Api::HideArenaEntry(room->RoomId), [self](auto&&) {
-                    if (self) self->Refresh(nullptr);
-                }));
-        };
-        if (!own) return done();
-        std::erase_if(results->Rows, [](auto& row) { return !row->Player; });
-        results->Rewards = rewards;
-        results->Trophies = trophies;
-        const auto tier = Service<ILeaguesService>()->ReachedTier();
-        if (tier) results->LeagueIcon = tier->Theme.GemImageAsset, results->LeageBonus = float(tier->GetBonusXpPercent());
-        results->Callback = std::move(done);
-        auto popup = Make<ArenaRewardConfig>(results);
-        popup->IsOnlyShown = isOnlyShown;
-        Service<IPopupsService>()->OpenPopup(popup);
-    });
+    AskForStandings(item.ArenaTierId, item.ArenaInstanceId,
+        [self = Weak(this), rewards = item.Rewards, trophies = item.ArenaTrophyQuantity,
+            shown = std::move(shown)](const auto& answer) mutable {
+            const auto results = answer.Data;
+            // the arena is no more, and its prizes are shown like others
+            if (!results && answer.ErrorCode == Errors::General::EntityNotFound.ErrorCode) {
+                std::erase_if(
+                    rewards, [](auto& reward) { return reward->IsChest() || reward->IsCardPack(); });
+                return Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards),
+                    [shown = std::move(shown)](auto&&) { shown(true); });
+            }
+            if (!results) return shown(false);
+            const bool isOnlyShown = self && self->_preventsCollecting;
+            auto own = results->GetSelf();
+            auto done = [self, isOnlyShown, room = results->Room, place = own ? own->Place : 0,
+                            shown = std::move(shown)] {
+                shown(!isOnlyShown);
+                if (isOnlyShown) return;
+                Service<IDataEventService>()->Publish(FastPlayCompletedEvent(place, room->TierId));
+                Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+                    Api::HideArenaEntry(room->RoomId), [self](auto&&) {
+                        if (self) self->Refresh(nullptr);
+                    }));
+            };
+            if (!own) return done();
+            std::erase_if(results->Rows, [](auto& row) { return !row->Player; });
+            results->Rewards = rewards;
+            results->Trophies = trophies;
+            const auto tier = Service<ILeaguesService>()->ReachedTier();
+            if (tier) {
+                results->LeagueIcon = tier->Theme.GemImageAsset,
+                results->LeageBonus = float(tier->GetBonusXpPercent());
+            }
+            results->Callback = std::move(done);
+            auto popup = Make<ArenaRewardConfig>(results);
+            popup->IsOnlyShown = isOnlyShown;
+            Service<IPopupsService>()->OpenPopup(popup);
+        });
 }
 
 }

@@ -26,7 +26,10 @@ struct ArenasOfPlayer {
     Connections _connections;
 };
 
-class LexaroArenaService final : public CachedDataService<SitAndGoTiersResponse>, OfPlayer<ArenasOfPlayer>, public ILexaroArenaService, public Tracked {
+class LexaroArenaService final : public CachedDataService<SitAndGoTiersResponse>,
+                                 OfPlayer<ArenasOfPlayer>,
+                                 public ILexaroArenaService,
+                                 public Tracked {
 public:
     using Room = Ref<LexaroArenaModel>;
 
@@ -36,7 +39,7 @@ public:
     Room GetRoomByID(const Text& roomId) const override;
     Room FindActiveRoom(const Text& linkId);  // by its id, its room's or its tier's, or by its game's name
     Ref<AssetConfig> RoomLogoOf(const GameDetailDto& game) const override;
-    static bool IsDisplayRestricted();          // developers may see all there are
+    static bool IsDisplayRestricted();  // developers may see all there are
     std::vector<Room> RoomsWithPrizes() const;  // that have ended, and whose prizes wait in the inbox
     void Collect(const Room& room);
     void Refresh(Answer<> done) override;
@@ -47,9 +50,10 @@ public:
 
     Ref<HarbixCostModel> GetEntryCost(const LexaroArenaModel& room) const;  // a ticket, if he has one
     void RefreshBoosts(const Room& room, Answer<> done);
-    void Purchase(const Room& room, Answer<bool> entered) override;         // with the boosts that are selected
-    static bool HasRound(const LexaroArenaModel& room);                     // that can be gone on with
-    void NavigateGame(const Room& room, Answer<bool> entered);              // back into it
+    // with the boosts that are selected
+    void Purchase(const Room& room, Answer<bool> entered) override;
+    static bool HasRound(const LexaroArenaModel& room);  // that can be gone on with
+    void NavigateGame(const Room& room, Answer<bool> entered);  // back into it
 
     // ---- Results ----
 
@@ -63,7 +67,8 @@ private:
     void Init() override;
     Ref<IDiskCacheProxy> MakeCacheProxy() override;
     bool CacheValidator(const SitAndGoTiersResponse& cached) override;
-    void OnLoad(const HarbixResponse<Ref<SitAndGoTiersResponse>>& response, Harbix::ServiceCache<SitAndGoTiersResponse>::Store store) override;
+    void OnLoad(const HarbixResponse<Ref<SitAndGoTiersResponse>>& response,
+        Harbix::ServiceCache<SitAndGoTiersResponse>::Store store) override;
 
     void NotifyHandlers();
     void WatchNextChange();
@@ -85,7 +90,8 @@ private:
     void NoteRound(const LexaroArenaModel& entered, const GameDetailDto& game);
     void Begin(Entry& entry, const Ref<GameDetailDto>& game);
     Routine GoOn(Text gameId, Answer<bool> entered);
-    Routine WaitFor(GameAnswer answer, double limit, bool* wasEnded);  // behind the loading screen, with which the player may end it
+    // behind the loading screen, with which the player may end it
+    Routine WaitFor(GameAnswer answer, double limit, bool* wasEnded);
 
     bool _preventsCollecting = false;
     Weak<Entry> _entry;  // until the server has answered
@@ -95,7 +101,7 @@ Ref<LexaroArenaService> TheArenas();
 
 // What goes with the game of a room.
 struct ArenaKind {
-    const char* Name;      // in links and analytics
+    const char* Name;  // in links and analytics
     const char* FromPath;  // of its purchases
     const char* Archive;
     const char* Rules;
@@ -107,6 +113,7 @@ struct ArenaKind {
 const ArenaKind& KindOf(const LexaroArenaModel& room);
 
 Ref<LexaroArenaModel> DeserializeRoom(const SitAndGoTierDto& tier, DateTime now);
-std::vector<Ref<HarbixRewardModel>> GetJackpotReward(const LexaroArenaModel& room, const SitAndGoTierDto& tier, int rank);
+std::vector<Ref<HarbixRewardModel>> GetJackpotReward(
+    const LexaroArenaModel& room, const SitAndGoTierDto& tier, int rank);
 
 }

@@ -33,7 +33,6 @@
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/game_progress_manager.h"
 
-
 using namespace Lexaro;
 using testing::HasSubstr;
 
@@ -43,11 +42,13 @@ TEST(ArenaPrizes, APlaceHasTheFirstLineThatReachesItAndItsShareOfThePot) {
         {"RankThreshold": 1, "JackpotShare": 0.5, "Prizes": [{"CommodityKey": "Gems", "Quantity": 7}]},
         {"RankType": "Percentile", "RankThreshold": 50, "Prizes": [{"CommodityKey": "Coins", "Quantity": 20}, {"CommodityKey": "Tickets"}]},
         {"RankThreshold": 3, "JackpotShare": 0.01, "Prizes": [{"CommodityKey": "Coins", "Quantity": 5}]}]})");
-    const std::tuple<int, int, const char*> cases[] = {
-        {1, 101, "7 Gems 50 Gems "}, {1, 0, "7 Gems "}, {2, 101, "20 Coins "}, {3, 99, "5 Coins "}, {9, 100, "5 Coins 1 Gems "}};
+    const std::tuple<int, int, const char*> cases[] = {{1, 101, "7 Gems 50 Gems "}, {1, 0, "7 Gems "},
+        {2, 101, "20 Coins "}, {3, 99, "5 Coins "}, {9, 100, "5 Coins 1 Gems "}};
     for (auto [rank, pot, expected] : cases) {
         std::string prizes;
-        for (auto& prize : ArenaPrizesOf(*tier, rank, pot)) prizes += Concat(prize->Quantity, ' ', prize->CommodityKey, ' ');
+        for (auto& prize : ArenaPrizesOf(*tier, rank, pot)) {
+            prizes += Concat(prize->Quantity, ' ', prize->CommodityKey, ' ');
+        }
         EXPECT_EQ(prizes, expected) << "rank " << rank;
     }
 }
@@ -60,11 +61,13 @@ TEST(ArenaStarMeter, StarsWarmUpAreEarnedAndAHigherMultiplierHidesALowerOne) {
         prize.ScoreSegmentStart = from, prize.ScoreThreshold = to;
         if (from != 100) prize.Type = ArenaStarMeterPrizeModel::PrizeType::SCOREMULTIPLIER;
     }
-    const std::tuple<int, std::array<StarMeterPrizeStates, 3>, float> cases[] = {
-        {0, {OFF, OFF, OFF}, 0}, {100, {EARNED, OFF, OFF}, 0.333f}, {234, {EARNED, OFF, OFF}, 0.631f}, {235, {EARNED, WARM, OFF}, 0.633f},
-        {900, {HIDE, EARNED, EARNED}, 1}};
+    const std::tuple<int, std::array<StarMeterPrizeStates, 3>, float> cases[] = {{0, {OFF, OFF, OFF}, 0},
+        {100, {EARNED, OFF, OFF}, 0.333f}, {234, {EARNED, OFF, OFF}, 0.631f},
+        {235, {EARNED, WARM, OFF}, 0.633f}, {900, {HIDE, EARNED, EARNED}, 1}};
     for (auto [score, states, fill] : cases) {
-        for (size_t star = 0; star < 3; ++star) EXPECT_EQ(meter.CalculateStarState(star, score), states[star]) << score;
+        for (size_t star = 0; star < 3; ++star) {
+            EXPECT_EQ(meter.CalculateStarState(star, score), states[star]) << score;
+        }
         EXPECT_NEAR(meter.GetFillPercent(score), fill, 0.001);
     }
 }
@@ -99,7 +102,8 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         request->PreGameBoostListings = std::move(boosts);
         return Ask("hxgame", request);
     }
-    Ref<ResponseOf<GameDetailDto>> Post(const GameDetailDto& game, Ref<ActionBase> action, DateTime when = Clock::Instance()->ServerTime()) {
+    Ref<ResponseOf<GameDetailDto>> Post(
+        const GameDetailDto& game, Ref<ActionBase> action, DateTime when = Clock::Instance()->ServerTime()) {
         action->UserId = profile->Self()->UserId;
         action->TurnDate = when;
         action->Id = Concat("action", ++_actions);
@@ -121,7 +125,8 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
 private:
     Ref<ResponseOf<GameDetailDto>> Ask(const Text& route, Ref<Record> request) {
         Ref<ResponseOf<GameDetailDto>> answer;
-        Service<INetworkRequestService>()->SendNetworkRequest(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post(route, request)},
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            TypedRequest<GameDetailDto>{NetworkRequestConfig::Post(route, request)},
             [&](auto got) { answer = got; });
         Until([&] { return bool(answer); });
         return answer;
@@ -190,7 +195,8 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Wait(0.5);
     const int shownCoins = Service<IRewardService>()->RewardHeaderModel()->Coins;
     EXPECT_EQ(shownCoins, coins - 150) << "The star's coins have not flown up yet.";
-    popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));  // while it counts the score up
+    // while it counts the score up
+    popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
     AwaitPopup("TicketsPopupContent");
     Wait(0.5);
     Hand::Press(Key::Back);
@@ -203,7 +209,9 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     EXPECT_THAT(Reads("Standing"), HasSubstr("Your best here: " + score));
     Tap("Leave");
     Until([&] { return popups->CurrentPopupName() != "Arena_SummaryPopup"; });
-    Until([&] { return popups->CurrentPopupName() == "Arena_Popup" || (Hand::Press(Key::Back), Wait(0.5), false); });
+    Until([&] {
+        return popups->CurrentPopupName() == "Arena_Popup" || (Hand::Press(Key::Back), Wait(0.5), false);
+    });
     Await("OwnRow");
     Look("arena-6-standings");
     EXPECT_THAT(Reads("OwnRow"), HasSubstr(score));
@@ -223,7 +231,8 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Until([&] { return !popups->IsPopupOpen() && Sees("Arena4Upcoming"); });
     Look("arena-7-later");
     Tap("Arena4Upcoming");
-    Until([] { return std::ranges::any_of(TheArenas()->GetRooms(), &LexaroArenaModel::NoticeState); });  // he will be told when it opens
+    // he will be told when it opens
+    Until([] { return std::ranges::any_of(TheArenas()->GetRooms(), &LexaroArenaModel::NoticeState); });
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Look("arena-8-inbox");
@@ -298,7 +307,8 @@ TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
     ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
-    TellServer("route=inbox/unclaimed&faults=400,400,400,400,400,400");  // so that it is still to be found there
+    // so that it is still to be found there
+    TellServer("route=inbox/unclaimed&faults=400,400,400,400,400,400");
     Skip(TimeSpan::FromHours(5));
     Await("Arena1Over");
     TellServer("faults=");
@@ -361,8 +371,10 @@ TEST_F(Arenas, InThePlainGameCardsDontHideTheOtherPrizesOfAPlace) {
     Give("Gems", 8);
     const auto game = Enter(4)->Data;
     ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
-    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE arena_games SET score = 500, state = ? WHERE game_id = ?",
-                                                              {int(SitAndGoStatus::WaitingForPlayers), game->GameId});  // one of the first ten
+    Kindrel::SqliteFile(_serverData / "0" / "server.db")
+        .Run("UPDATE arena_games SET score = 500, state = ? WHERE game_id = ?",
+            // one of the first ten
+            {int(SitAndGoStatus::WaitingForPlayers), game->GameId});
     Skip(TimeSpan::FromHours(7));
     Tap("Arena4Over");
     AwaitPopup("Arena_RewardPopup");
@@ -396,7 +408,10 @@ TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
     };
     const Text key = "arena-" + await(INACTIVE_UPCOMING)->Id;
     TheArenas()->EnableNotification(*marathon());
-    const auto link = Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2))->Schedule.Get(key)->Deeplink;
+    const auto link = Service<DiskBasedCache>()
+                          ->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2))
+                          ->Schedule.Get(key)
+                          ->Deeplink;
     await(ACTIVE);
     Tap("HomeTab");
     Wait(1);
@@ -435,10 +450,10 @@ TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
 
     const auto settle = [&] {
         bool isSettled = false;
-        Service<INetworkRequestService>()->SendNetworkRequest(Api::ListArenas(), [&](auto) { isSettled = true; });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            Api::ListArenas(), [&](auto) { isSettled = true; });
         Until([&] { return isSettled; });
     };
-
 
     playToAStar();
     Skip(TimeSpan::FromHours(5));
@@ -456,8 +471,10 @@ TEST_F(Arenas, WhetherARoundPlayedOfflineCountsIsToldWhenItIsOver) {
     Service<IGameDataService> games;
     games->GetGameFromServer(gameId, nullptr, false);
     Until([&] { return isKnown && games->GetGameById(gameId); });
-    for (auto [status, fate, told] : {std::tuple(GameStatus::Playing, MovesFate::TAKEN, ""), {GameStatus::Playing, MovesFate::REFUSED, ""},
-                                      {GameStatus::Won, MovesFate::TAKEN, "Your score has arrived"}, {GameStatus::Won, MovesFate::REFUSED, "Your score came too late"}}) {
+    for (auto [status, fate, told] :
+        {std::tuple(GameStatus::Playing, MovesFate::TAKEN, ""), {GameStatus::Playing, MovesFate::REFUSED, ""},
+            {GameStatus::Won, MovesFate::TAKEN, "Your score has arrived"},
+            {GameStatus::Won, MovesFate::REFUSED, "Your score came too late"}}) {
         games->GetGameById(gameId)->Status = status;
         GamePostedEvent::Raise(gameId, true, fate);
         Wait(1);
@@ -491,7 +508,12 @@ TEST_F(Arenas, WhoIsLedAwayFromHisNewLevelPlaysNoFurtherRound) {
     Start();
     OpenArenas();
     Give("Tickets", 1);
-    ArenaSummary summary{.Game = Enter(1)->Data, .Arena = TheArenas()->FindActiveRoom("1"), .InternetAvailable = true, .OnClose{}, .OnBuy{}, .OnTakenAway{}};
+    ArenaSummary summary{.Game = Enter(1)->Data,
+        .Arena = TheArenas()->FindActiveRoom("1"),
+        .InternetAvailable = true,
+        .OnClose{},
+        .OnBuy{},
+        .OnTakenAway{}};
     std::string chosen;
     summary.OnClose = [&] { chosen += "left "; };
     summary.OnBuy = [&](auto) { chosen += "bought "; };
@@ -520,7 +542,9 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     EXPECT_FALSE(Post(*game, Word({15, 17}))->IsSuccess);
     EXPECT_FALSE(Post(*game, Word({15, 16, 15}))->IsSuccess);
     EXPECT_FALSE(Post(*game, Make<ThresholdRewardAction>())->IsSuccess);
-    for (bool isFree : {true, true, false}) EXPECT_EQ(Post(*game, BoostActionFactory::FromBoostType(BoostType::VadiRiveHint))->IsSuccess, isFree);
+    for (bool isFree : {true, true, false}) {
+        EXPECT_EQ(Post(*game, BoostActionFactory::FromBoostType(BoostType::VadiRiveHint))->IsSuccess, isFree);
+    }
 
     // Stars pay once, also when overtime ends the round a second time, and a word after the time does not count.
     while (game->Players[0]->Score < 80) game = Post(*game, Word(BestCells(game)))->Data;
@@ -536,7 +560,8 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     Give("RoundExtension.Time", 1);
     auto overtime = Make<ExtendGameAction>();
     overtime->CommodityKey = "RoundExtension.Time";
-    overtime->PurchasedStorefrontContext = "OvertimeUpsell_WORD_FIND_SIT_N_GO", overtime->PurchasedListing = "ArenaOvertime";
+    overtime->PurchasedStorefrontContext = "OvertimeUpsell_WORD_FIND_SIT_N_GO",
+    overtime->PurchasedListing = "ArenaOvertime";
     game = Post(*game, overtime)->Data;
     EXPECT_FALSE(game->IsGameOver());
     Skip(TimeSpan::FromMinutes(1));
@@ -561,7 +586,8 @@ TEST_F(Arenas, ARoomTellsOfItsPlayerAndOfItsRanksPageByPage) {
     ArenaRequests::MyRoomEntry(room, [&](auto answer) { one = answer; });
     for (auto* entries : {&await(all).Entries, &await(one).Entries}) {
         ASSERT_EQ(entries->size(), 1u);
-        EXPECT_EQ(std::tuple(entries->at(0)->RoomId, entries->at(0)->GameId, entries->at(0)->Tier->TierId), std::tuple(room, game->GameId, 1));
+        EXPECT_EQ(std::tuple(entries->at(0)->RoomId, entries->at(0)->GameId, entries->at(0)->Tier->TierId),
+            std::tuple(room, game->GameId, 1));
     }
 
     auto page = [&](int size, int64_t first, LeaderboardLoadType type) {
@@ -598,7 +624,8 @@ TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {
     auto askForRefunds = [&] {
         bool isAnswered = false;
         Ref<RefundDTO> refund;
-        Service<IGameDataService>()->ProcessRefunds([&](const Ref<RefundDTO>& given) { refund = given, isAnswered = true; });
+        Service<IGameDataService>()->ProcessRefunds(
+            [&](const Ref<RefundDTO>& given) { refund = given, isAnswered = true; });
         Until([&] { return isAnswered; });
         return refund;
     };

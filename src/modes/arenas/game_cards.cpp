@@ -17,13 +17,17 @@ using enum GameCardTemplates;
 class ArenasGameCardData final : public BaseGameCardData {
 public:
     explicit ArenasGameCardData(GameCardDataService& list) : BaseGameCardData(list) {
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto&) { Reload(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<RoomExpiredEvent>([this](auto&) { Reload(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { Reload(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto&) { Reload(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<RoomExpiredEvent>([this](auto&) { Reload(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { Reload(); });
     }
 
     void Init() override {
-        std::erase_if(_list.Cache, [](auto& card) { return card->Template == ARENA || card->Template == LOCKED_ARENAS; });
+        std::erase_if(_list.Cache,
+            [](auto& card) { return card->Template == ARENA || card->Template == LOCKED_ARENAS; });
         if (!_list.IsOnline() || !_list.Config().ShowArena()) return;
         if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ARENAS)) return AddLockedCard();
         for (auto& room : TheArenas()->GetRooms()) AddRoom(room);
@@ -31,7 +35,8 @@ public:
     bool Filter(const GameCards&, const GameCardModelBase& card) override {
         if (card.Template != ARENA) return false;
         auto& arena = dynamic_cast<const ArenaGameCard&>(card);
-        return arena.GameState != ArenaGameStates::ACTIVE || (arena.TimerExpire && *arena.TimerExpire <= Clock::Instance()->ServerTime());
+        return arena.GameState != ArenaGameStates::ACTIVE ||
+            (arena.TimerExpire && *arena.TimerExpire <= Clock::Instance()->ServerTime());
     }
 
 private:
@@ -69,9 +74,12 @@ class HomeLobbyArenaGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMod
 }
 
 void AddArenaGameCards() {
-    Service<GameCardKinds>()->AddProvider(ARENA, [](auto& list) { return std::make_unique<ArenasGameCardData>(list); });
+    Service<GameCardKinds>()->AddProvider(
+        ARENA, [](auto& list) { return std::make_unique<ArenasGameCardData>(list); });
 }
 
-void RegisterArenaGameCards() { REGISTER_PARTS(HomeLobbyArenaGameCardVM); }
+void RegisterArenaGameCards() {
+    REGISTER_PARTS(HomeLobbyArenaGameCardVM);
+}
 
 }

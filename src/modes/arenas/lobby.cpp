@@ -44,10 +44,14 @@ namespace {
 
 using enum LexaroArenaModel::ArenaGameStates;
 
-void OpenRoom(const Ref<LexaroArenaModel>& room) { Service<IPopupsService>()->OpenPopup(Make<ArenaRoomConfig>(room)); }
+void OpenRoom(const Ref<LexaroArenaModel>& room) {
+    Service<IPopupsService>()->OpenPopup(Make<ArenaRoomConfig>(room));
+}
 
 // A room may have its own words.
-LocalizableString RulesOf(const LexaroArenaModel& room) { return {room.FlavorCopy.OrIfEmpty(KindOf(room).Rules), room.FlavorCopy}; }
+LocalizableString RulesOf(const LexaroArenaModel& room) {
+    return {room.FlavorCopy.OrIfEmpty(KindOf(room).Rules), room.FlavorCopy};
+}
 
 // ---- The list ----
 
@@ -55,22 +59,27 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     static constexpr size_t NUM_REWARDS_DEFAULT = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _rules, _roundTurns, _logo, _mode, _state, _timer, _isNew, _hasPlayed, _rankPosition, _rewards, _isNoted, _isVureDuvid,
-            _price, _isPaid, _isUnderWay, _open);
+        FIELDS(binder, _name, _rules, _roundTurns, _logo, _mode, _state, _timer, _isNew, _hasPlayed,
+            _rankPosition, _rewards, _isNoted, _isVureDuvid, _price, _isPaid, _isUnderWay, _open);
         ViewModel::Fields(binder);
     }
 
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& room = *Model();
-        node->name = Concat("Arena", room.TierId, room.GameState == ACTIVE ? "" : room.GameState == INACTIVE_UPCOMING ? "Upcoming" : "Over");
+        node->name = Concat("Arena", room.TierId,
+            room.GameState == ACTIVE                  ? ""
+                : room.GameState == INACTIVE_UPCOMING ? "Upcoming"
+                                                      : "Over");
         _name.Set({room.Name, room.Name});
         _rules.Set(RulesOf(room));
         _roundTurns.Set(room.RoundTurns);
         _logo.Set(Make<AssetConfig>(room.AssetStaticLogo));
         _mode.Set(int(room.GameType));
         _state.Set(int(room.GameState));
-        _timer.Set((room.GameState == INACTIVE_UPCOMING ? room.StartsOn : room.GameState == ACTIVE ? *room.ExpiresOn : *room.FinalizedOn));
+        _timer.Set((room.GameState == INACTIVE_UPCOMING ? room.StartsOn
+                : room.GameState == ACTIVE              ? *room.ExpiresOn
+                                                        : *room.FinalizedOn));
         _isNoted.Set(room.NoticeState);
         _isVureDuvid.Set(room.IsVureDuvid());
         _isNew.Set(room.GameState == ACTIVE && room.RibbonState && !room.HasRank);
@@ -94,15 +103,18 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
 
     void AnswerBanner() const {
         Service<IGameTypeEntryConfigService> banners;
-        if (auto banner = banners->GetConfig(KindOf(*Model()).Banner); banner && banner->Enabled) banners->HandleAction(banner);
+        if (auto banner = banners->GetConfig(KindOf(*Model()).Banner); banner && banner->Enabled) {
+            banners->HandleAction(banner);
+        }
     }
 
     void AskForNotice() {
         const Action<> note = [room = Model()] { TheArenas()->EnableNotification(*room); };
         if (Service<IPushNotificationService>()->IsPushEnabled()) return note();
-        Service<IPopupsService>()->OpenPopup(Make<PushUpsellConfig>(PushUpsellConfig::Variants::ARENA, [note](bool accepted) {
-            if (accepted) note();
-        }));
+        Service<IPopupsService>()->OpenPopup(
+            Make<PushUpsellConfig>(PushUpsellConfig::Variants::ARENA, [note](bool accepted) {
+                if (accepted) note();
+            }));
     }
 
     Observable<LocalizableString> _name, _rules;
@@ -128,7 +140,8 @@ public:
         if (_navID.Empty()) {
             Service<ILeaguesService>()->TryCompleteFTUE();
             const bool isOnline = NetworkHealthHelper::IsInternetReachable();
-            Service<ITriggerService>()->CheckTriggers({isOnline ? EnumName(FtueSequences::ARENAS) : "", Triggers::EnterGameTypeLobby, isOnline ? EnumName(FtueSequences::LEAGUES) : ""});
+            Service<ITriggerService>()->CheckTriggers({isOnline ? EnumName(FtueSequences::ARENAS) : "",
+                Triggers::EnterGameTypeLobby, isOnline ? EnumName(FtueSequences::LEAGUES) : ""});
         }
         TryExpand();
     }
@@ -145,8 +158,10 @@ private:
     }
 
     void OnEnabled() override {
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto& event) { Hydrate(event.Cards); });
-        _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowLock(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>(
+            [this](auto& event) { Hydrate(event.Cards); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+            [this](auto&) { ShowLock(); });
         Service<LobbyBadgeService>()->ClearBadge(NavigationViews::LOBBY_ARENA);
         Hydrate(TheArenas()->GetRooms());
         Load();
@@ -174,15 +189,19 @@ private:
     }
 
     void Hydrate(std::vector<Ref<LexaroArenaModel>> rooms) {
-        std::erase_if(rooms, [](auto& room) { return room->GameState == INACTIVE_REWARDS || room->GameState == INACTIVE_FINALIZED; });
-        const int most = LexaroArenaService::IsDisplayRestricted() ? Settings::MaxArenasListCount() : DEBUG_MAX;
+        std::erase_if(rooms, [](auto& room) {
+            return room->GameState == INACTIVE_REWARDS || room->GameState == INACTIVE_FINALIZED;
+        });
+        const int most =
+            LexaroArenaService::IsDisplayRestricted() ? Settings::MaxArenasListCount() : DEBUG_MAX;
         rooms.resize(std::min(rooms.size(), size_t(most)));
         std::ranges::copy(TheArenas()->RoomsWithPrizes(), std::inserter(rooms, rooms.begin()));
         _arenas.Clear();
         for (size_t i = 0; i < rooms.size(); ++i) _arenas.Insert(int(i), rooms[i]);
         ShowLock();
         _showLoading.Set(rooms.empty() && !_isLocked);
-        if (!rooms.empty() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA) {
+        if (!rooms.empty() &&
+            Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA) {
             LobbyBackgroundColorChangeEvent::Raise(FooterTab::FASTPLAY, Color());
         }
         TryExpand();
@@ -197,7 +216,9 @@ private:
     // The room that the navigation names, once; the list may still be on its way.
     void TryExpand() {
         if (_navID.Empty() || _showLoading) return;
-        if (auto room = TheArenas()->FindActiveRoom(std::exchange(_navID, ""))) After(0, [room] { OpenRoom(room); });
+        if (auto room = TheArenas()->FindActiveRoom(std::exchange(_navID, ""))) {
+            After(0, [room] { OpenRoom(room); });
+        }
     }
 
     Service<ILexaroProfileService> _profile;
@@ -205,7 +226,9 @@ private:
     Observable<bool> _showLoading, _isLocked;
     Observable<Text> _lockedMessage;
     Observable<int> _tickets, _trophies;
-    Observable<Action<>> _buyTickets{[] { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab")); }};
+    Observable<Action<>> _buyTickets{[] {
+        Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
+    }};
     Text _navID;
     double _nextLoad = 0;
     Connections _connections;
@@ -239,8 +262,10 @@ class LexaroArenaRowVM final : public ViewModel<LexaroArenaRewardsRowModel> {
         After(0, [this] {
             auto* scroll = node->GetInParents<ScrollRect>();
             auto& content = *scroll->content;
-            const float window = scroll->Rect()->Size().y, depth = -content.ToLocal(Place()->WorldPosition()).y;
-            content.anchoredPosition = Vec2{0, std::clamp(depth - window / 2, 0.f, std::max(content.Size().y - window, 0.f))};
+            const float window = scroll->Rect()->Size().y,
+                        depth = -content.ToLocal(Place()->WorldPosition()).y;
+            content.anchoredPosition =
+                Vec2{0, std::clamp(depth - window / 2, 0.f, std::max(content.Size().y - window, 0.f))};
         });
     }
 
@@ -270,9 +295,11 @@ class LexaroArenaBoostVM final : public AnimatedViewModel<LexaroArenaBoostsModel
     void Toggle() {
         auto& boost = *Model();
         Service<IRewardService> counters;
-        const RewardFlyUpTarget currency = boost.Cost->CommodityKey == "Gems" ? RewardFlyUpTarget::GEMS : RewardFlyUpTarget::COINS;
+        const RewardFlyUpTarget currency =
+            boost.Cost->CommodityKey == "Gems" ? RewardFlyUpTarget::GEMS : RewardFlyUpTarget::COINS;
         if (!boost.IsSelected && !counters->CanAfford(currency, boost.Cost->Quantity)) {
-            return Service<ILexaroPurchaseService>()->DisplayUpsell(boost.Cost->CommodityKey, boost.Cost->Quantity, "boost", "arena");
+            return Service<ILexaroPurchaseService>()->DisplayUpsell(
+                boost.Cost->CommodityKey, boost.Cost->Quantity, "boost", "arena");
         }
         _isSelected.Set(boost.IsSelected = !boost.IsSelected);
         counters->UpdateHeader(currency, boost.IsSelected ? -boost.Cost->Quantity : boost.Cost->Quantity);
@@ -294,12 +321,15 @@ public:
         ShowRoom(*_room);
         _rules.Set(RulesOf(*_room));
         _roundTurns.Set(_room->RoundTurns);
-        _scoringRule.Set({_room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE ? "TOOLTIP_ARENA_TOTAL_SCORE" : "TOOLTIP_ARENA_HIGH_SCORE", ""});
+        _scoringRule.Set({_room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE ? "TOOLTIP_ARENA_TOTAL_SCORE"
+                                                                                 : "TOOLTIP_ARENA_HIGH_SCORE",
+            ""});
         _roundTime.Set(LongToMinutes(_room->RoundTime * 1000));
         _timer.Set(*_room->ExpiresOn);
         _isProgressivePrize.Set(_room->HasProgressivePrize());
         _jackpot.Set(_room->CalculateJackpot());
-        _hasPackMania.Set(_room->IsVureDuvid() && Service<ICollectionsService>()->PackMania().GetEvent(_room->VureDuvidFixedEventId));
+        _hasPackMania.Set(_room->IsVureDuvid() &&
+            Service<ICollectionsService>()->PackMania().GetEvent(_room->VureDuvidFixedEventId));
         _enableLocale.Set(Service<ILexaroProfileService>()->GameLanguages().size() > 1);
         _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
         TheArenas()->RefreshBoosts(_room, [self = Weak(this), asked = _room] {
@@ -309,12 +339,14 @@ public:
         _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& event) {
             if (event.GameId == _room->GameId) LoadLeaderboard();
         });
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto& event) { TakeNews(event.Cards); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>(
+            [this](auto& event) { TakeNews(event.Cards); });
     }
 
     void OnIntroComplete() override {
         Service<INavigationService>()->Preload(KindOf(*_room).View, nullptr);
-        Service<ITriggerService>()->CheckTriggers({*KindOf(*_room).LobbyTrigger, Triggers::EnterAnyArenaLobby, EnumName(FtueSequences::ARENAS_SECOND)});
+        Service<ITriggerService>()->CheckTriggers({*KindOf(*_room).LobbyTrigger, Triggers::EnterAnyArenaLobby,
+            EnumName(FtueSequences::ARENAS_SECOND)});
     }
 
     void OnDestroyed() override {
@@ -324,9 +356,10 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rules, _roundTurns, _scoringRule, _roundTime, _timer, _locale, _enableLocale, _rows, _isLoading, _hasFailed,
-            _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking, _isProgressivePrize, _jackpot, _invokePlay, _invokeLocale,
-            _invokeInfo, _invokeInternetSync, _hasPackMania, _invokePackMania);
+        FIELDS(binder, _rules, _roundTurns, _scoringRule, _roundTime, _timer, _locale, _enableLocale, _rows,
+            _isLoading, _hasFailed, _boosts, _offersBoosts, _entryState, _entryCost, _pendingRanking,
+            _isProgressivePrize, _jackpot, _invokePlay, _invokeLocale, _invokeInfo, _invokeInternetSync,
+            _hasPackMania, _invokePackMania);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -369,7 +402,8 @@ private:
         }
         const int place = own && own->Score > 0 ? own->Place : 0;
         _isBusy = true;
-        Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(place, {this, &LexaroArenaPopup::DestroyPopup}));
+        Service<IPopupsService>()->OpenPopup(
+            LexaroArenaOverPopup(place, {this, &LexaroArenaPopup::DestroyPopup}));
     }
 
     void OnTick() override {
@@ -384,14 +418,19 @@ private:
         auto cost = TheArenas()->GetEntryCost(*_room);
         if (cost != _entryCost.Value()) _entryCost.Set(cost);
         using enum ArenaEntryState;
-        _entryState.Set(hasRound ? PLAY : !cost || cost->Quantity < 1 ? FREE : cost->IsVideoAds() ? VIDEOADS : PURCHASE);
+        _entryState.Set(hasRound              ? PLAY
+                : !cost || cost->Quantity < 1 ? FREE
+                : cost->IsVideoAds()          ? VIDEOADS
+                                              : PURCHASE);
         _offersBoosts.Set(!hasRound && _boosts.Count() > 0);
     }
 
     // A round is gone on with in any case; to begin one takes the server, and nobody is to watch a video for nothing.
     void Play() {
         const bool goesOn = LexaroArenaService::HasRound(*_room);
-        if (!goesOn && !NetworkHealthHelper::IsInternetReachable()) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+        if (!goesOn && !NetworkHealthHelper::IsInternetReachable()) {
+            return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+        }
         if (_telling.Running() || std::exchange(_isBusy, true)) return;
         auto answered = [self = Weak(this)](bool entered) {
             if (!self) return;
@@ -400,19 +439,25 @@ private:
             Service<IPopupsService>()->DestroyAllPopups();
             Service<IPopupsService>()->ForceBlackOutFadeOutImmediately();
         };
-        if (goesOn) TheArenas()->NavigateGame(_room, answered);
-        else TheArenas()->Purchase(_room, answered);
+        if (goesOn) {
+            TheArenas()->NavigateGame(_room, answered);
+        } else {
+            TheArenas()->Purchase(_room, answered);
+        }
     }
 
     void SendScore() {
-        if (!NetworkHealthHelper::IsInternetReachable()) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+        if (!NetworkHealthHelper::IsInternetReachable()) {
+            return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+        }
         _games->TryPostPendingGameActions(_room->GameId);
     }
 
     void ChooseLocale() {
-        Service<IPopupsService>()->OpenPopup(Make<GameLanguagePopupContent::Config>([self = Weak(this)](GameLocale locale) {
-            if (self) self->_locale.Set(locale);
-        }));
+        Service<IPopupsService>()->OpenPopup(
+            Make<GameLanguagePopupContent::Config>([self = Weak(this)](GameLocale locale) {
+                if (self) self->_locale.Set(locale);
+            }));
     }
 
     Ref<LexaroArenaModel> _room;
@@ -428,13 +473,17 @@ private:
     ObservableList<Ref<LexaroArenaBoostsModel>> _boosts;
     Observable<ArenaEntryState> _entryState;
     Observable<Ref<HarbixCostModel>> _entryCost;
-    Observable<bool> _pendingRanking;      // his last score is still on its way to the server
+    Observable<bool> _pendingRanking;  // his last score is still on its way to the server
     Observable<bool> _isProgressivePrize;  // the pot grows with every round
     Observable<int> _jackpot;
-    Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}}, _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
-    Observable<Action<>> _invokeInfo{[this] { Service<ITriggerService>()->CheckTrigger(*KindOf(*_room).InfoTrigger); }};
+    Observable<Action<>> _invokePlay{{this, &LexaroArenaPopup::Play}},
+        _invokeLocale{{this, &LexaroArenaPopup::ChooseLocale}};
+    Observable<Action<>> _invokeInfo{
+        [this] { Service<ITriggerService>()->CheckTrigger(*KindOf(*_room).InfoTrigger); }};
     Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};
-    Observable<Action<>> _invokePackMania{[this] { Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup(_room->VureDuvidFixedEventId)); }};
+    Observable<Action<>> _invokePackMania{[this] {
+        Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup(_room->VureDuvidFixedEventId));
+    }};
     Service<IGameDataService> _games;
     Connections _connections;
 };
@@ -442,7 +491,8 @@ private:
 }
 
 void RegisterArenaLobby() {
-    REGISTER_PARTS(LexaroArenaCardVM, LexaroArenaListVM, LexaroArenaRowVM, LexaroArenaBoostVM, LexaroArenaPopup);
+    REGISTER_PARTS(
+        LexaroArenaCardVM, LexaroArenaListVM, LexaroArenaRowVM, LexaroArenaBoostVM, LexaroArenaPopup);
 }
 
 }

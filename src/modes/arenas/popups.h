@@ -9,13 +9,15 @@ namespace Lexaro {
 // One open room: its standings and prizes, and the way in.
 struct ArenaRoomConfig : PopupConfig {
     Ref<LexaroArenaModel> Model;
-    explicit ArenaRoomConfig(Ref<LexaroArenaModel> room) : PopupConfig("Arena_Popup", "lobby/arenas/prefabs.ab"), Model(std::move(room)) {}
+    explicit ArenaRoomConfig(Ref<LexaroArenaModel> room)
+        : PopupConfig("Arena_Popup", "lobby/arenas/prefabs.ab"), Model(std::move(room)) {}
 };
 
 // After a round.
 struct ArenaSummaryConfig : PopupConfig {
     ArenaSummary Summary;
-    explicit ArenaSummaryConfig(ArenaSummary summary) : PopupConfig("Arena_SummaryPopup", "gamemodes/arena/shared.ab"), Summary(std::move(summary)) {}
+    explicit ArenaSummaryConfig(ArenaSummary summary)
+        : PopupConfig("Arena_SummaryPopup", "gamemodes/arena/shared.ab"), Summary(std::move(summary)) {}
 };
 
 // After a room has ended.

@@ -30,7 +30,9 @@ void ArenaPopupContent::ShowRoom(const LexaroArenaModel& room) {
     _isThemed.Set(!room.StyleId.Empty());
 }
 
-void ArenaPopupContent::HoldCounters() { Service<IRewardService>()->SetLockState(_holdsCounters = true); }
+void ArenaPopupContent::HoldCounters() {
+    Service<IRewardService>()->SetLockState(_holdsCounters = true);
+}
 
 void ArenaPopupContent::OnDestroyed() {
     Service<IRewardService> counters;
@@ -42,10 +44,11 @@ void ArenaPopupContent::OnDestroyed() {
 static void RegisterArenaServices() {
     CommonServiceFactory::Register<ILexaroArenaService, LexaroArenaService>();
     AddArenaGameCards();
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_ARENA, [](const NavigationModel& nav) -> Ref<PopupConfig> {
-        auto room = TheArenas()->FindActiveRoom(nav.Id);
-        return room ? Make<ArenaRoomConfig>(room) : nullptr;
-    });
+    Service<GlobalPopupManager>()->AddPopup(
+        NavigationViews::POPUP_ARENA, [](const NavigationModel& nav) -> Ref<PopupConfig> {
+            auto room = TheArenas()->FindActiveRoom(nav.Id);
+            return room ? Make<ArenaRoomConfig>(room) : nullptr;
+        });
 }
 
 static void RegisterArenas() {
@@ -67,12 +70,18 @@ const Feature ArenasFeature{
     .parts = RegisterArenas,
     .services = RegisterArenaServices,
     .start = {{StartStage::LATE, Initialize<ILexaroArenaService>}},
-    .links = {{.route = TopLevelRoute::GAME_TYPES_LOBBY, .lock = FeatureLocks::ARENAS, .find = FollowArenaLink},
-              {TopLevelRoute::DAILY_TOURNAMENT_LOBBY, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::DAILY_TOURNAMENT},
-              {TopLevelRoute::RARADID, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::ARENA_RARADID},
-              {TopLevelRoute::SIT_AND_GO_LOBBY_RARADID, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::ARENA_RARADID},
-              {TopLevelRoute::SIT_AND_GO_LOBBY_LEXARO, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::ARENA_LEXARO},
-              {TopLevelRoute::SIT_AND_GO_LOBBY_WORD_FIND, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::ARENA_DAROREDI}},
+    .links = {{.route = TopLevelRoute::GAME_TYPES_LOBBY,
+                  .lock = FeatureLocks::ARENAS,
+                  .find = FollowArenaLink},
+        {TopLevelRoute::DAILY_TOURNAMENT_LOBBY, NavigationViews::LOBBY_ARENA,
+            NavigationConstantsIDS::DAILY_TOURNAMENT},
+        {TopLevelRoute::RARADID, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::ARENA_RARADID},
+        {TopLevelRoute::SIT_AND_GO_LOBBY_RARADID, NavigationViews::LOBBY_ARENA,
+            NavigationConstantsIDS::ARENA_RARADID},
+        {TopLevelRoute::SIT_AND_GO_LOBBY_LEXARO, NavigationViews::LOBBY_ARENA,
+            NavigationConstantsIDS::ARENA_LEXARO},
+        {TopLevelRoute::SIT_AND_GO_LOBBY_WORD_FIND, NavigationViews::LOBBY_ARENA,
+            NavigationConstantsIDS::ARENA_DAROREDI}},
 };
 
 }

@@ -9,11 +9,14 @@ namespace Lexaro::ArenaRequests {
 void EnableNotification(const Text& roomId, CallbackFor<void> callback);  // of the room's start
 
 // The caller's rooms, with what he has reached in them.
-void ListMyEntries(CallbackFor<SitAndGoEntriesResponse> callback, NetworkRequestPriority priority = NetworkRequestPriority::High);
+void ListMyEntries(CallbackFor<SitAndGoEntriesResponse> callback,
+    NetworkRequestPriority priority = NetworkRequestPriority::High);
 void MyRoomEntry(const Text& roomId, CallbackFor<SitAndGoEntriesResponse> callback);
 
-void GetLeaderboard(const Text& roomId, const Ref<LeaderboardRequest>& request, CallbackFor<LeaderboardResponse> callback);
-void GetLeaderboard(const Text& roomId, int pageSize, LeaderboardLoadType type, CallbackFor<LeaderboardResponse> callback);
+void GetLeaderboard(
+    const Text& roomId, const Ref<LeaderboardRequest>& request, CallbackFor<LeaderboardResponse> callback);
+void GetLeaderboard(
+    const Text& roomId, int pageSize, LeaderboardLoadType type, CallbackFor<LeaderboardResponse> callback);
 void GetFacebookFriendLeaderboard(GameType gameType, CallbackFor<LeaderboardResponse> callback);
 
 }

@@ -28,7 +28,13 @@
 
 namespace Lexaro {
 
-enum class ArenaSummaryButtonStates : int32_t { FREE = 0, BUY = 1, CONTINUE = 2, GAME_EXPIRED = 3, VIDEO_ADS = 4 };
+enum class ArenaSummaryButtonStates : int32_t {
+    FREE = 0,
+    BUY = 1,
+    CONTINUE = 2,
+    GAME_EXPIRED = 3,
+    VIDEO_ADS = 4
+};
 ENUM_NAMES(ArenaSummaryButtonStates, FREE, BUY, CONTINUE, GAME_EXPIRED, VIDEO_ADS)
 
 namespace {
@@ -39,11 +45,16 @@ struct ArenaSummaryModel {
     explicit ArenaSummaryModel(const GameDetailDto& game) : StarMeter(Make<ArenaStarMeterModel>(game)) {
         for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
             auto stars = action.As<ThresholdRewardAction>();
-            (stars ? MeterBonus : action.Is<CompleteTurnActionBase>() ? BaseScore : UniqueWordBonus) += action->Score();
-            if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) Words.insert(submit->PlayedWord->Word);
+            (stars                                        ? MeterBonus
+                    : action.Is<CompleteTurnActionBase>() ? BaseScore
+                                                          : UniqueWordBonus) += action->Score();
+            if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) {
+                Words.insert(submit->PlayedWord->Word);
+            }
             if (!stars) continue;
             for (auto& line : stars->Rewards) {
-                std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds),
+                std::ranges::move(
+                    HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds),
                     std::back_inserter(Granted));
             }
         }
@@ -60,8 +71,12 @@ struct ArenaSummaryModel {
             if (score > best.second) best = {ToStatWordPlay(action, locale)->PlayedWords[0], score};
         };
         for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions | std::views::reverse) {
-            if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) consider(*submit, submit->PlayedWord->Score);
-            if (auto play = action.As<PlayTilesAction>(); play && !play->WordsPlayed.empty()) consider(*play, play->Score());
+            if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) {
+                consider(*submit, submit->PlayedWord->Score);
+            }
+            if (auto play = action.As<PlayTilesAction>(); play && !play->WordsPlayed.empty()) {
+                consider(*play, play->Score());
+            }
         }
         return best;
     }
@@ -91,7 +106,8 @@ class ArenaSummaryPopup final : public ArenaPopupContent {
 public:
     static void Describe(PartFields& f) {
         PopupContent::Describe(f);
-        PART_FIELDS(f, ArenaSummaryPopup, _meter, _logoNode, _bestWordNode, _scoreNode, _baseRow, _uniqueRow, _starRow, _end);
+        PART_FIELDS(f, ArenaSummaryPopup, _meter, _logoNode, _bestWordNode, _scoreNode, _baseRow, _uniqueRow,
+            _starRow, _end);
     }
 
     void ProcessConfig() override {
@@ -101,9 +117,8 @@ public:
         ShowRoom(room);
         HoldCounters();
         HoldPrizesBack();  // The overtime popup has refreshed the purse, which includes the prizes.
-        _inventory = DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) {
-            _isPurseNew = true;
-        });
+        _inventory = DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
+            [this](auto&) { _isPurseNew = true; });
         Service<ILexaroProfileService>()->RefreshInventory();
         _meter->Bind(_model->StarMeter);
         _baseScore.Set(_model->BaseScore);
@@ -111,7 +126,9 @@ public:
         if (best) _bestWord.AddRange(best->Letters);
         _bestWordScore.Set(points);
         const auto& stars = _model->StarMeter->Prizes;
-        _firstStar.Set(stars.empty() || _model->StarMeter->Score >= stars[0]->ScoreThreshold ? 0 : stars[0]->ScoreThreshold);
+        _firstStar.Set(stars.empty() || _model->StarMeter->Score >= stars[0]->ScoreThreshold
+                ? 0
+                : stars[0]->ScoreThreshold);
         _expireTime.Set(room.ExpiresOn.value_or(DateTime()));
         _uniqueWordBonus.Set(_model->UniqueWordBonus);
         _wordCount.Set(int(_model->Words.size()));
@@ -120,7 +137,8 @@ public:
         _recordScore.Set(room.Points);
         _addsUp.Set(room.UpdateRule == LeaderboardUpdateRule::CUMULATIVE);
         for (auto& part : {_bestWordNode, _end}) part->SetActive(false);
-        for (auto [row, points] : {std::pair{_baseRow, _model->BaseScore}, {_uniqueRow, _model->UniqueWordBonus}, {_starRow, _model->MeterBonus}}) {
+        for (auto [row, points] : {std::pair{_baseRow, _model->BaseScore},
+                 {_uniqueRow, _model->UniqueWordBonus}, {_starRow, _model->MeterBonus}}) {
             row->SetActive(points > 0);
             Fade(*row, 0);  // it has its place already
         }
@@ -139,8 +157,11 @@ public:
     }
 
     void Cancel() override {
-        if (_end->ActiveSelf()) Leave(false);
-        else _isSkipped = true;
+        if (_end->ActiveSelf()) {
+            Leave(false);
+        } else {
+            _isSkipped = true;
+        }
     }
     void Settle() override {
         if (!_leadsOn) Summary().OnTakenAway();
@@ -148,8 +169,9 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _score, _baseScore, _bestWord, _bestWordScore, _firstStar, _tickets, _expireTime, _uniqueWordBonus, _wordCount, _meterBonus, _rank, _recordScore, _addsUp, _buttonState,
-            _buyCost, _skipAction, _buyAction);
+        FIELDS(binder, _score, _baseScore, _bestWord, _bestWordScore, _firstStar, _tickets, _expireTime,
+            _uniqueWordBonus, _wordCount, _meterBonus, _rank, _recordScore, _addsUp, _buttonState, _buyCost,
+            _skipAction, _buyAction);
         ArenaPopupContent::Fields(binder);
     }
 
@@ -166,13 +188,16 @@ private:
 
     static Routine Reveal(Weak<Node> part) {
         part->SetActive(true);
-        return Animate(0.25f, BackEaseOut, [part](float t) { Scale(*part, 0.8f + 0.2f * t), Fade(*part, t); });
+        return Animate(
+            0.25f, BackEaseOut, [part](float t) { Scale(*part, 0.8f + 0.2f * t), Fade(*part, t); });
     }
 
     Routine Add(Weak<Node> row, int points, float seconds) {
         if (points <= 0) co_return;
         Start(Reveal(row));
-        co_await Stage(seconds, [this, points, from = _score.Value()](float t) { _score.Set(from + RoundToInt(float(points) * t)); });
+        co_await Stage(seconds, [this, points, from = _score.Value()](float t) {
+            _score.Set(from + RoundToInt(float(points) * t));
+        });
         Sound("lexaro_endgame_tilepoint_transfer");
         Start(Bump(_scoreNode, 0.15f));
         co_await Stage(0.25f, [](float) {});
@@ -186,7 +211,8 @@ private:
             co_await Stage(0.6f, [](float) {});
         }
         co_await Add(_uniqueRow, _model->UniqueWordBonus, 0.5f);
-        co_await Stage(1.2f, [this](float t) { _meter->ShowScore(RoundToInt(float(_model->StarMeter->Score) * t)); });
+        co_await Stage(
+            1.2f, [this](float t) { _meter->ShowScore(RoundToInt(float(_model->StarMeter->Score) * t)); });
         co_await Add(_starRow, _model->MeterBonus, 0.6f);
 
         if (!_hasFlown && !_model->Granted.empty()) {
@@ -199,7 +225,8 @@ private:
         if (_rank > 0 && _rank <= 3) Sound("match_won");
         _isCounting = false;
         std::vector<Ref<HarbixRewardModel>> chests;
-        std::ranges::copy_if(_model->Granted, std::back_inserter(chests), [](auto& reward) { return !reward->PrizeBoxId.Empty(); });
+        std::ranges::copy_if(_model->Granted, std::back_inserter(chests),
+            [](auto& reward) { return !reward->PrizeBoxId.Empty(); });
         Service<IPrizeBoxService>()->Show(PlaceOf(Summary().Arena->GameType), chests, nullptr);
     }
 
@@ -232,8 +259,11 @@ private:
         _tickets.Set(Service<ILexaroProfileService>()->GetInventory("Tickets"));
         auto cost = TheArenas()->GetEntryCost(room);
         if (cost != _buyCost.Value()) _buyCost.Set(cost);
-        _buttonState.Set(!room.CanPlay ? GAME_EXPIRED : !Summary().InternetAvailable ? CONTINUE
-                         : !cost || cost->Quantity < 1 ? FREE : cost->IsVideoAds() ? VIDEO_ADS : BUY);
+        _buttonState.Set(!room.CanPlay         ? GAME_EXPIRED
+                : !Summary().InternetAvailable ? CONTINUE
+                : !cost || cost->Quantity < 1  ? FREE
+                : cost->IsVideoAds()           ? VIDEO_ADS
+                                               : BUY);
     }
 
     void Skip() { _isSkipped = true; }
@@ -244,12 +274,18 @@ private:
         if (std::exchange(_isLeaving, true)) return;
         auto goOn = [self = Weak(this), playsAgain](LevelUpResult result) {
             if (!self) return;
-            if (result == LevelUpResult::SUCCESS_NAVIGATE) self->DestroyPopup();
-            else playsAgain ? self->PlayAgain() : self->Close();
+            if (result == LevelUpResult::SUCCESS_NAVIGATE) {
+                self->DestroyPopup();
+            } else {
+                playsAgain ? self->PlayAgain() : self->Close();
+            }
         };
         Service<ILevelUpService> levels;
-        if (Summary().InternetAvailable && levels->CheckLevelup()) levels->ShowLevelup(goOn);
-        else goOn(LevelUpResult::NOLEVEL);
+        if (Summary().InternetAvailable && levels->CheckLevelup()) {
+            levels->ShowLevelup(goOn);
+        } else {
+            goOn(LevelUpResult::NOLEVEL);
+        }
     }
 
     void PlayAgain() {
@@ -264,7 +300,9 @@ private:
         auto leave = [summary = Summary()](bool wasShown) {
             if (wasShown) ReportAdvert();
             summary.OnClose();
-            if (Service<IGameDataService>()->HasPendingAction(summary.Game->GameId)) Service<IPopupsService>()->OpenPopup(ArenaErrorPopup());
+            if (Service<IGameDataService>()->HasPendingAction(summary.Game->GameId)) {
+                Service<IPopupsService>()->OpenPopup(ArenaErrorPopup());
+            }
         };
         _leadsOn = true;
         PopupContent::Cancel();
@@ -282,7 +320,8 @@ private:
     Observable<bool> _addsUp;
     Observable<ArenaSummaryButtonStates> _buttonState;
     Observable<Ref<HarbixCostModel>> _buyCost;
-    Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}}, _buyAction{{this, &ArenaSummaryPopup::Buy}};
+    Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}},
+        _buyAction{{this, &ArenaSummaryPopup::Buy}};
 
     static constexpr double LongestWaitForInventory = 2;  // seconds
 
@@ -317,13 +356,15 @@ private:
     static constexpr float FlyDelay = 0.3f, CloseDelay = 1.2f;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rank, _placement, _rows, _rewards, _visualState, _leagueBonusIcon, _leagueBonus, _hasLeagueBonus, _isEnded, _expireParams, _continue);
+        FIELDS(binder, _rank, _placement, _rows, _rewards, _visualState, _leagueBonusIcon, _leagueBonus,
+            _hasLeagueBonus, _isEnded, _expireParams, _continue);
         ArenaPopupContent::Fields(binder);
     }
 
     // The league adds to the stars in chests, too.
     void ShowLeague() {
-        const bool hasTrophies = std::ranges::any_of(_model->Rewards, [](auto& reward) { return reward->CommodityKey == "LexaroTrophies"; });
+        const bool hasTrophies = std::ranges::any_of(
+            _model->Rewards, [](auto& reward) { return reward->CommodityKey == "LexaroTrophies"; });
         _leagueBonusIcon.Set(Make<AssetConfig>(_model->LeagueIcon));
         _leagueBonus.Set(int(_model->LeageBonus));
         _hasLeagueBonus.Set(_model->LeageBonus > 0);
@@ -340,7 +381,10 @@ private:
 
     Routine FlyUp() {
         for (auto& reward : _model->Rewards) {
-            if (reward->IsChest() || reward->IsCardPack() || reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS) continue;
+            if (reward->IsChest() || reward->IsCardPack() ||
+                reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS) {
+                continue;
+            }
             reward->FlyUp(nullptr);
             co_await Seconds(FlyDelay);
         }
@@ -356,7 +400,9 @@ private:
     void OnOutroAfterAcceptComplete() override {
         LocalInventoryEvent won;
         for (auto& reward : _model->Rewards) {
-            if (!reward->IsChest() && !reward->IsCardPack()) won.Credits.push_back(reward->ToPurchaseCommodityModel());
+            if (!reward->IsChest() && !reward->IsCardPack()) {
+                won.Credits.push_back(reward->ToPurchaseCommodityModel());
+            }
         }
         if (!ConfigAs<ArenaRewardConfig>().IsOnlyShown) DomainEvents::Raise(won);
         _model->Callback();

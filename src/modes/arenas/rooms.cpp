@@ -14,12 +14,15 @@ using ArenaTypes = LexaroArenaModel::ArenaTypes;
 const ArenaKind& KindOf(const LexaroArenaModel& room) {
     using enum NavigationViews;
     static constexpr ArenaKind kinds[] = {
-        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", &Triggers::EnterRushLobby, &Triggers::ClickInfoRushLobby, GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH,
-         GameTypeEntryTypes::RUSH},
-        {"raradid", "raradid", "raradid", "ARENA_RULES_RARADID", &Triggers::EnterRaradidLobby, &Triggers::ClickInfoRaradidLobby, GAME_ARENA_RARADID,
-         ToastUITheme::RARADID, GameTypeEntryTypes::RARADID},
-        {"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND", &Triggers::EnterWordFindLobby, &Triggers::ClickInfoVadiriveLobby,
-         GAME_ARENA_DAROREDI, ToastUITheme::WORD_FIND, GameTypeEntryTypes::VADIRIVE},
+        {"lexaro", "rush", "rush", "TOOLTIP_ARENA_RULES_RUSH", &Triggers::EnterRushLobby,
+            &Triggers::ClickInfoRushLobby, GAME_ARENA_LEXARO, ToastUITheme::LEXARO_RUSH,
+            GameTypeEntryTypes::RUSH},
+        {"raradid", "raradid", "raradid", "ARENA_RULES_RARADID", &Triggers::EnterRaradidLobby,
+            &Triggers::ClickInfoRaradidLobby, GAME_ARENA_RARADID, ToastUITheme::RARADID,
+            GameTypeEntryTypes::RARADID},
+        {"daroredi", "daroredi", "vadirive", "ARENA_RULES_WORD_FIND", &Triggers::EnterWordFindLobby,
+            &Triggers::ClickInfoVadiriveLobby, GAME_ARENA_DAROREDI, ToastUITheme::WORD_FIND,
+            GameTypeEntryTypes::VADIRIVE},
     };
     return kinds[int(room.GameType) - 1];
 }
@@ -48,11 +51,16 @@ static void HydrateEntry(LexaroArenaModel& room, const SitAndGoEntryDto& entry) 
     room.Rank = entry.Rank.value_or(1);
     room.Points = int(entry.Score);
     if (entry.JackpotAmount) room.JackpotAmount = entry.JackpotAmount->Quantity;
-    if (entry.Status == SitAndGoStatus::Playing && !entry.CompletionDate) room.RoundExpiresOn = entry.Expiration;
+    if (entry.Status == SitAndGoStatus::Playing && !entry.CompletionDate) {
+        room.RoundExpiresOn = entry.Expiration;
+    }
     room.LockEntry = entry.Status == SitAndGoStatus::Hidden || entry.Status == SitAndGoStatus::Completed;
     room.HasRewards = entry.Status == SitAndGoStatus::Completed && !entry.RewardInboxId.Empty();
-    for (auto [retry, cost] : {std::pair(entry.RetryCost, &room.EntryCost), std::pair(entry.OverrideRetryCost, &room.EntryCostOverride)}) {
-        if (retry && !retry->CommodityKey.Empty()) *cost = Make<HarbixCostModel>(retry->CommodityKey, retry->Quantity);
+    for (auto [retry, cost] : {std::pair(entry.RetryCost, &room.EntryCost),
+             std::pair(entry.OverrideRetryCost, &room.EntryCostOverride)}) {
+        if (retry && !retry->CommodityKey.Empty()) {
+            *cost = Make<HarbixCostModel>(retry->CommodityKey, retry->Quantity);
+        }
     }
 }
 
@@ -77,31 +85,39 @@ Ref<LexaroArenaModel> DeserializeRoom(const SitAndGoTierDto& tier, DateTime now)
     room->FinalizedOn = tier.StartDate.AddMinutes(tier.MaxDurationMinutes);
     room->OvertimeStorefrontOverride = tier.OvertimeStorefrontOverride;
     room->BoostStorefrontOverride = tier.BoostStorefrontOverride;
-    if (!tier.EntryCommodityKey.Empty()) room->EntryCost = Make<HarbixCostModel>(tier.EntryCommodityKey, tier.EntryCommodityQuantity);
+    if (!tier.EntryCommodityKey.Empty()) {
+        room->EntryCost = Make<HarbixCostModel>(tier.EntryCommodityKey, tier.EntryCommodityQuantity);
+    }
     if (!tier.OverrideEntryCommodityKey.Empty()) {
-        room->EntryCostOverride = Make<HarbixCostModel>(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity);
+        room->EntryCostOverride =
+            Make<HarbixCostModel>(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity);
     }
     room->JackpotAmount = room->JackpotMin = tier.MinJackpot ? tier.MinJackpot->Quantity : 0;
     room->Rank = 1;
     if (tier.Entry) HydrateEntry(*room, *tier.Entry);
-    room->Rewards = GetJackpotReward(*room, tier, room->HasRewards ? room->Rank : 0);  // what there is to win, or what he has won
+    // what there is to win, or what he has won
+    room->Rewards = GetJackpotReward(*room, tier, room->HasRewards ? room->Rank : 0);
     room->Update(now);
     HydrateTheme(*room);
     return room;
 }
 
-std::vector<Ref<HarbixRewardModel>> GetJackpotReward(const LexaroArenaModel& room, const SitAndGoTierDto& tier, int rank) {
+std::vector<Ref<HarbixRewardModel>> GetJackpotReward(
+    const LexaroArenaModel& room, const SitAndGoTierDto& tier, int rank) {
     std::vector<Ref<HarbixRewardModel>> rewards;
     const bool mastersRun = Service<ILexaroMastersService>()->IsReady();
     for (auto& prize : ArenaPrizesOf(tier, rank, std::max(room.JackpotAmount, room.JackpotMin))) {
         if (!mastersRun && IsLexaroMastersCurrency(prize->CommodityKey)) continue;
         if (!Service<IHarbixCommodityService>()->CheckCommodityKey(prize->CommodityKey)) {
             Log::Error("Unknown reward in Arena, possible Admin tool misconfiguration",
-                       {{"arena_id", room.Id}, {"arena_tier_id", room.TierId}, {"arena_name", room.Name}, {"commodity_key", prize->CommodityKey}});
+                {{"arena_id", room.Id}, {"arena_tier_id", room.TierId}, {"arena_name", room.Name},
+                    {"commodity_key", prize->CommodityKey}});
             continue;
         }
         auto& reward = *rewards.emplace_back(Make<HarbixRewardModel>(prize->CommodityKey, prize->Quantity));
-        if (room.IsVureDuvid() && reward.IsCardPack()) reward.RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
+        if (room.IsVureDuvid() && reward.IsCardPack()) {
+            reward.RewardSpecialRewardType = SpecialRewardType::VUREDUVID;
+        }
     }
     return rewards;
 }

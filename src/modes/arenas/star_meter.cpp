@@ -51,17 +51,28 @@ ArenaStarMeterModel::ArenaStarMeterModel(const GameDetailDto& game) : Score(Scor
 StarMeterPrizeStates ArenaStarMeterModel::CalculateStarState(size_t star, int frameScore) const {
     static constexpr float WarmPercent = 0.9f;
     auto& prize = *Prizes.at(star);
-    const auto multiplies = [&](auto& other) { return other->Type == PrizeType::SCOREMULTIPLIER && other->ScoreThreshold <= frameScore; };
-    if (prize.Type == PrizeType::SCOREMULTIPLIER && std::ranges::any_of(std::span(Prizes).subspan(star + 1), multiplies)) return HIDE;
+    const auto multiplies = [&](auto& other) {
+        return other->Type == PrizeType::SCOREMULTIPLIER && other->ScoreThreshold <= frameScore;
+    };
+    if (prize.Type == PrizeType::SCOREMULTIPLIER &&
+        std::ranges::any_of(std::span(Prizes).subspan(star + 1), multiplies)) {
+        return HIDE;
+    }
     if (frameScore >= prize.ScoreThreshold) return EARNED;
-    return frameScore - prize.ScoreSegmentStart >= RoundToInt(float(prize.ScoreThreshold - prize.ScoreSegmentStart) * WarmPercent) ? WARM : OFF;
+    return frameScore - prize.ScoreSegmentStart >=
+            RoundToInt(float(prize.ScoreThreshold - prize.ScoreSegmentStart) * WarmPercent)
+        ? WARM
+        : OFF;
 }
 
 float ArenaStarMeterModel::GetFillPercent(int frameScore) const {
     for (size_t i = 0; i < Prizes.size(); ++i) {
         auto& prize = *Prizes[i];
         if (frameScore >= prize.ScoreThreshold) continue;
-        return (float(i) + float(frameScore - prize.ScoreSegmentStart) / float(prize.ScoreThreshold - prize.ScoreSegmentStart)) / float(Prizes.size());
+        return (float(i) +
+                   float(frameScore - prize.ScoreSegmentStart) /
+                       float(prize.ScoreThreshold - prize.ScoreSegmentStart)) /
+            float(Prizes.size());
     }
     return 1;
 }
@@ -72,9 +83,7 @@ namespace {
 
 class ArenaStarMeterPrizeVM final : public ViewModel<ArenaStarMeterPrizeModel> {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ArenaStarMeterPrizeVM, _star, _sparks, _reward);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ArenaStarMeterPrizeVM, _star, _sparks, _reward); }
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -87,7 +96,7 @@ private:
         auto& prize = *Model();
         _threshold.Set(prize.ScoreThreshold);
         _bonus.Set(prize.Type == PrizeType::SCOREMULTIPLIER ? Format("×{0}", prize.Quantity)
-                   : prize.Type == PrizeType::SCOREBONUS    ? Format("+{0}", prize.Quantity)
+                : prize.Type == PrizeType::SCOREBONUS       ? Format("+{0}", prize.Quantity)
                                                             : "");
         _reward->node->SetActive(bool(prize.Reward));
         _reward->Bind(prize.Reward);
@@ -138,7 +147,10 @@ void ArenaStarMeterVM::OnModelBind() {
     if (!_autoPlay) return;
     _scoreUpdated = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
         auto match = _bindsToMatch ? Service<ILexaroGameService>()->Game() : nullptr;
-        Model()->Score = event.Score + (event.IsAdditive ? Model()->Score : match ? -AddedOnTheBoard(*match->GameDetailDto) : 0);
+        Model()->Score = event.Score +
+            (event.IsAdditive ? Model()->Score
+                    : match   ? -AddedOnTheBoard(*match->GameDetailDto)
+                              : 0);
         _fill.Stop();
         _fill = Start(Animate(0.5f, EquationEnum::SineEaseInOut, [this, from = float(_score)](float t) {
             ShowScore(RoundToInt(Lerp(from, float(Model()->Score), t)));
@@ -157,7 +169,9 @@ void ArenaStarMeterVM::ShowScore(int frameScore) {
     _fillPercent.Set(Model()->GetFillPercent(frameScore));
     for (size_t i = 0; i < Model()->Prizes.size(); ++i) {
         auto& prize = *Model()->Prizes[i];
-        if (std::exchange(prize.State, Model()->CalculateStarState(i, frameScore)) != prize.State) prize.RaiseChange();
+        if (std::exchange(prize.State, Model()->CalculateStarState(i, frameScore)) != prize.State) {
+            prize.RaiseChange();
+        }
     }
 }
 

@@ -27,8 +27,10 @@ struct ArenaStarMeterModel : Object {
     int Score = 0;  // without what the stars have added
     std::vector<Ref<ArenaStarMeterPrizeModel>> Prizes;
 
-    StarMeterPrizeStates CalculateStarState(size_t star, int frameScore) const;  // a higher multiplier hides a lower one
-    float GetFillPercent(int frameScore) const;                                  // each star has the same share of the bar
+    // a higher multiplier hides a lower one
+    StarMeterPrizeStates CalculateStarState(size_t star, int frameScore) const;
+    // each star has the same share of the bar
+    float GetFillPercent(int frameScore) const;
 };
 
 class ArenaStarMeterVM final : public ViewModel<ArenaStarMeterModel> {

@@ -16,7 +16,6 @@ struct InTheArenas : Game {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
-
     void OpenArenas() {
         Service<ILevelUpService> levels;
         this->Until([&] { return levels->ReadyToCheck(); });
@@ -35,7 +34,6 @@ struct InTheArenas : Game {
         this->Wait(0.3);
         return profile->GetInventory(commodityKey);
     }
-
 
     void Look(std::string_view name, double after = 0.5) {
         this->Wait(after);

@@ -21,14 +21,18 @@ namespace Lexaro {
 
 // ---- One game ----
 
-BlitzGameController::BlitzGameController(const GameDetailDto& game, const BlitzTimerDataParcel& blitzData, int selfUserId)
-    : Model(Make<BlitzGameModel>(int(game.Players.size()), TimeSpan::FromSeconds(blitzData.TimeLimitSeconds), game.GameId, selfUserId)) {
+BlitzGameController::BlitzGameController(
+    const GameDetailDto& game, const BlitzTimerDataParcel& blitzData, int selfUserId)
+    : Model(Make<BlitzGameModel>(int(game.Players.size()), TimeSpan::FromSeconds(blitzData.TimeLimitSeconds),
+          game.GameId, selfUserId)) {
     Update(game);
 }
 
 void BlitzGameController::Update(const GameDetailDto& game) {
     auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
-    if (!clocks) return Log::Error("Error when trying to refresh blitz timers with a game without blitz data");
+    if (!clocks) {
+        return Log::Error("Error when trying to refresh blitz timers with a game without blitz data");
+    }
     if (!clocks->CurrentTurnExpiration) return;  // it has not begun
 
     if (!Model->Initialized()) {
@@ -38,9 +42,13 @@ void BlitzGameController::Update(const GameDetailDto& game) {
         }
         Model->UpdateOpponentIds(opponents);
     }
-    Model->Update(game.CurrentPlayerId, *clocks->CurrentTurnExpiration, clocks->UserTimeLeft, game.IsGameOver());
-    if (game.IsGameOver()) _expiry.Stop();
-    else _expiry.Start(clocks->CurrentTurnExpiration->AddSeconds(EXPIRE_TIME_BUFFER_SECONDS));
+    Model->Update(
+        game.CurrentPlayerId, *clocks->CurrentTurnExpiration, clocks->UserTimeLeft, game.IsGameOver());
+    if (game.IsGameOver()) {
+        _expiry.Stop();
+    } else {
+        _expiry.Start(clocks->CurrentTurnExpiration->AddSeconds(EXPIRE_TIME_BUFFER_SECONDS));
+    }
 }
 
 void BlitzGameController::Stop() {
@@ -63,10 +71,16 @@ struct Question {
     void TrackShown() const { Track(UIInteractionType::Load, "screen", 1); }
     void TrackTap(const char* button) const { Track(UIInteractionType::Tap, button, 2); }
     void Track(std::string_view interaction, const char* object, int order) const {
-        AnalyticsModule().Publish(UIAnalyticsModel{
-            .ScreenId = screen, .ScreenName = screen, .ScreenType = UIScreenType::Screen, .ScreenCategory = "lexaro_blitz",
-            .ScreenSubcategory = subcategory, .InteractionType = interaction, .InteractionObject = object,
-            .PreviousScreenName = "lexaro_blitz_turn", .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = flow,
+        AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = screen,
+            .ScreenName = screen,
+            .ScreenType = UIScreenType::Screen,
+            .ScreenCategory = "lexaro_blitz",
+            .ScreenSubcategory = subcategory,
+            .InteractionType = interaction,
+            .InteractionObject = object,
+            .PreviousScreenName = "lexaro_blitz_turn",
+            .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+            .FlowName = flow,
             .FlowOrder = order});
     }
 };
@@ -81,11 +95,16 @@ void BlitzCloseGameController::OnGameOpened(Ref<BlitzGameModel> game) {
 }
 
 bool BlitzCloseGameController::TryLeaveBoard() const {
-    if (!_currentGameModel || _isConfirmed || !_currentGameModel->Initialized() || _currentGameModel->SelfTimer().Timer->IsPaused()) return true;
+    if (!_currentGameModel || _isConfirmed || !_currentGameModel->Initialized() ||
+        _currentGameModel->SelfTimer().Timer->IsPaused()) {
+        return true;
+    }
     return !Service<ITriggerService>()->CheckTrigger(Triggers::ClickBlitzBoardBack, nullptr, false);
 }
 
-void BlitzCloseGameController::OnCloseConfirmationPopupShown() const { leaving.TrackShown(); }
+void BlitzCloseGameController::OnCloseConfirmationPopupShown() const {
+    leaving.TrackShown();
+}
 
 void BlitzCloseGameController::OnCloseConfirmationPopupAccepted() {
     _isConfirmed = true;
@@ -93,7 +112,9 @@ void BlitzCloseGameController::OnCloseConfirmationPopupAccepted() {
     leaving.TrackTap("leave_button");
 }
 
-void BlitzCloseGameController::OnCloseConfirmationPopupCanceled() const { leaving.TrackTap("keep_playing_button"); }
+void BlitzCloseGameController::OnCloseConfirmationPopupCanceled() const {
+    leaving.TrackTap("keep_playing_button");
+}
 
 void BlitzEnableNotificationsController::OnEnableNotificationsPopupShown() const {
     notifications.TrackShown();
@@ -118,16 +139,23 @@ void BlitzService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) {
         for (auto& game : updated.GameDtos) {
             if (!ModeRules::HasPlayerClocks(game->GameMode)) continue;
-            if (auto known = _blitzGames.Get(game->GameId)) known->Update(*game);
-            else GetOrCreateGame(*game);
+            if (auto known = _blitzGames.Get(game->GameId)) {
+                known->Update(*game);
+            } else {
+                GetOrCreateGame(*game);
+            }
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) {
         const auto open = Service<ILexaroTurnService>()->GameDetailDto();
         if (!open || open->GameId != removed.GameId) _blitzGames.Remove(removed.GameId);
-        else if (auto shown = _blitzGames.Get(removed.GameId)) shown->Stop();  // the board still has its clocks
+        // the board still has its clocks
+        else if (auto shown = _blitzGames.Get(removed.GameId)) {
+            shown->Stop();
+        }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) { OnBoardState(change); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
+        [this](auto& change) { OnBoardState(change); });
 }
 
 void BlitzService::OnBoardState(const LexaroBoardStateEvent& change) {
@@ -142,9 +170,13 @@ void BlitzService::OnBoardState(const LexaroBoardStateEvent& change) {
     CloseGameController.OnGameOpened(game ? game->Model : nullptr);
 }
 
-bool BlitzService::IsEnabled() const { return Service<IGameRoomsService>()->IsConfigEnabled() || OffersQuickMatch(); }
+bool BlitzService::IsEnabled() const {
+    return Service<IGameRoomsService>()->IsConfigEnabled() || OffersQuickMatch();
+}
 
-bool BlitzService::OffersQuickMatch() { return Settings::BlitzQuickMatchEnabled(); }
+bool BlitzService::OffersQuickMatch() {
+    return Settings::BlitzQuickMatchEnabled();
+}
 
 Ref<BlitzGameModel> BlitzService::GetClocks(const Text& gameId) {
     auto game = GetOrCreateGame(gameId);
@@ -152,13 +184,19 @@ Ref<BlitzGameModel> BlitzService::GetClocks(const Text& gameId) {
 }
 
 std::vector<Ref<BlitzGameModel>> BlitzService::GamesAgainstTime() {
-    auto left = [now = Clock::Instance()->ServerTime()](auto& game) { return game->SelfTimer().Timer->CalculateTimeLeft(now); };
+    auto left = [now = Clock::Instance()->ServerTime()](
+                    auto& game) { return game->SelfTimer().Timer->CalculateTimeLeft(now); };
     std::vector<Ref<BlitzGameModel>> found;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        if (!ModeRules::HasPlayerClocks(game->GameMode) || game->IsGameOver() || game->CurrentPlayerId != OwnUserId()) continue;
+        if (!ModeRules::HasPlayerClocks(game->GameMode) || game->IsGameOver() ||
+            game->CurrentPlayerId != OwnUserId()) {
+            continue;
+        }
         const auto known = GetOrCreateGame(*game);
         if (!known || known->Model->SelfTimer().Timer->IsPaused()) continue;
-        if (const TimeSpan time = left(known->Model); time > TimeSpan() && time < TimeSpan::FromDays(1)) found.push_back(known->Model);
+        if (const TimeSpan time = left(known->Model); time > TimeSpan() && time < TimeSpan::FromDays(1)) {
+            found.push_back(known->Model);
+        }
     }
     std::ranges::sort(found, {}, left);
     return found;
@@ -166,7 +204,9 @@ std::vector<Ref<BlitzGameModel>> BlitzService::GamesAgainstTime() {
 
 bool BlitzService::IsTimePressing() const {
     return std::ranges::any_of(_blitzGames, [](auto& entry) {
-        return std::ranges::any_of(entry.second->Model->UserTimers, [](auto& clock) { return !clock.Timer->IsPaused() && clock.Timer->TimeLimit <= TimeSpan::FromHours(1); });
+        return std::ranges::any_of(entry.second->Model->UserTimers, [](auto& clock) {
+            return !clock.Timer->IsPaused() && clock.Timer->TimeLimit <= TimeSpan::FromHours(1);
+        });
     });
 }
 
@@ -180,12 +220,16 @@ Ref<BlitzGameController> BlitzService::GetOrCreateGame(const Text& gameId) {
 Ref<BlitzGameController> BlitzService::GetOrCreateGame(const GameDetailDto& game) {
     if (auto known = _blitzGames.Get(game.GameId)) return known;
     if (!ModeRules::HasPlayerClocks(game.GameMode)) {
-        Log().WithDimension("game_id", game.GameId).WithDimension("game_mode", EnumName(game.GameMode))
+        Log()
+            .WithDimension("game_id", game.GameId)
+            .WithDimension("game_mode", EnumName(game.GameMode))
             .Error("Expected blitz game mode when creating a BlitzGameController");
     } else if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) {
         return _blitzGames[game.GameId] = Make<BlitzGameController>(game, *clocks, OwnUserId());
     } else {
-        Log().WithDimension("game_id", game.GameId).Error("Error when trying to create a BlitzGameController without BlitzTimerDataParcel");
+        Log()
+            .WithDimension("game_id", game.GameId)
+            .Error("Error when trying to create a BlitzGameController without BlitzTimerDataParcel");
     }
     return nullptr;
 }

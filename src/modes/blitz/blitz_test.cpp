@@ -46,18 +46,22 @@ struct Blitz : Match {
     }
     // Both sides agree on it.
     void ServerAt(int seconds) {
-        TellServer(Concat("clock=2024-01-30T12:0", seconds / 60, seconds % 60 < 10 ? ":0" : ":", seconds % 60, "Z"));
+        TellServer(
+            Concat("clock=2024-01-30T12:0", seconds / 60, seconds % 60 < 10 ? ":0" : ":", seconds % 60, "Z"));
         clock->origin = Noon.AddSeconds(seconds - Frame::RealNow());
     }
     Ref<Error> Post(const Text& gameId, Ref<ActionBase> action) {
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions.emplace_back(std::move(action))->UserId = OwnUserId();
         Ref<ResponseOf<GameDetailDto>> answer;
-        Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, gameId), [&](auto response) { answer = response; });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            Api::TakeTurn(turn, gameId), [&](auto response) { answer = response; });
         Until([&] { return answer != nullptr; });
         return answer->IsSuccess ? nullptr : answer->Error;
     }
-    static double OwnSeconds(const GameDetailDto& game) { return GetParcel<BlitzTimerDataParcel>(game.Data)->UserTimeLeft.Get(OwnUserId()); }
+    static double OwnSeconds(const GameDetailDto& game) {
+        return GetParcel<BlitzTimerDataParcel>(game.Data)->UserTimeLeft.Get(OwnUserId());
+    }
 };
 using BlitzEvening = Match;
 
@@ -68,7 +72,8 @@ TEST(BlitzClocks, OnlyThatOfThePlayerOnTurnRuns) {
     auto left = [&](double after) {
         std::string all;
         for (auto& [userId, timer] : game.UserTimers) {
-            all += Concat(userId, timer->IsPaused() ? ":" : ">", timer->CalculateTimeLeft(Noon.AddSeconds(after)).TotalSeconds(), " ");
+            all += Concat(userId, timer->IsPaused() ? ":" : ">",
+                timer->CalculateTimeLeft(Noon.AddSeconds(after)).TotalSeconds(), " ");
         }
         return all;
     };
@@ -107,7 +112,8 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     Shot("blitz-board");
     Tap("BoostInfo");
     Look("blitz-rules");
-    EXPECT_EQ(Reads("Rules"), "Blitz: each player has 1m 40s for the whole game. If your time runs out, you lose.");
+    EXPECT_EQ(
+        Reads("Rules"), "Blitz: each player has 1m 40s for the whole game. If your time runs out, you lose.");
     Tap("Card/Accept");
     Until([&] { return !popups->IsPopupOpen(); });
 
@@ -136,7 +142,8 @@ TEST_F(Blitz, AGameIsBegunLeftWithARunningClockAndLostOnTime) {
     EXPECT_EQ(games->GetGameById(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
     Await("Rematch");
     Look("blitz-lost");
-    EXPECT_EQ(Service<IMatchSummaryService>()->GetMatchSummary()->GameOverReason, MatchSummaryGameOverReason::YOU_EXPIRED);
+    EXPECT_EQ(Service<IMatchSummaryService>()->GetMatchSummary()->GameOverReason,
+        MatchSummaryGameOverReason::YOU_EXPIRED);
 }
 
 TEST_F(Blitz, ThePlayersHandsAreFreeAsSoonAsTheOthersTilesLie) {
@@ -262,9 +269,11 @@ TEST_F(BlitzEvening, NothingOpensAtHomeWhileHisClockRuns) {
     Start();
     ReachLevel(3);
     PushDynamicContentDomainEvent tip;
-    tip.DynamicDTO = FromJson<LocalTriggerDTO>(R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
+    tip.DynamicDTO = FromJson<LocalTriggerDTO>(
+        R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
                                                   "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
-    tip.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "How about a match?", "Timeout": -1})";
+    tip.DynamicDTO->ServerComponents[0]->Data =
+        R"({"HintType": 2, "Text": "How about a match?", "Timeout": -1})";
     DomainEvents::Raise(tip);
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();

@@ -45,7 +45,8 @@ class ClockTimerVM final : public ViewModel<ClockTimerModel> {
     void ShowTimeLeft() {
         const TimeSpan left = Model()->CalculateTimeLeft(Clock::Instance()->ServerTime());
         auto seconds = int64_t(left.TotalSeconds());
-        seconds -= seconds % (left.TotalDays() >= 1 ? 3600 : left.TotalHours() >= 1 ? 60 : 1);  // two units are shown
+        // two units are shown
+        seconds -= seconds % (left.TotalDays() >= 1 ? 3600 : left.TotalHours() >= 1 ? 60 : 1);
         if (std::exchange(_lastTimeLeftSeconds, seconds) == seconds) return;
         _timeLeft.Set(FormatTime(left, TimeRangeDisplay::SHORT));
         _isRunningOut.Set(seconds < FewSeconds);
@@ -84,17 +85,21 @@ struct BlitzGameCard : PvPGameCard {
 
 class BlitzGameCardData final : public LivePvpGameCardData {
 public:
-    explicit BlitzGameCardData(GameCardDataService& list) : LivePvpGameCardData(list, GameCardTemplates::BLITZ) {}
+    explicit BlitzGameCardData(GameCardDataService& list)
+        : LivePvpGameCardData(list, GameCardTemplates::BLITZ) {}
 
 private:
     bool IsVisible() const override { return _blitz->IsEnabled(); }
     bool Qualifies(Game game) const override {
-        return ModeRules::HasPlayerClocks(game->GameMode) && RunningGameCardData::Qualifies(game) && _blitz->GetOrCreateGame(*game);
+        return ModeRules::HasPlayerClocks(game->GameMode) && RunningGameCardData::Qualifies(game) &&
+            _blitz->GetOrCreateGame(*game);
     }
     Ref<RunningGameCard> MakeCard(Game game) const override {
         auto card = Make<BlitzGameCard>();
         card->Timer = _blitz->GetOrCreateGame(*game)->Model->SelfTimer().Timer;
-        if (Text id = MetadataOf(*game, "TournamentId"); !id.Empty()) card->Tournament = Service<ITournamentService>()->GetOrCreateTournament(id);
+        if (Text id = MetadataOf(*game, "TournamentId"); !id.Empty()) {
+            card->Tournament = Service<ITournamentService>()->GetOrCreateTournament(id);
+        }
         BindPvp(card, game);
         return card;
     }
@@ -125,9 +130,13 @@ class RunningClockVM final : public ObservableBehaviour {
         const auto games = _blitz->GamesAgainstTime();
         std::string about;
         for (auto& game : games) {
-            const auto opponent = Service<ILexaroProfileService>()->TryGetCachedPlayer(game->UserTimers.back().UserId);
-            const Text time = FormatTime(game->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()), TimeRangeDisplay::SHORT);
-            about += Concat(about.empty() ? "<nobr>" : " ·</nobr> <nobr>", opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str());
+            const auto opponent =
+                Service<ILexaroProfileService>()->TryGetCachedPlayer(game->UserTimers.back().UserId);
+            const Text time =
+                FormatTime(game->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()),
+                    TimeRangeDisplay::SHORT);
+            about += Concat(about.empty() ? "<nobr>" : " ·</nobr> <nobr>",
+                opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str());
         }
         if (!games.empty()) _about.Set(about + "</nobr>");
         _isRunning.Set(!games.empty());
@@ -137,14 +146,19 @@ class RunningClockVM final : public ObservableBehaviour {
     Observable<Text> _about;  // whom he plays, and how long he has
     Observable<Action<>> _open{[this] {
         const auto games = _blitz->GamesAgainstTime();
-        if (!games.empty()) Service<INavigationService>()->NavigateToGame(Service<IGameDataService>()->GetGameById(games[0]->GameId));
+        if (!games.empty()) {
+            Service<INavigationService>()->NavigateToGame(
+                Service<IGameDataService>()->GetGameById(games[0]->GameId));
+        }
     }};
     Service<IBlitzService> _blitz;
 };
 
 void StartQuickMatch(const Ref<GameCardModelBase>&) {
-    auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Random, .GameMode = GameMode::BLITZ});
-    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), match));
+    auto match = Make<StartMatchData>(
+        StartMatchData{.StartContext = StartContext::Random, .GameMode = GameMode::BLITZ});
+    Service<INavigationService>()->Navigate(
+        Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), match));
 }
 
 // ---- Popups ----
@@ -156,7 +170,10 @@ class BlitzRulesVM final : public ObservableBehaviour {
         const auto game = Service<ILexaroGameService>()->Game();
         const auto clocks = game ? game->BlitzTimerDataParcel : nullptr;
         _isBlitz.Set(clocks != nullptr);
-        if (clocks) _time.Set(FormatTime(TimeSpan::FromSeconds(clocks->TimeLimitSeconds), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
+        if (clocks) {
+            _time.Set(FormatTime(
+                TimeSpan::FromSeconds(clocks->TimeLimitSeconds), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
+        }
     }
 
     Observable<bool> _isBlitz;
@@ -218,19 +235,21 @@ static void RegisterBlitzServices() {
     Service<GameCardKinds> kinds;
     kinds->AddProvider(BLITZ, [](auto& list) { return std::make_unique<BlitzGameCardData>(list); });
     kinds->AddOneCard({.kind = MATCH_ME_BLITZ, .section = HomeLobbyCards::MATCH_ME_BLITZ, .belongs = [] {
-        return BlitzService::OffersQuickMatch() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    }});
+                           return BlitzService::OffersQuickMatch() &&
+                               !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+                       }});
     kinds->AddHandler(MATCH_ME_BLITZ, StartQuickMatch);
 }
 
 static void NameBlitzPopups() {
-    auto notifications = Make<DynamicGamePopupConfig>("EnableNotificationsPopup", "popups/gamerooms/enablenotificationspopup.ab");
-    notifications->UpdateAnalyticsData(Make<PopupContentAnalyticsModel>("notification_popup", "notification_popup", UIScreenType::Popup,
-                                                                        "notifications", "settings", "enable_notifications"));
+    auto notifications = Make<DynamicGamePopupConfig>(
+        "EnableNotificationsPopup", "popups/gamerooms/enablenotificationspopup.ab");
+    notifications->UpdateAnalyticsData(Make<PopupContentAnalyticsModel>("notification_popup",
+        "notification_popup", UIScreenType::Popup, "notifications", "settings", "enable_notifications"));
     Service<IDynamicContentRuleService> rules;
     rules->RegisterGamePopup("BlitzEnableNotificationsPopup", notifications);
     rules->RegisterGamePopup("BlitzCloseConfirmationPopup",
-                             Make<DynamicGamePopupConfig>("AreYouSure_Tournament", "popups/gamerooms/areyousuretournament.ab"));
+        Make<DynamicGamePopupConfig>("AreYouSure_Tournament", "popups/gamerooms/areyousuretournament.ab"));
 }
 
 const Feature BlitzFeature{

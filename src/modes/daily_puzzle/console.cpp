@@ -9,21 +9,27 @@
 
 namespace Lexaro {
 
-static constexpr const char *RESET_DAY_COMMAND = "puzzle-start", *GRANT_PUZZLE_PIECES = "puzzle-grant-puzzle-pieces";
+static constexpr const char *RESET_DAY_COMMAND = "puzzle-start",
+                            *GRANT_PUZZLE_PIECES = "puzzle-grant-puzzle-pieces";
 static constexpr const char* Later = "Changes will be applied upon entering Daily Puzzle";
 
 static std::vector<std::string> RemainingWords(const DailyPuzzleService& puzzle) {
     std::vector<std::string> words;
     if (!puzzle.DayData()) return words;
     for (auto& [length, missing] : puzzle.Progress().RemainingWords) {
-        for (auto& word : missing) words.push_back(CharacterMappings::ConvertAllToMultiCharacters(puzzle.CurrentLanguage, FromUtf16(word)));
+        for (auto& word : missing) {
+            words.push_back(
+                CharacterMappings::ConvertAllToMultiCharacters(puzzle.CurrentLanguage, FromUtf16(word)));
+        }
     }
     return words;
 }
 
 void DailyPuzzleService::AddConsoleCommands() {
     using Kindrel::Log;
-    auto add = [this](const char* name, auto command) { _commands += GameConsole::AddCallback(Concat("daily-puzzle-", name), command, ""); };
+    auto add = [this](const char* name, auto command) {
+        _commands += GameConsole::AddCallback(Concat("daily-puzzle-", name), command, "");
+    };
     auto start = [this](std::vector<Text> arguments) {
         DailyPuzzleExpiredEvent::Raise();
         _dataProvider.Day.RemoveCache();
@@ -33,28 +39,41 @@ void DailyPuzzleService::AddConsoleCommands() {
     add("reset-day", [start] { start({}); });
     add("set-day", [start](int day) { start({Concat(day)}); });
     add("set-day-lang", [start](int day, Text locale) { start({Concat(day), locale}); });
-    add("get-puzzle-key", [this] { Log::Info(_dayData ? Concat("Current puzzle key: ", _dayData->DailyPuzzleKey) : "No puzzle key found"); });
+    add("get-puzzle-key", [this] {
+        Log::Info(
+            _dayData ? Concat("Current puzzle key: ", _dayData->DailyPuzzleKey) : "No puzzle key found");
+    });
     add("reset-calendar", [this] { _dataProvider.Calendar.ResetCalendar(), Log::Info(Later); });
     add("list", [this] {
         auto words = RemainingWords(*this);
-        Log::Info(words.empty() ? "No words left to play" : "Required words pending to play:\n" + Join(words, "\n"));
+        Log::Info(words.empty() ? "No words left to play"
+                                : "Required words pending to play:\n" + Join(words, "\n"));
     });
     add("grant-pieces", [this](int pieces) {
-        Service<IGameCommandService>()->Post(GRANT_PUZZLE_PIECES, {Concat(pieces)}, [self = Weak(this), pieces](const Text& said) {
-            if (!self || said.Null()) return Log::Warn("Couldn't add more puzzle pieces: the server has not taken the command");
-            self->_dataProvider.Calendar.GrantPieces(self->CalendarData->State, pieces);
-            Log::Info(Later);
-        });
+        Service<IGameCommandService>()->Post(
+            GRANT_PUZZLE_PIECES, {Concat(pieces)}, [self = Weak(this), pieces](const Text& said) {
+                if (!self || said.Null()) {
+                    return Log::Warn("Couldn't add more puzzle pieces: the server has not taken the command");
+                }
+                self->_dataProvider.Calendar.GrantPieces(self->CalendarData->State, pieces);
+                Log::Info(Later);
+            });
     });
     add("auto-complete", [this] {
-        for (auto& word : RemainingWords(*this)) PlayWord(SpellOnWheel(*_dayData->TilesCollection, word), word);
+        for (auto& word : RemainingWords(*this)) {
+            PlayWord(SpellOnWheel(*_dayData->TilesCollection, word), word);
+        }
         DailyPuzzleWordsCompletedEvent::Raise();
     });
     add("reset-default-language", [this] { SetDefaultLanguage(GameLocale::Unknown); });
-    add("set-expire-time", [this](int seconds) { AwaitExpiry(Clock::Instance()->ServerTime().AddSeconds(seconds)); });  // on this device
+    // on this device
+    add("set-expire-time",
+        [this](int seconds) { AwaitExpiry(Clock::Instance()->ServerTime().AddSeconds(seconds)); });
     add("force-expired-event", [] { DailyPuzzleExpiredEvent::Raise(); });
     add("generic-popup", [this](int type) {
-        if (std::ranges::count(EnumValues<GenericPopupType>(), GenericPopupType(type))) ShowMascot(GenericPopupType(type), nullptr, 0);
+        if (std::ranges::count(EnumValues<GenericPopupType>(), GenericPopupType(type))) {
+            ShowMascot(GenericPopupType(type), nullptr, 0);
+        }
     });
 }
 

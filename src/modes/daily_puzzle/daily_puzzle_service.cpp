@@ -43,10 +43,13 @@ static constexpr const char* LOCAL_NOTIFICATION_DAILY_PUZZLE_READY = "daily_puzz
 static constexpr const char* CURRENT_PUZZLE_ID_KEY = "DailyPuzzleCurrentId";
 
 static void LogFailure(const char* what, const Response& answer) {
-    Kindrel::Log::Warn(Concat("DailyPuzzleManagerService.", what), {{"response_error", answer.Error ? answer.Error->Message : ""}});
+    Kindrel::Log::Warn(Concat("DailyPuzzleManagerService.", what),
+        {{"response_error", answer.Error ? answer.Error->Message : ""}});
 }
 
-Ref<DailyPuzzleService> TheDailyPuzzle() { return Service<IDailyPuzzleService>().Get().As<DailyPuzzleService>(); }
+Ref<DailyPuzzleService> TheDailyPuzzle() {
+    return Service<IDailyPuzzleService>().Get().As<DailyPuzzleService>();
+}
 
 // ---- Beginning ----
 
@@ -58,7 +61,8 @@ void DailyPuzzleService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) Begin();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) { OnGamesUpdated(updated.GameIds); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
+        [this](auto& updated) { OnGamesUpdated(updated.GameIds); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (_dayData) CalculateHintPrice(false);  // his purse may change more than once in an outage
     });
@@ -79,7 +83,8 @@ void DailyPuzzleService::Begin() {
 }
 
 bool DailyPuzzleService::IsFeatureLocked() const {
-    return !Settings::DailyPuzzleEnabled() || Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE);
+    return !Settings::DailyPuzzleEnabled() ||
+        Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE);
 }
 
 bool DailyPuzzleService::IsRefused(std::string_view what) {
@@ -95,7 +100,8 @@ void DailyPuzzleService::RequestPuzzleData() {
 }
 
 DailyPuzzleCalendarProvider::Callback DailyPuzzleService::OnGetCalendarResponse() {
-    return [self = Weak(this)](const DailyPuzzleCalendarDto& calendar, Ref<CalendarUserProfile> state, bool fromCache) {
+    return [self = Weak(this)](
+               const DailyPuzzleCalendarDto& calendar, Ref<CalendarUserProfile> state, bool fromCache) {
         if (!self) return;
         self->_isReady = true;
         self->_isUpToDate |= !fromCache;
@@ -118,19 +124,27 @@ void DailyPuzzleService::SetDefaultLanguage(GameLocale language) {
 }
 
 // In the next frame: whoever follows a link clears the popups away afterwards.
-void DailyPuzzleService::GoToGame(DailyPuzzleCreationFunnel funnel) { _entering = TickerTimeout(0, [this, funnel] { Enter(funnel); }); }
+void DailyPuzzleService::GoToGame(DailyPuzzleCreationFunnel funnel) {
+    _entering = TickerTimeout(0, [this, funnel] { Enter(funnel); });
+}
 
 void DailyPuzzleService::Enter(DailyPuzzleCreationFunnel funnel) {
-    if (IsFeatureLocked()) return Kindrel::Log::Error("Can't go to DailyPuzzle because the feature is locked or disabled!");
+    if (IsFeatureLocked()) {
+        return Kindrel::Log::Error("Can't go to DailyPuzzle because the feature is locked or disabled!");
+    }
     if (!_isReady) return Begin(), ShowMascot(GenericPopupType::NoConnection);
     if (Service<ILoadingScreenService>()->IsLoading(this)) return;
     _dataProvider.Calendar.GetCalendarAsync(OnGetCalendarResponse());
     Service<ILoadingScreenService>()->StartLoading(this);
 
     Service<ILexaroProfileService> profile;
-    if (_defaultLanguage == GameLocale::Unknown && profile->GameLanguages().size() > 1) return AskForLanguage(funnel);
-    const GameLocale language = _defaultLanguage == GameLocale::Unknown ? profile->PrimaryLanguage() : _defaultLanguage;
-    _dataProvider.Day.GetOrCreateGame(IsHidden(language) ? GameLocale::English_US : language, funnel, OnGameResponse(true));
+    if (_defaultLanguage == GameLocale::Unknown && profile->GameLanguages().size() > 1) {
+        return AskForLanguage(funnel);
+    }
+    const GameLocale language =
+        _defaultLanguage == GameLocale::Unknown ? profile->PrimaryLanguage() : _defaultLanguage;
+    _dataProvider.Day.GetOrCreateGame(
+        IsHidden(language) ? GameLocale::English_US : language, funnel, OnGameResponse(true));
 }
 
 // Unless he has begun today's already, in whichever.
@@ -141,11 +155,12 @@ void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
         Service<ILoadingScreenService> loading;
         if (!loading->IsLoading(self.Get())) return;  // he has given up waiting
         loading->StopLoading(self.Get());
-        Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleLanguageSelectionPopupContent::Config>([self, funnel](GameLocale language) {
-            if (!self) return;
-            Service<ILoadingScreenService>()->StartLoading(self.Get());
-            self->_dataProvider.Day.CreateGame(language, funnel, self->OnGameResponse(true));
-        }));
+        Service<IPopupsService>()->OpenPopup(
+            Make<DailyPuzzleLanguageSelectionPopupContent::Config>([self, funnel](GameLocale language) {
+                if (!self) return;
+                Service<ILoadingScreenService>()->StartLoading(self.Get());
+                self->_dataProvider.Day.CreateGame(language, funnel, self->OnGameResponse(true));
+            }));
     });
 }
 
@@ -155,8 +170,13 @@ IGameDataService::GameAnswer DailyPuzzleService::OnGameResponse(bool opens) {
     };
 }
 
-bool DailyPuzzleService::IsAwaited(bool opens) const { return opens && Service<ILoadingScreenService>()->IsLoading(this); }
-bool DailyPuzzleService::IsDue(bool opens) const { return !_dayData || IsAwaited(opens); }  // a wheel that is open keeps its day
+bool DailyPuzzleService::IsAwaited(bool opens) const {
+    return opens && Service<ILoadingScreenService>()->IsLoading(this);
+}
+// a wheel that is open keeps its day
+bool DailyPuzzleService::IsDue(bool opens) const {
+    return !_dayData || IsAwaited(opens);
+}
 bool DailyPuzzleService::EndWait(bool opens) {
     const bool waits = IsAwaited(opens);
     if (waits) Service<ILoadingScreenService>()->StopLoading(this);
@@ -164,10 +184,13 @@ bool DailyPuzzleService::EndWait(bool opens) {
 }
 
 void DailyPuzzleService::TakeGame(const ResponseOf<GameDetailDto>& answer, bool opens) {
-    const GameLocale locale = answer.Data ? answer.Data->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
+    const GameLocale locale =
+        answer.Data ? answer.Data->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
     if (!answer.IsSuccess) {
         LogFailure("OnGameResponse", answer);
-        if (EndWait(opens)) ShowMascot(IsInternetReachable() ? GenericPopupType::Unknown : GenericPopupType::NoConnection);
+        if (EndWait(opens)) {
+            ShowMascot(IsInternetReachable() ? GenericPopupType::Unknown : GenericPopupType::NoConnection);
+        }
     } else if (!answer.Data) {
         EndWait(opens);
         IsNewPuzzle = true;
@@ -176,12 +199,13 @@ void DailyPuzzleService::TakeGame(const ResponseOf<GameDetailDto>& answer, bool 
         Kindrel::Log::Error("DailyPuzzleManagerService.OnGameResponse Unknown locale");
         EndWait(opens);
     } else {
-        Service<IDictionaryService>()->UseManager(locale, false, [self = Weak(this), opens, game = answer.Data](Ref<DictionaryManager> dictionary) {
-            if (!self || !self->IsDue(opens)) return;
-            const bool waits = self->EndWait(opens);
-            if (dictionary) self->SetGameData(game, dictionary);
-            if (waits) dictionary ? self->OpenDay() : self->RaiseUnknownErrorPopup();
-        });
+        Service<IDictionaryService>()->UseManager(
+            locale, false, [self = Weak(this), opens, game = answer.Data](Ref<DictionaryManager> dictionary) {
+                if (!self || !self->IsDue(opens)) return;
+                const bool waits = self->EndWait(opens);
+                if (dictionary) self->SetGameData(game, dictionary);
+                if (waits) dictionary ? self->OpenDay() : self->RaiseUnknownErrorPopup();
+            });
     }
 }
 
@@ -200,7 +224,8 @@ void DailyPuzzleService::SetGameData(Ref<GameDetailDto> game, Ref<DictionaryMana
         model.UpperCaseLetter = AsShown(CurrentLanguage, tile->Letter);
         model.Score = tile->Score;
     }
-    IsNewPuzzle = _dayData->Actions.size() <= 1 && game->GameId != PlayerPrefsProxy::GetString(CURRENT_PUZZLE_ID_KEY);
+    IsNewPuzzle =
+        _dayData->Actions.size() <= 1 && game->GameId != PlayerPrefsProxy::GetString(CURRENT_PUZZLE_ID_KEY);
     CalculateHintPrice();
     AwaitExpiry(Expires());
     SetLocalNotification();
@@ -213,7 +238,8 @@ void DailyPuzzleService::OpenDay() {
     if (IsDayCompleted()) return ShowDayCompleted();
     auto open = [self = Weak(this)] {
         if (!self) return;
-        if (!self->_dayData) return self->ShowMascot(GenericPopupType::Expired);  // while he read the introduction
+        // while he read the introduction
+        if (!self->_dayData) return self->ShowMascot(GenericPopupType::Expired);
         Service<IPopupsService>()->OpenPopup(Make<DailyPuzzlePopupContent::Config>());
         GameDtoReadyEvent::Raise(GameMode::DAILY_PUZZLE, GameType::LEXARO, false);
     };
@@ -229,7 +255,9 @@ void DailyPuzzleService::DropDay() {
 
 void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
     if (!_dayData || !std::ranges::count(gameIds, _gameProgress->CurrentGame->GameId)) return;
-    if (std::exchange(_hadPendingActions, false)) _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+    if (std::exchange(_hadPendingActions, false)) {
+        _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+    }
     RefreshLobby();
 }
 
@@ -238,7 +266,8 @@ void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
 DateTime DailyPuzzleService::Expires() const {
     if (_dayData && _gameProgress->CurrentGame->Expires) return *_gameProgress->CurrentGame->Expires;
     if (CalendarData->IsExpired()) return {};
-    const DateTime now = Clock::Instance()->ServerTime(), today = now.Date().Add(CalendarData->EndDate.TimeOfDay());
+    const DateTime now = Clock::Instance()->ServerTime(),
+                   today = now.Date().Add(CalendarData->EndDate.TimeOfDay());
     return now < today ? today : today.AddDays(1);
 }
 
@@ -246,7 +275,8 @@ DateTime DailyPuzzleService::Expires() const {
 void DailyPuzzleService::AwaitExpiry(DateTime end) {
     static constexpr float SecondsBetweenLooks = 1;
     if (end == DateTime()) return _timeout.Dispose();
-    _timeout = TickerTimeout(SecondsBetweenLooks, [this, end] { IsFutureTime(end) ? AwaitExpiry(end) : OnDailyPuzzleExpired(); });
+    _timeout = TickerTimeout(
+        SecondsBetweenLooks, [this, end] { IsFutureTime(end) ? AwaitExpiry(end) : OnDailyPuzzleExpired(); });
 }
 
 void DailyPuzzleService::OnDailyPuzzleExpired() {
@@ -277,16 +307,23 @@ void DailyPuzzleService::SetLocalNotification() {
 
 int DailyPuzzleService::GetDailyPieces() const {
     if (!_dayData) return 0;
-    return int(std::ranges::count_if(_dayData->ScoreMilestones, [&](int score) { return score <= Progress().TotalScore; })) + IsDayCompleted();
+    return int(std::ranges::count_if(
+               _dayData->ScoreMilestones, [&](int score) { return score <= Progress().TotalScore; })) +
+        IsDayCompleted();
 }
 
-int DailyPuzzleService::GetLobbyPipCount() const { return IsReadyAndEnabled() ? GetCalendarRewardsPendingToClaim() + IsNewPuzzle : 0; }
+int DailyPuzzleService::GetLobbyPipCount() const {
+    return IsReadyAndEnabled() ? GetCalendarRewardsPendingToClaim() + IsNewPuzzle : 0;
+}
 
 Ref<EventConfigModel> DailyPuzzleService::GetEventConfigModel() {
     auto config = Make<EventConfigModel>();
     config->ProgressModel = Make<ProgressModel>(GetDailyPieces(), MAX_DAILY_PIECES, GetDailyPieces());
     config->RewardsPendingToCollect = NumberOfPendingRewards();
-    if (IsFutureTime(Expires())) (IsDayCompleted() ? config->CooldownModel : config->TimerModel) = Make<TimerModel>(Expires());  // else the next is on its way
+    // else the next is on its way
+    if (IsFutureTime(Expires())) {
+        (IsDayCompleted() ? config->CooldownModel : config->TimerModel) = Make<TimerModel>(Expires());
+    }
     return config;
 }
 
@@ -331,7 +368,9 @@ WordResult DailyPuzzleService::PlayWord(const std::vector<int>& selectedIndices,
     auto submit = Own(Submission(selectedIndices));
     _gameProgress->ProcessAction(submit);
     const int pieces = _gameProgress->Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
-    if (pieces > 0 && CalendarData->IsReady()) _dataProvider.Calendar.GrantPieces(CalendarData->State, pieces);
+    if (pieces > 0 && CalendarData->IsReady()) {
+        _dataProvider.Calendar.GrantPieces(CalendarData->State, pieces);
+    }
     Send(submit, "OnSendWordResponse");
     return result;
 }
@@ -346,10 +385,15 @@ static std::set<Text> WordsAndHintsOf(const DailyPuzzleDataParcel& day) {
 
 // He has played on another device, too. What he has found there comes to the wheel that is open here.
 void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
-    const bool isAlone = WordsAndHintsOf(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)) == WordsAndHintsOf(*_dayData);
+    const bool isAlone =
+        WordsAndHintsOf(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)) == WordsAndHintsOf(*_dayData);
     if (isAlone) return;
-    Service<ILexaroProfileService>()->RefreshInventory();  // the next hint is offered by what is left in the purse
-    if (IsDayCompleted() || IsOver() || Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") return;
+    // the next hint is offered by what is left in the purse
+    Service<ILexaroProfileService>()->RefreshInventory();
+    if (IsDayCompleted() || IsOver() ||
+        Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") {
+        return;
+    }
     DailyPuzzleClosedEvent::Raise();
     DropDay();  // the answers of other words that waited are for it
     GoToGame(DailyPuzzleCreationFunnel::EventsLobby);
@@ -358,16 +402,20 @@ void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
 
 // After a refusal nothing that this device has counted holds: the day, the pieces and the purse are fetched anew.
 void DailyPuzzleService::Send(const Ref<ActionBase>& applied, const char* what) {
-    _dataProvider.Day.Send(*_gameProgress, applied, [self = Weak(this), what, day = _dayData](const GameResponse& answer) {
-        if (answer->IsSuccess) return self && self->_dayData == day && answer->Data ? self->CatchUpWith(*answer->Data) : void();
-        LogFailure(what, *answer);
-        if (!self || self->_dayData != day) return;
-        self->RaiseUnknownErrorPopup();
-        self->DropDay();
-        self->_dataProvider.Day.RemoveCache();
-        self->RequestPuzzleData();
-        Service<ILexaroProfileService>()->RefreshInventory();
-    });
+    _dataProvider.Day.Send(
+        *_gameProgress, applied, [self = Weak(this), what, day = _dayData](const GameResponse& answer) {
+            if (answer->IsSuccess) {
+                return self && self->_dayData == day && answer->Data ? self->CatchUpWith(*answer->Data)
+                                                                     : void();
+            }
+            LogFailure(what, *answer);
+            if (!self || self->_dayData != day) return;
+            self->RaiseUnknownErrorPopup();
+            self->DropDay();
+            self->_dataProvider.Day.RemoveCache();
+            self->RequestPuzzleData();
+            Service<ILexaroProfileService>()->RefreshInventory();
+        });
 }
 
 // ---- Hints ----
@@ -376,7 +424,8 @@ void DailyPuzzleService::CalculateHintPrice(bool maySkipVideos) {
     _isPriceOverridden = false;
     HintPrice = Progress().Hints.CurrentHintPrice;
     if (!Settings::DailyPuzzleBypassHintPriceAvailable() || IsHintFree() || !HintPrice) return;
-    if (!CanAffordHint() && Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED)) {
+    if (!CanAffordHint() &&
+        Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED)) {
         _isPriceOverridden = true;
         HintPrice = Make<VariablePrice>();
         HintPrice->CommodityKey = "VideoAd";
@@ -391,11 +440,15 @@ void DailyPuzzleService::CalculateHintPrice(bool maySkipVideos) {
 
 bool DailyPuzzleService::CanAffordHint() const {
     if (IsHintFree()) return true;
-    return HintPrice && (HintPrice->IsVideoAd() || Service<ILexaroProfileService>()->GetInventory(HintPrice->CommodityKey) >= HintPrice->Price);
+    return HintPrice &&
+        (HintPrice->IsVideoAd() ||
+            Service<ILexaroProfileService>()->GetInventory(HintPrice->CommodityKey) >= HintPrice->Price);
 }
 
 int DailyPuzzleService::GetGemsUpsellAmount() const {
-    return _dayData && !IsHintFree() && Progress().Hints.CurrentHintPrice ? Progress().Hints.CurrentHintPrice->Price : 0;
+    return _dayData && !IsHintFree() && Progress().Hints.CurrentHintPrice
+        ? Progress().Hints.CurrentHintPrice->Price
+        : 0;
 }
 
 void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
@@ -412,17 +465,23 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
     hint->IsPriceOverridden = _isPriceOverridden;
     if (price->IsVideoAd()) {
         if (!IsInternetReachable()) return callback(NO_INTERNET_CONNECTION);
-        return Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED, [self = Weak(this), day = _dayData, hint, callback](bool watched) {
-            if (self) callback(watched && self->_dayData == day ? self->ApplyHint(hint) : UNDEFINED);
-        });
+        return Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::DAILY_PUZZLE_HINT_REWARDED,
+            [self = Weak(this), day = _dayData, hint, callback](bool watched) {
+                if (self) callback(watched && self->_dayData == day ? self->ApplyHint(hint) : UNDEFINED);
+            });
     }
-    if (const int missing = price->Price - Service<ILexaroProfileService>()->GetInventory(price->CommodityKey); missing > 0) {
+    if (const int missing =
+            price->Price - Service<ILexaroProfileService>()->GetInventory(price->CommodityKey);
+        missing > 0) {
         Kindrel::Log::Warn("Can't afford Daily Puzzle hint booster");
         using NavigationToUpsell::DAILY_PUZZLE;
-        Service<ILexaroPurchaseService>()->DisplayUpsell(price->CommodityKey, missing, DAILY_PUZZLE, DAILY_PUZZLE);
+        Service<ILexaroPurchaseService>()->DisplayUpsell(
+            price->CommodityKey, missing, DAILY_PUZZLE, DAILY_PUZZLE);
         return callback(CANNOT_AFFORD);
     }
-    if (ApplyHint(hint) == SUCCESS && price->Price > 0) DomainEvents::Raise(LocalInventoryEvent{.Debits = {{price->CommodityKey, price->Price}}});
+    if (ApplyHint(hint) == SUCCESS && price->Price > 0) {
+        DomainEvents::Raise(LocalInventoryEvent{.Debits = {{price->CommodityKey, price->Price}}});
+    }
     CalculateHintPrice(false);  // by what is left in the purse
     callback(hint->Result);
 }
@@ -437,42 +496,49 @@ DailyPuzzleHintResult DailyPuzzleService::ApplyHint(const Ref<DailyPuzzleHintBoo
 // ---- The calendar ----
 
 int DailyPuzzleService::GetCalendarRewardsPendingToClaim() const {
-    return int(std::ranges::count_if(CalendarData->Rewards, [&](auto& reward) { return CalendarData->CanClaim(*reward); }));
+    return int(std::ranges::count_if(
+        CalendarData->Rewards, [&](auto& reward) { return CalendarData->CanClaim(*reward); }));
 }
 
 void DailyPuzzleService::OpenCalendarRewardsPopup(Action<> onClose) {
     if (IsRefused("open the calendar")) return;
     if (!CalendarData->IsReady()) return Kindrel::Log::Warn("Calendar not available");
     CalendarData->SetStale();
-    Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleCalendarPopupContent::Config>(std::move(onClose)), true);
+    Service<IPopupsService>()->OpenPopup(
+        Make<DailyPuzzleCalendarPopupContent::Config>(std::move(onClose)), true);
 }
 
 void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel> reward) {
     if (IsRefused("claim the reward") || Service<ILoadingScreenService>()->IsLoading(this)) return;
     if (!IsInternetReachable()) return ShowMascot(GenericPopupType::NoConnection);
     Service<ILoadingScreenService>()->StartLoading(this);
-    _dataProvider.Calendar.ClaimCalendarReward(CalendarData->State, reward->Index, [self = Weak(this), reward, mayOpen = MayOpenLater()](const Ref<Response>& answer) mutable {
-        if (!self) return;
-        Service<ILoadingScreenService>()->StopLoading(self.Get());
-        if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer->Error)) {  // on another device
+    _dataProvider.Calendar.ClaimCalendarReward(CalendarData->State, reward->Index,
+        [self = Weak(this), reward, mayOpen = MayOpenLater()](const Ref<Response>& answer) mutable {
+            if (!self) return;
+            Service<ILoadingScreenService>()->StopLoading(self.Get());
+            if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer->Error)) {  // on another device
+                reward->Claim();
+                return self->_dataProvider.Calendar.GetCalendarFromServer(self->OnGetCalendarResponse());
+            }
+            if (!answer->IsSuccess) {
+                return LogFailure("ClaimCalendarReward", *answer),
+                       self->ShowMascot(GenericPopupType::Unknown);
+            }
+            auto& rewards = self->CalendarData->Rewards;
             reward->Claim();
-            return self->_dataProvider.Calendar.GetCalendarFromServer(self->OnGetCalendarResponse());
-        }
-        if (!answer->IsSuccess) return LogFailure("ClaimCalendarReward", *answer), self->ShowMascot(GenericPopupType::Unknown);
-        auto& rewards = self->CalendarData->Rewards;
-        reward->Claim();
-        if (size_t(reward->Index) < rewards.size()) rewards[size_t(reward->Index)]->Claim();
-        DailyPuzzleCalendarRewardClaimedEvent::Raise(reward);
-        self->RefreshLobby();
-        self->_routines.Start(self->ShowPrize(reward, std::move(mayOpen)));
-    });
+            if (size_t(reward->Index) < rewards.size()) rewards[size_t(reward->Index)]->Claim();
+            DailyPuzzleCalendarRewardClaimedEvent::Raise(reward);
+            self->RefreshLobby();
+            self->_routines.Start(self->ShowPrize(reward, std::move(mayOpen)));
+        });
 }
 
 Routine DailyPuzzleService::ShowPrize(Ref<DailyPuzzleCalendarRewardModel> prize, Function<bool()> mayOpen) {
     if (!mayOpen()) co_await Until(std::move(mayOpen));
-    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::DAILY_PUZZLE, prize->Rewards, [calendar = CalendarData](auto) {
-        if (calendar->AreAllRewardsClaimed()) DailyPuzzleCalendarCompletedEvent::Raise();
-    });
+    Service<IPrizeBoxService>()->Show(
+        PrizeBoxPlace::DAILY_PUZZLE, prize->Rewards, [calendar = CalendarData](auto) {
+            if (calendar->AreAllRewardsClaimed()) DailyPuzzleCalendarCompletedEvent::Raise();
+        });
 }
 
 // ---- The end of a visit ----
@@ -490,63 +556,88 @@ void DailyPuzzleService::RaiseUnknownErrorPopup() {
 
 void DailyPuzzleService::ShowDayCompleted() {
     if (IsRefused("open the day completed flow")) return;
-    if (!IsDayCompleted()) return Kindrel::Log::Error("Tried to complete the day but there are words remaining");
+    if (!IsDayCompleted()) {
+        return Kindrel::Log::Error("Tried to complete the day but there are words remaining");
+    }
     auto player = _dayData->Players.at(0);
     if (player->SeenGameResults) {
         if (CalendarData->AreAllRewardsClaimed()) return ShowDayEnded();
         return OpenCalendarRewardsPopup({this, &DailyPuzzleService::PopupDismissed});
     }
-    if (!IsInternetReachable()) return ShowMascot(GenericPopupType::NoConnection, {this, &DailyPuzzleService::PopupDismissed});
+    if (!IsInternetReachable()) {
+        return ShowMascot(GenericPopupType::NoConnection, {this, &DailyPuzzleService::PopupDismissed});
+    }
 
     _dataProvider.Day.DayCompleted(_gameProgress->CurrentGame, [player](const GameResponse& answer) {
         player->SeenGameResults = answer->IsSuccess;
         if (!answer->IsSuccess) LogFailure("OnDayCompletedResponse", *answer);
     });
     RefreshLobby();
-    Service<IPopupsService>()->OpenPopup(
-        Make<DailyPuzzlePrompt::Config>("DailyPuzzle_PuzzleComplete_PopupContent", Action<>(this, &DailyPuzzleService::ShowChest)));
+    Service<IPopupsService>()->OpenPopup(Make<DailyPuzzlePrompt::Config>(
+        "DailyPuzzle_PuzzleComplete_PopupContent", Action<>(this, &DailyPuzzleService::ShowChest)));
 }
 
-void DailyPuzzleService::ShowDayEnded() { TellOfEnd(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted : GenericPopupType::DayCompleted); }
+void DailyPuzzleService::ShowDayEnded() {
+    TellOfEnd(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted
+                                                   : GenericPopupType::DayCompleted);
+}
 
 void DailyPuzzleService::ShowChest() {
-    const bool isTaken = !IsDPCAvailable() && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();  // the plain game empties the inbox by itself
-    if (ExtraDPCIndex() < 0 || isTaken) ShowDayEnded();
-    else TellOfEnd(IsDPCAvailable() ? GenericPopupType::Reward : GenericPopupType::InboxReward, ExtraDPCIndex());
+    // the plain game empties the inbox by itself
+    const bool isTaken = !IsDPCAvailable() && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    if (ExtraDPCIndex() < 0 || isTaken) {
+        ShowDayEnded();
+    } else {
+        TellOfEnd(
+            IsDPCAvailable() ? GenericPopupType::Reward : GenericPopupType::InboxReward, ExtraDPCIndex());
+    }
 }
 
 void DailyPuzzleService::TellOfEnd(GenericPopupType type, int chestIndex) {
-    ShowMascot(type, [self = Weak(this)] {
-        if (!self) return;
-        if (self->GetCalendarRewardsPendingToClaim() < 1) self->PopupDismissed();
-        else self->OpenCalendarRewardsPopup({self.Get(), &DailyPuzzleService::PopupDismissed});
-    }, chestIndex);
+    ShowMascot(
+        type,
+        [self = Weak(this)] {
+            if (!self) return;
+            if (self->GetCalendarRewardsPendingToClaim() < 1) {
+                self->PopupDismissed();
+            } else {
+                self->OpenCalendarRewardsPopup({self.Get(), &DailyPuzzleService::PopupDismissed});
+            }
+        },
+        chestIndex);
 }
 
 DailyPuzzleState DailyPuzzleService::State() const {
-    return IsNewPuzzle ? DailyPuzzleState::NEW : IsDayCompleted() ? DailyPuzzleState::COMPLETED : DailyPuzzleState::ONGOING;
+    return IsNewPuzzle     ? DailyPuzzleState::NEW
+        : IsDayCompleted() ? DailyPuzzleState::COMPLETED
+                           : DailyPuzzleState::ONGOING;
 }
 
 std::optional<DateTime> DailyPuzzleService::TimeToTell() const {
-    const bool matters = State() == DailyPuzzleState::ONGOING || (State() == DailyPuzzleState::COMPLETED && !IsLastPuzzleInCalendar());
+    const bool matters = State() == DailyPuzzleState::ONGOING ||
+        (State() == DailyPuzzleState::COMPLETED && !IsLastPuzzleInCalendar());
     return _dayData && matters ? std::optional(Expires()) : std::nullopt;
 }
 
-int DailyPuzzleService::ExtraDPCIndex() const { return _dayData ? _dayData->RewardedDPCIndex - 1 : -1; }
+int DailyPuzzleService::ExtraDPCIndex() const {
+    return _dayData ? _dayData->RewardedDPCIndex - 1 : -1;
+}
 
 bool DailyPuzzleService::IsDPCAvailable() const {
     auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
     const int index = ExtraDPCIndex();
-    return IsDayCompleted() && Expires() > Clock::Instance()->ServerTime() && index >= 0 && index < std::ssize(chests) && !chests[size_t(index)]->Claimed;
+    return IsDayCompleted() && Expires() > Clock::Instance()->ServerTime() && index >= 0 &&
+        index < std::ssize(chests) && !chests[size_t(index)]->Claimed;
 }
 
 void DailyPuzzleService::PopupDismissed() {
     const bool hasNewPiece = CalendarData->IsReady() && CalendarData->State->MonthlyPieces > _initialPieces;
     if (!hasNewPiece || !IsInternetReachable()) return Leave();
     _initialPieces = CalendarData->State->MonthlyPieces;
-    Service<IAdsService>()->ShowInterstitial(AdsPlacement::DAILY_PUZZLE_INTERSTITIAL, [self = Weak(this)](bool) {
-        if (self) self->Leave();
-    });
+    Service<IAdsService>()->ShowInterstitial(
+        AdsPlacement::DAILY_PUZZLE_INTERSTITIAL, [self = Weak(this)](bool) {
+            if (self) self->Leave();
+        });
 }
 
 void DailyPuzzleService::Leave() {

@@ -24,20 +24,26 @@ struct PuzzleOfPlayer {
     std::vector<Ref<DailyPuzzleTileModel>> Tiles;
     Ref<VariablePrice> HintPrice;  // by what is in the purse
     GameLocale _defaultLanguage = GameLocale::Unknown;
-    bool _isReady = false;            // there is a calendar
-    bool _isUpToDate = false;         // and it has come from the server since the start
+    bool _isReady = false;  // there is a calendar
+    bool _isUpToDate = false;  // and it has come from the server since the start
     bool _isPriceOverridden = false;  // an advert stands in for what he cannot pay
     bool _remindsOfNewDay = false;
     bool _hadPendingActions = false;  // the server had yet to count hints or pieces when the day was loaded
-    int _initialPieces = 0;           // of the month, when the visit began
+    int _initialPieces = 0;  // of the month, when the visit began
     TickerTimeout _entering, _timeout;
     Routines _routines;
     Connections _connections, _commands;
 };
 
-class DailyPuzzleService final : public BaseService, OfPlayer<PuzzleOfPlayer>, public IDailyPuzzleService, public IHomeLobbyPipCounter, ILobbyEvent, public Tracked {
+class DailyPuzzleService final : public BaseService,
+                                 OfPlayer<PuzzleOfPlayer>,
+                                 public IDailyPuzzleService,
+                                 public IHomeLobbyPipCounter,
+                                 ILobbyEvent,
+                                 public Tracked {
 public:
-    using PuzzleOfPlayer::CalendarData, PuzzleOfPlayer::IsNewPuzzle, PuzzleOfPlayer::Tiles, PuzzleOfPlayer::HintPrice;
+    using PuzzleOfPlayer::CalendarData, PuzzleOfPlayer::IsNewPuzzle, PuzzleOfPlayer::Tiles,
+        PuzzleOfPlayer::HintPrice;
     static constexpr int MAX_DAILY_PIECES = 4;
 
     bool IsReadyAndEnabled() const override { return _isReady && !IsFeatureLocked(); }
@@ -89,7 +95,9 @@ private:
     using GameResponse = Ref<ResponseOf<GameDetailDto>>;
 
     // Its tile in the events lobby.
-    EventFeatureModel GetEventFeatureModel() const override { return {LobbyEventId::DailyPuzzle, "DailyPuzzle", true, true}; }
+    EventFeatureModel GetEventFeatureModel() const override {
+        return {LobbyEventId::DailyPuzzle, "DailyPuzzle", true, true};
+    }
     FeatureLocks FeatureLock() const override { return FeatureLocks::DAILY_PUZZLE; }
     bool IsConfigEnabled() const override { return _isReady; }
     bool IsLocked() const override { return IsFeatureLocked(); }
@@ -98,7 +106,9 @@ private:
     Text GetDescriptionText() const override;
     bool GetIsNew() const override { return IsNewPuzzle; }
     int NumberOfPendingRewards() const override { return GetCalendarRewardsPendingToClaim(); }
-    void OnActiveClicked(EventsLobbyContainerId) override { GoToGame(DailyPuzzleCreationFunnel::EventsLobby); }
+    void OnActiveClicked(EventsLobbyContainerId) override {
+        GoToGame(DailyPuzzleCreationFunnel::EventsLobby);
+    }
 
     void Init() override;
     void Begin();
@@ -108,7 +118,8 @@ private:
 
     void RequestPuzzleData();
     DailyPuzzleCalendarProvider::Callback OnGetCalendarResponse();
-    IGameDataService::GameAnswer OnGameResponse(bool opens);  // shows the day, if the player still waits for it
+    // shows the day, if the player still waits for it
+    IGameDataService::GameAnswer OnGameResponse(bool opens);
     bool IsAwaited(bool opens) const;
     bool IsDue(bool opens) const;
     bool EndWait(bool opens);  // whether there was one

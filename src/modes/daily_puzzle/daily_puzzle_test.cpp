@@ -50,9 +50,10 @@ struct DailyPuzzle : testing::Test, RunningGame {
     }
     void StartOn(const char* time) {
         Quit();
-        auto serverIsUp = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([time](auto& change) {
-            if (change.State == StartupState::INIT_KD_EXIT) TellServer(Concat("clock=", time));
-        });
+        auto serverIsUp =
+            DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([time](auto& change) {
+                if (change.State == StartupState::INIT_KD_EXIT) TellServer(Concat("clock=", time));
+            });
         Start();
         Until([] { return TheDailyPuzzle()->IsReadyAndEnabled(); });
     }
@@ -82,21 +83,26 @@ struct DailyPuzzle : testing::Test, RunningGame {
     // ---- The day ----
     static const DailyPuzzleProgress& Day() { return TheDailyPuzzle()->Progress(); }
     static std::string Spelled(std::u16string_view word) {  // RR is a tile
-        return CharacterMappings::ConvertAllToMultiCharacters(TheDailyPuzzle()->CurrentLanguage, FromUtf16(word));
+        return CharacterMappings::ConvertAllToMultiCharacters(
+            TheDailyPuzzle()->CurrentLanguage, FromUtf16(word));
     }
     static std::string Missing() { return Spelled(Day().RemainingWords.rbegin()->second[0]); }
     static std::vector<Text> BonusWords() {
         std::string letters;
         for (auto& tile : TheDailyPuzzle()->Tiles) letters += tile->Letter.View();
         std::vector<Text> words;
-        for (auto& [length, found] : FindAnagrams(*DictionaryManager::ForLocale(GameLocale::English_US)->Dawg(), {GameLocale::English_US, letters})) {
+        for (auto& [length, found] :
+            FindAnagrams(*DictionaryManager::ForLocale(GameLocale::English_US)->Dawg(),
+                {GameLocale::English_US, letters})) {
             for (auto& word : found) {
                 if (length > 2 && !Day().IsRequiredWord(word.Word)) words.push_back(word.Word);
             }
         }
         return words;
     }
-    static std::string Upper(int tile) { return TheDailyPuzzle()->Tiles[size_t(tile)]->UpperCaseLetter.Str(); }
+    static std::string Upper(int tile) {
+        return TheDailyPuzzle()->Tiles[size_t(tile)]->UpperCaseLetter.Str();
+    }
     int GemsOnTheServer() {
         profile->RefreshInventory();
         Wait(1);
@@ -144,7 +150,8 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     for (auto& row : MakeWordRows(progress, GameLocale::English_US)) {
         for (int i = 0; i < row->NumCells(); ++i) {
             const bool isPremium = row->NumCells() == length && i == 2;
-            EXPECT_EQ(row->Cells[size_t(i)]->TileType == PremiumTileType::DOUBLE_WORD, isPremium) << row->NumCells() << ' ' << i;
+            EXPECT_EQ(row->Cells[size_t(i)]->TileType == PremiumTileType::DOUBLE_WORD, isPremium)
+                << row->NumCells() << ' ' << i;
         }
     }
 
@@ -179,7 +186,8 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
 
     // Hints cost gems and show the word that is worth most, letter by letter.
     const int gems = profile->GetInventory("Gems");
-    for (int i = 0; i < 2; ++i) Tap("HintButton/Face"), Hand::Tap("HintButton/Face"), Wait(0.6);  // a double click is for one
+    // a double click is for one
+    for (int i = 0; i < 2; ++i) Tap("HintButton/Face"), Hand::Tap("HintButton/Face"), Wait(0.6);
     const std::string longest = Missing();
     EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(longest.substr(1, 1))));
     EXPECT_EQ(Reads("Gems/Amount"), Concat(gems - 2));
@@ -212,7 +220,8 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Tap("Close");
     AwaitWheel();
     EXPECT_EQ(Reads("Row0/Counter"), "1/1");
-    for (char letter : longest) EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(std::string(1, letter))));  // the last word stays
+    // the last word stays
+    for (char letter : longest) EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(std::string(1, letter))));
     EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
     Spell(longest);
     EXPECT_EQ(Reads("Remark"), "Already found");
@@ -233,7 +242,8 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitPopup("Upsell");
     Wait(1);
     Look("9-more-gems");
-    EXPECT_THAT(Reads("GemsUpsellPopupContentPopup"), testing::StartsWith("Get Gems!"));  // he hasn't been short of any
+    // he hasn't been short of any
+    EXPECT_THAT(Reads("GemsUpsellPopupContentPopup"), testing::StartsWith("Get Gems!"));
     Hand::Press(Key::Back);
     AwaitWheel();
 
@@ -280,7 +290,9 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     Look("14-claimed");
     StartOn("2031-03-10T15:00:00Z");
     Value isSolved;
-    Until([&] { return !(isSolved = Service<IRuleDataService>()->GetUserAttribute(0, "DailyPuzzleSolved")).None(); });
+    Until([&] {
+        return !(isSolved = Service<IRuleDataService>()->GetUserAttribute(0, "DailyPuzzleSolved")).None();
+    });
     EXPECT_EQ(isSolved, Value(true));  // never "no" while it is being loaded
     GemsOnTheServer();
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
@@ -299,7 +311,8 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
 
     Ref<ProfileDTO> own;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetProfile(profile->Self()->UserId), [&](auto answer) { own = answer->Data->Profile; });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetProfile(profile->Self()->UserId), [&](auto answer) { own = answer->Data->Profile; });
     Until([&] { return own != nullptr; });
     for (auto [counter, count] : {std::pair("Wins", 1), {"WinStreak", 1}, {"TotalStarsEarned", 4}}) {
         EXPECT_EQ(own->Stats->UserStats.Get(Concat(counter, ".ANAGRAM.DAILY_PUZZLE")), count) << counter;
@@ -310,7 +323,8 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     hurtsServer = true;
     settings["word-search-hide-turkish-language"] = "true";
     StartOn("2031-03-31T23:00:00Z");
-    profile->SetLanguages(GameLocale::English_US, {GameLocale::English_US, GameLocale::Spanish, GameLocale::Turkish});
+    profile->SetLanguages(
+        GameLocale::English_US, {GameLocale::English_US, GameLocale::Spanish, GameLocale::Turkish});
     Display::OpenHidden(1600, 900);  // its card is seen at once
     Tap("PuzzleCard");
     AwaitPopup("Language");
@@ -335,16 +349,20 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     Hand::Type(Missing());
     Hand::Press(Key::Enter);
     Service<IGameDataService> games;
-    Until([&] { return GetParcel<DailyPuzzleDataParcel>(games->Games().at(0)->Data)->TurnCount() == 1 && !games->HasAnyPendingAction(); }, 120);
+    Until(
+        [&] {
+            return GetParcel<DailyPuzzleDataParcel>(games->Games().at(0)->Data)->TurnCount() == 1 &&
+                !games->HasAnyPendingAction();
+        },
+        120);
     AwaitWheel();
 
     // The server takes no claim that has not been earned, and no hint that has not been paid for.
     Service<INetworkRequestService> requests;
     auto refusalOf = [&](const Text& route, Ref<Record> request) {
         std::optional<int> code;
-        requests->SendNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Post(route, request)}, [&](const Ref<Response>& answer) {
-            code = answer->Error ? answer->Error->ErrorCode : 0;
-        });
+        requests->SendNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Post(route, request)},
+            [&](const Ref<Response>& answer) { code = answer->Error ? answer->Error->ErrorCode : 0; });
         Until([&] { return code.has_value(); });
         return *code;
     };
@@ -372,7 +390,8 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     for (int i : {0, 1}) {
         auto elsewhere = Make<WordSubmitAction>();
         elsewhere->UserId = profile->Self()->UserId;
-        elsewhere->SelectedIndices = SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, missing[size_t(i)]);
+        elsewhere->SelectedIndices =
+            SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, missing[size_t(i)]);
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions = {elsewhere};
         EXPECT_EQ(refusalOf(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn), 0);
@@ -421,7 +440,8 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
 TEST_F(DailyPuzzle, WhoHasNoGemsWatchesAVideoForAHint) {
     settings["ads-enabled"] = "true";
     StartOn("2031-03-10T09:00:00Z");
-    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE possessions SET count = 0 WHERE key = 'Gems'");
+    Kindrel::SqliteFile(_serverData / "0" / "server.db")
+        .Run("UPDATE possessions SET count = 0 WHERE key = 'Gems'");
     EXPECT_EQ(GemsOnTheServer(), 0);
     Open();
     AwaitPopup("Intro");
@@ -459,7 +479,8 @@ TEST_F(DailyPuzzle, WhoHasSolvedItReadsOnBeyondItsDay) {
     GameConsole::Parse("daily-puzzle-auto-complete");
     Await("GoOn");
     bool hasExpired = false;
-    auto expiry = DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
+    auto expiry =
+        DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
     GameConsole::Parse("daily-puzzle-set-expire-time 0");
     Until([&] { return hasExpired; });
     Wait(2);
@@ -482,7 +503,8 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
         AwaitPopup("Mascot");
         Wait(0.5);
         Look(Concat("18-", EnumName(type)));
-        EXPECT_THAT(Reads("Message"), testing::AllOf(HasSubstr(" "), testing::Not(HasSubstr("PUZZLE_")))) << EnumName(type);
+        EXPECT_THAT(Reads("Message"), testing::AllOf(HasSubstr(" "), testing::Not(HasSubstr("PUZZLE_"))))
+            << EnumName(type);
         Tap("Accept");
         AwaitWheel();
     }
@@ -499,7 +521,8 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     AwaitPopup("Mascot");
 
     bool hasExpired = false;
-    auto expiry = DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
+    auto expiry =
+        DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
     ASSERT_TRUE(GameConsole::Parse("daily-puzzle-set-expire-time 0"));
     Until([&] { return hasExpired; });
 }
@@ -513,8 +536,9 @@ TEST_F(DailyPuzzle, InThePlainGameNobodyIsSentToTheInboxForAPrizeThatHeHas) {
     Until([&] { return !popups->IsPopupOpen(); });
 
     Service<IDailyPointChestService> chests;
-    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)",
-                                                              {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
+    Kindrel::SqliteFile(_serverData / "0" / "server.db")
+        .Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)",
+            {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
     Service<ChallengesService>()->RefreshAssignedChallenges();
     Until([&] { return chests->IsReadyToCollect(); });
     chests->Collect(nullptr);
@@ -535,8 +559,8 @@ TEST_F(DailyPuzzle, InThePlainGameNobodyIsSentToTheInboxForAPrizeThatHeHas) {
 }
 
 TEST_F(DailyPuzzle, AQuickTypistLosesNoKeyInAWholeDay) {
-    const std::pair<GameLocale, const char*> days[] = {
-        {GameLocale::English_US, "2031-03-10T09:00:00Z"}, {GameLocale::French, "2031-03-11T09:00:00Z"}, {GameLocale::Spanish, "2031-03-12T09:00:00Z"}};
+    const std::pair<GameLocale, const char*> days[] = {{GameLocale::English_US, "2031-03-10T09:00:00Z"},
+        {GameLocale::French, "2031-03-11T09:00:00Z"}, {GameLocale::Spanish, "2031-03-12T09:00:00Z"}};
     for (auto [locale, day] : days) {
         SCOPED_TRACE(EnumName(locale));
         StartOn(day);

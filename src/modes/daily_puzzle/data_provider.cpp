@@ -16,7 +16,8 @@
 namespace Lexaro {
 
 static constexpr const char* GAME_ID_KEY = "dpGameId";
-static const CacheKey completedGameKey("dpCompleted", 0), calendarKey("DailyPuzzle.Calendar", 0), stateKey("DailyPuzzle.Calendar.Player", 0);
+static const CacheKey completedGameKey("dpCompleted", 0), calendarKey("DailyPuzzle.Calendar", 0),
+    stateKey("DailyPuzzle.Calendar.Player", 0);
 
 // ---- The day ----
 
@@ -32,7 +33,9 @@ static bool IsOfToday(const GameDetailDto& game) {
 static bool TryUseCachedData(GameAnswer& callback) {
     auto game = Service<IGameDataService>()->GetGameById(PlayerPrefsProxy::GetString(GAME_ID_KEY));
     if (!game) game = Service<DiskBasedCache>()->Get<Ref<GameDetailDto>>(completedGameKey);
-    if (!game || game->Players.empty() || game->Players.at(0)->UserId != OwnUserId() || !IsOfToday(*game)) return false;
+    if (!game || game->Players.empty() || game->Players.at(0)->UserId != OwnUserId() || !IsOfToday(*game)) {
+        return false;
+    }
     callback(Response::Success<GameDetailDto>(game));
     return true;
 }
@@ -59,32 +62,42 @@ void DailyPuzzleDayProvider::FindGame(GameAnswer callback) {
     if (!TryUseCachedData(callback)) _games->FindGame(Api::GetPuzzle(), Remembering(std::move(callback)));
 }
 
-void DailyPuzzleDayProvider::GetOrCreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
-    if (!TryUseCachedData(callback)) _games->GetOrCreateGame(Api::GetOrCreatePuzzle, NewPuzzle(locale, funnel), Remembering(std::move(callback)));
+void DailyPuzzleDayProvider::GetOrCreateGame(
+    GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
+    if (!TryUseCachedData(callback)) {
+        _games->GetOrCreateGame(
+            Api::GetOrCreatePuzzle, NewPuzzle(locale, funnel), Remembering(std::move(callback)));
+    }
 }
 
-void DailyPuzzleDayProvider::CreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
-    if (!TryUseCachedData(callback)) _games->CreateGame(NewPuzzle(locale, funnel), Remembering(std::move(callback)));
+void DailyPuzzleDayProvider::CreateGame(
+    GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
+    if (!TryUseCachedData(callback)) {
+        _games->CreateGame(NewPuzzle(locale, funnel), Remembering(std::move(callback)));
+    }
 }
 
-void DailyPuzzleDayProvider::Send(HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback) {
+void DailyPuzzleDayProvider::Send(
+    HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback) {
     auto& game = day.CurrentGame;
     auto rules = GetParcel<DailyPuzzleDataParcel>(game->Data);
     applied->OrdId = std::ranges::find(rules->Actions, applied) - rules->Actions.begin();
     rules->Events.clear();
     auto self = Service<ILexaroProfileService>()->Self();
     const bool isLandscape = Service<IDisplayService>()->IsLandscape();
-    auto told = GameActionDataEvent::Generate(*game, applied, {self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), isLandscape});
+    auto told = GameActionDataEvent::Generate(
+        *game, applied, {self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), isLandscape});
     if (told) Service<IDataEventService>()->Publish(*told);
     _games->PlayTurn(game, day.GetProcessRequest(), std::move(callback));
 }
 
 void DailyPuzzleDayProvider::DayCompleted(Ref<GameDetailDto> game, GameAnswer callback) {
     _games->TryPostPendingGameActions(game->GameId);
-    _games->OnGameResultsShown(game->GameId, [game, callback = std::move(callback)](const Ref<ResponseOf<GameDetailDto>>& answer) mutable {
-        callback(answer);
-        if (answer->IsSuccess) Service<DiskBasedCache>()->Set(completedGameKey, game);
-    });
+    _games->OnGameResultsShown(game->GameId,
+        [game, callback = std::move(callback)](const Ref<ResponseOf<GameDetailDto>>& answer) mutable {
+            callback(answer);
+            if (answer->IsSuccess) Service<DiskBasedCache>()->Set(completedGameKey, game);
+        });
 }
 
 void DailyPuzzleDayProvider::RemoveCache() {
@@ -138,30 +151,34 @@ void DailyPuzzleCalendarProvider::GrantPieces(const Ref<CalendarUserProfile>& st
     Service<DiskBasedCache>()->Set(stateKey, state);
 }
 
-void DailyPuzzleCalendarProvider::ClaimCalendarReward(Ref<CalendarUserProfile> state, int index, Answer<Ref<Response>> callback) {
+void DailyPuzzleCalendarProvider::ClaimCalendarReward(
+    Ref<CalendarUserProfile> state, int index, Answer<Ref<Response>> callback) {
     auto request = Make<DailyPuzzleClaimCalendarRewardRequest>();
     request->Index = index;
-    _requests->SendNetworkRequest(Api::ClaimPuzzleReward(request), [=, callback = std::move(callback)](const Ref<Response>& answer) mutable {
-        if (answer->IsSuccess) {
-            state->ClaimedCalendarRewardIndices.push_back(index);
-            Service<DiskBasedCache>()->Set(stateKey, state);
-        }
-        callback(answer);
-    });
+    _requests->SendNetworkRequest(Api::ClaimPuzzleReward(request),
+        [=, callback = std::move(callback)](const Ref<Response>& answer) mutable {
+            if (answer->IsSuccess) {
+                state->ClaimedCalendarRewardIndices.push_back(index);
+                Service<DiskBasedCache>()->Set(stateKey, state);
+            }
+            callback(answer);
+        });
 }
 
 // ---- The language ----
 
 void DailyPuzzleDataProvider::GetDefaultLanguage(Function<void(GameLocale)> found) {
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetPuzzleLanguage(), [found = std::move(found)](const auto& answer) mutable {
-        if (answer->IsSuccess && answer->Data) found(answer->Data->Language);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetPuzzleLanguage(), [found = std::move(found)](const auto& answer) mutable {
+            if (answer->IsSuccess && answer->Data) found(answer->Data->Language);
+        });
 }
 
 void DailyPuzzleDataProvider::SetDefaultLanguage(GameLocale language) {
     auto request = Make<DailyPuzzleLanguageRequest>();
     request->Language = language;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::SetPuzzleLanguage(request), [](const Ref<Response>&) {});
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::SetPuzzleLanguage(request), [](const Ref<Response>&) {});
 }
 
 }

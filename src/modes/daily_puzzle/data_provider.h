@@ -20,8 +20,10 @@ public:
     void GetOrCreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback);
     void CreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback);
 
-    void Send(HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback);  // with all that was applied before
-    void DayCompleted(Ref<GameDetailDto> game, GameAnswer callback);                             // its results have been seen
+    // with all that was applied before
+    void Send(HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback);
+    // its results have been seen
+    void DayCompleted(Ref<GameDetailDto> game, GameAnswer callback);
     void RemoveCache();
 
 private:

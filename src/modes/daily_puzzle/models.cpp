@@ -11,7 +11,8 @@
 namespace Lexaro {
 
 Text AsShown(GameLocale locale, std::string_view letters) {
-    return Culture::Of(ToIsoString(locale)).ToUpper(CharacterMappings::ConvertAllToMultiCharacters(locale, letters));
+    return Culture::Of(ToIsoString(locale))
+        .ToUpper(CharacterMappings::ConvertAllToMultiCharacters(locale, letters));
 }
 
 // ---- The wheel ----
@@ -44,53 +45,64 @@ void DailyPuzzleWordRowCellModel::SetTileType(PremiumTileType type) {
 void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale) {
     auto& hinted = progress.Hints.ActiveHintWords;
     auto hint = std::ranges::find(hinted, Cells.size(), &std::u16string::size);
-    int shown = hint == hinted.end() ? 0 : hint + 1 == hinted.end() ? progress.Hints.CurrentHintWordIndex + 1 : NumCells();
+    int shown = hint == hinted.end() ? 0
+        : hint + 1 == hinted.end()   ? progress.Hints.CurrentHintWordIndex + 1
+                                     : NumCells();
     auto word = hint == hinted.end() ? std::u16string() : *hint;
     std::vector<Text> foundWords;
     for (auto& [spelled, score] : progress.RequiredWordsPlayed) {
         const auto found = progress.Fold(spelled);
         if (found.size() != Cells.size()) continue;
-        if (NumRequiredWords > 1) foundWords.push_back(AsShown(locale, spelled));  // a single one stays in the cells
+        // a single one stays in the cells
+        if (NumRequiredWords > 1) foundWords.push_back(AsShown(locale, spelled));
         if (SectionCompleted()) word = found, shown = NumCells();
     }
     if (const Text all = Join(foundWords, "   "); std::exchange(FoundWords, all) != all) RaiseChange();
     auto& premium = progress.CurrentPremiumTileData;
     for (int i = 0; i < NumCells(); ++i) {
         auto& cell = *Cells[size_t(i)];
-        cell.SetTileType(premium.WordLength == NumCells() && premium.TileIndex == i ? premium.Type : PremiumTileType::NONE);
+        cell.SetTileType(premium.WordLength == NumCells() && premium.TileIndex == i ? premium.Type
+                                                                                    : PremiumTileType::NONE);
         if (i >= shown) {
             cell.SetHint(nullptr, 0);
             continue;
         }
         const auto letter = word.substr(size_t(i), 1);
-        cell.SetHint(AsShown(locale, FromUtf16(letter)), CharacterMappings::GetScoreForChar(locale, letter[0]), SectionCompleted());
+        cell.SetHint(AsShown(locale, FromUtf16(letter)),
+            CharacterMappings::GetScoreForChar(locale, letter[0]), SectionCompleted());
     }
 }
 
-std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(const DailyPuzzleProgress& progress, GameLocale locale) {
+std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(
+    const DailyPuzzleProgress& progress, GameLocale locale) {
     std::vector<Ref<DailyPuzzleWordRowModel>> rows;
     for (int length : progress.AcceptedSizes | std::views::reverse) {
         auto& row = *rows.emplace_back(Make<DailyPuzzleWordRowModel>());
         while (row.NumCells() < length) row.Cells.push_back(Make<DailyPuzzleWordRowCellModel>());
         auto missing = progress.RemainingWords.find(length);
-        row.NumRequiredWords = int(std::ranges::count(progress.RequiredWords, size_t(length), &std::u16string::size));
-        row.NumRequiredWordsPlayed = row.NumRequiredWords - (missing == progress.RemainingWords.end() ? 0 : int(missing->second.size()));
+        row.NumRequiredWords =
+            int(std::ranges::count(progress.RequiredWords, size_t(length), &std::u16string::size));
+        row.NumRequiredWordsPlayed = row.NumRequiredWords -
+            (missing == progress.RemainingWords.end() ? 0 : int(missing->second.size()));
         row.ShowMarks(progress, locale);
     }
     return rows;
 }
 
-std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(const OrderedMap<Text, int>& scores, GameLocale locale) {
+std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(
+    const OrderedMap<Text, int>& scores, GameLocale locale) {
     std::map<int, std::vector<Ref<DailyPuzzleLedgerWord>>, std::greater<>> bySize;
     for (auto& [spelled, score] : scores) {
-        const int size = int(CodePoints(CharacterMappings::ConvertAllMultiCharacters(locale, spelled)).size());
+        const int size =
+            int(CodePoints(CharacterMappings::ConvertAllMultiCharacters(locale, spelled)).size());
         auto& word = *bySize[size].emplace_back(Make<DailyPuzzleLedgerWord>());
         word.Word = AsShown(locale, spelled);
         word.Score = score;
     }
     std::vector<Ref<DailyPuzzleWordsGroupModel>> groups;
     for (auto& [size, words] : bySize) {
-        std::ranges::stable_sort(words, [](auto& a, auto& b) { return Culture::Current().Compare(a->Word, b->Word) < 0; });
+        std::ranges::stable_sort(
+            words, [](auto& a, auto& b) { return Culture::Current().Compare(a->Word, b->Word) < 0; });
         auto& group = *groups.emplace_back(Make<DailyPuzzleWordsGroupModel>());
         group.WordsSize = size;
         group.Words = std::move(words);
@@ -100,7 +112,9 @@ std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(const OrderedMap<Text, i
 
 // ---- The calendar ----
 
-bool DailyPuzzleCalendarModel::IsExpired() const { return !IsFutureTime(EndDate); }
+bool DailyPuzzleCalendarModel::IsExpired() const {
+    return !IsFutureTime(EndDate);
+}
 
 bool DailyPuzzleCalendarModel::CanClaim(const DailyPuzzleCalendarRewardModel& reward) const {
     return !reward.IsClaimed && IsReady() && reward.RequiredPieces <= State->MonthlyPieces;
@@ -110,7 +124,8 @@ bool DailyPuzzleCalendarModel::AreAllRewardsClaimed() const {
     return std::ranges::all_of(Rewards, [](auto& reward) { return reward->IsClaimed; });
 }
 
-void DailyPuzzleCalendarModel::Update(const DailyPuzzleCalendarDto& dto, Ref<CalendarUserProfile> state, bool fromCache) {
+void DailyPuzzleCalendarModel::Update(
+    const DailyPuzzleCalendarDto& dto, Ref<CalendarUserProfile> state, bool fromCache) {
     State = std::move(state);
     Rewards.clear();
     for (auto& offered : dto.Rewards) {

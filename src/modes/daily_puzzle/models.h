@@ -73,7 +73,9 @@ struct DailyPuzzleWordRowModel : ModelBase {
     void ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale);
 };
 
-std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(const DailyPuzzleProgress& progress, GameLocale locale);  // the longest first
+// the longest first
+std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(
+    const DailyPuzzleProgress& progress, GameLocale locale);
 
 struct DailyPuzzleLedgerWord : Object {
     Text Word;
@@ -85,7 +87,9 @@ struct DailyPuzzleWordsGroupModel : Object {
     std::vector<Ref<DailyPuzzleLedgerWord>> Words;  // by the alphabet
 };
 
-std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(const OrderedMap<Text, int>& scores, GameLocale locale);  // the longest first
+// the longest first
+std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(
+    const OrderedMap<Text, int>& scores, GameLocale locale);
 
 Text AsShown(GameLocale locale, std::string_view letters);  // in capitals
 
@@ -102,7 +106,7 @@ struct DailyPuzzleCalendarRewardModel : ModelBase {
 
 struct DailyPuzzleCalendarModel : ModelBase {
     Ref<CalendarUserProfile> State;  // the one that is kept: pieces that are added there are here at once
-    bool IsNew = false;              // nobody has looked at it yet
+    bool IsNew = false;  // nobody has looked at it yet
     std::vector<Ref<DailyPuzzleCalendarRewardModel>> Rewards;
     DateTime EndDate;
     AssetConfig BackgroundAsset;  // the month's own

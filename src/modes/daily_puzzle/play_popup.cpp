@@ -18,13 +18,14 @@ using LexaroAudioConfig::PlaySound;
 
 void DailyPuzzlePopupContent::Describe(PartFields& f) {
     PopupContent::Describe(f);
-    PART_FIELDS(f, DailyPuzzlePopupContent, _wheel, _scoreMeter, _wordRows, _hint, _bonusMeter, _celebration, _confetti,
-        _flyingHints, _flyingScores);
+    PART_FIELDS(f, DailyPuzzlePopupContent, _wheel, _scoreMeter, _wordRows, _hint, _bonusMeter, _celebration,
+        _confetti, _flyingHints, _flyingScores);
 }
 
 void DailyPuzzlePopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _bonusWordsMeter, _bonusWordMeterEnabled, _bonusMeterTooltipTitle, _bonusMeterTooltipDesc, _celebrationPhrase, _isSolved, _onHintTouch,
-        _onInfoButtonTouch, _onWordLedgerTouch, _onWordLedgerTouchFromWordRow);
+    FIELDS(binder, _bonusWordsMeter, _bonusWordMeterEnabled, _bonusMeterTooltipTitle, _bonusMeterTooltipDesc,
+        _celebrationPhrase, _isSolved, _onHintTouch, _onInfoButtonTouch, _onWordLedgerTouch,
+        _onWordLedgerTouchFromWordRow);
     PopupContent::Fields(binder);
 }
 
@@ -40,7 +41,8 @@ void DailyPuzzlePopupContent::ProcessConfig() {
     On<DailyPuzzleWordSubmittedEvent>([this](auto& submitted) { OnWordSubmit(submitted); });
     On<DailyPuzzleWordsCompletedEvent>([this](auto&) { ShowDay(); });
     On<LexaroProfileEvent>([this](auto&) { _hint->UpdateValues(); });
-    On<DailyPuzzleClosedEvent>([](auto&) { Service<IMinigameMusic>()->PlayOutro(); });  // the next wheel may open before this one has gone
+    // the next wheel may open before this one has gone
+    On<DailyPuzzleClosedEvent>([](auto&) { Service<IMinigameMusic>()->PlayOutro(); });
     On<DailyPuzzleExpiredEvent>([this, calendar = puzzle->CalendarData](auto&) {
         _hasExpired = true;
         _hasMonthEnded = calendar->IsExpired();  // the next may be there before this page has gone
@@ -50,7 +52,8 @@ void DailyPuzzlePopupContent::ProcessConfig() {
         _wheel->Hold(_isInFtue = tutorial.FtueStep && !tutorial.IsComplete);
         ShowExpiredPopup();
     });
-    Service<ITriggerService>()->CheckTrigger(FtueSequences::DAILY_PUZZLE_POPUP, nullptr, false, false);  // for designers: today the wheel says it all
+    // for designers: today the wheel says it all
+    Service<ITriggerService>()->CheckTrigger(FtueSequences::DAILY_PUZZLE_POPUP, nullptr, false, false);
     Service<IMinigameMusic>()->PlayIntro();
 }
 
@@ -65,8 +68,11 @@ void DailyPuzzlePopupContent::OnDestroyed() {
 
 void DailyPuzzlePopupContent::Cancel() {
     if (Input::BackKeyDown() && _wheel->TakeBackTyped()) return;
-    if (_isSolved) Accept();
-    else if (!_day->Progress->IsDayCompleted()) PopupContent::Cancel();
+    if (_isSolved) {
+        Accept();
+    } else if (!_day->Progress->IsDayCompleted()) {
+        PopupContent::Cancel();
+    }
 }
 
 void DailyPuzzlePopupContent::OnClose() {
@@ -75,7 +81,8 @@ void DailyPuzzlePopupContent::OnClose() {
     if (WasEnded) return;
     const bool isSolved = _day->Progress->IsDayCompleted();
     if (_hasExpired && !isSolved) {
-        return puzzle->ShowMascot(_hasMonthEnded ? GenericPopupType::MonthlyCalendarExpired : GenericPopupType::Expired);
+        return puzzle->ShowMascot(
+            _hasMonthEnded ? GenericPopupType::MonthlyCalendarExpired : GenericPopupType::Expired);
     }
     isSolved && !_hasExpired ? puzzle->ShowDayCompleted() : puzzle->PopupDismissed();
 }
@@ -114,10 +121,13 @@ void DailyPuzzlePopupContent::ShowMarks() {
     _hint->UpdateValues();
 }
 
-void DailyPuzzlePopupContent::OnTick() { _bonusWordsMeter.Set(_bonusShown.Follow(_bonusAim, 120, 22)); }
+void DailyPuzzlePopupContent::OnTick() {
+    _bonusWordsMeter.Set(_bonusShown.Follow(_bonusAim, 120, 22));
+}
 
 DailyPuzzleWordRowVM* DailyPuzzlePopupContent::FindRow(size_t cellsCount) const {
-    auto row = std::ranges::find_if(_wordRows, [&](auto& row) { return row->Model() && row->Model()->Cells.size() == cellsCount; });
+    auto row = std::ranges::find_if(
+        _wordRows, [&](auto& row) { return row->Model() && row->Model()->Cells.size() == cellsCount; });
     if (row != _wordRows.end()) return row->Get();
     Log::Error(Concat("No row found with ", cellsCount, " cells!"));
     return nullptr;
@@ -129,20 +139,27 @@ void DailyPuzzlePopupContent::OnWordSubmit(const DailyPuzzleWordSubmittedEvent& 
     static constexpr float BonusWordArrives = 0.45f;
     auto& progress = *_day->Progress;
     const bool hadFreeHint = progress.Hints.HasFreebieHint();
-    const WordResult result = TheDailyPuzzle()->PlayWord(submitted.SelectedIndexes, submitted.WordResult.Word);
+    const WordResult result =
+        TheDailyPuzzle()->PlayWord(submitted.SelectedIndexes, submitted.WordResult.Word);
     const bool isRepeated = result.Result == SubmissionResult::DuplicatedWord;
 
     if (result.IsRequired() || (isRepeated && progress.IsRequiredWord(result.Word))) {
         auto* row = FindRow(submitted.SelectedIndexes.size());
-        if (row) isRepeated ? row->RaiseDuplicatedWord() : ProcessRequiredWord(*row, result.Score);
-        else if (!isRepeated) ++_wordsUnderWay, FlyingScoreReached(result.Score);
+        if (row) {
+            isRepeated ? row->RaiseDuplicatedWord() : ProcessRequiredWord(*row, result.Score);
+        } else if (!isRepeated) {
+            ++_wordsUnderWay, FlyingScoreReached(result.Score);
+        }
     } else if (isRepeated) {
         Start(Bump(_bonusMeter));
     } else if (result.IsCorrect()) {
         After(BonusWordArrives, [this, earnsHint = !hadFreeHint && progress.Hints.HasFreebieHint()] {
             Start(Bump(_bonusMeter));
-            if (earnsHint) Start(EarnFreeHint());
-            else if (!_day->Progress->Hints.HasFreebieHint()) _bonusAim = _day->Progress->BonusWordsMeterRange();
+            if (earnsHint) {
+                Start(EarnFreeHint());
+            } else if (!_day->Progress->Hints.HasFreebieHint()) {
+                _bonusAim = _day->Progress->BonusWordsMeterRange();
+            }
         });
     }
 }
@@ -153,13 +170,20 @@ void DailyPuzzlePopupContent::ProcessRequiredWord(DailyPuzzleWordRowVM& row, int
         PlaySound(LexaroAudioType::TileDrop);
         row.Model()->IncreaseNumRequiredWordsPlayed();
         ShowMarks();
-        _flyingScores->Launch({.Letter = Concat('+', score), .Start = row.Counter().Place().WorldPosition(), .Target = &_scoreMeter->Score(),
-                               .InitialScale = 1.3f, .FinalScale = 0.7f, .InitialDelay = 0.1f},
-                              [this, score] { FlyingScoreReached(score); });
+        _flyingScores->Launch({.Letter = Concat('+', score),
+                                  .Start = row.Counter().Place().WorldPosition(),
+                                  .Target = &_scoreMeter->Score(),
+                                  .InitialScale = 1.3f,
+                                  .FinalScale = 0.7f,
+                                  .InitialDelay = 0.1f},
+            [this, score] { FlyingScoreReached(score); });
     });
     if (!_day->WordCelebrationsConfig) return;
     for (auto& band : _day->WordCelebrationsConfig->Configuration) {
-        if (score < band->ScoreRangeMin.value_or(score) || score > band->ScoreRangeMax.value_or(score) || band->Phrases.empty()) continue;
+        if (score < band->ScoreRangeMin.value_or(score) || score > band->ScoreRangeMax.value_or(score) ||
+            band->Phrases.empty()) {
+            continue;
+        }
         Start(Celebrate(band->Phrases[size_t(Random::Range(0, int(band->Phrases.size())))]));
         break;
     }
@@ -174,19 +198,22 @@ void DailyPuzzlePopupContent::FlyingScoreReached(int score) {
 Routine DailyPuzzlePopupContent::Celebrate(Text phrase) {
     _celebrationPhrase.Set({phrase, phrase});
     co_await Seconds(0.15);
-    co_await Animate(0.25f, BackEaseOut, [this](float t) { Scale(*_celebration, t), Fade(*_celebration, t * !_wheel->IsWordBeingFormed()); });
-    co_await Animate(1, Linear, [this](float t) { Fade(*_celebration, (1 - t) * 5 * !_wheel->IsWordBeingFormed()); });
+    co_await Animate(0.25f, BackEaseOut,
+        [this](float t) { Scale(*_celebration, t), Fade(*_celebration, t * !_wheel->IsWordBeingFormed()); });
+    co_await Animate(
+        1, Linear, [this](float t) { Fade(*_celebration, (1 - t) * 5 * !_wheel->IsWordBeingFormed()); });
 }
 
 Routine DailyPuzzlePopupContent::EarnFreeHint() {
     _bonusAim = 1;
     co_await Seconds(0.4);
     _bonusAim = 0;
-    _flyingHints->Launch({.Letter = "", .Start = _bonusMeter->Place().WorldPosition(), .Target = _hint->node}, [this] {
-        PlaySound(LexaroAudioType::NewTile);
-        Start(Bump(_hint->node, 0.35f));
-        ShowMarks();
-    });
+    _flyingHints->Launch(
+        {.Letter = "", .Start = _bonusMeter->Place().WorldPosition(), .Target = _hint->node}, [this] {
+            PlaySound(LexaroAudioType::NewTile);
+            Start(Bump(_hint->node, 0.35f));
+            ShowMarks();
+        });
 }
 
 Routine DailyPuzzlePopupContent::CompleteDay() {
@@ -202,12 +229,17 @@ Routine DailyPuzzlePopupContent::CompleteDay() {
 
 void DailyPuzzlePopupContent::OnHintTouch() {
     if (_wheel->IsBusy()) return;
-    if (_day->Progress->CanUseHint()) TheDailyPuzzle()->UseHint({this, &DailyPuzzlePopupContent::OnHintUsedResponse});
-    else Start(Bump(_hint->node, -0.15f));
+    if (_day->Progress->CanUseHint()) {
+        TheDailyPuzzle()->UseHint({this, &DailyPuzzlePopupContent::OnHintUsedResponse});
+    } else {
+        Start(Bump(_hint->node, -0.15f));
+    }
 }
 
 void DailyPuzzlePopupContent::OnHintUsedResponse(DailyPuzzleHintResult result) {
-    if (result == DailyPuzzleHintResult::NO_INTERNET_CONNECTION) TheDailyPuzzle()->ShowMascot(GenericPopupType::NoConnection);
+    if (result == DailyPuzzleHintResult::NO_INTERNET_CONNECTION) {
+        TheDailyPuzzle()->ShowMascot(GenericPopupType::NoConnection);
+    }
     if (result != DailyPuzzleHintResult::SUCCESS || !IsActiveAndEnabled()) return;
     auto& progress = *_day->Progress;
     _bonusAim = progress.BonusWordsMeterRange();
@@ -222,11 +254,16 @@ void DailyPuzzlePopupContent::OnHintUsedResponse(DailyPuzzleHintResult result) {
 }
 
 void DailyPuzzlePopupContent::OnInfoButtonTouch() {
-    if (!_wheel->IsBusy()) Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleHowToPlayPopupContent::Config>());
+    if (!_wheel->IsBusy()) {
+        Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleHowToPlayPopupContent::Config>());
+    }
 }
 
 void DailyPuzzlePopupContent::OnWordLedgerTouch(bool showsBonusWords) {
-    if (!_hasExpired && (_isSolved || !_wheel->IsBusy())) Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleWordLedgerPopupContent::Config>(showsBonusWords));
+    if (!_hasExpired && (_isSolved || !_wheel->IsBusy())) {
+        Service<IPopupsService>()->OpenPopup(
+            Make<DailyPuzzleWordLedgerPopupContent::Config>(showsBonusWords));
+    }
 }
 
 }

@@ -54,7 +54,8 @@ private:
     Observable<bool> _isSolved;  // all is found and celebrated: the words stay to be read until he goes on
     Observable<Action<>> _onHintTouch{{this, &DailyPuzzlePopupContent::OnHintTouch}};
     Observable<Action<>> _onInfoButtonTouch{{this, &DailyPuzzlePopupContent::OnInfoButtonTouch}};
-    Observable<Action<>> _onWordLedgerTouch{[this] { OnWordLedgerTouch(true); }}, _onWordLedgerTouchFromWordRow{[this] { OnWordLedgerTouch(false); }};
+    Observable<Action<>> _onWordLedgerTouch{[this] { OnWordLedgerTouch(true); }},
+        _onWordLedgerTouchFromWordRow{[this] { OnWordLedgerTouch(false); }};
 
     Ref<DailyPuzzleDataParcel> _day;  // also when the service has gone on to the next
     GameLocale _locale{};

@@ -45,8 +45,10 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
     _type.Set(ConfigAs<Config>().Type);
     _newPuzzleDate.Set(ConfigAs<Config>().NewPuzzleDate);
     const int chest = ConfigAs<Config>().ChestIndex;
-    static constexpr const char* places[] = {"ORDINAL_PLACEMENT_1", "ORDINAL_PLACEMENT_2", "ORDINAL_PLACEMENT_3"};
-    _chestIndex.Set(chest >= 0 && chest < std::ssize(places) ? LocalizableString{places[chest]}.Localize() : Text(""));
+    static constexpr const char* places[] = {
+        "ORDINAL_PLACEMENT_1", "ORDINAL_PLACEMENT_2", "ORDINAL_PLACEMENT_3"};
+    _chestIndex.Set(
+        chest >= 0 && chest < std::ssize(places) ? LocalizableString{places[chest]}.Localize() : Text(""));
     auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
     auto prize = chest >= 0 && chest < std::ssize(chests) ? chests[size_t(chest)]->FirstPrize() : nullptr;
     if (prize) _chestSprite.Set(prize->GetIcon());
@@ -79,8 +81,8 @@ void DailyPuzzleIntroPopup::ProcessConfig() {
 // ---- The words found ----
 
 void DailyPuzzleWordLedgerPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _isInRequiredWordsView, _requiredWords, _bonusWords, _totalRequiredWordsScore, _showRequiredWords,
-        _showBonusWords);
+    FIELDS(binder, _isInRequiredWordsView, _requiredWords, _bonusWords, _totalRequiredWordsScore,
+        _showRequiredWords, _showBonusWords);
     PopupContent::Fields(binder);
 }
 
@@ -91,7 +93,8 @@ void DailyPuzzleWordLedgerPopupContent::ProcessConfig() {
     auto& progress = puzzle->Progress();
     OrderedMap<Text, int> required;
     for (auto& word : puzzle->DayData()->RequiredWords) {
-        auto found = std::ranges::find(progress.RequiredWordsPlayed, progress.Fold(word), [&](auto& played) { return progress.Fold(played.first); });
+        auto found = std::ranges::find(progress.RequiredWordsPlayed, progress.Fold(word),
+            [&](auto& played) { return progress.Fold(played.first); });
         required.Set(word, found == progress.RequiredWordsPlayed.end() ? 0 : found->second);
     }
     _requiredWords.AddRange(GroupWords(required, puzzle->CurrentLanguage));
@@ -142,14 +145,18 @@ void DailyPuzzleCalendarPopupContent::ProcessConfig() {
     DailyPuzzlePopup::ProcessConfig();
     auto puzzle = TheDailyPuzzle();
     auto calendar = puzzle->CalendarData;
-    _puzzleState.Set(!puzzle->IsDayCompleted() ? ONGOING : puzzle->IsLastPuzzleInCalendar() ? LAST_DAY_COMPLETED : DAY_COMPLETED);
+    _puzzleState.Set(!puzzle->IsDayCompleted() ? ONGOING
+            : puzzle->IsLastPuzzleInCalendar() ? LAST_DAY_COMPLETED
+                                               : DAY_COMPLETED);
     _endDate.Set(calendar->EndDate);
     _newPuzzleDate.Set(puzzle->Expires());
     _piecesCount.Set(calendar->State->MonthlyPieces);
     if (calendar->BackgroundAsset.IsValid()) _background.Set(Make<AssetConfig>(calendar->BackgroundAsset));
 
     const auto places = _rewardRows->GetInChildren<DailyPuzzleCalendarRewardVM>(true);
-    if (calendar->Rewards.size() > places.size()) Log::Error(Concat("The calendar has room for only ", places.size(), " rewards"));
+    if (calendar->Rewards.size() > places.size()) {
+        Log::Error(Concat("The calendar has room for only ", places.size(), " rewards"));
+    }
     for (size_t i = 0; i < places.size(); ++i) {
         places[i]->node->SetActive(i < calendar->Rewards.size());
         if (i < calendar->Rewards.size()) places[i]->Bind(calendar->Rewards[i]);
@@ -169,7 +176,10 @@ void DailyPuzzleCalendarPopupContent::OnClose() {
     if (_hasExpired) return puzzle->ShowMascot(MonthlyCalendarExpired, next);
     if (!_calendarJustCompleted) return next ? next() : void();
     const bool isLastDay = (_endDate.Value() - Clock::Instance()->ServerTime()).TotalDays() < 1;
-    puzzle->ShowMascot(!puzzle->IsDayCompleted() ? MonthlyCalendarCompleted : isLastDay ? MonthlyCalendarComingUp : MonthlyCalendarFinished, next);
+    puzzle->ShowMascot(!puzzle->IsDayCompleted() ? MonthlyCalendarCompleted
+            : isLastDay                          ? MonthlyCalendarComingUp
+                                                 : MonthlyCalendarFinished,
+        next);
 }
 
 void DailyPuzzleCalendarRewardVM::Fields(ObservableBinder& binder) {
@@ -180,7 +190,9 @@ void DailyPuzzleCalendarRewardVM::Fields(ObservableBinder& binder) {
 void DailyPuzzleCalendarRewardVM::OnModelUpdate() {
     using enum ClaimState;
     ViewModel::OnModelUpdate();
-    _claimState.Set(Model()->IsClaimed ? CLAIMED : TheDailyPuzzle()->CalendarData->CanClaim(*Model()) ? READY_TO_CLAIM : LOCKED);
+    _claimState.Set(Model()->IsClaimed                           ? CLAIMED
+            : TheDailyPuzzle()->CalendarData->CanClaim(*Model()) ? READY_TO_CLAIM
+                                                                 : LOCKED);
     _requiredPieces.Set(Model()->RequiredPieces);
     if (Model()->Rewards.empty()) return;
     _rewardAsset.Set(Model()->Rewards[0]->GetIcon());
@@ -189,8 +201,11 @@ void DailyPuzzleCalendarRewardVM::OnModelUpdate() {
 
 void DailyPuzzleCalendarRewardVM::OnButtonTouch() {
     auto& rewards = Model()->Rewards;
-    if (_claimState == ClaimState::READY_TO_CLAIM) TheDailyPuzzle()->ClaimCalendarReward(Model());
-    else if (!rewards.empty() && rewards[0]->IsChest()) Service<IPrizeBoxService>()->ShowDisclosure(rewards[0]);
+    if (_claimState == ClaimState::READY_TO_CLAIM) {
+        TheDailyPuzzle()->ClaimCalendarReward(Model());
+    } else if (!rewards.empty() && rewards[0]->IsChest()) {
+        Service<IPrizeBoxService>()->ShowDisclosure(rewards[0]);
+    }
 }
 
 // ---- Languages ----

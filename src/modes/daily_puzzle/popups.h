@@ -19,7 +19,9 @@ public:
 
 protected:
     template <class Event>
-    void On(Function<void(const Event&)> handler) { _connections += DomainEvents::RegisterDomainEventHandler<Event>(std::move(handler)); }
+    void On(Function<void(const Event&)> handler) {
+        _connections += DomainEvents::RegisterDomainEventHandler<Event>(std::move(handler));
+    }
     void Leave();  // also from under another popup
 
     bool WasEnded = false;
@@ -35,18 +37,29 @@ class DailyPuzzlePrompt : public PopupContent {
 public:
     struct Config : PopupConfig {
         Action<> OnClose;
-        Config(Text asset, Action<> onClose) : PopupConfig(std::move(asset), POPUPS_BUNDLE), OnClose(std::move(onClose)) {}
+        Config(Text asset, Action<> onClose)
+            : PopupConfig(std::move(asset), POPUPS_BUNDLE), OnClose(std::move(onClose)) {}
     };
 
     void OnClose() override;
 };
 
 enum class GenericPopupType : int32_t {
-    Unknown, MonthlyCalendarCompleted, MonthlyCalendarFinished, MonthlyCalendarComingUp, Reward, Expired, DayCompleted, NoConnection,
-    InboxReward, MonthlyCalendarExpired, LastDayCompleted,
+    Unknown,
+    MonthlyCalendarCompleted,
+    MonthlyCalendarFinished,
+    MonthlyCalendarComingUp,
+    Reward,
+    Expired,
+    DayCompleted,
+    NoConnection,
+    InboxReward,
+    MonthlyCalendarExpired,
+    LastDayCompleted,
 };
-ENUM_NAMES(GenericPopupType, Unknown, MonthlyCalendarCompleted, MonthlyCalendarFinished, MonthlyCalendarComingUp, Reward, Expired,
-           DayCompleted, NoConnection, InboxReward, MonthlyCalendarExpired, LastDayCompleted)
+ENUM_NAMES(GenericPopupType, Unknown, MonthlyCalendarCompleted, MonthlyCalendarFinished,
+    MonthlyCalendarComingUp, Reward, Expired, DayCompleted, NoConnection, InboxReward, MonthlyCalendarExpired,
+    LastDayCompleted)
 
 class DailyPuzzleGenericMascotPopupContent final : public DailyPuzzlePrompt {
 public:
@@ -55,7 +68,9 @@ public:
         DateTime NewPuzzleDate;
         int ChestIndex = -1;  // of the day's point chests, the one that pays twice
         Config(GenericPopupType type, DateTime newPuzzleDate, Action<> onClose)
-            : DailyPuzzlePrompt::Config("DailyPuzzleGenericMascotPopupContent", std::move(onClose)), Type(type), NewPuzzleDate(newPuzzleDate) {}
+            : DailyPuzzlePrompt::Config("DailyPuzzleGenericMascotPopupContent", std::move(onClose)),
+              Type(type),
+              NewPuzzleDate(newPuzzleDate) {}
     };
 
     void ProcessConfig() override;
@@ -83,7 +98,8 @@ private:
 class DailyPuzzleIntroPopup final : public DailyPuzzlePrompt {
 public:
     struct Config : DailyPuzzlePrompt::Config {
-        explicit Config(Action<> onClose) : DailyPuzzlePrompt::Config("DailyPuzzle_IntroScreen_PopupContent", std::move(onClose)) {}
+        explicit Config(Action<> onClose)
+            : DailyPuzzlePrompt::Config("DailyPuzzle_IntroScreen_PopupContent", std::move(onClose)) {}
     };
 
     void ProcessConfig() override;
@@ -110,7 +126,8 @@ public:
     struct Config : PopupConfig {
         bool DisplayBonusWordsTab;
         explicit Config(bool displayBonusWordsTab)
-            : PopupConfig("DailyPuzzleWordLedgerPopupContent", POPUPS_BUNDLE), DisplayBonusWordsTab(displayBonusWordsTab) {}
+            : PopupConfig("DailyPuzzleWordLedgerPopupContent", POPUPS_BUNDLE),
+              DisplayBonusWordsTab(displayBonusWordsTab) {}
     };
 
     void ProcessConfig() override;
@@ -145,7 +162,8 @@ class DailyPuzzleWordsLedgerRowVM final : public ViewModel<DailyPuzzleLedgerWord
 class DailyPuzzleCalendarPopupContent final : public DailyPuzzlePopup {
 public:
     struct Config : DailyPuzzlePrompt::Config {
-        explicit Config(Action<> onClose) : DailyPuzzlePrompt::Config("DailyPuzzleCalendarPopupContent", std::move(onClose)) {}
+        explicit Config(Action<> onClose)
+            : DailyPuzzlePrompt::Config("DailyPuzzleCalendarPopupContent", std::move(onClose)) {}
     };
     enum class PuzzleState : int32_t { ONGOING, DAY_COMPLETED, LAST_DAY_COMPLETED };
 
@@ -193,7 +211,8 @@ protected:
     Observable<bool> _setDefaultLanguage{true};
 
 private:
-    Observable<Action<>> _onToggleDefaultLanguageTouch{[this] { _setDefaultLanguage.Set(!_setDefaultLanguage); }};
+    Observable<Action<>> _onToggleDefaultLanguageTouch{
+        [this] { _setDefaultLanguage.Set(!_setDefaultLanguage); }};
 };
 
 class DailyPuzzleCurrentLanguagePopupContent final : public DailyPuzzleLanguagePopup {
@@ -215,7 +234,8 @@ class DailyPuzzleLanguageSelectionPopupContent final : public DailyPuzzleLanguag
 public:
     struct Config : PopupConfig {
         Action<GameLocale> Handler;
-        explicit Config(Action<GameLocale> handler) : PopupConfig("DailyPuzzleLanguagePopupContent", POPUPS_BUNDLE), Handler(std::move(handler)) {}
+        explicit Config(Action<GameLocale> handler)
+            : PopupConfig("DailyPuzzleLanguagePopupContent", POPUPS_BUNDLE), Handler(std::move(handler)) {}
     };
 
     void ProcessConfig() override;

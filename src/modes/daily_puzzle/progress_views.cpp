@@ -20,8 +20,8 @@ void DailyPuzzleWordRowCellVM::Fields(ObservableBinder& binder) {
 
 void DailyPuzzleWordRowCellVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
-    const bool hasGained =
-        (Model()->IsHinted() && !_isHinted) || (Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType);
+    const bool hasGained = (Model()->IsHinted() && !_isHinted) ||
+        (Model()->TileType != PremiumTileType::NONE && Model()->TileType != _premiumTileType);
     _premiumTileType.Set(Model()->TileType);
     _isHinted.Set(Model()->IsHinted());
     _isFound.Set(Model()->IsFound);
@@ -70,7 +70,9 @@ void DailyPuzzleScoreMeterVM::Fields(ObservableBinder& binder) {
 float DailyPuzzleScoreMeterVM::Stages(int score, std::span<const int> milestones) {
     float stages = 0;
     for (int previous = 0; int milestone : milestones) {
-        stages += score >= milestone ? 1 : float(std::max(0, score - previous)) / float(std::max(1, milestone - previous));
+        stages += score >= milestone
+            ? 1
+            : float(std::max(0, score - previous)) / float(std::max(1, milestone - previous));
         previous = milestone;
     }
     return stages;
@@ -107,9 +109,13 @@ void DailyPuzzleScoreMeterVM::OnTick() {
     ShowPieces(_collectedPieces + 1);
     Sound("puzzle_piece");
     Start(Bump(piece, 0.6f));
-    _flyingPieces->Launch({.Letter = "", .Start = piece->Place().WorldPosition(), .Target = _calendar->node,
-                           .InitialScale = 1.3f, .FinalScale = 0.7f, .InitialDelay = 0.15f},
-                          [calendar = _calendar] { calendar->UpdatePiecesCount(); });
+    _flyingPieces->Launch({.Letter = "",
+                              .Start = piece->Place().WorldPosition(),
+                              .Target = _calendar->node,
+                              .InitialScale = 1.3f,
+                              .FinalScale = 0.7f,
+                              .InitialDelay = 0.15f},
+        [calendar = _calendar] { calendar->UpdatePiecesCount(); });
 }
 
 void DailyPuzzlePiecesVM::Fields(ObservableBinder& binder) {
@@ -133,9 +139,12 @@ void DailyPuzzlePiecesVM::UpdatePiecesCount() {
 }
 
 void DailyPuzzlePiecesVM::UpdateBadge() {
-    _showCalendarPip.Set(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() > 0 || TheDailyPuzzle()->CalendarData->IsNew);
+    _showCalendarPip.Set(
+        TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() > 0 || TheDailyPuzzle()->CalendarData->IsNew);
 }
-void DailyPuzzlePiecesVM::OpenCalendar() { TheDailyPuzzle()->OpenCalendarRewardsPopup(); }
+void DailyPuzzlePiecesVM::OpenCalendar() {
+    TheDailyPuzzle()->OpenCalendarRewardsPopup();
+}
 
 // ---- Hints ----
 
@@ -149,14 +158,16 @@ void DailyPuzzleHintVM::UpdateValues() {
     if (!_canUseHint) return;
     _canAffordHint.Set(puzzle->CanAffordHint());
     _quantityCost.Set(puzzle->HintPrice->Price);
-    _costType.Set(puzzle->IsHintFree() ? CostType::FREE : puzzle->HintPrice->IsVideoAd() ? CostType::VIDEO_AD : CostType::GEMS);
+    _costType.Set(puzzle->IsHintFree()       ? CostType::FREE
+            : puzzle->HintPrice->IsVideoAd() ? CostType::VIDEO_AD
+                                             : CostType::GEMS);
 }
 
 // ---- The header ----
 
 void DailyPuzzleHeaderVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _gems, _expireTime, _locale, _displayLanguageButton, _displayLanguageInfo, _dictionaries, _toggleLanguageInfo,
-        _hideLanguageInfo, _navigateGems, _onLanguageTouch);
+    FIELDS(binder, _gems, _expireTime, _locale, _displayLanguageButton, _displayLanguageInfo, _dictionaries,
+        _toggleLanguageInfo, _hideLanguageInfo, _navigateGems, _onLanguageTouch);
 }
 
 void DailyPuzzleHeaderVM::OnEnabled() {
@@ -166,17 +177,23 @@ void DailyPuzzleHeaderVM::OnEnabled() {
     _dictionaries.AddRange(GetDictionarySourcesByLocale(_locale));
     _expireTime.Set(puzzle->Expires());
     auto& languages = Service<ILexaroProfileService>()->GameLanguages();
-    const GameLocale first = languages.empty() ? Service<ILexaroProfileService>()->PrimaryLanguage() : languages[0];
+    const GameLocale first =
+        languages.empty() ? Service<ILexaroProfileService>()->PrimaryLanguage() : languages[0];
     _displayLanguageButton.Set(languages.size() > 1 || first != _locale);
 }
 
-void DailyPuzzleHeaderVM::OnTick() { _gems.Set(Service<ILexaroProfileService>()->GetInventory("Gems")); }
+void DailyPuzzleHeaderVM::OnTick() {
+    _gems.Set(Service<ILexaroProfileService>()->GetInventory("Gems"));
+}
 
 void DailyPuzzleHeaderVM::NavigateGems() {
     using namespace NavigationToUpsell;
-    Service<ILexaroPurchaseService>()->DisplayUpsell("Gems", TheDailyPuzzle()->GetGemsUpsellAmount(), HEADER, DAILY_PUZZLE);
+    Service<ILexaroPurchaseService>()->DisplayUpsell(
+        "Gems", TheDailyPuzzle()->GetGemsUpsellAmount(), HEADER, DAILY_PUZZLE);
 }
 
-void DailyPuzzleHeaderVM::OnLanguageClicked() { Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleCurrentLanguagePopupContent::Config>()); }
+void DailyPuzzleHeaderVM::OnLanguageClicked() {
+    Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleCurrentLanguagePopupContent::Config>());
+}
 
 }

@@ -106,10 +106,13 @@ class DailyPuzzleHeaderVM final : public ObservableBehaviour {
     Observable<int> _gems;
     Observable<DateTime> _expireTime;
     Observable<GameLocale> _locale;
-    Observable<bool> _displayLanguageButton, _displayLanguageInfo;  // the button with the flag; the panel with the word lists
+    // the button with the flag; the panel with the word lists
+    Observable<bool> _displayLanguageButton, _displayLanguageInfo;
     ObservableList<Ref<DictionaryInfoModel>> _dictionaries;
-    Observable<Action<>> _toggleLanguageInfo{[this] { _displayLanguageInfo.Set(!_displayLanguageInfo); }}, _hideLanguageInfo{[this] { _displayLanguageInfo.Set(false); }};
-    Observable<Action<>> _navigateGems{{this, &DailyPuzzleHeaderVM::NavigateGems}}, _onLanguageTouch{{this, &DailyPuzzleHeaderVM::OnLanguageClicked}};
+    Observable<Action<>> _toggleLanguageInfo{[this] { _displayLanguageInfo.Set(!_displayLanguageInfo); }},
+        _hideLanguageInfo{[this] { _displayLanguageInfo.Set(false); }};
+    Observable<Action<>> _navigateGems{{this, &DailyPuzzleHeaderVM::NavigateGems}},
+        _onLanguageTouch{{this, &DailyPuzzleHeaderVM::OnLanguageClicked}};
 };
 
 }

@@ -10,11 +10,10 @@ namespace {
 
 // What its card says of the day, while there are words to find.
 class DailyPuzzleGameCardVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _timer, _isNew, _pieces);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _timer, _isNew, _pieces); }
     void OnEnabled() override {
-        _updated = DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>([this](auto&) { UpdateValues(); });
+        _updated = DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(
+            [this](auto&) { UpdateValues(); });
         UpdateValues();
     }
     void OnDisabled() override { _updated = {}; }
@@ -36,34 +35,44 @@ class DailyPuzzleGameCardVM final : public ObservableBehaviour {
 static void RegisterDailyPuzzleServices() {
     CommonServiceFactory::Register<IDailyPuzzleService, DailyPuzzleService>();
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::DAILY_PUZZLE, .section = HomeLobbyCards::DAILY_PUZZLE, .needsNetwork = false,
-                       .belongs = [] { return TheDailyPuzzle()->IsReadyAndEnabled() && !TheDailyPuzzle()->IsDayCompleted(); }});
-    kinds->AddHandler(GameCardTemplates::DAILY_PUZZLE, [](auto&) { TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::EndOfTurnTray); });
+    kinds->AddOneCard({.kind = GameCardTemplates::DAILY_PUZZLE,
+        .section = HomeLobbyCards::DAILY_PUZZLE,
+        .needsNetwork = false,
+        .belongs = [] {
+            return TheDailyPuzzle()->IsReadyAndEnabled() && !TheDailyPuzzle()->IsDayCompleted();
+        }});
+    kinds->AddHandler(GameCardTemplates::DAILY_PUZZLE,
+        [](auto&) { TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::EndOfTurnTray); });
 }
 
 static void RegisterDailyPuzzle() {
     REGISTER_PARTS(DailyPuzzleGameCardVM, DailyPuzzlePopupContent, DailyPuzzleWheelVM, DailyPuzzleTileVM,
-        DailyPuzzleLineManager, DailyPuzzleFormingWordVM, DailyPuzzleFlyingVM, DailyPuzzleFlights, DailyPuzzleWordRowVM,
-        DailyPuzzleWordRowCellVM, DailyPuzzleScoreMeterVM, DailyPuzzlePiecesVM, DailyPuzzleHintVM, DailyPuzzleHeaderVM,
-        DailyPuzzleTitle, DailyPuzzleGenericMascotPopupContent, DailyPuzzleIntroPopup,
-        DailyPuzzleHowToPlayPopupContent, DailyPuzzleWordLedgerPopupContent, DailyPuzzleWordsGroupVM,
-        DailyPuzzleWordsLedgerRowVM, DailyPuzzleCalendarPopupContent, DailyPuzzleCalendarRewardVM,
-        DailyPuzzleCurrentLanguagePopupContent, DailyPuzzleLanguageSelectionPopupContent);
+        DailyPuzzleLineManager, DailyPuzzleFormingWordVM, DailyPuzzleFlyingVM, DailyPuzzleFlights,
+        DailyPuzzleWordRowVM, DailyPuzzleWordRowCellVM, DailyPuzzleScoreMeterVM, DailyPuzzlePiecesVM,
+        DailyPuzzleHintVM, DailyPuzzleHeaderVM, DailyPuzzleTitle, DailyPuzzleGenericMascotPopupContent,
+        DailyPuzzleIntroPopup, DailyPuzzleHowToPlayPopupContent, DailyPuzzleWordLedgerPopupContent,
+        DailyPuzzleWordsGroupVM, DailyPuzzleWordsLedgerRowVM, DailyPuzzleCalendarPopupContent,
+        DailyPuzzleCalendarRewardVM, DailyPuzzleCurrentLanguagePopupContent,
+        DailyPuzzleLanguageSelectionPopupContent);
 }
 
 const Feature DailyPuzzleFeature{
     .parts = RegisterDailyPuzzle,
     .services = RegisterDailyPuzzleServices,
     .start = {{StartStage::LATE, Initialize<IDailyPuzzleService>}},
-    .links = {{.route = TopLevelRoute::DAILY_PUZZLE, .find = [](auto&, auto&) {
-        TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::Deeplink);
-        return Make<NavigationModel>(NavigationViews::NONE, "");
-    }}},
-    .facts = {{"DailyPuzzleSolved", [] {
-        const auto puzzle = TheDailyPuzzle();
-        const bool isKnown = puzzle->DayData() || puzzle->IsNewPuzzle;  // on another device he may have solved it
-        return isKnown ? Value(puzzle->IsDayCompleted()) : Value();
-    }}},
+    .links = {{.route = TopLevelRoute::DAILY_PUZZLE,
+        .find =
+            [](auto&, auto&) {
+                TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::Deeplink);
+                return Make<NavigationModel>(NavigationViews::NONE, "");
+            }}},
+    .facts = {{"DailyPuzzleSolved",
+        [] {
+            const auto puzzle = TheDailyPuzzle();
+        // on another device he may have solved it
+            const bool isKnown = puzzle->DayData() || puzzle->IsNewPuzzle;
+            return isKnown ? Value(puzzle->IsDayCompleted()) : Value();
+        }}},
 };
 
 }

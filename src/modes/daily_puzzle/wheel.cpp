@@ -48,9 +48,11 @@ void DailyPuzzleTileVM::Appear(Vec2 position, float rotation, float delay) {
 
 // All bow to the same side, so that they swirl about the middle and do not meet there.
 void DailyPuzzleTileVM::Shuffle(Vec2 position, float rotation, float seconds) {
-    const Vec2 from = std::exchange(_home, position), way = position - from, bow = Vec2{-way.y, way.x} * 0.22f;
+    const Vec2 from = std::exchange(_home, position), way = position - from,
+               bow = Vec2{-way.y, way.x} * 0.22f;
     const float tilt = std::exchange(_rotation, rotation);
-    Start(Animate(seconds, CubicEaseInOut, [=, this](float t) { Pose(from + way * t + bow * (4 * t * (1 - t)), Lerp(tilt, rotation, t)); }));
+    Start(Animate(seconds, CubicEaseInOut,
+        [=, this](float t) { Pose(from + way * t + bow * (4 * t * (1 - t)), Lerp(tilt, rotation, t)); }));
 }
 
 void DailyPuzzleTileVM::OnTick() {
@@ -96,7 +98,9 @@ void DailyPuzzleWheelVM::Describe(PartFields& f) {
 static std::vector<int> GetShuffledIndexes(size_t count) {
     std::vector<int> indexes(count);
     std::iota(indexes.begin(), indexes.end(), 0);
-    for (int i = int(count) - 1; i > 0; --i) std::swap(indexes[size_t(i)], indexes[size_t(Random::Range(0, i + 1))]);
+    for (int i = int(count) - 1; i > 0; --i) {
+        std::swap(indexes[size_t(i)], indexes[size_t(Random::Range(0, i + 1))]);
+    }
     return indexes;
 }
 
@@ -109,7 +113,9 @@ Vec2 DailyPuzzleWheelVM::PlaceOf(int positionIndex) const {
 float DailyPuzzleWheelVM::GetTileRotation(int positionIndex) const {
     const int count = int(_tileVMs.size());
     if (positionIndex == 0 || 2 * positionIndex == count) return 0;
-    return (2 * positionIndex < count ? positionIndex + 1 : count - positionIndex) % 2 ? _tileRotationDegrees : -_tileRotationDegrees;
+    return (2 * positionIndex < count ? positionIndex + 1 : count - positionIndex) % 2
+        ? _tileRotationDegrees
+        : -_tileRotationDegrees;
 }
 
 void DailyPuzzleWheelVM::Fill(const std::vector<Ref<DailyPuzzleTileModel>>& tiles) {
@@ -117,10 +123,12 @@ void DailyPuzzleWheelVM::Fill(const std::vector<Ref<DailyPuzzleTileModel>>& tile
     _tileVMs.resize(tiles.size());
     for (auto& tile : tiles) {
         const int place = tile->PositionIndex = places[size_t(tile->Index)];
-        auto* view = _tileVMs[size_t(tile->Index)] = _tileTemplate->Instantiate(_layout.Get()).Get<DailyPuzzleTileVM>();
+        auto* view = _tileVMs[size_t(tile->Index)] =
+            _tileTemplate->Instantiate(_layout.Get()).Get<DailyPuzzleTileVM>();
         view->node->name = Concat("Tile", tile->Index);
         view->Bind(tile);
-        view->Appear(PlaceOf(place), GetTileRotation(place), _tileAppearDelay * float(1 + std::min(place, int(tiles.size()) - place)));
+        view->Appear(PlaceOf(place), GetTileRotation(place),
+            _tileAppearDelay * float(1 + std::min(place, int(tiles.size()) - place)));
     }
 }
 
@@ -129,7 +137,8 @@ void DailyPuzzleWheelVM::StartShuffle() {
     if (IsBusy() || _tileVMs.size() < 2) return;
     std::vector<int> places;
     do places = GetShuffledIndexes(_tileVMs.size());
-    while (std::ranges::equal(places, _tileVMs, {}, {}, [](auto* tile) { return tile->Model()->PositionIndex; }));
+    while (std::ranges::equal(
+        places, _tileVMs, {}, {}, [](auto* tile) { return tile->Model()->PositionIndex; }));
     for (auto* tile : _tileVMs) {
         const int place = tile->Model()->PositionIndex = places[size_t(tile->Model()->Index)];
         tile->Shuffle(PlaceOf(place), GetTileRotation(place), Seconds);
@@ -164,7 +173,9 @@ void DailyPuzzleWheelVM::OnDisabled() {
 
 // ---- The finger ----
 
-Vec2 DailyPuzzleWheelVM::ToWheel(Vec2 screen) const { return Camera::Of(*node).ScreenToLocal(screen, _layout->Place()); }
+Vec2 DailyPuzzleWheelVM::ToWheel(Vec2 screen) const {
+    return Camera::Of(*node).ScreenToLocal(screen, _layout->Place());
+}
 
 DailyPuzzleTileVM* DailyPuzzleWheelVM::GetNearestCollidingTile(Vec2 touch, float tileRadius) const {
     auto distance = [&](auto* tile) { return (tile->Position() - touch).Length(); };
@@ -188,7 +199,10 @@ void DailyPuzzleWheelVM::OnDrag(PointerEvent& event) {
     const Vec2 from = std::exchange(_touch, ToWheel(event.position));
     const int steps = 1 + int((_touch - from).Length() / Step);
     for (int i = 1; i <= steps; ++i) {
-        if (auto* tile = GetNearestCollidingTile(Lerp(from, _touch, float(i) / float(steps)), _hitDragRadius)) Cross(*tile);
+        if (auto* tile =
+                GetNearestCollidingTile(Lerp(from, _touch, float(i) / float(steps)), _hitDragRadius)) {
+            Cross(*tile);
+        }
     }
 }
 
@@ -232,13 +246,16 @@ void DailyPuzzleWheelVM::Type(const Keystroke& key) {
 
 void DailyPuzzleWheelVM::TypeNow(const Keystroke& key) {
     if (key.key == Key::Enter) {
-        if (!_typing.WasCutShort(_selectedLogicIndexes)) return IsWordBeingFormed() ? Submit() : void();  // what was said of the last one stays
+        // what was said of the last one stays
+        if (!_typing.WasCutShort(_selectedLogicIndexes)) return IsWordBeingFormed() ? Submit() : void();
         TakeBackTyped();
         return Refuse();
     }
     std::vector<Text> letters;
     for (auto* tile : _tileVMs) letters.push_back(tile->Model()->UpperCaseLetter);
-    const auto word = _typing.Press(key, _selectedLogicIndexes, letters, TheDailyPuzzle()->CurrentLanguage, [](int, int) { return true; }, [](auto&) { return 0; });
+    const auto word = _typing.Press(
+        key, _selectedLogicIndexes, letters, TheDailyPuzzle()->CurrentLanguage, [](int, int) { return true; },
+        [](auto&) { return 0; });
     if (!word) return Refuse();
     if (*word == _selectedLogicIndexes) return;
     const auto before = std::exchange(_selectedLogicIndexes, *word);
@@ -267,8 +284,11 @@ bool DailyPuzzleWheelVM::TakeBackTyped() {
 }
 
 void DailyPuzzleWheelVM::Submit() {
-    if (_selectedLogicIndexes.size() > 1) DailyPuzzleWordSubmittedEvent::Raise(_wordResult, _selectedLogicIndexes);
-    else DailyPuzzleWordUpdatedEvent::Raise();
+    if (_selectedLogicIndexes.size() > 1) {
+        DailyPuzzleWordSubmittedEvent::Raise(_wordResult, _selectedLogicIndexes);
+    } else {
+        DailyPuzzleWordUpdatedEvent::Raise();
+    }
     Release();
 }
 
@@ -284,14 +304,18 @@ void DailyPuzzleWheelVM::Release() {
         points.push_back(tile->Position());
     }
     _lineManager->Show(points);
-    _lineManager->FadeOut(Themed(_wordResult.IsRequired() ? "leaf" : _wordResult.IsCorrect() ? "sky" : isRepeated ? "stone" : "coral"));
+    _lineManager->FadeOut(Themed(_wordResult.IsRequired() ? "leaf"
+            : _wordResult.IsCorrect()                     ? "sky"
+            : isRepeated                                  ? "stone"
+                                                          : "coral"));
     _wordResult = {};
 }
 
 void DailyPuzzleWheelVM::OnTick() {
     const bool isTraced = IsWordBeingTraced();
     const Vec2 pointer = isTraced ? _touch : ToWheel(Input::MousePosition());
-    auto* felt = isTraced || (_isHovered && !IsBusy()) ? GetNearestCollidingTile(pointer, _hitClickRadius) : nullptr;
+    auto* felt =
+        isTraced || (_isHovered && !IsBusy()) ? GetNearestCollidingTile(pointer, _hitClickRadius) : nullptr;
     for (auto* tile : _tileVMs) tile->Feel(tile == felt ? std::optional(pointer) : std::nullopt);
     if (!IsWordBeingFormed()) return;
 
@@ -306,10 +330,14 @@ void DailyPuzzleWheelVM::MoveTilesToRow(const std::vector<Node*>& cells, Functio
     const size_t count = std::min(cells.size(), _selectedLogicIndexes.size());
     for (size_t i = 0; i < count; ++i) {
         auto& tile = *_tileVMs[size_t(_selectedLogicIndexes[i])];
-        _flyingTiles->Launch({.Letter = tile.Model()->UpperCaseLetter, .Score = tile.Model()->Score, .Start = tile.Place()->WorldPosition(),
-                              .Target = cells[i], .FinalScale = 1.08f * cells[i]->Rect()->Size().x / tile.Rect()->Size().x,
-                              .InitialDelay = _tileDeselectDelay * float(i), .OnPositionedDelay = Stay + _tileDeselectDelay * float(count - i)},
-                             i + 1 == count ? std::move(onLastTileReached) : nullptr);
+        _flyingTiles->Launch({.Letter = tile.Model()->UpperCaseLetter,
+                                 .Score = tile.Model()->Score,
+                                 .Start = tile.Place()->WorldPosition(),
+                                 .Target = cells[i],
+                                 .FinalScale = 1.08f * cells[i]->Rect()->Size().x / tile.Rect()->Size().x,
+                                 .InitialDelay = _tileDeselectDelay * float(i),
+                                 .OnPositionedDelay = Stay + _tileDeselectDelay * float(count - i)},
+            i + 1 == count ? std::move(onLastTileReached) : nullptr);
     }
 }
 
@@ -324,10 +352,10 @@ void DailyPuzzleFormingWordVM::Fields(ObservableBinder& binder) {
 }
 
 void DailyPuzzleFormingWordVM::OnEnabled() {
-    _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleWordUpdatedEvent>([this](auto& e) { OnWordUpdated(e.WordResult); });
-    _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleWordSubmittedEvent>([this](auto& e) {
-        OnWordSubmitted(e.WordResult, int(e.SelectedIndexes.size()));
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleWordUpdatedEvent>(
+        [this](auto& e) { OnWordUpdated(e.WordResult); });
+    _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleWordSubmittedEvent>(
+        [this](auto& e) { OnWordSubmitted(e.WordResult, int(e.SelectedIndexes.size())); });
     OnWordUpdated({});
     auto puzzle = TheDailyPuzzle();
     const bool hasBegun = puzzle->DayData() && puzzle->Progress().TotalScore > 0;
@@ -341,7 +369,9 @@ void DailyPuzzleFormingWordVM::OnWordUpdated(const WordResult& result) {
     if (result.Word.Empty()) return;
     _word.Set(AsShown(TheDailyPuzzle()->CurrentLanguage, result.Word));
     _wordScore.Set(result.IsCorrect() ? result.Score : 0);
-    _wordStatus.Set(result.Result == SubmissionResult::InvalidWord ? SubmissionResult::InvalidSize : result.Result);  // it may yet become one
+    // it may yet become one
+    _wordStatus.Set(
+        result.Result == SubmissionResult::InvalidWord ? SubmissionResult::InvalidSize : result.Result);
     Start(Bump(_plate, result.IsCorrect() ? 0.12f : 0.04f));
 }
 
@@ -353,9 +383,12 @@ void DailyPuzzleFormingWordVM::OnWordSubmitted(const WordResult& result, int til
     if (result.Result == InvalidSize) {
         auto& sizes = puzzle->Progress().AcceptedSizes;
         auto longer = sizes.upper_bound(tiles);
-        _remark.Set(longer == sizes.end() ? say("PUZZLE_NO_WORD") : Replace(say("PUZZLE_TOO_SHORT"), "{0}", Concat(*longer)));
+        _remark.Set(longer == sizes.end() ? say("PUZZLE_NO_WORD")
+                                          : Replace(say("PUZZLE_TOO_SHORT"), "{0}", Concat(*longer)));
     } else if (!result.IsRequired()) {
-        const char* already = puzzle->Progress().IsRequiredWord(result.Word) ? "PUZZLE_FOUND_ALREADY" : "PUZZLE_BONUS_ALREADY";  // which no row shows
+        // which no row shows
+        const char* already =
+            puzzle->Progress().IsRequiredWord(result.Word) ? "PUZZLE_FOUND_ALREADY" : "PUZZLE_BONUS_ALREADY";
         const char* refusal = result.Result == DuplicatedWord ? already : "PUZZLE_NO_WORD";
         _remark.Set(say(result.Result == BonusWord ? "PUZZLE_BONUS_WORD" : refusal));
     }
@@ -370,10 +403,14 @@ Routine DailyPuzzleFormingWordVM::ShowOutcome(WordResult result) {
     } else if (result.IsCorrect()) {
         PlaySound(LexaroAudioType::ScatterPickup);
         Fade(*_plate, 0);
-        _flyingWords->Launch({.Letter = _word.Value(), .Start = _plate->Place().WorldPosition(), .Target = _bonusMeter, .FinalScale = 0.25f});
+        _flyingWords->Launch({.Letter = _word.Value(),
+            .Start = _plate->Place().WorldPosition(),
+            .Target = _bonusMeter,
+            .FinalScale = 0.25f});
         co_return;  // what the word was good for is read until the next
     } else {
-        PlaySound(result.Result == SubmissionResult::DuplicatedWord ? LexaroAudioType::RecallTiles : LexaroAudioType::InvalidWord);
+        PlaySound(result.Result == SubmissionResult::DuplicatedWord ? LexaroAudioType::RecallTiles
+                                                                    : LexaroAudioType::InvalidWord);
         co_await Shake(_plate);
         co_await Seconds(0.6);
     }

@@ -50,7 +50,11 @@ private:
     Ref<Template> _lineTemplate;
 };
 
-class DailyPuzzleWheelVM final : public ObservableBehaviour, public IPointerDown, public IPointerUp, public IDrag, public IPointerEnter,
+class DailyPuzzleWheelVM final : public ObservableBehaviour,
+                                 public IPointerDown,
+                                 public IPointerUp,
+                                 public IDrag,
+                                 public IPointerEnter,
                                  public IPointerExit {
 public:
     static void Describe(PartFields& f);
@@ -60,7 +64,7 @@ public:
     bool IsBusy() const { return _isShuffling || _isHeld || IsWordBeingTraced(); }
     void StartShuffle();
     void Hold(bool holds);  // it takes no touch meanwhile
-    bool TakeBackTyped();   // whether there was a word
+    bool TakeBackTyped();  // whether there was a word
 
     // Copies of the chosen tiles, one after the other; they fade together.
     void MoveTilesToRow(const std::vector<Node*>& cells, Function<void()> onLastTileReached);
@@ -90,7 +94,8 @@ private:
     void Release();
 
     float _radius = 160;
-    float _hitClickRadius = 72, _hitDragRadius = 56;  // less, so that a way across the wheel passes between tiles
+    // less, so that a way across the wheel passes between tiles
+    float _hitClickRadius = 72, _hitDragRadius = 56;
     float _tileRotationDegrees = 7, _tileDeselectDelay = 0.2f, _tileAppearDelay = 0.1f;
     Ref<Template> _tileTemplate;
     Weak<Node> _layout;

@@ -24,14 +24,17 @@ namespace Lexaro {
 
 static bool HasTileForFriends() {
     return std::ranges::any_of(Service<IVanityService>()->GetAllTileModels(),
-                               [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); });
+        [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); });
 }
 
 bool CanStandInAlertSpot(MultiAlertSpotFeatureType feature) {
     using enum MultiAlertSpotFeatureType;
     Service<ILevelUpService> levels;
     if (feature == SocialVIP) return !levels->CheckFeatureLocked(FeatureLocks::DPC) && HasTileForFriends();
-    if (feature == DailyPuzzle) return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) && Service<IDailyPuzzleService>()->IsReadyAndEnabled();
+    if (feature == DailyPuzzle) {
+        return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) &&
+            Service<IDailyPuzzleService>()->IsReadyAndEnabled();
+    }
     const auto chest = Service<IDailyPointChestService>()->Model->Shown();
     return feature == DPC && !levels->CheckFeatureLocked(FeatureLocks::DPC) && chest && !chest->Locked;
 }
@@ -52,12 +55,14 @@ private:
         SpotFeature Type = SpotFeature::None;
         Ref<DynamicEventPromoModel> Promo{};
 
-        bool operator==(const Spot& other) const { return Type == other.Type && (!Promo || Promo->FeatureId == other.Promo->FeatureId); }
+        bool operator==(const Spot& other) const {
+            return Type == other.Type && (!Promo || Promo->FeatureId == other.Promo->FeatureId);
+        }
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isShown, _featureToShow, _title, _currentModel, _needsAttention, _badgeCount, _showLexaroMasterCurrency, _puzzleState,
-            _showExpirationDate, _expirationDate, _onClick);
+        FIELDS(binder, _isShown, _featureToShow, _title, _currentModel, _needsAttention, _badgeCount,
+            _showLexaroMasterCurrency, _puzzleState, _showExpirationDate, _expirationDate, _onClick);
     }
     void OnEnabled() override {
         auto update = [this](auto&...) { Update(); };
@@ -67,7 +72,8 @@ private:
         _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& event) {
             Update();
-            const bool wasSeen = _isShown.Value() && _current.Promo && _current.Promo->FeatureId == event.FeatureId;
+            const bool wasSeen =
+                _isShown.Value() && _current.Promo && _current.Promo->FeatureId == event.FeatureId;
             if (wasSeen && _spots.size() > 1) Hide();  // on to the next
         });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(update);
@@ -84,7 +90,9 @@ private:
         const auto config = Settings::AlertSpots(_gameTrigger);
         _waitingTime = config ? config->WaitingTimeSeconds : WAITING_TIME;
         const size_t before = std::exchange(_spots, {}).size();
-        for (SpotFeature feature : config && !config->Features.empty() ? config->Features : std::vector{SpotFeature::DynamicContent}) {
+        for (SpotFeature feature : config && !config->Features.empty()
+                ? config->Features
+                : std::vector{SpotFeature::DynamicContent}) {
             if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) break;
             if (CanStandInAlertSpot(feature)) _spots.push_back({feature});
             if (feature != SpotFeature::DynamicContent) continue;
@@ -100,7 +108,10 @@ private:
     // The same promotion, in another language for one.
     void Renew(Ref<DynamicEventPromoModel> promo) {
         promo->Load([self = Weak(this), promo](bool loaded) {
-            if (!self || !loaded || !self->_current.Promo || self->_current.Promo->FeatureId != promo->FeatureId) return;
+            if (!self || !loaded || !self->_current.Promo ||
+                self->_current.Promo->FeatureId != promo->FeatureId) {
+                return;
+            }
             self->_current.Promo = promo;
             self->_currentModel.Set(promo);
             self->ShowState();
@@ -119,7 +130,8 @@ private:
         _current.Promo->Load([self = Weak(this), promo = _current.Promo](bool loaded) {
             if (!self || self->_current.Promo != promo) return;
             if (loaded) return self->Show();
-            Log::Error("Failed loading AssetConfig for DynamicEventPromo", {{"feature_id", promo->FeatureId}});
+            Log::Error(
+                "Failed loading AssetConfig for DynamicEventPromo", {{"feature_id", promo->FeatureId}});
             self->Stay();
         });
     }
@@ -133,7 +145,9 @@ private:
     }
     LocalizableString Title() const {
         if (_current.Promo) return {_current.Promo->HeaderCopy, _current.Promo->HeaderCopy};
-        return _current.Type == SpotFeature::DailyPuzzle ? "PUZZLE_TITLE"_text : _current.Type == SpotFeature::DPC ? "DPC_TITLE"_text : "BUTTERFLY_TITLE"_text;
+        return _current.Type == SpotFeature::DailyPuzzle ? "PUZZLE_TITLE"_text
+            : _current.Type == SpotFeature::DPC          ? "DPC_TITLE"_text
+                                                         : "BUTTERFLY_TITLE"_text;
     }
     void ShowState() {
         _title.Set(Title());
@@ -142,25 +156,36 @@ private:
         _expirationDate.Set(isPuzzle ? _puzzle->TimeToTell() : std::nullopt);
         _showExpirationDate.Set(_expirationDate.Value().has_value());
         const int rewards = isPuzzle ? _puzzle->GetCalendarRewardsPendingToClaim() : 0;
-        _needsAttention.Set(rewards > 0 || (_current.Type == SpotFeature::DPC && _chests->IsReadyToCollect()));
+        _needsAttention.Set(
+            rewards > 0 || (_current.Type == SpotFeature::DPC && _chests->IsReadyToCollect()));
         _badgeCount.Set(rewards > 0 ? Concat(rewards) : "!");
-        _showLexaroMasterCurrency.Set(_current.Promo && _masters->IsReady() && _masters->HasPrizeBoxLexaroMasterCurrencyReward(_current.Promo->CommodityKey));
+        _showLexaroMasterCurrency.Set(_current.Promo && _masters->IsReady() &&
+            _masters->HasPrizeBoxLexaroMasterCurrencyReward(_current.Promo->CommodityKey));
     }
     void Stay() {
         if (_spots.size() < 2 || _waitingTime <= 0) return;
         _timer = TickerTimeout(TRANSITION_TIME + _waitingTime, [this] {
-            if (_spots.size() < 2 || Service<IPopupsService>()->IsPopupOpen()) Stay();
-            else Hide();
+            if (_spots.size() < 2 || Service<IPopupsService>()->IsPopupOpen()) {
+                Stay();
+            } else {
+                Hide();
+            }
         });
     }
 
     void OnClick() {
         if (!_isShown.Value()) return;
-        if (const auto promo = _current.Promo) return promo->UseCTAForAlertSpot ? promo->CTAButtonClick() : promo->OpenPopup();
+        if (const auto promo = _current.Promo) {
+            return promo->UseCTAForAlertSpot ? promo->CTAButtonClick() : promo->OpenPopup();
+        }
         DomainEvents::Raise(AlertSpotClickedEvent{EnumName(_current.Type), _gameTrigger});
-        if (_current.Type == SpotFeature::DailyPuzzle) _puzzle->GoToGame(DailyPuzzleCreationFunnel::RightAlertSpot);
-        else if (_current.Type == SpotFeature::SocialVIP) Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
-        else Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
+        if (_current.Type == SpotFeature::DailyPuzzle) {
+            _puzzle->GoToGame(DailyPuzzleCreationFunnel::RightAlertSpot);
+        } else if (_current.Type == SpotFeature::SocialVIP) {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_VIP);
+        } else {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
+        }
     }
 
     Text _gameTrigger;
@@ -187,26 +212,33 @@ private:
 
 // The streamlined lobby has these two in their place.
 class StreamlineAlertSpotsVM final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _enabled, _inviteFriends, _socialLeaderboard); }
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _enabled, _inviteFriends, _socialLeaderboard);
+    }
     void OnEnabled() override {
         _changes += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(); });
-        _changes += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>([this](auto&) { Update(); });
+        _changes += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>(
+            [this](auto&) { Update(); });
         Update();
     }
     void OnDisabled() override { _changes.Clear(); }
     void Update() {
         const int level = Settings::StreamlineAlertSpotsUnlockLevel();
-        _enabled.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && Service<ILexaroProfileService>()->Self()->Level >= level);
+        _enabled.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode() &&
+            Service<ILexaroProfileService>()->Self()->Level >= level);
     }
 
     Observable<bool> _enabled;
     Observable<Action<>> _inviteFriends{[] { Service<INativeShareService>()->GenericInvite(); }};
-    Observable<Action<>> _socialLeaderboard{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD); }};
+    Observable<Action<>> _socialLeaderboard{
+        [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD); }};
     Connections _changes;
 };
 
 }
 
-void RegisterAlertSpots() { REGISTER_PARTS(AlertSpotVM, StreamlineAlertSpotsVM); }
+void RegisterAlertSpots() {
+    REGISTER_PARTS(AlertSpotVM, StreamlineAlertSpotsVM);
+}
 
 }

@@ -39,17 +39,24 @@ namespace {
 
 using enum EventCardBase::ViewTemplate;
 
-Text Say(const Text& key) { return LocalizableString{key}.Localize(); }
+Text Say(const Text& key) {
+    return LocalizableString{key}.Localize();
+}
 
 class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _cards, _cardIndex, _hasCards, _goNextIndex, _goPreviousIndex);
     }
     void OnEnabled() override {
-        _connections += DomainEvents::RegisterDomainEventHandler<EventCardEvent>([this](auto&) { Hydrate(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<EventCardEvent>([this](auto&) { Hydrate(); });
         _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) {
-            if (e.IsComplete || (e.FtueStep && e.FtueStep->StepType == FtueStepType::UNPAUSE_CAROUSEL_LOADING)) _loadingPaused = false, Hydrate();
-            else if (e.FtueStep && e.FtueStep->StepType == FtueStepType::PAUSE_CAROUSEL_LOADING) _loadingPaused = true;
+            if (e.IsComplete ||
+                (e.FtueStep && e.FtueStep->StepType == FtueStepType::UNPAUSE_CAROUSEL_LOADING)) {
+                _loadingPaused = false, Hydrate();
+            } else if (e.FtueStep && e.FtueStep->StepType == FtueStepType::PAUSE_CAROUSEL_LOADING) {
+                _loadingPaused = true;
+            }
         });
         _service->Refresh();
     }
@@ -113,12 +120,20 @@ struct CardPresenter {
     virtual void OnTimerEnd() {}
 
     template <class Card>
-    Card& CardAs() const { return *Model.As<Card>(); }
+    Card& CardAs() const {
+        return *Model.As<Card>();
+    }
 };
 
-Ref<AssetConfig> LogoOf(const Ref<LogoModel>& logo) { return logo ? Make<AssetConfig>(logo->LogoSprite) : nullptr; }
-Ref<AssetConfig> IconOfFirst(const std::vector<Ref<HarbixRewardModel>>& rewards) { return rewards.empty() ? nullptr : rewards[0]->GetIcon(); }
-std::optional<DateTime> EndOf(const Ref<TimerModel>& timer) { return timer && timer->IsTimeValid() ? std::optional(timer->GetTime()) : std::nullopt; }
+Ref<AssetConfig> LogoOf(const Ref<LogoModel>& logo) {
+    return logo ? Make<AssetConfig>(logo->LogoSprite) : nullptr;
+}
+Ref<AssetConfig> IconOfFirst(const std::vector<Ref<HarbixRewardModel>>& rewards) {
+    return rewards.empty() ? nullptr : rewards[0]->GetIcon();
+}
+std::optional<DateTime> EndOf(const Ref<TimerModel>& timer) {
+    return timer && timer->IsTimeValid() ? std::optional(timer->GetTime()) : std::nullopt;
+}
 
 // ---- Events ----
 
@@ -127,13 +142,16 @@ class DynamicPresenter final : public CardPresenter {
 
     CardFace Face() override {
         auto& promo = Promo();
-        CardFace face{promo.HeaderCopy, promo.CTACollapsedExpando, promo.LogoSprite, nullptr, promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt};
+        CardFace face{promo.HeaderCopy, promo.CTACollapsedExpando, promo.LogoSprite, nullptr,
+            promo.HasCountdown() ? std::optional(promo.CountdownDateTime) : std::nullopt};
         face.PrizeKey = promo.CommodityKey;
         face.AnimatedLogo = promo.Logo;
         if (promo.IsLoaded) face.LobbyColor = promo.LobbyBackgroundColor, face.Background = promo.Background;
         return face;
     }
-    void Interact() override { Promo().UseCTAForLobbyCarousel ? Promo().CTAButtonClick() : Promo().OpenPopup(); }
+    void Interact() override {
+        Promo().UseCTAForLobbyCarousel ? Promo().CTAButtonClick() : Promo().OpenPopup();
+    }
     void OnImpression() override { Promo().OnImpression(); }
     void Load(Action<> loaded) override {
         Promo().Load([loaded](bool success) {
@@ -145,9 +163,11 @@ class DynamicPresenter final : public CardPresenter {
 class QuestPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& quest = *CardAs<QuestEventCard>().Subject;
-        auto reward = quest.HarbixRewardModel ? quest.HarbixRewardModel->GetIcon() : Make<AssetConfig>(quest.Reward);
-        CardFace face{quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel), quest.ProgressModel, quest.RewardState(),
-                      quest.HarbixRewardModel ? quest.HarbixRewardModel->CommodityKey : nullptr};
+        auto reward =
+            quest.HarbixRewardModel ? quest.HarbixRewardModel->GetIcon() : Make<AssetConfig>(quest.Reward);
+        CardFace face{quest.DisplayTitle, "", LogoOf(quest.LogoModel), reward, EndOf(quest.TimerModel),
+            quest.ProgressModel, quest.RewardState(),
+            quest.HarbixRewardModel ? quest.HarbixRewardModel->CommodityKey : nullptr};
         face.Background = Make<AssetConfig>(quest.BackgroundSprite);
         return face;
     }
@@ -157,13 +177,17 @@ class QuestPresenter final : public CardPresenter {
 class ArenaPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& room = *CardAs<ArenaEventCard>().Subject;
-        const Text place = room.HasRank ? Text(Format(Say("EVENT_CARD_ARENA_RANK"), room.Rank)) : Say("EVENT_CARD_ARENA_TEXT");
-        CardFace face{LocalizableString{room.Name, room.Name}.Localize(), place, Make<AssetConfig>(room.AssetStaticLogo), IconOfFirst(room.Rewards), room.ExpiresOn};
+        const Text place = room.HasRank ? Text(Format(Say("EVENT_CARD_ARENA_RANK"), room.Rank))
+                                        : Say("EVENT_CARD_ARENA_TEXT");
+        CardFace face{LocalizableString{room.Name, room.Name}.Localize(), place,
+            Make<AssetConfig>(room.AssetStaticLogo), IconOfFirst(room.Rewards), room.ExpiresOn};
         face.Background = Make<AssetConfig>(room.AssetBackground);
         if (room.Rewards.size() > 1) face.SecondReward = room.Rewards[1]->GetIcon();
         return face;
     }
-    void Interact() override { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, Model->Id); }
+    void Interact() override {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, Model->Id);
+    }
     void OnTimerEnd() override { RoomExpiredEvent::Raise(Model->Id); }
 };
 
@@ -172,10 +196,16 @@ class LobbyPresenter final : public CardPresenter {
         auto& event = CardAs<LobbyEventCard>().Event;
         if (!event.ExistsModel()) return {};  // the card is about to go
         const auto config = event.GetEventConfigModel();
-        const bool isComplete = config->ProgressModel && config->ProgressModel->IsComplete();  // he may well have more than it takes
-        return {.Title = Say("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)), .Subtitle = isComplete ? Say("EVENT_COMPLETE") : event.GetDescriptionText(),
-                .Reward = config->Reward, .EndsOn = EndOf(config->TimerModel), .Progress = isComplete ? nullptr : config->ProgressModel,
-                .CanCollect = config->RewardsPendingToCollect > 0, .LobbyColor = config->LobbyColor, .Background = config->CardBackground};
+        // he may well have more than it takes
+        const bool isComplete = config->ProgressModel && config->ProgressModel->IsComplete();
+        return {.Title = Say("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)),
+            .Subtitle = isComplete ? Say("EVENT_COMPLETE") : event.GetDescriptionText(),
+            .Reward = config->Reward,
+            .EndsOn = EndOf(config->TimerModel),
+            .Progress = isComplete ? nullptr : config->ProgressModel,
+            .CanCollect = config->RewardsPendingToCollect > 0,
+            .LobbyColor = config->LobbyColor,
+            .Background = config->CardBackground};
     }
     void Interact() override { CardAs<LobbyEventCard>().Open(); }
 };
@@ -184,9 +214,15 @@ class ShowdownPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& showdown = *CardAs<ShowdownEventCardModel>().ShowdownHomeCardModel;
         const auto& background = CardAs<ShowdownEventCardModel>().ShowdownEventCardBackgroundGradient;
-        const bool hasMedals = CardAs<ShowdownEventCardModel>().RewardsCanHaveMasterPoints && !showdown.Rewards.empty();
-        return {.Title = Say("EVENT_TITLE:Showdown"), .Subtitle = showdown.BottomLabel, .Logo = LogoOf(showdown.Logo), .Reward = IconOfFirst(showdown.Rewards),
-                .EndsOn = EndOf(showdown.Timer), .PrizeKey = hasMedals ? showdown.Rewards[0]->CommodityKey : Text(), .Background = background.IsValid() ? Make<AssetConfig>(background) : nullptr};
+        const bool hasMedals =
+            CardAs<ShowdownEventCardModel>().RewardsCanHaveMasterPoints && !showdown.Rewards.empty();
+        return {.Title = Say("EVENT_TITLE:Showdown"),
+            .Subtitle = showdown.BottomLabel,
+            .Logo = LogoOf(showdown.Logo),
+            .Reward = IconOfFirst(showdown.Rewards),
+            .EndsOn = EndOf(showdown.Timer),
+            .PrizeKey = hasMedals ? showdown.Rewards[0]->CommodityKey : Text(),
+            .Background = background.IsValid() ? Make<AssetConfig>(background) : nullptr};
     }
     void Interact() override { Service<IShowdownService>()->OpenEventLobby(ShowdownEntrance::Carousel); }
 };
@@ -198,10 +234,15 @@ class MatchPresenter final : public CardPresenter {
 
     CardFace Face() override {
         auto& card = Card();
-        const Text reason = LocalizableString{"EVENT_CARD_REASON:" + EnumName(card.StartData->MatchReason), Say("EVENT_CARD_REASON_ANY")}.Localize();
-        return {.Title = card.Player ? card.Player->DisplayName() : "", .Subtitle = Format(reason, card.MatchReasonSupportInfo.OrIfEmpty("")),
-                .Reward = card.StartData->MatchReason == MatchReason::SAME_LEAGUE_TIER ? LeagueGem() : IconOfFirst(card.Rewards),
-                .IsExpress = GameModeExtensions::NeedsExpressKey(card.StartData->GameMode)};
+        const Text reason = LocalizableString{"EVENT_CARD_REASON:" + EnumName(card.StartData->MatchReason),
+            Say("EVENT_CARD_REASON_ANY")}
+                                .Localize();
+        return {.Title = card.Player ? card.Player->DisplayName() : "",
+            .Subtitle = Format(reason, card.MatchReasonSupportInfo.OrIfEmpty("")),
+            .Reward = card.StartData->MatchReason == MatchReason::SAME_LEAGUE_TIER
+                ? LeagueGem()
+                : IconOfFirst(card.Rewards),
+            .IsExpress = GameModeExtensions::NeedsExpressKey(card.StartData->GameMode)};
     }
     static Ref<AssetConfig> LeagueGem() {
         const auto league = Service<ILeaguesService>()->CurrentLeague();
@@ -210,19 +251,27 @@ class MatchPresenter final : public CardPresenter {
     void Interact() override {
         const auto card = Model.As<MatchEventCard>();
         Service<ILivePVPService> live;
-        if (card->Template == MATCH_ME_LIVE) live->PublishSysUIAnalytics(LivePVPUIAnalytics::MATCH_ME_CAROUSEL);
-        if (card->Template == LIVEPVP_ONLINE_NOW) live->PublishSysUIAnalytics(LivePVPUIAnalytics::ONLINE_NOW_CAROUSEL);
-        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(card->Player ? card->Player->UserId : -1), card->StartData));
+        if (card->Template == MATCH_ME_LIVE) {
+            live->PublishSysUIAnalytics(LivePVPUIAnalytics::MATCH_ME_CAROUSEL);
+        }
+        if (card->Template == LIVEPVP_ONLINE_NOW) {
+            live->PublishSysUIAnalytics(LivePVPUIAnalytics::ONLINE_NOW_CAROUSEL);
+        }
+        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(
+            Concat(card->Player ? card->Player->UserId : -1), card->StartData));
     }
     void OnImpression() override {
         auto& card = Card();
         if (card.Template != RECOMMENDED) return;
-        Service<IDataEventService>()->Publish(SocialPlayerImpressionEvent(*card.Player, card.StartData->MatchReason, card.MatchReasonSupportInfo));
+        Service<IDataEventService>()->Publish(SocialPlayerImpressionEvent(
+            *card.Player, card.StartData->MatchReason, card.MatchReasonSupportInfo));
     }
 };
 
 class MultiplayerPresenter final : public CardPresenter {
-    void OnBound() override { Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplay, nullptr, false); }
+    void OnBound() override {
+        Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplay, nullptr, false);
+    }
     CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_MULTIPLAYER_TEXT")}; }
     void Interact() override {
         const ScreenNameAndCategory from{"HOME_LOBBY", "home"};
@@ -235,18 +284,26 @@ class MultiplayerPresenter final : public CardPresenter {
 class InvitePresenter final : public CardPresenter {
     CardFace Face() override {
         auto& next = *CardAs<InviteEventCard>().Subject->CurrentMilestone;
-        return {.Subtitle = Say("EVENT_CARD_INVITE_TEXT"), .Reward = next.Reward ? next.Reward->GetIcon() : nullptr, .CanCollect = next.CanCollect()};
+        return {.Subtitle = Say("EVENT_CARD_INVITE_TEXT"),
+            .Reward = next.Reward ? next.Reward->GetIcon() : nullptr,
+            .CanCollect = next.CanCollect()};
     }
     void Interact() override {
         const bool isPlain = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-        if (isPlain && !CardAs<InviteEventCard>().Subject->CanCollect()) Service<INativeShareService>()->GenericInvite();
-        else Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::LobbyCarouselCard));
+        if (isPlain && !CardAs<InviteEventCard>().Subject->CanCollect()) {
+            Service<INativeShareService>()->GenericInvite();
+        } else {
+            Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::LobbyCarouselCard));
+        }
     }
 };
 
 class AddressBookPresenter final : public CardPresenter {
     CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_CONTACTS_TEXT")}; }
-    void Interact() override { Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::LOBBY_CAROUSEL_CARD); }
+    void Interact() override {
+        Service<IAddressBookService>()->StartAddressBookUIFlow(
+            AddressBookIntegrationPoint::LOBBY_CAROUSEL_CARD);
+    }
 };
 
 Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
@@ -254,7 +311,9 @@ Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
         case DYNAMIC_CONTENT: return Make<DynamicPresenter>();
         case QUEST: return Make<QuestPresenter>();
         case ARENA: return Make<ArenaPresenter>();
-        case GAUNTLET: case ADVENTURES: case LEXARO_MASTERS: return Make<LobbyPresenter>();
+        case GAUNTLET:
+        case ADVENTURES:
+        case LEXARO_MASTERS: return Make<LobbyPresenter>();
         case SHOWDOWN: return Make<ShowdownPresenter>();
         case MULTIPLAYER: return Make<MultiplayerPresenter>();
         case REWARDED_INVITE: return Make<InvitePresenter>();
@@ -272,11 +331,14 @@ public:
         static const Curve tilt{{{-0.16f, 0}, {0, -1}, {0.3f, 0}, {0.5f, 0}, {0.7f, 0}, {1, 1}}};
         static const Curve drift{{{0, 0}, {0.25f, -1}, {0.5f, 0, 4, 4}, {0.75f, 1}, {1, 0}}};
         const float distance = std::abs(p - 0.5f), size = std::max(1 - distance, 0.5f);
-        const float room = IsWide(*_display.Get()) ? 732 : _display->SafeArea().Width, amplitude = (room / 732 - 1) * 90 + 15;
+        const float room = IsWide(*_display.Get()) ? 732 : _display->SafeArea().Width,
+                    amplitude = (room / 732 - 1) * 90 + 15;
         Place()->scale = Vec3(size, size, 1);
         Place()->rotation = Vec3(0, 0, tilt.Evaluate(p) * -9);
-        const Vec2 shift{drift.Evaluate(p) * amplitude, std::min(distance, 1.f) * -190}, extent = Rect()->Size() * size;
-        Rect()->pivot = Vec2(0.5f - shift.x / extent.x, 0.5f - shift.y / extent.y);  // its position is the scroller's
+        const Vec2 shift{drift.Evaluate(p) * amplitude, std::min(distance, 1.f) * -190},
+            extent = Rect()->Size() * size;
+        // its position is the scroller's
+        Rect()->pivot = Vec2(0.5f - shift.x / extent.x, 0.5f - shift.y / extent.y);
 
         auto& group = node->GetOrAdd<CanvasGroup>();
         group.alpha = size;
@@ -290,8 +352,10 @@ private:
     enum class Chin : int32_t { TEXT, PROGRESS, COLLECT };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isCenterObject, _title, _subtitle, _background, _hasBackground, _logoStatic, _logoAnimated, _hasLogo, _reward, _hasReward, _secondReward, _hasSecondReward, _isExpress,
-            _showLexaroMasterCurrency, _endsOn, _hasTimer, _timerEnd, _progress, _player, _lobbyBGColor, _chin, _interact);
+        FIELDS(binder, _isCenterObject, _title, _subtitle, _background, _hasBackground, _logoStatic,
+            _logoAnimated, _hasLogo, _reward, _hasReward, _secondReward, _hasSecondReward, _isExpress,
+            _showLexaroMasterCurrency, _endsOn, _hasTimer, _timerEnd, _progress, _player, _lobbyBGColor,
+            _chin, _interact);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -327,19 +391,22 @@ private:
         _logoAnimated.Set(face.AnimatedLogo);
         _lobbyBGColor.Set(face.LobbyColor.value_or(_lobbyColor));
         Service<ILexaroMastersService> masters;
-        _showLexaroMasterCurrency.Set(!face.PrizeKey.Empty() && masters->IsReady() && masters->HasPrizeBoxLexaroMasterCurrencyReward(face.PrizeKey));
+        _showLexaroMasterCurrency.Set(!face.PrizeKey.Empty() && masters->IsReady() &&
+            masters->HasPrizeBoxLexaroMasterCurrencyReward(face.PrizeKey));
         _chin.Set(face.CanCollect ? Chin::COLLECT : face.Progress ? Chin::PROGRESS : Chin::TEXT);
     }
     void Tell(void (CardPresenter::*what)()) {
         if (auto presenter = _presenter; presenter && Model()) (*presenter.*what)();
     }
-    static void ShowPicture(Observable<Ref<AssetConfig>>& shown, Observable<bool>& has, const Ref<AssetConfig>& picture) {
+    static void ShowPicture(
+        Observable<Ref<AssetConfig>>& shown, Observable<bool>& has, const Ref<AssetConfig>& picture) {
         has.Set(picture && picture->IsValid());
         if (has && !Same(shown.Value(), picture)) shown.Set(picture);
     }
 
     Color _lobbyColor{0, 0, 0, 1};  // black: the lobby keeps its own
-    Observable<bool> _isCenterObject, _hasBackground, _hasLogo, _hasReward, _hasSecondReward, _isExpress, _showLexaroMasterCurrency, _hasTimer;
+    Observable<bool> _isCenterObject, _hasBackground, _hasLogo, _hasReward, _hasSecondReward, _isExpress,
+        _showLexaroMasterCurrency, _hasTimer;
     Observable<Text> _title, _subtitle;
     Observable<Ref<AssetConfig>> _background, _logoStatic, _logoAnimated, _reward, _secondReward;
     Observable<std::optional<DateTime>> _endsOn;
@@ -347,7 +414,8 @@ private:
     Observable<Chin> _chin;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Color> _lobbyBGColor{Color(0, 0, 0, 1)};
-    Observable<Action<>> _interact{[this] { Tell(&CardPresenter::Interact); }}, _timerEnd{[this] { Tell(&CardPresenter::OnTimerEnd); }};
+    Observable<Action<>> _interact{[this] { Tell(&CardPresenter::Interact); }},
+        _timerEnd{[this] { Tell(&CardPresenter::OnTimerEnd); }};
     Ref<CardPresenter> _presenter;
     Service<IDisplayService> _display;
 };
@@ -367,7 +435,11 @@ private:
     void OnDisabled() override { Tint(false); }
     void Tint(bool on) {
         const bool wasOn = std::exchange(_isTinting, on);
-        if (on || wasOn) LobbyBackgroundColorChangeEvent::Raise(FooterTab::HOME, on ? _color.GetValue<Color>() : Color(0, 0, 0, 1));  // black: its own
+        // black: its own
+        if (on || wasOn) {
+            LobbyBackgroundColorChangeEvent::Raise(
+                FooterTab::HOME, on ? _color.GetValue<Color>() : Color(0, 0, 0, 1));
+        }
     }
 
     ObserverOf<Color> _color;

@@ -25,27 +25,39 @@ void EventLook::Describe(PartFields& f) {
     PART_FIELDS(f, EventLook, Id, Top, Bottom, Emblem);
 }
 
-void EventLobbyColorRepository::Describe(PartFields& f) { PART_FIELDS(f, EventLobbyColorRepository, Dictionary); }
+void EventLobbyColorRepository::Describe(PartFields& f) {
+    PART_FIELDS(f, EventLobbyColorRepository, Dictionary);
+}
 
 // ---- Analytics ----
 
-static UIAnalyticsModel StepOfVisit(int order, const Text& screen, const Text& category, std::string_view type, const Text& object) {
-    return {.ScreenId = screen, .ScreenName = screen, .ScreenType = UIScreenType::Screen, .ScreenCategory = category, .InteractionType = type,
-            .InteractionObject = object, .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = "events_lobby",
-            .FlowOrder = order};
+static UIAnalyticsModel StepOfVisit(
+    int order, const Text& screen, const Text& category, std::string_view type, const Text& object) {
+    return {.ScreenId = screen,
+        .ScreenName = screen,
+        .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = category,
+        .InteractionType = type,
+        .InteractionObject = object,
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = "events_lobby",
+        .FlowOrder = order};
 }
 
 void EventsLobbyAnalyticsModule::PublishTabTapped(const Text& source, const Text& category, bool hasPip) {
     _prevScreenName = source;
     _prevScreenCategory = category;
-    AnalyticsModule().Publish(StepOfVisit(_flowOrder = 1, source, category, UIInteractionType::Tap, hasPip ? "events_tab_pip" : "events_tab"));
+    AnalyticsModule().Publish(StepOfVisit(
+        _flowOrder = 1, source, category, UIInteractionType::Tap, hasPip ? "events_tab_pip" : "events_tab"));
 }
 
 void EventsLobbyAnalyticsModule::PublishLobbyImpression(const Text& promotedGameMode) {
     Publish(UIInteractionType::Load, "screen", "promo_section:" + promotedGameMode);
 }
 
-void EventsLobbyAnalyticsModule::PublishLastElementShown() { Publish(UIInteractionType::Load, "all_tiles", nullptr); }
+void EventsLobbyAnalyticsModule::PublishLastElementShown() {
+    Publish(UIInteractionType::Load, "all_tiles", nullptr);
+}
 
 void EventsLobbyAnalyticsModule::PublishEventTapped(const Text& buttonId, const Text& eventId) {
     Publish(UIInteractionType::Tap, buttonId, "button_content:" + eventId);
@@ -62,24 +74,31 @@ void EventsLobbyAnalyticsModule::Publish(std::string_view type, const Text& obje
 // ---- A tile ----
 
 // It keeps the end of the round that was looked at: the next one ends later.
-static Text SeenKey(LobbyEventId id) { return OwnKey(Concat("events_lobby_seen_", EnumName(id))); }
+static Text SeenKey(LobbyEventId id) {
+    return OwnKey(Concat("events_lobby_seen_", EnumName(id)));
+}
 
 static DateTime EndOfRound(const EventConfigModel& config) {
     return config.TimerModel ? config.TimerModel->ExpireTime().value_or(DateTime::Min()) : DateTime::Min();
 }
 
 void EventModel::SetSeen() {
-    if (std::exchange(IsNew, false)) PlayerPrefsProxy::PutDateTime(SeenKey(LobbyEventId), EndOfRound(*Config));
+    if (std::exchange(IsNew, false)) {
+        PlayerPrefsProxy::PutDateTime(SeenKey(LobbyEventId), EndOfRound(*Config));
+    }
 }
 
 void EventModel::UpdateFrom(ILobbyEvent& event) {
     HasData = event.ExistsModel();
-    Config = HasData ? event.GetEventConfigModel() : Make<EventConfigModel>();  // the timer of one that has gone would stay expired
+    // the timer of one that has gone would stay expired
+    Config = HasData ? event.GetEventConfigModel() : Make<EventConfigModel>();
     if (Config->CooldownModel && Config->CooldownModel->HasExpired(Now())) Config->CooldownModel = nullptr;
     const bool isNew = HasData && event.GetIsNew();
     if (!isNew && HasData) PlayerPrefsProxy::DeleteKey(SeenKey(LobbyEventId));
     const Text seen = SeenKey(LobbyEventId);
-    IsNew = isNew && (!PlayerPrefsProxy::HasKey(seen) || EndOfRound(*Config) > PlayerPrefsProxy::GetDateTime(seen, DateTime::Min()));
+    IsNew = isNew &&
+        (!PlayerPrefsProxy::HasKey(seen) ||
+            EndOfRound(*Config) > PlayerPrefsProxy::GetDateTime(seen, DateTime::Min()));
     DescriptionText = event.GetDescriptionText();
     AddWhenNoData = event.GetEventFeatureModel().AddWhenNoData;
     InfoModel = event.GetEventInfoModel();
@@ -88,11 +107,16 @@ void EventModel::UpdateFrom(ILobbyEvent& event) {
     LevelToUnlock = Service<ILevelUpService>()->GetLevelToUnlock(FeatureLock);
 }
 
-bool EventModel::IsActive() const { return HasData && !IsLocked && (!Config->TimerModel || Config->TimerModel->IsActive(Now())); }
-bool EventModel::IsUpcoming() const { return Config->TimerModel && Config->TimerModel->IsUpcoming(Now()); }
+bool EventModel::IsActive() const {
+    return HasData && !IsLocked && (!Config->TimerModel || Config->TimerModel->IsActive(Now()));
+}
+bool EventModel::IsUpcoming() const {
+    return Config->TimerModel && Config->TimerModel->IsUpcoming(Now());
+}
 
 bool EventModel::IsInCooldown() const {
-    return Config->CooldownModel && Config->CooldownModel->HasExpirationDate() && Config->CooldownModel->IsActive(Now());
+    return Config->CooldownModel && Config->CooldownModel->HasExpirationDate() &&
+        Config->CooldownModel->IsActive(Now());
 }
 
 bool EventModel::HasExpirationDate() const {
@@ -117,12 +141,14 @@ EventModel::VisualState EventModel::GetEventState() const {
 
 bool EventModel::ComesBefore(const EventModel& other) const {
     auto key = [](const EventModel& m) {
-        return std::tuple(m.LobbyEventId == LobbyEventId::None, m.IsLocked, m.IsLocked ? m.LevelToUnlock : 0, !m.IsActive(), m.IsFullyRedeemed(), m.Index);
+        return std::tuple(m.LobbyEventId == LobbyEventId::None, m.IsLocked, m.IsLocked ? m.LevelToUnlock : 0,
+            !m.IsActive(), m.IsFullyRedeemed(), m.Index);
     };
     return key(*this) < key(other);
 }
 
-EventController::EventController(Ref<EventModel> model, ILobbyEvent* event, Weak<EventContainerController> container)
+EventController::EventController(
+    Ref<EventModel> model, ILobbyEvent* event, Weak<EventContainerController> container)
     : _model(std::move(model)), _lobbyEvent(event), _container(std::move(container)) {
     if (!event) return;
     _translation = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) {
@@ -137,7 +163,9 @@ void EventController::UpdateTimers() {
 }
 
 void EventController::Shown() {
-    if (_container && _model->IsLastElement && !std::exchange(_lastElementShown, true)) _container->Lobby->Analytics.PublishLastElementShown();
+    if (_container && _model->IsLastElement && !std::exchange(_lastElementShown, true)) {
+        _container->Lobby->Analytics.PublishLastElementShown();
+    }
 }
 
 void EventController::OpenEvent() {
@@ -175,33 +203,41 @@ std::vector<Text> EventControllerConfig::GetEventsIds(std::optional<LobbyEventId
     if (!List) return {EnumName(LobbyEventId::Quest)};
     auto ids = Settings::EventsLobbyList(List);
     if (Id == AllGames && featured) std::erase(ids, EnumName(*featured));
-    if (Id == AllGames && ids.size() % 2) ids.push_back(EnumName(LobbyEventId::None));  // they stand in two columns
+    // they stand in two columns
+    if (Id == AllGames && ids.size() % 2) ids.push_back(EnumName(LobbyEventId::None));
     return ids;
 }
 
 void EventControllerConfig::ProcessEventModels(EventModels& models) const {
     if (Id != PromotedGame && Id != RecommendedGames) return;
     const bool isPromo = Id == PromotedGame;
-    std::erase_if(models, [&](auto& model) { return model->IsFullyRedeemed() || !(isPromo ? model->IsActive() : model->IsVisible()); });
+    std::erase_if(models, [&](auto& model) {
+        return model->IsFullyRedeemed() || !(isPromo ? model->IsActive() : model->IsVisible());
+    });
     std::ranges::stable_partition(models, [](auto& model) { return model->IsActive(); });
     models.resize(std::min<size_t>(models.size(), isPromo ? 1 : 4));
 }
 
 // ---- A container ----
 
-EventContainerController::EventContainerController(const EventControllerConfig& config, std::vector<ILobbyEvent*> events, Ref<Shared> shared)
+EventContainerController::EventContainerController(
+    const EventControllerConfig& config, std::vector<ILobbyEvent*> events, Ref<Shared> shared)
     : Config(config), Lobby(std::move(shared)), _services(std::move(events)) {
-    _connections += DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([this](auto& e) { HandleEventChanged(e.LobbyEventId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>(
+        [this](auto& e) { HandleEventChanged(e.LobbyEventId); });
     _connections += DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto& e) {
         for (auto* event : _services) {
-            if (auto feature = event->GetEventFeatureModel(); feature.BadgeCategory == e.Category) HandleEventChanged(feature.Id);
+            if (auto feature = event->GetEventFeatureModel(); feature.BadgeCategory == e.Category) {
+                HandleEventChanged(feature.Id);
+            }
         }
     });
     if (Config.Id == AllGames) _connections += Lobby->FeaturedChanged.Connect([this] { Reload(); });
 }
 
 ILobbyEvent* EventContainerController::Find(LobbyEventId id) const {
-    auto found = std::ranges::find(_services, id, [](auto* event) { return event->GetEventFeatureModel().Id; });
+    auto found =
+        std::ranges::find(_services, id, [](auto* event) { return event->GetEventFeatureModel().Id; });
     return found == _services.end() ? nullptr : *found;
 }
 
@@ -212,11 +248,15 @@ EventModels EventContainerController::BuildModels() const {
         ++index;
         const auto id = ParseEnum<LobbyEventId>(name);
         if (!id || EnumName(*id) != name || !taken.insert(*id).second) continue;
-        if (id == LobbyEventId::None && Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) continue;  // nothing more is to come there
+        // nothing more is to come there
+        if (id == LobbyEventId::None && Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+            continue;
+        }
         auto* event = Find(*id);
         if (!event && id != LobbyEventId::None) {
-            Log::Info("Event lobby container not able to find the selected service. The service needs to implement ILobbyEvent, "
-                      "and the feature be config enabled");
+            Log::Info(
+                "Event lobby container not able to find the selected service. The service needs to implement ILobbyEvent, "
+                "and the feature be config enabled");
             continue;
         }
         auto& model = *models.emplace_back(Make<EventModel>(*id));
@@ -224,7 +264,9 @@ EventModels EventContainerController::BuildModels() const {
         if (event) model.UpdateFrom(*event);
     }
     Config.ProcessEventModels(models);
-    if (Config.MustOrder) std::ranges::stable_sort(models, [](auto& a, auto& b) { return a->ComesBefore(*b); });
+    if (Config.MustOrder) {
+        std::ranges::stable_sort(models, [](auto& a, auto& b) { return a->ComesBefore(*b); });
+    }
     if (!models.empty()) models.back()->IsLastElement = _containerModel->IsLastSection;
     return models;
 }
@@ -239,7 +281,10 @@ void EventContainerController::LoadControllers() {
     _containerModel->Events = BuildModels();
     _tiles.clear();
     for (auto& model : _containerModel->Events) {
-        if (model->IsVisible()) _tiles.push_back(PairOf(model, Make<EventController>(model, Find(model->LobbyEventId), Weak(this)).Get()));
+        if (model->IsVisible()) {
+            _tiles.push_back(
+                PairOf(model, Make<EventController>(model, Find(model->LobbyEventId), Weak(this)).Get()));
+        }
     }
     if (Config.Id != PromotedGame) return;
     const auto featured = _tiles.empty() ? std::nullopt : std::optional(_tiles[0]->Model->LobbyEventId);
@@ -252,14 +297,18 @@ void EventContainerController::Reload() {
     _containerModel->RaiseChange();
 }
 
-std::vector<EventContainerController::Tile> EventContainerController::GetVisibleEventPairs() const { return _tiles; }
+std::vector<EventContainerController::Tile> EventContainerController::GetVisibleEventPairs() const {
+    return _tiles;
+}
 
 void EventContainerController::HandleEventChanged(LobbyEventId id) {
     auto* event = Find(id);
     if (!_containerModel || !event || _isAsking) return;
-    auto found = std::ranges::find(_containerModel->Events, id, [](auto& model) { return model->LobbyEventId; });
+    auto found =
+        std::ranges::find(_containerModel->Events, id, [](auto& model) { return model->LobbyEventId; });
     if (found == _containerModel->Events.end()) return;
-    Log::Info("Event container update", {{"file_name", "EventContainerController"}, {"event_id", id}, {"container_id", Config.Id}});
+    Log::Info("Event container update",
+        {{"file_name", "EventContainerController"}, {"event_id", id}, {"container_id", Config.Id}});
 
     const Ref<EventModel> model = *found;
     auto goesOn = [&] { return model->IsActive() && !model->IsFullyRedeemed(); };
@@ -276,7 +325,8 @@ void EventContainerController::HandleEventChanged(LobbyEventId id) {
 void EventContainerController::Open(ILobbyEvent& event) {
     const LobbyEventId id = event.GetEventFeatureModel().Id;
     auto tile = std::ranges::find(_tiles, id, [](auto& pair) { return pair->Model->LobbyEventId; });
-    Lobby->Analytics.PublishEventTapped(Format(Config.ButtonName, tile == _tiles.end() ? -1 : int(tile - _tiles.begin())), EnumName(id));
+    Lobby->Analytics.PublishEventTapped(
+        Format(Config.ButtonName, tile == _tiles.end() ? -1 : int(tile - _tiles.begin())), EnumName(id));
     event.OnActiveClicked(Config.Id);
 }
 

@@ -99,7 +99,7 @@ private:
 struct EventControllerConfig {
     EventsLobbyContainerId Id;
     bool IsOfSecondLayout;
-    const char* List;        // of its events, in the settings; none: only the quest
+    const char* List;  // of its events, in the settings; none: only the quest
     const char* ButtonName;  // for analytics; {0} is the tile's place
     bool MustOrder, MustRefreshOnEventFinished;
 
@@ -127,7 +127,8 @@ public:
     };
     using Tile = Ref<ModelControllerPair<EventModel, EventController>>;
 
-    EventContainerController(const EventControllerConfig& config, std::vector<ILobbyEvent*> events, Ref<Shared> shared);
+    EventContainerController(
+        const EventControllerConfig& config, std::vector<ILobbyEvent*> events, Ref<Shared> shared);
 
     const EventControllerConfig& Config;
     const Ref<Shared> Lobby;

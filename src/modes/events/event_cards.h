@@ -20,7 +20,8 @@ struct RewardedInvitesModel;
 struct EventCardSortConfig : DynamicConfigModel {
     int RECOMMENDED = 0, MATCH_OF_THE_DAY = 0, ARENAS = 0;
     int RECOMMENDED_COUNT = 0;  // how many opponents are asked for
-    int MATCH_ME = 0, INVITE_SHARE = 0, CHALLENGE = 0, ADDRESS_BOOK = 0, LEXARO_MASTER = 0, GAUNTLET = 0, SHOWDOWN_EVENT = 0;
+    int MATCH_ME = 0, INVITE_SHARE = 0, CHALLENGE = 0, ADDRESS_BOOK = 0, LEXARO_MASTER = 0, GAUNTLET = 0,
+        SHOWDOWN_EVENT = 0;
     int ADVENTURES = 0, MULTIPLAYER = 0, REENGAGED = 0, MATCH_ME_LIVE = 0, LIVEPVP_ONLINE_NOW = 0;
 
     static Ref<EventCardSortConfig> Default(bool isStreamline);
@@ -34,7 +35,8 @@ template <class M>
 struct EventCardOf : EventCardBase {
     const Ref<M> Subject;
 
-    EventCardOf(Ref<M> subject, Text id, ViewTemplate view, int sort, ::Lexaro::GameType type = ::Lexaro::GameType::UNDEFINED)
+    EventCardOf(Ref<M> subject, Text id, ViewTemplate view, int sort,
+        ::Lexaro::GameType type = ::Lexaro::GameType::UNDEFINED)
         : EventCardBase(std::move(id), GameMode::MODERN, type, sort, view), Subject(std::move(subject)) {}
 };
 using DynamicEventCard = EventCardOf<DynamicEventPromoModel>;
@@ -46,7 +48,8 @@ struct QuestEventCard : EventCardOf<QuestModel> {
 
 struct ArenaEventCard : EventCardOf<LexaroArenaModel> {
     ArenaEventCard(const Ref<LexaroArenaModel>& room, int sort);
-    int CompareTo(const EventCardBase& other) const override;  // of two arenas, that which lasts longer comes first
+    // of two arenas, that which lasts longer comes first
+    int CompareTo(const EventCardBase& other) const override;
 };
 
 // The gauntlet, adventures, the masters: it shows what their tiles in the events lobby show.
@@ -54,7 +57,8 @@ struct LobbyEventCard : EventCardBase {
     ILobbyEvent& Event;
     const Action<> Open;
 
-    LobbyEventCard(ILobbyEvent& event, Text id, GameMode mode, ::Lexaro::GameType type, ViewTemplate view, int sort, Action<> open)
+    LobbyEventCard(ILobbyEvent& event, Text id, GameMode mode, ::Lexaro::GameType type, ViewTemplate view,
+        int sort, Action<> open)
         : EventCardBase(std::move(id), mode, type, sort, view), Event(event), Open(std::move(open)) {}
 };
 
@@ -66,7 +70,8 @@ struct MatchEventCard : EventCardBase, Tracked {
     std::vector<Ref<HarbixRewardModel>> Rewards;
 
     MatchEventCard(Text id, ViewTemplate view, int sort, Ref<LexaroPlayerModel> player, StartMatchData data)
-        : EventCardBase(std::move(id), data.GameMode, ::Lexaro::GameType::LEXARO, sort, view), Player(std::move(player)),
+        : EventCardBase(std::move(id), data.GameMode, ::Lexaro::GameType::LEXARO, sort, view),
+          Player(std::move(player)),
           StartData(Make<StartMatchData>(std::move(data))) {
         StartData->GameCreationFunnel = StartData->GameCreationFunnel.OrIfEmpty("HomeLobbyCarousel");
     }

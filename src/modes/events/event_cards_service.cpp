@@ -40,33 +40,44 @@ namespace Lexaro {
 using enum EventCardBase::ViewTemplate;
 using Sort = EventCardSortConfig;
 
-const RecordType Sort::record = RecordType::Of<Sort>("EventCardSortConfig", {
-    RECORD_FIELDS(Sort, RECOMMENDED = 1, MATCH_OF_THE_DAY = 2, ARENAS = 3, RECOMMENDED_COUNT = 4, MATCH_ME = 5, INVITE_SHARE = 6,
-        CHALLENGE = 7, ADDRESS_BOOK = 8, LEXARO_MASTER = 9, GAUNTLET = 10, SHOWDOWN_EVENT = 11, ADVENTURES = 12, MULTIPLAYER = 13,
-        REENGAGED = 14, MATCH_ME_LIVE = 15, LIVEPVP_ONLINE_NOW = 16)
-});
+const RecordType Sort::record = RecordType::Of<Sort>("EventCardSortConfig",
+    {RECORD_FIELDS(Sort, RECOMMENDED = 1, MATCH_OF_THE_DAY = 2, ARENAS = 3, RECOMMENDED_COUNT = 4,
+        MATCH_ME = 5, INVITE_SHARE = 6, CHALLENGE = 7, ADDRESS_BOOK = 8, LEXARO_MASTER = 9, GAUNTLET = 10,
+        SHOWDOWN_EVENT = 11, ADVENTURES = 12, MULTIPLAYER = 13, REENGAGED = 14, MATCH_ME_LIVE = 15,
+        LIVEPVP_ONLINE_NOW = 16)});
 
 Ref<Sort> Sort::Default(bool isStreamline) {
     auto sort = Make<Sort>();
-    sort->CHALLENGE = 1, sort->MATCH_OF_THE_DAY = 5, sort->ARENAS = 30, sort->REENGAGED = 100, sort->INVITE_SHARE = 125, sort->SHOWDOWN_EVENT = 130;
+    sort->CHALLENGE = 1, sort->MATCH_OF_THE_DAY = 5, sort->ARENAS = 30, sort->REENGAGED = 100,
+    sort->INVITE_SHARE = 125, sort->SHOWDOWN_EVENT = 130;
     if (isStreamline) return sort;
-    sort->MATCH_ME = 8, sort->RECOMMENDED = 12, sort->RECOMMENDED_COUNT = 13, sort->ADDRESS_BOOK = 126, sort->GAUNTLET = 128, sort->LEXARO_MASTER = 129;
+    sort->MATCH_ME = 8, sort->RECOMMENDED = 12, sort->RECOMMENDED_COUNT = 13, sort->ADDRESS_BOOK = 126,
+    sort->GAUNTLET = 128, sort->LEXARO_MASTER = 129;
     return sort;
 }
 
 // ---- The cards ----
 
-QuestEventCard::QuestEventCard(const Ref<QuestModel>& quest, int sort) : EventCardOf(quest, quest->Id, QUEST, sort) { Follow(*quest); }
+QuestEventCard::QuestEventCard(const Ref<QuestModel>& quest, int sort)
+    : EventCardOf(quest, quest->Id, QUEST, sort) {
+    Follow(*quest);
+}
 
 static GameType GameTypeOf(LexaroArenaModel::ArenaTypes type) {
     using enum LexaroArenaModel::ArenaTypes;
-    return type == LEXARO ? GameType::LEXARO : type == RARADID ? GameType::RARADID : type == DAROREDI ? GameType::WORD_FIND : GameType::UNDEFINED;
+    return type == LEXARO  ? GameType::LEXARO
+        : type == RARADID  ? GameType::RARADID
+        : type == DAROREDI ? GameType::WORD_FIND
+                           : GameType::UNDEFINED;
 }
 
-ArenaEventCard::ArenaEventCard(const Ref<LexaroArenaModel>& room, int sort) : EventCardOf(room, Concat(room->TierId), ARENA, sort, GameTypeOf(room->GameType)) {}
+ArenaEventCard::ArenaEventCard(const Ref<LexaroArenaModel>& room, int sort)
+    : EventCardOf(room, Concat(room->TierId), ARENA, sort, GameTypeOf(room->GameType)) {}
 
 int ArenaEventCard::CompareTo(const EventCardBase& other) const {
-    auto expireSort = [](const LexaroArenaModel& room) { return room.ExpiresOn ? room.ExpiresOn->Ticks() : room.Priority; };
+    auto expireSort = [](const LexaroArenaModel& room) {
+        return room.ExpiresOn ? room.ExpiresOn->Ticks() : room.Priority;
+    };
     auto* arena = dynamic_cast<const ArenaEventCard*>(&other);
     const int order = arena ? Sign(expireSort(*arena->Subject) <=> expireSort(*Subject)) : 0;
     return order ? order : EventCardBase::CompareTo(other);
@@ -79,7 +90,8 @@ std::vector<Ref<FriendsModuleUser>> SpreadByReason(std::vector<Ref<FriendsModule
 
     std::vector<Ref<FriendsModuleUser>> spread;
     for (MatchReason previous{}; !users.empty();) {
-        auto next = std::ranges::find_if(users, [&](auto& user) { return user->Reason != previous && left[user->Reason] >= high; });
+        auto next = std::ranges::find_if(
+            users, [&](auto& user) { return user->Reason != previous && left[user->Reason] >= high; });
         if (next == users.end() && high > 1) {
             --high;
             continue;
@@ -98,7 +110,10 @@ namespace {
 
 class EventCardSorting {
 public:
-    Ref<Sort> Current() const { return _chosen ? _chosen : Sort::Default(Service<IStreamlineGameModeService>()->IsGameStreamlineMode()); }
+    Ref<Sort> Current() const {
+        return _chosen ? _chosen
+                       : Sort::Default(Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
+    }
 
     void Init() {
         const Text kept = PlayerPrefsProxy::GetString(CACHEKEY);
@@ -117,7 +132,8 @@ private:
     void Hydrate() {
         const auto eligible = _configs->GetAll<Sort>(DynamicComponentType::EVENTCARD_CONFIG, true);
         if (eligible.empty()) return Log::Info("No eligible event cards config received");
-        _chosen = *std::ranges::max_element(eligible, {}, [](auto& config) { return config->Rule->Priority(); });
+        _chosen =
+            *std::ranges::max_element(eligible, {}, [](auto& config) { return config->Rule->Priority(); });
         Log::Info("Selected Card Config", {{"selected_card_config", _chosen->FeatureId}});
         PlayerPrefsProxy::PutString(CACHEKEY, ToJson(*_chosen));
     }
@@ -138,7 +154,10 @@ struct CardsOfPlayer {
     Connections _connections;
 };
 
-class EventCardsService final : public BaseService, OfPlayer<CardsOfPlayer>, public IEventCardService, public Tracked {
+class EventCardsService final : public BaseService,
+                                OfPlayer<CardsOfPlayer>,
+                                public IEventCardService,
+                                public Tracked {
 public:
     const EventCards& Cache() const override { return _cache; }
     void Refresh() override;
@@ -147,7 +166,9 @@ private:
     void Init() override;
     template <class... Events>
     void On(void (EventCardsService::*react)()) {
-        ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this, react](auto&) { (this->*react)(); })), ...);
+        ((_connections +=
+             DomainEvents::RegisterDomainEventHandler<Events>([this, react](auto&) { (this->*react)(); })),
+            ...);
     }
     void RebuildSoon();
     void Rebuild();
@@ -155,7 +176,8 @@ private:
     void AwaitNextDay();
 
     void AddEvents(const Sort& sort);
-    void AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type, EventCardBase::ViewTemplate view, int sort, Action<> open);
+    void AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type,
+        EventCardBase::ViewTemplate view, int sort, Action<> open);
     void AddOpponents(const Sort& sort, GameMode mode);
     void AddRecommended(const FriendsModuleUser& user, int sort, GameMode mode);
     void AddWaysToPlay(const Sort& sort, GameMode mode);
@@ -169,9 +191,12 @@ private:
 void EventCardsService::Init() {
     _connections.Clear();
     _sorting.Init();
-    On<FeatureLockEvent, FeatureAvailabilityStatusChangedEvent, LobbyEventChangedEvent, LexaroArenaUpdateEvent, RoomExpiredEvent, QuestEvent,
-       LexaroMastersEvent, MultiplayerFeatureStateChangeEvent, LivePVPOnOnlineUsersUpdatedEvent, RewardedInvitesEvent>(&EventCardsService::RebuildSoon);
-    On<EventCardSortEvent, SocialPlayerCacheClearedEvent, ClearSocialPlayerCacheEvent, DefaultGameModeChangedEvent>(&EventCardsService::Refresh);
+    On<FeatureLockEvent, FeatureAvailabilityStatusChangedEvent, LobbyEventChangedEvent,
+        LexaroArenaUpdateEvent, RoomExpiredEvent, QuestEvent, LexaroMastersEvent,
+        MultiplayerFeatureStateChangeEvent, LivePVPOnOnlineUsersUpdatedEvent, RewardedInvitesEvent>(
+        &EventCardsService::RebuildSoon);
+    On<EventCardSortEvent, SocialPlayerCacheClearedEvent, ClearSocialPlayerCacheEvent,
+        DefaultGameModeChangedEvent>(&EventCardsService::Refresh);
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([this](auto& created) {
         if (!created.Request || created.Request->StartContext != StartContext::MatchOfTheDay) return;
         std::erase_if(_opponents, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
@@ -191,21 +216,26 @@ void EventCardsService::AskForOpponents() {
     const auto sort = _sorting.Current();
     if (sort->RECOMMENDED_COUNT <= 0) return _opponents.clear();
     if (std::exchange(_isAsking, true)) return;
-    const auto filter = AllFriends | FriendFilters::RECOMMENDED | (sort->MATCH_OF_THE_DAY >= 0 ? FriendFilters::MATCH_OF_THEDAY : FriendFilters::NONE);
-    const auto traits = Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT);
-    const FriendsQuery query(FriendSortOrder::CAROUSEL, sort->RECOMMENDED_COUNT, filter, traits, ExpirationCacheType::LONG_EXPIRATION);
-    Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
-        if (!self) return;
-        self->_isAsking = false;
-        if (!answer.IsSuccess()) return;  // those of before will do
-        self->_opponents = answer.Data.Items;
-        self->RebuildSoon();
-    });
+    const auto filter = AllFriends | FriendFilters::RECOMMENDED |
+        (sort->MATCH_OF_THE_DAY >= 0 ? FriendFilters::MATCH_OF_THEDAY : FriendFilters::NONE);
+    const auto traits = Service<ILexaroExpressService>()->ModifyTraits(
+        FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT);
+    const FriendsQuery query(FriendSortOrder::CAROUSEL, sort->RECOMMENDED_COUNT, filter, traits,
+        ExpirationCacheType::LONG_EXPIRATION);
+    Service<ISocialPlayerService>()->Get(
+        query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
+            if (!self) return;
+            self->_isAsking = false;
+            if (!answer.IsSuccess()) return;  // those of before will do
+            self->_opponents = answer.Data.Items;
+            self->RebuildSoon();
+        });
 }
 
 // Another day has another match: all who show it ask again, a minute late, as this device's clock may be ahead.
 void EventCardsService::AwaitNextDay() {
-    const DateTime now = Clock::Instance()->ServerTime(), next = now.AddMinutes(-1).Date().AddDays(1).AddMinutes(1);
+    const DateTime now = Clock::Instance()->ServerTime(),
+                   next = now.AddMinutes(-1).Date().AddDays(1).AddMinutes(1);
     _nextDay = TickerTimeout((next - now).TotalSeconds(), [] { ClearSocialPlayerCacheEvent::Raise(); });
 }
 
@@ -228,27 +258,34 @@ void EventCardsService::Rebuild() {
 void EventCardsService::AddEvents(const Sort& sort) {
     for (auto& room : Service<ILexaroArenaService>()->GetRooms()) {
         room->Update(Clock::Instance()->ServerTime());
-        if (room->GameState == LexaroArenaModel::ArenaGameStates::ACTIVE) Add(Make<ArenaEventCard>(room, sort.ARENAS));
+        if (room->GameState == LexaroArenaModel::ArenaGameStates::ACTIVE) {
+            Add(Make<ArenaEventCard>(room, sort.ARENAS));
+        }
     }
     for (auto& quest : Service<IQuestService>()->GetQuests()) {
         if (!quest->HasExpired()) Add(Make<QuestEventCard>(quest, sort.CHALLENGE));
     }
-    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventPromoLobbyCarousel)) {
-        _cache.push_back(Make<DynamicEventCard>(promo, Concat("FEATURE:", promo->FeatureId), DYNAMIC_CONTENT, promo->Priority));
+    for (auto& promo :
+        Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventPromoLobbyCarousel)) {
+        _cache.push_back(Make<DynamicEventCard>(
+            promo, Concat("FEATURE:", promo->FeatureId), DYNAMIC_CONTENT, promo->Priority));
     }
-    AddLobbyEvent(LobbyEventId::PuzzlePath, "Gauntlet", GameMode::GAUNTLET, GameType::LEXARO, GAUNTLET, sort.GAUNTLET,
-                  [] { Service<IGauntletService>()->OpenLobby(true); });
-    AddLobbyEvent(LobbyEventId::Adventures, "Adventures", GameMode::ADVENTURE, GameType::LEXARO, ADVENTURES, sort.ADVENTURES,
-                  [] { Service<IAdventuresService>()->OpenLobby(AdventuresEntrance::Carousel); });
-    AddLobbyEvent(LobbyEventId::Masters, "LexaroMaster", GameMode::UNKNOWN, GameType::LEXARO, LEXARO_MASTERS, sort.LEXARO_MASTER, [] {
-        Service<ILexaroMastersService>()->Report(MastersInteraction::CAROUSEL_CARD);
-        Service<ILexaroMastersService>()->OpenMastersPopup();
-    });
-    if (Service<IShowdownService> showdown; showdown->IsEventActive() && !showdown->IsLocked()) Add(showdown->GetEventCardModel(sort.SHOWDOWN_EVENT));
+    AddLobbyEvent(LobbyEventId::PuzzlePath, "Gauntlet", GameMode::GAUNTLET, GameType::LEXARO, GAUNTLET,
+        sort.GAUNTLET, [] { Service<IGauntletService>()->OpenLobby(true); });
+    AddLobbyEvent(LobbyEventId::Adventures, "Adventures", GameMode::ADVENTURE, GameType::LEXARO, ADVENTURES,
+        sort.ADVENTURES, [] { Service<IAdventuresService>()->OpenLobby(AdventuresEntrance::Carousel); });
+    AddLobbyEvent(LobbyEventId::Masters, "LexaroMaster", GameMode::UNKNOWN, GameType::LEXARO, LEXARO_MASTERS,
+        sort.LEXARO_MASTER, [] {
+            Service<ILexaroMastersService>()->Report(MastersInteraction::CAROUSEL_CARD);
+            Service<ILexaroMastersService>()->OpenMastersPopup();
+        });
+    if (Service<IShowdownService> showdown; showdown->IsEventActive() && !showdown->IsLocked()) {
+        Add(showdown->GetEventCardModel(sort.SHOWDOWN_EVENT));
+    }
 }
 
-void EventCardsService::AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type, EventCardBase::ViewTemplate view, int sort,
-                                      Action<> open) {
+void EventCardsService::AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, GameType type,
+    EventCardBase::ViewTemplate view, int sort, Action<> open) {
     auto* event = Service<EventsLobbyService>()->FindActive(id);
     if (event) Add(Make<LobbyEventCard>(*event, cardId, mode, type, view, sort, std::move(open)));
 }
@@ -258,8 +295,9 @@ void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
     std::erase_if(others, [](auto& user) { return !user->User; });
     for (auto& user : std::vector(others)) {
         if (user->Source != FriendSource::MATCH_OF_THE_DAY) continue;
-        auto card = Make<MatchEventCard>(Concat(user->User->UserId), MOTD, sort.MATCH_OF_THE_DAY, Make<LexaroPlayerModel>(*user->User),
-                                         StartMatchData{MatchReason::MATCH_OF_THE_DAY, "", StartContext::MatchOfTheDay, mode});
+        auto card = Make<MatchEventCard>(Concat(user->User->UserId), MOTD, sort.MATCH_OF_THE_DAY,
+            Make<LexaroPlayerModel>(*user->User),
+            StartMatchData{MatchReason::MATCH_OF_THE_DAY, "", StartContext::MatchOfTheDay, mode});
         card->Rewards = HarbixRewardModel::CreateRewards(user->Rewards);
         Add(card);
         std::erase_if(others, [&](auto& other) { return other->User->UserId == user->User->UserId; });
@@ -268,50 +306,63 @@ void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
 
     if (auto back = Service<ISocialPlayerService>()->ReengagedFriend(); back && back->User) {
         Add(Make<MatchEventCard>("Reengaged", REENGAGED, sort.REENGAGED, Make<LexaroPlayerModel>(*back->User),
-            StartMatchData{MatchReason::REENGAGED, "carousel_card", StartContext::PlayAFriend, GameMode::MODERN, "", "HomeLobbyCarousel_ReactivatedFriend"}));
+            StartMatchData{MatchReason::REENGAGED, "carousel_card", StartContext::PlayAFriend,
+                GameMode::MODERN, "", "HomeLobbyCarousel_ReactivatedFriend"}));
     }
     if (const auto online = Service<ILivePVPService>()->OnlineUsers(); !online.empty()) {
-        Add(Make<MatchEventCard>(Concat(sort.LIVEPVP_ONLINE_NOW), LIVEPVP_ONLINE_NOW, sort.LIVEPVP_ONLINE_NOW, Service<ILexaroPlayerService>()->GetPlayer(online[0]),
-            StartMatchData{MatchReason::LIVEPVP_ONLINE_NOW, "", StartContext::LiveOnlineNow, GameMode::MODERN}));
+        Add(Make<MatchEventCard>(Concat(sort.LIVEPVP_ONLINE_NOW), LIVEPVP_ONLINE_NOW, sort.LIVEPVP_ONLINE_NOW,
+            Service<ILexaroPlayerService>()->GetPlayer(online[0]),
+            StartMatchData{
+                MatchReason::LIVEPVP_ONLINE_NOW, "", StartContext::LiveOnlineNow, GameMode::MODERN}));
     }
 }
 
 void EventCardsService::AddRecommended(const FriendsModuleUser& user, int sort, GameMode mode) {
     const Text info = user.ReasonSupportInfo.Null() ? nullptr : Text(Trim(user.ReasonSupportInfo.View()));
-    auto card = Make<MatchEventCard>(Concat(user.User->UserId), RECOMMENDED, sort, Make<LexaroPlayerModel>(*user.User),
-                                     StartMatchData{user.Reason, info, StartContext::Recommended, mode});
+    auto card = Make<MatchEventCard>(Concat(user.User->UserId), RECOMMENDED, sort,
+        Make<LexaroPlayerModel>(*user.User),
+        StartMatchData{user.Reason, info, StartContext::Recommended, mode});
     card->SecondarySortIndex = int(_cache.size());
-    card->MatchReasonSupportInfo = user.Reason == MatchReason::FRIEND_OF_FRIEND ? LexaroPlayerModel::DEFAULT_DISPLAY_NAME : info;
+    card->MatchReasonSupportInfo =
+        user.Reason == MatchReason::FRIEND_OF_FRIEND ? LexaroPlayerModel::DEFAULT_DISPLAY_NAME : info;
     Add(card);
 
-    const auto mutualFriend = user.Reason == MatchReason::FRIEND_OF_FRIEND ? ParseNumber<int>(info) : std::nullopt;
+    const auto mutualFriend =
+        user.Reason == MatchReason::FRIEND_OF_FRIEND ? ParseNumber<int>(info) : std::nullopt;
     if (!mutualFriend) return;
-    Service<ILexaroPlayerService>()->GetPlayer(*mutualFriend, [card = Weak<MatchEventCard>(card)](const Ref<LexaroPlayerModel>& player) {
-        if (!card || !player) return;
-        card->MatchReasonSupportInfo = player->DisplayName();
-        card->RaiseChange();
-    });
+    Service<ILexaroPlayerService>()->GetPlayer(
+        *mutualFriend, [card = Weak<MatchEventCard>(card)](const Ref<LexaroPlayerModel>& player) {
+            if (!card || !player) return;
+            card->MatchReasonSupportInfo = player->DisplayName();
+            card->RaiseChange();
+        });
 }
 
 void EventCardsService::AddWaysToPlay(const Sort& sort, GameMode mode) {
-    Add(Make<MatchEventCard>(Concat(sort.MATCH_ME), MATCH_ME_CARD, sort.MATCH_ME, nullptr, StartMatchData{MatchReason::UNKNOWN, "", StartContext::Random, mode}));
+    Add(Make<MatchEventCard>(Concat(sort.MATCH_ME), MATCH_ME_CARD, sort.MATCH_ME, nullptr,
+        StartMatchData{MatchReason::UNKNOWN, "", StartContext::Random, mode}));
     if (Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) {
         Add(Make<MatchEventCard>(Concat(sort.MATCH_ME_LIVE), MATCH_ME_LIVE, sort.MATCH_ME_LIVE, nullptr,
-                                 StartMatchData{MatchReason::MATCH_ME_LIVE, "", StartContext::LiveMatchMe, GameMode::MODERN}));
+            StartMatchData{MatchReason::MATCH_ME_LIVE, "", StartContext::LiveMatchMe, GameMode::MODERN}));
     }
     if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
-        Add(Make<EventCardBase>("LexaroMultiplayer", GameMode::MODERN, GameType::LEXARO, sort.MULTIPLAYER, MULTIPLAYER));
+        Add(Make<EventCardBase>(
+            "LexaroMultiplayer", GameMode::MODERN, GameType::LEXARO, sort.MULTIPLAYER, MULTIPLAYER));
     }
-    if (const auto invites = Service<IRewardedInvitesService>()->Model(); invites && invites->CurrentMilestone) {
+    if (const auto invites = Service<IRewardedInvitesService>()->Model();
+        invites && invites->CurrentMilestone) {
         Add(Make<InviteEventCard>(invites, "RewardedInvite", REWARDED_INVITE, sort.INVITE_SHARE));
     }
     if (Service<IAddressBookService>()->IsEnabled()) {
-        Add(Make<EventCardBase>("AddressBook", GameMode::MODERN, GameType::UNDEFINED, sort.ADDRESS_BOOK, ADDRESS_BOOK));
+        Add(Make<EventCardBase>(
+            "AddressBook", GameMode::MODERN, GameType::UNDEFINED, sort.ADDRESS_BOOK, ADDRESS_BOOK));
     }
 }
 
 }
 
-void RegisterEventCardServices() { CommonServiceFactory::Register<IEventCardService, EventCardsService>(); }
+void RegisterEventCardServices() {
+    CommonServiceFactory::Register<IEventCardService, EventCardsService>();
+}
 
 }

@@ -35,8 +35,10 @@ const std::vector<Introduction>& Introductions(bool secondLayout) {
     using Id = LobbyEventId;
     static const std::vector<Introduction> first = {
         {Id::Adventures, GameMode::ADVENTURE, {EVENTSLOBBY_PROACTIVEHINT_ADVENTURES}},
-        {Id::Duels, GameMode::DUEL, {EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD}},
-        {Id::PuzzlePath, GameMode::GAUNTLET, {EVENTSLOBBY_C_LEVELUNDER5_UNLOCKEDPUZZLEPATH, EVENTSLOBBY_F_LEVELOVER5_PUZZLEPATHCARD}},
+        {Id::Duels, GameMode::DUEL,
+            {EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD}},
+        {Id::PuzzlePath, GameMode::GAUNTLET,
+            {EVENTSLOBBY_C_LEVELUNDER5_UNLOCKEDPUZZLEPATH, EVENTSLOBBY_F_LEVELOVER5_PUZZLEPATHCARD}},
         {Id::DailyPuzzle, GameMode::DAILY_PUZZLE, {EVENTSLOBBY_I_DAILYPUZZLE}},
         {Id::Education, GameMode::EDUCATION, {EVENTSLOBBY_J_EDUCATION}},
     };
@@ -52,8 +54,8 @@ const std::vector<Introduction>& Introductions(bool secondLayout) {
 
 }
 
-std::vector<FtueSequences> EventsLobbyFtueController::Choose(bool secondLayout, Callee<bool(LobbyEventId)> isActive,
-                                                             Callee<bool(FtueSequences)> isAvailable) {
+std::vector<FtueSequences> EventsLobbyFtueController::Choose(
+    bool secondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable) {
     using enum FtueSequences;
     std::vector<FtueSequences> chosen;
     auto offer = [&](const std::vector<FtueSequences>& sequences) {
@@ -63,8 +65,11 @@ std::vector<FtueSequences> EventsLobbyFtueController::Choose(bool secondLayout, 
         }
         return chosen.size() > before;
     };
-    if (!secondLayout) offer({EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_D_LEVELOVER5_WELCOME});
-    else if (offer({EVENTSLOBBY_WELCOME})) return chosen;
+    if (!secondLayout) {
+        offer({EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_D_LEVELOVER5_WELCOME});
+    } else if (offer({EVENTSLOBBY_WELCOME})) {
+        return chosen;
+    }
 
     for (auto& introduction : Introductions(secondLayout)) {
         if (isActive(introduction.Event) && offer(introduction.Sequences)) break;
@@ -76,7 +81,9 @@ void EventsLobbyFtueController::Forgo(GameMode played) {
     for (bool secondLayout : {false, true}) {
         for (auto& introduction : Introductions(secondLayout)) {
             if (introduction.Mode != played) continue;
-            for (auto sequence : introduction.Sequences) Service<ITriggerService>()->FtueCompleteSequence(sequence);
+            for (auto sequence : introduction.Sequences) {
+                Service<ITriggerService>()->FtueCompleteSequence(sequence);
+            }
         }
     }
 }
@@ -119,7 +126,8 @@ const Feature EventsFeature{
     .parts = RegisterEvents,
     .services = RegisterEventServices,
     .popups = NameModePopups,
-    .start = {{StartStage::LATE, Initialize<IEventsLobbyService>}, {StartStage::LATE, Initialize<IEventCardService>}},
+    .start = {{StartStage::LATE, Initialize<IEventsLobbyService>},
+        {StartStage::LATE, Initialize<IEventCardService>}},
     .links = {{TopLevelRoute::EVENTS_LOBBY, NavigationViews::LOBBY_EVENTS}},
 };
 
@@ -131,44 +139,61 @@ void EventsLobbyService::Init() {
     _connections.Clear();
     Listen();
     _connections += Service<IAssetService>()->LoadAsset<EventLobbyColorRepository>(
-        {"EventLobbyColorRepository", "lobby/events.ab"}, [this](auto& colors) { _shared->Colors = colors; }, colorsContext);
+        {"EventLobbyColorRepository", "lobby/events.ab"}, [this](auto& colors) { _shared->Colors = colors; },
+        colorsContext);
 }
 
 void EventsLobbyService::Listen() {
-    _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>([this](auto&) { TellFooter(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([](auto&) { EventsLobbyChangedEvent::Raise(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(
+        [this](auto&) { TellFooter(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>(
+        [](auto&) { EventsLobbyChangedEvent::Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto& e) {
         if (e.Category == EVENT_LOBBY_BADGE) return EventsLobbyChangedEvent::Raise(), TellFooter();
-        if (e.ChangesType == IngameBadgeChangeEvent::ADD_PENDING) Service<IIngameBadgesService>()->AddPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE, true);
+        if (e.ChangesType == IngameBadgeChangeEvent::ADD_PENDING) {
+            Service<IIngameBadgesService>()->AddPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE, true);
+        }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameDtoReadyEvent>([](auto& game) { EventsLobbyFtueController::Forgo(game.GameMode); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameDtoReadyEvent>(
+        [](auto& game) { EventsLobbyFtueController::Forgo(game.GameMode); });
     _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& e) {
-        if (e.Tab == FooterTab::EVENTS && !e.IsSameTab) _shared->Analytics.PublishTabTapped(EnumName(e.CurrentView), e.ScreenCategory, e.PipNumber > 0);
+        if (e.Tab == FooterTab::EVENTS && !e.IsSameTab) {
+            _shared->Analytics.PublishTabTapped(EnumName(e.CurrentView), e.ScreenCategory, e.PipNumber > 0);
+        }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([](auto&) {
-        Service<IAssetService>()->UnloadAssetBundleCacheContext(colorsContext);
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
+        [](auto&) { Service<IAssetService>()->UnloadAssetBundleCacheContext(colorsContext); });
 }
 
-AssetConfig EventsLobbyService::ViewAssetConfig() const { return {_useV2 ? "EventsLobbyV2" : "EventsLobby", "lobby/events.ab"}; }
+AssetConfig EventsLobbyService::ViewAssetConfig() const {
+    return {_useV2 ? "EventsLobbyV2" : "EventsLobby", "lobby/events.ab"};
+}
 
-bool EventsLobbyService::IsFeatureUnlocked() const { return Service<ILexaroProfileService>()->Self()->Level >= FeatureUnlockLevel; }
+bool EventsLobbyService::IsFeatureUnlocked() const {
+    return Service<ILexaroProfileService>()->Self()->Level >= FeatureUnlockLevel;
+}
 
 // One that comes late is shown from the next visit on.
 void EventsLobbyService::RegisterLobbyEventService(ILobbyEvent& event) {
-    std::erase_if(_lobbyEvents, [id = event.GetEventFeatureModel().Id](auto* other) { return other->GetEventFeatureModel().Id == id; });
+    std::erase_if(_lobbyEvents, [id = event.GetEventFeatureModel().Id](auto* other) {
+        return other->GetEventFeatureModel().Id == id;
+    });
     _lobbyEvents.push_back(&event);
     _endings[&event] = event.Ending.Connect([this, ended = &event] { std::erase(_lobbyEvents, ended); });
 }
 
 ILobbyEvent* EventsLobbyService::Find(LobbyEventId id) const {
-    auto found = std::ranges::find(_lobbyEvents, id, [](auto* event) { return event->GetEventFeatureModel().Id; });
+    auto found =
+        std::ranges::find(_lobbyEvents, id, [](auto* event) { return event->GetEventFeatureModel().Id; });
     return found == _lobbyEvents.end() ? nullptr : *found;
 }
 
 ILobbyEvent* EventsLobbyService::FindActive(LobbyEventId id) const {
     auto* event = Find(id);
-    return event && event->IsConfigEnabled() && !event->IsLocked() && event->ExistsModel() && event->GetEventConfigModel()->IsActive() ? event : nullptr;
+    return event && event->IsConfigEnabled() && !event->IsLocked() && event->ExistsModel() &&
+            event->GetEventConfigModel()->IsActive()
+        ? event
+        : nullptr;
 }
 
 Ref<EventLobbyModel> EventsLobbyService::GetEventLobbyModel() {
@@ -177,7 +202,8 @@ Ref<EventLobbyModel> EventsLobbyService::GetEventLobbyModel() {
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // the plain game never has these
         std::erase_if(enabled, [](auto* event) {
             const LobbyEventId id = event->GetEventFeatureModel().Id;
-            return id == LobbyEventId::Showdown || id == LobbyEventId::Masters || id == LobbyEventId::Education;
+            return id == LobbyEventId::Showdown || id == LobbyEventId::Masters ||
+                id == LobbyEventId::Education;
         });
     }
 
@@ -185,7 +211,9 @@ Ref<EventLobbyModel> EventsLobbyService::GetEventLobbyModel() {
     const auto kinds = EventControllerConfig::All();
     const auto names = Settings::EventsLobbyList(_useV2 ? "containers-v2" : "containers");
     for (auto& name : names) {
-        auto kind = std::ranges::find_if(kinds, [&](auto& k) { return k.IsOfSecondLayout == _useV2 && (name == EnumName(k.Id) || name == Concat(int(k.Id))); });
+        auto kind = std::ranges::find_if(kinds, [&](auto& k) {
+            return k.IsOfSecondLayout == _useV2 && (name == EnumName(k.Id) || name == Concat(int(k.Id)));
+        });
         if (kind == kinds.end()) {
             Log().Error(Concat("Unable to parse ", name, " as EventsLobbyContainerId"));
             continue;
@@ -207,25 +235,39 @@ int EventsLobbyService::NumberOfPendingRewards() const {
 }
 
 bool EventsLobbyService::HasPendingBadge() const {
-    return IsFeatureUnlocked() && Service<IIngameBadgesService>()->IsPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE);
+    return IsFeatureUnlocked() &&
+        Service<IIngameBadgesService>()->IsPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE);
 }
 
-bool EventsLobbyService::HasActiveCharm() const { return Service<ICharmsService>()->HasActiveEventsLobbyCharm(); }
+bool EventsLobbyService::HasActiveCharm() const {
+    return Service<ICharmsService>()->HasActiveEventsLobbyCharm();
+}
 
-int EventsLobbyService::GetLobbyPipCount() const { return std::max(NumberOfPendingRewards(), int(HasPendingBadge())); }
+int EventsLobbyService::GetLobbyPipCount() const {
+    return std::max(NumberOfPendingRewards(), int(HasPendingBadge()));
+}
 
-void EventsLobbyService::TellFooter() const { LobbyFooterCounterChangeEvent::Raise(FooterTab::EVENTS, NumberOfPendingRewards()); }
+void EventsLobbyService::TellFooter() const {
+    LobbyFooterCounterChangeEvent::Raise(FooterTab::EVENTS, NumberOfPendingRewards());
+}
 
-void EventsLobbyService::SaveBackNavigation() { Service<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_EVENTS); }
+void EventsLobbyService::SaveBackNavigation() {
+    Service<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_EVENTS);
+}
 
 void EventsLobbyService::LaunchFtues() {
     if (!IsFeatureUnlocked()) return;
-    auto isAvailable = [](FtueSequences sequence) { return Service<IFtueService>()->IsSequenceAvailable(sequence); };
-    _ftueController.Launch(EventsLobbyFtueController::Choose(_useV2, [this](LobbyEventId id) { return FindActive(id) != nullptr; }, isAvailable));
+    auto isAvailable = [](FtueSequences sequence) {
+        return Service<IFtueService>()->IsSequenceAvailable(sequence);
+    };
+    _ftueController.Launch(EventsLobbyFtueController::Choose(
+        _useV2, [this](LobbyEventId id) { return FindActive(id) != nullptr; }, isAvailable));
 }
 
 void EventsLobbyService::PublishLobbyImpression() {
-    auto ids = _useV2 ? std::ranges::find(EventControllerConfig::All(), EventsLobbyContainerId::PromotedGame, &EventControllerConfig::Id)->GetEventsIds()
+    auto ids = _useV2 ? std::ranges::find(EventControllerConfig::All(), EventsLobbyContainerId::PromotedGame,
+                            &EventControllerConfig::Id)
+                            ->GetEventsIds()
                       : std::vector<Text>();
     _shared->Analytics.PublishLobbyImpression(ids.empty() ? "" : ids[0]);
 }

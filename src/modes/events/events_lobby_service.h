@@ -13,7 +13,8 @@ struct DynamicEventPromoModel;
 // When the tab is shown: its welcome, and the introduction of one feature that has opened, one after the other.
 class EventsLobbyFtueController {
 public:
-    static std::vector<FtueSequences> Choose(bool secondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable);
+    static std::vector<FtueSequences> Choose(
+        bool secondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable);
     static void Forgo(GameMode played);  // its introduction
     void Launch(std::vector<FtueSequences> sequences);
 
@@ -37,7 +38,11 @@ struct EventsLobbyOfPlayer {
     Connections _connections;
 };
 
-class EventsLobbyService final : public BaseService, OfPlayer<EventsLobbyOfPlayer>, public IEventsLobbyService, public IHomeLobbyPipCounter, public Tracked {
+class EventsLobbyService final : public BaseService,
+                                 OfPlayer<EventsLobbyOfPlayer>,
+                                 public IEventsLobbyService,
+                                 public IHomeLobbyPipCounter,
+                                 public Tracked {
 public:
     static constexpr const char* EVENT_LOBBY_BADGE = "events_lobby";  // category and id
 

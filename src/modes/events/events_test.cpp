@@ -29,7 +29,8 @@ struct ScriptedEvent : ILobbyEvent {
     explicit ScriptedEvent(LobbyEventId id) : id(id) {}
     void Runs(double fromHours, double toHours, int progress = 0) {
         const DateTime now = Clock::Instance()->ServerTime();
-        config->TimerModel = Make<TimerModel>(now.Add(TimeSpan::FromHours(fromHours)), now.Add(TimeSpan::FromHours(toHours)));
+        config->TimerModel =
+            Make<TimerModel>(now.Add(TimeSpan::FromHours(fromHours)), now.Add(TimeSpan::FromHours(toHours)));
         config->ProgressModel = Make<ProgressModel>(progress, 10);
         config->Reward = Make<AssetConfig>("gem", "ui/common.ab");
     }
@@ -48,7 +49,8 @@ struct ScriptedEvent : ILobbyEvent {
 
 struct Events : testing::Test {
     using enum LobbyEventId;
-    ScriptedEvent duels{Duels}, gauntlet{PuzzlePath}, adventures{Adventures}, showdown{Showdown}, masters{Masters}, education{Education};
+    ScriptedEvent duels{Duels}, gauntlet{PuzzlePath}, adventures{Adventures}, showdown{Showdown},
+        masters{Masters}, education{Education};
     RunningGame game;
     Service<IPopupsService> popups;
 
@@ -81,14 +83,18 @@ struct Events : testing::Test {
 TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     game.settings["events-lobby-containers-v2-configuration"] = R"(["PromotedGame", "AllGames"])";
     game.settings["events-lobby-promoted-event-configuration"] = R"(["Showdown", "Duels", "Adventures"])";
-    game.settings["events-lobby-all-games-configuration"] = R"(["Showdown", "Education", "Masters", "duels", "Duels", "PuzzlePath", "Duels", "Adventures", "DailyPuzzle"])";
+    game.settings["events-lobby-all-games-configuration"] =
+        R"(["Showdown", "Education", "Masters", "duels", "Duels", "PuzzlePath", "Duels", "Adventures", "DailyPuzzle"])";
     game.Start();
     game.Await("PuzzleCard");
     Testing::HeardLog log;
-    duels.Runs(-1, 2), adventures.Runs(-1, 50, 4), gauntlet.Runs(1, 30), showdown.Runs(-1, 9), masters.Runs(-1, 99, 10), education.Runs(-1, 99, 10);
+    duels.Runs(-1, 2), adventures.Runs(-1, 50, 4), gauntlet.Runs(1, 30), showdown.Runs(-1, 9),
+        masters.Runs(-1, 99, 10), education.Runs(-1, 99, 10);
     showdown.locked = true;
     masters.config->RewardsPendingToCollect = 2;
-    for (auto* event : {&duels, &gauntlet, &adventures, &showdown, &masters, &education}) Service<IEventsLobbyService>()->RegisterLobbyEventService(*event);
+    for (auto* event : {&duels, &gauntlet, &adventures, &showdown, &masters, &education}) {
+        Service<IEventsLobbyService>()->RegisterLobbyEventService(*event);
+    }
     PendingEventRewardsChangedEvent::Raise();
     game.Wait(0.5);
     EXPECT_TRUE(game.Sees("EventsTab/Alert"));
@@ -102,7 +108,8 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     game.Tap("EventsTab");
     game.Wait(0.5);
     EXPECT_FALSE(game.Sees("Promoted/Body/Tiles/EventCardDuels/New"));  // it has been looked at
-    EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "Adventures", "DailyPuzzle", "Education", "PuzzlePath", "Showdown", "None"));
+    EXPECT_THAT(Tiles("AllGames"),
+        ElementsAre("Masters", "Adventures", "DailyPuzzle", "Education", "PuzzlePath", "Showdown", "None"));
     EXPECT_THAT(game.Reads("EventCardMasters"), HasSubstr("Collect"));
     EXPECT_THAT(game.Reads("EventCardAdventures"), HasSubstr("4/10"));
     EXPECT_THAT(game.Reads("EventCardDailyPuzzle"), HasSubstr("A new puzzle every day"));
@@ -119,7 +126,8 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     game.Skip(TimeSpan::FromHours(3));  // the duels end, the gauntlet begins, and nobody says so
     game.Wait(0.5);
     EXPECT_THAT(Tiles("Promoted"), ElementsAre("Adventures"));
-    EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "PuzzlePath", "DailyPuzzle", "Education", "Duels", "Showdown"));
+    EXPECT_THAT(Tiles("AllGames"),
+        ElementsAre("Masters", "PuzzlePath", "DailyPuzzle", "Education", "Duels", "Showdown"));
     EXPECT_THAT(game.Reads("EventCardDuels"), HasSubstr("Back soon"));
     duels.Runs(0, 2);
     LobbyEventChangedEvent::Raise(Duels);
@@ -132,11 +140,16 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
     Testing::HeardLog log;
     game.Await("CarouselRECOMMENDED");
     auto& cards = Service<IEventCardService>()->Cache();
-    EXPECT_EQ(std::ranges::count(cards, EventCardBase::ViewTemplate::RECOMMENDED, [](auto& card) { return card->Template; }), 2);  // the third is the match of the day
+    // the third is the match of the day
+    EXPECT_EQ(std::ranges::count(
+                  cards, EventCardBase::ViewTemplate::RECOMMENDED, [](auto& card) { return card->Template; }),
+        2);
     ScrollDown("Home/Games", 2000);
     auto& row = *Hand::Find("Carousel").GetFirstInChildren<InfiniteScroller>();
     auto turnTo = [&](EventCardBase::ViewTemplate kind) {
-        row.GoToIndex(int(std::ranges::find(cards, kind, [](auto& card) { return card->Template; }) - cards.begin()), true);
+        row.GoToIndex(
+            int(std::ranges::find(cards, kind, [](auto& card) { return card->Template; }) - cards.begin()),
+            true);
         game.Wait(0.6);
     };
     turnTo(EventCardBase::ViewTemplate::QUEST);
@@ -151,7 +164,8 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
     game.Tap("CarouselMULTIPLAYER");
     Close("Multiplayer_CustomMatch_Popup");
 
-    Service<IPopupsService>()->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
+    Service<IPopupsService>()->OpenPopup(
+        Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
     Close("InfoDuelsPopupContent");
     int closed = 0;
     popups->OpenPopup(DuelsEventOverPopup([&] { ++closed; }));
@@ -165,8 +179,11 @@ TEST_F(Events, ACardThatComesAnewSaysWhatIsNewAndKeepsItsArt) {
     game.ReachLevel(4);
     game.Await("CarouselSHOWDOWN");
     auto& cards = Service<IEventCardService>()->Cache();
-    const auto promo = std::ranges::find(cards, EventCardBase::ViewTemplate::DYNAMIC_CONTENT, [](auto& card) { return card->Template; });
-    Hand::Find("Carousel").GetFirstInChildren<InfiniteScroller>()->GoToIndex(int(promo - cards.begin()), true);
+    const auto promo = std::ranges::find(
+        cards, EventCardBase::ViewTemplate::DYNAMIC_CONTENT, [](auto& card) { return card->Template; });
+    Hand::Find("Carousel")
+        .GetFirstInChildren<InfiniteScroller>()
+        ->GoToIndex(int(promo - cards.begin()), true);
     game.Await("CarouselDYNAMIC_CONTENT/Art/Logo/Logo");
     Service<IEventCardService>()->Refresh();
     game.Wait(1);
@@ -178,9 +195,12 @@ TEST_F(Events, ACardThatComesAnewSaysWhatIsNewAndKeepsItsArt) {
 }
 
 TEST(EventCards, NeighboursSeldomHaveTheSameReason) {
-    for (auto [given, spread] : {std::pair{"AAABBC", "ABABAC"}, {"AAA", "AAA"}, {"BAAAA", "ABAAA"}, {"", ""}}) {
+    for (auto [given, spread] :
+        {std::pair{"AAABBC", "ABABAC"}, {"AAA", "AAA"}, {"BAAAA", "ABAAA"}, {"", ""}}) {
         std::vector<Ref<FriendsModuleUser>> users;
-        for (char reason : std::string_view(given)) users.emplace_back(Make<FriendsModuleUser>())->Reason = MatchReason(reason);
+        for (char reason : std::string_view(given)) {
+            users.emplace_back(Make<FriendsModuleUser>())->Reason = MatchReason(reason);
+        }
         std::string got;
         for (auto& user : SpreadByReason(users)) got += char(user->Reason);
         EXPECT_EQ(got, spread);
@@ -191,9 +211,12 @@ TEST(EventsGuide, TheWelcomeComesFirstAndThenOneFeatureAtATime) {
     using enum FtueSequences;
     std::set played{EVENTSLOBBY_D_LEVELOVER5_WELCOME, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD};
     auto choose = [&](bool secondLayout) {
-        return EventsLobbyFtueController::Choose(secondLayout, [](LobbyEventId id) { return id != LobbyEventId::Adventures; }, [&](FtueSequences s) { return !played.contains(s); });
+        return EventsLobbyFtueController::Choose(
+            secondLayout, [](LobbyEventId id) { return id != LobbyEventId::Adventures; },
+            [&](FtueSequences s) { return !played.contains(s); });
     };
-    EXPECT_THAT(choose(false), ElementsAre(EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS));
+    EXPECT_THAT(choose(false),
+        ElementsAre(EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS));
     for (auto next : {EVENTSLOBBY_WELCOME, EVENTSLOBBY_DUELS_UNLOCKED, EVENTSLOBBY_GAUNTLET_UNLOCKED}) {
         EXPECT_THAT(choose(true), ElementsAre(next));
         played.insert(next);
@@ -207,7 +230,8 @@ TEST_F(Events, TheGuideWelcomesAndThenPointsAtWhatHasOpened) {
     Service<IEventsLobbyService>()->RegisterLobbyEventService(duels);
     for (auto [shot, text] : {std::pair{"5-welcome", "where events live"}, {"6-guide", "Duels are open"}}) {
         game.Tap("EventsTab");
-        game.Until([&] { return game.Sees("Ftue_VM") && game.Reads("Ftue_VM").find(text) != std::string::npos; }, 5);
+        game.Until(
+            [&] { return game.Sees("Ftue_VM") && game.Reads("Ftue_VM").find(text) != std::string::npos; }, 5);
         Look(shot);
         Service<ITriggerService>()->FtueNextStep();
         game.Tap("HomeTab");

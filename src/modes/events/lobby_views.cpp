@@ -20,7 +20,8 @@ class EventsLobbyVM final : public ViewModel<EventLobbyModel> {
     }
     void OnEnabled() override {
         _lobby->SaveBackNavigation();
-        Service<IIngameBadgesService>()->AddSeen(EventsLobbyService::EVENT_LOBBY_BADGE, EventsLobbyService::EVENT_LOBBY_BADGE);
+        Service<IIngameBadgesService>()->AddSeen(
+            EventsLobbyService::EVENT_LOBBY_BADGE, EventsLobbyService::EVENT_LOBBY_BADGE);
         _lobby->PublishLobbyImpression();
         _hasEventPromoCarousel.Set(FirstPromo() != nullptr);
         _isFeatureUnlocked.Set(_lobby->IsFeatureUnlocked());
@@ -68,11 +69,12 @@ class EventContainerVM final : public ViewModel<EventContainerModel, EventContai
 
 class EventVM final : public ViewModel<EventModel, EventController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _visualState, _isActive, _isUpcoming, _isNew, _isLocked, _levelToUnlock, _isPendingToCollect,
-            _rewardsPendingToCollect, _title, _descriptionText, _hasDescription, _progresModel, _hasProgressModel,
-            _hasEnoughProgress, _milestonesListModel, _hasMilestones, _timerModel, _hasExpirationDate, _cooldownModel, _isInCooldown,
-            _hasHearts, _emblem, _bannerModel, _hasBannerModel, _bgAsset, _hasBg, _color, _reward, _hasReward,
-            _rewardCategory, _activeCharm, _onClicked);
+        FIELDS(binder, _visualState, _isActive, _isUpcoming, _isNew, _isLocked, _levelToUnlock,
+            _isPendingToCollect, _rewardsPendingToCollect, _title, _descriptionText, _hasDescription,
+            _progresModel, _hasProgressModel, _hasEnoughProgress, _milestonesListModel, _hasMilestones,
+            _timerModel, _hasExpirationDate, _cooldownModel, _isInCooldown, _hasHearts, _emblem, _bannerModel,
+            _hasBannerModel, _bgAsset, _hasBg, _color, _reward, _hasReward, _rewardCategory, _activeCharm,
+            _onClicked);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -89,11 +91,11 @@ class EventVM final : public ViewModel<EventModel, EventController> {
     }
     static Text HintOf(LobbyEventId event) {
         switch (event) {
-        case LobbyEventId::Adventures: return Triggers::HintAdventuresCard;
-        case LobbyEventId::PuzzlePath: return Triggers::HintPuzzlePathCard;
-        case LobbyEventId::Duels: return Triggers::HintDuelsCard;
-        case LobbyEventId::Showdown: return Triggers::HintShowdownCard;
-        default: return "";
+            case LobbyEventId::Adventures: return Triggers::HintAdventuresCard;
+            case LobbyEventId::PuzzlePath: return Triggers::HintPuzzlePathCard;
+            case LobbyEventId::Duels: return Triggers::HintDuelsCard;
+            case LobbyEventId::Showdown: return Triggers::HintShowdownCard;
+            default: return "";
         }
     }
     void OnDisabled() override {
@@ -102,7 +104,8 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         _isNew.Set(false);
     }
     void OnTick() override {
-        if (auto controller = Controller(); controller && Model()) controller->UpdateTimers();  // which may replace it
+        // which may replace it
+        if (auto controller = Controller(); controller && Model()) controller->UpdateTimers();
     }
     void OnClicked() {
         if (auto controller = Controller()) controller->OpenEvent();
@@ -111,7 +114,8 @@ class EventVM final : public ViewModel<EventModel, EventController> {
     void ShowState(const EventModel& model, const EventConfigModel& config) {
         _progresModel.Set(config.ProgressModel);
         _hasProgressModel.Set(config.ProgressModel != nullptr);
-        _hasEnoughProgress.Set(config.ProgressModel && config.ProgressModel->Progress > config.ProgressModel->InitialProgress);
+        _hasEnoughProgress.Set(
+            config.ProgressModel && config.ProgressModel->Progress > config.ProgressModel->InitialProgress);
         _milestonesListModel.Set(config.MilestonesListModel);
         _hasMilestones.Set(config.MilestonesListModel && model.IsActive());
         _timerModel.Set(config.TimerModel);
@@ -129,9 +133,13 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         _visualState.Set(model.GetEventState());
     }
     void ShowLooks(const EventModel& model, const EventConfigModel& config) {
-        auto valid = [](const Ref<AssetConfig>& asset) { return asset && asset->IsValid() ? asset : nullptr; };
+        auto valid = [](const Ref<AssetConfig>& asset) {
+            return asset && asset->IsValid() ? asset : nullptr;
+        };
         const EventLook* look = Controller()->Look();
-        auto logo = model.InfoModel && model.InfoModel->LogoModel ? valid(Make<AssetConfig>(model.InfoModel->LogoModel->LogoSprite)) : nullptr;
+        auto logo = model.InfoModel && model.InfoModel->LogoModel
+            ? valid(Make<AssetConfig>(model.InfoModel->LogoModel->LogoSprite))
+            : nullptr;
         _emblem.Set(logo || !look ? logo : Make<AssetConfig>(look->Emblem));
         if (look) {
             auto gradient = Make<GradientAsset>();
@@ -152,8 +160,10 @@ class EventVM final : public ViewModel<EventModel, EventController> {
     }
 
     Observable<EventModel::VisualState> _visualState;
-    Observable<bool> _isActive, _isUpcoming, _isNew, _isLocked, _isPendingToCollect, _isInCooldown, _hasHearts;
-    Observable<bool> _hasDescription, _hasMilestones, _hasProgressModel, _hasEnoughProgress, _hasExpirationDate, _hasBannerModel, _hasBg, _hasReward;
+    Observable<bool> _isActive, _isUpcoming, _isNew, _isLocked, _isPendingToCollect, _isInCooldown,
+        _hasHearts;
+    Observable<bool> _hasDescription, _hasMilestones, _hasProgressModel, _hasEnoughProgress,
+        _hasExpirationDate, _hasBannerModel, _hasBg, _hasReward;
     Observable<int> _levelToUnlock, _rewardsPendingToCollect;
     Observable<LocalizableString> _title;
     Observable<Text> _descriptionText;

@@ -19,8 +19,12 @@ class ModeNoticePopupContent final : public PopupContent {
         PopupContent::ProcessConfig();
         _parameter.Set(ConfigAs<ModeNoticeConfig>().Parameter);
     }
-    void Accept() override { Close(ConfigAs<ModeNoticeConfig>().AcceptCallback, [this] { PopupContent::Accept(); }); }
-    void Cancel() override { Close(ConfigAs<ModeNoticeConfig>().CancelCallback, [this] { PopupContent::Cancel(); }); }
+    void Accept() override {
+        Close(ConfigAs<ModeNoticeConfig>().AcceptCallback, [this] { PopupContent::Accept(); });
+    }
+    void Cancel() override {
+        Close(ConfigAs<ModeNoticeConfig>().CancelCallback, [this] { PopupContent::Cancel(); });
+    }
 
     void Close(Action<> callback, Callee<void()> close) {
         if (IsBeingClosed()) return;
@@ -35,21 +39,27 @@ class ModeNoticePopupContent final : public PopupContent {
 
 Ref<PopupConfig> LexaroArenaOverPopup(int place, const Action<>& closed) {
     auto config = Make<ModeNoticeConfig>("LexaroArenaOverPopup", "popups/arena.ab", closed, closed);
-    config->Parameter = place > 0 ? Format("ARENA_OVER_NOTICE_PLACE"_text.Localize(), place) : "ARENA_OVER_NOTICE_TEXT"_text.Localize();
+    config->Parameter = place > 0 ? Format("ARENA_OVER_NOTICE_PLACE"_text.Localize(), place)
+                                  : "ARENA_OVER_NOTICE_TEXT"_text.Localize();
     return config;
 }
 
 Ref<PopupConfig> AdventuresRequiresUpgradePopup() {
     auto update = [] { Service<INavigationService>()->Navigate(NavigationViews::APP_STORE_PAGE); };
-    return Make<ModeNoticeConfig>("AdventuresRequiresUpgradePopup", "popups/adventures/adventuresrequiresupgradepopup.ab", update, nullptr);
+    return Make<ModeNoticeConfig>("AdventuresRequiresUpgradePopup",
+        "popups/adventures/adventuresrequiresupgradepopup.ab", update, nullptr);
 }
 
 void NameModePopups() {
     Service<IDynamicContentRuleService> rules;
-    rules->RegisterGamePopup("InfoPopupDuelsPlayAgain", Make<InfoPopupContent::Config>("DuelsPlayAgainPopupContent", "popups/duels.ab"));
-    rules->RegisterGamePopup("InfoPopupDuels", Make<InfoPopupContent::Config>("InfoDuelsPopupContent", "popups/infoduels.ab"));
+    rules->RegisterGamePopup("InfoPopupDuelsPlayAgain",
+        Make<InfoPopupContent::Config>("DuelsPlayAgainPopupContent", "popups/duels.ab"));
+    rules->RegisterGamePopup(
+        "InfoPopupDuels", Make<InfoPopupContent::Config>("InfoDuelsPopupContent", "popups/infoduels.ab"));
 }
 
-void RegisterModePopups() { REGISTER_PARTS(ModeNoticePopupContent); }
+void RegisterModePopups() {
+    REGISTER_PARTS(ModeNoticePopupContent);
+}
 
 }

@@ -17,7 +17,8 @@
 namespace Lexaro {
 
 LadderEntry::LadderEntry(Names names) : _names(names) {
-    _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) { IsVideoLoaded.Set(e.IsLoaded); });
+    _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>(
+        [this](auto& e) { IsVideoLoaded.Set(e.IsLoaded); });
 }
 
 void LadderEntry::Follow(Ref<TreeClimbModel> ladder, SegmentedCooldownBypassCalculator prices) {
@@ -38,13 +39,18 @@ void LadderEntry::Update() {
     if (FreeAt.Value() != _ladder->CooldownExpireTime()) FreeAt.Set(_ladder->CooldownExpireTime());
     Price.Set(PriceNow());
     IsFree.Set(Price < 1);
-    if (IsFree) IsVideoOffered.Set(false);
-    else if (_video && Now() >= _nextVideoCheck) UpdateVideo();
+    if (IsFree) {
+        IsVideoOffered.Set(false);
+    } else if (_video && Now() >= _nextVideoCheck) {
+        UpdateVideo();
+    }
 }
 
 // ---- Gems ----
 
-int LadderEntry::PriceNow() const { return _ladder->IsFree() ? 0 : _prices.CalculateCost(_ladder->CooldownExpireTime() - Now()); }
+int LadderEntry::PriceNow() const {
+    return _ladder->IsFree() ? 0 : _prices.CalculateCost(_ladder->CooldownExpireTime() - Now());
+}
 
 Ref<LineItemAdjustmentDto> LadderEntry::ExpectedCost() const {
     auto cost = Make<LineItemAdjustmentDto>();
@@ -56,36 +62,49 @@ Ref<LineItemAdjustmentDto> LadderEntry::ExpectedCost() const {
 bool LadderEntry::CanAffordOrUpsell() const {
     auto cost = ExpectedCost();
     const int missing = cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
-    if (missing > 0) Service<ILexaroPurchaseService>()->DisplayUpsell(cost->CommodityKey, missing, _names.Upsell, _names.Upsell);
+    if (missing > 0) {
+        Service<ILexaroPurchaseService>()->DisplayUpsell(
+            cost->CommodityKey, missing, _names.Upsell, _names.Upsell);
+    }
     return missing <= 0;
 }
 
 // ---- The video ----
 
-void FindListingOf(const Text& storefront, const Text& commodityKey, Function<void(Ref<PurchaseItemModel>)> found) {
-    Service<ILexaroPurchaseService>()->GetProducts(storefront, [=, found = std::move(found)](const ILexaroPurchaseService::Products& items) {
-        auto item = std::ranges::find_if(items, [&](auto& item) { return item->QuantityCredited(commodityKey) > 0; });
-        if (item != items.end()) return found(*item);
-        if (items.empty()) return Log::Info("No items found for storefront", {{"storefront", storefront}});  // it is closed
-        Log::Warn("Items found for storefront, but none had a credit commodity of type",
-                  {{"storefront", storefront}, {"commodity_type", commodityKey}, {"items_count", int(items.size())}});
-    });
+void FindListingOf(
+    const Text& storefront, const Text& commodityKey, Function<void(Ref<PurchaseItemModel>)> found) {
+    Service<ILexaroPurchaseService>()->GetProducts(
+        storefront, [=, found = std::move(found)](const ILexaroPurchaseService::Products& items) {
+            auto item = std::ranges::find_if(
+                items, [&](auto& item) { return item->QuantityCredited(commodityKey) > 0; });
+            if (item != items.end()) return found(*item);
+        // it is closed
+            if (items.empty()) {
+                return Log::Info("No items found for storefront", {{"storefront", storefront}});
+            }
+            Log::Warn("Items found for storefront, but none had a credit commodity of type",
+                {{"storefront", storefront}, {"commodity_type", commodityKey},
+                    {"items_count", int(items.size())}});
+        });
 }
 
 void LadderEntry::FindVideo() {
-    const Text storefront = StoreFrontContexts::CooldownBypass(GameType::LEXARO, _names.Mode, _ladder->CooldownStoreOverride.View());
-    FindListingOf(storefront, Concat("FreeEntry.", EnumName(_names.Mode), ".Bypass"), [self = Weak(this)](Ref<PurchaseItemModel> listing) {
-        if (!self) return;
-        self->_video = std::move(listing);
-        self->VideoFound.Raise();
-    });
+    const Text storefront = StoreFrontContexts::CooldownBypass(
+        GameType::LEXARO, _names.Mode, _ladder->CooldownStoreOverride.View());
+    FindListingOf(storefront, Concat("FreeEntry.", EnumName(_names.Mode), ".Bypass"),
+        [self = Weak(this)](Ref<PurchaseItemModel> listing) {
+            if (!self) return;
+            self->_video = std::move(listing);
+            self->VideoFound.Raise();
+        });
 }
 
 void LadderEntry::UpdateVideo() {
     _nextVideoCheck = Now().AddSeconds(1);
     Service<IAdsService> ads;
     const int threshold = _names.VideoThreshold();
-    const bool isOffered = (FreeAt.Value() - Now()).TotalSeconds() <= threshold && ads->IsRewardedVideoEligible(_names.VideoPlacement);
+    const bool isOffered = (FreeAt.Value() - Now()).TotalSeconds() <= threshold &&
+        ads->IsRewardedVideoEligible(_names.VideoPlacement);
     if (isOffered && !IsVideoOffered) {
         IsVideoLoaded.Set(ads->IsRewardedVideoLoaded());
     }
@@ -95,27 +114,36 @@ void LadderEntry::UpdateVideo() {
     auto& limit = *_video->ItemLimit;
     const LocalizableString left{"DUELS_REWARDED_VIDEO_COUNT_AVAILABLE"_text};
     const LocalizableString wait{"DUELS_REWARDED_VIDEO_TIME_LEFT_AVAILABLE"_text};
-    if (limit.PurchaseLimitPerCustomer < 1) VideoText.Set("");
-    else if (CanWatchVideo) VideoText.Set(Format(left.Localize(), limit.PurchaseLimitPerCustomer - limit.PurchasesCount));
-    else VideoText.Set(Format(wait.Localize(), FormatTime(limit.NextReset.value_or(Now()) - Now(), TimeRangeDisplay::SHORT)));
+    if (limit.PurchaseLimitPerCustomer < 1) {
+        VideoText.Set("");
+    } else if (CanWatchVideo) {
+        VideoText.Set(Format(left.Localize(), limit.PurchaseLimitPerCustomer - limit.PurchasesCount));
+    } else {
+        VideoText.Set(Format(
+            wait.Localize(), FormatTime(limit.NextReset.value_or(Now()) - Now(), TimeRangeDisplay::SHORT)));
+    }
 }
 
 void LadderEntry::WatchVideo(Function<void(Ref<PayAheadRequest>)> watched) {
     if (!IsVideoOffered || !CanWatchVideo) return;
-    Service<IAdsService>()->ShowRewardedVideo(_names.VideoPlacement, [self = Weak(this), watched = std::move(watched)](bool toItsEnd) {
-        if (!self || !toItsEnd) return;
-        if (self->_ladder->HasExpired()) return Log::Warn("User watched a video and after the video, the event was over");
-        self->_video->ItemLimit->IncreasePurchaseCount();
-        auto request = Make<PayAheadRequest>();
-        request->ListingId = self->_video->Name;
-        watched(request);
-    });
+    Service<IAdsService>()->ShowRewardedVideo(
+        _names.VideoPlacement, [self = Weak(this), watched = std::move(watched)](bool toItsEnd) {
+            if (!self || !toItsEnd) return;
+            if (self->_ladder->HasExpired()) {
+                return Log::Warn("User watched a video and after the video, the event was over");
+            }
+            self->_video->ItemLimit->IncreasePurchaseCount();
+            auto request = Make<PayAheadRequest>();
+            request->ListingId = self->_video->Name;
+            watched(request);
+        });
 }
 
 void ShowLadderConnectionLost(bool whileMatching, Action<> then) {
     auto config = Make<ZizErrorPopupContent::Config>();
     config->localizedTitle = "GENERIC_NO_CONNECTION_TITLE"_text;
-    config->localizedMessage = whileMatching ? "DUELS_MATCHING_BAD_INTERNET"_text : "DUELS_LOBBY_BAD_INTERNET"_text;
+    config->localizedMessage =
+        whileMatching ? "DUELS_MATCHING_BAD_INTERNET"_text : "DUELS_LOBBY_BAD_INTERNET"_text;
     config->mainButtonCallback = config->closeButtonCallback = std::move(then);
     Service<IPopupsService>()->OpenPopup(config);
 }
@@ -132,7 +160,8 @@ void ShowLadderFailure(Action<> then) {
 void ShowLadderRefusal(const Ref<Error>& why) {
     auto config = Make<ZizErrorPopupContent::Config>();
     config->localizedTitle = "LADDER_REFUSED_TITLE"_text;
-    config->localizedMessage = Errors::General::Unauthorized.Is(why) ? "LADDER_REFUSED_LOCKED"_text : "LADDER_REFUSED"_text;
+    config->localizedMessage =
+        Errors::General::Unauthorized.Is(why) ? "LADDER_REFUSED_LOCKED"_text : "LADDER_REFUSED"_text;
     Service<IPopupsService>()->OpenPopup(config);
 }
 

@@ -53,7 +53,8 @@ private:
 };
 
 // The first listing of the storefront that credits the commodity. The callback is not called without one.
-void FindListingOf(const Text& storefront, const Text& commodityKey, Function<void(Ref<PurchaseItemModel>)> found);
+void FindListingOf(
+    const Text& storefront, const Text& commodityKey, Function<void(Ref<PurchaseItemModel>)> found);
 
 // "No connection", with one of two messages; whichever way it is closed, `then` follows.
 void ShowLadderConnectionLost(bool whileMatching, Action<> then);

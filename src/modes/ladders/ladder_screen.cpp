@@ -39,9 +39,10 @@ void LadderScreen::ShowLanguage(GameLocale locale) {
 }
 
 void LadderScreen::OpenLanguagesPopup() {
-    Service<IPopupsService>()->OpenPopup(Make<GameLanguagePopupContent::Config>([self = Weak(this)](GameLocale locale) {
-        if (self) self->SetLanguage(locale);
-    }));
+    Service<IPopupsService>()->OpenPopup(
+        Make<GameLanguagePopupContent::Config>([self = Weak(this)](GameLocale locale) {
+            if (self) self->SetLanguage(locale);
+        }));
 }
 
 Routine ScrollToMiddle(Weak<ScrollRect> scroll, Weak<Node> target, float seconds) {

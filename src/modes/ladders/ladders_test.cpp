@@ -34,13 +34,17 @@ namespace {
 
 struct WorstBot : BaseBot {
     WorstBot() : BaseBot(Difficulty::MEDIUM) {}
-    std::optional<Move> SelectWords(double, int) override { return std::ranges::min(Moves, {}, &Move::score); }
+    std::optional<Move> SelectWords(double, int) override {
+        return std::ranges::min(Moves, {}, &Move::score);
+    }
 };
 
 struct Ladders : testing::Test, RunningMatch {
     Ladders() { settings["level-locks-hold"] = "false"; }  // a beginner's purse makes the sums simple
 
-    static int Own(const char* commodity) { return Service<ILexaroProfileService>()->GetInventory(commodity); }
+    static int Own(const char* commodity) {
+        return Service<ILexaroProfileService>()->GetInventory(commodity);
+    }
     static Text TopPopup() { return Service<IPopupsService>()->CurrentPopupName(); }
 
     // What this device has counted is what the server has.
@@ -67,8 +71,10 @@ struct Ladders : testing::Test, RunningMatch {
         auto rack = BotMoveHelper::CreateRack(locale, rules.RackOf(OwnUserId()));
         WorstBot bot;
         bot.Initialize(rack, rules.Classic->BoardLayout, rules.Classic->BoardState);
-        for (auto& tile : BotMoveHelper::ToTransferTiles(bot.Run(locale, 0, 0, false, false).tileSubmissions)) {
-            Lay(*Tile::GetLetterForFlag(locale, tile->Flags), *tile->BoardIndex, Tile::IsBlankTile(tile->Flags));
+        for (auto& tile :
+            BotMoveHelper::ToTransferTiles(bot.Run(locale, 0, 0, false, false).tileSubmissions)) {
+            Lay(*Tile::GetLetterForFlag(locale, tile->Flags), *tile->BoardIndex,
+                Tile::IsBlankTile(tile->Flags));
         }
     }
     void PlayWord(bool best = true) {
@@ -81,14 +87,16 @@ struct Ladders : testing::Test, RunningMatch {
     // Through the prizes and the levels that are handed out on the way.
     void Reach(std::string_view button, Where where = Where::current()) {
         auto isFree = [](std::string_view node) { return Sees(node) && Hand::Obstacle(node).empty(); };
-        Until([&] {
-            Wait(0.5);
-            if (isFree(button)) return true;
-            for (const char* other : {"Collect", "Skip", "Done", "Accept"}) {
-                if (isFree(other)) return Hand::Tap(other), false;
-            }
-            return false;
-        }, 60, where);
+        Until(
+            [&] {
+                Wait(0.5);
+                if (isFree(button)) return true;
+                for (const char* other : {"Collect", "Skip", "Done", "Accept"}) {
+                    if (isFree(other)) return Hand::Tap(other), false;
+                }
+                return false;
+            },
+            60, where);
     }
 
     static constexpr const char *DuelButton = "Entry/Free/Play", *LevelButton = "New/Free/Play";
@@ -197,18 +205,21 @@ TEST_F(Ladders, WhoWinsTheLastDuelHasTheTopPrizeAndHearsWhenTheNextLadderBegins)
     state.Acknowledged = state.Position - 1;  // the last one he has just won
     for (int step = 0; step < state.Position; ++step) state.Wins.Set(step, Make<TreeClimbMatch>());
     for (int step = 1; step < state.Position; ++step) state.Claimed.push_back(step);
-    SqliteFile(_serverData / "0" / "server.db").Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
-                                                    {OwnUserId(), TheDuels()->Current()->TreeId, Server::Pack(state)});
+    SqliteFile(_serverData / "0" / "server.db")
+        .Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
+            {OwnUserId(), TheDuels()->Current()->TreeId, Server::Pack(state)});
     TheDuels()->RefreshCurrentDuels();
     const int gems = Purse("Gems");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
-    Until([&] {
-        Wait(0.5);
-        for (const char* prize : {"Collect", "Skip", "Summary/Done"}) {
-            if (Sees(prize) && Hand::Obstacle(prize).empty()) Hand::Tap(prize);
-        }
-        return TopPopup() == "DuelsWonPopupContent";
-    }, 60);
+    Until(
+        [&] {
+            Wait(0.5);
+            for (const char* prize : {"Collect", "Skip", "Summary/Done"}) {
+                if (Sees(prize) && Hand::Obstacle(prize).empty()) Hand::Tap(prize);
+            }
+            return TopPopup() == "DuelsWonPopupContent";
+        },
+        60);
     Look("duels-all-won");
     EXPECT_GT(Purse("Gems"), gems);
 }
@@ -217,9 +228,10 @@ TEST_F(Ladders, ALinkTellsABeginnerFromWhichLevelOnTheyOpen) {
     settings.erase("level-locks-hold");
     Start();
     Until([] { return !Sees("Loading"); });
-    for (auto [link, notice] : {std::pair{"DUELS_LOBBY", "LockedDuels"}, {"DUELS_EVENT_MATCH_START_POPUP", "LockedDuels"},
-                                {"POPUP/POPUP_LOBBY_GAUNTLET", "LockedGauntlet"}, {"ADVENTURES_LOBBY", "LockedAdventures"},
-                                {"SHOWDOWN_LOBBY", "LockedShowdown"}}) {
+    for (auto [link, notice] :
+        {std::pair{"DUELS_LOBBY", "LockedDuels"}, {"DUELS_EVENT_MATCH_START_POPUP", "LockedDuels"},
+            {"POPUP/POPUP_LOBBY_GAUNTLET", "LockedGauntlet"}, {"ADVENTURES_LOBBY", "LockedAdventures"},
+            {"SHOWDOWN_LOBBY", "LockedShowdown"}}) {
         Service<IDeepLinkService>()->GenerateDeepLink(link);
         AwaitPopup(notice);
         Tap("Accept");
@@ -230,8 +242,9 @@ TEST_F(Ladders, ALinkTellsABeginnerFromWhichLevelOnTheyOpen) {
 TEST_F(Ladders, ALinkLeadsABeginnerToThemWhereTheServerHasLiftedTheLocks) {
     Start();
     Until([] { return !Sees("Loading"); });
-    for (auto [link, page] : {std::pair{"DUELS_LOBBY", "Duels_MatchStart"}, {"POPUP/POPUP_LOBBY_GAUNTLET", "GauntletLobby"},
-                              {"ADVENTURES_LOBBY", "AdventuresLobby"}, {"SHOWDOWN_LOBBY", "Showdown_Lobby"}}) {
+    for (auto [link, page] :
+        {std::pair{"DUELS_LOBBY", "Duels_MatchStart"}, {"POPUP/POPUP_LOBBY_GAUNTLET", "GauntletLobby"},
+            {"ADVENTURES_LOBBY", "AdventuresLobby"}, {"SHOWDOWN_LOBBY", "Showdown_Lobby"}}) {
         Service<IDeepLinkService>()->GenerateDeepLink(link);
         AwaitPopup(page);
     }
@@ -440,7 +453,8 @@ TEST_F(Ladders, PrizesAreShownOneByOne) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);
     bool isOver = false;
-    std::vector<Ref<HarbixRewardModel>> prizes{Make<HarbixRewardModel>("Coins", 25), Make<HarbixRewardModel>("Gems", 3)};
+    std::vector<Ref<HarbixRewardModel>> prizes{
+        Make<HarbixRewardModel>("Coins", 25), Make<HarbixRewardModel>("Gems", 3)};
     Service<IPopupsService>()->OpenPopup(Make<DuelsRewardConfig>(std::move(prizes), [&] { isOver = true; }));
     for (const char* quantity : {"+25", "+3"}) {
         Until([&] { return Sees("Prizes/Prize") && Reads("Prizes/Prize") == quantity; });
@@ -505,7 +519,7 @@ TEST_F(Ladders, WhoHasUsedAFreePlaceElsewhereIsAskedWhetherHePays) {
     lost.Position = 1, lost.PendingLoss = true;
     Until([] { return TheGauntlet()->CurrentGauntlet() != nullptr; });
     onTheServer.Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
-                    {OwnUserId(), TheGauntlet()->CurrentGauntlet()->TreeId, Server::Pack(lost)});
+        {OwnUserId(), TheGauntlet()->CurrentGauntlet()->TreeId, Server::Pack(lost)});
     Quit();
     Skip(TimeSpan::FromMinutes(10));  // what is kept on the disk is old
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
@@ -571,8 +585,9 @@ TEST_F(Ladders, AVideoEndsTheWaitThoughTheAnswerIsLost) {
     settings["gauntlet-cooldown-ads-threshold"] = settings["duels-cooldown-ads-threshold"] = "100000";
     Start();
     Until([] { return !Sees("Loading"); });
-    for (auto [view, play, onward, route] : {std::tuple{NavigationViews::POPUP_LOBBY_GAUNTLET, LevelButton, "Accept", "gauntlet/"},
-                                             {NavigationViews::POPUP_DUELS_MATCH_START, DuelButton, "Continue", "treeclimbs/"}}) {
+    for (auto [view, play, onward, route] :
+        {std::tuple{NavigationViews::POPUP_LOBBY_GAUNTLET, LevelButton, "Accept", "gauntlet/"},
+            {NavigationViews::POPUP_DUELS_MATCH_START, DuelButton, "Continue", "treeclimbs/"}}) {
         SCOPED_TRACE(route);
         Service<INavigationService>()->Navigate(view);
         Reach(play);
@@ -608,7 +623,9 @@ TEST_F(Ladders, ModelsAreCutIntoGroupsAndStages) {
     const DuelsLeaderboardModel duels(tree);
     std::string rows;
     for (auto& group : duels.DuelsTierItems) {
-        for (auto& row : group->TierItems) rows += Concat("PDRHG"[int(row->Type)], row->Number, '-', row->WinsAway, ' ');
+        for (auto& row : group->TierItems) {
+            rows += Concat("PDRHG"[int(row->Type)], row -> Number, '-', row->WinsAway, ' ');
+        }
         rows += Concat("|", group->TierID, ' ');
     }
     EXPECT_EQ(rows, "H1-0 D2-0 R2-1 |3 D3-1 D4-2 D5-3 G5-4 |5 ");
@@ -620,12 +637,14 @@ TEST_F(Ladders, ModelsAreCutIntoGroupsAndStages) {
         dto.CurrentLevel = won;
         for (char zone : zones) {
             dto.LevelDefinitions.emplace_back(Make<GauntletLevelDefinition>())->IsSafeZone = zone == 'S';
-            dto.FixedRewards.push_back(PrizeAt(int(dto.LevelDefinitions.size()), "Coins", dto.FixedRewards.empty() && won == 5));
+            dto.FixedRewards.push_back(
+                PrizeAt(int(dto.LevelDefinitions.size()), "Coins", dto.FixedRewards.empty() && won == 5));
         }
         return GauntletModel(dto);
     };
     for (auto senseless : {"", "S", ".S."}) EXPECT_TRUE(levels(senseless, 0).Stages.empty()) << senseless;
-    for (auto [won, isSafe, atStake, banked] : {std::tuple{0, true, 0u, 0u}, {2, false, 2u, 0u}, {3, true, 0u, 3u}, {4, false, 1u, 3u}, {5, true, 0u, 4u}}) {
+    for (auto [won, isSafe, atStake, banked] : {std::tuple{0, true, 0u, 0u}, {2, false, 2u, 0u},
+             {3, true, 0u, 3u}, {4, false, 1u, 3u}, {5, true, 0u, 4u}}) {
         const auto gauntlet = levels("S..S.", won);
         EXPECT_EQ(gauntlet.IsCurrentLevelSafeZone(), isSafe) << won;
         EXPECT_EQ(gauntlet.GetCurrentStageUnclaimedRewards().size(), atStake) << won;

@@ -37,7 +37,8 @@ Ref<GameCardModelBase> MakeDuelsCard() {
 
 bool GauntletIsOn() {
     auto gauntlet = TheGauntlet();
-    return gauntlet && gauntlet->HasActiveEvent() && !gauntlet->IsLocked() && !gauntlet->CurrentGauntlet()->IsMapComplete();
+    return gauntlet && gauntlet->HasActiveEvent() && !gauntlet->IsLocked() &&
+        !gauntlet->CurrentGauntlet()->IsMapComplete();
 }
 
 // What a ladder's card among the games says of it.
@@ -48,14 +49,16 @@ protected:
         FIELDS(binder, _progress, _nextFreeToEnter, _freeToEnter, _timerFinished);
     }
     void Show(const TreeClimbModel& ladder, const ProgressModel& progress) {
-        _progress.Set(Format(progress.ProgressbarTextKey.Localize(), progress.Progress, progress.ProgressGoal));
+        _progress.Set(
+            Format(progress.ProgressbarTextKey.Localize(), progress.Progress, progress.ProgressGoal));
         _nextFreeToEnter.Set(ladder.CooldownExpireTime());
         _freeToEnter.Set(ladder.IsFree());
     }
 
 private:
     void OnEnabled() override {
-        _updated = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([this](auto&) { UpdateValues(); });
+        _updated = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>(
+            [this](auto&) { UpdateValues(); });
         UpdateValues();
     }
     void OnDisabled() override { _updated = {}; }
@@ -103,20 +106,31 @@ static void RegisterLadderServices() {
         return Make<DuelsMatchStartPopup::Config>();
     });
     router->AddPopup(POPUP_LOBBY_GAUNTLET, [](auto& nav) -> Ref<PopupConfig> {
-        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::GAUNTLET); locked && TheGauntlet()->IsConfigEnabled()) return locked;
+        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::GAUNTLET);
+            locked && TheGauntlet()->IsConfigEnabled()) {
+            return locked;
+        }
         return TheGauntlet()->CreateLobbyPopupConfig(nav.Id == GauntletLobbyPopup::FROM_CAROUSEL);
     });
     router->AddPopup(POPUP_HOW_TO_PLAY_GAUNTLET, [](auto&) { return GauntletNotice("HowToPlay"); });
     router->AddPopup(POPUP_BOOST_INFO_GAUNTLET, [](auto&) { return GauntletNotice("BoostInfo"); });
 
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS, .belongs = DuelsAreOn, .make = MakeDuelsCard,
-                       .changes = ChangesWith<LobbyEventChangedEvent>});
-    kinds->AddOneCard({.kind = GameCardTemplates::GAUNTLET, .section = HomeLobbyCards::GAUNTLET, .belongs = GauntletIsOn,
-                       .changes = ChangesWith<LobbyEventChangedEvent>});
+    kinds->AddOneCard({.kind = GameCardTemplates::DUELS,
+        .section = HomeLobbyCards::DUELS,
+        .belongs = DuelsAreOn,
+        .make = MakeDuelsCard,
+        .changes = ChangesWith<LobbyEventChangedEvent>});
+    kinds->AddOneCard({.kind = GameCardTemplates::GAUNTLET,
+        .section = HomeLobbyCards::GAUNTLET,
+        .belongs = GauntletIsOn,
+        .changes = ChangesWith<LobbyEventChangedEvent>});
     kinds->AddHandler(GameCardTemplates::DUELS, [](auto& card) {
-        if (card->Locked) Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedDuels);
-        else Service<INavigationService>()->Navigate(POPUP_DUELS_MATCH_START);
+        if (card->Locked) {
+            Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedDuels);
+        } else {
+            Service<INavigationService>()->Navigate(POPUP_DUELS_MATCH_START);
+        }
     });
     kinds->AddHandler(GameCardTemplates::GAUNTLET, [](auto&) {
         if (!TheGauntlet()->TryResumeGameInProgress()) TheGauntlet()->OpenLobby(false);
@@ -125,9 +139,9 @@ static void RegisterLadderServices() {
 
 static void RegisterLadders() {
     Assets::RegisterData<GauntletStageMapper>("GauntletStageMapper");
-    REGISTER_PARTS(DuelsLobbyVM, DuelsMatchStartPopup, DuelsBackground, DuelsTrack, DuelsCollectionVM, DuelsTierVM,
-        GauntletGameCardVM, GauntletLobbyPopup, GauntletMapVM, GauntletStageVM, GauntletMapLevelVM,
-        GauntletMapProgressBarVM, GauntletMapSafeZoneVM, GauntletTransitionVM);
+    REGISTER_PARTS(DuelsLobbyVM, DuelsMatchStartPopup, DuelsBackground, DuelsTrack, DuelsCollectionVM,
+        DuelsTierVM, GauntletGameCardVM, GauntletLobbyPopup, GauntletMapVM, GauntletStageVM,
+        GauntletMapLevelVM, GauntletMapProgressBarVM, GauntletMapSafeZoneVM, GauntletTransitionVM);
     RegisterDuelsRewardPopup();
     RegisterDuelsSummary();
     RegisterDuelsBoard();
@@ -139,9 +153,11 @@ const Feature LaddersFeature{
     .parts = RegisterLadders,
     .services = RegisterLadderServices,
     .start = {{StartStage::LATE, Initialize<IDuelsLeaderboardService>},
-              {StartStage::LATE, Initialize<IGauntletService>}},
-    .links = {{.route = TopLevelRoute::DUELS_LOBBY, .view = NavigationViews::POPUP_DUELS_MATCH_START, .lock = FeatureLocks::DUELS},
-              {TopLevelRoute::DUELS_EVENT_MATCH_START_POPUP, NavigationViews::POPUP_DUELS_MATCH_START}},
+        {StartStage::LATE, Initialize<IGauntletService>}},
+    .links = {{.route = TopLevelRoute::DUELS_LOBBY,
+                  .view = NavigationViews::POPUP_DUELS_MATCH_START,
+                  .lock = FeatureLocks::DUELS},
+        {TopLevelRoute::DUELS_EVENT_MATCH_START_POPUP, NavigationViews::POPUP_DUELS_MATCH_START}},
     .facts = {{"DuelsCooldown", [] { return !TheDuels()->IsFree(); }}},
 };
 

@@ -42,7 +42,8 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
     enum class TierState : int32_t { PASSED, CURRENT, LOCKED };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tierName, _gemAsset, _gradient, _xp, _vanityFrame, _hasFrame, _hasCard, _wearer, _state);
+        FIELDS(
+            binder, _tierName, _gemAsset, _gradient, _xp, _vanityFrame, _hasFrame, _hasCard, _wearer, _state);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -51,7 +52,8 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
         _tierName.Set(tier.LocalizedName());
         _gemAsset.Set(Make<AssetConfig>(tier.Theme.GemImageAsset));
         auto gradient = Make<GradientAsset>();
-        gradient->colors = {tier.Theme.TopGradientColor, tier.Theme.TopGradientColor, tier.Theme.BottomGradientColor, tier.Theme.BottomGradientColor};
+        gradient->colors = {tier.Theme.TopGradientColor, tier.Theme.TopGradientColor,
+            tier.Theme.BottomGradientColor, tier.Theme.BottomGradientColor};
         _gradient.Set(gradient);
         _xp.Set(tier.GetBonusXpPercent());
         _vanityFrame.Set(tier.VanityFrameAsset());
@@ -59,7 +61,9 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
         _hasCard.Set(!tier.Dto->LeagueCardChest.Empty());
         _wearer.Set(Service<ILexaroProfileService>()->Self());
         const int own = Service<ILeaguesService>()->CurrentLeague()->Status.TierId();
-        _state.Set(tier.TierId < own ? TierState::PASSED : tier.TierId == own ? TierState::CURRENT : TierState::LOCKED);
+        _state.Set(tier.TierId < own ? TierState::PASSED
+                : tier.TierId == own ? TierState::CURRENT
+                                     : TierState::LOCKED);
     }
 
     Observable<Text> _tierName;
@@ -71,7 +75,10 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
     Observable<TierState> _state;
 };
 
-void OpenLeagueInfo() { Service<IPopupsService>()->OpenPopup(Make<InfoPopupContent::Config>("InfoLeaguesPopupContent", LEAGUE_VIEWS)); }
+void OpenLeagueInfo() {
+    Service<IPopupsService>()->OpenPopup(
+        Make<InfoPopupContent::Config>("InfoLeaguesPopupContent", LEAGUE_VIEWS));
+}
 
 class LeagueTiersPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
@@ -97,11 +104,12 @@ Text StandingIn(const LeagueModel& league) {
 
 class LeagueVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isShown, _leagueState, _unlockLevel, _league, _tier, _rank, _trophies, _standing, _endDate,
-            _onTimeOut, _onOpen, _onLeagueTiersTouch, _onInfoTouch);
+        FIELDS(binder, _isShown, _leagueState, _unlockLevel, _league, _tier, _rank, _trophies, _standing,
+            _endDate, _onTimeOut, _onOpen, _onLeagueTiersTouch, _onInfoTouch);
     }
     void OnEnabled() override {
-        _updates = DomainEvents::RegisterDomainEventHandler<LeagueStatusUpdatedEvent>([this](auto&) { Update(); });
+        _updates =
+            DomainEvents::RegisterDomainEventHandler<LeagueStatusUpdatedEvent>([this](auto&) { Update(); });
         Update();
     }
     void OnDisabled() override { _updates.End(); }
@@ -122,8 +130,11 @@ class LeagueVM final : public ObservableBehaviour {
     }
     void OnTimeOut() {
         _leagueState.Set(_service->State());
-        if (auto* popup = node->GetInParents<PopupContent>()) popup->Cancel();
-        else if (_service->CurrentLeague()->Status.IsLeagueEnded()) _service->StartLeagueRollover();
+        if (auto* popup = node->GetInParents<PopupContent>()) {
+            popup->Cancel();
+        } else if (_service->CurrentLeague()->Status.IsLeagueEnded()) {
+            _service->StartLeagueRollover();
+        }
     }
 
     Observable<bool> _isShown;
@@ -134,9 +145,12 @@ class LeagueVM final : public ObservableBehaviour {
     Observable<Text> _rank;
     Observable<LocalizableString> _standing;
     Observable<std::optional<DateTime>> _endDate;
-    Observable<Action<>> _onTimeOut{{this, &LeagueVM::OnTimeOut}}, _onOpen{[this] { _service->OpenLeague(); }};
+    Observable<Action<>> _onTimeOut{{this, &LeagueVM::OnTimeOut}},
+        _onOpen{[this] { _service->OpenLeague(); }};
     Observable<Action<>> _onInfoTouch{OpenLeagueInfo};
-    Observable<Action<>> _onLeagueTiersTouch{[] { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeagueTiersPopupContent", LEAGUE_VIEWS)); }};
+    Observable<Action<>> _onLeagueTiersTouch{[] {
+        Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeagueTiersPopupContent", LEAGUE_VIEWS));
+    }};
     Service<LeaguesService> _service;
     Connection _updates;
 };
@@ -148,15 +162,17 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
     static constexpr size_t RewardsShown = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _type, _zone, _position, _positionType, _player, _hasPlayer, _playerName, _trophiesCount,
-            _rewards, _isSticky, _isLeagueEnded);
+        FIELDS(binder, _type, _zone, _position, _positionType, _player, _hasPlayer, _playerName,
+            _trophiesCount, _rewards, _isSticky, _isLeagueEnded);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const Row& row = *Model();
         const auto& [player, score] = row.Entry;
-        node->name = row.Type == Row::RowType::YOU ? "You" : row.Type == Row::RowType::MARK ? "Mark" : "Rival";
+        node->name = row.Type == Row::RowType::YOU ? "You"
+            : row.Type == Row::RowType::MARK       ? "Mark"
+                                                   : "Rival";
         _type.Set(row.Type);
         _zone.Set(row.Zone);
         _position.Set(player && score == 0 ? "?" : Concat(row.Index + 1));
@@ -173,7 +189,9 @@ class LeagueLeaderboardRowVM final : public ViewModel<Row> {
     static PositionType PositionOf(const Row& row) {
         if (row.Entry.Score == 0) return PositionType::EMPTY_SLOT;
         if (row.Index <= int(PositionType::THIRD)) return PositionType(row.Index);
-        return row.Zone == LeagueZone::SAFETY ? PositionType::SAFE : row.Zone == LeagueZone::DEMOTION ? PositionType::DEMOTION : PositionType::PROMOTION;
+        return row.Zone == LeagueZone::SAFETY  ? PositionType::SAFE
+            : row.Zone == LeagueZone::DEMOTION ? PositionType::DEMOTION
+                                               : PositionType::PROMOTION;
     }
 
     Observable<Row::RowType> _type;
@@ -196,19 +214,25 @@ class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
         ViewModel::OnModelUpdate();
         if (!Model()->Tier) return;
         const auto rows = Model()->Rows(Service<ILexaroProfileService>()->Self());
-        auto same = [](auto& a, const auto& b) { return a->Type == b->Type && a->Index == b->Index && a->Entry.Score == b->Entry.Score; };
+        auto same = [](auto& a, const auto& b) {
+            return a->Type == b->Type && a->Index == b->Index && a->Entry.Score == b->Entry.Score;
+        };
         if (std::ranges::equal(rows, _rows, same)) return;
         _rows.Clear();
         _rows.AddRange(rows);
         _scrolling.Stop();
-        if (IsActiveAndEnabled() && Model()->Status.LeaderboardPosition()) _scrolling = Start(ScrollToPlayer());
+        if (IsActiveAndEnabled() && Model()->Status.LeaderboardPosition()) {
+            _scrolling = Start(ScrollToPlayer());
+        }
     }
     Routine ScrollToPlayer() {
         co_await Seconds(0.35f);
         auto own = std::ranges::find(_rows, Row::RowType::YOU, [](const auto& row) { return row->Type; });
         auto* view = own == _rows.end() ? nullptr : _rows.GetView<ViewModel<>>(*own);
         if (!view) co_return;
-        _scrolling = Start(AutoScrollHelper{node->Get<ScrollRect>(), view->Rect(), AutoScrollAnchorPoint::MIDDLE, EquationEnum::CubicEaseOut}.AutoScroll(0.6f));
+        _scrolling = Start(AutoScrollHelper{
+            node->Get<ScrollRect>(), view->Rect(), AutoScrollAnchorPoint::MIDDLE, EquationEnum::CubicEaseOut}
+                .AutoScroll(0.6f));
     }
 
     ObservableList<Ref<Row>> _rows{true};
@@ -250,7 +274,8 @@ class EndLeaguePopupContent final : public PopupContent {
         _rank.Set(ended->Status.LeaderboardPosition().value_or(0));
         _pauses.Start(Pause(1.6f, _rank > 0 ? Step::LEADERBOARD : Step::SUMMARY));
     }
-    void OnEnabled() override { Service<IRewardService>()->UpdateHeaderState(true); }  // coins alone fly there, and need no page of their own
+    // coins alone fly there, and need no page of their own
+    void OnEnabled() override { Service<IRewardService>()->UpdateHeaderState(true); }
     void OnDisabled() override { Service<IRewardService>()->UpdateHeaderState(false); }
     Routine Pause(float seconds, Step next) {
         co_await Seconds(seconds);
@@ -275,14 +300,18 @@ class EndLeaguePopupContent final : public PopupContent {
     }
     void ShowSummary() {
         const int move = NextTier()->TierId - _tier.Value()->TierId;
-        _outcome.Set(move > 0 ? "LEAGUE_PROMOTED"_text : move < 0 ? "LEAGUE_RELEGATED"_text : "LEAGUE_STAYED"_text);
+        _outcome.Set(move > 0 ? "LEAGUE_PROMOTED"_text
+                : move < 0    ? "LEAGUE_RELEGATED"_text
+                              : "LEAGUE_STAYED"_text);
         _isPromoted.Set(move > 0);
         _tier.Set(NextTier());
         _league.Set(nullptr);
         _step.Set(Step::SUMMARY);
         _service->EndLeagueRollover();
     }
-    Ref<LeaguesTierModel> NextTier() const { return ConfigAs<EndLeagueConfig>().NextTier ? ConfigAs<EndLeagueConfig>().NextTier : _tier.Value(); }
+    Ref<LeaguesTierModel> NextTier() const {
+        return ConfigAs<EndLeagueConfig>().NextTier ? ConfigAs<EndLeagueConfig>().NextTier : _tier.Value();
+    }
 
     Observable<Step> _step;
     Observable<Ref<LeagueModel>> _league;
@@ -299,8 +328,8 @@ class EndLeaguePopupContent final : public PopupContent {
 
 void RegisterLeagues() {
     Assets::RegisterData<LeagueTiersRepositoryR15>("LeagueTiersRepositoryR15");
-    REGISTER_PARTS(EndLeaguePopupContent, LeagueLeaderboardRowVM, LeagueLeaderboardView, LeagueOverPopup, LeagueTierVM,
-        LeagueTiersPopupContent, LeagueVM);
+    REGISTER_PARTS(EndLeaguePopupContent, LeagueLeaderboardRowVM, LeagueLeaderboardView, LeagueOverPopup,
+        LeagueTierVM, LeagueTiersPopupContent, LeagueVM);
 }
 
 }

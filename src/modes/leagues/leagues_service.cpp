@@ -44,7 +44,11 @@ struct LeaguePeriodEndedEvent : AnalyticsEvent {
     int TierId;
     Text Outcome;
 
-    LeaguePeriodEndedEvent(int previous, int current) : TierId(previous), Outcome(previous < current ? "promoted" : previous > current ? "relegated" : "safe") {}
+    LeaguePeriodEndedEvent(int previous, int current)
+        : TierId(previous),
+          Outcome(previous < current   ? "promoted"
+                  : previous > current ? "relegated"
+                                       : "safe") {}
     Text GetAnalyticsEventName() const override { return "leagues_period_ended"; }
     int GetPriority() const override { return 0; }
     bool TrackMarketing() const override { return true; }
@@ -55,12 +59,15 @@ struct LeaguePeriodEndedEvent : AnalyticsEvent {
 // `use` gets the answer, or null.
 template <class R>
 void Ask(TypedRequest<R> request, std::type_identity_t<Function<void(const Ref<R>&)>> use) {
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [use = std::move(use)](const Ref<ResponseOf<R>>& answer) {
-        use(answer->IsSuccess ? answer->Data : nullptr);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [use = std::move(use)](const Ref<ResponseOf<R>>& answer) {
+            use(answer->IsSuccess ? answer->Data : nullptr);
+        });
 }
 
-int TrophiesOwned() { return Service<ILexaroProfileService>()->GetInventory(CommodityKeys::LEXARO_TROPHIES); }
+int TrophiesOwned() {
+    return Service<ILexaroProfileService>()->GetInventory(CommodityKeys::LEXARO_TROPHIES);
+}
 
 }
 
@@ -75,7 +82,8 @@ static void RegisterLeaguesService() {
 
 void LeaguesService::Init() {
     _connections.Clear();
-    if (EnvironmentConfig::Current != Environment::PREVIEW) PlayerPrefsProxy::PutInt(SILENT_ROLLOVER_KEY, 1);  // for this session only
+    // for this session only
+    if (EnvironmentConfig::Current != Environment::PREVIEW) PlayerPrefsProxy::PutInt(SILENT_ROLLOVER_KEY, 1);
     Listen();
     AddConsoleCommands();
     LoadTiers();
@@ -85,17 +93,26 @@ void LeaguesService::Init() {
 void LeaguesService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
         if (e.Route != NavigationRoute::LOBBY) return;
-        if (State() == LeagueState::INITIALIZING && e.View != NavigationViews::LOBBY_HOME) LoadTiers(), UpdateLeaderboard();  // an answer was lost
-        _opening = TickerTimeout(0, [this, view = e.View] { view == NavigationViews::LOBBY_LEAGUES ? OpenLeague() : TryRollover(); });
+        // an answer was lost
+        if (State() == LeagueState::INITIALIZING && e.View != NavigationViews::LOBBY_HOME) {
+            LoadTiers(), UpdateLeaderboard();
+        }
+        _opening = TickerTimeout(0,
+            [this, view = e.View] { view == NavigationViews::LOBBY_LEAGUES ? OpenLeague() : TryRollover(); });
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
-        if (e.Popups.empty() && _league->Status.IsLeagueEnded()) _opening = TickerTimeout(0, [this] { TryRollover(); });
+        if (e.Popups.empty() && _league->Status.IsLeagueEnded()) {
+            _opening = TickerTimeout(0, [this] { TryRollover(); });
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (State() == LeagueState::ONGOING && TrophiesOwned() != _trophiesOwned) UpdateLeaderboard();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) {  // the server counts a prize when it has been shown
-        if (State() == LeagueState::ONGOING && TrophiesOwned() != _league->Status.Trophies()) UpdateLeaderboard();
+    // the server counts a prize when it has been shown
+    _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) {
+        if (State() == LeagueState::ONGOING && TrophiesOwned() != _league->Status.Trophies()) {
+            UpdateLeaderboard();
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& e) {
         if (e.Feature == FeatureLocks::LEAGUES) UpdateLeaderboard();
@@ -106,9 +123,11 @@ void LeaguesService::LoadTiers() {
     Ask(Api::ListLeagueTiers(), [self = Weak(this)](auto& manifest) {
         if (!self || !manifest) return;
         self->_connections += Service<IAssetService>()->LoadAsset<LeagueTiersRepositoryR15>(
-            {"LeagueTiersRepositoryR15", "dlc/leaguetiersr15/shared.ab"}, [service = self.Get(), manifest](auto& themes) {
+            {"LeagueTiersRepositoryR15", "dlc/leaguetiersr15/shared.ab"},
+            [service = self.Get(), manifest](auto& themes) {
                 if ((service->_themes = themes)) service->MakeTiers(*manifest);
-            }, "LeagueTiers");
+            },
+            "LeagueTiers");
     });
 }
 
@@ -116,8 +135,12 @@ void LeaguesService::MakeTiers(const LeagueTiersManifest& manifest) {
     AvailableTiers.clear();
     for (int id = 0; manifest.Tiers.Contains(id); ++id) {
         auto theme = std::ranges::find(_themes->Config, id, &LeagueTierTheme::Id);
-        if (theme == _themes->Config.end()) Log().WithDimension("tier_id", id).Warn("League tier not found, removing...");
-        else AvailableTiers.push_back(Make<LeaguesTierModel>(id, !manifest.Tiers.Contains(id + 1), manifest.Tiers.Get(id), *theme));
+        if (theme == _themes->Config.end()) {
+            Log().WithDimension("tier_id", id).Warn("League tier not found, removing...");
+        } else {
+            AvailableTiers.push_back(
+                Make<LeaguesTierModel>(id, !manifest.Tiers.Contains(id + 1), manifest.Tiers.Get(id), *theme));
+        }
     }
     Publish();
     TryRollover();
@@ -125,11 +148,14 @@ void LeaguesService::MakeTiers(const LeagueTiersManifest& manifest) {
 
 // A tier that this client does not know yet looks like its highest.
 Ref<LeaguesTierModel> LeaguesService::FindTier(int tierId) const {
-    auto found = std::ranges::find_if(AvailableTiers.rbegin(), AvailableTiers.rend(), [&](auto& tier) { return tier->TierId <= tierId; });
+    auto found = std::ranges::find_if(
+        AvailableTiers.rbegin(), AvailableTiers.rend(), [&](auto& tier) { return tier->TierId <= tierId; });
     return found == AvailableTiers.rend() ? nullptr : *found;
 }
 
-Ref<LeaguesTierModel> LeaguesService::ReachedTier() const { return _rollover ? FindTier(_rollover->CurrentStatus->Tier) : _league->Tier; }
+Ref<LeaguesTierModel> LeaguesService::ReachedTier() const {
+    return _rollover ? FindTier(_rollover->CurrentStatus->Tier) : _league->Tier;
+}
 
 OrderedMap<int, Ref<LexaroLeagueTierDto>> LeaguesService::GetAllTiers() {
     OrderedMap<int, Ref<LexaroLeagueTierDto>> all;
@@ -147,12 +173,15 @@ LeagueState LeaguesService::State() const {
 
 void LeaguesService::UpdateLeaderboard() {
     _trophiesOwned = TrophiesOwned();
-    Ask(Api::GetLeagueStandings().With("startRank", "0").With("pageSize", "100"), [self = Weak(this)](auto& standings) {
-        if (!self || !standings || self->_rollover) return;  // the final standings stay until they were seen
-        const bool isFirst = !self->_league->Status.Dto;
-        self->Apply(*standings);
-        if (isFirst) self->TryRollover();
-    });
+    Ask(Api::GetLeagueStandings().With("startRank", "0").With("pageSize", "100"),
+        [self = Weak(this)](auto& standings) {
+            if (!self || !standings || self->_rollover) {
+                return;  // the final standings stay until they were seen
+            }
+            const bool isFirst = !self->_league->Status.Dto;
+            self->Apply(*standings);
+            if (isFirst) self->TryRollover();
+        });
 }
 
 void LeaguesService::Apply(const LeagueLeaderboardResponse& standings) {
@@ -176,7 +205,10 @@ void LeaguesService::Publish() {
 
 void LeaguesService::ScheduleNotification() const {
     const auto end = _league->Status.EndDate();
-    if (State() != LeagueState::ONGOING || !end || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
+    if (State() != LeagueState::ONGOING || !end ||
+        Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        return;
+    }
     Service<ILocalNotificationService>()->Set("next_league_start", end->AddMinutes(10),
         "LOCAL_PUSH_NEXT_LEAGUE_START"_text.Localize(),
         IDeepLinkService::FormatDeepLink(LEAGUE_OVER_TPS_ID, TopLevelRoute::GAME_TYPES_LOBBY));
@@ -184,7 +216,9 @@ void LeaguesService::ScheduleNotification() const {
 
 void LeaguesService::OpenLeague() {
     if (_league->Tier && _league->Status.IsLeagueEnded()) return TryCompleteFTUE(), StartLeagueRollover();
-    if (State() != LeagueState::ONGOING) return void(Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoLeagues, nullptr, false));
+    if (State() != LeagueState::ONGOING) {
+        return void(Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoLeagues, nullptr, false));
+    }
     UpdateLeaderboard();
     Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeaguePopupContent", LEAGUE_VIEWS));
 }
@@ -192,7 +226,8 @@ void LeaguesService::OpenLeague() {
 // ---- Its end ----
 
 void LeaguesService::TryCompleteFTUE() {
-    if (State() == LeagueState::OVER && Service<IFtueService>()->IsSequenceAvailable(FtueSequences::LEAGUES)) {
+    if (State() == LeagueState::OVER &&
+        Service<IFtueService>()->IsSequenceAvailable(FtueSequences::LEAGUES)) {
         Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LEAGUES);
     }
 }
@@ -205,8 +240,11 @@ void LeaguesService::TryRollover() {
 // Where the player is only browsing.
 Routine LeaguesService::RollOverOnceQuiet() {
     using enum NavigationViews;
-    static constexpr NavigationViews views[] = {LOBBY_STORE, LOBBY_HOME, LOBBY_TILES, LOBBY_SOCIAL, LOBBY_ARENA, LOBBY_EVENTS, LOBBY_GAME_ROOMS};
-    co_await Until([] { return MayComeUp() && std::ranges::count(views, Service<INavigationService>()->Current()->View); });
+    static constexpr NavigationViews views[] = {
+        LOBBY_STORE, LOBBY_HOME, LOBBY_TILES, LOBBY_SOCIAL, LOBBY_ARENA, LOBBY_EVENTS, LOBBY_GAME_ROOMS};
+    co_await Until([] {
+        return MayComeUp() && std::ranges::count(views, Service<INavigationService>()->Current()->View);
+    });
     if (_league->Status.IsLeagueEnded()) StartLeagueRollover();  // he may have asked for it himself
 }
 
@@ -215,46 +253,55 @@ void LeaguesService::StartLeagueRollover() {
     if (_rollover) return ShowOutcome();
     _requestingRollover = true;
     const auto status = _league->Status.Dto;
-    Service<IInboxService>()->GetArenaTrophies(false, status->StartDate.value_or(DateTime::Min()), status->EndDate.value_or(DateTime::Min()),
-                                           [self = Weak(this)](int trophies) {
-        if (!self || !self->_requestingRollover) return;
-        const bool isSilent = self->IsSilent(trophies);
-        if (isSilent || trophies == 0) return self->RequestEndLeagueData(isSilent);
-        if (!IsAllQuiet()) return void(self->_requestingRollover = false);  // when that popup has gone
-        Service<IPopupsService>()->OpenPopup(Make<LeagueOverConfig>(trophies, [self] {
-            if (self && self->_requestingRollover) self->RequestEndLeagueData(false);
-        }), false, [self](PopupContent* opened) {
-            if (!opened && self) self->_requestingRollover = false;  // another time
+    Service<IInboxService>()->GetArenaTrophies(false, status->StartDate.value_or(DateTime::Min()),
+        status->EndDate.value_or(DateTime::Min()), [self = Weak(this)](int trophies) {
+            if (!self || !self->_requestingRollover) return;
+            const bool isSilent = self->IsSilent(trophies);
+            if (isSilent || trophies == 0) return self->RequestEndLeagueData(isSilent);
+            if (!IsAllQuiet()) return void(self->_requestingRollover = false);  // when that popup has gone
+            Service<IPopupsService>()->OpenPopup(Make<LeagueOverConfig>(trophies,
+                                                     [self] {
+                                                         if (self && self->_requestingRollover) {
+                                                             self->RequestEndLeagueData(false);
+                                                         }
+                                                     }),
+                false, [self](PopupContent* opened) {
+                    if (!opened && self) self->_requestingRollover = false;  // another time
+                });
         });
-    });
 }
 
 bool LeaguesService::IsSilent(int inboxTrophies) const {
     const auto& status = _league->Status;
     const int days = Settings::HideArenaDemotionInactiveDays();
-    const bool isInactive = days >= 0 && status.LastTimePlayed && Clock::Instance()->ServerTime().AddDays(-days) > *status.LastTimePlayed;
-    return isInactive || PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0 || (!status.CanShowEndOfLeague() && inboxTrophies == 0) ||
-           Service<IStreamlineGameModeService>()->IsGameStreamlineMode() || Service<ILexaroProfileService>()->Self()->IsRecentlyReengaged;
+    const bool isInactive = days >= 0 && status.LastTimePlayed &&
+        Clock::Instance()->ServerTime().AddDays(-days) > *status.LastTimePlayed;
+    return isInactive || PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0 ||
+        (!status.CanShowEndOfLeague() && inboxTrophies == 0) ||
+        Service<IStreamlineGameModeService>()->IsGameStreamlineMode() ||
+        Service<ILexaroProfileService>()->Self()->IsRecentlyReengaged;
 }
 
 void LeaguesService::RequestEndLeagueData(bool isSilent) {
     const bool isDebug = std::exchange(_forceDebugRollover, false);
-    Ask(isDebug ? Api::DebugLeagueRollover() : Api::RollLeagueOver(), [self = Weak(this), isSilent](auto& answer) {
-        if (!self || !std::exchange(self->_requestingRollover, false)) return;
-        if (!answer || !answer->CurrentStatus || !answer->Leaderboard || !answer->Leaderboard->Status) {
-            self->Log().Warn("LeaguesService.OnRolloverResponse");
-            return self->UpdateLeaderboard();  // the next occasion tries again, unless the server has done it after all
-        }
-        self->_rollover = answer;
-        self->_isOutcomeReported = false;
-        Service<IInboxService>()->Refresh(true, [self, isSilent](auto&&) {  // it has the prize
-            if (self && self->_rollover) isSilent ? self->EndLeagueRollover() : self->ShowOutcome();
+    Ask(isDebug ? Api::DebugLeagueRollover() : Api::RollLeagueOver(),
+        [self = Weak(this), isSilent](auto& answer) {
+            if (!self || !std::exchange(self->_requestingRollover, false)) return;
+            if (!answer || !answer->CurrentStatus || !answer->Leaderboard || !answer->Leaderboard->Status) {
+                self->Log().Warn("LeaguesService.OnRolloverResponse");
+            // the next occasion tries again, unless the server has done it after all
+                return self->UpdateLeaderboard();
+            }
+            self->_rollover = answer;
+            self->_isOutcomeReported = false;
+            Service<IInboxService>()->Refresh(true, [self, isSilent](auto&&) {  // it has the prize
+                if (self && self->_rollover) isSilent ? self->EndLeagueRollover() : self->ShowOutcome();
+            });
+            if (isSilent) return;
+            auto& ended = answer->Leaderboard->Status->EndDate;
+            ended = std::min(ended.value_or(DateTime::Max()), Clock::Instance()->ServerTime());
+            self->Apply(*answer->Leaderboard);
         });
-        if (isSilent) return;
-        auto& ended = answer->Leaderboard->Status->EndDate;
-        ended = std::min(ended.value_or(DateTime::Max()), Clock::Instance()->ServerTime());
-        self->Apply(*answer->Leaderboard);
-    });
 }
 
 // With another popup in the way, the answer waits for the next occasion.
@@ -262,8 +309,12 @@ void LeaguesService::ShowOutcome() {
     if (!IsAllQuiet()) return;
     const int next = _rollover->CurrentStatus->Tier;
     const bool isFirstTime = !std::exchange(_isOutcomeReported, true);
-    if (isFirstTime) Service<IDataEventService>()->Publish(LeaguePeriodEndedEvent(_rollover->Leaderboard->Status->Tier, next));
-    Service<IPopupsService>()->OpenPopup(Make<EndLeagueConfig>(isFirstTime ? _rollover->RewardInboxId : "", FindTier(next)));
+    if (isFirstTime) {
+        Service<IDataEventService>()->Publish(
+            LeaguePeriodEndedEvent(_rollover->Leaderboard->Status->Tier, next));
+    }
+    Service<IPopupsService>()->OpenPopup(
+        Make<EndLeagueConfig>(isFirstTime ? _rollover->RewardInboxId : "", FindTier(next)));
 }
 
 void LeaguesService::EndLeagueRollover() {
@@ -281,23 +332,28 @@ void LeaguesService::EndLeagueRollover() {
 void LeaguesService::AddConsoleCommands() {
     using Kindrel::Log;
     auto add = [this](const char* name, auto command, const char* arguments = "") {
-        _connections += GameConsole::AddCallback(Concat("leagues-", name), command, Concat("leagues-", name, arguments));
+        _connections +=
+            GameConsole::AddCallback(Concat("leagues-", name), command, Concat("leagues-", name, arguments));
     };
     add("manifest", [] {
         Ask(Api::ListLeagueTiers(), [](auto& manifest) {
             Log::Info("Manifest", {{"success", manifest != nullptr}});
             if (!manifest) return;
             for (auto& [id, tier] : manifest->Tiers) {
-                Log::Info("Data tier", {{"Name", tier->Name}, {"Promotions", tier->Promotions}, {"Demotions", tier->Demotions},
-                                        {"Metadata", ToJson(Value(tier->Metadata))}, {"Rank Rewards Count", int(tier->RankRewards.size())}});
+                Log::Info("Data tier",
+                    {{"Name", tier->Name}, {"Promotions", tier->Promotions}, {"Demotions", tier->Demotions},
+                        {"Metadata", ToJson(Value(tier->Metadata))},
+                        {"Rank Rewards Count", int(tier->RankRewards.size())}});
             }
         });
     });
     add("status", [] {
         Ask(Api::GetLeagueStatus(), [](auto& status) {
             if (!status) return Log::Info("Status", {{"success", false}});
-            Log::Info("PrintStatus", {{"Tier", status->Tier}, {"Points", status->Points}, {"rank", status->Rank.value_or(0)},
-                                      {"EndDate", status->EndDate.value_or(DateTime()).ToString()}, {"PeriodEnded", status->PeriodEnded}});
+            Log::Info("PrintStatus",
+                {{"Tier", status->Tier}, {"Points", status->Points}, {"rank", status->Rank.value_or(0)},
+                    {"EndDate", status->EndDate.value_or(DateTime()).ToString()},
+                    {"PeriodEnded", status->PeriodEnded}});
         });
     });
     add("debug-force-rollover", [this] {
@@ -306,18 +362,26 @@ void LeaguesService::AddConsoleCommands() {
         _league->Status.Dto->EndDate = Clock::Instance()->ServerTime().AddSeconds(5);
         Publish();
     });
-    add("debug-grant", [](int points) {
-        Ask(Api::DebugLeagueGrant().With("points", Concat(points)), [](auto& status) {
-            Log::Info("DebugGrant", {{"success", status != nullptr}});
-        });
-    }, " [points]");
-    add("debug-fill-leaderboard", [this](Text count, Text minScore, Text maxScore) {
-        auto request = Api::DebugLeagueFill().With("numBots", count).With("minScore", minScore).With("maxScore", maxScore);
-        Ask(std::move(request), [self = Weak(this)](auto& standings) {
-            Log::Info("DebugFillLeaderboard", {{"success", standings != nullptr}});
-            if (self && standings) self->Apply(*standings);
-        });
-    }, " [count] [minScore] [maxScore]");
+    add(
+        "debug-grant",
+        [](int points) {
+            Ask(Api::DebugLeagueGrant().With("points", Concat(points)),
+                [](auto& status) { Log::Info("DebugGrant", {{"success", status != nullptr}}); });
+        },
+        " [points]");
+    add(
+        "debug-fill-leaderboard",
+        [this](Text count, Text minScore, Text maxScore) {
+            auto request = Api::DebugLeagueFill()
+                               .With("numBots", count)
+                               .With("minScore", minScore)
+                               .With("maxScore", maxScore);
+            Ask(std::move(request), [self = Weak(this)](auto& standings) {
+                Log::Info("DebugFillLeaderboard", {{"success", standings != nullptr}});
+                if (self && standings) self->Apply(*standings);
+            });
+        },
+        " [count] [minScore] [maxScore]");
     add("force-silent-rollover", [] {
         const bool wasForced = PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0;
         PlayerPrefsProxy::PutInt(SILENT_ROLLOVER_KEY, wasForced);
@@ -329,10 +393,16 @@ const Feature LeaguesFeature{
     .parts = RegisterLeagues,
     .services = RegisterLeaguesService,
     .start = {{StartStage::LATE, Initialize<ILeaguesService>}},
-    .links = {{.route = TopLevelRoute::LEAGUES, .view = NavigationViews::LOBBY_LEAGUES, .lock = FeatureLocks::LEAGUES}},
+    .links = {{.route = TopLevelRoute::LEAGUES,
+        .view = NavigationViews::LOBBY_LEAGUES,
+        .lock = FeatureLocks::LEAGUES}},
     .facts = {{"LeagueTier", [] { return Service<ILexaroProfileService>()->Self()->LeagueTierId; }},
-              {"LeagueTrophies", [] { return Service<ILexaroProfileService>()->Self()->Trophies; }},
-              {"HighestLeagueRank", [] { return Service<ILexaroProfileService>()->Self()->Stats->UserStats.Get("Leagues.HighestLeague"); }}},
+        {"LeagueTrophies", [] { return Service<ILexaroProfileService>()->Self()->Trophies; }},
+        {"HighestLeagueRank",
+            [] {
+                return Service<ILexaroProfileService>()->Self()->Stats->UserStats.Get(
+                    "Leagues.HighestLeague");
+            }}},
 };
 
 }

@@ -26,7 +26,8 @@ inline constexpr const char* LEAGUE_VIEWS = "lobby/arenas/prefabs.ab";
 struct LeagueOverConfig : PopupConfig {
     const int Trophies;
     const Action<> Callback;  // however it is closed
-    LeagueOverConfig(int trophies, Action<> callback) : PopupConfig("LeagueOverPopup", LEAGUE_VIEWS), Trophies(trophies), Callback(std::move(callback)) {}
+    LeagueOverConfig(int trophies, Action<> callback)
+        : PopupConfig("LeagueOverPopup", LEAGUE_VIEWS), Trophies(trophies), Callback(std::move(callback)) {}
 };
 
 // The service's league is still the one that has ended, with its final standings.
@@ -34,7 +35,9 @@ struct EndLeagueConfig : PopupConfig {
     const Text RewardInboxId;  // may be empty
     const Ref<LeaguesTierModel> NextTier;
     EndLeagueConfig(Text rewardInboxId, Ref<LeaguesTierModel> nextTier)
-        : PopupConfig("EndLeaguePopupContent", LEAGUE_VIEWS), RewardInboxId(std::move(rewardInboxId)), NextTier(std::move(nextTier)) {}
+        : PopupConfig("EndLeaguePopupContent", LEAGUE_VIEWS),
+          RewardInboxId(std::move(rewardInboxId)),
+          NextTier(std::move(nextTier)) {}
 };
 
 struct LeagueOfPlayer {
@@ -49,7 +52,11 @@ struct LeagueOfPlayer {
     Connections _connections;
 };
 
-class LeaguesService final : public BaseService, OfPlayer<LeagueOfPlayer>, public ILeaguesService, public ICommonLeagueService, public Tracked {
+class LeaguesService final : public BaseService,
+                             OfPlayer<LeagueOfPlayer>,
+                             public ILeaguesService,
+                             public ICommonLeagueService,
+                             public Tracked {
 public:
     LeagueState State() const override;
     Ref<LeagueModel> CurrentLeague() const override { return _league; }

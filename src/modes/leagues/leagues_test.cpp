@@ -68,17 +68,22 @@ struct Leagues : testing::Test, RunningMatch {
 // A row is a letter for its zone, or # for a mark; the player's own is a capital.
 TEST(LeagueTable, HasHalfTheSeatsAMarkAtEachZonesEndAndAlwaysThePlayer) {
     auto self = Make<LexaroPlayerModel>(1, "Me");
-    for (auto [seats, up, down, ranked, own, expected] : {std::tuple{8, 2, 2, 8, 3, "pp#Ssss#dd"}, {8, 2, 2, 1, 1, "Pp#ss"}, {8, 2, 2, 2, 0, "pp#ss#D"},
-                                                          {13, 0, 0, 0, 0, "ssssssS"}, {4, 2, 2, 4, 4, "pp##dD"}}) {
+    for (auto [seats, up, down, ranked, own, expected] :
+        {std::tuple{8, 2, 2, 8, 3, "pp#Ssss#dd"}, {8, 2, 2, 1, 1, "Pp#ss"}, {8, 2, 2, 2, 0, "pp#ss#D"},
+            {13, 0, 0, 0, 0, "ssssssS"}, {4, 2, 2, 4, 4, "pp##dD"}}) {
         auto rules = Make<LexaroLeagueTierDto>();
         rules->TotalPlayers = seats, rules->Promotions = up, rules->Demotions = down;
         LeagueModel league;
         league.Tier = Make<LeaguesTierModel>(1, false, rules, LeagueTierTheme());
         league.Status.Dto = Make<LeagueProgressionDto>();
         league.Status.Dto->Points = own ? 5 : 0;
-        for (int rank = 1; rank <= ranked; ++rank) league.Players.push_back({rank == own ? self : Make<LexaroPlayerModel>(100 + rank, ""), 5});
+        for (int rank = 1; rank <= ranked; ++rank) {
+            league.Players.push_back({rank == own ? self : Make<LexaroPlayerModel>(100 + rank, ""), 5});
+        }
         std::string table;
-        for (auto& row : league.Rows(self)) table += std::array{"####", "PSDT", "psdt"}[size_t(row->Type)][size_t(row->Zone)];
+        for (auto& row : league.Rows(self)) {
+            table += std::array{"####", "PSDT", "psdt"}[size_t(row->Type)][size_t(row->Zone)];
+        }
         EXPECT_EQ(table, expected);
     }
 }
@@ -126,10 +131,12 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     EXPECT_THAT(Reads("EndLeague/Summary"), HasSubstr("Promoted"));
     Tap("EndLeague/Continue");
     Until([&] { return !Sees("EndLeague") && profile->GetInventory("LexaroTrophies") == 0; });
-    EXPECT_EQ(std::tuple(leagues->State(), League().Tier->TierId, profile->Self()->LeagueTierId), std::tuple(LeagueState::ONGOING, 1, 1));
+    EXPECT_EQ(std::tuple(leagues->State(), League().Tier->TierId, profile->Self()->LeagueTierId),
+        std::tuple(LeagueState::ONGOING, 1, 1));
     EXPECT_GT(profile->GetInventory("Gems"), gems);
     EXPECT_EQ(profile->GetInventory("AvatarFrame.Leagues"), 1);
-    EXPECT_FALSE(Service<IRewardService>()->RewardHeaderModel()->IsEnabled) << "the home page has counters of its own";
+    EXPECT_FALSE(Service<IRewardService>()->RewardHeaderModel()->IsEnabled)
+        << "the home page has counters of its own";
     Tap("ArenasTab");
     Until([] { return Sees("Standing") && Reads("Standing") == "Without trophies you go down"; });
     Look("5-unranked");
@@ -138,7 +145,8 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Give("PrizeBox.Wood", 1);
     const auto chests = Ask(Api::ListPrizeBoxes());
     Until([&] { return chests.Ready(); });
-    Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Wood", 1, {chests.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
+    Service<IPrizeBoxService>()->Show("Test",
+        HarbixRewardModel::Parse("PrizeBox.Wood", 1, {chests.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
     Until([] { return Sees("Prize/LeagueCard"); });
     Shot("5-card");
     TakePrizes();

@@ -19,7 +19,8 @@ namespace Lexaro {
 // ---- Between two players ----
 
 struct LivePVPSocialInteractionEvent : SocialInteractionEvent {
-    LivePVPSocialInteractionEvent(int sourceUserId, const char* action) : SocialInteractionEvent(sourceUserId, "[]", "invite", action, "", "", "regular") {
+    LivePVPSocialInteractionEvent(int sourceUserId, const char* action)
+        : SocialInteractionEvent(sourceUserId, "[]", "invite", action, "", "", "regular") {
         InteractionSubtype = "live_pvp";
         SourceUserRole = "regular";
     }
@@ -35,7 +36,8 @@ struct LivePVPSocialInteractionEvent : SocialInteractionEvent {
     void SetSession(Guid id) {
         static uint32_t counter = 0;
         InteractionFlowId = id.ToString();
-        ActionId = Concat(InteractionFlowId, '_', SourceUserId, '_', Clock::Instance()->DeviceTime().ToString(), '_', counter++);
+        ActionId = Concat(InteractionFlowId, '_', SourceUserId, '_',
+            Clock::Instance()->DeviceTime().ToString(), '_', counter++);
     }
     void SetOpponents(const std::vector<int>& ids) {
         TargetUserId = Concat('[', Join(ids, ","), ']');
@@ -73,12 +75,17 @@ LiveAnalytics::LiveAnalytics(LiveMatches& live) : _live(live) {
     }
 }
 
-static void Send(const Object& event) { AnalyticsModule().Publish(event); }
+static void Send(const Object& event) {
+    AnalyticsModule().Publish(event);
+}
 
 void LiveAnalytics::OnInviteSent() {
     using enum LivePVPStatus;
     auto event = Event("send_invitation");
-    Value::Map context{{"status", _live.Model.IsAnyOpponent({OFFLINE}) ? "offline" : _live.Model.IsAnyOpponent({AVAILABLE, READY}) ? "online" : "busy"}};
+    Value::Map context{{"status",
+        _live.Model.IsAnyOpponent({OFFLINE})                ? "offline"
+            : _live.Model.IsAnyOpponent({AVAILABLE, READY}) ? "online"
+                                                            : "busy"}};
     if (!_live.Session.RematchGameId.Empty()) context.Set("rematch", _live.Session.RematchGameId);
     event.Context = ToJson(context);
     Send(event);
@@ -108,7 +115,9 @@ void LiveAnalytics::OnInviteAnswered(const char* action, const LivePVPInviteMode
     Send(event);
 }
 
-void LiveAnalytics::OnSessionStarted() { Send(Event("start_livepvp")); }
+void LiveAnalytics::OnSessionStarted() {
+    Send(Event("start_livepvp"));
+}
 
 void LiveAnalytics::OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId) {
     auto event = Event("end_livepvp");
@@ -135,24 +144,35 @@ struct Touch {
 
 using enum LivePVPUIAnalytics;
 static constexpr Touch rows[] = {
-    {MATCH_ME_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "matchme_live_card", "start_live_pvp_game", 1, "HomeLobbyCarousel"},
-    {ONLINE_NOW_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "online_now_card", "start_live_pvp_game", 1},
-    {MATCH_ME_FRIEND_PAGE, "play_with_friends", "screen", "friends", "find_opponent", "tap", "start_play_live_button", "start_live_pvp_game", 1,
-     "FindAnOpponent_FriendsPageModule"},
-    {MATCH_ME_FRIEND_PAGE_MATCH_ME, "play_with_friends", "screen", "friends", "match_me", "tap", "start_play_live_button", "start_live_pvp_game", 1,
-     "MatchMe_FriendsPageModule"},
-    {MATCH_ME_GAMECARD_LOBBY, "LOBBY_HOME", "screen", "home", "active_game_card", "tap", "matchme_live_card", "start_live_pvp_game", 1, "HomeLobbyCards"},
-    {MATCH_ME_GAMECARD_EOTT, "end_of_turn_tray", "screen", "end_of_turn", "end_of_turn_tray", "tap", "play_live_card", "start_live_pvp_game", 1, "Eott"},
-    {ONLINE_NOW_POPUP_LOADED, "start_live_game_popup", "pop-up", "live_game", "visibility", "load", "screen", "start_live_pvp_game_popup", 1},
-    {ONLINE_NOW_POPUP_ACCEPT, "start_live_game_popup", "pop-up", "live_game", "visibility", "tap", "continue_live_button", "start_live_pvp_game_popup", 2},
-    {ONLINE_NOW_POPUP_CANCEL, "start_live_game_popup", "pop-up", "live_game", "visibility", "tap", "close", "start_live_pvp_game_popup", 2},
-    {ONLINE_NOW_TOAST_LOADED, "start_live_game_toast", "pop-up", "live_game", "visibility", "load", "screen", "start_live_pvp_game_toast", 1},
-    {ONLINE_NOW_TOAST_ACCEPT, "start_live_game_toast", "pop-up", "live_game", "visibility", "tap", "invite_button", "start_live_pvp_game_toast", 2,
-     "CreateLiveGameToastOnlineNow", StartContext::LiveOnlineNow},
-    {ONLINE_NOW_TOAST_CANCEL, "start_live_game_toast", "pop-up", "live_game", "visibility", "tap", "close", "start_live_pvp_game_toast", 2},
+    {MATCH_ME_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "matchme_live_card",
+        "start_live_pvp_game", 1, "HomeLobbyCarousel"},
+    {ONLINE_NOW_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "online_now_card",
+        "start_live_pvp_game", 1},
+    {MATCH_ME_FRIEND_PAGE, "play_with_friends", "screen", "friends", "find_opponent", "tap",
+        "start_play_live_button", "start_live_pvp_game", 1, "FindAnOpponent_FriendsPageModule"},
+    {MATCH_ME_FRIEND_PAGE_MATCH_ME, "play_with_friends", "screen", "friends", "match_me", "tap",
+        "start_play_live_button", "start_live_pvp_game", 1, "MatchMe_FriendsPageModule"},
+    {MATCH_ME_GAMECARD_LOBBY, "LOBBY_HOME", "screen", "home", "active_game_card", "tap", "matchme_live_card",
+        "start_live_pvp_game", 1, "HomeLobbyCards"},
+    {MATCH_ME_GAMECARD_EOTT, "end_of_turn_tray", "screen", "end_of_turn", "end_of_turn_tray", "tap",
+        "play_live_card", "start_live_pvp_game", 1, "Eott"},
+    {ONLINE_NOW_POPUP_LOADED, "start_live_game_popup", "pop-up", "live_game", "visibility", "load", "screen",
+        "start_live_pvp_game_popup", 1},
+    {ONLINE_NOW_POPUP_ACCEPT, "start_live_game_popup", "pop-up", "live_game", "visibility", "tap",
+        "continue_live_button", "start_live_pvp_game_popup", 2},
+    {ONLINE_NOW_POPUP_CANCEL, "start_live_game_popup", "pop-up", "live_game", "visibility", "tap", "close",
+        "start_live_pvp_game_popup", 2},
+    {ONLINE_NOW_TOAST_LOADED, "start_live_game_toast", "pop-up", "live_game", "visibility", "load", "screen",
+        "start_live_pvp_game_toast", 1},
+    {ONLINE_NOW_TOAST_ACCEPT, "start_live_game_toast", "pop-up", "live_game", "visibility", "tap",
+        "invite_button", "start_live_pvp_game_toast", 2, "CreateLiveGameToastOnlineNow",
+        StartContext::LiveOnlineNow},
+    {ONLINE_NOW_TOAST_CANCEL, "start_live_game_toast", "pop-up", "live_game", "visibility", "tap", "close",
+        "start_live_pvp_game_toast", 2},
     {MATCH_ME_SCREEN_LOADED, "matchup", "screen", "live_game", "game", "load", "screen", nullptr, 0},
     {MATCH_ME_SCREEN_CANCEL, "matchup", "screen", "live_game", "game", "tap", "close", nullptr, 1},
-    {MATCH_ME_SCREEN_TIMEOUT, "matchup", "screen", "live_game", "game", "tap", "close_because_timeout", nullptr, 1},
+    {MATCH_ME_SCREEN_TIMEOUT, "matchup", "screen", "live_game", "game", "tap", "close_because_timeout",
+        nullptr, 1},
     {MATCH_ME_SCREEN_SUCCESS, "board_game", "screen", "game", nullptr, "load", "screen", nullptr, 1},
 };
 
@@ -164,9 +184,9 @@ static void ContinueFlow(UIAnalyticsModel& model, LivePVPUIAnalytics from, int o
         int first;
     };
     static constexpr Flow flows[] = {{MATCH_ME_CAROUSEL, "start_live_pvp_game", 2},
-                                     {MATCH_ME_FRIEND_PAGE, "start_live_pvp_game_fiend_page_match_me", 2},
-                                     {MATCH_ME_FRIEND_PAGE_MATCH_ME, "start_live_pvp_game_fiend_page_find_opponent", 2},
-                                     {ONLINE_NOW_TOAST_ACCEPT, "start_live_pvp_game_toast", 3}};
+        {MATCH_ME_FRIEND_PAGE, "start_live_pvp_game_fiend_page_match_me", 2},
+        {MATCH_ME_FRIEND_PAGE_MATCH_ME, "start_live_pvp_game_fiend_page_find_opponent", 2},
+        {ONLINE_NOW_TOAST_ACCEPT, "start_live_pvp_game_toast", 3}};
     auto* flow = std::ranges::find(flows, from, &Flow::from);
     model.FlowOrder = flow == std::end(flows) ? 1 : flow->first + order;
     if (flow != std::end(flows)) model.FlowName = flow->name;
@@ -176,9 +196,15 @@ void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
     auto* row = std::ranges::find(rows, event, &Touch::event);
     if (row == std::end(rows)) return Log::Warn("No action for this event", {{"event", int(event)}});
     if (event != MATCH_ME_SCREEN_LOADED) _before = std::exchange(_last, event);
-    UIAnalyticsModel model{.ScreenId = row->screen, .ScreenName = row->screen, .ScreenType = row->type, .ScreenCategory = row->category,
-                           .ScreenSubcategory = row->subcategory ? Text(row->subcategory) : Text(), .InteractionType = row->interaction,
-                           .InteractionObject = row->object, .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowOrder = row->order};
+    UIAnalyticsModel model{.ScreenId = row->screen,
+        .ScreenName = row->screen,
+        .ScreenType = row->type,
+        .ScreenCategory = row->category,
+        .ScreenSubcategory = row->subcategory ? Text(row->subcategory) : Text(),
+        .InteractionType = row->interaction,
+        .InteractionObject = row->object,
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowOrder = row->order};
     if (auto previous = Service<INavigationService>()->Previous()) {
         model.PreviousScreenId = previous->ToStringWithoutId();
         model.PreviousScreenName = EnumName(previous->View);
@@ -188,9 +214,13 @@ void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
         model.PreviousScreenName = "matchup";
         model.PreviousScreenCategory = "live_game";
     }
-    if (row->flow) model.FlowName = row->flow;
-    else if (_before == ONLINE_NOW_POPUP_ACCEPT) return;
-    else ContinueFlow(model, event == MATCH_ME_SCREEN_LOADED ? _last : _before, row->order);
+    if (row->flow) {
+        model.FlowName = row->flow;
+    } else if (_before == ONLINE_NOW_POPUP_ACCEPT) {
+        return;
+    } else {
+        ContinueFlow(model, event == MATCH_ME_SCREEN_LOADED ? _last : _before, row->order);
+    }
     AnalyticsModule().Publish(model);
 
     if (!row->funnel) return;

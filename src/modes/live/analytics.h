@@ -17,10 +17,11 @@ public:
     explicit LiveAnalytics(LiveMatches& live);
 
     void Publish(LivePVPUIAnalytics event);  // those that lead into a match are an invitation, too
-    Text LastFunnel;                         // the last of these ways
+    Text LastFunnel;  // the last of these ways
 
     void OnInviteSent();
-    void OnInviteReceived(const LivePVPInviteDto& invite, bool isPlayerAvailable);  // once for each session, on this device
+    // once for each session, on this device
+    void OnInviteReceived(const LivePVPInviteDto& invite, bool isPlayerAvailable);
     void OnInviteAnswered(const char* action, const LivePVPInviteModel& invite);
     void OnSessionStarted();
     void OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId = {});  // without an id, the current one

@@ -15,22 +15,29 @@
 
 namespace Lexaro {
 
-static Guid GuidOf(const Text& id) { return Guid::Parse(id.OrIfEmpty("")).value_or(Guid()); }
+static Guid GuidOf(const Text& id) {
+    return Guid::Parse(id.OrIfEmpty("")).value_or(Guid());
+}
 
-LiveConnection::LiveConnection(LiveMatches& live) : _live(live), _timeout([this] {
-    _opening->Cancel();
-    Log::Error("Timeout when Enter Live PVP Session", {{"game_id", _live.Session.GameId()}});
-    _live.OnNotEntered();
-}) {
+LiveConnection::LiveConnection(LiveMatches& live)
+    : _live(live), _timeout([this] {
+          _opening->Cancel();
+          Log::Error("Timeout when Enter Live PVP Session", {{"game_id", _live.Session.GameId()}});
+          _live.OnNotEntered();
+      }) {
     Service<IPeerDataUpdaterService> peers;
     _connections += peers->Listen<LivePVPTilesDto>(
-        LivePVPChannels::Session, [this](int by, auto& tiles) { _live.Session.OnTiles(by, tiles); }, [this](int) { _live.Session.OnTilesAsked(); });
+        LivePVPChannels::Session, [this](int by, auto& tiles) { _live.Session.OnTiles(by, tiles); },
+        [this](int) { _live.Session.OnTilesAsked(); });
     _connections += peers->Listen<ValueContextMessageDto>(
-        LivePVPChannels::Session, [this](int by, auto& status) { _live.Presence.OnTold(by, status); }, [this](int by) { _live.Presence.OnAsked(by); });
+        LivePVPChannels::Session, [this](int by, auto& status) { _live.Presence.OnTold(by, status); },
+        [this](int by) { _live.Presence.OnAsked(by); });
     _connections += peers->Listen<ValueContextMessageDto>(
-        LivePVPChannels::Rematch, [this](int by, auto& wish) { _live.Rematch.OnTold(by, wish); }, [this](int by) { _live.Rematch.OnAsked(by); });
+        LivePVPChannels::Rematch, [this](int by, auto& wish) { _live.Rematch.OnTold(by, wish); },
+        [this](int by) { _live.Rematch.OnAsked(by); });
 
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteReceivedEvent>([this](auto& event) { _live.Invites.OnReceived(event.Invite); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteReceivedEvent>(
+        [this](auto& event) { _live.Invites.OnReceived(event.Invite); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteAnswerEvent>([this](auto& event) {
         _live.Session.OnInviteAnswer(event.InformedBy, event.GameId.ToString(), event.IsAccepted);
     });
@@ -51,7 +58,9 @@ void LiveConnection::OpenSession(bool useExtendedTime, std::vector<int> pushTarg
     request->PushNotificationTargets = std::move(pushTargets);
     request->UseExtendedTime = useExtendedTime;
 
-    Function<void(Ref<ResponseOf<LivePVPOpenSessionResponse>>)> answered = [this](auto answer) { Answered(answer); };
+    Function<void(Ref<ResponseOf<LivePVPOpenSessionResponse>>)> answered = [this](auto answer) {
+        Answered(answer);
+    };
     _opening = NetworkHelper::RequestCallbackWrapper(answered);
     _timeout.Start(double(Settings::LivePvpEnterRequestTimeout()));
     Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(request), std::move(answered));
@@ -60,7 +69,8 @@ void LiveConnection::OpenSession(bool useExtendedTime, std::vector<int> pushTarg
 void LiveConnection::Answered(const Ref<ResponseOf<LivePVPOpenSessionResponse>>& answer) {
     _timeout.Stop();
     if (answer->IsSuccess && answer->Data) return _live.OnEntered(*answer->Data);
-    Log::Error("Error when try to enter Live PVP Session", {{"error", answer->Error ? answer->Error->Message : ""}, {"game_id", _live.Session.GameId()}});
+    Log::Error("Error when try to enter Live PVP Session",
+        {{"error", answer->Error ? answer->Error->Message : ""}, {"game_id", _live.Session.GameId()}});
     _live.OnNotEntered();
 }
 
@@ -69,8 +79,9 @@ bool LiveConnection::AnswerAlone(bool useExtendedTime) {
     LivePVPOpenSessionResponse answer;
     answer.Status = *Overrides.Invites;
     answer.SessionId = *Guid::Parse("dddddddd-dddd-dddd-dddd-dddddddddddd");
-    answer.ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(useExtendedTime ? Settings::LivePvpInviteWaitingTimeOfflineSeconds()
-                                                                                       : Settings::LivePvpInviteWaitingTimeSeconds());
+    answer.ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(useExtendedTime
+            ? Settings::LivePvpInviteWaitingTimeOfflineSeconds()
+            : Settings::LivePvpInviteWaitingTimeSeconds());
     return _live.OnEntered(answer), true;
 }
 
@@ -78,17 +89,22 @@ void LiveConnection::LeaveSession(Guid sessionId) {
     if (sessionId == Guid()) return _live.Refresh();  // it was never the server's
     auto request = Make<LivePVPLeaveSessionRequest>();
     request->SessionId = sessionId;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::LeaveLiveMatch(request), [live = Weak(&_live)](auto answer) {
-        if (!answer->IsSuccess) Log::Error("Error when try to leave a Live PVP Session", {{"error", answer->Error ? answer->Error->Message : ""}});
-        if (live) live->Refresh();
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::LeaveLiveMatch(request), [live = Weak(&_live)](auto answer) {
+            if (!answer->IsSuccess) {
+                Log::Error("Error when try to leave a Live PVP Session",
+                    {{"error", answer->Error ? answer->Error->Message : ""}});
+            }
+            if (live) live->Refresh();
+        });
 }
 
 void LiveConnection::AnswerInvite(const Text& gameId, bool accepted, Answer<Ref<Response>> answered) {
     auto request = Make<LivePVPInviteAnswerRequest>();
     request->GameId = GuidOf(gameId);
     request->IsAccepted = accepted;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::AnswerLiveInvitation(request), std::move(answered));
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::AnswerLiveInvitation(request), std::move(answered));
 }
 
 void LiveConnection::AskForState(bool leavesUnknown) {
@@ -96,12 +112,17 @@ void LiveConnection::AskForState(bool leavesUnknown) {
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (auto id = Guid::Parse(game->GameId.OrIfEmpty(""))) request->CurrentGames.push_back(*id);
     }
-    const auto priority = request->CurrentGames.empty() ? NetworkRequestPriority::Alone : NetworkRequestPriority::High;
+    const auto priority =
+        request->CurrentGames.empty() ? NetworkRequestPriority::Alone : NetworkRequestPriority::High;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ListLiveMatches(request).At(priority), [live = Weak(&_live), leavesUnknown](const auto& answer) {
             if (!live) return;
-            if (answer->IsSuccess && answer->Data) live->OnState(*answer->Data, leavesUnknown);
-            else Log::Error("Error when try to request the LivePVPState failed", {{"error", answer->Error ? answer->Error->Message : ""}});
+            if (answer->IsSuccess && answer->Data) {
+                live->OnState(*answer->Data, leavesUnknown);
+            } else {
+                Log::Error("Error when try to request the LivePVPState failed",
+                    {{"error", answer->Error ? answer->Error->Message : ""}});
+            }
         });
 }
 
@@ -119,7 +140,8 @@ void LiveConnection::FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> fo
     request->GameCreationFunnel = funnel;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::FindLiveMatch(request).At(NetworkRequestPriority::Alone),
-        [found = std::move(found)](const auto& answer) { found(answer->IsSuccess ? answer->Data : nullptr); });
+        [found = std::move(found)](
+            const auto& answer) { found(answer->IsSuccess ? answer->Data : nullptr); });
 }
 
 // ---- To the other player ----
@@ -141,17 +163,19 @@ void LiveConnection::SendStatus(bool requiresFeedback, const std::vector<int>& p
     }
     auto& own = _live.Model.Own;
     const auto status = _live.IsHidden() ? LivePVPStatus::OFFLINE : own.Value;
-    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Session, Say(EnumName(status), own.Context), players, requiresFeedback);
+    Service<IPeerDataUpdaterService>()->SendData(
+        LivePVPChannels::Session, Say(EnumName(status), own.Context), players, requiresFeedback);
 }
 
 void LiveConnection::SendTiles(Ref<LivePVPTilesDto> tiles) {
     tiles->UpdateTime = Clock::Instance()->DeviceTime();
-    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Session, std::move(tiles), Service<ILexaroGameService>()->OpponentsIds(),
-                                                 _live.Model.TilesRequiredFeedback);
+    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Session, std::move(tiles),
+        Service<ILexaroGameService>()->OpponentsIds(), _live.Model.TilesRequiredFeedback);
 }
 
 void LiveConnection::SendRematch(bool requiresFeedback, bool isTrying, const std::vector<int>& players) {
-    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Rematch, Say(isTrying ? "True" : "False", _live.Model.GameId), players, requiresFeedback);
+    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Rematch,
+        Say(isTrying ? "True" : "False", _live.Model.GameId), players, requiresFeedback);
 }
 
 }

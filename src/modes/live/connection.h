@@ -23,7 +23,8 @@ public:
 
     // ---- To the server ----
 
-    void OpenSession(bool useExtendedTime, std::vector<int> pushTargets = {});  // invites the other, or joins him
+    // invites the other, or joins him
+    void OpenSession(bool useExtendedTime, std::vector<int> pushTargets = {});
     void LeaveSession(Guid sessionId);
     void AnswerInvite(const Text& gameId, bool accepted, Answer<Ref<Response>> answered = nullptr);
     void AskForState(bool leavesUnknown);

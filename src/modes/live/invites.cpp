@@ -18,11 +18,14 @@
 
 namespace Lexaro {
 
-bool LivePVPInviteModel::IsExpired() const { return ExpirationTime < Clock::Instance()->ServerTime(); }
+bool LivePVPInviteModel::IsExpired() const {
+    return ExpirationTime < Clock::Instance()->ServerTime();
+}
 
 LiveInvites::Invite LiveInvites::Find(const Text& gameId, int inviterId) const {
     auto found = std::ranges::find_if(_pending, [&](auto& invite) {
-        return invite->GameId == gameId && (!inviterId || invite->PlayerModel->UserId == inviterId) && !invite->IsExpired();
+        return invite->GameId == gameId && (!inviterId || invite->PlayerModel->UserId == inviterId) &&
+            !invite->IsExpired();
     });
     return found == _pending.end() ? nullptr : *found;
 }
@@ -41,14 +44,16 @@ void LiveInvites::OnReceived(Ref<LivePVPInviteDto> dto) {
     if (_live.Model.IsConnected()) return;
 
     // The game may be new here, or over by now.
-    Service<IGameDataService>()->GetGameFromServer(invite->GameId, [self = Weak(this), invite, by = dto->InformedBy](const auto& answer) {
-        if (!self || !answer->IsSuccess || !IsGameLivePVPEligible(answer->Data)) return;
-        Service<ILexaroPlayerService>()->GetPlayer(by, [self, invite](const Ref<LexaroPlayerModel>& player) {
-            if (!self || !player) return;
-            invite->PlayerModel = player;
-            self->Process(invite);
+    Service<IGameDataService>()->GetGameFromServer(
+        invite->GameId, [self = Weak(this), invite, by = dto->InformedBy](const auto& answer) {
+            if (!self || !answer->IsSuccess || !IsGameLivePVPEligible(answer->Data)) return;
+            Service<ILexaroPlayerService>()->GetPlayer(
+                by, [self, invite](const Ref<LexaroPlayerModel>& player) {
+                    if (!self || !player) return;
+                    invite->PlayerModel = player;
+                    self->Process(invite);
+                });
         });
-    });
 }
 
 void LiveInvites::Process(Invite invite) {
@@ -68,7 +73,11 @@ void LiveInvites::Process(Invite invite) {
 // Cards show whom one can join: they hear of the end, too.
 void LiveInvites::DropLapsed() {
     std::erase_if(_pending, [](auto& known) { return known->IsExpired(); });
-    if (!_pending.empty()) _lapse.Start(std::ranges::min(_pending, {}, [](auto& known) { return known->ExpirationTime; })->ExpirationTime.AddSeconds(0.1));
+    if (!_pending.empty()) {
+        _lapse.Start(std::ranges::min(_pending, {}, [](auto& known) {
+            return known->ExpirationTime;
+        })->ExpirationTime.AddSeconds(0.1));
+    }
     LivePVPOnPendingInviteUpdatedEvent::Raise();
 }
 
@@ -78,14 +87,16 @@ void LiveInvites::OnClosed(Guid sessionId) {
     auto invite = *found;
     invite->ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(-1);
     invite->OnExpirationTimeUpdated.Raise();  // its toast goes,
-    if (invite->Question) invite->Question->SetExpireTime(TimerModel::GetCurrentTime());  // and so does the question at the board
+    // and so does the question at the board
+    if (invite->Question) invite->Question->SetExpireTime(TimerModel::GetCurrentTime());
     DropLapsed();
 }
 
 void LiveInvites::Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed) {
     std::erase_if(_pending, [&](auto& known) {
         return std::ranges::none_of(listed, [&](auto& invite) {
-            return known->GameId == invite->GameId.ToString() && known->PlayerModel->UserId == invite->InformedBy;
+            return known->GameId == invite->GameId.ToString() &&
+                known->PlayerModel->UserId == invite->InformedBy;
         });
     });
     for (auto& invite : listed) OnReceived(invite);
@@ -110,17 +121,28 @@ void LiveInvites::Show(const Invite& invite) {
     LivePVPInviteShownEvent::Raise(invite->GameId, invite->PlayerModel->UserId);
     if (isRematch || isAtIt) invite->Question = Make<TimerModel>(invite->ExpirationTime);
     if (isRematch) {
-        _live.OpenPopup(LivePVPInfoType::OPPONENT_REMATCH, {.ok = [self = Weak(this), invite] {
-            if (self) self->AcceptAtBoard(invite);
-        }, .cancel = answer(false), .timer = invite->Question});
+        _live.OpenPopup(LivePVPInfoType::OPPONENT_REMATCH,
+            {.ok =
+                    [self = Weak(this), invite] {
+                        if (self) self->AcceptAtBoard(invite);
+                    },
+                .cancel = answer(false),
+                .timer = invite->Question});
     } else if (isAtIt) {
-        _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME, {.ok = [accept = answer(true)] {
-            Service<IPopupsService>()->LeavePlace();  // the chat may be open
-            accept();
-        }, .cancel = answer(false), .close = lapse, .timer = invite->Question, .mustChoose = true});
+        _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME,
+            {.ok =
+                    [accept = answer(true)] {
+                        Service<IPopupsService>()->LeavePlace();  // the chat may be open
+                        accept();
+                    },
+                .cancel = answer(false),
+                .close = lapse,
+                .timer = invite->Question,
+                .mustChoose = true});
     } else {
         Service<IToastService> toasts;
-        if (!toasts->Paused()) Service<ITriggerService>()->HintClose(true, true);  // the toast would wait for it, and so would somebody
+        // the toast would wait for it, and so would somebody
+        if (!toasts->Paused()) Service<ITriggerService>()->HintClose(true, true);
         toasts->QueueToast(ToastFor(invite));
     }
 }
@@ -138,7 +160,11 @@ Ref<LivePVPToastModel> LiveInvites::ToastFor(const Invite& invite) {
     };
     toast->OnCutOff = [self = Weak(this), invite] {
         Service<IToastService> toasts;
-        if (!self || !std::ranges::count(self->_pending, invite) || invite->GameId == self->_live.Model.GameId) return;  // at its board, a popup asks
+        // at its board, a popup asks
+        if (!self || !std::ranges::count(self->_pending, invite) ||
+            invite->GameId == self->_live.Model.GameId) {
+            return;
+        }
         if (toasts->Ready() && toasts->Paused()) toasts->QueueToast(self->ToastFor(invite));
     };
     return toast;
@@ -152,7 +178,9 @@ LiveInvites::Invite LiveInvites::FirstHeld() const {
     return held == _pending.end() ? nullptr : *held;
 }
 
-bool LiveInvites::IsAnyHeld() const { return FirstHeld() != nullptr; }
+bool LiveInvites::IsAnyHeld() const {
+    return FirstHeld() != nullptr;
+}
 
 void LiveInvites::ShowHeld() {
     auto invite = FirstHeld();
@@ -168,14 +196,16 @@ void LiveInvites::ShowHeld() {
 void LiveInvites::AcceptAtBoard(const Invite& invite) {
     AcceptGame(invite->GameId);
     _live.AcceptedGameId = invite->GameId;
-    Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, invite->GameId, [self = Weak(this), invite](bool arrived) {
-        if (!self) return;
-        if (!arrived) {
-            self->_live.AcceptedGameId = {};
-            Log::Warn("Error while try to navigate from livePVP toast invite", {{"game_id", invite->GameId}, {"is_expired", invite->IsExpired()}});
-        }
-        self->Answer(invite, arrived);
-    });
+    Service<INavigationService>()->Navigate(
+        NavigationViews::GAME_LEXARO, invite->GameId, [self = Weak(this), invite](bool arrived) {
+            if (!self) return;
+            if (!arrived) {
+                self->_live.AcceptedGameId = {};
+                Log::Warn("Error while try to navigate from livePVP toast invite",
+                    {{"game_id", invite->GameId}, {"is_expired", invite->IsExpired()}});
+            }
+            self->Answer(invite, arrived);
+        });
 }
 
 void LiveInvites::Answer(const Invite& invite, bool accepted) {
@@ -184,13 +214,16 @@ void LiveInvites::Answer(const Invite& invite, bool accepted) {
         _patience.Start(double(Settings::LivePvpEnterRequestTimeout()));
         ++_accepted;
     }
-    _live.Connection.AnswerInvite(invite->GameId, accepted, [self = Weak(this), accepted, count = _accepted](const Ref<Response>& answer) {
-        if (self && accepted && self->_accepted == count) self->OnTaken(answer->Error);
-    });
+    _live.Connection.AnswerInvite(invite->GameId, accepted,
+        [self = Weak(this), accepted, count = _accepted](const Ref<Response>& answer) {
+            if (self && accepted && self->_accepted == count) self->OnTaken(answer->Error);
+        });
     _live.Analytics.OnInviteAnswered(accepted ? "accept_invitation" : "decline_invitation", *invite);
     std::erase(_pending, invite);
     LivePVPOnPendingInviteUpdatedEvent::Raise();
-    if (!accepted && std::exchange(_live.Model.IsOpponentTryingRematch, false)) _live.Session.AfterSession(true);
+    if (!accepted && std::exchange(_live.Model.IsOpponentTryingRematch, false)) {
+        _live.Session.AfterSession(true);
+    }
 }
 
 void LiveInvites::OnTaken(const Ref<Error>& error) {
@@ -199,7 +232,10 @@ void LiveInvites::OnTaken(const Ref<Error>& error) {
     if (!_live.Model.Is(LivePVPState::LOADING)) return;
     if (!error) return _live.Enter();
     _live.OnNotEntered();
-    if (Errors::General::EntityNotFound.Is(error)) return _live.OpenPopup(LivePVPInfoType::ACCEPTED_BUT_OPPONENT_LEFT, {});  // he came too late
+    // he came too late
+    if (Errors::General::EntityNotFound.Is(error)) {
+        return _live.OpenPopup(LivePVPInfoType::ACCEPTED_BUT_OPPONENT_LEFT, {});
+    }
     auto config = Make<TextErrorMessagePopupContent::Config>();
     config->Error = error;
     config->AllowRetry = false;

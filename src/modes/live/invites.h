@@ -37,8 +37,10 @@ public:
     bool IsAnyHeld() const;  // one to another game waits for an answer, and no toast asks for it
     void ShowHeld();
     void Answer(const Invite& invite, bool accepted);
-    void Clear(const Text& gameId, bool accepted);                     // of that game; the server hears the answer
-    void OnClosed(Guid sessionId);                                     // whoever has invited him has taken it back
+    // of that game; the server hears the answer
+    void Clear(const Text& gameId, bool accepted);
+    // whoever has invited him has taken it back
+    void OnClosed(Guid sessionId);
     void Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed);  // with what the server knows
 
 private:
@@ -52,7 +54,8 @@ private:
     LiveMatches& _live;
     std::vector<Invite> _pending;
     int _accepted = 0;
-    DelayedCallback _lapse{[this] { DropLapsed(); }}, _patience{[this] { OnTaken(Errors::General::NetworkRequestTimedOut); }};
+    DelayedCallback _lapse{[this] { DropLapsed(); }},
+        _patience{[this] { OnTaken(Errors::General::NetworkRequestTimedOut); }};
 };
 
 }

@@ -26,24 +26,29 @@
 namespace Lexaro {
 
 bool IsAgainstPerson(const Ref<GameDetailDto>& game) {
-    return game && game->Players.size() == 2 && std::ranges::all_of(game->Players, [](auto& player) { return player->PlayerType == PlayerType::Human; });
+    return game && game->Players.size() == 2 && std::ranges::all_of(game->Players, [](auto& player) {
+        return player->PlayerType == PlayerType::Human;
+    });
 }
 
 bool IsGameLivePVPEligible(const Ref<GameDetailDto>& game) {
-    return IsAgainstPerson(game) && GameModeExtensions::IsModern(game->GameMode) && GetGameRoomId(*game).Null() && !game->IsGameOver();
+    return IsAgainstPerson(game) && GameModeExtensions::IsModern(game->GameMode) &&
+        GetGameRoomId(*game).Null() && !game->IsGameOver();
 }
 
 LiveMatches::LiveMatches() {
     _commands = AddLiveCommands(*this);
     auto refreshAfter = [this]<class Event>(bool (*isOver)(const Event&)) {
         return DomainEvents::RegisterDomainEventHandler<Event>([this, isOver](const Event& event) {
-            if (isOver(event)) Refresh(false);  // the player may be playing at another device, of which this one knows nothing
+            // the player may be playing at another device, of which this one knows nothing
+            if (isOver(event)) Refresh(false);
         });
     };
     _connections += refreshAfter(+[](const AdsOverlayChangedEvent& event) { return !event.IsOpening; });
     _connections += refreshAfter(+[](const ApplicationPauseEvent& event) { return !event.IsPaused; });
     _connections += refreshAfter(+[](const NewsMissedEvent&) { return true; });
-    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { Refresh(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { Refresh(); });
 }
 
 // ---- Into a session ----
@@ -60,18 +65,24 @@ void LiveMatches::OnOpponentsKnown() {
     const bool isAtIt = std::ranges::any_of(Model.Players, [&](auto& entry) {
         auto& player = entry.second;
         return (player.Value == PLAYING_LIVEPVP || player.Value == ADS) && !player.Context.Empty() &&
-               (player.Context == Session.GameId() || player.Context == Session.RematchGameId);
+            (player.Context == Session.GameId() || player.Context == Session.RematchGameId);
     });
-    if (isAtIt || Search.IsSearching() || Model.IsAnyOpponent({NONE, AVAILABLE, READY})) return Connection.OpenSession(isAtIt);
+    if (isAtIt || Search.IsSearching() || Model.IsAnyOpponent({NONE, AVAILABLE, READY})) {
+        return Connection.OpenSession(isAtIt);
+    }
     AskToInvite(LivePVPInfoType::OPPONENT_BUSY, [this] { Connection.OpenSession(true); });
 }
 
 void LiveMatches::OnOpponentsSilent() {
     if (!Model.Is(LivePVPState::LOADING)) return;
     if (Search.IsSearching()) return Search.OnNobodyCame();
-    AskToInvite(IsNavigatingToBoard() ? LivePVPInfoType::OPPONENT_OFFLINE_FROM_TOAST_INVITE : LivePVPInfoType::OPPONENT_OFFLINE, [this] {
-        Presence.Ask({}, [this] { OnOpponentsKnown(); }, [this] { Connection.OpenSession(true, Service<ILexaroGameService>()->OpponentsIds()); });
-    });
+    AskToInvite(IsNavigatingToBoard() ? LivePVPInfoType::OPPONENT_OFFLINE_FROM_TOAST_INVITE
+                                      : LivePVPInfoType::OPPONENT_OFFLINE,
+        [this] {
+            Presence.Ask(
+                {}, [this] { OnOpponentsKnown(); },
+                [this] { Connection.OpenSession(true, Service<ILexaroGameService>()->OpponentsIds()); });
+        });
 }
 
 void LiveMatches::AskToInvite(LivePVPInfoType type, Action<> invite) {
@@ -81,10 +92,10 @@ void LiveMatches::AskToInvite(LivePVPInfoType type, Action<> invite) {
         };
     };
     OpenPopup(type, {.ok = ifCurrent(std::move(invite)), .cancel = ifCurrent([this] {
-        AcceptedGameId = {};
-        Session.SetAvailable();
-        Refresh();  // whose invitation he had accepted waits for him
-    })});
+                         AcceptedGameId = {};
+                         Session.SetAvailable();
+                         Refresh();  // whose invitation he had accepted waits for him
+                     })});
 }
 
 void LiveMatches::OnEntered(const LivePVPOpenSessionResponse& answer) {
@@ -102,8 +113,10 @@ void LiveMatches::OnNotEntered() {
 }
 
 bool LiveMatches::IsHidden() const {
-    const bool isAtIt = Search.IsSearching() || Model.Is(LivePVPState::LOADING) || Model.IsWaiting() || Model.IsConnected() || IsNavigatingToBoard();
-    const bool isBetweenTwo = Session.IsRematchComing() || Rematch.IsWanted() || Model.IsOpponentTryingRematch;
+    const bool isAtIt = Search.IsSearching() || Model.Is(LivePVPState::LOADING) || Model.IsWaiting() ||
+        Model.IsConnected() || IsNavigatingToBoard();
+    const bool isBetweenTwo =
+        Session.IsRematchComing() || Rematch.IsWanted() || Model.IsOpponentTryingRematch;
     const auto self = Service<ILexaroProfileService>()->Self();
     return !isAtIt && !isBetweenTwo && (self->PrivacyAppearOffline || self->RestrictLivePVPGames);
 }
@@ -112,8 +125,13 @@ bool LiveMatches::IsHidden() const {
 
 static constexpr auto UnlockedKey = "livepvp-feature-unlock";
 
-bool LiveMatches::IsUnlocked() { return PlayerPrefsProxy::GetBool(OwnKey(UnlockedKey)) && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
-void LiveMatches::Unlock() { PlayerPrefsProxy::PutBool(OwnKey(UnlockedKey), true); }
+bool LiveMatches::IsUnlocked() {
+    return PlayerPrefsProxy::GetBool(OwnKey(UnlockedKey)) &&
+        !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+}
+void LiveMatches::Unlock() {
+    PlayerPrefsProxy::PutBool(OwnKey(UnlockedKey), true);
+}
 
 void LiveMatches::Refresh(bool leavesUnknown) {
     if (OwnUserId()) Connection.AskForState(leavesUnknown);
@@ -125,7 +143,8 @@ void LiveMatches::OnState(const LivePVPStateResponse& state, bool leavesUnknown)
     leavesUnknown = leavesUnknown && !Model.Is(LivePVPState::LOADING);
     const bool isKnown = std::ranges::count(state.OpenSessions, Model.SessionId) > 0;
     for (auto& id : state.OpenSessions) {
-        const bool isInvitation = std::ranges::any_of(state.Invites, [&](auto& invite) { return invite->SessionId == id; });
+        const bool isInvitation =
+            std::ranges::any_of(state.Invites, [&](auto& invite) { return invite->SessionId == id; });
         if (!leavesUnknown || id == Model.SessionId || isInvitation) continue;
         Connection.LeaveSession(id);
         Analytics.OnSessionEnded(LivePVPEndSessionContext::SESSION_INTERRUPTED, id);
@@ -139,17 +158,18 @@ void LiveMatches::OfferToGoOn() {
     const auto game = Service<IGameDataService>()->GetGameById(Session.GameId());
     if (!IsGameLivePVPEligible(game)) return;
     const int opponent = game->Players[game->Players[0]->UserId == OwnUserId()]->UserId;
-    Service<ILexaroPlayerService>()->GetPlayer(opponent, [self = Weak(this), game](const Ref<LexaroPlayerModel>& player) {
-        if (!self || !player) return;
-        auto toast = Make<LivePVPToastModel>(player, game->GameId, LivePVPToastType::GO_ON);
-        toast->OnCancel = [] {};
-        toast->OnAccept = [self, game] {
-            Service<INavigationService>()->NavigateToGame(game, false, [self](bool opened) {
-                if (self && opened && self->Model.Is(LivePVPState::AVAILABLE)) self->Enter();
-            });
-        };
-        Service<IToastService>()->QueueToast(toast);
-    });
+    Service<ILexaroPlayerService>()->GetPlayer(
+        opponent, [self = Weak(this), game](const Ref<LexaroPlayerModel>& player) {
+            if (!self || !player) return;
+            auto toast = Make<LivePVPToastModel>(player, game->GameId, LivePVPToastType::GO_ON);
+            toast->OnCancel = [] {};
+            toast->OnAccept = [self, game] {
+                Service<INavigationService>()->NavigateToGame(game, false, [self](bool opened) {
+                    if (self && opened && self->Model.Is(LivePVPState::AVAILABLE)) self->Enter();
+                });
+            };
+            Service<IToastService>()->QueueToast(toast);
+        });
 }
 
 // ---- Popups ----
@@ -163,7 +183,9 @@ void LiveMatches::OpenPopup(LivePVPInfoType type, PopupActions actions) {
     config->AcceptButtonAction = std::move(actions.ok);
     config->RejectButtonAction = actions.cancel;
     config->CloseButtonAction = actions.close ? std::move(actions.close) : actions.cancel;
-    if (auto opponent = Service<ILexaroGameService>()->Opponent()) config->Opponent = Service<ILexaroPlayerService>()->GetPlayer(opponent->UserId);
+    if (auto opponent = Service<ILexaroGameService>()->Opponent()) {
+        config->Opponent = Service<ILexaroPlayerService>()->GetPlayer(opponent->UserId);
+    }
     config->Timer = std::move(actions.timer);
     config->DisableCloseFromBlackout = actions.mustChoose;
     Service<IPopupsService>()->OpenPopup(config, true, [cancel = actions.cancel](PopupContent* opened) {

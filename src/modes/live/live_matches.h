@@ -51,11 +51,13 @@ public:
     void OnNotEntered();
     Text AcceptedGameId;  // its invitation was accepted elsewhere, and leads to its board
     bool IsNavigatingToBoard() const { return !AcceptedGameId.Empty(); }
-    bool IsHidden() const;  // he appears offline to everybody, or wants no live matches, unless he is on his way to one, or at it
+    // he appears offline to everybody, or wants no live matches, unless he is on his way to one, or at it
+    bool IsHidden() const;
 
     // ---- What the server knows ----
 
-    static bool IsUnlocked();  // once he has met a person, a player may look for others; not in the plain experience
+    // once he has met a person, a player may look for others; not in the plain experience
+    static bool IsUnlocked();
     static void Unlock();
     void Refresh(bool leavesUnknown = true);
     void OnState(const LivePVPStateResponse& state, bool leavesUnknown);

@@ -31,7 +31,9 @@ void PlayerPresence::Update(LivePVPStatus value, const Text& context) {
 
 // ---- The board ----
 
-void LivePVPSessionModel::OnOpenBoard(const Text& gameId) { GameId = gameId; }
+void LivePVPSessionModel::OnOpenBoard(const Text& gameId) {
+    GameId = gameId;
+}
 
 void LivePVPSessionModel::OnCloseBoard() {
     PlayerSessionTime = OpponentSessionTime = 0;
@@ -56,7 +58,8 @@ void LivePVPSessionModel::SetState(LivePVPState state) {
 void LivePVPSessionModel::Wait(Guid sessionId, DateTime expirationTime) {
     SessionId = sessionId;
     InviteExpirationTime = expirationTime;
-    const bool areHere = std::ranges::all_of(Players, [](auto& player) { return player.second.IsAvailable(); });
+    const bool areHere =
+        std::ranges::all_of(Players, [](auto& player) { return player.second.IsAvailable(); });
     SetState(areHere ? LivePVPState::SHORT_WAIT : LivePVPState::LONG_WAITING);
 }
 
@@ -73,7 +76,8 @@ void LivePVPSessionModel::Leave() {
     SessionId = Guid();
 }
 
-void LivePVPSessionModel::SetOpponentTiles(std::vector<int> tiles, std::vector<int> highlighted, DateTime sent) {
+void LivePVPSessionModel::SetOpponentTiles(
+    std::vector<int> tiles, std::vector<int> highlighted, DateTime sent) {
     if (sent < _lastTileUpdate) return;
     _lastTileUpdate = sent;
     OpponentTiles = std::move(tiles);
@@ -95,13 +99,16 @@ void LivePVPSessionModel::UpdatePlayer(int userId, LivePVPStatus value, const Te
     OnOpponentStatusChanged.Raise(userId);
 }
 
-bool LivePVPSessionModel::IsOpponentOnline(int userId) const { return Players.Get(userId).IsOnline(); }
+bool LivePVPSessionModel::IsOpponentOnline(int userId) const {
+    return Players.Get(userId).IsOnline();
+}
 
 bool LivePVPSessionModel::IsAnyOpponent(std::initializer_list<LivePVPStatus> statuses, double maxAge) const {
     const DateTime now = Clock::Instance()->ServerTime();
     return std::ranges::any_of(Players, [&](auto& entry) {
         auto& player = entry.second;
-        return std::ranges::count(statuses, player.Value) && (maxAge < 0 || (now - player.UpdatedTime).TotalSeconds() < maxAge);
+        return std::ranges::count(statuses, player.Value) &&
+            (maxAge < 0 || (now - player.UpdatedTime).TotalSeconds() < maxAge);
     });
 }
 

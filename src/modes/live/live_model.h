@@ -32,7 +32,8 @@ enum class LivePVPStatus : int32_t {
     BACKGROUND = 90,
     ADS = 100,
 };
-ENUM_NAMES(LivePVPStatus, NONE, OFFLINE, AVAILABLE, READY, PLAYING_LIVEPVP, BUSY, NOT_FULL_RACK, THINKING, INACTIVE, BACKGROUND, ADS)
+ENUM_NAMES(LivePVPStatus, NONE, OFFLINE, AVAILABLE, READY, PLAYING_LIVEPVP, BUSY, NOT_FULL_RACK, THINKING,
+    INACTIVE, BACKGROUND, ADS)
 
 struct PlayerPresence {
     LivePVPStatus Value = LivePVPStatus::NONE;
@@ -81,7 +82,8 @@ public:
     std::vector<int> OpponentTiles, HighlightedSquares;
     bool TilesRequiredFeedback = false;  // he is asked for them until he has sent some
 
-    void SetOpponentTiles(std::vector<int> tiles, std::vector<int> highlighted, DateTime sent);  // older ones than the last are dropped
+    // older ones than the last are dropped
+    void SetOpponentTiles(std::vector<int> tiles, std::vector<int> highlighted, DateTime sent);
     Signal<> OnTileBoardChanged;
 
     // ---- Who is there ----
@@ -94,7 +96,8 @@ public:
     Signal<int> OnOpponentStatusChanged;
 
     bool IsOpponentOnline(int userId) const;
-    bool IsAnyOpponent(std::initializer_list<LivePVPStatus> statuses, double maxAge = -1) const;  // in seconds; below zero: any
+    // in seconds; below zero: any
+    bool IsAnyOpponent(std::initializer_list<LivePVPStatus> statuses, double maxAge = -1) const;
     bool IsGameReady() const;  // both are at the same board
     bool IsAnybodyAwaited() const;
 

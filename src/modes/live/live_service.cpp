@@ -12,23 +12,35 @@
 
 namespace Lexaro {
 
-LiveMatches* Live() { return CommonServiceFactory::GetService<ILivePVPService>().As<LivePVPService>()->Matches(); }
+LiveMatches* Live() {
+    return CommonServiceFactory::GetService<ILivePVPService>().As<LivePVPService>()->Matches();
+}
 
 void LivePVPService::Init() {
     _connections = {};
-    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::LivePvpFeatureEnabled, .Name = "livepvp", .InStreamline = true});
+    _gate = std::make_unique<FeatureEnabledHelper>(
+        FeatureGate{.IsOn = Settings::LivePvpFeatureEnabled, .Name = "livepvp", .InStreamline = true});
     _connections += _gate->EnabledStateChanged.Connect([this](bool) { Apply(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) {
-        if (change.IsLoadingFinished() && _matches && IsAgainstPerson(Service<ILexaroTurnService>()->GameDetailDto())) LiveMatches::Unlock();
+        if (change.IsLoadingFinished() && _matches &&
+            IsAgainstPerson(Service<ILexaroTurnService>()->GameDetailDto())) {
+            LiveMatches::Unlock();
+        }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
-        if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });  // a match that runs is never switched off
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto& change) {
-        const bool isPlayedWith = (IsConnected() || IsSessionStarting()) && _matches->Model.Players.Contains(change.UserId);
-        if (change.IsBlocked && isPlayedWith) _matches->Session.Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
-        OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
+        // a match that runs is never switched off
+            if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });
+        });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto& change) {
+            const bool isPlayedWith =
+                (IsConnected() || IsSessionStarting()) && _matches->Model.Players.Contains(change.UserId);
+            if (change.IsBlocked && isPlayedWith) {
+                _matches->Session.Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
+            }
+            OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
+        });
     _gate->RefreshAndNotify();
     Apply();
 }
@@ -54,8 +66,9 @@ void LivePVPService::PublishSysUIAnalytics(LivePVPUIAnalytics event) {
 // Not with somebody who is blocked: nothing that he does would arrive.
 bool LivePVPService::IsOfferedInGame() const {
     const auto game = Service<ILexaroTurnService>()->GameDetailDto();
-    return _matches && IsGameLivePVPEligible(game) &&
-           std::ranges::none_of(game->Players, [](auto& player) { return Service<IChatRoomLexaroService>()->IsUserBlocked(player->UserId); });
+    return _matches && IsGameLivePVPEligible(game) && std::ranges::none_of(game->Players, [](auto& player) {
+        return Service<IChatRoomLexaroService>()->IsUserBlocked(player->UserId);
+    });
 }
 
 void LivePVPService::OpenLoadingPopup() {
@@ -67,21 +80,29 @@ void LivePVPService::Quit() {
 }
 
 void LivePVPService::TryRematch(Action<> create) {
-    if (_matches) _matches->Rematch.Try(std::move(create));
-    else create();
+    if (_matches) {
+        _matches->Rematch.Try(std::move(create));
+    } else {
+        create();
+    }
 }
 
 // ---- In the lobby ----
 
-std::vector<int> LivePVPService::OnlineUsers() const { return IsAvailable() ? _matches->Online.UserIds() : std::vector<int>(); }
+std::vector<int> LivePVPService::OnlineUsers() const {
+    return IsAvailable() ? _matches->Online.UserIds() : std::vector<int>();
+}
 
 bool LivePVPService::IsFeatureAndMatchMeAvailable() const {
     return IsAvailable() && Settings::LivePvpMatchMeLiveToggle();
 }
 
 void LivePVPService::BeginMatchMeSearch(Answer<> ended) {
-    if (_matches) _matches->Search.Begin(std::move(ended));
-    else ended();
+    if (_matches) {
+        _matches->Search.Begin(std::move(ended));
+    } else {
+        ended();
+    }
 }
 
 void LivePVPService::CancelMatchMeSearch(bool returns) {

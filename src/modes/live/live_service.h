@@ -24,7 +24,9 @@ public:
     void PublishSysUIAnalytics(LivePVPUIAnalytics event) override;
 
     bool IsOfferedInGame() const override;
-    bool IsInvitePending() const override { return Is(LivePVPState::SHORT_WAIT) || Is(LivePVPState::LOADING); }
+    bool IsInvitePending() const override {
+        return Is(LivePVPState::SHORT_WAIT) || Is(LivePVPState::LOADING);
+    }
     bool IsSessionStarting() const override { return IsInvitePending() || Is(LivePVPState::LONG_WAITING); }
     bool IsConnected() const override { return Is(LivePVPState::CONNECTED); }
     void OpenLoadingPopup() override;
@@ -37,7 +39,9 @@ public:
     void ShowHeldInvite() override {
         if (_matches) _matches->Invites.ShowHeld();
     }
-    bool HasPendingInvite(const Text& gameId) const override { return _matches && _matches->Invites.Find(gameId); }
+    bool HasPendingInvite(const Text& gameId) const override {
+        return _matches && _matches->Invites.Find(gameId);
+    }
 
     bool IsFeatureAndMatchMeAvailable() const override;
     void BeginMatchMeSearch(Answer<> ended) override;

@@ -37,7 +37,10 @@ namespace {
 // Somebody at another device.
 struct LivePerson : Server::Testing::Client {
     int id;
-    explicit LivePerson(const std::string& name) : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) { Failure(HttpMethod::Post, "device/open"); }
+    explicit LivePerson(const std::string& name)
+        : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) {
+        Failure(HttpMethod::Post, "device/open");
+    }
 
     Ref<LivePVPOpenSessionResponse> Open(const Text& gameId, const Text& rematched = {}) const {
         LivePVPOpenSessionRequest request;
@@ -133,7 +136,9 @@ struct LiveTest : testing::Test, RunningMatch {
     }
     static std::vector<int> Previews() {
         std::vector<int> squares;
-        for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::OPPONENT_BOARD)) squares.push_back(tile->Index);
+        for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::OPPONENT_BOARD)) {
+            squares.push_back(tile->Index);
+        }
         return squares;
     }
     void LetOtherPlay() {
@@ -234,7 +239,8 @@ TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone)
     Until([] { return Match().Players.begin()->second.Value == LivePVPStatus::THINKING; }, 10);
     Shot("live_thinking");
 
-    for (int seconds = 0; seconds < 95 && Match().IsConnected(); ++seconds) Frame(1);  // he says nothing any more
+    // he says nothing any more
+    for (int seconds = 0; seconds < 95 && Match().IsConnected(); ++seconds) Frame(1);
     EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
     EXPECT_TRUE(Previews().empty());
     Until([] { return Sees("Agree"); });
@@ -385,7 +391,9 @@ TEST_F(LiveTestWithBen, WhoComesBeforeTheServersAnswerIsMet) {
     TellServer("route=livepvp$&faults=cut,cut,cut");  // so that it has to be asked for again
     Tap("Live");
     ben.Say("READY", id);
-    Until([&] { return !ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest())->Invites.empty(); });
+    Until([&] {
+        return !ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest())->Invites.empty();
+    });
     EXPECT_TRUE(Match().Is(LivePVPState::LOADING));
     ben.Answer(id, true);
     AwaitLive(LivePVPState::CONNECTED);
@@ -399,7 +407,8 @@ TEST_F(LiveTestWithBen, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
     Miss([&] { ben.Leave(Match().SessionId); });
     AwaitLive(LivePVPState::AVAILABLE);
     Until([] { return Sees("Agree"); });
-    EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");  // perhaps nobody has left
+    // perhaps nobody has left
+    EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");
 }
 
 TEST_F(LiveTestWithBen, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
@@ -455,7 +464,9 @@ TEST_F(LiveTest, TheSearchFindsSomebodyWhoIsNotBlockedWithinTenSeconds) {
 
 TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
     auto open = [] {
-        return std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) { return game->StartContext == StartContext::LiveMatchMe && !game->IsGameOver(); });
+        return std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) {
+            return game->StartContext == StartContext::LiveMatchMe && !game->IsGameOver();
+        });
     };
     auto cancelAfter = [&](auto condition) {
         bool ended = false;
@@ -469,7 +480,7 @@ TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
         EXPECT_EQ(open(), 0);
         EXPECT_FALSE(IsOnBoard());
     };
-    cancelAfter([] { return true; });         // nobody has been found yet
+    cancelAfter([] { return true; });  // nobody has been found yet
     cancelAfter([] { return IsOnBoard(); });  // he is on his way
 }
 
@@ -590,7 +601,8 @@ TEST_F(LiveTest, WhoWasHereWhenHeWasLastHeardOfIsToldWhoHasComeToTheBoard) {
     Until([] { return !IsOnBoard(); });
     Wait(2);
     const auto resident = Service<ILexaroPlayerService>()->GetPlayer(Resident);
-    for (auto* time : {&resident->CacheTime, &*resident->LastSeen}) *time = time->AddMinutes(-11);  // a quiet time
+    // a quiet time
+    for (auto* time : {&resident->CacheTime, &*resident->LastSeen}) *time = time->AddMinutes(-11);
     Enter(id);
     Until([] { return Match().IsGameReady(); });
 }
@@ -625,7 +637,9 @@ TEST_F(LiveTest, ASearchThatIsBegunAnewAtOnceFindsOnePerson) {
     Live()->Search.Begin([&] { ended = true; });
     Until([&] { return ended; }, 12);
     EXPECT_TRUE(Match().IsConnected());
-    EXPECT_EQ(std::ranges::count(Service<IGameDataService>()->Games(), StartContext::LiveMatchMe, [](auto& game) { return game->StartContext; }), 1);
+    EXPECT_EQ(std::ranges::count(Service<IGameDataService>()->Games(), StartContext::LiveMatchMe,
+                  [](auto& game) { return game->StartContext; }),
+        1);
 }
 
 TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToSeeTheResult) {
@@ -649,7 +663,8 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToS
     ben.Open(next, first);
     Until([&] { return IsOnBoard() && Match().GameId == next; });
     const auto played = Service<IGameDataService>()->GetGameById(first);
-    EXPECT_TRUE(!played || PlayerOf(*GetParcel<ClassicLexaroDataParcel>(played->Data), OwnUserId())->SeenGameResults);
+    EXPECT_TRUE(
+        !played || PlayerOf(*GetParcel<ClassicLexaroDataParcel>(played->Data), OwnUserId())->SeenGameResults);
     Wait(6);
     EXPECT_EQ(begun, 1);
 }
@@ -658,7 +673,8 @@ TEST_F(LiveTest, WhoPlaysLiveOrTakesTheRematchHasAcceptedTheMatch) {
     const LivePerson ben("Benedikt");
     auto isAccepted = [&](const Text& id) {
         const auto match = ben.Get<GameDetailDto>(Concat("hxgame/", id));
-        return PlayerOf(*GetParcel<ClassicLexaroDataParcel>(match->Data), OwnUserId())->Status == LexaroPlayerStatus::Play;
+        return PlayerOf(*GetParcel<ClassicLexaroDataParcel>(match->Data), OwnUserId())->Status ==
+            LexaroPlayerStatus::Play;
     };
     auto challenge = [&](const Text& after) {
         LexaroGameCreateRequest match;
@@ -671,7 +687,8 @@ TEST_F(LiveTest, WhoPlaysLiveOrTakesTheRematchHasAcceptedTheMatch) {
         return id;
     };
     const Text first = challenge({});
-    Service<ILexaroTurnService>()->SaveTurn(first, "0");  // as the search for somebody to play with leads there
+    // as the search for somebody to play with leads there
+    Service<ILexaroTurnService>()->SaveTurn(first, "0");
     Enter(first);
     Invite(ben, first);
     ben.Open(first);

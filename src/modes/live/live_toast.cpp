@@ -14,7 +14,8 @@
 
 namespace Lexaro {
 
-LivePVPToastModel::LivePVPToastModel(Ref<LexaroPlayerModel> player, const Text& gameId, LivePVPToastType type) : Kind(type) {
+LivePVPToastModel::LivePVPToastModel(Ref<LexaroPlayerModel> player, const Text& gameId, LivePVPToastType type)
+    : Kind(type) {
     ToastType = ::Lexaro::ToastType::LivePVP;
     Priority = ToastPriorities::LIVE_PVP_INVITE;
     RefId = gameId;
@@ -36,10 +37,12 @@ namespace {
 
 // Beside the toast's own view: two answers, and an invitation stays until it lapses.
 class LivePVPToastVM final : public ObservableBehaviour {
-    static constexpr double TOAST_DURATION = 5, SecondsToGoOn = 15;  // who starts anew has to find his way first
+    // who starts anew has to find his way first
+    static constexpr double TOAST_DURATION = 5, SecondsToGoOn = 15;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _acceptAction, _rejectAction, _canReject, _endTime, _hasTimer, _gameLocale, _showIconDifferentLanguage);
+        FIELDS(binder, _acceptAction, _rejectAction, _canReject, _endTime, _hasTimer, _gameLocale,
+            _showIconDifferentLanguage);
         ObservableBehaviour::Fields(binder);
     }
     void OnStarted() override {
@@ -55,10 +58,13 @@ class LivePVPToastVM final : public ObservableBehaviour {
             LivePVPOnPendingInviteUpdatedEvent::Raise();
         }
         Service<IGameDataService> games;
-        if (auto game = games->GetGameById(_toast->RefId)) ShowLanguage(*game);
-        else if (_toast->Invite && !_toast->RefId.Empty()) games->GetGameFromServer(_toast->RefId, [self = Weak(this)](const auto& answer) {
-            if (self && answer && answer->Data) self->ShowLanguage(*answer->Data);
-        });
+        if (auto game = games->GetGameById(_toast->RefId)) {
+            ShowLanguage(*game);
+        } else if (_toast->Invite && !_toast->RefId.Empty()) {
+            games->GetGameFromServer(_toast->RefId, [self = Weak(this)](const auto& answer) {
+                if (self && answer && answer->Data) self->ShowLanguage(*answer->Data);
+            });
+        }
         Publish(LivePVPUIAnalytics::ONLINE_NOW_TOAST_LOADED);
     }
     void OnDestroyed() override {
@@ -68,7 +74,9 @@ class LivePVPToastVM final : public ObservableBehaviour {
         if (!_hasEnded && _toast->OnCutOff) _toast->OnCutOff();
         LivePVPOnPendingInviteUpdatedEvent::Raise();
     }
-    static void Publish(LivePVPUIAnalytics event) { Service<ILivePVPService>()->PublishSysUIAnalytics(event); }
+    static void Publish(LivePVPUIAnalytics event) {
+        Service<ILivePVPService>()->PublishSysUIAnalytics(event);
+    }
 
     void ShowLanguage(const GameDetailDto& game) {
         _gameLocale.Set(game.GameLocale().value_or(GameLocale::Unknown));
@@ -76,7 +84,9 @@ class LivePVPToastVM final : public ObservableBehaviour {
     }
     void ShowTime() {
         _hasTimer.Set(_toast->Invite != nullptr);
-        if (!_toast->Invite) return _life.Start(_toast->Kind == LivePVPToastType::GO_ON ? SecondsToGoOn : TOAST_DURATION);
+        if (!_toast->Invite) {
+            return _life.Start(_toast->Kind == LivePVPToastType::GO_ON ? SecondsToGoOn : TOAST_DURATION);
+        }
         _endTime.Set(_toast->Invite->ExpirationTime);
         _life.Start(_toast->Invite->ExpirationTime);
     }
@@ -99,7 +109,8 @@ class LivePVPToastVM final : public ObservableBehaviour {
 
     Weak<ToastVM> _view;
     Ref<LivePVPToastModel> _toast;
-    Observable<Action<>> _acceptAction{{this, &LivePVPToastVM::Accept}}, _rejectAction{{this, &LivePVPToastVM::Reject}};
+    Observable<Action<>> _acceptAction{{this, &LivePVPToastVM::Accept}},
+        _rejectAction{{this, &LivePVPToastVM::Reject}};
     Observable<DateTime> _endTime;
     Observable<bool> _hasTimer, _canReject, _showIconDifferentLanguage;
     Observable<GameLocale> _gameLocale;
@@ -110,6 +121,8 @@ class LivePVPToastVM final : public ObservableBehaviour {
 
 }
 
-void RegisterLiveToast() { REGISTER_PARTS(LivePVPToastVM); }
+void RegisterLiveToast() {
+    REGISTER_PARTS(LivePVPToastVM);
+}
 
 }

@@ -18,7 +18,9 @@ public:
     Function<void()> OnAccept, OnCancel, OnClose;
     Function<void()> OnCutOff;  // it has left the screen, and none of these was called
 
-    bool Equals(const ToastModel& other) const override { return dynamic_cast<const LivePVPToastModel*>(&other) && PlayerToastModel::Equals(other); }
+    bool Equals(const ToastModel& other) const override {
+        return dynamic_cast<const LivePVPToastModel*>(&other) && PlayerToastModel::Equals(other);
+    }
 };
 
 }

@@ -15,7 +15,9 @@
 
 namespace Lexaro {
 
-bool MatchMe::HasGivenUp(const Text& gameId) const { return std::ranges::count(_givenUp, gameId) > 0; }
+bool MatchMe::HasGivenUp(const Text& gameId) const {
+    return std::ranges::count(_givenUp, gameId) > 0;
+}
 
 // ---- The search ----
 
@@ -30,14 +32,17 @@ void MatchMe::Begin(Answer<> ended) {
         ResetLimits();
         Finish(Reason::Restart);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) { OnGameOver(removed.GameId); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& updated) {
-        for (auto& game : updated.GameDtos) {
-            if (game && game->IsGameOver()) OnGameOver(game->GameId);
-        }
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(
+        [this](auto& removed) { OnGameOver(removed.GameId); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& updated) {
+            for (auto& game : updated.GameDtos) {
+                if (game && game->IsGameOver()) OnGameOver(game->GameId);
+            }
+        });
     _connections += _live.Model.OnSessionStatusChanged.Connect([this] { OnSessionStatus(); });
-    _connections += _live.Model.OnOpponentStatusChanged.Connect([this](int userId) { OnOpponentStatus(userId); });
+    _connections +=
+        _live.Model.OnOpponentStatusChanged.Connect([this](int userId) { OnOpponentStatus(userId); });
     ResetLimits();
     Try();
 }
@@ -58,7 +63,9 @@ void MatchMe::Try() {
     _state = State::WaitingForMatch;
     _live.BlockedPopups = EnumFlagger<LivePVPInfoType>();
     for (auto type : EnumValues<LivePVPInfoType>()) {
-        if (type != LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER) _live.BlockedPopups = _live.BlockedPopups | type;
+        if (type != LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER) {
+            _live.BlockedPopups = _live.BlockedPopups | type;
+        }
     }
     Ask();
 }
@@ -68,35 +75,45 @@ void MatchMe::Ask() {
     const auto language = Service<ILexaroProfileService>()->PrimaryLanguage();
     if (_isOnTheWay || std::ranges::count(_asked, language)) return;
     _asked.push_back(language);
-    _live.Connection.FindMatch(_live.Analytics.LastFunnel, [self = Weak(this), language](const Ref<GameDetailDto>& game) {
-        if (!self) return;
-        std::erase(self->_asked, language);
-        self->OnAnswer(game, language);
-    });
+    _live.Connection.FindMatch(
+        _live.Analytics.LastFunnel, [self = Weak(this), language](const Ref<GameDetailDto>& game) {
+            if (!self) return;
+            std::erase(self->_asked, language);
+            self->OnAnswer(game, language);
+        });
 }
 
 void MatchMe::OnAnswer(const Ref<GameDetailDto>& game, GameLocale language) {
-    const bool isAwaited = _state == State::WaitingForMatch && !_isOnTheWay && language == Service<ILexaroProfileService>()->PrimaryLanguage();
+    const bool isAwaited = _state == State::WaitingForMatch && !_isOnTheWay &&
+        language == Service<ILexaroProfileService>()->PrimaryLanguage();
     if (!isAwaited) return Resign(game);  // it comes too late
-    if (game) OnFound(game);
-    else Finish(Reason::Restart);
+    if (game) {
+        OnFound(game);
+    } else {
+        Finish(Reason::Restart);
+    }
 }
 
 void MatchMe::OnFound(const Ref<GameDetailDto>& game) {
     _game = game;
     _state = State::EstablishingMatch;
     _isOnTheWay = true;
-    Service<INavigationService>()->NavigateToGame(game, false, [self = Weak(this), search = _search](bool opened) {
-        if (!self) return;
-        auto arrive = [self](bool) {
+    Service<INavigationService>()->NavigateToGame(
+        game, false, [self = Weak(this), search = _search](bool opened) {
             if (!self) return;
-            self->_isOnTheWay = false;
-            if (self->_state == State::WaitingForMatch) self->Ask();
-        };
-        if (self->_search == search) self->_isOnTheWay = false, self->OnBoardOpened(opened);
-        else if (opened) Service<INavigationService>()->Navigate(self->_from, arrive);  // he had cancelled on the way
-        else arrive(true);
-    });
+            auto arrive = [self](bool) {
+                if (!self) return;
+                self->_isOnTheWay = false;
+                if (self->_state == State::WaitingForMatch) self->Ask();
+            };
+            if (self->_search == search) self->_isOnTheWay = false, self->OnBoardOpened(opened);
+        // he had cancelled on the way
+            else if (opened) {
+                Service<INavigationService>()->Navigate(self->_from, arrive);
+            } else {
+                arrive(true);
+            }
+        });
 }
 
 // The other has given up. On the way to the board nothing can be ended yet.
@@ -119,8 +136,12 @@ void MatchMe::OnNobodyCame() {
 
 void MatchMe::OnSessionStatus() {
     auto& model = _live.Model;
-    if (_state == State::EnteringSession && (model.IsConnected() || model.IsWaiting())) _state = State::WaitingForOpponent;
-    else if ((_state == State::EnteringSession || _state == State::WaitingForOpponent) && model.Is(LivePVPState::AVAILABLE)) return Finish(Reason::Restart);
+    if (_state == State::EnteringSession && (model.IsConnected() || model.IsWaiting())) {
+        _state = State::WaitingForOpponent;
+    } else if ((_state == State::EnteringSession || _state == State::WaitingForOpponent) &&
+        model.Is(LivePVPState::AVAILABLE)) {
+        return Finish(Reason::Restart);
+    }
     if (_state == State::WaitingForOpponent && model.IsConnected()) Finish(Reason::Found);
 }
 
@@ -145,8 +166,11 @@ void MatchMe::Finish(Reason reason) {
         return Complete(reason);
     }
     Resign(std::exchange(_game, nullptr));
-    if (_live.Model.IsConnected() || _live.Model.IsWaiting()) _live.Session.Leave(LivePVPEndSessionContext::MATCH_ME_INTERRUPTED, false);
-    else _live.Session.Finish();
+    if (_live.Model.IsConnected() || _live.Model.IsWaiting()) {
+        _live.Session.Leave(LivePVPEndSessionContext::MATCH_ME_INTERRUPTED, false);
+    } else {
+        _live.Session.Finish();
+    }
     Service<INavigationService> navigation;
     if (reason == Reason::Left || navigation->Current()->Equals(*_from)) return Complete(reason);
     navigation->Navigate(_from, [self = Weak(this), reason, search = _search](bool) {
@@ -163,8 +187,11 @@ void MatchMe::Complete(Reason reason) {
     _limit.Stop();
     std::exchange(_ended, nullptr)();
     if (reason == Reason::Found) return;
-    if (isOutOfTries && reason != Reason::Left) _live.OpenPopup(LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER);
-    else _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_CANCEL);
+    if (isOutOfTries && reason != Reason::Left) {
+        _live.OpenPopup(LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER);
+    } else {
+        _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_CANCEL);
+    }
     _live.Refresh();
 }
 
@@ -174,7 +201,8 @@ void MatchMe::Resign(const Ref<GameDetailDto>& game) {
     _givenUp.push_back(game->GameId);
     if (_live.Connection.Overrides.MatchMeOpponent) return;
     auto turn = Make<ProcessEventsRequest>();
-    auto other = std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
+    auto other =
+        std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
     turn->Actions.emplace_back(Make<ResignAction>())->UserId = (*other)->UserId;  // the winner
     Service<IGameDataService>()->PlayTurnNow(game, turn, nullptr);
 }

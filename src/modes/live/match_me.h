@@ -25,7 +25,13 @@ public:
     void OnNobodyCame();  // the opponent does not answer
 
 private:
-    enum class State : uint8_t { NotSearching, WaitingForMatch, EstablishingMatch, EnteringSession, WaitingForOpponent };
+    enum class State : uint8_t {
+        NotSearching,
+        WaitingForMatch,
+        EstablishingMatch,
+        EnteringSession,
+        WaitingForOpponent
+    };
     enum class Reason : uint8_t { Found, Restart, Cancelled, Left };
 
     void ResetLimits();
@@ -45,8 +51,8 @@ private:
     LiveMatches& _live;
     State _state = State::NotSearching;
     int _tries = 0, _search = 0;
-    std::vector<GameLocale> _asked;     // in these languages the server still looks for somebody
-    bool _isOnTheWay = false;           // to a board, or back from one that is no longer wanted
+    std::vector<GameLocale> _asked;  // in these languages the server still looks for somebody
+    bool _isOnTheWay = false;  // to a board, or back from one that is no longer wanted
     Ref<GameDetailDto> _game;  // the one that was found, until the match has begun or was given up
     std::vector<Text> _givenUp;
     Ref<NavigationModel> _from;

@@ -20,22 +20,28 @@ static constexpr auto LastShownKey = "livepvp-opponent-online-notification-last-
 
 static constexpr double SecondsBetweenChecks = 30;
 
-static bool IsInHomeLobby() { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; }
+static bool IsInHomeLobby() {
+    return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+}
 
 OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
         if (event.View == NavigationViews::LOBBY_HOME) Check();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) {  // a match is left only now
+    // a match is left only now
+    _connections += DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) {
         if (IsInHomeLobby()) Check();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty() && IsInHomeLobby()) Check();
     });
     // Who comes from a live match has had enough for a while.
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([](auto& change) {
-        if (!change.IsConnected) PlayerPrefsProxy::PutDateTime(LastShownKey, Clock::Instance()->DeviceTime());
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([](auto& change) {
+            if (!change.IsConnected) {
+                PlayerPrefsProxy::PutDateTime(LastShownKey, Clock::Instance()->DeviceTime());
+            }
+        });
 }
 
 std::vector<int> OnlineOpponents::UserIds() const {
@@ -90,14 +96,19 @@ void OnlineOpponents::Take(std::vector<Ref<LexaroPlayerModel>> players) {
 void OnlineOpponents::Notify() {
     enum { None, Popup, Toast };
     const int type = Settings::LivePvpOpponentOnlineNotificationType();
-    const DateTime now = Clock::Instance()->DeviceTime(), last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
+    const DateTime now = Clock::Instance()->DeviceTime(),
+                   last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
     if (type == None || _players.empty()) return;
-    if (IsFresh(last, TimeSpan::FromSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency()), now)) return;
+    if (IsFresh(last, TimeSpan::FromSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency()), now)) {
+        return;
+    }
 
     auto [player, game] = FindWhoWaits();
     if (!game) return;
     PlayerPrefsProxy::PutDateTime(LastShownKey, now);
-    if (type == Popup) return Service<IPopupsService>()->OpenPopup(Make<LivePVPOnlinePopupConfig>(player, game));
+    if (type == Popup) {
+        return Service<IPopupsService>()->OpenPopup(Make<LivePVPOnlinePopupConfig>(player, game));
+    }
     auto toast = Make<LivePVPToastModel>(player, game->GameId, LivePVPToastType::INVITE_ONLINENOW);
     toast->OnAccept = [game] { Service<INavigationService>()->NavigateToGame(game); };
     Service<IToastService>()->QueueToast(toast);
@@ -108,7 +119,8 @@ std::pair<Ref<LexaroPlayerModel>, Ref<GameDetailDto>> OnlineOpponents::FindWhoWa
     auto& games = Service<IGameDataService>()->Games();
     for (auto& player : _players) {
         auto found = std::ranges::find_if(games, [&](auto& game) {
-            return IsGameLivePVPEligible(game) && game->Player(player->UserId) && game->CurrentPlayerId == OwnUserId();
+            return IsGameLivePVPEligible(game) && game->Player(player->UserId) &&
+                game->CurrentPlayerId == OwnUserId();
         });
         if (found != games.end()) return {player, *found};
     }

@@ -13,7 +13,8 @@
 
 namespace Lexaro {
 
-LivePresence::Silence::Silence(const Setting<float>& seconds, Function<void()> passed) : seconds(seconds), passed(std::move(passed)) {}
+LivePresence::Silence::Silence(const Setting<float>& seconds, Function<void()> passed)
+    : seconds(seconds), passed(std::move(passed)) {}
 
 void LivePresence::Silence::Restart() {
     HasPassed = false;
@@ -38,8 +39,11 @@ LivePresence::LivePresence(LiveMatches& live)
     // While the player himself is away, nobody else has gone.
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (!_live.Model.IsConnected()) return;
-        if (event.IsPaused) _offline.Stop();
-        else _offline.Restart();
+        if (event.IsPaused) {
+            _offline.Stop();
+        } else {
+            _offline.Restart();
+        }
     });
 }
 
@@ -47,7 +51,8 @@ LivePresence::LivePresence(LiveMatches& live)
 
 LivePVPStatus LivePresence::OwnStatus() const {
     using enum LivePVPStatus;
-    static constexpr std::array<std::string_view, 4> absorbing{"PrizeBox_Popup", "EndLeaguePopupContent", "Showdown", "Showdown_Lobby"};
+    static constexpr std::array<std::string_view, 4> absorbing{
+        "PrizeBox_Popup", "EndLeaguePopupContent", "Showdown", "Showdown_Lobby"};
     Service<IPopupsService> popups;
     const Text popup = popups->CurrentPopupName();
     const auto place = Service<INavigationService>()->Current();
@@ -58,7 +63,9 @@ LivePVPStatus LivePresence::OwnStatus() const {
     return _live.Session.Board() ? READY : AVAILABLE;
 }
 
-void LivePresence::UpdateOwn() { _live.Model.Own.Update(OwnStatus()); }
+void LivePresence::UpdateOwn() {
+    _live.Model.Own.Update(OwnStatus());
+}
 
 // Only what the others have to know is sent.
 static bool IsWorthTelling(LivePVPStatus before, LivePVPStatus now) {
@@ -74,7 +81,8 @@ static bool IsWorthTelling(LivePVPStatus before, LivePVPStatus now) {
 static bool WasHereLately(int userId) {
     const auto player = Service<ILexaroPlayerService>()->GetPlayer(userId);
     const auto lately = TimeSpan::FromSeconds(double(Settings::NonActivePlayerKeySeconds()));
-    return !player->LastSeen || player->CacheTime - *player->LastSeen <= lately || Clock::Instance()->ServerTime() - player->CacheTime > lately;
+    return !player->LastSeen || player->CacheTime - *player->LastSeen <= lately ||
+        Clock::Instance()->ServerTime() - player->CacheTime > lately;
 }
 
 void LivePresence::SetOwn(LivePVPStatus status, const Text& context, bool onlyActive) {
@@ -126,7 +134,9 @@ void LivePresence::Settle() {
     if (!_ready || _live.Model.IsAnybodyAwaited()) return;
     _patience.Stop();
     auto& players = _live.Model.Players;
-    const bool isNobodyThere = !players.Empty() && std::ranges::all_of(players, [](auto& player) { return player.second.Value == LivePVPStatus::OFFLINE; });
+    const bool isNobodyThere = !players.Empty() && std::ranges::all_of(players, [](auto& player) {
+        return player.second.Value == LivePVPStatus::OFFLINE;
+    });
     auto then = std::move(isNobodyThere ? _silent : _ready);
     _ready = nullptr;
     _silent = nullptr;
@@ -135,7 +145,8 @@ void LivePresence::Settle() {
 
 void LivePresence::OnSilent() {
     const double freshness = double(Settings::LivePvpCheckOfflineTime());
-    const bool watchesAdvert = !_live.Model.IsConnected() && _live.Model.IsAnyOpponent({LivePVPStatus::ADS}, freshness);
+    const bool watchesAdvert =
+        !_live.Model.IsConnected() && _live.Model.IsAnyOpponent({LivePVPStatus::ADS}, freshness);
     for (int player : _live.Model.Players.Keys()) {
         auto& presence = _live.Model.Players[player];
         if (!presence.IsAwaited) continue;
@@ -151,7 +162,9 @@ void LivePresence::OnSilent() {
 // ---- The opponent ----
 
 void LivePresence::OnTold(int by, const ValueContextMessageDto& message) {
-    _live.Model.UpdatePlayer(by, Soften(ParseEnum<LivePVPStatus>(message.Value.OrIfEmpty("")).value_or(LivePVPStatus::NONE)), message.Context);
+    _live.Model.UpdatePlayer(by,
+        Soften(ParseEnum<LivePVPStatus>(message.Value.OrIfEmpty("")).value_or(LivePVPStatus::NONE)),
+        message.Context);
     if (_live.Model.IsConnected()) {
         _background.Restart();
         _offline.Restart();
@@ -169,7 +182,10 @@ void LivePresence::OnTiles(int by) {
 LivePVPStatus LivePresence::Soften(LivePVPStatus status) const {
     using enum LivePVPStatus;
     if (status == OFFLINE || status == READY || status == BUSY || status == ADS) return status;
-    return _background.HasPassed ? BACKGROUND : _inactive.HasPassed ? INACTIVE : _thinking.HasPassed ? THINKING : status;
+    return _background.HasPassed ? BACKGROUND
+        : _inactive.HasPassed    ? INACTIVE
+        : _thinking.HasPassed    ? THINKING
+                                 : status;
 }
 
 void LivePresence::Refresh() {
@@ -187,7 +203,9 @@ void LivePresence::OnSessionStarted() {
     _background.Restart();
     _offline.Restart();
     OnTurn();
-    if (auto* board = _live.Session.Board()) _turns = board->BoardModel()->OnTurnOver.Connect([this] { OnTurn(); });
+    if (auto* board = _live.Session.Board()) {
+        _turns = board->BoardModel()->OnTurnOver.Connect([this] { OnTurn(); });
+    }
 }
 
 void LivePresence::OnSessionEnded() {
@@ -204,14 +222,18 @@ void LivePresence::SendAlive() {
 
 void LivePresence::OnTurn() {
     for (auto* silence : {&_thinking, &_inactive}) {
-        if (_live.Session.IsMyTurn()) silence->Stop();
-        else silence->Restart();
+        if (_live.Session.IsMyTurn()) {
+            silence->Stop();
+        } else {
+            silence->Restart();
+        }
     }
 }
 
 void LivePresence::OnGone() {
     _live.Session.Leave(LivePVPEndSessionContext::OPPONENT_INTERRUPTED, true);
-    _live.OpenPopup(NetworkHealthHelper::IsInternetHealthy() ? LivePVPInfoType::DISCONNECT : LivePVPInfoType::CONNECTION_LOST);
+    _live.OpenPopup(NetworkHealthHelper::IsInternetHealthy() ? LivePVPInfoType::DISCONNECT
+                                                             : LivePVPInfoType::CONNECTION_LOST);
 }
 
 }

@@ -27,7 +27,9 @@ void OwnTiles::OnAsked() {
     Record(true);
 }
 
-void OwnTiles::Forget() { _squares.clear(), _highlighted.clear(); }
+void OwnTiles::Forget() {
+    _squares.clear(), _highlighted.clear();
+}
 
 // Each letter that is typed may lay the whole word elsewhere: where it lies is told once he pauses.
 void OwnTiles::OnFrame(float seconds) {
@@ -39,7 +41,8 @@ void OwnTiles::OnFrame(float seconds) {
 
 // The squares of a word that would be valid; none otherwise.
 static std::vector<int> SquaresOfWord(const LexaroTurnData* turn) {
-    const bool isLaid = turn && turn->TurnType == TurnType::PLAY && turn->PlayWordStatus != PlayWordStatus::PLAYED;
+    const bool isLaid =
+        turn && turn->TurnType == TurnType::PLAY && turn->PlayWordStatus != PlayWordStatus::PLAYED;
     if (!isLaid || !turn->CalculateTileIndicies(WordRequestType::ERROR).empty()) return {};
     return turn->CalculateTileIndicies(WordRequestType::VALID);
 }
@@ -47,7 +50,8 @@ static std::vector<int> SquaresOfWord(const LexaroTurnData* turn) {
 void OwnTiles::Record(bool evenInOthersTurn) {
     auto* model = _board ? _board->BoardModel() : nullptr;
     if (!model) return;
-    if (!evenInOthersTurn && !model->IsMyTurn()) return _queue.clear();  // what was played is no preview any more
+    // what was played is no preview any more
+    if (!evenInOthersTurn && !model->IsMyTurn()) return _queue.clear();
     std::vector<int> squares;
     for (auto& tile : model->Tiles.GetBoardPlayableTiles()) squares.push_back(tile->Index);
     auto highlighted = squares.empty() ? std::vector<int>() : SquaresOfWord(_board->PlayedTurn().Get());
@@ -66,7 +70,8 @@ void OwnTiles::Send(float seconds) {
     auto next = _queue.front();
     _queue.pop_front();
     _live.Connection.SendTiles(next);
-    const float least = Settings::LivePvpSendTilesIntervalMin(), most = Settings::LivePvpSendTilesIntervalMax();
+    const float least = Settings::LivePvpSendTilesIntervalMin(),
+                most = Settings::LivePvpSendTilesIntervalMax();
     _pause = least + float(ThreadSafeRandom::Random().NextDouble()) * (most - least);
 }
 
@@ -82,14 +87,19 @@ OpponentTiles::OpponentTiles(LiveMatches& live, IBoardManager& board) : _live(li
     Show();
 }
 
-OpponentTiles::~OpponentTiles() { Remove({}); }
+OpponentTiles::~OpponentTiles() {
+    Remove({});
+}
 
 // In his turn, as long as the player tries no word of his own. What arrives later than his word is no preview any more.
 void OpponentTiles::Show() {
     auto* model = _board ? _board->BoardModel() : nullptr;
     if (!model) return;
-    if (model->IsMyTurn() || model->IsGameOver()) _live.Model.OpponentTiles.clear(), _live.Model.HighlightedSquares.clear();
-    const auto wanted = model->Tiles.GetBoardPlayableTiles().empty() ? _live.Model.OpponentTiles : std::vector<int>();
+    if (model->IsMyTurn() || model->IsGameOver()) {
+        _live.Model.OpponentTiles.clear(), _live.Model.HighlightedSquares.clear();
+    }
+    const auto wanted =
+        model->Tiles.GetBoardPlayableTiles().empty() ? _live.Model.OpponentTiles : std::vector<int>();
     Remove(wanted);
     for (int square : wanted) {
         if (!model->Squares.Contains(square)) continue;
@@ -109,7 +119,9 @@ void OpponentTiles::Remove(const std::vector<int>& but) {
     if (!model) return;
     for (int i = model->Tiles.Tiles.Count() - 1; i >= 0; --i) {
         const auto tile = model->Tiles.Tiles[i];
-        if (tile->IsIn(TileLayer::OPPONENT_BOARD) && !std::ranges::count(but, tile->Index)) model->Tiles.Tiles.RemoveAt(i);
+        if (tile->IsIn(TileLayer::OPPONENT_BOARD) && !std::ranges::count(but, tile->Index)) {
+            model->Tiles.Tiles.RemoveAt(i);
+        }
     }
 }
 

@@ -20,7 +20,8 @@ void LiveRematch::Try(Action<> create) {
     _isWanted = true;
     _create = std::move(create);
     _patience.Start(double(Settings::PeerDataTimeout()));
-    if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;  // he creates it, unless his connection is lost
+    // he creates it, unless his connection is lost
+    if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;
     _isTrying = true;
     _live.Connection.SendRematch(true, true, Service<ILexaroGameService>()->OpponentsIds());
 }
@@ -36,13 +37,20 @@ void LiveRematch::OnCloseBoard() {
     if (!_live.IsNavigatingToBoard()) _live.Model.IsOpponentTryingRematch = false;
 }
 
-void LiveRematch::OnAsked(int by) { _live.Connection.SendRematch(false, _isTrying, {by}); }
+void LiveRematch::OnAsked(int by) {
+    _live.Connection.SendRematch(false, _isTrying, {by});
+}
 
 void LiveRematch::OnTold(int by, const ValueContextMessageDto& message) {
-    if (ToLower(message.Value) == "true" && message.Context == _live.Model.GameId) _live.Model.IsOpponentTryingRematch = true;
+    if (ToLower(message.Value) == "true" && message.Context == _live.Model.GameId) {
+        _live.Model.IsOpponentTryingRematch = true;
+    }
     if (!_isTrying) return;
-    if (!_live.Model.IsOpponentTryingRematch || OwnUserId() < by) Create();
-    else _isTrying = false;
+    if (!_live.Model.IsOpponentTryingRematch || OwnUserId() < by) {
+        Create();
+    } else {
+        _isTrying = false;
+    }
 }
 
 void LiveRematch::Create() {
@@ -52,7 +60,8 @@ void LiveRematch::Create() {
 
 // ---- Those who keep declining ----
 
-static constexpr auto DeclinedKey = "livepvp-repeated-decline-time-margin", BlockedKey = "livepvp-user-blocked-time-by-repeated-decline";
+static constexpr auto DeclinedKey = "livepvp-repeated-decline-time-margin",
+                      BlockedKey = "livepvp-user-blocked-time-by-repeated-decline";
 static const Setting<int> DeclinedSeconds{DeclinedKey, 30}, BlockedSeconds{BlockedKey, 300};
 
 // "103=2027-03-10T15:00:00Z": without those whose time is up.
@@ -69,13 +78,16 @@ InviteBlocks::Times InviteBlocks::Load(const char* key) {
 
 void InviteBlocks::Keep(const char* key, const Times& times) {
     std::vector<std::string> entries;
-    for (auto& [user, until] : times) entries.push_back(Concat(user, '=', until.Format("yyyy-MM-ddTHH:mm:ssZ")));
+    for (auto& [user, until] : times) {
+        entries.push_back(Concat(user, '=', until.Format("yyyy-MM-ddTHH:mm:ssZ")));
+    }
     PlayerPrefsProxy::PutString(OwnKey(key), Join(entries, ","));
 }
 
-InviteBlocks::InviteBlocks(LiveMatches& live) : _live(live), _declined(Load(DeclinedKey)), _blocked(Load(BlockedKey)), _unblock([this] {
-    if (_live.Model.Is(LivePVPState::DISABLED)) _live.Session.SetAvailable();
-}) {}
+InviteBlocks::InviteBlocks(LiveMatches& live)
+    : _live(live), _declined(Load(DeclinedKey)), _blocked(Load(BlockedKey)), _unblock([this] {
+          if (_live.Model.Is(LivePVPState::DISABLED)) _live.Session.SetAvailable();
+      }) {}
 
 void InviteBlocks::OnDeclined(int userId) {
     if (IsBlocked(userId)) return;
@@ -91,7 +103,9 @@ void InviteBlocks::OnDeclined(int userId) {
     Keep(BlockedKey, _blocked);
 }
 
-bool InviteBlocks::IsBlocked(int userId) const { return Clock::Instance()->DeviceTime() < _blocked.Get(userId); }
+bool InviteBlocks::IsBlocked(int userId) const {
+    return Clock::Instance()->DeviceTime() < _blocked.Get(userId);
+}
 
 bool InviteBlocks::IsCurrentGameBlocked() const {
     return std::ranges::any_of(_live.Model.Players, [this](auto& player) { return IsBlocked(player.first); });
@@ -99,7 +113,9 @@ bool InviteBlocks::IsCurrentGameBlocked() const {
 
 void InviteBlocks::OnOpenBoard() {
     for (auto& [user, presence] : _live.Model.Players) {
-        if (IsBlocked(user)) _unblock.Start((_blocked.Get(user) - Clock::Instance()->DeviceTime()).TotalSeconds());
+        if (IsBlocked(user)) {
+            _unblock.Start((_blocked.Get(user) - Clock::Instance()->DeviceTime()).TotalSeconds());
+        }
     }
 }
 

@@ -22,14 +22,21 @@ namespace Lexaro {
 static constexpr auto LastGameKey = "last-game-id";
 
 LiveSession::LiveSession(LiveMatches& live)
-    : _live(live), _lastGameId(PlayerPrefsProxy::GetString(LastGameKey)), _leaving([this] { return TryLeaveBoard(); }, ELeaveBoardPriority::MEDIUM) {
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) { OnBoardState(change); });
+    : _live(live),
+      _lastGameId(PlayerPrefsProxy::GetString(LastGameKey)),
+      _leaving([this] { return TryLeaveBoard(); }, ELeaveBoardPriority::MEDIUM) {
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
+        [this](auto& change) { OnBoardState(change); });
 }
 
 LiveSession::~LiveSession() = default;
 
-bool LiveSession::IsMyTurn() const { return _board && _board->BoardModel() && _board->BoardModel()->IsMyTurn(); }
-Text LiveSession::GameId() const { return _live.Model.GameId.Empty() ? _lastGameId : _live.Model.GameId; }
+bool LiveSession::IsMyTurn() const {
+    return _board && _board->BoardModel() && _board->BoardModel()->IsMyTurn();
+}
+Text LiveSession::GameId() const {
+    return _live.Model.GameId.Empty() ? _lastGameId : _live.Model.GameId;
+}
 
 // ---- The board ----
 
@@ -39,7 +46,8 @@ void LiveSession::OnBoardState(const LexaroBoardStateEvent& change) {
         OnOpenBoard(*change.BoardManager);
     } else if (change.IsUnloading() && isOwn) {
         OnCloseBoard();
-    } else if (change.State == BoardManagerStates::REMATCH && isOwn && (_live.Model.IsConnected() || _live.Rematch.IsWanted())) {
+    } else if (change.State == BoardManagerStates::REMATCH && isOwn &&
+        (_live.Model.IsConnected() || _live.Rematch.IsWanted())) {
         _isRematch = true;
         RematchGameId = _live.Model.GameId;
     }
@@ -48,7 +56,9 @@ void LiveSession::OnBoardState(const LexaroBoardStateEvent& change) {
 void LiveSession::OnOpenBoard(IBoardManager& board) {
     Service<ILexaroGameService> game;
     if (!_isRematch) RematchGameId = {};
-    if (!IsGameLivePVPEligible(Service<ILexaroTurnService>()->GameDetailDto())) return void(_isRematch = false);
+    if (!IsGameLivePVPEligible(Service<ILexaroTurnService>()->GameDetailDto())) {
+        return void(_isRematch = false);
+    }
     _board = Weak(&board);
     _lastGameId = board.BoardModel()->GameId();
     PlayerPrefsProxy::PutString(LastGameKey, _lastGameId);
@@ -58,8 +68,10 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
     _live.Blocks.OnOpenBoard();
     if (std::exchange(_isRematch, false)) return _live.Enter();
     const auto dto = Service<ILexaroTurnService>()->GameDetailDto();
-    const bool isJustBegun = dto->StartContext == StartContext::LiveOnlineNow && board.BoardModel()->Rules().Classic->Actions.empty();
-    if (isJustBegun) DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE", true});  // he was to be played with at once
+    const bool isJustBegun = dto->StartContext == StartContext::LiveOnlineNow &&
+        board.BoardModel()->Rules().Classic->Actions.empty();
+    // he was to be played with at once
+    if (isJustBegun) DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE", true});
 
     // He may have missed its toast on the way here.
     auto invite = _live.Invites.Find(_lastGameId);
@@ -69,10 +81,14 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
 }
 
 void LiveSession::OnCloseBoard() {
-    if (_live.Model.IsConnected()) Leave(_isRematch ? LivePVPEndSessionContext::REMATCH : LivePVPEndSessionContext::NONE, true);
-    else if (_live.Model.IsWaiting()) Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
+    if (_live.Model.IsConnected()) {
+        Leave(_isRematch ? LivePVPEndSessionContext::REMATCH : LivePVPEndSessionContext::NONE, true);
+    } else if (_live.Model.IsWaiting()) {
+        Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
+    }
     _board = nullptr;
-    if (_live.AcceptedGameId == _live.Model.GameId) _live.AcceptedGameId = {};  // he has gone before the match began
+    // he has gone before the match began
+    if (_live.AcceptedGameId == _live.Model.GameId) _live.AcceptedGameId = {};
     _live.Rematch.OnCloseBoard();
     _live.Presence.OnCloseBoard();
     _live.Model.OnCloseBoard();
@@ -82,7 +98,8 @@ void LiveSession::OnCloseBoard() {
 
 void LiveSession::SetAvailable() {
     _inviteExpiry.Stop();
-    _live.Model.SetState(!_board || _live.Blocks.IsCurrentGameBlocked() ? LivePVPState::DISABLED : LivePVPState::AVAILABLE);
+    _live.Model.SetState(
+        !_board || _live.Blocks.IsCurrentGameBlocked() ? LivePVPState::DISABLED : LivePVPState::AVAILABLE);
 }
 
 // ---- The invitation ----
@@ -102,7 +119,10 @@ void LiveSession::OnInviteAnswer(int playerId, const Text& gameId, bool isAccept
     if (!isAsked || gameId != GameId() || _live.Search.HasGivenUp(gameId)) return;
     if (isAccepted) {
         if (_live.Model.IsWaiting()) Start(_live.Model.SessionId);
-        else _live.Connection.OpenSession(false);  // he has come before the server's answer: it is asked again, and knows of both
+        // he has come before the server's answer: it is asked again, and knows of both
+        else {
+            _live.Connection.OpenSession(false);
+        }
         return;
     }
     _live.Blocks.OnDeclined(playerId);
@@ -123,7 +143,9 @@ void LiveSession::Start(Guid sessionId) {
     _whileConnected = {};
     _whileConnected += Clock::Instance()->SecondTicker.Connect([this] { OnSecond(); });
     _whileConnected += Service<IDailyPointChestService>()->Model->OnChange([this] { CollectChest(); });
-    if (!_live.Search.IsSearching()) Service<IAdsService>()->ShowInterstitial(isRematch ? "game.livepvp.rematch" : "game.livepvp.before");
+    if (!_live.Search.IsSearching()) {
+        Service<IAdsService>()->ShowInterstitial(isRematch ? "game.livepvp.rematch" : "game.livepvp.before");
+    }
     Service<ILexaroGameService>()->Boosts().UseCustomBoosts("LivePVPGameSessionBoost");
     if (Settings::LivePvpShowOpponentPlayPreview()) {
         _opponentTiles = std::make_unique<OpponentTiles>(_live, *_board);
@@ -151,9 +173,11 @@ void LiveSession::OnSecond() {
         auto& rules = board->Rules();
         auto& actions = rules.Classic->Actions;
         for (auto& action : actions) {
-            if (action.Is<CompleteTurnActionBase>()) count(action->UserId == OwnUserId(), action->TurnDate);  // the end of a match is its winner's
+            // the end of a match is its winner's
+            if (action.Is<CompleteTurnActionBase>()) count(action->UserId == OwnUserId(), action->TurnDate);
         }
-        const DateTime until = board->IsGameOver() ? actions.back()->TurnDate : Clock::Instance()->ServerTime();
+        const DateTime until =
+            board->IsGameOver() ? actions.back()->TurnDate : Clock::Instance()->ServerTime();
         count(rules.Game->CurrentPlayerId == OwnUserId() && !board->HasTurnToShow(), until);
     }
     _live.Model.SetTimes(float(own), float(opponents));
@@ -212,7 +236,8 @@ void LiveSession::OnClosed(Guid sessionId, bool wasHeard) {
     Action<> then{[live = Weak(&_live)] {
         if (live) live->Session.AfterSession(true);
     }};
-    _live.OpenPopup(wasHeard ? LivePVPInfoType::OPPONENT_LEFT : LivePVPInfoType::CONNECTION_LOST, {.ok = then, .close = then});
+    _live.OpenPopup(wasHeard ? LivePVPInfoType::OPPONENT_LEFT : LivePVPInfoType::CONNECTION_LOST,
+        {.ok = then, .close = then});
 }
 
 // ---- Leaving the board ----
@@ -220,20 +245,24 @@ void LiveSession::OnClosed(Guid sessionId, bool wasHeard) {
 bool LiveSession::TryLeaveBoard() {
     if (_isRematch) return true;
     switch (_live.Model.State) {
-    case LivePVPState::SHORT_WAIT:
-        _live.OpenPopup(LivePVPInfoType::WAIT_BEFORE_LEAVING, {.timer = Make<TimerModel>(_live.Model.InviteExpirationTime)});
-        return false;
-    case LivePVPState::LOADING:
-        _live.OpenPopup(LivePVPInfoType::LOADING);
-        return false;
-    case LivePVPState::CONNECTED:
-        if (_board->BoardModel()->IsGameOver()) return Leave(LivePVPEndSessionContext::SELF_LEAVE, true), true;
-        _live.OpenPopup(LivePVPInfoType::LEAVING_CONFIRMATION, {.cancel = [live = Weak(&_live)] {
-            if (live) live->Session.LeaveForGood();
-        }, .close = [] {}, .mustChoose = true});
-        return false;
-    default:
-        return true;  // an invitation that waits long is withdrawn once he has left
+        case LivePVPState::SHORT_WAIT:
+            _live.OpenPopup(LivePVPInfoType::WAIT_BEFORE_LEAVING,
+                {.timer = Make<TimerModel>(_live.Model.InviteExpirationTime)});
+            return false;
+        case LivePVPState::LOADING: _live.OpenPopup(LivePVPInfoType::LOADING); return false;
+        case LivePVPState::CONNECTED:
+            if (_board->BoardModel()->IsGameOver()) {
+                return Leave(LivePVPEndSessionContext::SELF_LEAVE, true), true;
+            }
+            _live.OpenPopup(LivePVPInfoType::LEAVING_CONFIRMATION,
+                {.cancel =
+                        [live = Weak(&_live)] {
+                            if (live) live->Session.LeaveForGood();
+                        },
+                    .close = [] {},
+                    .mustChoose = true});
+            return false;
+        default: return true;  // an invitation that waits long is withdrawn once he has left
     }
 }
 

@@ -16,18 +16,26 @@ struct LivePVPOpenSessionResponse;
 struct LivePVPTilesDto;
 
 enum class LivePVPEndSessionContext : int32_t {
-    NONE, SELF_LEAVE, OPPONENT_LEAVE, CLEAN_DISCONTINUED_SESSION, INVITE_DECLINED, REMATCH, OPPONENT_INTERRUPTED, SESSION_INTERRUPTED,
+    NONE,
+    SELF_LEAVE,
+    OPPONENT_LEAVE,
+    CLEAN_DISCONTINUED_SESSION,
+    INVITE_DECLINED,
+    REMATCH,
+    OPPONENT_INTERRUPTED,
+    SESSION_INTERRUPTED,
     MATCH_ME_INTERRUPTED,
 };
-ENUM_NAMES(LivePVPEndSessionContext, NONE, SELF_LEAVE, OPPONENT_LEAVE, CLEAN_DISCONTINUED_SESSION, INVITE_DECLINED, REMATCH,
-           OPPONENT_INTERRUPTED, SESSION_INTERRUPTED, MATCH_ME_INTERRUPTED)
+ENUM_NAMES(LivePVPEndSessionContext, NONE, SELF_LEAVE, OPPONENT_LEAVE, CLEAN_DISCONTINUED_SESSION,
+    INVITE_DECLINED, REMATCH, OPPONENT_INTERRUPTED, SESSION_INTERRUPTED, MATCH_ME_INTERRUPTED)
 
 class LiveSession {
 public:
     explicit LiveSession(LiveMatches& live);
     ~LiveSession();
 
-    IBoardManager* Board() const { return _board.Get(); }  // null while no game is open that could be played live
+    // null while no game is open that could be played live
+    IBoardManager* Board() const { return _board.Get(); }
     bool IsMyTurn() const;
     Text GameId() const;  // on the board; without one, the last that was
     bool IsRematchComing() const { return _isRematch; }

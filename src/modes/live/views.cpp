@@ -18,23 +18,30 @@ namespace Lexaro {
 namespace {
 
 enum class OpponentLiveState : int32_t {
-    NONE, OPPONENT_APP_BACKGROUND, OPPONENT_THINKING, OPPONENT_WATCHING_AD, OPPONENT_TILES_LEFT, OPPONENT_INACTIVE,
+    NONE,
+    OPPONENT_APP_BACKGROUND,
+    OPPONENT_THINKING,
+    OPPONENT_WATCHING_AD,
+    OPPONENT_TILES_LEFT,
+    OPPONENT_INACTIVE,
 };
-ENUM_NAMES(OpponentLiveState, NONE, OPPONENT_APP_BACKGROUND, OPPONENT_THINKING, OPPONENT_WATCHING_AD, OPPONENT_TILES_LEFT, OPPONENT_INACTIVE)
+ENUM_NAMES(OpponentLiveState, NONE, OPPONENT_APP_BACKGROUND, OPPONENT_THINKING, OPPONENT_WATCHING_AD,
+    OPPONENT_TILES_LEFT, OPPONENT_INACTIVE)
 
 // Two clocks, which only count. In the opponent's turn a line says what he is doing, in place of the boosters.
 class LivePVPHeader final : public ObservableBehaviour {
     static constexpr int RACK_SIZE = 7;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState, _opponentTilesLeft, _opponentName, _opponentTileIcon,
-            _isSelfWaiting, _isOpponentWaiting);
+        FIELDS(binder, _playingLivePVP, _selfTime, _opponentTime, _opponentLiveState, _opponentTilesLeft,
+            _opponentName, _opponentTileIcon, _isSelfWaiting, _isOpponentWaiting);
         ObservableBehaviour::Fields(binder);
     }
     void OnEnabled() override {
         ObservableBehaviour::OnEnabled();
         _connections = {};
-        _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto&) { Follow(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>(
+            [this](auto&) { Follow(); });
         Follow();
     }
     void OnDisabled() override {
@@ -67,7 +74,8 @@ class LivePVPHeader final : public ObservableBehaviour {
         if (!opponent) return;
         _opponentName.Set(opponent->DisplayName());
         const auto worn = opponent->GetEquipped("Tiles");
-        const auto tiles = Service<IVanityService>()->GetTileModelOrDefault(worn ? worn->CommodityKey : Text());
+        const auto tiles =
+            Service<IVanityService>()->GetTileModelOrDefault(worn ? worn->CommodityKey : Text());
         _opponentTileIcon.Set(tiles ? Make<AssetConfig>(tiles->SmallTileAssetConfig) : nullptr);
     }
     void ShowTimes() {
@@ -80,11 +88,18 @@ class LivePVPHeader final : public ObservableBehaviour {
         auto& model = Live()->Model;
         const auto status = model.Players.Empty() ? NONE : model.Players.begin()->second.Value;
         const bool isHisTurn = !model.IsMyTurn;
-        if (status == NOT_FULL_RACK || status == BACKGROUND) ShowState(OpponentLiveState::OPPONENT_APP_BACKGROUND);
-        else if (status == ADS) ShowState(OpponentLiveState::OPPONENT_WATCHING_AD);
-        else if (status == THINKING && isHisTurn) ShowState(OpponentLiveState::OPPONENT_THINKING);
-        else if (status == INACTIVE && isHisTurn) ShowState(OpponentLiveState::OPPONENT_INACTIVE);
-        else ShowState(isHisTurn && TilesLeft() < RACK_SIZE ? OpponentLiveState::OPPONENT_TILES_LEFT : OpponentLiveState::NONE);
+        if (status == NOT_FULL_RACK || status == BACKGROUND) {
+            ShowState(OpponentLiveState::OPPONENT_APP_BACKGROUND);
+        } else if (status == ADS) {
+            ShowState(OpponentLiveState::OPPONENT_WATCHING_AD);
+        } else if (status == THINKING && isHisTurn) {
+            ShowState(OpponentLiveState::OPPONENT_THINKING);
+        } else if (status == INACTIVE && isHisTurn) {
+            ShowState(OpponentLiveState::OPPONENT_INACTIVE);
+        } else {
+            ShowState(isHisTurn && TilesLeft() < RACK_SIZE ? OpponentLiveState::OPPONENT_TILES_LEFT
+                                                           : OpponentLiveState::NONE);
+        }
     }
     static int TilesLeft() {
         auto* board = Service<ILexaroGameService>()->BoardModel();
@@ -103,14 +118,21 @@ class LivePVPHeader final : public ObservableBehaviour {
     Connections _connections, _session;
 };
 
-enum class LivePVPButtonStates : int32_t { DEFAULT, WAITING_OFFLINE, WAITING_ONLINE, READY_TO_START, DISABLED, LOADING };
+enum class LivePVPButtonStates : int32_t {
+    DEFAULT,
+    WAITING_OFFLINE,
+    WAITING_ONLINE,
+    READY_TO_START,
+    DISABLED,
+    LOADING
+};
 ENUM_NAMES(LivePVPButtonStates, DEFAULT, WAITING_OFFLINE, WAITING_ONLINE, READY_TO_START, DISABLED, LOADING)
 
 // Asks the opponent to go on live.
 class LivePVPButtonVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isOffered, _buttonState, _isButtonDisabled, _isWaiting, _inviteExpirationTime, _isOpponentOnline, _onPressed,
-            _showRequestSentTooltip, _onCloseRequestSentTooltip);
+        FIELDS(binder, _isOffered, _buttonState, _isButtonDisabled, _isWaiting, _inviteExpirationTime,
+            _isOpponentOnline, _onPressed, _showRequestSentTooltip, _onCloseRequestSentTooltip);
         ObservableBehaviour::Fields(binder);
     }
     void OnEnabled() override {
@@ -140,11 +162,11 @@ class LivePVPButtonVM final : public ObservableBehaviour {
     static LivePVPButtonStates StateOf(const LivePVPSessionModel& model) {
         using enum LivePVPButtonStates;
         switch (model.State) {
-        case LivePVPState::LOADING: return LOADING;
-        case LivePVPState::LONG_WAITING: return WAITING_OFFLINE;
-        case LivePVPState::SHORT_WAIT: return WAITING_ONLINE;
-        case LivePVPState::AVAILABLE: return model.IsGameReady() ? READY_TO_START : DEFAULT;
-        default: return DISABLED;
+            case LivePVPState::LOADING: return LOADING;
+            case LivePVPState::LONG_WAITING: return WAITING_OFFLINE;
+            case LivePVPState::SHORT_WAIT: return WAITING_ONLINE;
+            case LivePVPState::AVAILABLE: return model.IsGameReady() ? READY_TO_START : DEFAULT;
+            default: return DISABLED;
         }
     }
     void Show() {
@@ -152,13 +174,16 @@ class LivePVPButtonVM final : public ObservableBehaviour {
         _isOffered.Set(live && Service<ILivePVPService>()->IsOfferedInGame() && !live->Model.IsConnected());
         const auto before = _buttonState.Value();
         _buttonState.Set(live ? StateOf(live->Model) : LivePVPButtonStates::DISABLED);
-        if (_buttonState != before && _buttonState == LivePVPButtonStates::READY_TO_START) DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE"});
+        if (_buttonState != before && _buttonState == LivePVPButtonStates::READY_TO_START) {
+            DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE"});
+        }
         _isButtonDisabled.Set(_buttonState == LivePVPButtonStates::DISABLED);
         if (!live) return;
         _isWaiting.Set(live->Model.IsWaiting());
         _showRequestSentTooltip.Set(live->Model.IsWaiting());
         _inviteExpirationTime.Set(live->Model.InviteExpirationTime);
-        _isOpponentOnline.Set(std::ranges::any_of(live->Model.Players, [](auto& player) { return player.second.IsOnline(); }));
+        _isOpponentOnline.Set(
+            std::ranges::any_of(live->Model.Players, [](auto& player) { return player.second.IsOnline(); }));
     }
     void Press() {
         Service<ITriggerService>()->HintClose(true, true);  // it may be just opening, to tell him to press

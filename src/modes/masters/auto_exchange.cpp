@@ -15,13 +15,19 @@
 
 namespace Lexaro {
 
-static MetagameObjectInventory& Objects() { return *Service<ILexaroProfileService>()->Self()->MetagameInventory; }
+static MetagameObjectInventory& Objects() {
+    return *Service<ILexaroProfileService>()->Self()->MetagameInventory;
+}
 
 static bool HasLeftovers(const MetagameUpgradeableCollectionModel& collection) {
     const auto currency = collection.GetCurrency();
-    if (!currency || !currency->Dto->Active || currency->Amount < 1 || currency->Dto->DateEnd > Clock::Instance()->ServerTime()) return false;
+    if (!currency || !currency->Dto->Active || currency->Amount < 1 ||
+        currency->Dto->DateEnd > Clock::Instance()->ServerTime()) {
+        return false;
+    }
     return std::ranges::any_of(collection.GetTiles(), [&](auto& step) {
-        return step->CurrencyToComplete() <= currency->Amount && step->Status() != MetagameObjectStatus::OWNED;
+        return step->CurrencyToComplete() <= currency->Amount &&
+            step->Status() != MetagameObjectStatus::OWNED;
     });
 }
 
@@ -33,20 +39,27 @@ void MastersAutoExchange::Start() {
     auto request = Make<AutoExchangeRequest>();
     for (auto& object : Objects().GetMetagameObjects()) {
         auto collection = object.As<MetagameUpgradeableCollectionModel>();
-        if (collection && HasLeftovers(*collection)) request->UpgradeableCollectionIds.push_back(collection->Dto->Id);
+        if (collection && HasLeftovers(*collection)) {
+            request->UpgradeableCollectionIds.push_back(collection->Dto->Id);
+        }
     }
     if (request->UpgradeableCollectionIds.empty()) return;
     _hasExchanged = true;
     Service<IInboxService>()->Refresh(false, [request](const IInboxService::Items& inbox) {
         for (auto& item : inbox) {
-            auto step = item->TemplateType == InboxTemplateType::LEXARO_MASTERS_TILE ? RewardOf(*item) : nullptr;
+            auto step =
+                item->TemplateType == InboxTemplateType::LEXARO_MASTERS_TILE ? RewardOf(*item) : nullptr;
             if (step) std::erase(request->UpgradeableCollectionIds, step->Dto->ParentId);
         }
         if (request->UpgradeableCollectionIds.empty()) return;
-        Service<INetworkRequestService>()->SendNetworkRequest(Api::ExchangeMastersTiles(request), [](const Ref<Response>& answer) {
-            if (answer->IsSuccess) Service<IInboxService>()->Refresh(true);
-            else if (answer->Error) Log::Error(answer->Error->Message);
-        });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            Api::ExchangeMastersTiles(request), [](const Ref<Response>& answer) {
+                if (answer->IsSuccess) {
+                    Service<IInboxService>()->Refresh(true);
+                } else if (answer->Error) {
+                    Log::Error(answer->Error->Message);
+                }
+            });
     });
 }
 
@@ -55,9 +68,10 @@ void MastersAutoExchange::AutoClaimUpgradeableTile(const Text& key) {
     if (!_hasExchanged || !step || step->Status() != MetagameObjectStatus::OWNED) return;
     for (auto& item : Service<IInboxService>()->GetInbox()) {
         if (RewardOf(*item) != step) continue;
-        return Service<INetworkRequestService>()->SendNetworkRequest(Api::ClaimInboxItem(item->Id), [](const auto& answer) {
-            if (answer->IsSuccess) Service<IInboxService>()->Refresh(true);
-        });
+        return Service<INetworkRequestService>()->SendNetworkRequest(
+            Api::ClaimInboxItem(item->Id), [](const auto& answer) {
+                if (answer->IsSuccess) Service<IInboxService>()->Refresh(true);
+            });
     }
 }
 

@@ -15,8 +15,8 @@ using enum MastersInteraction;
 
 class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _currencyIcon, _background, _currentProgress, _expirationDate, _descriptionText, _disclaimerText,
-            _openInfoPopup);
+        FIELDS(binder, _currencyIcon, _background, _currentProgress, _expirationDate, _descriptionText,
+            _disclaimerText, _openInfoPopup);
         UpgradeableTilePopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -29,20 +29,25 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
         _disclaimerText.Set({_event->Texts->Disclaimer, _event->Texts->Disclaimer});
         Show(_event->Tile, _event->FirstPendingUpgrade()->Dto->Key);
         Update();
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Update(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Update(); });
         Service<IIngameBadgesService>()->AddSeen(LexaroMastersService::BADGE_CATEGORY, _event->BadgeId());
         _masters->Report(EVENT_SHOWN);
         Service<ITriggerService>()->CheckTrigger(FtueSequences::LEXARO_MASTERS_CURRENCY, nullptr, false);
     }
     void Update() {
         if (_masters->CurrentEvent() == _event) return _currentProgress.Set(_masters->CurrentProgress());
-        if (!std::exchange(_hasEnded, true)) Service<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
+        if (!std::exchange(_hasEnded, true)) {
+            Service<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
+        }
     }
     void OnEarn() override {
         _masters->Report(EVENT_COLLECT);
         _masters->OpenOutOfCurrencyPopup("Button_Collect", _model.Value()->PartsTotalNeeded);
     }
-    void OnCollectOrEquip(bool collects) override { _masters->Report(collects ? EVENT_COLLECT : EVENT_EQUIP); }
+    void OnCollectOrEquip(bool collects) override {
+        _masters->Report(collects ? EVENT_COLLECT : EVENT_EQUIP);
+    }
     void Cancel() override {
         _masters->Report(EVENT_CLOSED);
         PopupContent::Cancel();
@@ -87,7 +92,9 @@ class LexaroMastersEventExpiredPopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        if (const auto event = Service<LexaroMastersService>()->LastEvent()) _currencyName.Set(NameOf(*event->Currency));
+        if (const auto event = Service<LexaroMastersService>()->LastEvent()) {
+            _currencyName.Set(NameOf(*event->Currency));
+        }
     }
     void Accept() override { Cancel(); }
     void Cancel() override {
@@ -102,8 +109,8 @@ class LexaroMastersEventExpiredPopupContent final : public PopupContent {
 
 void RegisterMasters() {
     Assets::RegisterData<LexaroMastersDLCData>("LexaroMastersDLCData");
-    REGISTER_PARTS(LexaroMastersEventPopupContent, LexaroMastersInfoPopupContent,
-        LexaroMastersEventExpiredPopupContent);
+    REGISTER_PARTS(
+        LexaroMastersEventPopupContent, LexaroMastersInfoPopupContent, LexaroMastersEventExpiredPopupContent);
 }
 
 }

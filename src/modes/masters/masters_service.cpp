@@ -40,24 +40,25 @@ namespace Lexaro {
 using enum MetagameObjectStatus;
 using Texts = LexaroMastersDynConEventDTO;
 
-const RecordType Texts::record = RecordType::Of<Texts>("LexaroMastersDynConEventDTO", {
-    RECORD_FIELDS(Texts, EventName = 1, CurrentyCommodityKey = 2, Description = 3, Disclaimer = 4, DLCDataAssetName = 5,
-        DLCDataAssetBundleName = 6, EventStartText = 7, EventEndSoonText = 8)
-});
+const RecordType Texts::record = RecordType::Of<Texts>("LexaroMastersDynConEventDTO",
+    {RECORD_FIELDS(Texts, EventName = 1, CurrentyCommodityKey = 2, Description = 3, Disclaimer = 4,
+        DLCDataAssetName = 5, DLCDataAssetBundleName = 6, EventStartText = 7, EventEndSoonText = 8)});
 
 void LexaroMastersDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
-    PART_FIELDS(f, LexaroMastersDLCData, CurrencySprite, CurrencyPrefab, CardBGSprite, EventLobbyCardBGSprite, EventPopupBGSprite,
-        HomeLobbyBackgroundColor);
+    PART_FIELDS(f, LexaroMastersDLCData, CurrencySprite, CurrencyPrefab, CardBGSprite, EventLobbyCardBGSprite,
+        EventPopupBGSprite, HomeLobbyBackgroundColor);
 }
 
 Ref<MetagameUpgradeableTileModel> MastersEventModel::FirstPendingUpgrade() const {
-    auto first = std::ranges::find_if(Tile->Upgrades, [](auto& step) { return step->Status() == UNLOCKED || step->Status() == PENDING_COMPLETION; });
+    auto first = std::ranges::find_if(Tile->Upgrades,
+        [](auto& step) { return step->Status() == UNLOCKED || step->Status() == PENDING_COMPLETION; });
     return first == Tile->Upgrades.end() ? Tile->Upgrades.back() : *first;
 }
 
 int MastersEventModel::PendingRewards() const {
-    return int(std::ranges::count(Tile->Upgrades, PENDING_COMPLETION, [](auto& step) { return step->Status(); }));
+    return int(
+        std::ranges::count(Tile->Upgrades, PENDING_COMPLETION, [](auto& step) { return step->Status(); }));
 }
 
 static void RegisterMastersService() {
@@ -66,28 +67,35 @@ static void RegisterMastersService() {
     CommonServiceFactory::Register<ILexaroMastersService>(service);
 }
 
-Text NameOf(const MetagameObjectBase& object) { return LocalizableString{"COMMODITY_NAME:" + object.Dto->Key, object.Dto->Name}.Localize(); }
+Text NameOf(const MetagameObjectBase& object) {
+    return LocalizableString{"COMMODITY_NAME:" + object.Dto->Key, object.Dto->Name}.Localize();
+}
 
 // The running one, or the next.
 static Ref<MetagameLexaroMastersCurrencyModel> FindCurrency() {
     Ref<MetagameLexaroMastersCurrencyModel> best;
     for (auto& object : Service<ILexaroProfileService>()->Self()->MetagameInventory->GetMetagameObjects()) {
         auto currency = object.As<MetagameLexaroMastersCurrencyModel>();
-        if (!currency || !currency->Dto->Active || currency->Dto->DateEnd <= Clock::Instance()->ServerTime()) continue;
+        if (!currency || !currency->Dto->Active ||
+            currency->Dto->DateEnd <= Clock::Instance()->ServerTime()) {
+            continue;
+        }
         if (!best || currency->Dto->DateStart < best->Dto->DateStart) best = currency;
     }
     return best;
 }
 
 static Ref<Texts> FindTexts(const Text& currencyKey) {
-    for (auto& texts : Service<IDynamicConfigService>()->GetAll<Texts>(DynamicComponentType::LEXARO_MASTERS_EVENT_CONFIG, false)) {
+    for (auto& texts : Service<IDynamicConfigService>()->GetAll<Texts>(
+             DynamicComponentType::LEXARO_MASTERS_EVENT_CONFIG, false)) {
         if (texts->CurrentyCommodityKey == currencyKey) return texts;
     }
     return nullptr;
 }
 
 static Connection LoadArt(const Texts& texts, Function<void(const Ref<LexaroMastersDLCData>&)> done) {
-    return Service<IAssetService>()->LoadAsset<LexaroMastersDLCData>({texts.DLCDataAssetName, texts.DLCDataAssetBundleName}, std::move(done));
+    return Service<IAssetService>()->LoadAsset<LexaroMastersDLCData>(
+        {texts.DLCDataAssetName, texts.DLCDataAssetBundleName}, std::move(done));
 }
 
 static ILexaroMastersService::CurrencyArt CurrencyArtOf(const LexaroMastersDLCData& art) {
@@ -96,16 +104,21 @@ static ILexaroMastersService::CurrencyArt CurrencyArtOf(const LexaroMastersDLCDa
 
 // ---- Which event runs ----
 
-bool LexaroMastersService::IsConfigEnabled() const { return Settings::LexaroMastersFeatureEnabled(); }
+bool LexaroMastersService::IsConfigEnabled() const {
+    return Settings::LexaroMastersFeatureEnabled();
+}
 
 bool LexaroMastersService::IsLocked() const {
     return Service<ILexaroProfileService>()->Self()->Level < Settings::LexaroMastersFeatureUnlockLevel();
 }
 
-bool LexaroMastersService::IsEnabled() const { return IsConfigEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !IsLocked(); }
+bool LexaroMastersService::IsEnabled() const {
+    return IsConfigEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !IsLocked();
+}
 
 void LexaroMastersService::Init() {
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_MASTERS, [](auto&) { return MastersPopup("LexaroMastersEventPopupContent"); });
+    Service<GlobalPopupManager>()->AddPopup(
+        NavigationViews::POPUP_MASTERS, [](auto&) { return MastersPopup("LexaroMastersEventPopupContent"); });
     Listen();
     if (IsEnabled()) _autoExchange.Start();
     Update();
@@ -117,14 +130,16 @@ void LexaroMastersService::Listen() {
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { Update(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { Update(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& e) { OnCredits(e); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& e) { OnCredits(e); });
     _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>([this](auto& e) {
         for (auto& key : std::vector(e.Keys)) _autoExchange.AutoClaimUpgradeableTile(key);
         Update();
     });
-    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
-        if (!inFront && IsEnabled()) ScheduleNotifications();
-    });
+    _connections +=
+        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
+            if (!inFront && IsEnabled()) ScheduleNotifications();
+        });
 }
 
 void LexaroMastersService::Update() {
@@ -132,11 +147,13 @@ void LexaroMastersService::Update() {
     _turn.Dispose();
     if (currency) {
         const bool runs = MetagameObjectInventory::IsActive(*currency);
-        const TimeSpan left = (runs ? currency->Dto->DateEnd : currency->Dto->DateStart) - Clock::Instance()->ServerTime();
+        const TimeSpan left =
+            (runs ? currency->Dto->DateEnd : currency->Dto->DateStart) - Clock::Instance()->ServerTime();
         _turn = TickerTimeout(std::max(left.TotalSeconds(), 1.0), [this] {
             Update();
             _autoExchange.Start();
-            Service<IMetagameObjectService>()->UpdateManifest(nullptr, NetworkRequestPriority::Background);  // for the dates of the one after
+            // for the dates of the one after
+            Service<IMetagameObjectService>()->UpdateManifest(nullptr, NetworkRequestPriority::Background);
         });
         if (runs && (!_event || _event->Currency != currency)) Load(currency);
     }
@@ -146,8 +163,13 @@ void LexaroMastersService::Update() {
 // What is still missing is looked for again at the next change.
 void LexaroMastersService::Load(const Ref<MetagameLexaroMastersCurrencyModel>& currency) {
     const auto collections = currency->GetUpgradeableCollections();
-    if (collections.empty()) return Log().WithDimension("currency_event_key", currency->Dto->Key).Error("No collection found for the currency event");
-    auto event = Make<MastersEventModel>(currency, Service<IHarbixCommodityService>()->GetCommodity(currency->Dto->Key));
+    if (collections.empty()) {
+        return Log()
+            .WithDimension("currency_event_key", currency->Dto->Key)
+            .Error("No collection found for the currency event");
+    }
+    auto event = Make<MastersEventModel>(
+        currency, Service<IHarbixCommodityService>()->GetCommodity(currency->Dto->Key));
     for (auto& tile : Service<IVanityService>()->GetAllTileModels()) {
         if (tile->ParentId == collections[0]->Dto->Id) event->Tile = tile.As<UpgradeableTileModel>();
     }
@@ -164,7 +186,10 @@ void LexaroMastersService::Begin(const Ref<MastersEventModel>& event) {
     const auto art = CurrencyArtOf(*event->Art);
     event->Commodity->Asset = event->Commodity->IconConfig = art.CurrencySprite;
     event->Commodity->PrefabConfig = art.CurrencyPrefab;
-    if (auto generic = Service<IHarbixCommodityService>()->GetCommodity(CommodityKeys::LexaroMastersCurrency)) generic->CopyDataFrom(*event->Commodity);
+    if (auto generic =
+            Service<IHarbixCommodityService>()->GetCommodity(CommodityKeys::LexaroMastersCurrency)) {
+        generic->CopyDataFrom(*event->Commodity);
+    }
     Service<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, event->BadgeId());
     Announce();
 }
@@ -172,7 +197,8 @@ void LexaroMastersService::Begin(const Ref<MastersEventModel>& event) {
 // Only news are told.
 void LexaroMastersService::Announce() {
     const auto step = IsReady() ? _event->FirstPendingUpgrade() : nullptr;
-    const auto now = step ? std::tuple(true, CurrentProgress(), step->Dto->Id, _event->PendingRewards()) : decltype(_announced)();
+    const auto now = step ? std::tuple(true, CurrentProgress(), step->Dto->Id, _event->PendingRewards())
+                          : decltype(_announced)();
     if (std::exchange(_announced, now) == now) return;
     if (step && step->Status() == PENDING_COMPLETION) ShowToast(*step);
     LexaroMastersEvent::Raise();
@@ -182,7 +208,9 @@ void LexaroMastersService::Announce() {
 
 // ---- The currency ----
 
-int LexaroMastersService::CurrentProgress() const { return _event ? Service<ILexaroProfileService>()->GetInventory(_event->Commodity->CommodityKey) : 0; }
+int LexaroMastersService::CurrentProgress() const {
+    return _event ? Service<ILexaroProfileService>()->GetInventory(_event->Commodity->CommodityKey) : 0;
+}
 
 void LexaroMastersService::OnCredits(const LocalInventoryEvent& change) const {
     for (auto& credit : change.Credits) {
@@ -192,8 +220,13 @@ void LexaroMastersService::OnCredits(const LocalInventoryEvent& change) const {
 }
 
 // The generic currency, as chests name it, is the running event's.
-void LexaroMastersService::LoadLexaroMastersDLCData(const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) {
-    if (_event && (_event->Commodity->CommodityKey == commodityKey || commodityKey == CommodityKeys::LexaroMastersCurrency)) return ifAny(CurrencyArtOf(*_event->Art));
+void LexaroMastersService::LoadLexaroMastersDLCData(
+    const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) {
+    if (_event &&
+        (_event->Commodity->CommodityKey == commodityKey ||
+            commodityKey == CommodityKeys::LexaroMastersCurrency)) {
+        return ifAny(CurrencyArtOf(*_event->Art));
+    }
     if (const auto texts = FindTexts(commodityKey)) {
         _artLoads += LoadArt(*texts, [ifAny = std::move(ifAny)](auto& art) {
             if (art) ifAny(CurrencyArtOf(*art));
@@ -202,10 +235,15 @@ void LexaroMastersService::LoadLexaroMastersDLCData(const Text& commodityKey, Fu
 }
 
 bool LexaroMastersService::HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const {
-    const auto box = commodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(commodityKey);
-    if (!box || std::ranges::none_of(box->GetAllPrizeBoxReward(), [](auto& line) { return IsLexaroMastersCurrency(line->CommodityKey); })) return false;
+    const auto box =
+        commodityKey.Empty() ? nullptr : Service<IHarbixCommodityService>()->GetCommodity(commodityKey);
+    if (!box || std::ranges::none_of(box->GetAllPrizeBoxReward(), [](auto& line) {
+            return IsLexaroMastersCurrency(line->CommodityKey);
+        })) {
+        return false;
+    }
     return std::ranges::none_of(Settings::LexaroMastersChestsWithoutBadges(),
-                                [&](auto& key) { return EqualIgnoreCase(key, commodityKey); });
+        [&](auto& key) { return EqualIgnoreCase(key, commodityKey); });
 }
 
 // ---- The tile in the lobby ----
@@ -241,24 +279,34 @@ Text LexaroMastersService::GetDescriptionText() const {
     return Format("EVENTS_LOBBY_MASTERS_DESCRIPTION"_text.Localize(), int(_event->Tile->Upgrades.size()));
 }
 
-bool LexaroMastersService::GetIsNew() const { return _event && Service<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, _event->BadgeId()); }
+bool LexaroMastersService::GetIsNew() const {
+    return _event && Service<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, _event->BadgeId());
+}
 
 // ---- Popups ----
 
-Ref<PopupConfig> MastersPopup(const char* asset) { return Make<PopupConfig>(asset, "popups/lexaromasters.ab"); }
+Ref<PopupConfig> MastersPopup(const char* asset) {
+    return Make<PopupConfig>(asset, "popups/lexaromasters.ab");
+}
 
 void LexaroMastersService::OpenMastersPopup() {
-    if (IsReady()) Service<INavigationService>()->Navigate(NavigationViews::POPUP_MASTERS);
-    else Service<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
+    if (IsReady()) {
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_MASTERS);
+    } else {
+        Service<IPopupsService>()->OpenPopup(MastersPopup("LexaroMastersExpiredEventPopupContent"));
+    }
 }
 
 void LexaroMastersService::OpenInfoPopup() const {
-    Service<IPopupsService>()->OpenPopup(MastersPopup(IsReady() ? "LexaroMastersInfoPopupContent" : "LexaroMastersExpiredEventPopupContent"));
+    Service<IPopupsService>()->OpenPopup(
+        MastersPopup(IsReady() ? "LexaroMastersInfoPopupContent" : "LexaroMastersExpiredEventPopupContent"));
 }
 
 void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& from, int amountWanted) const {
     const int missing = amountWanted - CurrentProgress();
-    if (missing > 0) Service<ILexaroPurchaseService>()->DisplayUpsell(CommodityKeys::LexaroMastersCurrency, missing, from);
+    if (missing > 0) {
+        Service<ILexaroPurchaseService>()->DisplayUpsell(CommodityKeys::LexaroMastersCurrency, missing, from);
+    }
 }
 
 // ---- Reminders ----
@@ -274,7 +322,9 @@ void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
     toast->MessageParameters = NameOf(step);
     toast->Image = PictureOf(step);
     toast->RefId = Concat(step.Dto->Id);
-    toast->TestValid = [this, id = step.Dto->Id] { return NumberOfPendingRewards() > 0 && _event->FirstPendingUpgrade()->Dto->Id == id; };
+    toast->TestValid = [this, id = step.Dto->Id] {
+        return NumberOfPendingRewards() > 0 && _event->FirstPendingUpgrade()->Dto->Id == id;
+    };
     toast->ToastSelected = [this] { OpenMastersPopup(); };
     toast->ToastSeen = [seenKey, id = step.Dto->Id] { PlayerPrefsProxy::PutInt(seenKey, id); };
     Service<IToastService>()->DismissToastsForRefId(toast->RefId);
@@ -283,34 +333,41 @@ void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
 
 void LexaroMastersService::ScheduleNotifications() const {
     const auto currency = FindCurrency();
-    const auto collections = currency ? currency->GetUpgradeableCollections() : decltype(currency->GetUpgradeableCollections())();
+    const auto collections =
+        currency ? currency->GetUpgradeableCollections() : decltype(currency->GetUpgradeableCollections())();
     if (collections.empty() || collections[0]->GetTiles().empty()) return;
     const auto prize = collections[0]->GetTiles().back();
     const Text tile = NameOf(*prize);
     const auto texts = FindTexts(currency->Dto->Key);
-    auto remind = [&](const char* key, const Setting<bool>& isOn, DateTime when, Text Texts::*own, const char* usual, auto first) {
-        if (!isOn() || prize->Status() == OWNED || when <= Clock::Instance()->ServerTime()) return Service<ILocalNotificationService>()->Clear(key);
+    auto remind = [&](const char* key, const Setting<bool>& isOn, DateTime when, Text Texts::* own,
+                      const char* usual, auto first) {
+        if (!isOn() || prize->Status() == OWNED || when <= Clock::Instance()->ServerTime()) {
+            return Service<ILocalNotificationService>()->Clear(key);
+        }
         const Text format = texts ? (*texts.*own).OrIfEmpty(usual) : usual;
-        Service<ILocalNotificationService>()->Set(key, when, Format(LocalizableString{format, format}.Localize(), first, tile),
-                                              IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS));
+        Service<ILocalNotificationService>()->Set(key, when,
+            Format(LocalizableString{format, format}.Localize(), first, tile),
+            IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS));
     };
     const auto before = TimeSpan::FromSeconds(Settings::LexaroMastersEndNotificationOffsetSeconds());
-    remind("lexaro_masters:live", Settings::LexaroMastersStartNotificationEnabled, currency->Dto->DateStart, &Texts::EventStartText,
-           "LOCAL_PUSH_MASTERS_LIVE", NameOf(*collections[0]));
-    remind("lexaro_masters:ends_soon", Settings::LexaroMastersEndNotificationEnabled, currency->Dto->DateEnd - before, &Texts::EventEndSoonText,
-           "LOCAL_PUSH_MASTERS_ENDS_SOON", int(std::ceil(before.TotalHours())));
+    remind("lexaro_masters:live", Settings::LexaroMastersStartNotificationEnabled, currency->Dto->DateStart,
+        &Texts::EventStartText, "LOCAL_PUSH_MASTERS_LIVE", NameOf(*collections[0]));
+    remind("lexaro_masters:ends_soon", Settings::LexaroMastersEndNotificationEnabled,
+        currency->Dto->DateEnd - before, &Texts::EventEndSoonText, "LOCAL_PUSH_MASTERS_ENDS_SOON",
+        int(std::ceil(before.TotalHours())));
 }
 
 // ---- Analytics ----
 
 void LexaroMastersService::Report(MastersInteraction interaction) const {
-    constexpr const char *masters = "masters_currency", *eventScreen = "masters_currency_event", *detailScreen = "tile individual detail",
-                         *detail = "masters_tile_detail_view";
+    constexpr const char *masters = "masters_currency", *eventScreen = "masters_currency_event",
+                         *detailScreen = "tile individual detail", *detail = "masters_tile_detail_view";
     static constexpr struct {
         const char *screen, *entity, *button, *category;
         int order;
         const char *flow, *buttonCategory = nullptr;
-    } rows[] = {  // in the order of MastersInteraction
+    } rows[] = {
+                  // in the order of MastersInteraction
         {"LOBBY_HOME", "carousel", masters, "liveops", 1, masters, "carousel_card"},
         {"event_promo", "promotion", masters, "liveops", 1, masters, "carousel_card"},
         {"Tile Inventory", "tiles", "tile", "tiles", 3, detail},
@@ -341,13 +398,20 @@ const Feature MastersFeature{
     .parts = RegisterMasters,
     .services = RegisterMastersService,
     .start = {{StartStage::LATE, Initialize<ILexaroMastersService>}},
-    .links = {{.route = TopLevelRoute::LEXARO_MASTERS, .find = [](auto&, auto&) {
-        return Service<ILexaroMastersService>()->IsReady() ? Make<NavigationModel>(NavigationViews::POPUP_MASTERS, "") : nullptr;
-    }}},
-    .facts = {{"LexaroMastersTileOwned", []() -> Value {  // the running event's; of none there is nothing to say
-        const auto event = Service<LexaroMastersService>()->CurrentEvent();
-        return event ? Value(int(event->Tile->Upgrades.back()->Status() == MetagameObjectStatus::OWNED)) : Value();
-    }}},
+    .links = {{.route = TopLevelRoute::LEXARO_MASTERS,
+        .find =
+            [](auto&, auto&) {
+                return Service<ILexaroMastersService>()->IsReady()
+                    ? Make<NavigationModel>(NavigationViews::POPUP_MASTERS, "")
+                    : nullptr;
+            }}},
+    // the running event's; of none there is nothing to say
+    .facts = {{"LexaroMastersTileOwned",
+        []() -> Value {
+            const auto event = Service<LexaroMastersService>()->CurrentEvent();
+            return event ? Value(int(event->Tile->Upgrades.back()->Status() == MetagameObjectStatus::OWNED))
+                         : Value();
+        }}},
 };
 
 }

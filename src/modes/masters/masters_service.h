@@ -30,9 +30,10 @@ public:
     static void Describe(PartFields& f);
 
     AssetConfig CurrencySprite, CurrencyPrefab;
-    AssetConfig CardBGSprite, EventLobbyCardBGSprite;  // behind its card among the games, and its tile in the events lobby
-    AssetConfig EventPopupBGSprite;                    // behind the tiles that it has to offer
-    Color HomeLobbyBackgroundColor;                    // while that card is in the middle
+    // behind its card among the games, and its tile in the events lobby
+    AssetConfig CardBGSprite, EventLobbyCardBGSprite;
+    AssetConfig EventPopupBGSprite;  // behind the tiles that it has to offer
+    Color HomeLobbyBackgroundColor;  // while that card is in the middle
 };
 
 Text NameOf(const MetagameObjectBase& object);
@@ -47,7 +48,8 @@ struct MastersEventModel {
     Ref<LexaroMastersDynConEventDTO> Texts;
     Ref<LexaroMastersDLCData> Art;
 
-    Ref<MetagameUpgradeableTileModel> FirstPendingUpgrade() const;  // the first not yet collected, or else the last
+    // the first not yet collected, or else the last
+    Ref<MetagameUpgradeableTileModel> FirstPendingUpgrade() const;
     int PendingRewards() const;
     Text BadgeId() const { return Concat(Tile->Collection->Dto->Id); }
 };
@@ -60,23 +62,34 @@ struct MastersOfPlayer {
     Connections _connections, _artLoads;
 };
 
-class LexaroMastersService final : public BaseService, OfPlayer<MastersOfPlayer>, public ILexaroMastersService, public ILobbyEvent {
+class LexaroMastersService final : public BaseService,
+                                   OfPlayer<MastersOfPlayer>,
+                                   public ILexaroMastersService,
+                                   public ILobbyEvent {
 public:
     static constexpr const char* BADGE_CATEGORY = "masters";
 
     void Init() override;
 
     Ref<const MastersEventModel> CurrentEvent() const { return IsReady() ? _event : nullptr; }
-    Ref<const MastersEventModel> LastEvent() const { return _event; }  // over or not; null when none has run since the start
+    // over or not; null when none has run since the start
+    Ref<const MastersEventModel> LastEvent() const { return _event; }
     void OpenOutOfCurrencyPopup(const Text& from, int amountWanted) const;
     void OpenInfoPopup() const;
 
     bool IsReady() const override { return IsEnabled() && ExistsModel(); }
     int CurrentProgress() const override;
-    Ref<HarbixCommodityModel> CurrencyCommodity() const override { return _event ? _event->Commodity : nullptr; }
-    std::optional<DateTime> EndsOn() const override { return _event ? std::optional(_event->Currency->Dto->DateEnd) : std::nullopt; }
-    Ref<AssetConfig> FinalTile() const override { return IsReady() ? PictureOf(*_event->Tile->Upgrades.back()) : nullptr; }
-    void LoadLexaroMastersDLCData(const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) override;
+    Ref<HarbixCommodityModel> CurrencyCommodity() const override {
+        return _event ? _event->Commodity : nullptr;
+    }
+    std::optional<DateTime> EndsOn() const override {
+        return _event ? std::optional(_event->Currency->Dto->DateEnd) : std::nullopt;
+    }
+    Ref<AssetConfig> FinalTile() const override {
+        return IsReady() ? PictureOf(*_event->Tile->Upgrades.back()) : nullptr;
+    }
+    void LoadLexaroMastersDLCData(
+        const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) override;
     bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const override;
     void OpenMastersPopup() override;
     void Report(MastersInteraction interaction) const override;
@@ -85,7 +98,9 @@ public:
     FeatureLocks FeatureLock() const override { return FeatureLocks::LEXARO_MASTERS; }
     bool IsConfigEnabled() const override;
     bool IsLocked() const override;
-    bool ExistsModel() const override { return _event && MetagameObjectInventory::IsActive(*_event->Currency); }
+    bool ExistsModel() const override {
+        return _event && MetagameObjectInventory::IsActive(*_event->Currency);
+    }
     Ref<EventConfigModel> GetEventConfigModel() override;
     Ref<EventInfoModel> GetEventInfoModel() const override { return _dlc.InfoModel; }
     Text GetDescriptionText() const override;

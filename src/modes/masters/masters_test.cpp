@@ -53,7 +53,8 @@ struct Masters : testing::Test, RunningGame {
 }
 
 TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheInbox) {
-    settings["MultiAlertSpotConfig-EVENT_ALERT_SPOT_RIGHT"] = R"({"WaitingTimeSeconds": 2, "Features": ["DynamicContent", "DailyPuzzle", "DPC"]})";
+    settings["MultiAlertSpotConfig-EVENT_ALERT_SPOT_RIGHT"] =
+        R"({"WaitingTimeSeconds": 2, "Features": ["DynamicContent", "DailyPuzzle", "DPC"]})";
     Start();
     EXPECT_FALSE(masters->IsReady());
     Give("Stars", 4500);
@@ -64,9 +65,12 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     const auto event = masters->CurrentEvent();
     const auto& steps = event->Tile->Upgrades;
 
-    Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);  // at another window he hears of what ends
+    // at another window he hears of what ends
+    Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);
     auto reminds = [](const char* key) {
-        return Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2))->Schedule.Contains(key);
+        return Service<DiskBasedCache>()
+            ->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2))
+            ->Schedule.Contains(key);
     };
     EXPECT_TRUE(reminds("lexaro_masters:ends_soon") && reminds("local_quest_notes:ending_soon"));
     Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(true);
@@ -82,12 +86,15 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     Until([&] { return masters->CurrentProgress() == 100 && masters->NumberOfPendingRewards() == 1; });
 
     std::set<Text> seen;  // the call-outs take turns
-    Until([&] {
-        for (const char* spot : {"RightSpot/Body/Puzzle", "RightSpot/Body/Chest", "LeftSpot/Body/Promotion"}) {
-            if (Sees(spot)) seen.insert(spot);
-        }
-        return seen.size() == 3;
-    }, 150);
+    Until(
+        [&] {
+            for (const char* spot :
+                {"RightSpot/Body/Puzzle", "RightSpot/Body/Chest", "LeftSpot/Body/Promotion"}) {
+                if (Sees(spot)) seen.insert(spot);
+            }
+            return seen.size() == 3;
+        },
+        150);
     Look("0-home");
     Tap("LeftSpot/Body");
     Await("LexaroMastersPromotionPopupContentPopup");
@@ -109,7 +116,10 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     Wait(2.5);
     Back();
     Tap("Details/Actions/Equip");
-    Until([&] { return profile->Self()->GetEquipped("Tiles") && profile->Self()->GetEquipped("Tiles")->CommodityKey == steps[0]->Dto->Key; });
+    Until([&] {
+        return profile->Self()->GetEquipped("Tiles") &&
+            profile->Self()->GetEquipped("Tiles")->CommodityKey == steps[0]->Dto->Key;
+    });
     Back();
 
     masters->OpenMastersPopup();
@@ -128,7 +138,8 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     Await("LexaroMastersExpiredEventPopupContentPopup");
     Look("7-over");
     Until([&] {
-        return std::ranges::any_of(Service<IInboxService>()->GetInbox(), [&](auto& item) { return item->Rewards[0]->CommodityKey == steps[1]->Dto->Key; });
+        return std::ranges::any_of(Service<IInboxService>()->GetInbox(),
+            [&](auto& item) { return item->Rewards[0]->CommodityKey == steps[1]->Dto->Key; });
     });
     Until([&] { return masters->IsReady(); });
     EXPECT_NE(masters->CurrentEvent()->Currency, event->Currency);
@@ -137,7 +148,8 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     while (popups->IsPopupOpen()) Back();
     Tap("HomeTab");
     Await("LeftSpot/Body/Promotion");
-    for (auto& step : masters->CurrentEvent()->Tile->Upgrades) Give(step->Dto->Key, 1);  // there is nothing left to win
+    // there is nothing left to win
+    for (auto& step : masters->CurrentEvent()->Tile->Upgrades) Give(step->Dto->Key, 1);
     Give("LexaroMastersCurrency", 1500);
     profile->RefreshInventory();
     Until([&] { return !Sees("LeftSpot/Body/Promotion"); }, 30);
@@ -171,12 +183,18 @@ TEST_F(Masters, EachStepThatComesByTheInboxIsShownAndWornAsItself) {
             return bool(letter);
         });
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
-        Until([&] { return Sees("Entries") && Reads("Entries").find(": " + CommodityName(key, 1).Str()) != std::string::npos; });
+        Until([&] {
+            return Sees("Entries") &&
+                Reads("Entries").find(": " + CommodityName(key, 1).Str()) != std::string::npos;
+        });
         Look(Concat("inbox-", step));
         popups->DestroyAllPopups();
         Service<IInboxService>()->Claim(letter, nullptr);
         Tap("Choice/Actions/Equip");
-        Until([&] { return profile->Self()->GetEquipped("Tiles") && profile->Self()->GetEquipped("Tiles")->CommodityKey == key; });
+        Until([&] {
+            return profile->Self()->GetEquipped("Tiles") &&
+                profile->Self()->GetEquipped("Tiles")->CommodityKey == key;
+        });
         Until([&] { return !popups->IsPopupOpen(); });
     }
 }

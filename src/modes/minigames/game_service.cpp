@@ -30,15 +30,22 @@ constexpr double PreparationLimit = 4, RoundOverLimit = 5, LoadingScreenDelay = 
 
 class RoundBoostModel final : public MinigameBoostModel {
 public:
-    RoundBoostModel(MinigameGameService& game, ::Lexaro::BoostType type, const PurchaseItemModel& listing, DateTime lastUsage)
-        : MinigameBoostModel(listing.FirstDebitQuantity(), type, listing.DisplayDetails.CooldownAmountMS, lastUsage), _game(&game) {}
+    RoundBoostModel(MinigameGameService& game, ::Lexaro::BoostType type, const PurchaseItemModel& listing,
+        DateTime lastUsage)
+        : MinigameBoostModel(
+              listing.FirstDebitQuantity(), type, listing.DisplayDetails.CooldownAmountMS, lastUsage),
+          _game(&game) {}
 
     bool IsFree() const override { return IsCurrent() && _game->Networking().IsBoostUsageFree(BoostType); }
-    bool CanAffordBoost() const override { return IsCurrent() && _game->Networking().CanAffordBoost(BoostType); }
+    bool CanAffordBoost() const override {
+        return IsCurrent() && _game->Networking().CanAffordBoost(BoostType);
+    }
 
 private:
     bool IsCurrent() const { return _game && _game->CurrentPhase() != MinigameGameService::Phase::NONE; }
-    bool OnBoostEnabledChecked() const override { return _game && _game->IsPlaying() && _game->IsBoostEnabled(BoostType); }
+    bool OnBoostEnabledChecked() const override {
+        return _game && _game->IsPlaying() && _game->IsBoostEnabled(BoostType);
+    }
     bool OnBoostUsed() override { return _game->UseBoost(BoostType); }
 
     Weak<MinigameGameService> _game;
@@ -63,7 +70,8 @@ Routine Patiently(const void* sender, Function<bool()> isOver) {
 
 // ---- Before the round ----
 
-void MinigameGameService::InitFromDTO(const Ref<GameDetailDto>& game, const Ref<DictionaryManager>& dictionary) {
+void MinigameGameService::InitFromDTO(
+    const Ref<GameDetailDto>& game, const Ref<DictionaryManager>& dictionary) {
     Leave();
     _networking = Make<MinigameNetworkingService>(game, dictionary);
 }
@@ -82,8 +90,13 @@ void MinigameGameService::BeginCreateRoom() {
 Routine MinigameGameService::FindRoom() {
     Service<ILexaroArenaService> arenas;
     auto& arena = *_networking->Arena;
-    for (int tries = 0; !(ArenaModel = arenas->GetRoomByID(arena.RoomId)) && arena.TierId > 0 && tries < MAX_REFRESH_RETRIES; ++tries) {
-        Log().WithDimension("room_id", arena.RoomId).WithDimension("retries", tries + 1).Warn("Couldn't find the game's room, refreshing");
+    for (int tries = 0;
+        !(ArenaModel = arenas->GetRoomByID(arena.RoomId)) && arena.TierId > 0 && tries < MAX_REFRESH_RETRIES;
+        ++tries) {
+        Log()
+            .WithDimension("room_id", arena.RoomId)
+            .WithDimension("retries", tries + 1)
+            .Warn("Couldn't find the game's room, refreshing");
         Awaited<bool> refreshed;
         arenas->Refresh(Done(refreshed));
         co_await Until([refreshed] { return refreshed.Ready(); }, PreparationLimit / MAX_REFRESH_RETRIES);
@@ -95,7 +108,8 @@ Routine MinigameGameService::Prepare() {
     co_await FindRoom();
     const bool isOverridden = ArenaModel && !ArenaModel->BoostStorefrontOverride.Empty();
     Awaited<ILexaroPurchaseService::Products> products;
-    Service<ILexaroPurchaseService>()->GetProducts(isOverridden ? ArenaModel->BoostStorefrontOverride : _kind.BoostStorefront, products.Taker());
+    Service<ILexaroPurchaseService>()->GetProducts(
+        isOverridden ? ArenaModel->BoostStorefrontOverride : _kind.BoostStorefront, products.Taker());
     co_await Until([products] { return products.Ready(); }, PreparationLimit);
     if (products.Ready()) _networking->SetupAvailableBoosts(products.Result());
 
@@ -110,12 +124,15 @@ void MinigameGameService::CreateModels() {
     HeaderModel = Make<MinigameHeaderModel>();
     HeaderModel->Title = ArenaModel ? ArenaModel->Name.OrIfEmpty(_kind.Title) : Text(_kind.Title);
     HeaderModel->Locale = GetParcelOrFail<GameHeaderDataParcel>(_networking->Game()->Data)->Locale;
-    if (ArenaModel && ArenaModel->AssetInGameHeaderBackground.IsValid()) HeaderModel->Background = Make<AssetConfig>(ArenaModel->AssetInGameHeaderBackground);
+    if (ArenaModel && ArenaModel->AssetInGameHeaderBackground.IsValid()) {
+        HeaderModel->Background = Make<AssetConfig>(ArenaModel->AssetInGameHeaderBackground);
+    }
     HeaderModel->OnBack = {this, &MinigameGameService::OnBackButtonPressed};
 
     const Settings settings = CreateTiles();
     _bonuses = settings.Bonuses;
-    MessagingModel = Make<MinigameMessagingModel>(settings.Phrases, settings.Celebrations, _kind.HasSubmissionButton);
+    MessagingModel =
+        Make<MinigameMessagingModel>(settings.Phrases, settings.Celebrations, _kind.HasSubmissionButton);
     RoundOverModel = Make<MinigameRoundOverModel>();
     WordModel = Make<MinigameWordModel>();
     WordBankModel = Make<MinigameWordBankModel>();
@@ -134,15 +151,22 @@ void MinigameGameService::CreateModels() {
     const TimeSpan deviceAhead = Clock::Instance()->DeviceTime() - Clock::Instance()->ServerTime();
     for (auto& [type, listing] : _networking->AvailableBoosts) {
         const DateTime used = _networking->LastBoostUsageTime(type);
-        Boosts.push_back(Make<RoundBoostModel>(*this, type, *listing, used == DateTime::Min() ? used : used + deviceAhead));
+        Boosts.push_back(Make<RoundBoostModel>(
+            *this, type, *listing, used == DateTime::Min() ? used : used + deviceAhead));
     }
 
     StartModel = Make<MinigameStartModel>();
     StartModel->RoundTime = CountersModel->RoundLengthMS;
-    StartModel->IsRejoined = IsRejoined || StartModel->RoundTime < _networking->RoundLength() || !settings.SubmittedWords.empty();
+    StartModel->IsRejoined =
+        IsRejoined || StartModel->RoundTime < _networking->RoundLength() || !settings.SubmittedWords.empty();
     StartModel->Rules = Concat("MINIGAME_RULES_", _kind.Name);
-    StartModel->Logo = ArenaModel ? Make<AssetConfig>(ArenaModel->AssetStaticLogo) : Make<AssetConfig>("Logo", Concat("gamemodes/arena/", _kind.Archive, ".ab"));
-    if (!Boosts.empty()) StartModel->Tip = Concat("MINIGAME_TIP_", EnumName(Boosts[size_t(Engine::Random::Range(0, int(Boosts.size())))]->BoostType));
+    StartModel->Logo = ArenaModel
+        ? Make<AssetConfig>(ArenaModel->AssetStaticLogo)
+        : Make<AssetConfig>("Logo", Concat("gamemodes/arena/", _kind.Archive, ".ab"));
+    if (!Boosts.empty()) {
+        StartModel->Tip = Concat("MINIGAME_TIP_",
+            EnumName(Boosts[size_t(Engine::Random::Range(0, int(Boosts.size())))]->BoostType));
+    }
     StartModel->OnGo = {this, &MinigameGameService::EnterTiles};
     StartModel->OnFinished = {this, &MinigameGameService::StartRound};
     StartModel->OnAbandoned = {this, &MinigameGameService::Forfeit};
@@ -161,7 +185,9 @@ void MinigameGameService::StartRound() {
 
 // ---- Words ----
 
-Text MinigameGameService::AsShown(const Text& letters) const { return ::Lexaro::AsShown(HeaderModel->Locale, letters); }
+Text MinigameGameService::AsShown(const Text& letters) const {
+    return ::Lexaro::AsShown(HeaderModel->Locale, letters);
+}
 
 void MinigameGameService::ShowWord(const IPremiumTileCollection& tiles, const std::vector<int>& indices) {
     auto& word = *WordModel;
@@ -206,10 +232,12 @@ void MinigameGameService::OnAnimatePipsEnds(int totalScore) {
 // ---- The end ----
 
 void MinigameGameService::OnBackButtonPressed() {
-    const bool isStuck = _phase == Phase::ROUND_ENDING && !_ending.Running();  // a fault has cut its end short
+    // a fault has cut its end short
+    const bool isStuck = _phase == Phase::ROUND_ENDING && !_ending.Running();
     if (isStuck) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA);
     if (!IsPlaying()) return;
-    Service<IPopupsService>()->OpenPopup(Make<ForfeitPopupContent::Config>(Action<>(this, &MinigameGameService::Forfeit)));
+    Service<IPopupsService>()->OpenPopup(
+        Make<ForfeitPopupContent::Config>(Action<>(this, &MinigameGameService::Forfeit)));
 }
 
 void MinigameGameService::Forfeit() {
@@ -230,7 +258,8 @@ Routine MinigameGameService::Ending(bool isForfeit) {
     RoundOverModel->GameEnding(!isForfeit);
     const auto isShown = [this] { return RoundOverModel->IsShown; };
 
-    if (!isForfeit && _tryExtendRound && _networking->Arena->ExtensionsRemaining > 0 && !_networking->Game()->IsGameOver()) {
+    if (!isForfeit && _tryExtendRound && _networking->Arena->ExtensionsRemaining > 0 &&
+        !_networking->Game()->IsGameOver()) {
         co_await Until(isShown, RoundOverLimit);
         Awaited<Ref<BoughtExtension>> offer;
         const int bonus = _bonuses ? _bonuses->UniqueWord * int(WordBankModel->Words.size()) : 0;
@@ -246,7 +275,8 @@ Routine MinigameGameService::Ending(bool isForfeit) {
 
     OnGameClosing();
     Awaited<Ref<ResponseOf<GameDetailDto>>> posted;
-    _networking->CloseGame(isForfeit ? GameOverReason::USER_RESIGNED : GameOverReason::RAN_OUT_OF_TIME, posted.Taker());
+    _networking->CloseGame(
+        isForfeit ? GameOverReason::USER_RESIGNED : GameOverReason::RAN_OUT_OF_TIME, posted.Taker());
     if (ArenaModel) ArenaModel->RoundExpiresOn.reset();
     Service<IMinigameMusic>()->PlayOutro();
     co_await Until(isShown, RoundOverLimit);
@@ -257,8 +287,11 @@ Routine MinigameGameService::Ending(bool isForfeit) {
 Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>> posted) {
     Service<ILexaroArenaService> arenas;
     auto game = _networking->Game();
-    if (NetworkHealthHelper::IsInternetReachable()) co_await Patiently(this, [posted] { return posted.Ready(); });
-    const bool isOnline = posted.Ready() && posted.Result() && posted.Result()->IsSuccess && posted.Result()->Data;
+    if (NetworkHealthHelper::IsInternetReachable()) {
+        co_await Patiently(this, [posted] { return posted.Ready(); });
+    }
+    const bool isOnline =
+        posted.Ready() && posted.Result() && posted.Result()->IsSuccess && posted.Result()->Data;
     if (isOnline) {
         game = posted.Result()->Data;
         Service<IGameDataService>()->OnGameResultsShown(game->GameId);
@@ -272,10 +305,13 @@ Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>>
     }
     GameEndEvent::Raise();
     co_await PopupsGone();
-    auto close = [id = room ? room->Id : Text("")] { Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id); };
+    auto close = [id = room ? room->Id : Text("")] {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id);
+    };
     if (!room || WordBankModel->Words.empty()) co_return close();
     Awaited<bool> takenAway;
-    arenas->OpenSummary({game, room, isOnline, close, [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); }, Done(takenAway)});
+    arenas->OpenSummary({game, room, isOnline, close,
+        [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); }, Done(takenAway)});
     co_await takenAway;
     co_await PopupsGone();
     close();

@@ -19,7 +19,7 @@ public:
 
     void InitFromDTO(const Ref<GameDetailDto>& game, const Ref<DictionaryManager>& dictionary) override;
     void BeginCreateRoom();  // ends in GameReset
-    void Leave();            // a round that is not closed can be rejoined while its time runs
+    void Leave();  // a round that is not closed can be rejoined while its time runs
 
     Signal<> GameReset;
     Signal<> LetterRefused;  // it was typed, but no tile has it
@@ -64,13 +64,14 @@ protected:
 
     virtual Settings CreateTiles() = 0;
     virtual void EnterTiles() = 0;
-    virtual void OnPlaying() = 0;     // after the countdown, and after an extension
+    virtual void OnPlaying() = 0;  // after the countdown, and after an extension
     virtual void TimeoutRound() = 0;  // ends in EndRound: a game may have a last word first
     virtual void OnRoundEnding() = 0;
     virtual void OnGameClosing() {}
 
     void ShowWord(const IPremiumTileCollection& tiles, const std::vector<int>& indices);
-    bool SubmitWord(const std::vector<int>& indices);  // the one that is shown, with all that is said about it
+    // the one that is shown, with all that is said about it
+    bool SubmitWord(const std::vector<int>& indices);
     void EndRound();
 
     Routines _routines;  // they end with the round

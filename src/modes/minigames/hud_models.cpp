@@ -30,10 +30,15 @@ void MinigameWordBankModel::Add(const Text& word) {
 
 // ---- Phrases ----
 
-static const Text& AnyOf(const std::vector<Text>& phrases) { return phrases[size_t(Engine::Random::Range(0, int(phrases.size())))]; }
+static const Text& AnyOf(const std::vector<Text>& phrases) {
+    return phrases[size_t(Engine::Random::Range(0, int(phrases.size())))];
+}
 
-MinigameMessagingModel::MinigameMessagingModel(Phrases phrases, Ref<WordCelebrationsConfig> celebrations, bool hasSubmissionButton)
-    : _phrases(std::move(phrases)), _celebrations(std::move(celebrations)), _hasSubmissionButton(hasSubmissionButton) {}
+MinigameMessagingModel::MinigameMessagingModel(
+    Phrases phrases, Ref<WordCelebrationsConfig> celebrations, bool hasSubmissionButton)
+    : _phrases(std::move(phrases)),
+      _celebrations(std::move(celebrations)),
+      _hasSubmissionButton(hasSubmissionButton) {}
 
 void MinigameMessagingModel::Show(MessagingState state, Text phrase, float delay) {
     State = state;
@@ -47,7 +52,10 @@ void MinigameMessagingModel::ShowPhrase(PhraseType type, float delay) {
     const auto phrases = _phrases.Get(type);
     if (phrases.empty()) return;
     const bool isBad = type == INVALID || type == DUPLICATE, isGood = type == HINT_WHEN_WORD_IS_ALREADY_BEST;
-    Show(isBad ? MessagingState::BAD_PHRASE : isGood ? MessagingState::GOOD_PHRASE : MessagingState::NEUTRAL_PHRASE, AnyOf(phrases), delay);
+    Show(isBad       ? MessagingState::BAD_PHRASE
+            : isGood ? MessagingState::GOOD_PHRASE
+                     : MessagingState::NEUTRAL_PHRASE,
+        AnyOf(phrases), delay);
 }
 
 void MinigameMessagingModel::ShowCelebrationPhrase(int score, float delay) {
@@ -63,7 +71,9 @@ void MinigameMessagingModel::ShowCelebrationPhrase(int score, float delay) {
 }
 
 void MinigameMessagingModel::OnPlayerValidAction() {
-    if (Nudge == PhraseType::INACTIVE_PLAYER) Nudge = _hasSubmissionButton ? std::optional(PhraseType::NO_SUBMISSION) : std::nullopt;
+    if (Nudge == PhraseType::INACTIVE_PLAYER) {
+        Nudge = _hasSubmissionButton ? std::optional(PhraseType::NO_SUBMISSION) : std::nullopt;
+    }
 }
 
 // ---- The end ----

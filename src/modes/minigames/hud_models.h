@@ -19,7 +19,8 @@ struct MinigameHeaderModel : ModelBase {
 };
 
 struct MinigameCountersModel : ModelBase {
-    static constexpr int TIME_EXTENSION_LAG_MS = 999;  // the clock shows whole seconds, and ends before its last
+    // the clock shows whole seconds, and ends before its last
+    static constexpr int TIME_EXTENSION_LAG_MS = 999;
 
     int TotalScore = 0;
     double RoundLengthMS = 0;             // what a full ring stands for
@@ -59,14 +60,16 @@ ENUM_NAMES(MessagingState, EMPTY, GOOD_PHRASE, NEUTRAL_PHRASE, BAD_PHRASE)
 class MinigameMessagingModel : public ModelBase {
 public:
     using Phrases = OrderedMap<PhraseType, std::vector<Text>>;
-    MinigameMessagingModel(Phrases phrases, Ref<WordCelebrationsConfig> celebrations, bool hasSubmissionButton);
+    MinigameMessagingModel(
+        Phrases phrases, Ref<WordCelebrationsConfig> celebrations, bool hasSubmissionButton);
 
     MessagingState State{};
     Text Phrase;      // a text's key, or the text
     float Delay = 0;  // seconds
 
     void ShowPhrase(PhraseType type, float delay = 0);
-    void ShowCelebrationPhrase(int score, float delay);  // never the same twice running, if its band has another
+    // never the same twice running, if its band has another
+    void ShowCelebrationPhrase(int score, float delay);
     void ForceHideMessages() { Show(MessagingState::EMPTY, "", 0); }
 
     // What a player who seems lost is to be told, while there is something.

@@ -31,7 +31,9 @@ namespace {
 using enum EquationEnum;
 using LexaroAudioConfig::PlaySound;
 
-Text Localized(const Text& key) { return LocalizableString{key, key}.Localize(); }
+Text Localized(const Text& key) {
+    return LocalizableString{key, key}.Localize();
+}
 
 Routine PopIn(Weak<Node> node, float from) {
     return Animate(0.28f, BackEaseOut, [=](float t) { Scale(*node, Lerp(from, 1, t)), Fade(*node, 2 * t); });
@@ -61,9 +63,7 @@ class MinigameHeaderVM final : public ViewModel<MinigameHeaderModel> {
 
 class MinigameCountersVM final : public ViewModel<MinigameCountersModel> {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, MinigameCountersVM, _timerVm, _scoreNode);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, MinigameCountersVM, _timerVm, _scoreNode); }
 
 private:
     static constexpr int LowSeconds = 20, LastSecondsThreshold = 10;
@@ -94,8 +94,11 @@ private:
         ViewModel::OnModelUpdate();
         if (std::exchange(_scoreAimed, Model()->TotalScore) < Model()->TotalScore) RackUp();
         if (std::exchange(_end, Model()->TurnEndTime) == Model()->TurnEndTime) return;
-        if (_end) _timerVm->Initialize(*_end, TimeRangeDisplay::AUTOMATIC, true, false, false, 0);
-        else _timerVm->Stop();
+        if (_end) {
+            _timerVm->Initialize(*_end, TimeRangeDisplay::AUTOMATIC, true, false, false, 0);
+        } else {
+            _timerVm->Stop();
+        }
     }
 
     void RackUp() {
@@ -113,7 +116,10 @@ private:
         _timePercent.Set(float(std::clamp((left - 1000) / Model()->RoundLengthMS, 0.0, 1.0)));
         if (!ShowTime(left)) return;
         using enum TimerStates;
-        _timerState.Set(_seconds == 0 ? OVER : _seconds <= LastSecondsThreshold ? ALMOST_DEPLETED : _seconds <= LowSeconds ? LOW : NORMAL);
+        _timerState.Set(_seconds == 0              ? OVER
+                : _seconds <= LastSecondsThreshold ? ALMOST_DEPLETED
+                : _seconds <= LowSeconds           ? LOW
+                                                   : NORMAL);
         if (_seconds > LastSecondsThreshold) return;
         Sound("clock_tick");
         Start(Bump(_timerVm->node, 0.12f));
@@ -141,7 +147,8 @@ private:
 class MinigameWordVM final : public ViewModel<MinigameWordModel> {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, MinigameWordVM, _plate, _wordScorePip, _lengthBonusPip, _flights, _scoreNode, _leastLength);
+        PART_FIELDS(
+            f, MinigameWordVM, _plate, _wordScorePip, _lengthBonusPip, _flights, _scoreNode, _leastLength);
     }
 
 private:
@@ -187,8 +194,13 @@ private:
         _size.speed += 4;
         _lingers = 0.12f;
         auto launch = [&](Node& pip, int points, float delay, Function<void()> onReached) {
-            _flights->Launch({.Letter = Concat('+', points), .Start = pip.Place().WorldPosition(), .Target = _scoreNode,
-                              .InitialScale = 1.3f, .FinalScale = 0.8f, .InitialDelay = delay}, std::move(onReached));
+            _flights->Launch({.Letter = Concat('+', points),
+                                 .Start = pip.Place().WorldPosition(),
+                                 .Target = _scoreNode,
+                                 .InitialScale = 1.3f,
+                                 .FinalScale = 0.8f,
+                                 .InitialDelay = delay},
+                std::move(onReached));
         };
         if (_lengthBonus > 0) launch(*_lengthBonusPip, _lengthBonus, 0.1f, nullptr);
         launch(*_wordScorePip, _wordScore, 0, arrived);
@@ -223,7 +235,8 @@ private:
 
     // Calls place(word, its left edge, its width, its line); returns the size of all.
     Vec2 Arrange(auto place) const {
-        const float room = IsWide(*_display.Get()) ? _view->Rect()->Size().x : std::numeric_limits<float>::max();
+        const float room =
+            IsWide(*_display.Get()) ? _view->Rect()->Size().x : std::numeric_limits<float>::max();
         float left = 0, widest = 0;
         int line = 0;
         for (Node* word : node->Children()) {
@@ -241,9 +254,13 @@ private:
     }
     void LayoutAxis(int axis) override {
         Arrange([&](Node& word, float left, float width, int line) {
-            const float height = word.Rect()->Size().y, top = LineHeight * float(line) + (LineHeight - height) / 2;
-            if (axis == 0) word.Rect()->SetSpan(0, left, width);
-            else word.Rect()->SetSpan(1, Rect()->Size().y - top - height, height);
+            const float height = word.Rect()->Size().y,
+                        top = LineHeight * float(line) + (LineHeight - height) / 2;
+            if (axis == 0) {
+                word.Rect()->SetSpan(0, left, width);
+            } else {
+                word.Rect()->SetSpan(1, Rect()->Size().y - top - height, height);
+            }
         });
     }
     void OnEnabled() override { node->SetArranges(1); }
@@ -257,9 +274,7 @@ private:
 // The latest word comes in from the left and pushes the others on.
 class MinigameWordBankVM final : public ViewModel<MinigameWordBankModel> {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, MinigameWordBankVM, _list, _wordTemplate);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, MinigameWordBankVM, _list, _wordTemplate); }
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -283,13 +298,19 @@ private:
         }
         if (int(words.size()) > _wordsFoundCount) ShowLatest();
         _wordsFoundCount.Set(int(words.size()));
-        if (Node* last = Model()->LastSubmittedWord.Empty() ? nullptr : _list->Find(Model()->LastSubmittedWord.View())) Start(Bump(last, 0.15f));
+        if (Node* last = Model()->LastSubmittedWord.Empty()
+                ? nullptr
+                : _list->Find(Model()->LastSubmittedWord.View())) {
+            Start(Bump(last, 0.15f));
+        }
     }
 
     // Wherever he has scrolled to.
     void ShowLatest() {
         _offset.value -= 120;
-        if (auto* scroll = node->Get<ScrollRect>(); scroll && !scroll->Dragging()) scroll->Stop(), scroll->SetNormalizedX(0);
+        if (auto* scroll = node->Get<ScrollRect>(); scroll && !scroll->Dragging()) {
+            scroll->Stop(), scroll->SetNormalizedX(0);
+        }
     }
 
     void OnTick() override { _list->Rect()->anchoredPosition = Vec2{_offset.Follow(0, 300, 32), 0}; }
@@ -302,9 +323,7 @@ private:
 
 class MinigameMessagingVM final : public ViewModel<MinigameMessagingModel> {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, MinigameMessagingVM, _message, _timeToNudge);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, MinigameMessagingVM, _message, _timeToNudge); }
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -351,9 +370,7 @@ private:
 
 class MinigameBoostVM final : public ViewModel<MinigameBoostModel> {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, MinigameBoostVM, _icon, _price);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, MinigameBoostVM, _icon, _price); }
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -425,9 +442,10 @@ private:
         Fade(*_curtain, 1);
         _logo->StartAnimation();
         Start(Count(Model()->IsRejoined ? 0 : 3));
-        _resumed = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this, began = Clock::Instance()->DeviceTime()](auto& event) {
-            if (!event.IsPaused) OnResumed(Clock::Instance()->DeviceTime() - began);
-        });
+        _resumed = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>(
+            [this, began = Clock::Instance()->DeviceTime()](auto& event) {
+                if (!event.IsPaused) OnResumed(Clock::Instance()->DeviceTime() - began);
+            });
     }
 
     void OnModelUnBind() override {
@@ -474,9 +492,7 @@ private:
 
 class MinigameRoundOverVM final : public ViewModel<MinigameRoundOverModel> {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, MinigameRoundOverVM, _curtain, _timesUp);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, MinigameRoundOverVM, _curtain, _timesUp); }
 
 private:
     void OnModelUpdate() override {
@@ -493,7 +509,8 @@ private:
         if (model->ShowTimesUp) {
             co_await PopIn(_timesUp, 2.2f);
             co_await Seconds(1);
-            co_await Animate(0.2f, QuadEaseIn, [this](float t) { Scale(*_timesUp, 1 - 0.3f * t), Fade(*_timesUp, 1 - t); });
+            co_await Animate(0.2f, QuadEaseIn,
+                [this](float t) { Scale(*_timesUp, 1 - 0.3f * t), Fade(*_timesUp, 1 - t); });
         }
         model->IsShown = true;
     }

@@ -15,7 +15,6 @@
 #include "rules/modes/tumbler.h"
 #include "rules/modes/word_find.h"
 
-
 using namespace Lexaro;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -25,7 +24,9 @@ namespace {
 struct Minigames : testing::Test, InTheArenas<> {
     void TearDown() override { Quit(); }
 
-    static Vec2 At(std::string_view name, int number) { return Hand::Middle(Hand::Find(Concat(name, number))); }
+    static Vec2 At(std::string_view name, int number) {
+        return Hand::Middle(Hand::Find(Concat(name, number)));
+    }
     void Point(Input::Event::Kind kind, Vec2 at) {
         Input::Post({kind, Input::Mouse, at});
         Frame();
@@ -50,7 +51,8 @@ struct Minigames : testing::Test, InTheArenas<> {
     }
     int ScoreOnTheServer(const Text& gameId) {
         int score = -1;
-        Service<IGameDataService>()->GetGameFromServer(gameId, [&](auto answer) { score = answer->Data->Players[0]->Score; });
+        Service<IGameDataService>()->GetGameFromServer(
+            gameId, [&](auto answer) { score = answer->Data->Players[0]->Score; });
         Until([&] { return score >= 0; });
         return score;
     }
@@ -60,7 +62,8 @@ std::vector<Ref<PremiumTile>> GridOf(std::initializer_list<std::string_view> row
     std::vector<Ref<PremiumTile>> grid;
     for (size_t i = 0; i < VadiRiveGrid::TILE_COUNT; ++i) {
         const auto row = i / 7 < rows.size() ? rows.begin()[i / 7] : "";
-        grid.emplace_back(Make<PremiumTile>())->Type = i % 7 < row.size() && row[i % 7] == '#' ? PremiumTileType::NONE : PremiumTileType::DISABLED;
+        grid.emplace_back(Make<PremiumTile>())->Type =
+            i % 7 < row.size() && row[i % 7] == '#' ? PremiumTileType::NONE : PremiumTileType::DISABLED;
     }
     return grid;
 }
@@ -80,21 +83,27 @@ TEST(WordFindBoard, TilesFallPastHolesAndNewOnesFromAboveTheGrid) {
     board.Refill(grid);
     std::vector<std::tuple<int, int, int>> falling;  // cell, rows, order
     for (auto& tile : board.Tiles) {
-        if (tile->VisualState == FALLING) falling.emplace_back(tile->Index, tile->FallingFrom, tile->DelayMultiplier);
+        if (tile->VisualState == FALLING) {
+            falling.emplace_back(tile->Index, tile->FallingFrom, tile->DelayMultiplier);
+        }
     }
     EXPECT_THAT(falling, ElementsAre(std::tuple(9, 1, 1), std::tuple(23, 2, 0)));
 }
 
 TEST(WordFindBoard, TheWayGoesToNeighboursAndBackOverItsLastButOne) {
     VadiRiveBoardModel board(GridOf({"###", "###", "###"}));
-    for (auto& tile : board.Tiles) tile->SetVisualState(tile->Index == 2 ? VadiRiveTileVisualState::FALLING : VadiRiveTileVisualState::READY);
+    for (auto& tile : board.Tiles) {
+        tile->SetVisualState(
+            tile->Index == 2 ? VadiRiveTileVisualState::FALLING : VadiRiveTileVisualState::READY);
+    }
     VadiRiveSelectedModel way;
     way.ShowHint({board.TileOf(0), board.TileOf(8), board.TileOf(16)});
     const struct {
         int touched;
         std::vector<int> way;
         int nextHint;
-    } steps[] = {{0, {0}, 8}, {16, {0}, 8}, {8, {0, 8}, 16}, {2, {0, 8}, 16}, {7, {0, 8, 7}, -1}, {0, {0, 8, 7}, -1}, {8, {0, 8}, 16}};
+    } steps[] = {{0, {0}, 8}, {16, {0}, 8}, {8, {0, 8}, 16}, {2, {0, 8}, 16}, {7, {0, 8, 7}, -1},
+        {0, {0, 8, 7}, -1}, {8, {0, 8}, 16}};
     for (auto& step : steps) {
         way.AddToSelection(board.TileOf(step.touched));
         EXPECT_EQ(way.GetSelectedIndices(), step.way);
@@ -128,7 +137,9 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     Look("grid-4-scored", 0.25);
     Wait(1);
     EXPECT_EQ(Reads("Score/Value"), Concat(best.score));
-    for (auto& tile : game->BoardModel->Tiles) EXPECT_EQ(tile->Tile, rules.PlayerState()->TileCollection->Tiles[size_t(tile->Index)]);
+    for (auto& tile : game->BoardModel->Tiles) {
+        EXPECT_EQ(tile->Tile, rules.PlayerState()->TileCollection->Tiles[size_t(tile->Index)]);
+    }
 
     // A whole row in one frame, which is no word.
     Press(At("Cell", 14));
@@ -172,7 +183,9 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), 3u);
     AwaitPopup("ArenaRoundExtensionPopupContent");
     Look("grid-9-overtime");
-    EXPECT_EQ(Reads("Stage/Message"), Concat("With 6 more for different words you have ", rules.PlayerState()->TotalScore + 3 * 2, " points. They are yours."));
+    EXPECT_EQ(Reads("Stage/Message"),
+        Concat("With 6 more for different words you have ", rules.PlayerState()->TotalScore + 3 * 2,
+            " points. They are yours."));
     Tap("Extend");
     Until([&] { return game->IsPlaying() && !popups->IsPopupOpen(); });
     EXPECT_EQ(OnTheServer("Gems"), gems - 3 - 8);
@@ -184,7 +197,8 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     RunDown(*game);
     const size_t words = rules.PlayerState()->SubmittedWords.size();
     Trace(rules.BestWords().at(0).indices), LetGo();
-    EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), words + 1) << "he has paid for the last seconds, too";
+    EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), words + 1)
+        << "he has paid for the last seconds, too";
 
     // The third star has brought a chest.
     AwaitPopup("PrizeBox_Popup");
@@ -284,7 +298,10 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     int refused = 0;
     auto felt = game->LetterRefused.Connect([&] { ++refused; });
     std::string missing = "qjxzkvw";
-    std::erase_if(missing, [&](char letter) { return std::ranges::any_of(game->BoardModel->Tiles, [&](auto& tile) { return tile->Tile->Letter == std::string(1, letter); }); });
+    std::erase_if(missing, [&](char letter) {
+        return std::ranges::any_of(game->BoardModel->Tiles,
+            [&](auto& tile) { return tile->Tile->Letter == std::string(1, letter); });
+    });
     Hand::Type(missing.substr(0, 1) + rules.BestWords().at(0).word.Str());  // in one piece
     Frame();
     EXPECT_EQ(refused, 1);
@@ -311,7 +328,9 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     Wait(1);
     Look("grid-12-wide");
     const auto bank = Hand::Find("Bank").Rect()->WorldRect();
-    for (Node* word : Hand::Find("Bank/Content/List").Children()) EXPECT_LE(word->Rect()->WorldRect().Max().x, bank.Max().x) << word->name;
+    for (Node* word : Hand::Find("Bank/Content/List").Children()) {
+        EXPECT_LE(word->Rect()->WorldRect().Max().x, bank.Max().x) << word->name;
+    }
 
     // What is typed when the time is up is played at once.
     Hand::Type(rules.BestWords().at(0).word.Str());
@@ -390,7 +409,9 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
 
     // No hint is used up on the best word.
     const auto best = words();
-    for (int reel : best.BestSolution) Hand::Type(game->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter.Str());
+    for (int reel : best.BestSolution) {
+        Hand::Type(game->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter.Str());
+    }
     Frame();
     EXPECT_TRUE(game->WordModel->IsCorrect);
     Look("reels-3-word");
@@ -434,7 +455,8 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     AwaitPopup("ArenaRoundExtensionPopupContent");
     Wait(1), Hand::Press(Key::Back);
     AwaitPopup("Arena_SummaryPopup");
-    EXPECT_EQ(game->Networking().Module<RaradidGameModule>().PlayerState()->TotalScore, best.BestSolutionScore + last.BestSolutionScore);
+    EXPECT_EQ(game->Networking().Module<RaradidGameModule>().PlayerState()->TotalScore,
+        best.BestSolutionScore + last.BestSolutionScore);
     EXPECT_EQ(ScoreOnTheServer(gameId), game->Networking().Game()->Players[0]->Score);
 
     // Once more. Reels without a word turn by themselves; given up without one, there is no summary.
@@ -460,7 +482,8 @@ namespace {
 struct TypedRounds : Minigames {
     // A whole one. `next` is the word that lies there by now, or none.
     template <class Module>
-    void Type(GameLocale locale, const char* arena, const Function<Ref<MinigameGameService>()>& enter, const Function<Text(Module&)>& next) {
+    void Type(GameLocale locale, const char* arena, const Function<Ref<MinigameGameService>()>& enter,
+        const Function<Text(Module&)>& next) {
         Start();
         profile->SetLanguages(locale, {locale});
         OpenArenas();
@@ -482,12 +505,15 @@ struct TypedRounds : Minigames {
         game = nullptr;
     }
     void TypeGrid(GameLocale locale) {
-        Type<VadiRiveGameModule>(locale, "Arena1", TheWordFind, [](auto& rules) { return rules.HasSolutions() ? rules.BestWords()[0].word : Text(""); });
+        Type<VadiRiveGameModule>(locale, "Arena1", TheWordFind,
+            [](auto& rules) { return rules.HasSolutions() ? rules.BestWords()[0].word : Text(""); });
     }
     void TypeReels(GameLocale locale) {
         Type<RaradidGameModule>(locale, "Arena2", TheTumbler, [](auto& rules) {
             Text word = "";
-            for (int reel : rules.Words().BestSolution) word += TheTumbler()->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter;
+            for (int reel : rules.Words().BestSolution) {
+                word += TheTumbler()->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter;
+            }
             return word;
         });
     }
@@ -495,9 +521,21 @@ struct TypedRounds : Minigames {
 
 }
 
-TEST_F(TypedRounds, OfTheGridLoseNoKeyInEnglish) { TypeGrid(GameLocale::English_US); }
-TEST_F(TypedRounds, OfTheGridLoseNoKeyInFrench) { TypeGrid(GameLocale::French); }
-TEST_F(TypedRounds, OfTheGridLoseNoKeyInSpanish) { TypeGrid(GameLocale::Spanish); }
-TEST_F(TypedRounds, OfTheReelsLoseNoKeyInEnglish) { TypeReels(GameLocale::English_US); }
-TEST_F(TypedRounds, OfTheReelsLoseNoKeyInFrench) { TypeReels(GameLocale::French); }
-TEST_F(TypedRounds, OfTheReelsLoseNoKeyInSpanish) { TypeReels(GameLocale::Spanish); }
+TEST_F(TypedRounds, OfTheGridLoseNoKeyInEnglish) {
+    TypeGrid(GameLocale::English_US);
+}
+TEST_F(TypedRounds, OfTheGridLoseNoKeyInFrench) {
+    TypeGrid(GameLocale::French);
+}
+TEST_F(TypedRounds, OfTheGridLoseNoKeyInSpanish) {
+    TypeGrid(GameLocale::Spanish);
+}
+TEST_F(TypedRounds, OfTheReelsLoseNoKeyInEnglish) {
+    TypeReels(GameLocale::English_US);
+}
+TEST_F(TypedRounds, OfTheReelsLoseNoKeyInFrench) {
+    TypeReels(GameLocale::French);
+}
+TEST_F(TypedRounds, OfTheReelsLoseNoKeyInSpanish) {
+    TypeReels(GameLocale::Spanish);
+}

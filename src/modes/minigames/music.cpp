@@ -18,7 +18,9 @@ void MinigameMusic::PlayIntro(const Text& tune) {
     _fade.StopAll();
     if (_tune != tune) Stop();
     _tune = tune;
-    if (!std::exchange(_isPlaying, true)) Service<IAudioService>()->PlayCachedSound(_tune, {.Loop = true, .Priority = 10, .Volume = 0});
+    if (!std::exchange(_isPlaying, true)) {
+        Service<IAudioService>()->PlayCachedSound(_tune, {.Loop = true, .Priority = 10, .Volume = 0});
+    }
     _fade.Start(FadeTo(1, FadeInSeconds));
 }
 

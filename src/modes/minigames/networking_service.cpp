@@ -19,9 +19,13 @@
 
 namespace Lexaro {
 
-MinigameNetworkingService::MinigameNetworkingService(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary)
-    : Arena(GetParcelOrFail<SitNGoDataParcel>(game->Data)), _manager(game), _rules(GetParcelOrFail<GameRulesDataParcel>(game->Data)),
-      _boosts(GetParcelOrFail<BoostsDataParcel>(game->Data)), _userId(Service<ILexaroProfileService>()->Self()->UserId),
+MinigameNetworkingService::MinigameNetworkingService(
+    Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary)
+    : Arena(GetParcelOrFail<SitNGoDataParcel>(game->Data)),
+      _manager(game),
+      _rules(GetParcelOrFail<GameRulesDataParcel>(game->Data)),
+      _boosts(GetParcelOrFail<BoostsDataParcel>(game->Data)),
+      _userId(Service<ILexaroProfileService>()->Self()->UserId),
       _actionOrdCounter(std::ssize(_rules->Actions)) {
     GameDtoReadyEvent::Raise(game->GameMode, game->GameType, false);
     _manager.Init(std::move(dictionary));
@@ -41,15 +45,18 @@ bool MinigameNetworkingService::Apply(const Ref<ActionBase>& action) {
     if (Game()->IsGameOver() || !_manager.ProcessAction(action)) return false;
     _rules->Events.clear();
     auto self = Service<ILexaroProfileService>()->Self();
-    const GameActionDataEvent::Circumstances around{self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(),
-                                                    Service<IDisplayService>()->IsLandscape()};
-    if (auto told = GameActionDataEvent::Generate(*Game(), action, around)) Service<IDataEventService>()->Publish(*told);
+    const GameActionDataEvent::Circumstances around{self->Level, self->HasUploadedPhoto(),
+        self->IsFacebookConnected(), Service<IDisplayService>()->IsLandscape()};
+    if (auto told = GameActionDataEvent::Generate(*Game(), action, around)) {
+        Service<IDataEventService>()->Publish(*told);
+    }
     return true;
 }
 
 // ---- Words ----
 
-Ref<WordSubmissionResult> MinigameNetworkingService::SubmitWord(std::vector<int> selectedIndices, GameModuleProcessFlags flags) {
+Ref<WordSubmissionResult> MinigameNetworkingService::SubmitWord(
+    std::vector<int> selectedIndices, GameModuleProcessFlags flags) {
     if (selectedIndices.size() < MIN_VALID_WORD_LENGTH || Game()->IsGameOver()) return nullptr;
     auto submit = Stamp(Make<WordSubmitAction>());
     submit->SelectedIndices = std::move(selectedIndices);
@@ -62,13 +69,17 @@ Ref<WordSubmissionResult> MinigameNetworkingService::SubmitWord(std::vector<int>
 
 // Not at the round's end alone: who is cut off before it would lose them all, as the server ends a round soon after its time
 // and takes nothing for it afterwards.
-void MinigameNetworkingService::Post() { _games->PlayTurn(Game(), _manager.GetProcessRequest()); }
+void MinigameNetworkingService::Post() {
+    _games->PlayTurn(Game(), _manager.GetProcessRequest());
+}
 
 void MinigameNetworkingService::TellInvalidWord(const Text& word) const {
     WordSubmitAction attempt;
     attempt.UserId = _userId;
     attempt.TurnDate = Clock::Instance()->ServerTime();
-    if (auto told = GameInvalidWordSubmitted::Generate(*Game(), attempt, word)) Service<IDataEventService>()->Publish(*told);
+    if (auto told = GameInvalidWordSubmitted::Generate(*Game(), attempt, word)) {
+        Service<IDataEventService>()->Publish(*told);
+    }
 }
 
 void MinigameNetworkingService::ResetBoard() {
@@ -80,7 +91,9 @@ void MinigameNetworkingService::ResetBoard() {
 void MinigameNetworkingService::SetupAvailableBoosts(const ILexaroPurchaseService::Products& products) {
     for (auto& listing : products) {
         for (BoostType type : _boosts->BoostsAvailablePerUser.Get(_userId)) {
-            if (listing->FirstCreditCommodityKey() == BoostCommodityMapping::GetListedKey(type)) AvailableBoosts.Set(type, listing);
+            if (listing->FirstCreditCommodityKey() == BoostCommodityMapping::GetListedKey(type)) {
+                AvailableBoosts.Set(type, listing);
+            }
         }
     }
 }
@@ -88,12 +101,16 @@ void MinigameNetworkingService::SetupAvailableBoosts(const ILexaroPurchaseServic
 DateTime MinigameNetworkingService::LastBoostUsageTime(BoostType type) const {
     DateTime last = DateTime::Min();
     for (auto& action : _rules->Actions) {
-        if (auto use = action.As<BoostUsageAction>(); use && use->BoostType() == type) last = std::max(last, use->TurnDate);
+        if (auto use = action.As<BoostUsageAction>(); use && use->BoostType() == type) {
+            last = std::max(last, use->TurnDate);
+        }
     }
     return last;
 }
 
-bool MinigameNetworkingService::IsBoostUsageFree(BoostType type) const { return _boosts->HasFreebieLeft(_userId, type); }
+bool MinigameNetworkingService::IsBoostUsageFree(BoostType type) const {
+    return _boosts->HasFreebieLeft(_userId, type);
+}
 
 bool MinigameNetworkingService::CanAffordBoost(BoostType type) const {
     auto listing = AvailableBoosts.Get(type);
@@ -116,20 +133,25 @@ bool MinigameNetworkingService::UseBoost(BoostType type) {
 
 // ---- Time ----
 
-double MinigameNetworkingService::RoundLength() const { return GetParcelOrFail<TimeLimitDataParcel>(Game()->Data)->TimeLimit; }
+double MinigameNetworkingService::RoundLength() const {
+    return GetParcelOrFail<TimeLimitDataParcel>(Game()->Data)->TimeLimit;
+}
 
 // The server's clock has run since the game was made. What it allows on top pays for the way here and for the last word.
 double MinigameNetworkingService::TimeLeft() const {
     if (Game()->IsGameOver()) return 0;
     auto limit = GetParcelOrFail<TimeLimitDataParcel>(Game()->Data);
-    const double allowance = std::max(0.0, limit->TimeLimitConfirmationBuffer - 1000.0 * (FINAL_SUBMIT_MERCY_TIME + 1));
-    return std::clamp((limit->Expiration - Clock::Instance()->ServerTime()).TotalMilliseconds() + allowance, 0.0, RoundLength());
+    const double allowance =
+        std::max(0.0, limit->TimeLimitConfirmationBuffer - 1000.0 * (FINAL_SUBMIT_MERCY_TIME + 1));
+    return std::clamp((limit->Expiration - Clock::Instance()->ServerTime()).TotalMilliseconds() + allowance,
+        0.0, RoundLength());
 }
 
 bool MinigameNetworkingService::ExtendRound(const BoughtExtension& bought) {
     auto& credits = bought.Item->Credits;
     auto extension = Stamp(Make<ExtendGameAction>());
-    auto credit = std::ranges::find(credits, Text("RoundExtensions"), &PurchaseCommodityModel::CommodityCategoryKey);
+    auto credit =
+        std::ranges::find(credits, Text("RoundExtensions"), &PurchaseCommodityModel::CommodityCategoryKey);
     if (credit != credits.end()) extension->CommodityKey = credit->CommodityKey;
     extension->PurchasedListing = bought.Item->Name;
     extension->PurchasedStorefrontContext = bought.Item->StorefrontContext;

@@ -19,20 +19,25 @@ public:
 
     const Ref<GameDetailDto>& Game() const { return _manager.CurrentGame; }
     template <class M>
-    M& Module() const { return _manager.Module<M>(); }
+    M& Module() const {
+        return _manager.Module<M>();
+    }
     const Ref<SitNGoDataParcel> Arena;
 
     // ---- Words ----
 
-    Ref<WordSubmissionResult> SubmitWord(std::vector<int> selectedIndices, GameModuleProcessFlags flags);  // null for what is no word
+    // null for what is no word
+    Ref<WordSubmissionResult> SubmitWord(std::vector<int> selectedIndices, GameModuleProcessFlags flags);
     void TellInvalidWord(const Text& word) const;
     void ResetBoard();  // free, when no word is left
 
     // ---- Boosts ----
 
     OrderedMap<BoostType, Ref<PurchaseItemModel>> AvailableBoosts;
-    void SetupAvailableBoosts(const ILexaroPurchaseService::Products& products);  // those of them that this game has
-    DateTime LastBoostUsageTime(BoostType type) const;                            // by the server's clock; Min without one
+    // those of them that this game has
+    void SetupAvailableBoosts(const ILexaroPurchaseService::Products& products);
+    // by the server's clock; Min without one
+    DateTime LastBoostUsageTime(BoostType type) const;
     bool IsBoostUsageFree(BoostType type) const;
     bool CanAffordBoost(BoostType type) const;
     bool UseBoost(BoostType type);
@@ -40,8 +45,8 @@ public:
     // ---- Time ----
 
     static constexpr float FINAL_SUBMIT_MERCY_TIME = 5;  // for the word under the finger when the time is up
-    double RoundLength() const;                          // milliseconds
-    double TimeLeft() const;                             // that the player may be given now
+    double RoundLength() const;  // milliseconds
+    double TimeLeft() const;  // that the player may be given now
     bool ExtendRound(const BoughtExtension& bought);
     void CloseGame(GameOverReason reason, IGameDataService::GameAnswer posted);
 

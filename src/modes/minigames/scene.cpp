@@ -20,8 +20,8 @@ namespace {
 class MinigameScene final : public ObservableBehaviour, public IGameScene {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, MinigameScene, _gameType, _screen, _page, _headerVM, _countersVM, _starMeterVM, _wordBankVM,
-            _wordVM, _playVM, _messagingVM, _startVM, _roundOverVM);
+        PART_FIELDS(f, MinigameScene, _gameType, _screen, _page, _headerVM, _countersVM, _starMeterVM,
+            _wordBankVM, _wordVM, _playVM, _messagingVM, _startVM, _roundOverVM);
     }
 
     SceneStates State() const override { return _state; }
@@ -36,8 +36,11 @@ public:
         _game = MinigameServiceOf(_gameType).As<MinigameGameService>();
         _gameReset = _game->GameReset.Connect([this] { OnGameReset(); });
         Fade(*_page, 0);
-        if (!_screen->node->ActiveSelf()) Start(Animate(0.25f, EquationEnum::QuadEaseOut, [this](float t) { _screen->alpha = t; }));
-        else _screen->alpha = 1;
+        if (!_screen->node->ActiveSelf()) {
+            Start(Animate(0.25f, EquationEnum::QuadEaseOut, [this](float t) { _screen->alpha = t; }));
+        } else {
+            _screen->alpha = 1;
+        }
         _screen->blocksRaycasts = true;
         _screen->node->SetActive(true);
         ChangeState(SceneStates::ENTER);
@@ -83,7 +86,10 @@ private:
     }
 
     void Unbind() {
-        for (auto& view : {_headerVM, _countersVM, _starMeterVM, _wordBankVM, _wordVM, _playVM, _messagingVM, _startVM, _roundOverVM}) view->Unbind();
+        for (auto& view : {_headerVM, _countersVM, _starMeterVM, _wordBankVM, _wordVM, _playVM, _messagingVM,
+                 _startVM, _roundOverVM}) {
+            view->Unbind();
+        }
         _boosts.Clear();
     }
 
@@ -103,8 +109,9 @@ private:
 
     GameType _gameType{};
     Weak<CanvasGroup> _screen;  // all that is seen
-    Weak<Node> _page;           // all but the backdrop
-    Weak<ViewModel<>> _headerVM, _countersVM, _starMeterVM, _wordBankVM, _wordVM, _playVM, _messagingVM, _startVM, _roundOverVM;
+    Weak<Node> _page;  // all but the backdrop
+    Weak<ViewModel<>> _headerVM, _countersVM, _starMeterVM, _wordBankVM, _wordVM, _playVM, _messagingVM,
+        _startVM, _roundOverVM;
     ObservableList<Ref<MinigameBoostModel>> _boosts;
     Observable<Ref<AssetConfig>> _background;
     Observable<bool> _isThemed;

@@ -8,10 +8,13 @@
 
 namespace Lexaro {
 
-void PlayScaleNote(size_t step) { Sound(Concat("wheel_", std::clamp<size_t>(step, 1, 7))); }
+void PlayScaleNote(size_t step) {
+    Sound(Concat("wheel_", std::clamp<size_t>(step, 1, 7)));
+}
 
 void MinigameTileView::Describe(PartFields& f) {
-    PART_FIELDS(f, MinigameTileView, _letter, _score, _premium, _premiumLabel, _premiumColored, _light, _sparks);
+    PART_FIELDS(
+        f, MinigameTileView, _letter, _score, _premium, _premiumLabel, _premiumColored, _light, _sparks);
 }
 
 void MinigameTileView::Show(const PremiumTile& tile, const Text& letter) {
@@ -25,7 +28,8 @@ void MinigameTileView::ShowPremium(const PremiumTile& tile) {
     static constexpr const char* Inks[] = {"pineDeep", "tileInk", "white", "white"};
     _premium->SetActive(IsPremium(tile.Type));
     if (!IsPremium(tile.Type)) return;
-    _premiumLabel->text = LocalizableString{Concat("SQUARE_", EnumName(tile.Type)), ""}.Localize();  // as on the board
+    // as on the board
+    _premiumLabel->text = LocalizableString{Concat("SQUARE_", EnumName(tile.Type)), ""}.Localize();
     _premiumLabel->color = Themed(Inks[int(tile.Type) - 1]);
     for (auto& image : _premiumColored) image->color = Themed(Colors[int(tile.Type) - 1]);
 }
@@ -47,7 +51,8 @@ Routine MinigameTileView::Upgrade(Ref<PremiumTile> tile, int order) {
     ShowPremium(*tile);
     Sparkle(Themed("white"));
     PlayScaleNote(size_t(3 + order % 5));
-    Start(Animate(UPGRADE_TWEEN_TIME, EquationEnum::BackEaseOut, [this](float t) { Scale(*_premium, 1.8f - 0.8f * t), Fade(*_premium, t); }));
+    Start(Animate(UPGRADE_TWEEN_TIME, EquationEnum::BackEaseOut,
+        [this](float t) { Scale(*_premium, 1.8f - 0.8f * t), Fade(*_premium, t); }));
     co_await Seconds(UPGRADE_TWEEN_TIME);
 }
 

@@ -20,7 +20,9 @@ using Friends = ISocialPlayerService::Friends;
 
 constexpr int SearchingIds[Selection::MAX_SELECTED_OPPONENTS] = {-1, -5, -6};  // seats that the server fills
 
-Selection::Player Stranger(size_t numberOfPreviousPlayers) { return Make<LexaroPlayerModel>(SearchingIds[numberOfPreviousPlayers], ""); }
+Selection::Player Stranger(size_t numberOfPreviousPlayers) {
+    return Make<LexaroPlayerModel>(SearchingIds[numberOfPreviousPlayers], "");
+}
 
 Selection::Players PlayersOf(const std::vector<Ref<FriendsModuleUser>>& users) {
     Selection::Players players;
@@ -37,9 +39,11 @@ void OpenVersus(Selection::Players opponents, const Text& funnel) {
     for (auto& opponent : opponents) {
         if (!opponent->IsRealPlayer()) opponent = Stranger(strangers++);
     }
-    auto config = Make<LexaroMatchStartPopupContent::Config>("-1", StartMatchData{
-        .MatchReason = MatchReason::ONLINE_NOW, .StartContext = strangers ? StartContext::Random : StartContext::MainLobby,
-        .GameMode = GameMode::MODERN, .GameCreationFunnel = funnel});
+    auto config = Make<LexaroMatchStartPopupContent::Config>("-1",
+        StartMatchData{.MatchReason = MatchReason::ONLINE_NOW,
+            .StartContext = strangers ? StartContext::Random : StartContext::MainLobby,
+            .GameMode = GameMode::MODERN,
+            .GameCreationFunnel = funnel});
     config->Opponents = std::move(opponents);
     config->PreviousScreenAndCategory = {"lobby_multiplayer", "multiplayer"};
     Service<IPopupsService>()->OpenPopup(config);
@@ -47,7 +51,9 @@ void OpenVersus(Selection::Players opponents, const Text& funnel) {
 
 }
 
-void OpenVersusStrangers(size_t count) { OpenVersus(Selection::Players(count, Stranger(0)), nullptr); }
+void OpenVersusStrangers(size_t count) {
+    OpenVersus(Selection::Players(count, Stranger(0)), nullptr);
+}
 
 // ---- The slots ----
 
@@ -58,7 +64,8 @@ Selection::Players Selection::Selected() const {
 }
 
 bool Selection::CanAddPlayer(const LexaroPlayerModel& player) const {
-    return std::ranges::none_of(Selected(), [&](auto& selected) { return selected->UserId == player.UserId; });
+    return std::ranges::none_of(
+        Selected(), [&](auto& selected) { return selected->UserId == player.UserId; });
 }
 
 bool Selection::PlayerHasMultiplayerVersion(const LexaroPlayerModel& player) const {
@@ -69,15 +76,22 @@ bool Selection::PlayerHasMultiplayerVersion(const LexaroPlayerModel& player) con
 
 SearchPlayerAvailability Selection::AvailabilityOf(const LexaroPlayerModel& player) const {
     using enum SearchPlayerAvailability;
-    return GameModeExtensions::IsStreamline(player.DefaultGameMode) ? CLASSIC_MODE : PlayerHasMultiplayerVersion(player) ? AVAILABLE : OLD_VERSION;
+    return GameModeExtensions::IsStreamline(player.DefaultGameMode) ? CLASSIC_MODE
+        : PlayerHasMultiplayerVersion(player)                       ? AVAILABLE
+                                                                    : OLD_VERSION;
 }
 
 void Selection::SetSelectedPlayers(const Players& players) {
-    for (size_t i = 0; i < MAX_SELECTED_OPPONENTS; ++i) SelectedOpponents[i] = i < players.size() ? players[i] : nullptr;
+    for (size_t i = 0; i < MAX_SELECTED_OPPONENTS; ++i) {
+        SelectedOpponents[i] = i < players.size() ? players[i] : nullptr;
+    }
 }
 
 void Selection::AddPlayerToSelected(const Player& player) {
-    if (auto free = std::ranges::find_if(SelectedOpponents, [](auto& slot) { return !slot; }); free != SelectedOpponents.end()) *free = player;
+    if (auto free = std::ranges::find_if(SelectedOpponents, [](auto& slot) { return !slot; });
+        free != SelectedOpponents.end()) {
+        *free = player;
+    }
 }
 
 void Selection::RemovePlayerSelected(const LexaroPlayerModel& player) {
@@ -88,12 +102,14 @@ void Selection::RemovePlayerSelected(const LexaroPlayerModel& player) {
 
 // ---- The proposal ----
 
-Controller::MultiplayerCustomMatchController(ClientVersion minimumClientVersion) : Model(Make<Selection>(std::move(minimumClientVersion))) {}
+Controller::MultiplayerCustomMatchController(ClientVersion minimumClientVersion)
+    : Model(Make<Selection>(std::move(minimumClientVersion))) {}
 
 void Controller::PreselectPlayers(int amountToPreselect, Answer<Players> proposed) {
     _opponentsToPreselect = std::min(size_t(amountToPreselect), Selection::MAX_SELECTED_OPPONENTS);
     if (!proposed) {  // who waits for an answer asks again himself
-        _cacheCleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { LoadPreselectedPlayers({}); });
+        _cacheCleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+            [this](auto&) { LoadPreselectedPlayers({}); });
     }
     if (!Propose(SuggestedOnlinePlayers())) return LoadPreselectedPlayers(std::move(proposed));
     PreSelectedPlayersLoading = false;
@@ -108,24 +124,29 @@ void Controller::EndPreselection() {
 
 void Controller::LoadPreselectedPlayers(Answer<Players> proposed) {
     PreSelectedPlayersLoading = true;
-    Service<ISocialPlayerService>()->UpdateSuggestedOnlinePlayers([self = Weak(this), proposed = std::move(proposed)]() mutable {
-        if (!self) return;
-        if (std::exchange(self->PreSelectedPlayersLoading, false)) {
-            auto candidates = self->SuggestedOnlinePlayers();
-            if (!self->Propose(candidates)) {
-                const auto bots = Settings::MultiplayerPreselectionBotsIds();
-                for (int userId : bots) candidates.push_back(Service<ILexaroPlayerService>()->GetPlayer(userId));
-                self->Propose(candidates);
+    Service<ISocialPlayerService>()->UpdateSuggestedOnlinePlayers(
+        [self = Weak(this), proposed = std::move(proposed)]() mutable {
+            if (!self) return;
+            if (std::exchange(self->PreSelectedPlayersLoading, false)) {
+                auto candidates = self->SuggestedOnlinePlayers();
+                if (!self->Propose(candidates)) {
+                    const auto bots = Settings::MultiplayerPreselectionBotsIds();
+                    for (int userId : bots) {
+                        candidates.push_back(Service<ILexaroPlayerService>()->GetPlayer(userId));
+                    }
+                    self->Propose(candidates);
+                }
+                self->Model->RaiseChange();
             }
-            self->Model->RaiseChange();
-        }
-        proposed(self->Model->Selected());
-    });
+            proposed(self->Model->Selected());
+        });
 }
 
 Controller::Players Controller::SuggestedOnlinePlayers() const {
     auto players = PlayersOf(Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers());
-    std::erase_if(players, [this](auto& player) { return Model->AvailabilityOf(*player) != SearchPlayerAvailability::AVAILABLE; });
+    std::erase_if(players, [this](auto& player) {
+        return Model->AvailabilityOf(*player) != SearchPlayerAvailability::AVAILABLE;
+    });
     return players;
 }
 
@@ -151,36 +172,41 @@ void Controller::AddRow(Rows& list, const Player& player) {
 void Controller::LoadPlayerSuggestions() {
     using enum FriendTraits;
     constexpr auto briefly = ExpirationCacheType::SHORT_EXPIRATION;
-    Load({FriendSortOrder::ALPHABETICALLY, FRIENDS_PLAYERS_LIMIT, AllFriends, ACTIVE_ONLY | REMOVE_DUPLICATES, briefly},
-         &Selection::FriendsAndFavourites);
-    Load({FriendSortOrder::ACTIVE_FIRST, OTHER_SUGGESTED_PLAYERS_LIMIT, FriendFilters::RECOMMENDED, ONLINE | REMOVE_DUPLICATES, briefly},
-         &Selection::OtherSuggestedPlayers);
+    Load({FriendSortOrder::ALPHABETICALLY, FRIENDS_PLAYERS_LIMIT, AllFriends, ACTIVE_ONLY | REMOVE_DUPLICATES,
+             briefly},
+        &Selection::FriendsAndFavourites);
+    Load({FriendSortOrder::ACTIVE_FIRST, OTHER_SUGGESTED_PLAYERS_LIMIT, FriendFilters::RECOMMENDED,
+             ONLINE | REMOVE_DUPLICATES, briefly},
+        &Selection::OtherSuggestedPlayers);
 }
 
-void Controller::Load(const FriendsQuery& query, Rows Selection::*list) {
+void Controller::Load(const FriendsQuery& query, Rows Selection::* list) {
     Service<ISocialPlayerService>()->Get(query, [self = Weak(this), query, list](const Friends& answer) {
         if (!self) return;
         if (WasOvertaken(answer)) return self->Load(query, list);
         auto& model = *self->Model;
         (model.*list).clear();
         for (auto& player : PlayersOf(answer.Data.Items)) self->AddRow(model.*list, player);
-        std::erase_if(model.OtherSuggestedPlayers, [&](auto& row) { return Lists(model.FriendsAndFavourites, *row->Player); });
+        std::erase_if(model.OtherSuggestedPlayers,
+            [&](auto& row) { return Lists(model.FriendsAndFavourites, *row->Player); });
         model.RaiseChange();
     });
 }
 
 void Controller::SearchPlayers(const Text& query, Answer<> found) {
     const int most = Settings::SearchPlayersResultsTake();
-    FriendsQuery known(FriendSortOrder::FAVORITES, most, AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
-                       FriendTraits::REMOVE_DUPLICATES, {});
+    FriendsQuery known(FriendSortOrder::FAVORITES, most,
+        AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
+        FriendTraits::REMOVE_DUPLICATES, {});
     known.Request->Search = query;
 
     auto friends = std::make_shared<Players>(), others = std::make_shared<Players>();
     ParallelActionTask both;
-    Service<ISocialPlayerService>()->SearchFriendsWithNoCache(known.Request, [friends, done = both.Add()](const Friends& answer) {
-        *friends = PlayersOf(answer.Data.Items);
-        done();
-    });
+    Service<ISocialPlayerService>()->SearchFriendsWithNoCache(
+        known.Request, [friends, done = both.Add()](const Friends& answer) {
+            *friends = PlayersOf(answer.Data.Items);
+            done();
+        });
     Service<ILexaroPlayerService>()->SearchPlayers(query, most, [others, done = both.Add()](Players players) {
         *others = std::move(players);
         done();
@@ -191,7 +217,9 @@ void Controller::SearchPlayers(const Text& query, Answer<> found) {
         model.SearchFriendsPlayers = model.SearchNoneFriendsPlayers = {};
         for (auto& player : *friends) self->AddRow(model.SearchFriendsPlayers, player);
         for (auto& player : *others) {
-            if (!Lists(model.SearchFriendsPlayers, *player)) self->AddRow(model.SearchNoneFriendsPlayers, player);
+            if (!Lists(model.SearchFriendsPlayers, *player)) {
+                self->AddRow(model.SearchNoneFriendsPlayers, player);
+            }
         }
         found();
         model.RaiseChange();
@@ -223,7 +251,9 @@ void Controller::RemoveSelectedPlayer(Player player) {
     EndPreselection();
     Model->RemovePlayerSelected(*player);
     bool isFriend = player->IsFBFriend() || player->IsFavorite();
-    if (player->IsRealPlayer()) AddRow(isFriend ? Model->FriendsAndFavourites : Model->OtherSuggestedPlayers, player);
+    if (player->IsRealPlayer()) {
+        AddRow(isFriend ? Model->FriendsAndFavourites : Model->OtherSuggestedPlayers, player);
+    }
     Model->RaiseChange();
 }
 
@@ -234,6 +264,8 @@ void Controller::TryStartMatch() {
     OpenVersus(Model->Selected(), "MultiplayerLobby_StartMatch");
 }
 
-void Controller::StartMatchMeGame() { OpenVersus({Stranger(0), Stranger(1), Stranger(2)}, "MultiplayerLobby_MatchMe"); }
+void Controller::StartMatchMeGame() {
+    OpenVersus({Stranger(0), Stranger(1), Stranger(2)}, "MultiplayerLobby_MatchMe");
+}
 
 }

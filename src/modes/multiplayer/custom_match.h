@@ -9,7 +9,12 @@ namespace Lexaro {
 
 struct FriendsQuery;
 
-enum class CustomMatchError : int32_t { NONE = 0, SELECTION_FULL = 1, EMPTY_SELECTION = 2, ALREADY_SELECTED = 3 };
+enum class CustomMatchError : int32_t {
+    NONE = 0,
+    SELECTION_FULL = 1,
+    EMPTY_SELECTION = 2,
+    ALREADY_SELECTED = 3
+};
 ENUM_NAMES(CustomMatchError, NONE, SELECTION_FULL, EMPTY_SELECTION, ALREADY_SELECTED)
 
 class MultiplayerCustomMatchModel : public ModelBase {
@@ -19,7 +24,8 @@ public:
     using Players = std::vector<Player>;
     using Rows = std::vector<Ref<SearchPlayerDataModel>>;
 
-    explicit MultiplayerCustomMatchModel(ClientVersion minimumClientVersion) : _minimumClientVersion(std::move(minimumClientVersion)) {}
+    explicit MultiplayerCustomMatchModel(ClientVersion minimumClientVersion)
+        : _minimumClientVersion(std::move(minimumClientVersion)) {}
 
     std::array<Player, MAX_SELECTED_OPPONENTS> SelectedOpponents;  // a free slot is null
     Rows FriendsAndFavourites, OtherSuggestedPlayers;
@@ -76,7 +82,7 @@ private:
     void LoadPreselectedPlayers(Answer<Players> proposed);
     bool Propose(const Players& candidates);  // whether that is enough
     Players SuggestedOnlinePlayers() const;
-    void Load(const FriendsQuery& query, Rows MultiplayerCustomMatchModel::*list);
+    void Load(const FriendsQuery& query, Rows MultiplayerCustomMatchModel::* list);
     void AddRow(Rows& list, const Player& player);
 
     size_t _opponentsToPreselect = 0;

@@ -24,7 +24,9 @@ struct Slots {
 
     void Show(const Selection& selection) {
         for (size_t i = 0; i < players.size(); ++i) {
-            if (players[i].Value() != selection.SelectedOpponents[i]) players[i].Set(selection.SelectedOpponents[i]);
+            if (players[i].Value() != selection.SelectedOpponents[i]) {
+                players[i].Set(selection.SelectedOpponents[i]);
+            }
         }
     }
 };
@@ -46,13 +48,18 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
         _self.Set(Service<ILexaroProfileService>()->Self());
         _customMatchModelControllerPair.Set(PairOf(_controller->Model, _controller.Get()));
         _connections += _controller->Model->OnChange([this] { Show(); });
-        _connections += _controller->OnCustomMatchError.Connect([this](CustomMatchError error) { ShowError(error); });
+        _connections +=
+            _controller->OnCustomMatchError.Connect([this](CustomMatchError error) { ShowError(error); });
         Show();
     }
     void OnIntroComplete() override {
-        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerLobbyFtueReplay);
+        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
+            Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerLobbyFtueReplay);
+        }
     }
-    void Cancel() override { _showEditMatchScreen ? _showEditMatchScreen.Set(false) : PopupContent::Cancel(); }
+    void Cancel() override {
+        _showEditMatchScreen ? _showEditMatchScreen.Set(false) : PopupContent::Cancel();
+    }
     void OnDestroyed() override {
         _connections = {};
         if (_controller) _controller->EndPreselection();
@@ -85,7 +92,9 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
         _controller->StartMatchMeGame();
         MultiplayerAnalytics::MatchMePlayWithFriend(From());
     }
-    MultiplayerAnalytics::From From() const { return ConfigAs<MultiplayerCustomMatchPopupConfig>().PreviousScreenAndCategory; }
+    MultiplayerAnalytics::From From() const {
+        return ConfigAs<MultiplayerCustomMatchPopupConfig>().PreviousScreenAndCategory;
+    }
 
     using Self = MultiplayerCustomMatchPopup;
     Ref<MultiplayerCustomMatchController> _controller;
@@ -94,8 +103,10 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
     Observable<bool> _showEditMatchScreen, _isStartMatchButtonEnabled, _isPlayerListLoading;
     Observable<Ref<IModelControllerPair>> _customMatchModelControllerPair;
     Observable<CustomMatchError> _customMatchError;
-    Observable<Action<>> _onOpenEdit{{this, &Self::OpenEdit}}, _onCloseEdit{[this] { _showEditMatchScreen.Set(false); }};
-    Observable<Action<>> _onStartMatch{{this, &Self::StartMatch}}, _onStartRandomMatch{{this, &Self::StartRandomMatch}};
+    Observable<Action<>> _onOpenEdit{{this, &Self::OpenEdit}},
+        _onCloseEdit{[this] { _showEditMatchScreen.Set(false); }};
+    Observable<Action<>> _onStartMatch{{this, &Self::StartMatch}},
+        _onStartRandomMatch{{this, &Self::StartRandomMatch}};
     RoutineHandle _errorShown;
     Connections _connections;
 };
@@ -110,15 +121,16 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
         binder.Field("_opponent1", _slots.players[0]);
         binder.Field("_opponent2", _slots.players[1]);
         binder.Field("_opponent3", _slots.players[2]);
-        FIELDS(binder, _friendsAndFavourites, _otherSuggestedPlayers, _searchFriendsPlayers, _searchResultPlayerList,
-            _availableLocales, _hasFriends, _hasSuggestions, _showSearchList, _searchStarted, _noPlayersFound,
-            _searchKey, _submitSearch, _onFindPlayer, _onPlayerRemove);
+        FIELDS(binder, _friendsAndFavourites, _otherSuggestedPlayers, _searchFriendsPlayers,
+            _searchResultPlayerList, _availableLocales, _hasFriends, _hasSuggestions, _showSearchList,
+            _searchStarted, _noPlayersFound, _searchKey, _submitSearch, _onFindPlayer, _onPlayerRemove);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _availableLocales.Clear();
-        for (GameLocale locale : Service<ILexaroProfileService>()->GameLanguages() | std::views::take(MAX_FLAGS_ALLOWED)) {
+        for (GameLocale locale :
+            Service<ILexaroProfileService>()->GameLanguages() | std::views::take(MAX_FLAGS_ALLOWED)) {
             _availableLocales.Add(locale);
         }
         _typed = _searchKey.AddListener([this](const Text&) { OnTextChange(); });
@@ -134,7 +146,8 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
         Offer(_searchResultPlayerList, hasHits ? model.SearchNoneFriendsPlayers : Selection::Rows());
         _hasFriends.Set(_friendsAndFavourites.Any());
         _hasSuggestions.Set(_otherSuggestedPlayers.Any());
-        _noPlayersFound.Set(hasHits && model.SearchFriendsPlayers.empty() && model.SearchNoneFriendsPlayers.empty());
+        _noPlayersFound.Set(
+            hasHits && model.SearchFriendsPlayers.empty() && model.SearchNoneFriendsPlayers.empty());
     }
     void Offer(List& list, Selection::Rows rows) const {
         std::erase_if(rows, [this](auto& row) { return !Model()->CanAddPlayer(*row->Player); });
@@ -165,7 +178,8 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
     Observable<Text> _searchKey;
     Observable<Action<>> _submitSearch{{this, &Self::SubmitSearch}};
     Observable<Action<>> _onFindPlayer{[this] { Controller()->TrySelectRandomPlayer(); }};
-    Observable<Action<Player>> _onPlayerRemove{[this](Player player) { Controller()->RemoveSelectedPlayer(std::move(player)); }};
+    Observable<Action<Player>> _onPlayerRemove{
+        [this](Player player) { Controller()->RemoveSelectedPlayer(std::move(player)); }};
     Text _lastSearchKey = "";
     RoutineHandle _typing;
     Connection _typed;
@@ -184,7 +198,9 @@ class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
         _playerAvailability.Set(Model()->PlayerAvailability);
     }
     void Select() {
-        if (auto row = Model(); row && row->PlayerAvailability == SearchPlayerAvailability::AVAILABLE) row->OnSelected();
+        if (auto row = Model(); row && row->PlayerAvailability == SearchPlayerAvailability::AVAILABLE) {
+            row->OnSelected();
+        }
     }
 
     Observable<Player> _player;
@@ -208,7 +224,8 @@ private:
     void OnEnabled() override {
         _playerModelSource.Bind<Player>([this](const Player& player) {
             _playerModel.Set(player);
-            _playerChanges = player ? player->OnChange([this] { Show(); }) : Connection();  // his name may come later
+            // his name may come later
+            _playerChanges = player ? player->OnChange([this] { Show(); }) : Connection();
             Show();
         });
     }
@@ -218,8 +235,11 @@ private:
     }
     void Show() {
         auto& player = _playerModel.Value();
-        if (player && player->IsSearchingPlayer()) _playerName.Set("MULTIPLAYER_ANYBODY"_text.Localize());
-        else _playerName.Set(player ? player->DisplayNameOrYou() : "");
+        if (player && player->IsSearchingPlayer()) {
+            _playerName.Set("MULTIPLAYER_ANYBODY"_text.Localize());
+        } else {
+            _playerName.Set(player ? player->DisplayNameOrYou() : "");
+        }
         _playerSelected.Set(player != nullptr);
         _showRemoveButton.Set(player && _playerRemoved.HasObservable());
     }

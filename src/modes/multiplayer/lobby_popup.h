@@ -10,8 +10,10 @@ struct MultiplayerCustomMatchPopupConfig : PopupConfig {
     Ref<MultiplayerCustomMatchController> CustomMatchController;
     ScreenNameAndCategory PreviousScreenAndCategory;
 
-    MultiplayerCustomMatchPopupConfig(Ref<MultiplayerCustomMatchController> controller, ScreenNameAndCategory from)
-        : PopupConfig("Multiplayer_CustomMatch_Popup", "popups/multiplayercustommatch.ab"), CustomMatchController(std::move(controller)),
+    MultiplayerCustomMatchPopupConfig(
+        Ref<MultiplayerCustomMatchController> controller, ScreenNameAndCategory from)
+        : PopupConfig("Multiplayer_CustomMatch_Popup", "popups/multiplayercustommatch.ab"),
+          CustomMatchController(std::move(controller)),
           PreviousScreenAndCategory(std::move(from)) {}
 };
 

@@ -20,7 +20,8 @@ constexpr const char* MULTIPLAYER_MINIMUM_CLIENT_VERSION = "1.40.0";
 // Whether the player may tap his way through the tutorials is the server's to say.
 void TuneTutorial(const FtueStepEvent& shown) {
     using enum FtueSequences;
-    constexpr FtueSequences own[] = {MULTIPLAYER_LOBBY_FTUE_V2, MULTIPLAYER_CAROUSEL_CARD_FTUE_V2, MULTIPLAYER_PLAY_WITH_FRIENDS_FTUE_V2};
+    constexpr FtueSequences own[] = {
+        MULTIPLAYER_LOBBY_FTUE_V2, MULTIPLAYER_CAROUSEL_CARD_FTUE_V2, MULTIPLAYER_PLAY_WITH_FRIENDS_FTUE_V2};
     constexpr float FTUE_POINTER_SHOW_TIME = 1.5f, FTUE_POINTER_MAX_SHOW_TIME = -1;
     auto& step = shown.FtueStep;
     if (!step || step->StepName == "IGNORE_OVERRIDE" || !std::ranges::count(own, shown.SequenceType)) return;
@@ -37,10 +38,14 @@ struct GroupGamesOfPlayer {
     Connections _connections;
 };
 
-class MultiplayerService final : public BaseService, OfPlayer<GroupGamesOfPlayer>, public IMultiplayerService {
+class MultiplayerService final : public BaseService,
+                                 OfPlayer<GroupGamesOfPlayer>,
+                                 public IMultiplayerService {
 public:
     bool IsMultiplayerEnabled() const override { return _enabled && _enabled->FeatureEnabled(); }
-    bool IsMultiplayerVisible() const override { return IsMultiplayerEnabled() && _visible && _visible->FeatureEnabled(); }
+    bool IsMultiplayerVisible() const override {
+        return IsMultiplayerEnabled() && _visible && _visible->FeatureEnabled();
+    }
     bool IsFriendsPageBigButtonVisible() const override {
         return IsMultiplayerVisible() && Settings::MultiplayerFriendsPageBigButtonVisibleSegmented();
     }
@@ -48,37 +53,43 @@ public:
     void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& from, Players preselected) override {
         if (!IsMultiplayerEnabled()) return;  // links lead here, too
         _customMatch->SetSelectedPlayers(preselected);
-        if (!_customMatch->Model->HasSelectedOpponent()) _customMatch->PreselectPlayers(MULTIPLAYER_LOBBY_PRESELECTED_OPPONENTS);
+        if (!_customMatch->Model->HasSelectedOpponent()) {
+            _customMatch->PreselectPlayers(MULTIPLAYER_LOBBY_PRESELECTED_OPPONENTS);
+        }
         Service<IPopupsService>()->OpenPopup(Make<MultiplayerCustomMatchPopupConfig>(_customMatch, from));
     }
-    void PreselectPlayers(int amount, Answer<Players> proposed) override { _customMatch->PreselectPlayers(amount, std::move(proposed)); }
+    void PreselectPlayers(int amount, Answer<Players> proposed) override {
+        _customMatch->PreselectPlayers(amount, std::move(proposed));
+    }
 
 private:
     static constexpr int MULTIPLAYER_LOBBY_PRESELECTED_OPPONENTS = 2;
 
     void Init() override {
-        auto minimum = AppConfig::IsFeatureSupported("multiplayer", MULTIPLAYER_MINIMUM_CLIENT_VERSION).Minimum;
+        auto minimum =
+            AppConfig::IsFeatureSupported("multiplayer", MULTIPLAYER_MINIMUM_CLIENT_VERSION).Minimum;
         _connections.Clear();
         _customMatch = Make<MultiplayerCustomMatchController>(minimum);
         OpenGate(_enabled, Settings::MultiplayerFeatureEnabledSegmented);
         OpenGate(_visible, Settings::MultiplayerFeatureVisibleSegmented);
         _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(TuneTutorial);
         for (int players : {3, 4}) {
-            _connections += GameConsole::AddCallback(Concat("multiplayer-open-start-screen-", players, "-players"),
-                [players] { OpenVersusStrangers(size_t(players) - 1); }, Concat("Open ", players, " players start screen"));
+            _connections += GameConsole::AddCallback(
+                Concat("multiplayer-open-start-screen-", players, "-players"),
+                [players] { OpenVersusStrangers(size_t(players) - 1); },
+                Concat("Open ", players, " players start screen"));
         }
         LogInfo().Message("Multiplayer Service initialized");
     }
     void OpenGate(std::unique_ptr<FeatureEnabledHelper>& gate, const Setting<bool>& setting) {
-        gate = std::make_unique<FeatureEnabledHelper>(
-            FeatureGate{.IsOn = setting, .Name = "multiplayer", .MinClientVersion = MULTIPLAYER_MINIMUM_CLIENT_VERSION});
+        gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{
+            .IsOn = setting, .Name = "multiplayer", .MinClientVersion = MULTIPLAYER_MINIMUM_CLIENT_VERSION});
         _connections += gate->EnabledStateChanged.Connect([this, &setting](bool isOpen) {
             LogInfo().Message(Concat(setting.Key, " state changed: ", isOpen ? "True" : "False"));
             MultiplayerFeatureStateChangeEvent::Raise();
         });
         gate->RefreshAndNotify();
     }
-
 };
 
 }
@@ -92,9 +103,10 @@ static void RegisterMultiplayerServices() {
     });
 
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::MULTIPLAYER_FEATURE, .section = HomeLobbyCards::MULTIPLAYER_FEATURE,
-                       .belongs = [] { return Service<IMultiplayerService>()->IsMultiplayerVisible(); },
-                       .changes = ChangesWith<MultiplayerFeatureStateChangeEvent>});
+    kinds->AddOneCard({.kind = GameCardTemplates::MULTIPLAYER_FEATURE,
+        .section = HomeLobbyCards::MULTIPLAYER_FEATURE,
+        .belongs = [] { return Service<IMultiplayerService>()->IsMultiplayerVisible(); },
+        .changes = ChangesWith<MultiplayerFeatureStateChangeEvent>});
     kinds->AddHandler(GameCardTemplates::MULTIPLAYER_FEATURE, [](auto&) {
         const auto from = MultiplayerAnalytics::CurrentScreen();
         MultiplayerAnalytics::EOTTEntry(from);
@@ -107,11 +119,16 @@ const Feature MultiplayerFeature{
     .parts = RegisterMultiplayer,
     .services = RegisterMultiplayerServices,
     .start = {{StartStage::LATE, Initialize<IMultiplayerService>}},
-    .links = {{.route = TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP, .find = [](auto&, auto&) {
+    .links = {{.route = TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP,
+        .find =
+            [](auto&, auto&) {
         // Whoever follows a link takes all popups away first.
-        MainThread::Post([] { Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen()); });
-        return Make<NavigationModel>(NavigationViews::NONE, "");
-    }}},
+                MainThread::Post([] {
+                    Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(
+                        MultiplayerAnalytics::CurrentScreen());
+                });
+                return Make<NavigationModel>(NavigationViews::NONE, "");
+            }}},
 };
 
 }

@@ -19,7 +19,9 @@ struct Multiplayer : Match {
     struct Reports : QuietAnalytics {
         std::string all;
         void TrackUI(const UIAnalyticsModel& event) override {
-            if (event.FlowName.View().find("multiplayer") != std::string::npos) all += Concat(event.ScreenName, ':', event.InteractionObject, ' ');
+            if (event.FlowName.View().find("multiplayer") != std::string::npos) {
+                all += Concat(event.ScreenName, ':', event.InteractionObject, ' ');
+            }
         }
     };
     Ref<Reports> reports = Make<Reports>();
@@ -51,10 +53,13 @@ struct Multiplayer : Match {
 TEST(CustomMatch, SlotsKeepTheirPlacesAndRefuseTooMany) {
     auto controller = Make<MultiplayerCustomMatchController>(ClientVersion(1, 40));
     std::string errors;
-    auto heard = controller->OnCustomMatchError.Connect([&](CustomMatchError error) { errors += EnumName(error) + " "; });
+    auto heard = controller->OnCustomMatchError.Connect(
+        [&](CustomMatchError error) { errors += EnumName(error) + " "; });
     auto slots = [&] {
         std::string ids;
-        for (auto& player : controller->Model->SelectedOpponents) ids += player ? Concat(player->UserId, ' ') : "_ ";
+        for (auto& player : controller->Model->SelectedOpponents) {
+            ids += player ? Concat(player->UserId, ' ') : "_ ";
+        }
         return ids;
     };
     controller->TryStartMatch();
@@ -70,8 +75,12 @@ TEST(CustomMatch, SlotsKeepTheirPlacesAndRefuseTooMany) {
     using enum Lexaro::GameMode;
     using enum SearchPlayerAvailability;
     const std::tuple<Text, Lexaro::GameMode, SearchPlayerAvailability> cases[] = {
-        {"last", MODERN, AVAILABLE},     {"1.40", EXPRESS, AVAILABLE},     {"1.39.9", MODERN, OLD_VERSION},
-        {nullptr, MODERN, OLD_VERSION},  {"newest", MODERN, OLD_VERSION},  {"last", CLASSIC, CLASSIC_MODE},
+        {"last", MODERN, AVAILABLE},
+        {"1.40", EXPRESS, AVAILABLE},
+        {"1.39.9", MODERN, OLD_VERSION},
+        {nullptr, MODERN, OLD_VERSION},
+        {"newest", MODERN, OLD_VERSION},
+        {"last", CLASSIC, CLASSIC_MODE},
     };
     for (auto& [version, mode, availability] : cases) {
         LexaroPlayerModel player;
@@ -86,7 +95,8 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     const auto plain = Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().at(0)->User;
     plain->DefaultGameMode = Lexaro::GameMode::CLASSIC;
     Service<IMultiplayerService>()->PreselectPlayers(2, [&](const auto& proposed) {
-        EXPECT_EQ(std::ranges::count(proposed, plain->UserId, [](auto& player) { return player->UserId; }), 0) << "he plays Classic";
+        EXPECT_EQ(std::ranges::count(proposed, plain->UserId, [](auto& player) { return player->UserId; }), 0)
+            << "he plays Classic";
     });
     Shot("multiplayer-lobby");
     EXPECT_TRUE(Sees("Seat1/Seat/Avatar") && Sees("Seat2/Seat/Avatar") && !Sees("Seat3/Seat/Avatar"));
@@ -122,8 +132,9 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     EXPECT_NE(opponents[0], 21);
     EXPECT_EQ(opponents[1], 21);
     EXPECT_EQ(Game()->StartContext, StartContext::Random);
-    EXPECT_EQ(reports->all, "LOBBY_HOME:start_multiplayer_card lobby_multiplayer:screen lobby_multiplayer:start_game_button "
-                            "lobby_multiplayer:start_game_button ");
+    EXPECT_EQ(reports->all,
+        "LOBBY_HOME:start_multiplayer_card lobby_multiplayer:screen lobby_multiplayer:start_game_button "
+        "lobby_multiplayer:start_game_button ");
     PlayWord();
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY * *");
@@ -155,8 +166,11 @@ TEST_F(Multiplayer, FourStrangersPlayToTheEndAndAgain) {
     for (int round = 0; !Game()->IsGameOver(); ++round) {
         ASSERT_LT(round, 20);
         if (round == 2) Shot("multiplayer-four");
-        if (LayWord()) Tap("Play");
-        else Choose({"Pass", "ConfirmPass"});
+        if (LayWord()) {
+            Tap("Play");
+        } else {
+            Choose({"Pass", "ConfirmPass"});
+        }
         AwaitTurn();
     }
     const Text first = Game()->GameId;

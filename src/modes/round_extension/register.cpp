@@ -31,9 +31,12 @@ namespace {
 
 struct GauntletRoundExtensionEvent : RoundExtensionEvent {
     using RoundExtensionEvent::RoundExtensionEvent;
-    Text GetAnalyticsEventName() const override { return "gauntlet_" + RoundExtensionEvent::GetAnalyticsEventName(); }
+    Text GetAnalyticsEventName() const override {
+        return "gauntlet_" + RoundExtensionEvent::GetAnalyticsEventName();
+    }
     Value::Map ToEventSpec() const override {
-        return {{"game_type", GameType}, {"game_mode", GameMode}, {"storefront_listing_id", StorefrontListingId}, {"boost_type", BoostType}};
+        return {{"game_type", GameType}, {"game_mode", GameMode},
+            {"storefront_listing_id", StorefrontListingId}, {"boost_type", BoostType}};
     }
 };
 
@@ -46,7 +49,8 @@ public:
         void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) override {
             Config::SetStoreFront(gameType, dto);
             StoreFrontContext = StoreFrontContexts::OvertimeUpsell(gameType, GameMode::GAUNTLET);
-            MeterModel->Hydrate(*GetParcelOrFail<TargetScoreDataParcel>(dto->Data), dto->Players.at(0)->Score);
+            MeterModel->Hydrate(
+                *GetParcelOrFail<TargetScoreDataParcel>(dto->Data), dto->Players.at(0)->Score);
         }
     };
 
@@ -97,13 +101,18 @@ public:
         Text RoomId;
         const int Bonus;
 
-        explicit ArenaConfig(int bonus) : Config("ArenaRoundExtensionPopupContent", "popups/gamemodes.ab"), Bonus(bonus) {}
+        explicit ArenaConfig(int bonus)
+            : Config("ArenaRoundExtensionPopupContent", "popups/gamemodes.ab"), Bonus(bonus) {}
         void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) override {
             Config::SetStoreFront(gameType, dto);
-            if (auto parcel = GetParcel<SitNGoDataParcel>(dto->Data)) RoomId = parcel->RoomId, StaleTime = parcel->StaleTime;
+            if (auto parcel = GetParcel<SitNGoDataParcel>(dto->Data)) {
+                RoomId = parcel->RoomId, StaleTime = parcel->StaleTime;
+            }
             ArenaModel = Service<ILexaroArenaService>()->GetRoomByID(RoomId);
             StoreFrontContext = StoreFrontContexts::OvertimeUpsell(gameType, GameMode::SIT_N_GO);
-            if (ArenaModel) StoreFrontContext = ArenaModel->OvertimeStorefrontOverride.OrIfEmpty(StoreFrontContext);
+            if (ArenaModel) {
+                StoreFrontContext = ArenaModel->OvertimeStorefrontOverride.OrIfEmpty(StoreFrontContext);
+            }
         }
     };
 
@@ -112,7 +121,9 @@ public:
         auto meter = Make<ArenaStarMeterModel>(*Arena().GameDetailDto);
         meter->Score += Arena().Bonus;  // whoever declines has it, and perhaps the next star with it
         _meterModel.Set(meter);
-        _message.Set(Arena().Bonus > 0 ? Format("OVERTIME_ARENA_BONUS"_text.Localize(), meter->Score, Arena().Bonus) : "OVERTIME_ARENA_TEXT"_text.Localize());
+        _message.Set(Arena().Bonus > 0
+                ? Format("OVERTIME_ARENA_BONUS"_text.Localize(), meter->Score, Arena().Bonus)
+                : "OVERTIME_ARENA_TEXT"_text.Localize());
         RoundExtensionPopupContent::ProcessConfig();
     }
 
@@ -127,7 +138,9 @@ private:
     const ArenaConfig& Arena() const { return ConfigAs<ArenaConfig>(); }
     Text ScreenName() const override { return "arena"; }
     Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED; }
-    bool IsStillOpen() const override { return !Arena().ArenaModel || Clock::Instance()->ServerTime() < Arena().ArenaModel->FinalizedOn; }
+    bool IsStillOpen() const override {
+        return !Arena().ArenaModel || Clock::Instance()->ServerTime() < Arena().ArenaModel->FinalizedOn;
+    }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
         data.ReferenceType = ReferenceType::SitAndGo;
         data.ReferenceId = Arena().RoomId;
@@ -143,15 +156,21 @@ private:
 
 class RoundExtensionService final : public BaseService, public IRoundExtensionService {
     // The answer goes with the config: a popup that is refused or taken away says no.
-    void OfferExtension(const Ref<GameDetailDto>& game, int bonus, Answer<Ref<BoughtExtension>> answer) override {
+    void OfferExtension(
+        const Ref<GameDetailDto>& game, int bonus, Answer<Ref<BoughtExtension>> answer) override {
         Ref<RoundExtensionPopupContent::Config> config;
         switch (GameModeExtensions::Extension(game->GameMode)) {
-        case RoundExtensionKind::GAUNTLET: config = Make<GauntletRoundExtensionPopupContent::GauntletConfig>(); break;
-        case RoundExtensionKind::ARENA: config = Make<ArenaRoundExtensionPopupContent::ArenaConfig>(bonus); break;
-        case RoundExtensionKind::NONE: return answer(nullptr);
+            case RoundExtensionKind::GAUNTLET:
+                config = Make<GauntletRoundExtensionPopupContent::GauntletConfig>();
+                break;
+            case RoundExtensionKind::ARENA:
+                config = Make<ArenaRoundExtensionPopupContent::ArenaConfig>(bonus);
+                break;
+            case RoundExtensionKind::NONE: return answer(nullptr);
         }
         config->SetStoreFront(game->GameType, game);
-        config->ExtendCallback = [answer = std::move(answer)](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) {
+        config->ExtendCallback = [answer = std::move(answer)](
+                                     Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) {
             auto bought = Make<BoughtExtension>();
             bought->Metadata = std::move(metadata), bought->Item = std::move(item);
             answer(bought);
@@ -166,7 +185,9 @@ static void RegisterRoundExtension() {
     REGISTER_PARTS(GauntletRoundExtensionPopupContent, ArenaRoundExtensionPopupContent);
 }
 
-static void RegisterRoundExtensionServices() { CommonServiceFactory::Register<IRoundExtensionService, RoundExtensionService>(); }
+static void RegisterRoundExtensionServices() {
+    CommonServiceFactory::Register<IRoundExtensionService, RoundExtensionService>();
+}
 
 const Feature RoundExtensionFeature{
     .parts = RegisterRoundExtension,

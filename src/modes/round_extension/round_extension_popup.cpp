@@ -43,7 +43,8 @@ static bool HasKey(const std::vector<Text>& keys, const Text& key) {
 static bool GivesTheSame(const PurchaseItemModel& one, const PurchaseItemModel& other) {
     std::vector<Text> keys;
     for (auto& credit : one.Credits) keys.push_back(credit.CommodityKey);
-    return other.Credits.size() == keys.size() && std::ranges::all_of(other.Credits, [&](auto& credit) { return HasKey(keys, credit.CommodityKey); });
+    return other.Credits.size() == keys.size() &&
+        std::ranges::all_of(other.Credits, [&](auto& credit) { return HasKey(keys, credit.CommodityKey); });
 }
 
 static Listing First(const Listings& listings, Callee<bool(const PurchaseItemModel&)> fits) {
@@ -51,21 +52,28 @@ static Listing First(const Listings& listings, Callee<bool(const PurchaseItemMod
     return found == listings.end() ? nullptr : *found;
 }
 
-RoundExtensionOffers RoundExtensionOffers::Choose(const Listings& listings, const std::vector<Text>& wantedBoostKeys) {
+RoundExtensionOffers RoundExtensionOffers::Choose(
+    const Listings& listings, const std::vector<Text>& wantedBoostKeys) {
     Listings forGems, forVideos;
     for (auto& listing : listings) {
         for (auto& credit : listing->Credits) {
-            if (HasKey(wantedBoostKeys, credit.CommodityKey)) (listing->IsVideoAd() ? forVideos : forGems).push_back(listing);
+            if (HasKey(wantedBoostKeys, credit.CommodityKey)) {
+                (listing->IsVideoAd() ? forVideos : forGems).push_back(listing);
+            }
         }
     }
     RoundExtensionOffers offers;
     offers.Gems = !forGems.empty() ? PickRandom(forGems) : First(listings, [](auto& listing) {
         return !listing.IsVideoAd() && (!CreditOf(listing, BOOSTS) || CreditOf(listing, ROUND_EXTENSIONS));
     });
-    auto plainVideo = First(listings, [](auto& listing) { return listing.IsVideoAd() && !CreditOf(listing, BOOSTS); });
+    auto plainVideo =
+        First(listings, [](auto& listing) { return listing.IsVideoAd() && !CreditOf(listing, BOOSTS); });
     if (forVideos.empty() && plainVideo) forVideos = {plainVideo};
-    if (offers.Gems) offers.Video = First(forVideos, [&](auto& video) { return GivesTheSame(*offers.Gems, video); });
-    else if (!forVideos.empty()) offers.Video = PickRandom(forVideos);
+    if (offers.Gems) {
+        offers.Video = First(forVideos, [&](auto& video) { return GivesTheSame(*offers.Gems, video); });
+    } else if (!forVideos.empty()) {
+        offers.Video = PickRandom(forVideos);
+    }
     return offers;
 }
 
@@ -75,14 +83,18 @@ static std::vector<Text> GetAvailableBoosts(const Ref<GameDetailDto>& game) {
     auto boosts = game ? GetParcel<BoostsDataParcel>(game->Data) : nullptr;
     if (!boosts) return keys;
     for (BoostType type : boosts->BoostsAvailablePerUser.Get(game->CurrentPlayerId)) {
-        if (!boosts->HasFreebieLeft(game->CurrentPlayerId, type)) keys.push_back(BoostCommodityMapping::GetListedKey(type));
+        if (!boosts->HasFreebieLeft(game->CurrentPlayerId, type)) {
+            keys.push_back(BoostCommodityMapping::GetListedKey(type));
+        }
     }
     return keys;
 }
 
 static Ref<RoundExtension> ExtensionOf(const PurchaseItemModel& listing) {
     auto* credit = CreditOf(listing, ROUND_EXTENSIONS);
-    return credit ? Service<IHarbixCommodityService>()->GetCommodityMetadata<RoundExtension>(credit->CommodityKey) : nullptr;
+    return credit
+        ? Service<IHarbixCommodityService>()->GetCommodityMetadata<RoundExtension>(credit->CommodityKey)
+        : nullptr;
 }
 
 // ---- Opening ----
@@ -93,10 +105,11 @@ void RoundExtensionPopupContent::Describe(PartFields& f) {
 }
 
 void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _purchaseItem, _purchaseTrigger, _extensionTurns, _extensionTurnsLabel, _extensionTime, _boostType,
-        _loadingProducts, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown, _canExtendGameWithGems,
-        _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed, _internetAvailable, _ownsExtension, _onPurchasing,
-        _onWatchAd, _onUseOwned, _onPurchaseFinished, _overtimePurchaseSuccessful, _onLoaded, _noVideoYet);
+    FIELDS(binder, _purchaseItem, _purchaseTrigger, _extensionTurns, _extensionTurnsLabel, _extensionTime,
+        _boostType, _loadingProducts, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown,
+        _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed,
+        _internetAvailable, _ownsExtension, _onPurchasing, _onWatchAd, _onUseOwned, _onPurchaseFinished,
+        _overtimePurchaseSuccessful, _onLoaded, _noVideoYet);
     PopupContent::Fields(binder);
 }
 
@@ -104,23 +117,25 @@ void RoundExtensionPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     Listen();
     Service<ITriggerService>()->CheckTrigger(Triggers::EnterOvertime, nullptr, false);
-    _internetAvailable.Set(ConfigAs<Config>().InternetAvailable || NetworkHealthHelper::IsInternetReachable());
+    _internetAvailable.Set(
+        ConfigAs<Config>().InternetAvailable || NetworkHealthHelper::IsInternetReachable());
     _showsHeader = true;
     Service<IRewardService>()->EnableHeader("Popups");
-    Service<ILexaroProfileService>()->RefreshInventory();  // an extension may have been bought by a purchase that came late
+    // an extension may have been bought by a purchase that came late
+    Service<ILexaroProfileService>()->RefreshInventory();
     GetProducts();
 }
 
 void RoundExtensionPopupContent::Listen() {
     auto setOnline = [this](bool online) { _internetAvailable.Set(online), UpdatePurchaseAllowed(); };
-    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([setOnline](auto& e) { setOnline(e.IsOnline); });
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([setOnline](auto& e) { setOnline(e.IsReachable()); });
-    _connections += DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) {
-        _isRewardedVideoAvailable.Set(e.IsLoaded);
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
-        e.IsPaused ? _purchaseAllowed.Set(false) : UpdatePurchaseAllowed();
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
+        [setOnline](auto& e) { setOnline(e.IsOnline); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [setOnline](auto& e) { setOnline(e.IsReachable()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>(
+        [this](auto& e) { _isRewardedVideoAvailable.Set(e.IsLoaded); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>(
+        [this](auto& e) { e.IsPaused ? _purchaseAllowed.Set(false) : UpdatePurchaseAllowed(); });
 }
 
 void RoundExtensionPopupContent::GetProducts() {
@@ -136,7 +151,8 @@ void RoundExtensionPopupContent::GetProducts() {
 }
 
 void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
-    auto offers = RoundExtensionOffers::Choose(listings, GetAvailableBoosts(ConfigAs<Config>().GameDetailDto));
+    auto offers =
+        RoundExtensionOffers::Choose(listings, GetAvailableBoosts(ConfigAs<Config>().GameDetailDto));
     offers.Gems ? SetGemsItem(offers.Gems) : Log::Warn("No suitable gems item to extend the game!");
     if (offers.Video) SetAdItem(offers.Video);
     if (!_purchaseItem.Value() && !_rewardedVideoItem) return Cancel();
@@ -189,14 +205,19 @@ void RoundExtensionPopupContent::SetGemsItem(const Listing& item) {
     if (!ExtensionOf(*item)) return Log::Error("Retrieving extension commodity failed: there is no credits");
     if (auto& game = ConfigAs<Config>().GameDetailDto) {
         SetInstrumentationData(item->InstrumentationData);
-        for (auto& [key, value] : game->InstrumentationData()) item->InstrumentationData.TransactionData.Set(key, value.ToText());
+        for (auto& [key, value] : game->InstrumentationData()) {
+            item->InstrumentationData.TransactionData.Set(key, value.ToText());
+        }
     }
     _purchaseItem.Set(item);
 }
 
 void RoundExtensionPopupContent::SetAdItem(const Listing& item) {
     Service<IAdsService> ads;
-    if (!ExtensionOf(*item) || item->IsPurchaseLimitReached() || !ads->IsRewardedVideoEligible(GetAdsPlacement())) return;
+    if (!ExtensionOf(*item) || item->IsPurchaseLimitReached() ||
+        !ads->IsRewardedVideoEligible(GetAdsPlacement())) {
+        return;
+    }
     _rewardedVideoItem = item;
     _isRewardedVideoAvailable.Set(ads->IsRewardedVideoLoaded());
 }
@@ -210,7 +231,9 @@ void RoundExtensionPopupContent::UpdateExtensionsDescription(const RoundExtensio
     _timeAvailable.Set(metadata.Time > 0);
 }
 
-void RoundExtensionPopupContent::UpdatePurchaseAllowed() { _purchaseAllowed.Set(_internetAvailable && !_loadingProducts && IsStillOpen()); }
+void RoundExtensionPopupContent::UpdatePurchaseAllowed() {
+    _purchaseAllowed.Set(_internetAvailable && !_loadingProducts && IsStillOpen());
+}
 
 void RoundExtensionPopupContent::OnIntroComplete() {
     PopupContent::OnIntroComplete();
@@ -219,7 +242,8 @@ void RoundExtensionPopupContent::OnIntroComplete() {
     if (staleTime > 0) _timer = node->Get<TimerVM>();
     if (_timer) {
         _timer->TimerEnded = {this, &RoundExtensionPopupContent::StaleTimerExpired};
-        _timer->Initialize(Clock::Instance()->DeviceTime().AddMilliseconds(staleTime), _rangeDisplay, true, false, false, 0);
+        _timer->Initialize(
+            Clock::Instance()->DeviceTime().AddMilliseconds(staleTime), _rangeDisplay, true, false, false, 0);
         _hasCountdown.Set(true);
     }
     _onLoaded.Raise();
@@ -260,11 +284,15 @@ void RoundExtensionPopupContent::OnAdPurchased(Ref<PurchaseTransaction> transact
 }
 
 // After a failure the player may try again, as long as the offer stands.
-void RoundExtensionPopupContent::OnItemPurchased(const PurchaseTransaction& transaction, const Listing& listing) {
+void RoundExtensionPopupContent::OnItemPurchased(
+    const PurchaseTransaction& transaction, const Listing& listing) {
     Service<ILoadingScreenService>()->StopLoading(this);
     _lockInput = transaction.IsSuccesfulPurchase();
-    if (_lockInput) OnExtendPlaySuccess(listing);
-    else if (_timerEnded) Cancel();
+    if (_lockInput) {
+        OnExtendPlaySuccess(listing);
+    } else if (_timerEnded) {
+        Cancel();
+    }
 }
 
 void RoundExtensionPopupContent::OnExtendPlaySuccess(const Listing& listing) {
@@ -291,11 +319,14 @@ void RoundExtensionPopupContent::Settle() {
     auto& config = ConfigAs<Config>();
     auto& bought = _extendingPlayItemModel;
     if (!bought) return config.RejectCallback ? config.RejectCallback() : void();
-    DomainEvents::Raise(LocalInventoryEvent{.Debits = {*CreditOf(*bought, ROUND_EXTENSIONS)}});  // the server spends it with the game's next move
+    // the server spends it with the game's next move
+    DomainEvents::Raise(LocalInventoryEvent{.Debits = {*CreditOf(*bought, ROUND_EXTENSIONS)}});
     if (config.ExtendCallback) config.ExtendCallback(ExtensionOf(*bought), bought);
 }
 
-void RoundExtensionPopupContent::OnDisabled() { Service<ILoadingScreenService>()->StopLoading(this); }
+void RoundExtensionPopupContent::OnDisabled() {
+    Service<ILoadingScreenService>()->StopLoading(this);
+}
 
 void RoundExtensionPopupContent::OnDestroyed() {
     if (_showsHeader) Service<IRewardService>()->DisableHeader();
@@ -304,7 +335,9 @@ void RoundExtensionPopupContent::OnDestroyed() {
 
 // ---- Analytics ----
 
-Text RoundExtensionPopupContent::BoostName() const { return _boostAvailable ? EnumName(_boostType.Value()) : Text(""); }
+Text RoundExtensionPopupContent::BoostName() const {
+    return _boostAvailable ? EnumName(_boostType.Value()) : Text("");
+}
 
 void RoundExtensionPopupContent::PublishInteraction(InteractionType type, const Text& button) const {
     ScreenInteractionEvent event;
@@ -329,13 +362,16 @@ void IncrementalRoundExtensionPopupContent::OnProductsReceived(const Products& l
     if (auto prices = config.EndGamePurchaseConfig; prices && !prices->Configs.empty()) {
         auto& tier = *prices->Configs[std::min(size_t(config.ExtensionsCount), prices->Configs.size() - 1)];
         std::ranges::copy_if(listings, std::back_inserter(ofTier), [&](auto& listing) {
-            return listing->ListingId == tier.HardCurrencyListingId || listing->ListingId == tier.VideoAdListingId;
+            return listing->ListingId == tier.HardCurrencyListingId ||
+                listing->ListingId == tier.VideoAdListingId;
         });
     }
     if (ofTier.empty()) return Log::Error("IncrementalRoundExtensionPopupContent EGP Listings "), Cancel();
     RoundExtensionPopupContent::OnProductsReceived(ofTier);
     if (!_purchaseItem.Value()) return;
-    for (auto& credit : _purchaseItem.Value()->Credits) _rewards.Add(Make<HarbixRewardModel>(credit.CommodityKey, credit.Quantity));
+    for (auto& credit : _purchaseItem.Value()->Credits) {
+        _rewards.Add(Make<HarbixRewardModel>(credit.CommodityKey, credit.Quantity));
+    }
 }
 
 }

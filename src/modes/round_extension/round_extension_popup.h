@@ -19,7 +19,8 @@ struct RoundExtensionOffers {
     Ref<PurchaseItemModel> Gems, Video;  // either may be missing; the video gives the same as the gems
 
     // Listings with one of the boosts come first, and one of them is drawn.
-    static RoundExtensionOffers Choose(const ILexaroPurchaseService::Products& listings, const std::vector<Text>& wantedBoostKeys);
+    static RoundExtensionOffers Choose(
+        const ILexaroPurchaseService::Products& listings, const std::vector<Text>& wantedBoostKeys);
 };
 
 // popups/gamemodes/ArenaRoundExtensionPopupContent shows how a file ties its buttons and its countdown to it.
@@ -35,7 +36,9 @@ public:
         ::Lexaro::GameType GameType{};
 
         Config(Text asset, Text bundle) : PopupConfig(std::move(asset), std::move(bundle)) {}
-        virtual void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) { GameType = gameType, GameDetailDto = dto; }
+        virtual void SetStoreFront(::Lexaro::GameType gameType, Ref<::Lexaro::GameDetailDto> dto) {
+            GameType = gameType, GameDetailDto = dto;
+        }
     };
 
     static void Describe(PartFields& f);
@@ -80,7 +83,9 @@ private:
     void OnPurchasing();
     void OnUseOwned();
     void OnWatchAd();
-    void HandlePurchase(Ref<PurchaseTransaction> transaction) { OnItemPurchased(*transaction, _purchaseItem); }
+    void HandlePurchase(Ref<PurchaseTransaction> transaction) {
+        OnItemPurchased(*transaction, _purchaseItem);
+    }
     void OnAdPurchased(Ref<PurchaseTransaction> transaction);
     void OnItemPurchased(const PurchaseTransaction& transaction, const Ref<PurchaseItemModel>& listing);
     void StaleTimerExpired();
@@ -97,11 +102,14 @@ private:
     Observable<Text> _extensionTurnsLabel;
     Observable<BoostType> _boostType;
     Observable<bool> _loadingProducts{true}, _boostAvailable, _turnsAvailable, _timeAvailable, _hasCountdown;
-    Observable<bool> _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable, _purchaseAllowed, _internetAvailable;
+    Observable<bool> _canExtendGameWithGems, _canExtendGameWithAd, _isRewardedVideoAvailable,
+        _purchaseAllowed, _internetAvailable;
     Observable<bool> _ownsExtension;  // it was paid for and never used: nothing is sold then
-    Observable<Action<>> _onPurchasing{{this, &RoundExtensionPopupContent::OnPurchasing}}, _onWatchAd{{this, &RoundExtensionPopupContent::OnWatchAd}};
+    Observable<Action<>> _onPurchasing{{this, &RoundExtensionPopupContent::OnPurchasing}},
+        _onWatchAd{{this, &RoundExtensionPopupContent::OnWatchAd}};
     Observable<Action<>> _onUseOwned{{this, &RoundExtensionPopupContent::OnUseOwned}};
-    Observable<Action<Ref<PurchaseTransaction>>> _onPurchaseFinished{{this, &RoundExtensionPopupContent::HandlePurchase}};
+    Observable<Action<Ref<PurchaseTransaction>>> _onPurchaseFinished{
+        {this, &RoundExtensionPopupContent::HandlePurchase}};
     ObservableEvent _overtimePurchaseSuccessful, _onLoaded, _noVideoYet;
 };
 
@@ -112,8 +120,11 @@ public:
         int ExtensionsCount;  // bought so far
         Ref<::Lexaro::EndGamePurchaseConfig> EndGamePurchaseConfig;
 
-        IncrementalRoundExtensionConfig(Text asset, Text bundle, int extensionsCount, Ref<::Lexaro::EndGamePurchaseConfig> prices)
-            : Config(std::move(asset), std::move(bundle)), ExtensionsCount(extensionsCount), EndGamePurchaseConfig(std::move(prices)) {}
+        IncrementalRoundExtensionConfig(
+            Text asset, Text bundle, int extensionsCount, Ref<::Lexaro::EndGamePurchaseConfig> prices)
+            : Config(std::move(asset), std::move(bundle)),
+              ExtensionsCount(extensionsCount),
+              EndGamePurchaseConfig(std::move(prices)) {}
     };
 
 protected:

@@ -19,7 +19,8 @@ struct Overtime : testing::Test, RunningGame {
     // The offer in a gauntlet whose player has no free boost left.
     void Offer() {
         const int userId = Service<ILexaroProfileService>()->Self()->UserId;
-        auto game = NewGame("g", {userId}, Lexaro::GameType::LEXARO, Lexaro::GameMode::GAUNTLET, GameLocale::English_US);
+        auto game = NewGame(
+            "g", {userId}, Lexaro::GameType::LEXARO, Lexaro::GameMode::GAUNTLET, GameLocale::English_US);
         auto target = Make<TargetScoreDataParcel>();
         target->TargetScore = 200;
         auto boosts = Make<BoostsDataParcel>();

@@ -34,20 +34,30 @@ static Routine Jolt(Weak<Node> node, float seconds, EquationEnum ease, Function<
 }
 
 Routine Bump(Weak<Node> node, float by) {
-    return Jolt(node, 0.3f, QuadEaseOut, [by](Node& bumped, float t) { Scale(bumped, t < 1 ? 1 + by * std::sin(t * HalfTurn) : 1); });
+    return Jolt(node, 0.3f, QuadEaseOut,
+        [by](Node& bumped, float t) { Scale(bumped, t < 1 ? 1 + by * std::sin(t * HalfTurn) : 1); });
 }
 
 Routine Shake(Weak<Node> node) {
-    return Jolt(node, 0.4f, Linear, [offset = 0.f](Node& shaken, float t) mutable {  // another shake may still go on
+    // another shake may still go on
+    return Jolt(node, 0.4f, Linear, [offset = 0.f](Node& shaken, float t) mutable {
         const float before = std::exchange(offset, 16 * (1 - t) * std::sin(t * 6 * HalfTurn));
         shaken.Rect()->anchoredPosition = *shaken.Rect()->anchoredPosition + Vec2{offset - before, 0};
     });
 }
 
-void Scale(Node& node, float size) { node.Place().scale = Vec3(size, size, 1); }
-void Fade(Node& node, float alpha) { node.GetOrAdd<CanvasGroup>().alpha = std::clamp(alpha, 0.f, 1.f); }
-Color Themed(std::string_view name) { return ParseColor(name).value(); }
-void Sound(const Text& name, float delay) { Service<IAudioService>()->PlayCachedSound(name, {.Delay = delay}); }
+void Scale(Node& node, float size) {
+    node.Place().scale = Vec3(size, size, 1);
+}
+void Fade(Node& node, float alpha) {
+    node.GetOrAdd<CanvasGroup>().alpha = std::clamp(alpha, 0.f, 1.f);
+}
+Color Themed(std::string_view name) {
+    return ParseColor(name).value();
+}
+void Sound(const Text& name, float delay) {
+    Service<IAudioService>()->PlayCachedSound(name, {.Delay = delay});
+}
 
 float Spring::Follow(float aim, float stiffness, float damping) {
     static constexpr float LongestStep = 1 / 240.f, Still = 0.002f;
@@ -92,13 +102,15 @@ Routine DailyPuzzleFlyingVM::Fly(Flight flight, Function<void()> onReached) {
     if (flight.InitialDelay > 0) co_await Seconds(flight.InitialDelay);
     Fade(*node, 1);
     co_await Animate(_seconds, SineEaseInOut, [&](float t) {
-        Place()->position = Lerp(start, space.ToLocal(flight.Target->Place().WorldPosition()), t) + Vec3(_parabolaAddedPosition * (4 * t * (1 - t)));
+        Place()->position = Lerp(start, space.ToLocal(flight.Target->Place().WorldPosition()), t) +
+            Vec3(_parabolaAddedPosition * (4 * t * (1 - t)));
         Scale(*node, Lerp(flight.InitialScale, flight.FinalScale, t));
     });
     if (onReached) onReached();
     if (flight.OnPositionedDelay > 0) {
         co_await Seconds(flight.OnPositionedDelay);
-        co_await Animate(0.2f, QuadEaseIn, [&](float t) { Scale(*node, flight.FinalScale * (1 - 0.4f * t)), Fade(*node, 1 - t); });
+        co_await Animate(0.2f, QuadEaseIn,
+            [&](float t) { Scale(*node, flight.FinalScale * (1 - 0.4f * t)), Fade(*node, 1 - t); });
     }
     _isUnderWay = false;
     OnFinished();

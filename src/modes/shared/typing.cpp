@@ -11,18 +11,23 @@
 namespace Lexaro {
 
 Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* place) {
-    return PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([view = Weak(&node), place = Weak(place ? place : &node),
-                                                                    press = std::move(press)](KeystrokeEvent& event) {
-        if (!view || !place || !place->ActiveInHierarchy() || !KeyReaches(event.Keystroke, *view, *place)) return;
-        if (event.Keystroke.key == Key::Tab) return;  // it leads a frame to the buttons
-        event.stopPropagation = true;
-        Keystroke key = event.Keystroke;
-        if (key.text.Empty()) return press(key);
-        for (std::string_view rest = event.Keystroke.text; !rest.empty(); rest.remove_prefix(key.text.View().size())) {
-            key.text = FirstCharacter(rest);
-            press(key);
-        }
-    });
+    return PriorityEvents<KeystrokeEvent>::RegisterHighestPriority(
+        [view = Weak(&node), place = Weak(place ? place : &node), press = std::move(press)](
+            KeystrokeEvent& event) {
+            if (!view || !place || !place->ActiveInHierarchy() ||
+                !KeyReaches(event.Keystroke, *view, *place)) {
+                return;
+            }
+            if (event.Keystroke.key == Key::Tab) return;  // it leads a frame to the buttons
+            event.stopPropagation = true;
+            Keystroke key = event.Keystroke;
+            if (key.text.Empty()) return press(key);
+            for (std::string_view rest = event.Keystroke.text; !rest.empty();
+                rest.remove_prefix(key.text.View().size())) {
+                key.text = FirstCharacter(rest);
+                press(key);
+            }
+        });
 }
 
 void AwaitingKeys::Press(const Keystroke& key) {
@@ -49,9 +54,15 @@ namespace {
 class Speller {
 public:
     using Word = WordTyping::Word;
-    Speller(const std::vector<Text>& letters, std::string_view typed, const WordTyping::Neighbours& areNeighbours, const WordTyping::Worth& worth,
-            size_t room, bool mayEndLonger)
-        : _letters(letters), _typed(typed), _areNeighbours(areNeighbours), _worth(worth), _room(room), _mayEndLonger(mayEndLonger) {}
+    Speller(const std::vector<Text>& letters, std::string_view typed,
+        const WordTyping::Neighbours& areNeighbours, const WordTyping::Worth& worth, size_t room,
+        bool mayEndLonger)
+        : _letters(letters),
+          _typed(typed),
+          _areNeighbours(areNeighbours),
+          _worth(worth),
+          _room(room),
+          _mayEndLonger(mayEndLonger) {}
 
     std::optional<Word> Dearest;  // the first of equals
 
@@ -69,8 +80,10 @@ private:
     static constexpr int Patience = 5000;  // tiles tried: a grid of equal letters has ways without number
 
     bool Fits(int tile, size_t spelled) const {
-        const std::string_view letter = _letters[size_t(tile)].View(), rest = _typed.substr(std::min(spelled, _typed.size()));
-        return !letter.empty() && !rest.empty() && (rest.starts_with(letter) || (_mayEndLonger && letter.starts_with(rest)));
+        const std::string_view letter = _letters[size_t(tile)].View(),
+                               rest = _typed.substr(std::min(spelled, _typed.size()));
+        return !letter.empty() && !rest.empty() &&
+            (rest.starts_with(letter) || (_mayEndLonger && letter.starts_with(rest)));
     }
 
     void GoOn(Word& word, size_t spelled) {
@@ -81,7 +94,10 @@ private:
         }
         if (word.size() >= _room) return;
         for (int tile = 0; tile < std::ssize(_letters); ++tile) {
-            if (!Fits(tile, spelled) || std::ranges::count(word, tile) || (!word.empty() && !_areNeighbours(word.back(), tile))) continue;
+            if (!Fits(tile, spelled) || std::ranges::count(word, tile) ||
+                (!word.empty() && !_areNeighbours(word.back(), tile))) {
+                continue;
+            }
             if (++_tried > Patience) return;
             word.push_back(tile);
             GoOn(word, spelled + _letters[size_t(tile)].Str().size());
@@ -100,15 +116,17 @@ private:
 
 }
 
-std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, GameLocale locale,
-                                                  Neighbours areNeighbours, Worth worth, size_t room) {
+std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Word& laid,
+    const std::vector<Text>& letters, GameLocale locale, Neighbours areNeighbours, Worth worth, size_t room) {
     auto spell = [&](const Word& word) {
         std::string spelled;
         for (int tile : word) spelled += letters[size_t(tile)].View();
         return spelled;
     };
     if (laid != _word) _isCutShort = false;
-    if (laid != _word || !spell(laid).starts_with(_typed)) _word = laid, _typed = spell(laid), _byHand = laid.size();
+    if (laid != _word || !spell(laid).starts_with(_typed)) {
+        _word = laid, _typed = spell(laid), _byHand = laid.size();
+    }
     if (key.key == Key::Backspace) {
         _isCutShort = false;
         if (laid.empty()) return laid;
@@ -118,7 +136,8 @@ std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Wo
         return _word;
     }
     if (key.text.Empty() || !IsLetter(CodePoints(key.text)[0])) return laid;
-    const std::string longer = _typed + Culture::Of(ToIsoString(locale)).ToUpper(SpellWithTiles(locale, key.text));
+    const std::string longer =
+        _typed + Culture::Of(ToIsoString(locale)).ToUpper(SpellWithTiles(locale, key.text));
     const Word byHand(laid.begin(), laid.begin() + ptrdiff_t(_byHand));
     for (bool mayEndLonger : {false, true}) {
         Speller speller(letters, longer, areNeighbours, worth, room, mayEndLonger);

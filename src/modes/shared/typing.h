@@ -19,7 +19,8 @@ namespace Lexaro {
 // Keys that come while tiles move, or a hand holds something, are not lost: they wait, in their order.
 class AwaitingKeys {
 public:
-    AwaitingKeys(Function<bool()> isFree, Function<void(const Keystroke&)> take) : _isFree(std::move(isFree)), _take(std::move(take)) {}
+    AwaitingKeys(Function<bool()> isFree, Function<void(const Keystroke&)> take)
+        : _isFree(std::move(isFree)), _take(std::move(take)) {}
 
     void Press(const Keystroke& key);
     void Drop() { _keys.clear(); }
@@ -43,8 +44,8 @@ public:
     // The word after the key: of those that spell it, the dearest. Tiles that were laid by hand stay if they can. None for a
     // letter that no tile continues it with: the player is to feel it.
     // `letters` are as the tiles show them; "" for one that can't be taken. Beyond `room` tiles no word grows.
-    std::optional<Word> Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, GameLocale locale, Neighbours areNeighbours,
-                              Worth worth, size_t room = std::string::npos);
+    std::optional<Word> Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters,
+        GameLocale locale, Neighbours areNeighbours, Worth worth, size_t room = std::string::npos);
     // Asked at Enter: more was typed than the tiles could spell, and what they do spell was not meant.
     bool WasCutShort(const Word& laid) { return std::exchange(_isCutShort, false) && laid == _word; }
 

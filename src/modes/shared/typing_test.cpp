@@ -9,8 +9,8 @@ using namespace Lexaro;
 // Three columns of tiles; neighbours touch.
 TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
     const std::vector<Text> letters{"C", "A", "T",  //
-                                    "O", "C", "A",  //
-                                    "D", "CH", ""};
+        "O", "C", "A",  //
+        "D", "CH", ""};
     auto touch = [](int a, int b) { return std::abs(a % 3 - b % 3) <= 1 && std::abs(a / 3 - b / 3) <= 1; };
     const Keystroke back{.key = Key::Backspace};
     const std::vector<int> Nothing;
@@ -19,13 +19,37 @@ TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
         std::optional<std::vector<int>> word;
         bool wasCutShort = false;
     } steps[] = {
-        {"C", {{0}}}, {"O", {{0, 3}}}, {"D", {{0, 3, 6}}},
-        {"X", {}}, {"", {{0, 3, 6}}}, {">", {}, true}, {">", {}},  // no tile has it, and a key that writes nothing
-        {"<", {{0, 3}}}, {"<", {{0}}}, {"H", {{7}}},  // one tile with both letters
-        {"A", {{7, 5}}}, {"T", {{7, 5, 2}}}, {"<", {{7, 5}}}, {">", {}}, {"X", {}}, {"T", {{7, 5, 2}}}, {">", {}, true},
-        {"X", {}}, {"<", {{7, 5}}}, {">", {}}, {"<", {{7}}}, {"<", Nothing},
-        {"X", {}}, {"A", {{1}}}, {">", {}, true},  // XA isn't A
-        {"<", Nothing}, {"X", {}}, {"<", Nothing}, {"A", {{1}}}, {">", {}},
+        {"C", {{0}}},
+        {"O", {{0, 3}}},
+        {"D", {{0, 3, 6}}},
+        // no tile has it, and a key that writes nothing
+        {"X", {}},
+        {"", {{0, 3, 6}}},
+        {">", {}, true},
+        {">", {}},
+        {"<", {{0, 3}}},
+        {"<", {{0}}},
+        {"H", {{7}}},  // one tile with both letters
+        {"A", {{7, 5}}},
+        {"T", {{7, 5, 2}}},
+        {"<", {{7, 5}}},
+        {">", {}},
+        {"X", {}},
+        {"T", {{7, 5, 2}}},
+        {">", {}, true},
+        {"X", {}},
+        {"<", {{7, 5}}},
+        {">", {}},
+        {"<", {{7}}},
+        {"<", Nothing},
+        {"X", {}},
+        {"A", {{1}}},
+        {">", {}, true},  // XA isn't A
+        {"<", Nothing},
+        {"X", {}},
+        {"<", Nothing},
+        {"A", {{1}}},
+        {">", {}},
     };
     WordTyping typing;
     WordTyping::Word laid;
@@ -35,7 +59,8 @@ TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
             continue;
         }
         const bool isBack = typed == "<";
-        const auto word = typing.Press(isBack ? back : Keystroke{.text = typed}, laid, letters, GameLocale::Spanish, touch, [](auto&) { return 0; });
+        const auto word = typing.Press(isBack ? back : Keystroke{.text = typed}, laid, letters,
+            GameLocale::Spanish, touch, [](auto&) { return 0; });
         EXPECT_EQ(word, expected) << typed;
         laid = word.value_or(laid);
     }
@@ -60,7 +85,9 @@ struct Typed {
         };
         for (char32_t letter : CodePoints(word)) {
             const Keystroke key{.text = FromCodePoints(std::u32string_view(&letter, 1))};
-            laid = typing.Press(key, laid, letters, locale, [](int, int) { return true; }, worth, room).value_or(laid);
+            laid = typing.Press(
+                             key, laid, letters, locale, [](int, int) { return true; }, worth, room)
+                       .value_or(laid);
         }
         return laid;
     }
@@ -75,7 +102,8 @@ TEST(WordTyping, ATileOfTwoLettersStandsBackForOnesThatSpellTheWordExactly) {
     EXPECT_EQ(Typed{letters}("VERR"), (Word{1, 2, 0}));
     EXPECT_EQ(Typed{letters}("PERRO"), (Word{4, 2, 0, 5}));
     EXPECT_EQ((Typed{{"RR", "E", "P", "O"}}("PERRO")), (Word{2, 1, 0, 3}));
-    EXPECT_EQ((Typed{{"RR", "R", "A"}, {100, 1, 1}}("RA")), (Word{1, 2}));  // however much the other one is worth
+    EXPECT_EQ(
+        (Typed{{"RR", "R", "A"}, {100, 1, 1}}("RA")), (Word{1, 2}));  // however much the other one is worth
 }
 
 TEST(WordTyping, OfTilesWithOneLetterTheDearestIsTakenButNoneIsMovedThatWasLaidByHand) {
@@ -89,8 +117,10 @@ TEST(WordTyping, OfTilesWithOneLetterTheDearestIsTakenButNoneIsMovedThatWasLaidB
 
 TEST(WordTyping, AccentsAreNoMatterAndRoomIsMadeForAWordThatFits) {
     using Word = WordTyping::Word;
-    EXPECT_EQ((Typed{.letters = {"E", "D", "R", "I", "V", "E"}, .locale = GameLocale::French}("dérive")), (Word{1, 0, 2, 3, 4, 5}));
-    EXPECT_EQ((Typed{.letters = {"C", "O", "E", "U", "R"}, .locale = GameLocale::French}("cœur")), (Word{0, 1, 2, 3, 4}));
+    EXPECT_EQ((Typed{.letters = {"E", "D", "R", "I", "V", "E"}, .locale = GameLocale::French}("dérive")),
+        (Word{1, 0, 2, 3, 4, 5}));
+    EXPECT_EQ((Typed{.letters = {"C", "O", "E", "U", "R"}, .locale = GameLocale::French}("cœur")),
+        (Word{0, 1, 2, 3, 4}));
     EXPECT_EQ((Typed{{"LL", "G", "U"}}("gü")), (Word{1, 2}));
     Typed narrow{.letters = {"C", "H", "CH", "A", "T"}, .room = 3};
     EXPECT_EQ(narrow("cha"), (Word{0, 1, 3}));

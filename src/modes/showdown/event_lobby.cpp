@@ -23,7 +23,8 @@ static constexpr const char *SAVED_LANGUAGE_KEY = "showdown-saved-language", *UP
 
 Controller::ShowdownEventLobbyController(Function<void(Ref<LineItemAdjustmentDto>)> startTournament)
     : _startTournament(std::move(startTournament)),
-      _video(AdsPlacement::SHOWDOWN_ENTRY_REWARDED, StoreFrontContexts::ShowdownAdEntry, CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) {
+      _video(AdsPlacement::SHOWDOWN_ENTRY_REWARDED, StoreFrontContexts::ShowdownAdEntry,
+          CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) {
     _profileChanges = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& changed) {
         if (changed.Model->IsSelf() && Model->Event && !Model->IsBusy) RefreshEntryStatus();
     });
@@ -49,24 +50,33 @@ void Controller::OnLobbyOpened() {
 void Controller::RefreshEntryStatus() {
     using enum EntryMethodStatus;
     Service<ILexaroProfileService> profile;
-    const Text tickets = Model->Event->TicketsEntryFee ? Model->Event->TicketsEntryFee->Key : Text(CommodityKeys::SHOWDOWN_TICKETS);
+    const Text tickets = Model->Event->TicketsEntryFee ? Model->Event->TicketsEntryFee->Key
+                                                       : Text(CommodityKeys::SHOWDOWN_TICKETS);
     auto commodity = Service<IHarbixCommodityService>()->GetCommodity(tickets, true);
     Model->FreeEntries = profile->GetInventory(CommodityKeys::SHOWDOWN_FREE_ENTRY);
     Model->TicketsAmount = profile->GetInventory(tickets);
     Model->TicketsMax = commodity ? commodity->Capacity.value_or(0) : 0;
     Model->PlayerGems = profile->Self()->Gems;
     const bool isVideoSeen = profile->GetInventory(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) > 0;
-    const bool hasVideo = Model->VideoAdEntries > 0 && (isVideoSeen || _video.IsAvailable()) && ShowdownNow() < Model->VideoAdCutTime;
-    Model->EntryMethodStatus = Model->FreeEntries > 0 ? HAS_FREE_ENTRY : _purchase.CheckCanPayMainCurrency() ? HAS_TICKETS
-                             : hasVideo ? VIDEO_AD_IS_AVAILABLE : ONLY_GEM_PURCHASE_AVAILABLE;
+    const bool hasVideo = Model->VideoAdEntries > 0 && (isVideoSeen || _video.IsAvailable()) &&
+        ShowdownNow() < Model->VideoAdCutTime;
+    Model->EntryMethodStatus = Model->FreeEntries > 0 ? HAS_FREE_ENTRY
+        : _purchase.CheckCanPayMainCurrency()         ? HAS_TICKETS
+        : hasVideo                                    ? VIDEO_AD_IS_AVAILABLE
+                                                      : ONLY_GEM_PURCHASE_AVAILABLE;
     Model->RaiseChange();
 }
 
 std::optional<EntryPurchaseModel> Controller::GetEntryPurchaseModel() {
-    auto line = [](const Ref<CommodityCost>& cost) { return cost ? PurchaseCommodityModel{cost->Key, cost->Amount} : PurchaseCommodityModel(); };
-    return EntryPurchaseModel{.HasFreeEntry = Service<ILexaroProfileService>()->GetInventory(CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0,
-                              .MainCost = line(Model->Event->TicketsEntryFee), .FallbackCost = line(Model->Event->GemsEntryFee),
-                              .ShouldShowFallbackUpsell = true, .UpsellNavigationFromString = UPSELL_SOURCE};
+    auto line = [](const Ref<CommodityCost>& cost) {
+        return cost ? PurchaseCommodityModel{cost->Key, cost->Amount} : PurchaseCommodityModel();
+    };
+    return EntryPurchaseModel{.HasFreeEntry = Service<ILexaroProfileService>()->GetInventory(
+                                                  CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0,
+        .MainCost = line(Model->Event->TicketsEntryFee),
+        .FallbackCost = line(Model->Event->GemsEntryFee),
+        .ShouldShowFallbackUpsell = true,
+        .UpsellNavigationFromString = UPSELL_SOURCE};
 }
 
 void Controller::Consume(const Text& entry) {
@@ -74,7 +84,9 @@ void Controller::Consume(const Text& entry) {
     DomainEvents::Raise(LocalInventoryEvent{.Debits = {{_entryCost->CommodityKey, 1}}});
 }
 
-void Controller::ConsumeFreeEntry() { Consume(CommodityKeys::SHOWDOWN_FREE_ENTRY); }
+void Controller::ConsumeFreeEntry() {
+    Consume(CommodityKeys::SHOWDOWN_FREE_ENTRY);
+}
 
 void Controller::EnterForVideo() {
     Consume(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY);
@@ -88,7 +100,9 @@ void Controller::OnPlayPressed() {
 // Who has left the lobby by the video's end finds his entry there when he comes back.
 void Controller::OnShowVideoAdPressed() {
     if (std::exchange(Model->IsBusy, true)) return;
-    if (Service<ILexaroProfileService>()->GetInventory(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) > 0) return EnterForVideo();
+    if (Service<ILexaroProfileService>()->GetInventory(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) > 0) {
+        return EnterForVideo();
+    }
     _video.TryToPayWithAd([self = Weak(this)](bool paid) {
         if (self) paid && self->Model->IsOpen ? self->EnterForVideo() : self->EntryPaidError();
     });
@@ -102,14 +116,19 @@ void Controller::EntryPaidSuccess(Ref<LineItemAdjustmentDto> entryCost) {
 
 // ---- The other buttons ----
 
-void Controller::OnHowToPlayPressed() const { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownHowToPlay", SHOWDOWN_POPUPS_BUNDLE)); }
+void Controller::OnHowToPlayPressed() const {
+    Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownHowToPlay", SHOWDOWN_POPUPS_BUNDLE));
+}
 
 void Controller::OnRewardsPressed() const {
-    Service<IPopupsService>()->OpenPopup(Make<ShowdownRewardsPopup::Config>(ShowdownRewardsItemModel::AllOf(*Model->Event)));
+    Service<IPopupsService>()->OpenPopup(
+        Make<ShowdownRewardsPopup::Config>(ShowdownRewardsItemModel::AllOf(*Model->Event)));
 }
 
 void Controller::OnGemsPressed() const {
-    if (auto& fee = Model->Event->GemsEntryFee) Service<ILexaroPurchaseService>()->DisplayUpsell(fee->Key, fee->Amount, NavigationToUpsell::HEADER);
+    if (auto& fee = Model->Event->GemsEntryFee) {
+        Service<ILexaroPurchaseService>()->DisplayUpsell(fee->Key, fee->Amount, NavigationToUpsell::HEADER);
+    }
 }
 
 // ---- The language ----
@@ -127,7 +146,9 @@ void Controller::OnLanguageConfigPressed() {
 void Controller::VerifyLanguage() {
     Service<ILexaroProfileService> profile;
     Model->ShowdownSelectedLanguage = GameLocale(PlayerPrefsProxy::GetInt(OwnKey(SAVED_LANGUAGE_KEY)));
-    if (!std::ranges::count(profile->GameLanguages(), Model->ShowdownSelectedLanguage)) SetShowdownLanguage(profile->PrimaryLanguage());
+    if (!std::ranges::count(profile->GameLanguages(), Model->ShowdownSelectedLanguage)) {
+        SetShowdownLanguage(profile->PrimaryLanguage());
+    }
 }
 
 void Controller::SetShowdownLanguage(GameLocale locale) {

@@ -5,7 +5,12 @@
 
 namespace Lexaro {
 
-enum class EntryMethodStatus : int32_t { HAS_FREE_ENTRY = 0, HAS_TICKETS = 1, VIDEO_AD_IS_AVAILABLE = 2, ONLY_GEM_PURCHASE_AVAILABLE = 3 };
+enum class EntryMethodStatus : int32_t {
+    HAS_FREE_ENTRY = 0,
+    HAS_TICKETS = 1,
+    VIDEO_AD_IS_AVAILABLE = 2,
+    ONLY_GEM_PURCHASE_AVAILABLE = 3
+};
 ENUM_NAMES(EntryMethodStatus, HAS_FREE_ENTRY, HAS_TICKETS, VIDEO_AD_IS_AVAILABLE, ONLY_GEM_PURCHASE_AVAILABLE)
 
 struct ShowdownEventLobbyModel : ModelBase {
@@ -18,14 +23,18 @@ struct ShowdownEventLobbyModel : ModelBase {
     ::Lexaro::EntryMethodStatus EntryMethodStatus{};
     GameLocale ShowdownSelectedLanguage{};
     bool IsOpen = false;
-    bool IsBusy = false, IsJoining = false;  // the entry is being paid; it is, and the way to the stage is shown
+    // the entry is being paid; it is, and the way to the stage is shown
+    bool IsBusy = false, IsJoining = false;
 };
 
-class ShowdownEventLobbyController final : public IController, public Tracked, private IEntryPurchaseDelegate {
+class ShowdownEventLobbyController final : public IController,
+                                           public Tracked,
+                                           private IEntryPurchaseDelegate {
 public:
     static constexpr float SECONDS_TO_STAGE = 0.6f;
 
-    explicit ShowdownEventLobbyController(Function<void(Ref<LineItemAdjustmentDto> entryCost)> startTournament);
+    explicit ShowdownEventLobbyController(
+        Function<void(Ref<LineItemAdjustmentDto> entryCost)> startTournament);
     const Ref<ShowdownEventLobbyModel> Model = Make<ShowdownEventLobbyModel>();
 
     void RefreshController(Ref<ShowdownEventModel> event, int videoAdEntries);
@@ -51,8 +60,12 @@ private:
     void EnterForVideo();
     std::optional<EntryPurchaseModel> GetEntryPurchaseModel() override;
     void ConsumeFreeEntry() override;
-    void OnMainCostPaid() override { _entryCost = LineOf(Model->Event->TicketsEntryFee->Key, Model->Event->TicketsEntryFee->Amount); }
-    void OnFallbackCostPaid() override { _entryCost = LineOf(Model->Event->GemsEntryFee->Key, Model->Event->GemsEntryFee->Amount); }
+    void OnMainCostPaid() override {
+        _entryCost = LineOf(Model->Event->TicketsEntryFee->Key, Model->Event->TicketsEntryFee->Amount);
+    }
+    void OnFallbackCostPaid() override {
+        _entryCost = LineOf(Model->Event->GemsEntryFee->Key, Model->Event->GemsEntryFee->Amount);
+    }
     void DoPaidAction() override { EntryPaidSuccess(_entryCost); }
     void OnFallbackUpsellShown() override { EntryPaidError(); }
     void OnNoActionTaken() override { EntryPaidError(); }

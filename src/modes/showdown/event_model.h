@@ -12,10 +12,13 @@ namespace Lexaro {
 
 inline constexpr std::string_view ShowdownAssets = "Showdown";  // loaded and let go together
 
-inline constexpr const char *SHOWDOWN_BUNDLE = "gamemodes/showdown.ab", *SHOWDOWN_POPUPS_BUNDLE = "popups/showdown.ab";
+inline constexpr const char *SHOWDOWN_BUNDLE = "gamemodes/showdown.ab",
+                            *SHOWDOWN_POPUPS_BUNDLE = "popups/showdown.ab";
 
 // All times of a showdown are the server's.
-inline DateTime ShowdownNow() { return Clock::Instance()->ServerTime(); }
+inline DateTime ShowdownNow() {
+    return Clock::Instance()->ServerTime();
+}
 
 // A copy: a tournament keeps the terms on which it began.
 struct ShowdownEventModel : ShowdownEventResponse {
@@ -23,11 +26,18 @@ struct ShowdownEventModel : ShowdownEventResponse {
 
     explicit ShowdownEventModel(const ShowdownEventResponse& event) : ShowdownEventResponse(event) {}
     bool IsLive() const { return StartTime <= ShowdownNow() && ShowdownNow() < EndTime; }
-    const ShowdownRoundDto* Round(int index) const { return size_t(index) < Rounds.size() ? Rounds[size_t(index)].Get() : nullptr; }
+    const ShowdownRoundDto* Round(int index) const {
+        return size_t(index) < Rounds.size() ? Rounds[size_t(index)].Get() : nullptr;
+    }
 };
 
 enum class ShowdownKeys : int32_t {
-    LobbyGraphicAssetsPrefab, LobbyBackgroundMusic, LobbyLogo, CarouselCardBg, CarouselCardChin, CarouselCardDropShadowColor,
+    LobbyGraphicAssetsPrefab,
+    LobbyBackgroundMusic,
+    LobbyLogo,
+    CarouselCardBg,
+    CarouselCardChin,
+    CarouselCardDropShadowColor,
     HomeLobbyBackgroundColor
 };
 

@@ -27,36 +27,48 @@ int ShowdownAvatarMatrixController::NumPlayers() const {
 }
 
 ShowdownAvatarModel* ShowdownAvatarMatrixController::Find(int userId) {
-    auto found = std::ranges::find_if(AvatarModels, [&](auto& avatar) { return avatar.Player && avatar.Player->UserId == userId; });
+    auto found = std::ranges::find_if(
+        AvatarModels, [&](auto& avatar) { return avatar.Player && avatar.Player->UserId == userId; });
     return found == AvatarModels.end() ? nullptr : &*found;
 }
 
 void ShowdownAvatarMatrixController::Init(const Text& tournamentId, Ref<LexaroPlayerModel> self) {
     AvatarModels.back() = {std::move(self), Status::DEFAULT};
     auto hear = [&]<class Event>(std::type_identity<Event>, auto handler) {
-        _connections += DomainEvents::RegisterDomainEventHandler<Event>([tournamentId, handler](const Event& event) {
-            if (event.TournamentId == tournamentId) handler(event);
-        });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<Event>([tournamentId, handler](const Event& event) {
+                if (event.TournamentId == tournamentId) handler(event);
+            });
     };
     hear(std::type_identity<ShowdownPlayerJoinedEvent>(), [this](auto& joined) {
         if (joined.IsReEntry || !_out.contains(joined.UserId)) AddPlayer(PlayerOf(joined.UserId, joined));
     });
-    hear(std::type_identity<ShowdownPlayerEliminatedEvent>(), [this](auto& out) { MarkPlayerForRemoval(out.UserId); });
+    hear(std::type_identity<ShowdownPlayerEliminatedEvent>(),
+        [this](auto& out) { MarkPlayerForRemoval(out.UserId); });
     hear(std::type_identity<LiveTournamentPlayerAdvancedEvent>(), [this](auto& advanced) {
-        if (auto* avatar = Find(advanced.UserId); avatar && avatar->CurrentStatus == Status::THINKING) avatar->CurrentStatus = Status::WINNER;
+        if (auto* avatar = Find(advanced.UserId); avatar && avatar->CurrentStatus == Status::THINKING) {
+            avatar->CurrentStatus = Status::WINNER;
+        }
     });
 }
 
 void ShowdownAvatarMatrixController::PlayerMatrixUpdate(const std::vector<Ref<ShowdownPlayerDto>>& players) {
     for (auto& player : players) {
-        if (player->Status == ShowdownPlayerStatus::Out) MarkPlayerForRemoval(player->PlayerId);
-        else if (auto* avatar = Find(player->PlayerId)) avatar->MarkedForRemoval = false;
-        else AddPlayer(PlayerOf(player->PlayerId, *player));
+        if (player->Status == ShowdownPlayerStatus::Out) {
+            MarkPlayerForRemoval(player->PlayerId);
+        } else if (auto* avatar = Find(player->PlayerId)) {
+            avatar->MarkedForRemoval = false;
+        } else {
+            AddPlayer(PlayerOf(player->PlayerId, *player));
+        }
     }
 }
 
 void ShowdownAvatarMatrixController::AddPlayer(Ref<LexaroPlayerModel> player) {
-    if (Find(player->UserId) || std::ranges::count(_extraPlayers, player->UserId, [](auto& extra) { return extra->UserId; })) return;
+    if (Find(player->UserId) ||
+        std::ranges::count(_extraPlayers, player->UserId, [](auto& extra) { return extra->UserId; })) {
+        return;
+    }
     std::vector<ShowdownAvatarModel*> free;
     for (auto& avatar : AvatarModels) {
         if (!avatar.Player) free.push_back(&avatar);
@@ -76,7 +88,9 @@ Routine ShowdownAvatarMatrixController::Sweep(Status to, Function<bool(const Sho
     const double start = Frame::Now();
     for (size_t i = AvatarModels.size(); i-- > 0;) {
         const size_t rowsBelow = Columns() - 1 - i / Columns();
-        while (Frame::Now() < start + SecondsInAll * double(rowsBelow) / double(Columns())) co_await NextFrame();
+        while (Frame::Now() < start + SecondsInAll * double(rowsBelow) / double(Columns())) {
+            co_await NextFrame();
+        }
         if (AvatarModels[i].Player && isMeant(AvatarModels[i])) AvatarModels[i].CurrentStatus = to;
     }
 }
@@ -91,7 +105,8 @@ void ShowdownAvatarMatrixController::FinishRound() {
     }
 }
 
-Routine ShowdownAvatarMatrixController::ProcessEliminationTransition(Function<void()> onLastAvatarEliminated) {
+Routine ShowdownAvatarMatrixController::ProcessEliminationTransition(
+    Function<void()> onLastAvatarEliminated) {
     static constexpr double SecondsToSeeIt = 0.6;
     if (!std::ranges::count(AvatarModels, true, &ShowdownAvatarModel::MarkedForRemoval)) co_return;
     co_await Seconds(SecondsToSeeIt);
@@ -110,7 +125,8 @@ void ShowdownAvatarMatrixController::CleanupPlayers() {
 }
 
 bool ShowdownAvatarMatrixController::CanSwitchToProfileView() const {
-    const size_t staying = size_t(std::ranges::count_if(AvatarModels, &ShowdownAvatarModel::IsStaying)) + _extraPlayers.size();
+    const size_t staying =
+        size_t(std::ranges::count_if(AvatarModels, &ShowdownAvatarModel::IsStaying)) + _extraPlayers.size();
     return !IsInProfileView() && staying <= MAX_PLAYERS_FOR_PROFILE_VIEW;
 }
 
@@ -130,21 +146,30 @@ void ShowdownEmotes::Entry::Describe(PartFields& f) {
     PART_FIELDS(f, Entry, Type, Picture);
 }
 
-void ShowdownEmotes::Describe(PartFields& f) { PART_FIELDS(f, ShowdownEmotes, Emotes); }
+void ShowdownEmotes::Describe(PartFields& f) {
+    PART_FIELDS(f, ShowdownEmotes, Emotes);
+}
 
-ShowdownEmoteController::ShowdownEmoteController(int eventId, ShowdownAvatarMatrixController& matrix, Function<Text()> screenId)
+ShowdownEmoteController::ShowdownEmoteController(
+    int eventId, ShowdownAvatarMatrixController& matrix, Function<Text()> screenId)
     : _eventId(eventId), _matrix(&matrix), _screenId(std::move(screenId)) {
-    _connections += DomainEvents::RegisterDomainEventHandler<ShowdownQuickReactionEvent>([this](auto& reaction) {
-        if (reaction.UserId != OwnUserId()) Show(reaction.UserId, ShowdownEmoteModel::EmoteType(reaction.ReactionId));
-    });
-    _connections += Service<IAssetService>()->LoadAsset<ShowdownEmotes>({"ShowdownEmotes", "gamemodes/showdown/emotes.ab"}, [this](auto& loaded) {
-        if (!loaded) return Log::Error("Couldn't load ShowdownEmotes");
-        for (auto& [type, picture] : loaded->Emotes) {
-            auto& emote = *Emotes.emplace_back(Make<ShowdownEmoteModel>());
-            emote.CurrentEmote = type;
-            emote.AssetConfig = picture;
-        }
-    }, ShowdownAssets);
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ShowdownQuickReactionEvent>([this](auto& reaction) {
+            if (reaction.UserId != OwnUserId()) {
+                Show(reaction.UserId, ShowdownEmoteModel::EmoteType(reaction.ReactionId));
+            }
+        });
+    _connections += Service<IAssetService>()->LoadAsset<ShowdownEmotes>(
+        {"ShowdownEmotes", "gamemodes/showdown/emotes.ab"},
+        [this](auto& loaded) {
+            if (!loaded) return Log::Error("Couldn't load ShowdownEmotes");
+            for (auto& [type, picture] : loaded->Emotes) {
+                auto& emote = *Emotes.emplace_back(Make<ShowdownEmoteModel>());
+                emote.CurrentEmote = type;
+                emote.AssetConfig = picture;
+            }
+        },
+        ShowdownAssets);
 }
 
 void ShowdownEmoteController::SubmitEmote(ShowdownEmoteModel::EmoteType emote) {
@@ -157,15 +182,19 @@ void ShowdownEmoteController::SubmitEmote(ShowdownEmoteModel::EmoteType emote) {
 
 void ShowdownEmoteController::Show(int userId, ShowdownEmoteModel::EmoteType type) {
     auto emote = std::ranges::find(Emotes, type, [](auto& known) { return known->CurrentEmote; });
-    if (emote == Emotes.end()) return Log::Error("Coulnd't parse ReactionId because it is not a valid EmoteType");
+    if (emote == Emotes.end()) {
+        return Log::Error("Coulnd't parse ReactionId because it is not a valid EmoteType");
+    }
     if (auto* avatar = _matrix->Find(userId)) avatar->Emote = (*emote)->AssetConfig;
 }
 
 // ---- The best of a round ----
 
 ShowdownTopPlayersModel::ShowdownTopPlayersModel() {
-    _connections += DomainEvents::RegisterDomainEventHandler<ShowdownRoundWordHighScoresEvent>([this](auto& e) { Fill(e.Round, false, e.HighScores); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LiveTournamentRoundHighScoresEvent>([this](auto& e) { Fill(e.Round, true, e.HighScores); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ShowdownRoundWordHighScoresEvent>(
+        [this](auto& e) { Fill(e.Round, false, e.HighScores); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LiveTournamentRoundHighScoresEvent>(
+        [this](auto& e) { Fill(e.Round, true, e.HighScores); });
 }
 
 void ShowdownTopPlayersModel::InitRound(int round, bool isJackpot) {
@@ -179,23 +208,36 @@ void ShowdownTopPlayersModel::InitRound(int round, bool isJackpot) {
 void ShowdownTopPlayersModel::Hydrate(const ShowdownEventStatusResponse& status) {
     _currentPlayers = status.CurrentPlayers;
     if (!status.CurrentRoundIndex) return;
-    Fill(*status.CurrentRoundIndex, _isJackpot, _isJackpot ? status.CurrentRoundTotalHighScores : status.CurrentRoundWordHighScores);
+    Fill(*status.CurrentRoundIndex, _isJackpot,
+        _isJackpot ? status.CurrentRoundTotalHighScores : status.CurrentRoundWordHighScores);
 }
 
-void ShowdownTopPlayersModel::Fill(int round, bool ofTotals, const std::vector<Ref<LiveTournamentPlayerScoreData>>& highScores) {
-    if (round != _round || ofTotals != _isJackpot || IsLoaded || highScores.empty() || highScores.size() < Rows.size()) return;
-    if (_currentPlayers.empty()) return Log::Warn("cant hydrate top players since current players info is not available");
+void ShowdownTopPlayersModel::Fill(
+    int round, bool ofTotals, const std::vector<Ref<LiveTournamentPlayerScoreData>>& highScores) {
+    if (round != _round || ofTotals != _isJackpot || IsLoaded || highScores.empty() ||
+        highScores.size() < Rows.size()) {
+        return;
+    }
+    if (_currentPlayers.empty()) {
+        return Log::Warn("cant hydrate top players since current players info is not available");
+    }
     Rows.clear();
     for (int place = 0; auto& entry : highScores | std::views::take(MAX_NUM_ROWS)) {
         ++place;
-        auto player = std::ranges::find(_currentPlayers, entry->UserId, [](auto& current) { return current->PlayerId; });
-        if (player == _currentPlayers.end()) Log::Warn("Couldnt find player inside top players list");
-        else Rows.push_back(Make<ShowdownTopPlayersRowModel>(PlayerOf(entry->UserId, **player), place, int(entry->Score)));
+        auto player = std::ranges::find(
+            _currentPlayers, entry->UserId, [](auto& current) { return current->PlayerId; });
+        if (player == _currentPlayers.end()) {
+            Log::Warn("Couldnt find player inside top players list");
+        } else {
+            Rows.push_back(Make<ShowdownTopPlayersRowModel>(
+                PlayerOf(entry->UserId, **player), place, int(entry->Score)));
+        }
     }
 }
 
 void ShowdownTopPlayersModel::StartTopPlayersDisplay(const Ref<LexaroPlayerModel>& self, int selfScore) {
-    const bool isListed = std::ranges::count(Rows, self->UserId, [](auto& row) { return row->PlayerModel->UserId; });
+    const bool isListed =
+        std::ranges::count(Rows, self->UserId, [](auto& row) { return row->PlayerModel->UserId; });
     if (!isListed && (Rows.size() < MAX_NUM_ROWS || Rows.back()->Score < selfScore)) {
         Rows.push_back(Make<ShowdownTopPlayersRowModel>(self, 0, selfScore));
         std::ranges::stable_sort(Rows, std::greater(), [](auto& row) { return row->Score; });

@@ -30,10 +30,13 @@ public:
     bool IsInProfileView() const { return AvatarModels.size() < MAX_PLAYERS; }
     size_t Columns() const { return IsInProfileView() ? 4 : 10; }
     int NumPlayers() const;  // who are not seen to leave yet
-    int Count(Status status) const { return int(std::ranges::count(AvatarModels, status, &ShowdownAvatarModel::CurrentStatus)); }
+    int Count(Status status) const {
+        return int(std::ranges::count(AvatarModels, status, &ShowdownAvatarModel::CurrentStatus));
+    }
     ShowdownAvatarModel* Find(int userId);
 
-    void Init(const Text& tournamentId, Ref<LexaroPlayerModel> self);  // from now on it hears what the server pushes
+    // from now on it hears what the server pushes
+    void Init(const Text& tournamentId, Ref<LexaroPlayerModel> self);
     void Dispose() { _connections.Clear(); }
     void PlayerMatrixUpdate(const std::vector<Ref<ShowdownPlayerDto>>& players);
 
@@ -52,7 +55,8 @@ private:
     Routine Sweep(Status to, Function<bool(const ShowdownAvatarModel&)> isMeant);
 
     std::vector<Ref<LexaroPlayerModel>> _extraPlayers;  // for whom no slot was free
-    std::set<int> _out;                                 // news that they have joined may still be on their way
+    // news that they have joined may still be on their way
+    std::set<int> _out;
     Connections _connections;
 };
 
@@ -102,7 +106,8 @@ struct ShowdownTopPlayersRowModel : ModelBase {
     const Ref<LexaroPlayerModel> PlayerModel;
     int Index, Score;  // his place, from 1
 
-    ShowdownTopPlayersRowModel(Ref<LexaroPlayerModel> player, int index, int score) : PlayerModel(std::move(player)), Index(index), Score(score) {}
+    ShowdownTopPlayersRowModel(Ref<LexaroPlayerModel> player, int index, int score)
+        : PlayerModel(std::move(player)), Index(index), Score(score) {}
 };
 
 // Their best words; of the last round, their totals. It is filled until it is displayed.
@@ -117,7 +122,8 @@ public:
     Ref<LexaroPlayerModel> Winner() const { return Rows.empty() ? nullptr : Rows[0]->PlayerModel; }
     void InitRound(int round, bool isJackpot);
     void Hydrate(const ShowdownEventStatusResponse& status);
-    void StartTopPlayersDisplay(const Ref<LexaroPlayerModel>& self, int selfScore);  // with his own row, if that earns a place
+    // with his own row, if that earns a place
+    void StartTopPlayersDisplay(const Ref<LexaroPlayerModel>& self, int selfScore);
     void StartJackpotTopPlayersDisplay() { IsLoaded = true, RaiseChange(); }
 
 private:

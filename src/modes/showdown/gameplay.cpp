@@ -24,11 +24,13 @@ const ShowdownTournamentRoundStatus* ShowdownGameplayModel::GetRoundTimes(int ro
     return found == Rounds.end() ? nullptr : found->Get();
 }
 
-ShowdownGameplayController::ShowdownGameplayController(Ref<ShowdownGameplayModel> model) : Model(std::move(model)) {
-    Service<ILexaroPurchaseService>()->GetProducts(StoreFrontContexts::GameBoostsShowdown, [self = Weak(this)](auto items) {
-        if (items.empty()) Log::Warn("No items found for Showdown Boosters storefront");
-        if (self) self->_boostListings = items;
-    });
+ShowdownGameplayController::ShowdownGameplayController(Ref<ShowdownGameplayModel> model)
+    : Model(std::move(model)) {
+    Service<ILexaroPurchaseService>()->GetProducts(
+        StoreFrontContexts::GameBoostsShowdown, [self = Weak(this)](auto items) {
+            if (items.empty()) Log::Warn("No items found for Showdown Boosters storefront");
+            if (self) self->_boostListings = items;
+        });
 }
 
 // ---- A round's beginning ----
@@ -39,13 +41,14 @@ void ShowdownGameplayController::StartRound(Ref<GameDetailDto> game, Function<vo
         Log::Error("GameLocale not set in dto for showdown round, defaulting to English");
         locale = GameLocale::English_US;
     }
-    Service<IDictionaryService>()->UseManager(locale, false, [self = Weak(this), game, onFinish = std::move(onFinish)](auto dictionary) {
-        if (!self || self->_isStopped) return;
-        if (!(self->_dictionary = dictionary)) return onFinish(false);
-        self->InitialiseGame(game);
-        onFinish(true);
-        if (self && self->AutoWin) self->WinRound();
-    });
+    Service<IDictionaryService>()->UseManager(
+        locale, false, [self = Weak(this), game, onFinish = std::move(onFinish)](auto dictionary) {
+            if (!self || self->_isStopped) return;
+            if (!(self->_dictionary = dictionary)) return onFinish(false);
+            self->InitialiseGame(game);
+            onFinish(true);
+            if (self && self->AutoWin) self->WinRound();
+        });
 }
 
 void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) {
@@ -54,8 +57,9 @@ void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) 
     _progress = std::make_unique<HxGameProgressManager>(game);
     _progress->Init(_dictionary);
     auto& rules = _progress->Module<ShowdownModule>();
-    _rackBoard = std::make_unique<ShowdownRackBoardController>(rules, GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed,
-                                                               SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game->Data)->SpecialTiles));
+    _rackBoard = std::make_unique<ShowdownRackBoardController>(rules,
+        GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed,
+        SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game->Data)->SpecialTiles));
     _rackBoard->FlushBoardAndAddTiles();
     _wordHighScore = Model->Score = 0;
     _counting.reset();
@@ -71,10 +75,14 @@ void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) 
 }
 
 DateTime ShowdownGameplayController::RoundExpiry(int timeLimit) const {
-    static constexpr int GOAL_PRESENTATION_ANIMATION_TIME_OFFSET = 7, SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET = 2;
-    const int offset = GOAL_PRESENTATION_ANIMATION_TIME_OFFSET - Model->GoalPresentationDuration - SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET;
+    static constexpr int GOAL_PRESENTATION_ANIMATION_TIME_OFFSET = 7,
+                         SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET = 2;
+    const int offset = GOAL_PRESENTATION_ANIMATION_TIME_OFFSET - Model->GoalPresentationDuration -
+        SUBMITTING_SCORE_NETWORK_COMPENSATION_TIME_OFFSET;
     auto* times = Model->GetRoundTimes(Model->CurrentRound);
-    if (times && times->EndTime && times->EndTime->AddSeconds(offset) > ShowdownNow()) return times->EndTime->AddSeconds(offset);
+    if (times && times->EndTime && times->EndTime->AddSeconds(offset) > ShowdownNow()) {
+        return times->EndTime->AddSeconds(offset);
+    }
     return ShowdownNow().AddSeconds(timeLimit - offset);
 }
 
@@ -92,8 +100,11 @@ void ShowdownGameplayController::Apply(const Ref<ActionBase>& action) {
     action->UserId = self->UserId;
     _progress->ProcessAction(action);
     const bool isLandscape = Service<IDisplayService>()->IsLandscape();
-    const GameActionDataEvent::Circumstances around{self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), isLandscape};
-    if (auto told = GameActionDataEvent::Generate(*_progress->CurrentGame, action, around)) Service<IDataEventService>()->Publish(*told);
+    const GameActionDataEvent::Circumstances around{
+        self->Level, self->HasUploadedPhoto(), self->IsFacebookConnected(), isLandscape};
+    if (auto told = GameActionDataEvent::Generate(*_progress->CurrentGame, action, around)) {
+        Service<IDataEventService>()->Publish(*told);
+    }
 }
 
 int ShowdownGameplayController::SendWordSubmitAction() {
@@ -154,12 +165,18 @@ void ShowdownGameplayController::SubmitScore() {
     over->WordHighScore = _wordHighScore;
     over->RoundScore = Model->Score;
     over->ResultingStatus = reached || isJackpot ? GameStatus::Won : GameStatus::Lost;
-    over->Reason = reached && !isJackpot ? GameOverReason::TARGET_SCORE_REACHED : GameOverReason::RAN_OUT_OF_TIME;
+    over->Reason =
+        reached && !isJackpot ? GameOverReason::TARGET_SCORE_REACHED : GameOverReason::RAN_OUT_OF_TIME;
     Apply(over);
-    Service<IGameDataService>()->PlayTurnNow(_progress->CurrentGame, _progress->GetProcessRequest(), [](const auto& answer) {
-        if (answer->IsSuccess) Log::Info("Score Confirmed by server.");
-        else Log::Warn("Problem while trying to play turn.", {{"error", answer->Error ? answer->Error->Message : Text()}});
-    });
+    Service<IGameDataService>()->PlayTurnNow(
+        _progress->CurrentGame, _progress->GetProcessRequest(), [](const auto& answer) {
+            if (answer->IsSuccess) {
+                Log::Info("Score Confirmed by server.");
+            } else {
+                Log::Warn("Problem while trying to play turn.",
+                    {{"error", answer->Error ? answer->Error->Message : Text()}});
+            }
+        });
     if (reached) TargetReached.Raise();
     Model->GameStatus = over->ResultingStatus;
     Model->RaiseChange();
@@ -175,16 +192,22 @@ void ShowdownGameplayController::WinRound() {
 
 class ShowdownBoostModel final : public MinigameBoostModel {
 public:
-    ShowdownBoostModel(ShowdownGameplayController& game, const PurchaseItemModel& listing, ::Lexaro::BoostType type, int cooldownSeconds)
-        : MinigameBoostModel(listing.FirstDebitQuantity(), type, cooldownSeconds * 1000), _game(&game), _currency(listing.FirstDebit().CommodityKey),
+    ShowdownBoostModel(ShowdownGameplayController& game, const PurchaseItemModel& listing,
+        ::Lexaro::BoostType type, int cooldownSeconds)
+        : MinigameBoostModel(listing.FirstDebitQuantity(), type, cooldownSeconds * 1000),
+          _game(&game),
+          _currency(listing.FirstDebit().CommodityKey),
           _purse(Service<ILexaroProfileService>()->GetInventory(_currency)) {}
 
     bool IsFree() const override { return _game && _game->IsFreeBoost(BoostType); }
-    bool CanAffordBoost() const override { return IsFree() || (_game && _purse - _game->_spentOnBoosts.Get(_currency) >= Cost); }
+    bool CanAffordBoost() const override {
+        return IsFree() || (_game && _purse - _game->_spentOnBoosts.Get(_currency) >= Cost);
+    }
 
 private:
     bool OnBoostEnabledChecked() const override {
-        return _game && _game->IsBoardInteractable() && (BoostType != BoostType::ShowdownGilder || _game->_rackBoard->IsGilderBoostAvailable());
+        return _game && _game->IsBoardInteractable() &&
+            (BoostType != BoostType::ShowdownGilder || _game->_rackBoard->IsGilderBoostAvailable());
     }
     bool OnBoostUsed() override {
         const bool isFree = IsFree();
@@ -202,13 +225,23 @@ std::vector<Ref<MinigameBoostModel>> ShowdownGameplayController::GenerateBoostMo
     using enum BoostType;
     auto terms = GetParcel<ShowdownBoostsDataParcel>(_progress->CurrentGame->Data);
     auto boosts = GetParcel<BoostsDataParcel>(_progress->CurrentGame->Data);
-    if (_boostListings.empty()) return Log::Warn("Showdown boosts store products not received yet"), std::vector<Ref<MinigameBoostModel>>();
-    if (!terms || !boosts) return Log::Error("Boosts data parcel missing from Showdown game data"), std::vector<Ref<MinigameBoostModel>>();
+    if (_boostListings.empty()) {
+        return Log::Warn("Showdown boosts store products not received yet"),
+               std::vector<Ref<MinigameBoostModel>>();
+    }
+    if (!terms || !boosts) {
+        return Log::Error("Boosts data parcel missing from Showdown game data"),
+               std::vector<Ref<MinigameBoostModel>>();
+    }
     std::vector<Ref<MinigameBoostModel>> models;
     for (BoostType type : boosts->BoostsAvailablePerUser.Get(OwnUserId())) {
         if (type != ShowdownGilder && type != ShowdownQuickWord && type != ShowdownVortex) continue;
-        auto listing = std::ranges::find(_boostListings, BoostActionFactory::FromBoostType(type)->BoostListing, [](auto& item) { return item->Name; });
-        if (listing != _boostListings.end()) models.push_back(Make<ShowdownBoostModel>(*this, **listing, type, terms->BoostCooldowns.Get(type)));
+        auto listing = std::ranges::find(_boostListings,
+            BoostActionFactory::FromBoostType(type)->BoostListing, [](auto& item) { return item->Name; });
+        if (listing != _boostListings.end()) {
+            models.push_back(
+                Make<ShowdownBoostModel>(*this, **listing, type, terms->BoostCooldowns.Get(type)));
+        }
     }
     return models;
 }
@@ -238,8 +271,11 @@ bool ShowdownGameplayController::LayQuickWord() {
     std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
     if (moves.empty()) return false;
     auto& limits = *GetParcelOrFail<BoostsDataParcel>(_progress->CurrentGame->Data);
-    const Move move = ShowdownQuickWord::GetMoveFromPossibleMoves(std::move(moves), limits, ThreadSafeRandom::Random());
-    for (auto& tile : finder.ConvertDawgMoveToShowdownWord(move, _rackBoard->RackTiles())) _rackBoard->AddTileToBoard(tile);
+    const Move move =
+        ShowdownQuickWord::GetMoveFromPossibleMoves(std::move(moves), limits, ThreadSafeRandom::Random());
+    for (auto& tile : finder.ConvertDawgMoveToShowdownWord(move, _rackBoard->RackTiles())) {
+        _rackBoard->AddTileToBoard(tile);
+    }
     return !_rackBoard->Word().empty();
 }
 

@@ -19,7 +19,8 @@ struct ShowdownGameplayModel : ModelBase {
     int Score = 0, TargetScore = 0;
     std::vector<Ref<MinigameBoostModel>> Boosts;
 
-    explicit ShowdownGameplayModel(int goalPresentationDuration) : GoalPresentationDuration(goalPresentationDuration) {}
+    explicit ShowdownGameplayModel(int goalPresentationDuration)
+        : GoalPresentationDuration(goalPresentationDuration) {}
     bool IsGameInProgress() const { return GameStatus == GameStatus::Playing || Timer; }
     bool IsJackpotRound() const { return CurrentRound + 1 == TotalRounds; }
     bool IsNextRoundJackpotRound() const { return CurrentRound + 2 == TotalRounds; }
@@ -37,12 +38,16 @@ public:
     explicit ShowdownGameplayController(Ref<ShowdownGameplayModel> model);
     const Ref<ShowdownGameplayModel> Model;
 
-    void StartRound(Ref<GameDetailDto> game, Function<void(bool started)> onFinish);  // once its words are loaded
-    void Stop();                                                                      // nothing is reported
+    // once its words are loaded
+    void StartRound(Ref<GameDetailDto> game, Function<void(bool started)> onFinish);
+    void Stop();  // nothing is reported
 
     // ---- The player's moves ----
-    ShowdownRackBoardController* RackBoard() const { return _rackBoard.get(); }  // null before the first round
-    bool IsBoardInteractable() const { return Model->GameStatus == GameStatus::Playing && Model->Timer && !_counting; }
+    // null before the first round
+    ShowdownRackBoardController* RackBoard() const { return _rackBoard.get(); }
+    bool IsBoardInteractable() const {
+        return Model->GameStatus == GameStatus::Playing && Model->Timer && !_counting;
+    }
     bool TrySubmitWord();
     GameLocale Locale() const { return _dictionary->Locale(); }
     int WordHighScore() const { return _wordHighScore; }

@@ -12,17 +12,19 @@ namespace Lexaro {
 
 template <class R>
 static Ref<NetworkRequest> Ask(TypedRequest<R> request, ShowdownNetworkModule::Callback<R> callback) {
-    auto asked = Service<INetworkRequestService>()->CreateNetworkRequest(std::move(request), [callback = std::move(callback)](const auto& answer) {
-        if (callback) callback(answer);
-    });
+    auto asked = Service<INetworkRequestService>()->CreateNetworkRequest(
+        std::move(request), [callback = std::move(callback)](const auto& answer) {
+            if (callback) callback(answer);
+        });
     Service<NetworkService>()->QueueNetworkRequest(asked);
     return asked;
 }
 
 static void Tell(TypedRequest<void> request, Function<void(const Response&)> callback = nullptr) {
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [callback = std::move(callback)](const Ref<Response>& answer) {
-        if (callback) callback(*answer);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [callback = std::move(callback)](const Ref<Response>& answer) {
+            if (callback) callback(*answer);
+        });
 }
 
 void ShowdownNetworkModule::SetDefaultLanguage(GameLocale language) {
@@ -31,27 +33,37 @@ void ShowdownNetworkModule::SetDefaultLanguage(GameLocale language) {
     Tell(Api::SetShowdownPreferences(request));
 }
 
-void ShowdownNetworkModule::SendAck(Function<void(const Response&)> callback) const { Tell(Api::AcknowledgeShowdown(_eventId), std::move(callback)); }
-void ShowdownNetworkModule::SendEmoji(int emojiId) const { Tell(Api::ReactInShowdown(_eventId, emojiId)); }
-void ShowdownNetworkModule::DeclineBuyback() const { Tell(Api::DeclineShowdownBuyback(_eventId)); }
+void ShowdownNetworkModule::SendAck(Function<void(const Response&)> callback) const {
+    Tell(Api::AcknowledgeShowdown(_eventId), std::move(callback));
+}
+void ShowdownNetworkModule::SendEmoji(int emojiId) const {
+    Tell(Api::ReactInShowdown(_eventId, emojiId));
+}
+void ShowdownNetworkModule::DeclineBuyback() const {
+    Tell(Api::DeclineShowdownBuyback(_eventId));
+}
 
-Ref<NetworkRequest> ShowdownNetworkModule::Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost,
-                                                Callback<ShowdownPlayerEventResponse> callback) const {
+Ref<NetworkRequest> ShowdownNetworkModule::Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex,
+    Line cost, Callback<ShowdownPlayerEventResponse> callback) const {
     auto request = Make<ShowdownStartRequest>();
     request->EventId = _eventId;
     request->StartMode = mode;
     request->Locale = locale;
     request->RoundIndex = roundIndex;
     request->ExpectedEntryCost = std::move(cost);
-    return Ask(Api::JoinShowdown(request).At(NetworkRequestPriority::Alone), std::move(callback));  // in a batch it couldn't be withdrawn
+    // in a batch it couldn't be withdrawn
+    return Ask(Api::JoinShowdown(request).At(NetworkRequestPriority::Alone), std::move(callback));
 }
 
-Ref<NetworkRequest> ShowdownNetworkModule::JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const {
+Ref<NetworkRequest> ShowdownNetworkModule::JoinEvent(
+    GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const {
     return Join(ShowdownGameStartMode::Join, locale, 0, std::move(entryCost), std::move(callback));
 }
 
-void ShowdownNetworkModule::JoinRound(GameLocale locale, int roundIndex, Line buybackCost, Callback<ShowdownPlayerEventResponse> callback) const {
-    Join(buybackCost ? ShowdownGameStartMode::BuyBack : ShowdownGameStartMode::Continue, locale, roundIndex, buybackCost, std::move(callback));
+void ShowdownNetworkModule::JoinRound(GameLocale locale, int roundIndex, Line buybackCost,
+    Callback<ShowdownPlayerEventResponse> callback) const {
+    Join(buybackCost ? ShowdownGameStartMode::BuyBack : ShowdownGameStartMode::Continue, locale, roundIndex,
+        buybackCost, std::move(callback));
 }
 
 void ShowdownNetworkModule::GetPlayerEventInfo(Callback<ShowdownPlayerEventResponse> callback) const {
@@ -62,7 +74,8 @@ void ShowdownNetworkModule::GetStatusEventInfo(Callback<ShowdownEventStatusRespo
     Ask(Api::GetShowdownStatus(_eventId), std::move(callback));
 }
 
-void ShowdownNetworkModule::Claim(ShowdownExitType exit, ShowdownClaimRewardsType rewards, Callback<ShowdownClaimRewardsResponse> callback) const {
+void ShowdownNetworkModule::Claim(ShowdownExitType exit, ShowdownClaimRewardsType rewards,
+    Callback<ShowdownClaimRewardsResponse> callback) const {
     auto request = Make<ShowdownClaimRewardsRequest>();
     request->ExitType = exit;
     request->RewardsType = rewards;
@@ -98,33 +111,50 @@ static void Publish(const Text& screen, UIAnalyticsModel event) {
     event.ScreenId = event.ScreenName = screen;
     event.ScreenType = event.ScreenType.Or(UIScreenType::Screen);
     event.InteractionType = event.InteractionType.Or(UIInteractionType::Tap);
-    event.InteractionObjectCategory = event.InteractionObjectCategory.Or(UIInteractionObjectCategory::Display);
+    event.InteractionObjectCategory =
+        event.InteractionObjectCategory.Or(UIInteractionObjectCategory::Display);
     event.FlowName = "raradid_showdown";
     AnalyticsModule().Publish(event);
 }
 
 void ShowdownAnalytics::EnterLobbyFrom(ShowdownEntrance entrance) {
     auto card = [](const Text& screen, Text category, Text subcategory) {
-        Publish(screen, {.ScreenCategory = category, .ScreenSubcategory = subcategory, .InteractionObject = "start_showdown_card", .FlowOrder = 1});
+        Publish(screen,
+            {.ScreenCategory = category,
+                .ScreenSubcategory = subcategory,
+                .InteractionObject = "start_showdown_card",
+                .FlowOrder = 1});
     };
     switch (entrance) {
         case ShowdownEntrance::None: return;
         case ShowdownEntrance::Carousel: return card("lobby_home", "main_lobby", "carousel_card");
         case ShowdownEntrance::Events: return card("lobby_events", "events", {});
         case ShowdownEntrance::GameCard: return card("lobby_home", "home", "active_game_card");
-        case ShowdownEntrance::EndOfTurnTray: return card("end_of_turn_tray", "end_of_turn", "end_of_turn_tray");
+        case ShowdownEntrance::EndOfTurnTray:
+            return card("end_of_turn_tray", "end_of_turn", "end_of_turn_tray");
         case ShowdownEntrance::DynamicPopup:
-            return Publish("showdown_event", {.ScreenType = UIScreenType::Popup, .ScreenCategory = "liveops", .ScreenSubcategory = "promotion",
-                                              .InteractionObject = "start_showdown_button", .FlowOrder = 1});
+            return Publish("showdown_event",
+                {.ScreenType = UIScreenType::Popup,
+                    .ScreenCategory = "liveops",
+                    .ScreenSubcategory = "promotion",
+                    .InteractionObject = "start_showdown_button",
+                    .FlowOrder = 1});
     }
 }
 
 void ShowdownAnalytics::EnterLobby() {
-    Publish("lobby_showdown", {.ScreenCategory = "showdown", .InteractionType = UIInteractionType::Load, .InteractionObject = "screen", .FlowOrder = 2});
+    Publish("lobby_showdown",
+        {.ScreenCategory = "showdown",
+            .InteractionType = UIInteractionType::Load,
+            .InteractionObject = "screen",
+            .FlowOrder = 2});
 }
 
 void ShowdownAnalytics::SendEmote(const Text& emoteType, const Text& screenId) {
-    Publish(screenId, {.ScreenCategory = "showdown", .InteractionObject = emoteType, .InteractionObjectCategory = UIInteractionObjectCategory::Social});
+    Publish(screenId,
+        {.ScreenCategory = "showdown",
+            .InteractionObject = emoteType,
+            .InteractionObjectCategory = UIInteractionObjectCategory::Social});
 }
 
 void ShowdownAnalytics::ConnectivityIssue(int eventId, int round, DisconnectionType type) {

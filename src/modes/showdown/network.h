@@ -17,18 +17,22 @@ public:
 
     static void SetDefaultLanguage(GameLocale language);
     void SendAck(Function<void(const Response&)> callback) const;
-    Ref<NetworkRequest> JoinEvent(GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const;
-    void JoinRound(GameLocale locale, int roundIndex, Line buybackCost, Callback<ShowdownPlayerEventResponse> callback) const;  // or no cost
+    Ref<NetworkRequest> JoinEvent(
+        GameLocale locale, Line entryCost, Callback<ShowdownPlayerEventResponse> callback) const;
+    // or no cost
+    void JoinRound(GameLocale locale, int roundIndex, Line buybackCost,
+        Callback<ShowdownPlayerEventResponse> callback) const;
     void GetPlayerEventInfo(Callback<ShowdownPlayerEventResponse> callback) const;
     void GetStatusEventInfo(Callback<ShowdownEventStatusResponse> callback) const;
     void SendEmoji(int emojiId) const;
     void DeclineBuyback() const;
-    void Claim(ShowdownExitType exit, ShowdownClaimRewardsType rewards, Callback<ShowdownClaimRewardsResponse> callback) const;
+    void Claim(ShowdownExitType exit, ShowdownClaimRewardsType rewards,
+        Callback<ShowdownClaimRewardsResponse> callback) const;
     void SendForfeitRequest(Callback<ShowdownClaimRewardsResponse> callback = nullptr) const;
 
 private:
     Ref<NetworkRequest> Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex, Line cost,
-                             Callback<ShowdownPlayerEventResponse> callback) const;
+        Callback<ShowdownPlayerEventResponse> callback) const;
 
     int _eventId;
 };

@@ -29,14 +29,19 @@ struct Row {
 
     float Pitch() const { return std::min(WidestPitch, Width / float(count)); }
     Vec2 Place(size_t index) const { return {(float(index) - float(count - 1) / 2) * Pitch(), y}; }
-    size_t IndexAt(float x) const { return size_t(std::clamp(std::round(x / Pitch() + float(count - 1) / 2), 0.f, float(count - 1))); }
+    size_t IndexAt(float x) const {
+        return size_t(std::clamp(std::round(x / Pitch() + float(count - 1) / 2), 0.f, float(count - 1)));
+    }
     float Size() const { return Pitch() / 100; }  // of a tile, whose file has it for a pitch of 100
 };
 
 class ShowdownGameplayVM;
 
 // It is drawn to wherever it belongs as by a spring, or follows the finger.
-class ShowdownTileVM final : public ViewModel<ShowdownTileModel>, public IPointerDown, public IPointerUp, public IDrag {
+class ShowdownTileVM final : public ViewModel<ShowdownTileModel>,
+                             public IPointerDown,
+                             public IPointerUp,
+                             public IDrag {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ShowdownTileVM, _sparks); }
 
@@ -52,7 +57,9 @@ private:
     void OnDrag(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnDisabled() override { _finger.reset(); }
-    Vec2 ToArea(Vec2 screen) const { return Camera::Of(*node).ScreenToLocal(screen, node->Parent()->Place()); }
+    Vec2 ToArea(Vec2 screen) const {
+        return Camera::Of(*node).ScreenToLocal(screen, node->Parent()->Place());
+    }
     Routine Fly(Vec2 meter, float delay);
 
     struct Finger {
@@ -125,7 +132,9 @@ public:
     // ---- For its tiles ----
     void Drag(const Ref<ShowdownTileModel>& tile, Vec2 to);
     bool Tap(const Ref<ShowdownTileModel>& tile);  // false when there is no room for it
-    bool IsOnBoard(const Ref<ShowdownTileModel>& tile) const { return Controller()->RackBoard()->IsTileOnBoard(tile); }
+    bool IsOnBoard(const Ref<ShowdownTileModel>& tile) const {
+        return Controller()->RackBoard()->IsTileOnBoard(tile);
+    }
     bool TakesTouch() const { return Controller()->IsBoardInteractable(); }
 
 private:
@@ -197,7 +206,8 @@ void ShowdownTileVM::Follow(Vec2 place, float size) {
     if (_finger && !_area->TakesTouch()) _finger.reset();
     const Vec2 aim = _finger ? _finger->at : place;
     const float stiffness = _finger ? 2400 : 900, damping = _finger ? 90 : 44;
-    Rect()->anchoredPosition = Vec2{_x.Follow(aim.x, stiffness, damping), _y.Follow(aim.y, stiffness, damping)};
+    Rect()->anchoredPosition =
+        Vec2{_x.Follow(aim.x, stiffness, damping), _y.Follow(aim.y, stiffness, damping)};
     Scale(*node, _size.Follow(_finger ? 1.2f * size : size, 700, 32));
 }
 
@@ -219,7 +229,8 @@ void ShowdownTileVM::Gild() {
 
 void ShowdownTileVM::OnPointerDown(PointerEvent& event) {
     if (_finger || _isFlying || !_area->TakesTouch()) return;
-    _finger = {event.pointer, ToArea(event.position), Rect()->anchoredPosition, Time::Now(), _area->IsOnBoard(Model())};
+    _finger = {event.pointer, ToArea(event.position), Rect()->anchoredPosition, Time::Now(),
+        _area->IsOnBoard(Model())};
     node->SetSiblingIndex(std::numeric_limits<int>::max());
     PlaySound(LexaroAudioType::TilePickup);
 }
@@ -236,7 +247,8 @@ void ShowdownTileVM::OnPointerUp(PointerEvent& event) {
     if (!_finger || _finger->pointer != event.pointer) return;
     const Finger finger = *std::exchange(_finger, std::nullopt);
     const float way = (ToArea(event.position) - finger.pressedAt).Length();
-    const bool isTap = way <= STILL || (way <= DRAG_THRESHOLD && Time::Now() - finger.since <= DRAG_TIME_THRESHOLD);
+    const bool isTap =
+        way <= STILL || (way <= DRAG_THRESHOLD && Time::Now() - finger.since <= DRAG_TIME_THRESHOLD);
     const bool isRefused = isTap && finger.wasOnBoard == _area->IsOnBoard(Model()) && !_area->Tap(Model());
     if (isRefused) _x.speed += 600;
     PlaySound(isRefused ? LexaroAudioType::InvalidWord : LexaroAudioType::TileDrop);
@@ -246,13 +258,14 @@ void ShowdownTileVM::OnPointerUp(PointerEvent& event) {
 
 void ShowdownGameplayVM::Describe(PartFields& f) {
     using VM = ShowdownGameplayVM;
-    PART_FIELDS(f, VM, _tileTemplate, _slotTemplate, _socketTemplate, _places, _tiles, _scorePip, _meter, _clock, _gain,
-        _submit, _vortex, _gold, _boardY, _rackY, _secondsRemainingWarning);
+    PART_FIELDS(f, VM, _tileTemplate, _slotTemplate, _socketTemplate, _places, _tiles, _scorePip, _meter,
+        _clock, _gain, _submit, _vortex, _gold, _boardY, _rackY, _secondsRemainingWarning);
 }
 
 void ShowdownGameplayVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _score, _roundScoreGoal, _secondsLeft, _wordScore, _gained, _meterFill, _timerPercentRemaining,
-        _hasValidWord, _isJackpotRound, _isRunningOut, _boostModels, _submitClicked, _recallClicked);
+    FIELDS(binder, _score, _roundScoreGoal, _secondsLeft, _wordScore, _gained, _meterFill,
+        _timerPercentRemaining, _hasValidWord, _isJackpotRound, _isRunningOut, _boostModels, _submitClicked,
+        _recallClicked);
     ViewModel::Fields(binder);
 }
 
@@ -264,7 +277,8 @@ void ShowdownGameplayVM::OnModelBind() {
     _connections += Controller()->TileGilded.Connect([this](auto tile) {
         if (auto* view = ViewOf(tile)) Start(SendGold(view));
     });
-    _connections += Controller()->RackWhirled.Connect([this] { _vortex->Emit(40), PlaySound(LexaroAudioType::ShuffleTiles); });
+    _connections += Controller()->RackWhirled.Connect(
+        [this] { _vortex->Emit(40), PlaySound(LexaroAudioType::ShuffleTiles); });
 }
 
 void ShowdownGameplayVM::OnRoundStarted() {
@@ -281,7 +295,8 @@ void ShowdownGameplayVM::OnRoundStarted() {
     };
     _slotVMs.clear();
     for (size_t i = 0; i < _board.count; ++i) {
-        _slotVMs.emplace_back(lay(*_slotTemplate, _board, i).Get<ShowdownBoardSlotVM>())->Premium.Set(rows.Slots()[i]);
+        _slotVMs.emplace_back(lay(*_slotTemplate, _board, i).Get<ShowdownBoardSlotVM>())
+            ->Premium.Set(rows.Slots()[i]);
     }
     for (size_t i = 0; i < _rack.count; ++i) lay(*_socketTemplate, _rack, i);
     _roundScoreGoal.Set(Model()->TargetScore);
@@ -299,8 +314,11 @@ void ShowdownGameplayVM::OnTick() {
     ShowTiles(*rows);
     ShowWord(*rows);
     ShowClock();
-    if (_score != Model()->Score) _score.Set(Model()->Score), PlaySound(LexaroAudioType::TileTransfer), Start(Bump(_meter, 0.2f));
-    _meterFill.Set(std::clamp(_fill.Follow(float(Model()->Score) / float(std::max(1, Model()->TargetScore)), 300, 30), 0.f, 1.f));
+    if (_score != Model()->Score) {
+        _score.Set(Model()->Score), PlaySound(LexaroAudioType::TileTransfer), Start(Bump(_meter, 0.2f));
+    }
+    _meterFill.Set(std::clamp(
+        _fill.Follow(float(Model()->Score) / float(std::max(1, Model()->TargetScore)), 300, 30), 0.f, 1.f));
 }
 
 ShowdownTileVM* ShowdownGameplayVM::ViewOf(const Ref<ShowdownTileModel>& tile) const {
@@ -312,7 +330,9 @@ ShowdownTileVM* ShowdownGameplayVM::ViewOf(const Ref<ShowdownTileModel>& tile) c
 Routine ShowdownGameplayVM::SendGold(Weak<ShowdownTileVM> tile) {
     Vec2 from;
     for (auto* boost : node->GetInChildren<ShowdownBoostVM>()) {
-        if (boost->Model() && boost->Model()->BoostType == BoostType::ShowdownGilder) from = _tiles->Place().ToLocal(boost->Place()->WorldPosition()).Flat();
+        if (boost->Model() && boost->Model()->BoostType == BoostType::ShowdownGilder) {
+            from = _tiles->Place().ToLocal(boost->Place()->WorldPosition()).Flat();
+        }
     }
     co_await Animate(0.35f, QuadEaseIn, [this, tile, from](float t) {
         if (!tile) return;
@@ -325,7 +345,8 @@ Routine ShowdownGameplayVM::SendGold(Weak<ShowdownTileVM> tile) {
 void ShowdownGameplayVM::ShowTiles(const ShowdownRackBoardController& rows) {
     static constexpr float DropDelayStep = 0.04f;
     std::erase_if(_tileVMs, [&](auto* view) {
-        const bool isGone = !rows.IsTileOnBoard(view->Model()) && !std::ranges::count(rows.Rack(), view->Model());
+        const bool isGone =
+            !rows.IsTileOnBoard(view->Model()) && !std::ranges::count(rows.Rack(), view->Model());
         return isGone && (view->node->Destroy(), true);
     });
     float dealt = 0;
@@ -336,7 +357,9 @@ void ShowdownGameplayVM::ShowTiles(const ShowdownRackBoardController& rows) {
             if (!view) {
                 view = _tileVMs.emplace_back(_tileTemplate->Instantiate(_tiles.Get()).Get<ShowdownTileVM>());
                 view->Bind(tiles[i]);
-                view->DropIn(*this, Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(tiles[i]->Letter), row.Place(i), DropDelayStep * dealt++);
+                view->DropIn(*this,
+                    Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(tiles[i]->Letter), row.Place(i),
+                    DropDelayStep * dealt++);
             }
             view->node->name = Concat(&row == &_rack ? "RackTile" : "WordTile", i);
             view->Follow(row.Place(i), row.Size());
@@ -351,10 +374,14 @@ void ShowdownGameplayVM::ShowWord(const ShowdownRackBoardController& rows) {
     const size_t length = TakesTouch() ? rows.Word().size() : 0;
     const bool isValid = length > 0 && rows.IsGeneratedWordValid();
     for (size_t i = 0; i < _slotVMs.size(); ++i) _slotVMs[i]->IsCovered.Set(i < length);
-    if (std::exchange(_shownWord, rows.GeneratedWord()) != _shownWord && isValid) Start(Bump(_submit, 0.08f)), _pipSize.speed += 8;
+    if (std::exchange(_shownWord, rows.GeneratedWord()) != _shownWord && isValid) {
+        Start(Bump(_submit, 0.08f)), _pipSize.speed += 8;
+    }
     _hasValidWord.Set(isValid);
     if (length > 1) _wordScore.Set(rows.GeneratedWordScore());
-    _scorePip->Rect()->anchoredPosition = Vec2{_pipX.Follow(_board.Place(std::max<size_t>(length, 1) - 1).x, 900, 50), _boardY + 0.84f * _board.Pitch()};
+    _scorePip->Rect()->anchoredPosition =
+        Vec2{_pipX.Follow(_board.Place(std::max<size_t>(length, 1) - 1).x, 900, 50),
+            _boardY + 0.84f * _board.Pitch()};
     Scale(*_scorePip, std::max(0.f, _pipSize.Follow(length > 1, 700, 36)));
 }
 
@@ -371,8 +398,11 @@ void ShowdownGameplayVM::ShowClock() {
 
 void ShowdownGameplayVM::Drag(const Ref<ShowdownTileModel>& tile, Vec2 to) {
     if (!TakesTouch()) return;
-    if (std::abs(to.y - _rackY) < std::abs(to.y - _boardY)) Controller()->RackBoard()->MoveTileToRack(tile);
-    else Controller()->RackBoard()->MoveTileToBoardPosition(_board.IndexAt(to.x), tile);
+    if (std::abs(to.y - _rackY) < std::abs(to.y - _boardY)) {
+        Controller()->RackBoard()->MoveTileToRack(tile);
+    } else {
+        Controller()->RackBoard()->MoveTileToBoardPosition(_board.IndexAt(to.x), tile);
+    }
 }
 
 bool ShowdownGameplayVM::Tap(const Ref<ShowdownTileModel>& tile) {
@@ -413,19 +443,25 @@ void ShowdownGameplayVM::TypeNow(const Keystroke& key) {
         return _typing.WasCutShort(laid) ? Refuse() : OnSubmitWordClicked();
     }
     std::vector<Text> letters;
-    for (auto& tile : tiles) letters.push_back(Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(tile->Letter));
+    for (auto& tile : tiles) {
+        letters.push_back(Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(tile->Letter));
+    }
     auto worth = [&](const WordTyping::Word& word) {
         std::vector<int> scores;
         for (int tile : word) scores.push_back(tiles[size_t(tile)]->Score);
         return ShowdownScoreCalculator::CalculateScore(scores, rows.Slots());
     };
-    const auto word = _typing.Press(key, laid, letters, Controller()->Locale(), [](int, int) { return true; }, worth, rows.Slots().size());
+    const auto word = _typing.Press(
+        key, laid, letters, Controller()->Locale(), [](int, int) { return true; }, worth,
+        rows.Slots().size());
     if (!word) return Refuse();
     if (*word == laid) return;
     for (int tile : laid) {
         if (!std::ranges::count(*word, tile)) rows.MoveTileToRack(tiles[size_t(tile)]);
     }
-    for (size_t place = 0; place < word->size(); ++place) rows.MoveTileToBoardPosition(place, tiles[size_t((*word)[place])]);
+    for (size_t place = 0; place < word->size(); ++place) {
+        rows.MoveTileToBoardPosition(place, tiles[size_t((*word)[place])]);
+    }
     PlaySound(LexaroAudioType::TileDrop);
 }
 
@@ -433,11 +469,14 @@ void ShowdownGameplayVM::OnWordSubmitted(int score) {
     _typing = {};
     const Vec2 meter = _tiles->Place().ToLocal(_meter->Place().WorldPosition()).Flat();
     for (float delay = 0; auto& tile : Controller()->RackBoard()->Word()) {
-        if (auto* view = ViewOf(tile)) view->FlyTo(meter, std::exchange(delay, delay + Game::SECONDS_BETWEEN_TILES));
+        if (auto* view = ViewOf(tile)) {
+            view->FlyTo(meter, std::exchange(delay, delay + Game::SECONDS_BETWEEN_TILES));
+        }
     }
     PlaySound(LexaroAudioType::ValidWord);
     _gained.Set(score);
-    Start(Animate(0.9f, QuadEaseOut, [this](float t) { Scale(*_gain, 0.6f + 0.8f * t), Fade(*_gain, 4 * (1 - t)); }));
+    Start(Animate(
+        0.9f, QuadEaseOut, [this](float t) { Scale(*_gain, 0.6f + 0.8f * t), Fade(*_gain, 4 * (1 - t)); }));
 }
 
 }

@@ -19,21 +19,22 @@ namespace {
 
 class ShowdownEventLobbyVM final : public ViewModel<ShowdownEventLobbyModel, ShowdownEventLobbyController> {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ShowdownEventLobbyVM, _stage, _controls);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ShowdownEventLobbyVM, _stage, _controls); }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _numberOfRounds, _totalPlayers, _eventEnd, _freeEntries, _ticketsAmount, _ticketsEntryCost,
-            _gemsAmount, _gemsEntryCost, _entryMethodStatus, _language, _lobbyLogo, _jackpot, _playPressed,
-            _watchVideoPressed, _howToPlayPressed, _rewardsPressed, _languagePressed, _gemsPressed, _isOffline);
+        FIELDS(binder, _numberOfRounds, _totalPlayers, _eventEnd, _freeEntries, _ticketsAmount,
+            _ticketsEntryCost, _gemsAmount, _gemsEntryCost, _entryMethodStatus, _language, _lobbyLogo,
+            _jackpot, _playPressed, _watchVideoPressed, _howToPlayPressed, _rewardsPressed, _languagePressed,
+            _gemsPressed, _isOffline);
         ViewModel::Fields(binder);
     }
 
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        if (auto& rounds = Model()->Event->Rounds; !rounds.empty()) _jackpot.AddRange(ParseShowdownRewards(rounds.back()->Rewards));
+        if (auto& rounds = Model()->Event->Rounds; !rounds.empty()) {
+            _jackpot.AddRange(ParseShowdownRewards(rounds.back()->Rewards));
+        }
     }
 
     void OnModelUpdate() override {
@@ -44,7 +45,8 @@ private:
         _totalPlayers.Set(lobby.Event->TotalPlayers);
         _eventEnd.Set(lobby.Event->EndTime);
         _freeEntries.Set(lobby.FreeEntries);
-        _ticketsAmount.Set(lobby.TicketsMax ? Concat(lobby.TicketsAmount, '/', lobby.TicketsMax) : Format("{0:N0}", lobby.TicketsAmount));
+        _ticketsAmount.Set(lobby.TicketsMax ? Concat(lobby.TicketsAmount, '/', lobby.TicketsMax)
+                                            : Format("{0:N0}", lobby.TicketsAmount));
         _ticketsEntryCost.Set(amount(lobby.Event->TicketsEntryFee));
         _gemsAmount.Set(Format("{0:N0}", lobby.PlayerGems));
         _gemsEntryCost.Set(amount(lobby.Event->GemsEntryFee));
@@ -52,24 +54,27 @@ private:
         _language.Set(lobby.ShowdownSelectedLanguage);
         if (lobby.LobbyLogo.IsValid()) _lobbyLogo.Set(Make<AssetConfig>(lobby.LobbyLogo));
         if (lobby.LobbyGraphics.IsValid() && !std::exchange(_hasGraphics, true)) {
-            _graphics = Service<IAssetService>()->CreateGameObjectAsync(lobby.LobbyGraphics, [](Node*) {}, _stage.Get(), AssetContextName());
+            _graphics = Service<IAssetService>()->CreateGameObjectAsync(
+                lobby.LobbyGraphics, [](Node*) {}, _stage.Get(), AssetContextName());
         }
         if (lobby.IsJoining && !std::exchange(_isLeaving, true)) GoOnStage();
     }
 
     void OnTick() override {
         _isOffline.Set(!NetworkHealthHelper::IsInternetReachable());
-        const bool isCut = _entryMethodStatus == EntryMethodStatus::VIDEO_AD_IS_AVAILABLE && ShowdownNow() >= Model()->VideoAdCutTime;
+        const bool isCut = _entryMethodStatus == EntryMethodStatus::VIDEO_AD_IS_AVAILABLE &&
+            ShowdownNow() >= Model()->VideoAdCutTime;
         if (isCut) _entryMethodStatus.Set(EntryMethodStatus::ONLY_GEM_PURCHASE_AVAILABLE);
     }
 
     void GoOnStage() {
         Sound("showdown_go");
-        Start(Animate(ShowdownEventLobbyController::SECONDS_TO_STAGE, EquationEnum::CubicEaseIn, [this](float t) {
-            Fade(*_controls, 1 - 4 * t);
-            Fade(*_stage, 1 - t);
-            Scale(*_stage, 1 + t);
-        }));
+        Start(Animate(
+            ShowdownEventLobbyController::SECONDS_TO_STAGE, EquationEnum::CubicEaseIn, [this](float t) {
+                Fade(*_controls, 1 - 4 * t);
+                Fade(*_stage, 1 - t);
+                Scale(*_stage, 1 + t);
+            }));
     }
 
     template <class Method>
@@ -89,9 +94,12 @@ private:
     Observable<Ref<AssetConfig>> _lobbyLogo;
     ObservableList<Ref<HarbixRewardModel>> _jackpot{true, true};
     using Lobby = ShowdownEventLobbyController;
-    Observable<Action<>> _playPressed{UnlessBusy(&Lobby::OnPlayPressed)}, _watchVideoPressed{UnlessBusy(&Lobby::OnShowVideoAdPressed)};
-    Observable<Action<>> _howToPlayPressed{UnlessBusy(&Lobby::OnHowToPlayPressed)}, _rewardsPressed{UnlessBusy(&Lobby::OnRewardsPressed)};
-    Observable<Action<>> _languagePressed{UnlessBusy(&Lobby::OnLanguageConfigPressed)}, _gemsPressed{UnlessBusy(&Lobby::OnGemsPressed)};
+    Observable<Action<>> _playPressed{UnlessBusy(&Lobby::OnPlayPressed)},
+        _watchVideoPressed{UnlessBusy(&Lobby::OnShowVideoAdPressed)};
+    Observable<Action<>> _howToPlayPressed{UnlessBusy(&Lobby::OnHowToPlayPressed)},
+        _rewardsPressed{UnlessBusy(&Lobby::OnRewardsPressed)};
+    Observable<Action<>> _languagePressed{UnlessBusy(&Lobby::OnLanguageConfigPressed)},
+        _gemsPressed{UnlessBusy(&Lobby::OnGemsPressed)};
     bool _hasGraphics = false, _isLeaving = false;
     Connection _graphics;
 };
@@ -199,7 +207,8 @@ Routine ShowdownJackpotFinalSequencePopup::Announce() {
     if (!winner) co_return GoOn();
     _playerWinner.Set(winner);
     _winnerIsSelf.Set(winner->IsSelf());
-    _winnerName.Set(winner->IsSelf() ? ShowdownText("SHOWDOWN_YOU_WIN") : ShowdownText("SHOWDOWN_WINNER", winner->DisplayName()));
+    _winnerName.Set(winner->IsSelf() ? ShowdownText("SHOWDOWN_YOU_WIN")
+                                     : ShowdownText("SHOWDOWN_WINNER", winner->DisplayName()));
     _isLoaded.Set(true);
     _topPlayersVM->Bind(board);
     Sound(winner->IsSelf() ? "match_won" : "match_over");
@@ -227,8 +236,11 @@ void ShowdownRewardsPlayerEliminatedPopup::ProcessConfig() {
     auto& config = ConfigAs<Config>();
     if (config.IsJackpotWinner) titleLocalizationKey = "SHOWDOWN_JACKPOT";
     _isJackpot.Set(config.IsJackpotWinner);
-    _message.Set(ShowdownText(config.IsJackpotWinner ? "SHOWDOWN_PRIZE_WINNER" : config.IsJackpotRewards ? "SHOWDOWN_PRIZE_FINALIST"
-                              : config.RoundNumber > 0 ? "SHOWDOWN_PRIZE_ROUND" : "SHOWDOWN_PRIZE_NONE", config.RoundNumber));
+    _message.Set(ShowdownText(config.IsJackpotWinner ? "SHOWDOWN_PRIZE_WINNER"
+            : config.IsJackpotRewards                ? "SHOWDOWN_PRIZE_FINALIST"
+            : config.RoundNumber > 0                 ? "SHOWDOWN_PRIZE_ROUND"
+                                                     : "SHOWDOWN_PRIZE_NONE",
+        config.RoundNumber));
     _basicRewards.AddRange(config.BasicRewards);
     _bonusRewards.AddRange(config.BonusRewards);
     _hasBonusEnabled.Set(!config.BonusRewards.empty());
@@ -240,8 +252,11 @@ void ShowdownRewardsPlayerEliminatedPopup::OnVideoEnded(bool watched) {
     auto all = ConfigAs<Config>().BasicRewards;
     for (auto& extra : ConfigAs<Config>().BonusRewards) {
         auto same = std::ranges::find_if(all, [&](auto& reward) { return reward->Equals(*extra); });
-        if (same == all.end()) all.push_back(extra);
-        else *same = Make<HarbixRewardModel>(extra->CommodityKey, (*same)->Quantity + extra->Quantity);
+        if (same == all.end()) {
+            all.push_back(extra);
+        } else {
+            *same = Make<HarbixRewardModel>(extra->CommodityKey, (*same)->Quantity + extra->Quantity);
+        }
     }
     _basicRewards.Clear();
     _basicRewards.AddRange(all);
@@ -286,9 +301,9 @@ class ShowdownRewardsItemVM final : public ViewModel<ShowdownRewardsItemModel> {
 }
 
 void RegisterShowdownPopups() {
-    REGISTER_PARTS(ShowdownEventLobbyPopup, ShowdownEventLobbyVM, ShowdownBuybackPopup, ShowdownDisconnectionPopup,
-        ShowdownPlayerEliminatedPopup, ShowdownJackpotFinalSequencePopup, ShowdownRewardsPlayerEliminatedPopup,
-        ShowdownRewardsPopup, ShowdownRewardsItemVM);
+    REGISTER_PARTS(ShowdownEventLobbyPopup, ShowdownEventLobbyVM, ShowdownBuybackPopup,
+        ShowdownDisconnectionPopup, ShowdownPlayerEliminatedPopup, ShowdownJackpotFinalSequencePopup,
+        ShowdownRewardsPlayerEliminatedPopup, ShowdownRewardsPopup, ShowdownRewardsItemVM);
 }
 
 }

@@ -13,7 +13,9 @@ class ShowdownTopPlayersModel;
 class ShowdownTournamentLobbyController;
 
 // Whole ones, rounded up.
-inline int SecondsUntil(DateTime time) { return std::max(0, int(std::ceil((time - ShowdownNow()).TotalSeconds()))); }
+inline int SecondsUntil(DateTime time) {
+    return std::max(0, int(std::ceil((time - ShowdownNow()).TotalSeconds())));
+}
 
 class ShowdownEventLobbyPopup final : public PopupContent {
 public:
@@ -21,7 +23,9 @@ public:
         Ref<ShowdownEventLobbyController> EventLobbyController;
         Action<> OnIntroComplete;
         Config(Ref<ShowdownEventLobbyController> controller, Action<> onIntroComplete)
-            : PopupConfig("Showdown_Lobby", SHOWDOWN_BUNDLE), EventLobbyController(std::move(controller)), OnIntroComplete(std::move(onIntroComplete)) {}
+            : PopupConfig("Showdown_Lobby", SHOWDOWN_BUNDLE),
+              EventLobbyController(std::move(controller)),
+              OnIntroComplete(std::move(onIntroComplete)) {}
     };
     void ProcessConfig() override;
     void OnIntroComplete() override { ConfigAs<Config>().OnIntroComplete(); }
@@ -69,9 +73,15 @@ public:
         ConnectionIssueType Type;
         Action<> OnClose;
         Config(ConnectionIssueType type, Action<> onClose)
-            : PopupConfig("ShowdownDisconnectionPopupContent", SHOWDOWN_POPUPS_BUNDLE), Type(type), OnClose(std::move(onClose)) {}
-        static Ref<Config> NoConnection(Action<> onClose) { return Make<Config>(ConnectionIssueType::NoConnection, std::move(onClose)); }
-        static Ref<Config> KickedFromTournament() { return Make<Config>(ConnectionIssueType::ConnectionLost, nullptr); }
+            : PopupConfig("ShowdownDisconnectionPopupContent", SHOWDOWN_POPUPS_BUNDLE),
+              Type(type),
+              OnClose(std::move(onClose)) {}
+        static Ref<Config> NoConnection(Action<> onClose) {
+            return Make<Config>(ConnectionIssueType::NoConnection, std::move(onClose));
+        }
+        static Ref<Config> KickedFromTournament() {
+            return Make<Config>(ConnectionIssueType::ConnectionLost, nullptr);
+        }
     };
     void ProcessConfig() override;
     void Accept() override;
@@ -90,7 +100,9 @@ public:
         Action<> Callback;
         int Round;  // from 1
         Config(Action<> callback, int round)
-            : PopupConfig("ShowdownPlayerEliminatedPopupContent", SHOWDOWN_POPUPS_BUNDLE), Callback(std::move(callback)), Round(round) {}
+            : PopupConfig("ShowdownPlayerEliminatedPopupContent", SHOWDOWN_POPUPS_BUNDLE),
+              Callback(std::move(callback)),
+              Round(round) {}
     };
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().Callback(); }
@@ -109,7 +121,8 @@ public:
         Action<> Callback;
         Ref<ShowdownTopPlayersModel> TopPlayers;
         Config(Action<> callback, Ref<ShowdownTopPlayersModel> topPlayers)
-            : PopupConfig("ShowdownJackpotFinalRoundSequencePopupContent", SHOWDOWN_POPUPS_BUNDLE), Callback(std::move(callback)),
+            : PopupConfig("ShowdownJackpotFinalRoundSequencePopupContent", SHOWDOWN_POPUPS_BUNDLE),
+              Callback(std::move(callback)),
               TopPlayers(std::move(topPlayers)) {}
     };
     static void Describe(PartFields& f);
@@ -146,7 +159,9 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void OnGetBonus() { ConfigAs<Config>().OnWatchVideo({this, &ShowdownRewardsPlayerEliminatedPopup::OnVideoEnded}); }
+    void OnGetBonus() {
+        ConfigAs<Config>().OnWatchVideo({this, &ShowdownRewardsPlayerEliminatedPopup::OnVideoEnded});
+    }
     void OnVideoEnded(bool watched);
 
     ObservableList<Ref<HarbixRewardModel>> _basicRewards{true, true}, _bonusRewards{true, true};
@@ -161,7 +176,8 @@ public:
     struct Config : PopupConfig {
         std::vector<Ref<ShowdownRewardsItemModel>> Rewards;
         explicit Config(std::vector<Ref<ShowdownRewardsItemModel>> rewards)
-            : PopupConfig("ShowdownRewardsPopupContent", SHOWDOWN_POPUPS_BUNDLE), Rewards(std::move(rewards)) {}
+            : PopupConfig("ShowdownRewardsPopupContent", SHOWDOWN_POPUPS_BUNDLE),
+              Rewards(std::move(rewards)) {}
     };
     void ProcessConfig() override;
 
@@ -172,6 +188,8 @@ private:
 };
 
 template <class... Args>
-Text ShowdownText(const char* key, const Args&... arguments) { return Format(LocalizableString{key}.Localize(), arguments...); }
+Text ShowdownText(const char* key, const Args&... arguments) {
+    return Format(LocalizableString{key}.Localize(), arguments...);
+}
 
 }

@@ -14,7 +14,8 @@ static std::vector<Text> LettersOf(const ShowdownTiles& tiles) {
     return letters;
 }
 
-ShowdownRackBoardController::ShowdownRackBoardController(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles)
+ShowdownRackBoardController::ShowdownRackBoardController(
+    const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles)
     : _rules(rules), _dealer(rules, randomSeed, std::move(specialTiles)), _rack(_dealer.RackSize) {}
 
 ShowdownTiles ShowdownRackBoardController::RackTiles() const {
@@ -29,7 +30,9 @@ ShowdownTiles ShowdownRackBoardController::GetAllTiles() const {
     return tiles;
 }
 
-Text ShowdownRackBoardController::GeneratedWord() const { return Join(LettersOf(_word), ""); }
+Text ShowdownRackBoardController::GeneratedWord() const {
+    return Join(LettersOf(_word), "");
+}
 
 int ShowdownRackBoardController::GeneratedWordScore() const {
     std::vector<int> scores;
@@ -39,7 +42,9 @@ int ShowdownRackBoardController::GeneratedWordScore() const {
 
 // ---- Dealing ----
 
-static Ref<ShowdownTileModel> ModelOf(const ShowdownTile& tile) { return Make<ShowdownTileModel>(tile.Status, tile.Letter, tile.Score); }
+static Ref<ShowdownTileModel> ModelOf(const ShowdownTile& tile) {
+    return Make<ShowdownTileModel>(tile.Status, tile.Letter, tile.Score);
+}
 
 void ShowdownRackBoardController::FlushBoardAndAddTiles() {
     const auto deal = _dealer.Refill(LettersOf(RackTiles()));
@@ -65,7 +70,8 @@ void ShowdownRackBoardController::Replace(const std::vector<ShowdownTile>& rack)
 
 // ---- Moves ----
 
-bool ShowdownRackBoardController::MoveTileToBoardPosition(size_t position, const Ref<ShowdownTileModel>& tile) {
+bool ShowdownRackBoardController::MoveTileToBoardPosition(
+    size_t position, const Ref<ShowdownTileModel>& tile) {
     const auto moved = tile;  // the reference may be into a row
     if (auto place = std::ranges::find(_rack, moved); place != _rack.end()) {
         if (_word.size() == Slots().size()) return false;
@@ -92,9 +98,12 @@ bool ShowdownRackBoardController::IsGilderBoostAvailable() const {
 }
 
 Ref<ShowdownTileModel> ShowdownRackBoardController::Gild() {
-    if (!IsGilderBoostAvailable()) return Log::Warn("Tried to use glider booster while all tiles are already golden"), nullptr;
+    if (!IsGilderBoostAvailable()) {
+        return Log::Warn("Tried to use glider booster while all tiles are already golden"), nullptr;
+    }
     auto tiles = GetAllTiles();
-    const Status plainest = std::ranges::min(tiles, {}, [](auto& tile) { return tile->PremiumStatus; })->PremiumStatus;
+    const Status plainest =
+        std::ranges::min(tiles, {}, [](auto& tile) { return tile->PremiumStatus; })->PremiumStatus;
     std::erase_if(tiles, [&](auto& tile) { return tile->PremiumStatus != plainest; });
     auto& target = tiles[_dealer.Choose(tiles.size())];
     target->PremiumStatus = Status::GOLD;
@@ -104,17 +113,22 @@ Ref<ShowdownTileModel> ShowdownRackBoardController::Gild() {
 
 // ---- Finding words ----
 
-std::vector<Move> ShowdownVadiRiveer::GetPossibleMovesWithBoardScores(const ShowdownTiles& rack, std::span<const PremiumTileType> slots) const {
+std::vector<Move> ShowdownVadiRiveer::GetPossibleMovesWithBoardScores(
+    const ShowdownTiles& rack, std::span<const PremiumTileType> slots) const {
     return FindShowdownWords(_scanner, LettersOf(rack), slots);
 }
 
-ShowdownTiles ShowdownVadiRiveer::ConvertDawgMoveToShowdownWord(const Move& move, const ShowdownTiles& rack) const {
+ShowdownTiles ShowdownVadiRiveer::ConvertDawgMoveToShowdownWord(
+    const Move& move, const ShowdownTiles& rack) const {
     ShowdownTiles word;
     for (char16_t character : ToUtf16(move.word)) {
-        const Text letter = CharacterMappings::ConvertAllToMultiCharacters(_scanner.Locale(), FromUtf16({&character, 1}));
-        auto tile = std::ranges::find_if(rack, [&](auto& free) { return free->Letter == letter && !std::ranges::count(word, free); });
+        const Text letter =
+            CharacterMappings::ConvertAllToMultiCharacters(_scanner.Locale(), FromUtf16({&character, 1}));
+        auto tile = std::ranges::find_if(
+            rack, [&](auto& free) { return free->Letter == letter && !std::ranges::count(word, free); });
         if (tile == rack.end()) {
-            Log::Error("cant form word with available tiles, this should never happen", {{"word_raw", move.word}, {"rack", Join(LettersOf(rack), "")}});
+            Log::Error("cant form word with available tiles, this should never happen",
+                {{"word_raw", move.word}, {"rack", Join(LettersOf(rack), "")}});
             return {};
         }
         word.push_back(*tile);
@@ -122,14 +136,17 @@ ShowdownTiles ShowdownVadiRiveer::ConvertDawgMoveToShowdownWord(const Move& move
     return word;
 }
 
-Move ShowdownQuickWord::GetMoveFromPossibleMoves(std::vector<Move> moves, const BoostsDataParcel& limits, IRandom& random) {
+Move ShowdownQuickWord::GetMoveFromPossibleMoves(
+    std::vector<Move> moves, const BoostsDataParcel& limits, IRandom& random) {
     std::ranges::stable_sort(moves, {}, &Move::score);
     float sum = 0;
     for (auto& move : moves) sum += move.score;
     const float average = std::trunc(sum / float(moves.size()));
     const float most = std::trunc(limits.MaxPercentOfAvgScoreQuickWord * average);
-    const float least = std::max(float(limits.AbsMinQuickWordScore), std::trunc(limits.MinPercentOfAvgScoreQuickWord * average));
-    const auto first = std::ranges::lower_bound(moves, least, {}, &Move::score), above = std::ranges::upper_bound(moves, most, {}, &Move::score);
+    const float least = std::max(
+        float(limits.AbsMinQuickWordScore), std::trunc(limits.MinPercentOfAvgScoreQuickWord * average));
+    const auto first = std::ranges::lower_bound(moves, least, {}, &Move::score),
+               above = std::ranges::upper_bound(moves, most, {}, &Move::score);
     if (first < above) return first[random.Next(int(above - first))];
     if (first > above || first == moves.end()) return above == moves.end() ? moves.back() : *above;
     return first == moves.begin() || least - first[-1].score >= first->score - most ? *first : first[-1];

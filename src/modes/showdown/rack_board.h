@@ -13,7 +13,8 @@ struct ShowdownTileModel : ModelBase {
     Text Letter;
     int Score;
 
-    ShowdownTileModel(ShowdownPremiumTileStatus status, Text letter, int score) : PremiumStatus(status), Letter(std::move(letter)), Score(score) {}
+    ShowdownTileModel(ShowdownPremiumTileStatus status, Text letter, int score)
+        : PremiumStatus(status), Letter(std::move(letter)), Score(score) {}
     bool IsPremiumTile() const { return PremiumStatus != ShowdownPremiumTileStatus::NORMAL; }
 };
 
@@ -40,7 +41,10 @@ public:
     void ReplaceTilesKeepingPremiumStatus();
 
     // ---- Moves ----
-    bool AddTileToBoard(const Ref<ShowdownTileModel>& tile) { return MoveTileToBoardPosition(_word.size(), tile); }  // false when it is full
+    // false when it is full
+    bool AddTileToBoard(const Ref<ShowdownTileModel>& tile) {
+        return MoveTileToBoardPosition(_word.size(), tile);
+    }
     bool MoveTileToBoardPosition(size_t position, const Ref<ShowdownTileModel>& tile);
     void MoveTileToRack(Ref<ShowdownTileModel> tile);
     void RecallTiles();
@@ -52,7 +56,9 @@ public:
 private:
     ShowdownTiles GetAllTiles() const;
     void Replace(const std::vector<ShowdownTile>& rack);
-    void AddToRack(Ref<ShowdownTileModel> tile) { *std::ranges::find(_rack, Ref<ShowdownTileModel>()) = std::move(tile); }
+    void AddToRack(Ref<ShowdownTileModel> tile) {
+        *std::ranges::find(_rack, Ref<ShowdownTileModel>()) = std::move(tile);
+    }
 
     const ShowdownModule& _rules;
     ShowdownDealer _dealer;
@@ -65,7 +71,8 @@ public:
     explicit ShowdownVadiRiveer(const DictionaryManager& dictionary) : _scanner(dictionary.Dawg()) {}
 
     // Scored as on a board whose start is the first slot.
-    std::vector<Move> GetPossibleMovesWithBoardScores(const ShowdownTiles& rack, std::span<const PremiumTileType> slots) const;
+    std::vector<Move> GetPossibleMovesWithBoardScores(
+        const ShowdownTiles& rack, std::span<const PremiumTileType> slots) const;
     ShowdownTiles ConvertDawgMoveToShowdownWord(const Move& move, const ShowdownTiles& rack) const;
 
 private:
@@ -74,7 +81,8 @@ private:
 
 // Not the best word: one from a band about the average, or else the nearest to that band.
 namespace ShowdownQuickWord {
-Move GetMoveFromPossibleMoves(std::vector<Move> moves, const BoostsDataParcel& limits, IRandom& random);  // of at least one
+// of at least one
+Move GetMoveFromPossibleMoves(std::vector<Move> moves, const BoostsDataParcel& limits, IRandom& random);
 }
 
 }

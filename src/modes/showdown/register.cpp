@@ -33,13 +33,19 @@ static void RegisterShowdownServices() {
     CommonServiceFactory::Register<IShowdownService>(service);
     Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::SHOWDOWN, service,
         {.IsOn = Settings::ShowdownFeatureEnabled, .Name = "showdown", .Lock = FeatureLocks::SHOWDOWN});
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY, [](auto&) -> Ref<PopupConfig> {
-        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::SHOWDOWN); locked && TheShowdown()->FeatureEnabled()) return locked;
-        return TheShowdown()->CreateEventLobbyPopupConfig(ShowdownEntrance::DynamicPopup);
-    });
+    Service<GlobalPopupManager>()->AddPopup(
+        NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY, [](auto&) -> Ref<PopupConfig> {
+            if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::SHOWDOWN);
+                locked && TheShowdown()->FeatureEnabled()) {
+                return locked;
+            }
+            return TheShowdown()->CreateEventLobbyPopupConfig(ShowdownEntrance::DynamicPopup);
+        });
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::SHOWDOWN, .section = HomeLobbyCards::SHOWDOWN,
-                       .belongs = [] { return TheShowdown()->IsEventActive(); }, .changes = ChangesWith<LobbyEventChangedEvent>});
+    kinds->AddOneCard({.kind = GameCardTemplates::SHOWDOWN,
+        .section = HomeLobbyCards::SHOWDOWN,
+        .belongs = [] { return TheShowdown()->IsEventActive(); },
+        .changes = ChangesWith<LobbyEventChangedEvent>});
     kinds->AddHandler(GameCardTemplates::SHOWDOWN, [](auto&) {
         const bool isInLobby = Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY;
         if (isInLobby) return TheShowdown()->OpenEventLobby(ShowdownEntrance::GameCard);

@@ -24,7 +24,9 @@ Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity) {
 ShowdownRewards ParseShowdownRewards(const std::vector<Ref<LineItemAdjustmentDto>>& lines) {
     auto rewards = HarbixRewardModel::CreateRewards(lines);
     RewardUtils::FilterOwnedVanityFrame(rewards, *Service<IVanityService>().Get());
-    return Service<ILexaroMastersService>()->IsReady() ? rewards : RewardUtils::FilterLexaroMastersCurrencyRewards(rewards);
+    return Service<ILexaroMastersService>()->IsReady()
+        ? rewards
+        : RewardUtils::FilterLexaroMastersCurrencyRewards(rewards);
 }
 
 std::vector<Ref<ShowdownRewardsItemModel>> ShowdownRewardsItemModel::AllOf(const ShowdownEventModel& event) {
@@ -40,9 +42,11 @@ std::vector<Ref<ShowdownRewardsItemModel>> ShowdownRewardsItemModel::AllOf(const
 
 ShowdownRewardsController::ShowdownRewardsController(Ref<ShowdownEventModel> event)
     : _event(std::move(event)),
-      _bonusVideo(AdsPlacement::SHOWDOWN_REWARDS_IMPROVED, StoreFrontContexts::ShowdownImprovedRewards, CommodityKeys::SHOWDOWN_IMPROVED_REWARDS) {}
+      _bonusVideo(AdsPlacement::SHOWDOWN_REWARDS_IMPROVED, StoreFrontContexts::ShowdownImprovedRewards,
+          CommodityKeys::SHOWDOWN_IMPROVED_REWARDS) {}
 
-void ShowdownRewardsController::StartGetRewardsFlow(int roundsCompleted, OrderedMap<Text, Text> videoDetails, Action<> onFinish) {
+void ShowdownRewardsController::StartGetRewardsFlow(
+    int roundsCompleted, OrderedMap<Text, Text> videoDetails, Action<> onFinish) {
     _onFinish = std::move(onFinish);
     auto* round = _event->Round(roundsCompleted - 1);
     const bool hasExtraRewards = round && !round->ExtraRewards.empty();
@@ -51,33 +55,43 @@ void ShowdownRewardsController::StartGetRewardsFlow(int roundsCompleted, Ordered
     config->IsJackpotWinner = roundsCompleted == std::ssize(_event->Rounds);
     config->IsJackpotRewards = roundsCompleted + 1 >= std::ssize(_event->Rounds);
     config->BasicRewards = ParseShowdownRewards(round ? round->Rewards : _event->RewardsForFirstRoundLose);
-    if (hasExtraRewards && _bonusVideo.IsAvailable()) config->BonusRewards = ParseShowdownRewards(round->ExtraRewards);
+    if (hasExtraRewards && _bonusVideo.IsAvailable()) {
+        config->BonusRewards = ParseShowdownRewards(round->ExtraRewards);
+    }
     config->OnWatchVideo = [self = Weak(this), videoDetails = std::move(videoDetails)](Action<bool> watched) {
         if (self) self->_bonusVideo.TryToPayWithAd(watched, videoDetails);
     };
     // The server adds the bonus only for who has watched the video.
-    config->OnGetRewards = [self = Weak(this), isWinner = config->IsJackpotWinner, hasExtraRewards, expected = config->BasicRewards] {
+    config->OnGetRewards = [self = Weak(this), isWinner = config->IsJackpotWinner, hasExtraRewards,
+                               expected = config->BasicRewards] {
         if (!self) return;
         self->Claim(isWinner ? ShowdownExitType::JACKPOT_WINNER : ShowdownExitType::ELIMINATION,
-                    hasExtraRewards ? ShowdownClaimRewardsType::IMPROVED : ShowdownClaimRewardsType::BASIC, expected);
+            hasExtraRewards ? ShowdownClaimRewardsType::IMPROVED : ShowdownClaimRewardsType::BASIC, expected);
     };
     Service<IPopupsService>()->OpenPopup(config);
 }
 
 // What a failed claim leaves on the server is forfeited with the next entry or start, and comes by the inbox.
-void ShowdownRewardsController::Claim(ShowdownExitType exit, ShowdownClaimRewardsType type, const ShowdownRewards& expected) {
-    const auto chest = std::ranges::find_if(expected, [](auto& reward) { return reward->IsChest() && !reward->StyleId.Empty(); });
+void ShowdownRewardsController::Claim(
+    ShowdownExitType exit, ShowdownClaimRewardsType type, const ShowdownRewards& expected) {
+    const auto chest = std::ranges::find_if(
+        expected, [](auto& reward) { return reward->IsChest() && !reward->StyleId.Empty(); });
     const bool hasChest = chest != expected.end();
     Service<ILoadingScreenService>()->StartLoading(this, {this, &ShowdownRewardsController::Finish},
-                                                   hasChest ? LoadingScreenType::CHEST : LoadingScreenType::DEFAULT, hasChest ? (*chest)->StyleId : Text());
-    ShowdownNetworkModule(_event->EventId).Claim(exit, type, [self = Weak(this), sender = this, eventId = _event->EventId](auto& answer) {
-        Service<ILoadingScreenService>()->StopLoading(sender);
-        if (!answer->IsSuccess) {
-            Log::Error("[SHOWDOWN] Claim rewards response error", {{"event_id", eventId}, {"error", answer->Error ? answer->Error->Message : Text()}});
-        }
-        if (!self) return;  // he has left: they are his all the same
-        answer->IsSuccess && answer->Data && answer->Data->Adjustments ? self->UpdateInventory(*answer->Data->Adjustments) : self->Finish();
-    });
+        hasChest ? LoadingScreenType::CHEST : LoadingScreenType::DEFAULT,
+        hasChest ? (*chest)->StyleId : Text());
+    ShowdownNetworkModule(_event->EventId)
+        .Claim(exit, type, [self = Weak(this), sender = this, eventId = _event->EventId](auto& answer) {
+            Service<ILoadingScreenService>()->StopLoading(sender);
+            if (!answer->IsSuccess) {
+                Log::Error("[SHOWDOWN] Claim rewards response error",
+                    {{"event_id", eventId}, {"error", answer->Error ? answer->Error->Message : Text()}});
+            }
+            if (!self) return;  // he has left: they are his all the same
+            answer->IsSuccess && answer->Data && answer->Data->Adjustments
+                ? self->UpdateInventory(*answer->Data->Adjustments)
+                : self->Finish();
+        });
 }
 
 void ShowdownRewardsController::UpdateInventory(const InventoryAdjustmentDto& granted) {
@@ -88,7 +102,10 @@ void ShowdownRewardsController::UpdateInventory(const InventoryAdjustmentDto& gr
         if (!reward.IsCardPack()) credits.Credits.push_back(reward.ToPurchaseCommodityModel());
         if (!reward.IsChest() && !reward.IsCardPack()) continue;
         const auto ids = granted.CommodityInstanceIds.Get(line->CommodityKey, line->Tags);
-        if (!ids.empty()) std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, ids), std::back_inserter(toOpen));
+        if (!ids.empty()) {
+            std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, ids),
+                std::back_inserter(toOpen));
+        }
     }
     DomainEvents::Raise(credits);
     Service<IPrizeBoxService>()->Show("Showdown", toOpen, [self = Weak(this)](auto) {

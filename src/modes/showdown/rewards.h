@@ -18,7 +18,8 @@ struct ShowdownRewardsItemModel : ModelBase {
     bool IsLastOne = false;
     ShowdownRewards Rewards;
 
-    static std::vector<Ref<ShowdownRewardsItemModel>> AllOf(const ShowdownEventModel& event);  // the last round first
+    // the last round first
+    static std::vector<Ref<ShowdownRewardsItemModel>> AllOf(const ShowdownEventModel& event);
 };
 
 class ShowdownRewardsController : public Tracked {

@@ -13,7 +13,8 @@ ShowdownTournamentLobbyModel::ShowdownTournamentLobbyModel(Ref<ShowdownEventMode
 
 bool ShowdownTournamentLobbyModel::CanBuyBack() const {
     auto* round = Round();
-    return round && round->AllowsBuyback && round->BuybackCost && AvailableBuybacks > 0 && PlayerGems >= round->BuybackCost->Amount;
+    return round && round->AllowsBuyback && round->BuybackCost && AvailableBuybacks > 0 &&
+        PlayerGems >= round->BuybackCost->Amount;
 }
 
 bool ShowdownTournamentLobbyModel::HasEnoughTimeForSpectatorMode() const {
@@ -31,9 +32,12 @@ struct Step final : StateMachine<Lobby>::State {
 
 }
 
-ShowdownStateMachine::ShowdownStateMachine(Lobby& model, IShowdownTournamentLobbyController& flows) : _machine(model) {
+ShowdownStateMachine::ShowdownStateMachine(Lobby& model, IShowdownTournamentLobbyController& flows)
+    : _machine(model) {
     using Flows = IShowdownTournamentLobbyController;
-    auto state = [&](void (Flows::*start)()) -> auto& { return _machine.AddState<Step>([&flows, start] { (flows.*start)(); }); };
+    auto state = [&](void (Flows::*start)()) -> auto& {
+        return _machine.AddState<Step>([&flows, start] { (flows.*start)(); });
+    };
     auto play = [&]() -> auto& {
         return _machine.AddState<Step>([&model, &flows] {
             model.GameplayModel->GameStatus = GameStatus::Playing;
@@ -44,21 +48,30 @@ ShowdownStateMachine::ShowdownStateMachine(Lobby& model, IShowdownTournamentLobb
     auto &spectator = state(&Flows::StartSpectatorState), &topPlayers = state(&Flows::StartTopPlayersState);
     auto &transition = state(&Flows::StartRoundTransitionState), &buyback = state(&Flows::StartBuybackFlow);
     auto &eliminated = state(&Flows::StartEliminationFlow), &rewards = state(&Flows::StartGetRewardsFlow);
-    auto &jackpotEnd = state(&Flows::StartJackpotTopPlayersState), &interstitial = state(&Flows::StartInterstitialFlow);
+    auto &jackpotEnd = state(&Flows::StartJackpotTopPlayersState),
+         &interstitial = state(&Flows::StartInterstitialFlow);
 
     static constexpr auto won = [](const Lobby& m) { return m.GameplayModel->GameStatus == GameStatus::Won; };
-    static constexpr auto lost = [](const Lobby& m) { return m.GameplayModel->GameStatus == GameStatus::Lost; };
+    static constexpr auto lost = [](const Lobby& m) {
+        return m.GameplayModel->GameStatus == GameStatus::Lost;
+    };
     static constexpr auto isDue = [](const Lobby& m) { return !m.CurrentStateTimer && m.Game; };
     static constexpr auto claimed = [](const Lobby& m) { return m.TournamentRewardsClaimed; };
-    _machine.AddTransition(regularRound, spectator, [](auto& m) { return won(m) && m.HasEnoughTimeForSpectatorMode(); });
+    _machine.AddTransition(
+        regularRound, spectator, [](auto& m) { return won(m) && m.HasEnoughTimeForSpectatorMode(); });
     _machine.AddTransition(regularRound, topPlayers, won);
     _machine.AddTransition(regularRound, buyback, [](auto& m) { return lost(m) && m.CanBuyBack(); });
     _machine.AddTransition(regularRound, eliminated, lost);
-    _machine.AddTransition(spectator, topPlayers, [](auto& m) { return !m.GameplayModel->IsGameInProgress(); });
-    _machine.AddTransition(topPlayers, transition, [](auto& m) { return m.TopPlayersModel->TopPlayersAnimationFinished; });
-    _machine.AddTransition(buyback, transition, [](auto& m) { return m.CurrentRoundBuybackPurchased == true; });
-    _machine.AddTransition(buyback, eliminated, [](auto& m) { return m.CurrentRoundBuybackPurchased == false; });
-    _machine.AddTransition(transition, jackpotRound, [](auto& m) { return isDue(m) && m.GameplayModel->IsNextRoundJackpotRound(); });
+    _machine.AddTransition(
+        spectator, topPlayers, [](auto& m) { return !m.GameplayModel->IsGameInProgress(); });
+    _machine.AddTransition(
+        topPlayers, transition, [](auto& m) { return m.TopPlayersModel->TopPlayersAnimationFinished; });
+    _machine.AddTransition(
+        buyback, transition, [](auto& m) { return m.CurrentRoundBuybackPurchased == true; });
+    _machine.AddTransition(
+        buyback, eliminated, [](auto& m) { return m.CurrentRoundBuybackPurchased == false; });
+    _machine.AddTransition(transition, jackpotRound,
+        [](auto& m) { return isDue(m) && m.GameplayModel->IsNextRoundJackpotRound(); });
     _machine.AddTransition(transition, regularRound, isDue);
     _machine.AddTransition(eliminated, rewards, [](auto& m) { return m.OwnEliminationDismissed; });
     _machine.AddTransition(jackpotRound, jackpotEnd, won);

@@ -9,11 +9,18 @@ namespace Lexaro {
 
 // What the screen shows.
 enum class GameplayStates : int32_t {
-    PREPARATION = 0, GOAL_PRESENTATION = 1, PLAYING = 2, SPECTATOR = 4, TOP_PLAYERS = 6, PLAYER_ELIMINATION = 7, WAITING_NEXT_ROUND = 8,
-    REWARDS = 9, OWN_ELIMINATION = 10,
+    PREPARATION = 0,
+    GOAL_PRESENTATION = 1,
+    PLAYING = 2,
+    SPECTATOR = 4,
+    TOP_PLAYERS = 6,
+    PLAYER_ELIMINATION = 7,
+    WAITING_NEXT_ROUND = 8,
+    REWARDS = 9,
+    OWN_ELIMINATION = 10,
 };
-ENUM_NAMES(GameplayStates, PREPARATION, GOAL_PRESENTATION, PLAYING, SPECTATOR, TOP_PLAYERS, PLAYER_ELIMINATION, WAITING_NEXT_ROUND, REWARDS,
-           OWN_ELIMINATION)
+ENUM_NAMES(GameplayStates, PREPARATION, GOAL_PRESENTATION, PLAYING, SPECTATOR, TOP_PLAYERS,
+    PLAYER_ELIMINATION, WAITING_NEXT_ROUND, REWARDS, OWN_ELIMINATION)
 
 // A change of the round or of its best players is one of this, too.
 class ShowdownTournamentLobbyModel : public ModelBase {
@@ -29,8 +36,9 @@ public:
 
     GameplayStates CurrentState = GameplayStates::PREPARATION;
     std::optional<DateTime> CurrentStateTimer;  // when it ends, if that is known
-    Ref<GameDetailDto> Game;                    // of the round that the server has let him into; none between two
-    Ref<ShowdownLevelDto> Level;                // of the last that was presented
+    // of the round that the server has let him into; none between two
+    Ref<GameDetailDto> Game;
+    Ref<ShowdownLevelDto> Level;  // of the last that was presented
 
     std::optional<bool> CurrentRoundBuybackPurchased;  // none: he has not decided
     int AvailableBuybacks = 0, PlayerGems = 0;

@@ -12,8 +12,11 @@ using testing::ElementsAre;
 TEST(ShowdownScores, LettersAreMultipliedFirstAndOnlyCoveredSlotsCount) {
     using enum PremiumTileType;
     const std::vector slots{DOUBLE_LETTER, NONE, TRIPLE_WORD, DOUBLE_WORD, TRIPLE_LETTER};
-    const std::pair<std::vector<int>, int> cases[] = {{{2, 5}, 9}, {{2, 5, 1}, 30}, {{2, 5, 1, 3}, 78}, {{2, 5, 1, 3, 20}, 438}};
-    for (auto& [tiles, score] : cases) EXPECT_EQ(ShowdownScoreCalculator::CalculateScore(tiles, slots), score);
+    const std::pair<std::vector<int>, int> cases[] = {
+        {{2, 5}, 9}, {{2, 5, 1}, 30}, {{2, 5, 1, 3}, 78}, {{2, 5, 1, 3, 20}, 438}};
+    for (auto& [tiles, score] : cases) {
+        EXPECT_EQ(ShowdownScoreCalculator::CalculateScore(tiles, slots), score);
+    }
 }
 
 TEST(ShowdownQuickWords, TakeOneFromTheBandOrTheNearestToIt) {
@@ -21,7 +24,8 @@ TEST(ShowdownQuickWords, TakeOneFromTheBandOrTheNearestToIt) {
         std::vector<float> scores;
         int least;
         float chosen;
-    } cases[] = {{{20, 4, 10, 6}, 0, 10}, {{4, 6, 10, 20}, 15, 10}, {{4, 6}, 10, 6}, {{2, 7, 21}, 0, 7}, {{2, 15, 13}, 0, 13}, {{1, 1, 4}, 9, 4}};
+    } cases[] = {{{20, 4, 10, 6}, 0, 10}, {{4, 6, 10, 20}, 15, 10}, {{4, 6}, 10, 6}, {{2, 7, 21}, 0, 7},
+        {{2, 15, 13}, 0, 13}, {{1, 1, 4}, 9, 4}};
     PseudoRandom random(1);
     for (auto& [scores, least, chosen] : cases) {
         std::vector<Move> moves;
@@ -30,7 +34,8 @@ TEST(ShowdownQuickWords, TakeOneFromTheBandOrTheNearestToIt) {
         limits.MinPercentOfAvgScoreQuickWord = 0.8f;
         limits.MaxPercentOfAvgScoreQuickWord = 1.2f;
         limits.AbsMinQuickWordScore = least;
-        EXPECT_EQ(ShowdownQuickWord::GetMoveFromPossibleMoves(moves, limits, random).score, chosen) << scores[0] << ' ' << least;
+        EXPECT_EQ(ShowdownQuickWord::GetMoveFromPossibleMoves(moves, limits, random).score, chosen)
+            << scores[0] << ' ' << least;
     }
 }
 
@@ -45,13 +50,16 @@ TEST(ShowdownRows, TilesAreDealtMovedWhirledAndGilded) {
     round->Round = Make<ShowdownDataParcelRound>();
     auto& level = *(round->Round->Level = Make<ShowdownLevelDto>());
     level.RackSize = 6, level.WordSize = 4, level.PremiumSquares = {NONE, NONE, NONE, DOUBLE_WORD};
-    auto game = NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, GameLocale::English_US);
+    auto game =
+        NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, GameLocale::English_US);
     game->Config->Modules = {"ShowdownModule"};
     game->Data.push_back(round);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
     ShowdownRackBoardController rows(manager.Module<ShowdownModule>(), 7, {});
-    auto specials = [&] { return std::ranges::count_if(rows.RackTiles(), [](auto& tile) { return tile->IsPremiumTile(); }); };
+    auto specials = [&] {
+        return std::ranges::count_if(rows.RackTiles(), [](auto& tile) { return tile->IsPremiumTile(); });
+    };
 
     rows.FlushBoardAndAddTiles();
     const auto t = rows.Rack();
@@ -97,7 +105,8 @@ struct ShowdownRounds : testing::Test, IShowdownTournamentLobbyController {
     void StartJackpotTopPlayersState() override { flow = "jackpot's end"; }
     void StartInterstitialFlow() override { flow = "interstitial"; }
 
-    static Ref<ShowdownEventModel> Event() {  // of three rounds, of which the first can be bought back for 5 gems
+    // of three rounds, of which the first can be bought back for 5 gems
+    static Ref<ShowdownEventModel> Event() {
         ShowdownEventResponse event;
         event.TotalRounds = 3;
         event.MinSecondsLeftToSkipSpectatorMode = 3;
@@ -124,8 +133,12 @@ TEST_F(ShowdownRounds, ARoundsEndLeadsOnByItsResultTheTimeAndThePurse) {
         int round, secondsLeft, buybacks, gems;
         const char* flow;
     } cases[] = {
-        {GameStatus::Won, 0, 3, 0, 0, "spectator"},   {GameStatus::Won, 0, 2, 0, 0, "top players"}, {GameStatus::Lost, 0, 0, 1, 5, "buyback"},
-        {GameStatus::Lost, 0, 0, 1, 4, "eliminated"}, {GameStatus::Lost, 0, 0, 0, 9, "eliminated"}, {GameStatus::Lost, 1, 0, 1, 9, "eliminated"},
+        {GameStatus::Won, 0, 3, 0, 0, "spectator"},
+        {GameStatus::Won, 0, 2, 0, 0, "top players"},
+        {GameStatus::Lost, 0, 0, 1, 5, "buyback"},
+        {GameStatus::Lost, 0, 0, 1, 4, "eliminated"},
+        {GameStatus::Lost, 0, 0, 0, 9, "eliminated"},
+        {GameStatus::Lost, 1, 0, 1, 9, "eliminated"},
         {GameStatus::Lost, 2, 0, 1, 9, "eliminated"},
     };
     for (auto& given : cases) {
@@ -133,7 +146,8 @@ TEST_F(ShowdownRounds, ARoundsEndLeadsOnByItsResultTheTimeAndThePurse) {
         ShowdownStateMachine machine(model, *this);
         model.AvailableBuybacks = given.buybacks, model.PlayerGems = given.gems;
         auto& round = *model.GameplayModel;
-        round.CurrentRound = given.round, round.GameStatus = given.result, round.Timer = ShowdownNow().AddSeconds(given.secondsLeft);
+        round.CurrentRound = given.round, round.GameStatus = given.result,
+        round.Timer = ShowdownNow().AddSeconds(given.secondsLeft);
         round.RaiseChange();
         EXPECT_EQ(flow, given.flow) << &given - cases;
     }
@@ -144,7 +158,10 @@ TEST(ShowdownField, TheSurplusWaitsForSlotsAndTheLastSixteenCloseRanks) {
     matrix.Init("t", Make<LexaroPlayerModel>(1, "Me"));
     auto update = [&](int firstIn) {
         std::vector players{Player(1)};
-        for (int id = 2; id <= 110; ++id) players.push_back(Player(id, id < firstIn ? ShowdownPlayerStatus::Out : ShowdownPlayerStatus::In));
+        for (int id = 2; id <= 110; ++id) {
+            players.push_back(
+                Player(id, id < firstIn ? ShowdownPlayerStatus::Out : ShowdownPlayerStatus::In));
+        }
         matrix.PlayerMatrixUpdate(players);
     };
     update(0);

@@ -22,9 +22,12 @@
 
 namespace Lexaro {
 
-static constexpr const char *BADGE_CATEGORY = "showdown", *LAST_REFRESH_KEY = "showdown-overview-last-refresh-date";
+static constexpr const char *BADGE_CATEGORY = "showdown",
+                            *LAST_REFRESH_KEY = "showdown-overview-last-refresh-date";
 
-Ref<ShowdownService> TheShowdown() { return Service<IShowdownService>().Get().As<ShowdownService>(); }
+Ref<ShowdownService> TheShowdown() {
+    return Service<IShowdownService>().Get().As<ShowdownService>();
+}
 
 void ShowdownDLCData::Describe(PartFields& f) {
     DLCDataCommon::Describe(f);
@@ -34,18 +37,28 @@ void ShowdownDLCData::Describe(PartFields& f) {
 
 std::map<DLCDataCommon::Key, AssetConfig> ShowdownDLCData::DynamicData() const {
     using enum ShowdownKeys;
-    return {{KeyOf(LobbyGraphicAssetsPrefab), _lobbyGraphicAssets}, {KeyOf(LobbyBackgroundMusic), _lobbyBackgroundMusic},
-            {KeyOf(LobbyLogo), _lobbyLogo}, {KeyOf(CarouselCardBg), _carouselCardBg}, {KeyOf(CarouselCardChin), _carouselCardChin},
-            {KeyOf(CarouselCardDropShadowColor), _carouselCardDropShadowColor}, {KeyOf(HomeLobbyBackgroundColor), _homeLobbyBackgroundColor}};
+    return {{KeyOf(LobbyGraphicAssetsPrefab), _lobbyGraphicAssets},
+        {KeyOf(LobbyBackgroundMusic), _lobbyBackgroundMusic}, {KeyOf(LobbyLogo), _lobbyLogo},
+        {KeyOf(CarouselCardBg), _carouselCardBg}, {KeyOf(CarouselCardChin), _carouselCardChin},
+        {KeyOf(CarouselCardDropShadowColor), _carouselCardDropShadowColor},
+        {KeyOf(HomeLobbyBackgroundColor), _homeLobbyBackgroundColor}};
 }
 
 // ---- As a feature ----
 
-bool ShowdownService::FeatureEnabled() const { return Service<IFeatureCoordinator>()->IsEnabled(FeatureName::SHOWDOWN); }
-bool ShowdownService::IsLocked() const { return Service<IFeatureCoordinator>()->IsLocked(FeatureName::SHOWDOWN); }
-bool ShowdownService::IsConfigEnabled() const { return Service<IFeatureCoordinator>()->IsConfigEnabled(FeatureName::SHOWDOWN); }
+bool ShowdownService::FeatureEnabled() const {
+    return Service<IFeatureCoordinator>()->IsEnabled(FeatureName::SHOWDOWN);
+}
+bool ShowdownService::IsLocked() const {
+    return Service<IFeatureCoordinator>()->IsLocked(FeatureName::SHOWDOWN);
+}
+bool ShowdownService::IsConfigEnabled() const {
+    return Service<IFeatureCoordinator>()->IsConfigEnabled(FeatureName::SHOWDOWN);
+}
 
-void ShowdownService::Init() { Service<IEventsLobbyService>()->RegisterLobbyEventService(*this); }
+void ShowdownService::Init() {
+    Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
+}
 
 void ShowdownService::OnTeardown() {
     if (_tournament) _tournament->Dispose();
@@ -62,17 +75,18 @@ void ShowdownService::EnabledStatusChange(bool enabled) {
 
 // What an overview says of the player is out of date once another event has begun.
 static bool IsStillValid(const ShowdownOverviewResponse& overview) {
-    const DateTime fetched = PlayerPrefsProxy::GetDateTime(LAST_REFRESH_KEY, DateTime::Min()), now = ShowdownNow();
+    const DateTime fetched = PlayerPrefsProxy::GetDateTime(LAST_REFRESH_KEY, DateTime::Min()),
+                   now = ShowdownNow();
     return IsFresh(fetched, TimeSpan::FromSeconds(Settings::ShowdownCacheExpiringTime()), now) &&
-           std::ranges::none_of(overview.Events, [&](auto& event) { return event && fetched < event->StartTime && event->StartTime <= now; });
+        std::ranges::none_of(overview.Events,
+            [&](auto& event) { return event && fetched < event->StartTime && event->StartTime <= now; });
 }
 
 void ShowdownService::InitializeFeature() {
     if (_overview) return;
     _lobby = Make<ShowdownEventLobbyController>([this](auto entryCost) { StartTournament(entryCost); });
-    auto proxy = Make<DiskCacheProxy<ShowdownOverviewResponse>>(CacheKey("showdown-event-overview-cache", 1), [](NetworkRequestPriority) {
-        return Api::ListShowdowns().At(NetworkRequestPriority::Alone);
-    });
+    auto proxy = Make<DiskCacheProxy<ShowdownOverviewResponse>>(CacheKey("showdown-event-overview-cache", 1),
+        [](NetworkRequestPriority) { return Api::ListShowdowns().At(NetworkRequestPriority::Alone); });
     _overview = std::make_unique<ServiceCache<ShowdownOverviewResponse>>(
         proxy, [this](auto& response, auto store) { OnOverview(response, std::move(store)); }, IsStillValid);
     _connections += Clock::Instance()->SecondTicker.Connect([this] { CheckExpiry(); });
@@ -104,10 +118,12 @@ static Ref<ShowdownEventResponse> PickEvent(std::vector<Ref<ShowdownEventRespons
         if (!event) return Log::Error("Empty event response in Events of ShowdownOverviewResponse"), true;
         return event->EndTime <= ShowdownNow() || !RulesHold(event->EligibilityRules, OwnUserId());
     });
-    return events.empty() ? nullptr : std::ranges::min(events, {}, [](auto& event) { return event->StartTime; });
+    return events.empty() ? nullptr
+                          : std::ranges::min(events, {}, [](auto& event) { return event->StartTime; });
 }
 
-void ShowdownService::OnOverview(const ServiceCache<ShowdownOverviewResponse>::Response& response, ServiceCache<ShowdownOverviewResponse>::Store store) {
+void ShowdownService::OnOverview(const ServiceCache<ShowdownOverviewResponse>::Response& response,
+    ServiceCache<ShowdownOverviewResponse>::Store store) {
     if (response.IsError()) {
         Log::Error("Showdown overview response has an error", {{"error_code", response.ErrorCode}});
     } else if (!response.Data) {
@@ -127,7 +143,8 @@ void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh
     if (event.AckPending) {
         ShowdownNetworkModule(event.EventId).SendAck([self = Weak(this)](auto& answer) {
             if (!answer.IsSuccess) return;
-            Service<ILexaroProfileService>()->RefreshInventory();  // its lobby may be open, and shows free entries
+            // its lobby may be open, and shows free entries
+            Service<ILexaroProfileService>()->RefreshInventory();
             if (self && self->_overview) self->_overview->SetDirty();
         });
         Service<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, Concat(event.EventId));
@@ -147,18 +164,22 @@ void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh
 
 void ShowdownService::LoadArt(const AssetConfig& config) {
     const AssetConfig standard("ShowdownDLCData", "dlc/showdown/default.ab");
-    _artLoad = Service<IAssetService>()->LoadAsset<ShowdownDLCData>(config.IsValid() ? config : standard, [this](auto& data) {
-        _art.LoadModel(data);
-        if (!_lobby || !_event) return;
-        _lobby->Model->LobbyGraphics = Art(ShowdownKeys::LobbyGraphicAssetsPrefab);
-        _lobby->Model->LobbyLogo = Art(ShowdownKeys::LobbyLogo);
-        _lobby->Model->LobbyMusic = Art(ShowdownKeys::LobbyBackgroundMusic).assetName;
-        _lobby->Model->RaiseChange();
-    });
+    _artLoad = Service<IAssetService>()->LoadAsset<ShowdownDLCData>(
+        config.IsValid() ? config : standard, [this](auto& data) {
+            _art.LoadModel(data);
+            if (!_lobby || !_event) return;
+            _lobby->Model->LobbyGraphics = Art(ShowdownKeys::LobbyGraphicAssetsPrefab);
+            _lobby->Model->LobbyLogo = Art(ShowdownKeys::LobbyLogo);
+            _lobby->Model->LobbyMusic = Art(ShowdownKeys::LobbyBackgroundMusic).assetName;
+            _lobby->Model->RaiseChange();
+        });
 }
 
 void ShowdownService::CheckExpiry() {
-    if (!_event || ShowdownNow() < _event->EndTime || IsPlaying() || (_lobby->Model->IsOpen && _lobby->Model->IsBusy)) return;
+    if (!_event || ShowdownNow() < _event->EndTime || IsPlaying() ||
+        (_lobby->Model->IsOpen && _lobby->Model->IsBusy)) {
+        return;
+    }
     _event = nullptr;
     LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
     Sync();
@@ -168,7 +189,8 @@ void ShowdownService::CheckExpiry() {
 void ShowdownService::CloseExpiredLobby() const {
     if (!_lobby || !_lobby->Model->IsOpen) return;
     Service<IPopupsService>()->DestroyAllPopups();
-    Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("ShowdownEventExpiredPopupContent", SHOWDOWN_POPUPS_BUNDLE));
+    Service<IPopupsService>()->OpenPopup(
+        Make<PopupConfig>("ShowdownEventExpiredPopupContent", SHOWDOWN_POPUPS_BUNDLE));
 }
 
 // ---- Cards ----
@@ -196,15 +218,23 @@ Ref<ShowdownEventCardModel> ShowdownService::GetEventCardModel(int sort) const {
     card->ShowdownEventCardChin = Art(ShowdownKeys::CarouselCardChin);
     card->ShowdownEventCardLobbyBackgroundColor = Art(ShowdownKeys::HomeLobbyBackgroundColor);
     card->Banner = _art.InfoModel->BannerModel;
-    card->RewardsCanHaveMasterPoints = std::ranges::any_of(card->ShowdownHomeCardModel->Rewards, [](auto& reward) {
-        return reward->IsChest() && Service<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(reward->CommodityKey);
-    });
+    card->RewardsCanHaveMasterPoints =
+        std::ranges::any_of(card->ShowdownHomeCardModel->Rewards, [](auto& reward) {
+            return reward->IsChest() &&
+                Service<ILexaroMastersService>()->HasPrizeBoxLexaroMasterCurrencyReward(reward->CommodityKey);
+        });
     return card;
 }
 
-EventFeatureModel ShowdownService::GetEventFeatureModel() const { return {.Id = LobbyEventId::Showdown, .BadgeCategory = BADGE_CATEGORY}; }
-Text ShowdownService::GetDescriptionText() const { return "EVENTS_LOBBY_SHOWDOWN_DESCRIPTION"_text.Localize(); }
-bool ShowdownService::GetIsNew() const { return _event && Service<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, Concat(_event->EventId)); }
+EventFeatureModel ShowdownService::GetEventFeatureModel() const {
+    return {.Id = LobbyEventId::Showdown, .BadgeCategory = BADGE_CATEGORY};
+}
+Text ShowdownService::GetDescriptionText() const {
+    return "EVENTS_LOBBY_SHOWDOWN_DESCRIPTION"_text.Localize();
+}
+bool ShowdownService::GetIsNew() const {
+    return _event && Service<IIngameBadgesService>()->IsPending(BADGE_CATEGORY, Concat(_event->EventId));
+}
 
 Ref<EventConfigModel> ShowdownService::GetEventConfigModel() {
     auto model = Make<EventConfigModel>();
@@ -265,14 +295,17 @@ static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> changed = nullptr
 void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
     if (!_event) return ChangeScreen(nullptr);
     _overview->SetDirty();
-    _tournament = Make<ShowdownTournamentLobbyController>(_event, _lobby->Model->ShowdownSelectedLanguage, [this](Ending ending) {
-        FinishShowdownTournament(ending);
-    });
+    _tournament = Make<ShowdownTournamentLobbyController>(_event, _lobby->Model->ShowdownSelectedLanguage,
+        [this](Ending ending) { FinishShowdownTournament(ending); });
     _tournament->Model->LobbyLogo = _lobby->Model->LobbyLogo;
-    ChangeScreen(Make<ShowdownGameplayPopup::Config>(_tournament), [tournament = _tournament, entryCost](bool isShown) {
-        if (isShown) tournament->StartGame(entryCost);
-        else tournament->QuitMatch(DisconnectionType::CRASH, Ending::Refused);
-    });
+    ChangeScreen(Make<ShowdownGameplayPopup::Config>(_tournament),
+        [tournament = _tournament, entryCost](bool isShown) {
+            if (isShown) {
+                tournament->StartGame(entryCost);
+            } else {
+                tournament->QuitMatch(DisconnectionType::CRASH, Ending::Refused);
+            }
+        });
 }
 
 // Who was led away from its screen is not brought back.

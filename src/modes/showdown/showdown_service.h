@@ -16,12 +16,17 @@ struct ShowdownsOfPlayer {
     Ref<ShowdownEventModel> _event;
     Ref<ShowdownEventLobbyController> _lobby;
     Ref<ShowdownTournamentLobbyController> _tournament;  // the last
-    ShowdownTournamentLobbyController::Ending _untoldEnding{};  // The lobby tells the player about it when it opens next.
+    // The lobby tells the player about it when it opens next.
+    ShowdownTournamentLobbyController::Ending _untoldEnding{};
     bool _isCleanupPending = false;
     Connections _connections;
 };
 
-class ShowdownService final : OfPlayer<ShowdownsOfPlayer>, public IShowdownService, public IFeatureService, public ILobbyEvent, public Tracked {
+class ShowdownService final : OfPlayer<ShowdownsOfPlayer>,
+                              public IShowdownService,
+                              public IFeatureService,
+                              public ILobbyEvent,
+                              public Tracked {
 public:
     bool FeatureEnabled() const override;
     bool IsLocked() const override;
@@ -33,7 +38,8 @@ public:
     bool IsPlaying() const override { return _tournament && !_tournament->IsOver(); }
     bool IsRoundOn() const override;
     Ref<PopupConfig> CreateEventLobbyPopupConfig(ShowdownEntrance entrance);  // null while no event is on
-    const Ref<ShowdownTournamentLobbyController>& Tournament() const { return _tournament; }  // the last; or null
+    // the last; or null
+    const Ref<ShowdownTournamentLobbyController>& Tournament() const { return _tournament; }
 
 private:
     // ---- As a feature ----
@@ -47,7 +53,8 @@ private:
     EventFeatureModel GetEventFeatureModel() const override;
     FeatureLocks FeatureLock() const override { return FeatureLocks::SHOWDOWN; }
     bool IsConfigEnabled() const override;
-    bool ExistsModel() const override { return _event && ShowdownNow() < _event->EndTime; }  // it stays until the tournament is over
+    // it stays until the tournament is over
+    bool ExistsModel() const override { return _event && ShowdownNow() < _event->EndTime; }
     Ref<EventConfigModel> GetEventConfigModel() override;
     Ref<EventInfoModel> GetEventInfoModel() const override { return _art.InfoModel; }
     Text GetDescriptionText() const override;
@@ -57,7 +64,8 @@ private:
 
     // ---- The overview ----
     void Sync();
-    void OnOverview(const ServiceCache<ShowdownOverviewResponse>::Response& response, ServiceCache<ShowdownOverviewResponse>::Store store);
+    void OnOverview(const ServiceCache<ShowdownOverviewResponse>::Response& response,
+        ServiceCache<ShowdownOverviewResponse>::Store store);
     void TakeEvent(const ShowdownEventResponse& event, bool isFresh);
     void CheckExpiry();
     void CloseExpiredLobby() const;

@@ -36,7 +36,8 @@ struct ShowdownVisit : testing::Test, RunningGame {
 
     // With a player for whom it is unlocked.
     void SetUp() override {
-        settings["home-lobby-active-games-cards-config"] = R"({"Sections": [{"HeaderText": "", "Cards": ["SHOWDOWN"]}]})";
+        settings["home-lobby-active-games-cards-config"] =
+            R"({"Sections": [{"HeaderText": "", "Cards": ["SHOWDOWN"]}]})";
         settings["events-lobby-promoted-event-configuration"] = R"(["Showdown"])";
         Start();
         EXPECT_FALSE(TheShowdown()->IsEventActive());
@@ -49,7 +50,8 @@ struct ShowdownVisit : testing::Test, RunningGame {
     }
     void Post(const Text& route, Ref<Record> body) {
         bool isDone = false;
-        Service<INetworkRequestService>()->SendNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Post(route, body)}, [&](auto) { isDone = true; });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            TypedRequest<void>{NetworkRequestConfig::Post(route, body)}, [&](auto) { isDone = true; });
         Until([&] { return isDone; });
     }
     void Restart() {
@@ -76,7 +78,11 @@ struct ShowdownVisit : testing::Test, RunningGame {
         Until(condition, 1, where);
     }
     void AwaitState(GameplayStates state, Where where = Where::current()) {
-        Hurry([&] { return TheShowdown()->Tournament() && !Tournament().IsOver() && Lobby().CurrentState == state; }, where);
+        Hurry(
+            [&] {
+                return TheShowdown()->Tournament() && !Tournament().IsOver() && Lobby().CurrentState == state;
+            },
+            where);
     }
     void SkipToRoundsEnd() { Skip(TimeSpan::FromSeconds(Round().SecondsLeft() - 1)); }
 
@@ -86,7 +92,9 @@ struct ShowdownVisit : testing::Test, RunningGame {
     static ShowdownRackBoardController& Rows() { return *Tournament().GameplayController->RackBoard(); }
 
     void Enter(std::string_view button) {
-        if (popups->CurrentPopupName() != "Showdown_Lobby") Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
+        if (popups->CurrentPopupName() != "Showdown_Lobby") {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
+        }
         Tap(button);
         AwaitState(PREPARATION);
     }
@@ -108,7 +116,9 @@ struct ShowdownVisit : testing::Test, RunningGame {
     void PlayBestWord() {
         for (auto& tile : BestWord()) Rows().AddTileToBoard(tile);
         ASSERT_TRUE(Tournament().GameplayController->TrySubmitWord());
-        Hurry([] { return Lobby().CurrentState != PLAYING || Tournament().GameplayController->IsBoardInteractable(); });
+        Hurry([] {
+            return Lobby().CurrentState != PLAYING || Tournament().GameplayController->IsBoardInteractable();
+        });
     }
     void WinRound() {
         AwaitState(PLAYING);
@@ -158,7 +168,8 @@ TEST_F(ShowdownVisit, FromTheCardThroughFiveRoundsToTheJackpot) {
     const auto word = BestWord();
     for (auto& tile : word | std::views::drop(1)) Tap(OnRack(tile));
     Wait(0.5);
-    Hand::Drag(OnRack(word[0]), Hand::Middle(Hand::Find("WordTile0")) - Hand::Middle(Hand::Find(OnRack(word[0]))));
+    Hand::Drag(
+        OnRack(word[0]), Hand::Middle(Hand::Find("WordTile0")) - Hand::Middle(Hand::Find(OnRack(word[0]))));
     ASSERT_EQ(Rows().Word(), word);
     Look("07-word");
     const int score = Rows().GeneratedWordScore();
@@ -227,7 +238,8 @@ TEST_F(ShowdownVisit, WordsAreTypedHoweverQuicklyUnlessAPopupLiesOverThem) {
     AwaitState(PLAYING);
     Wait(1);
     const auto word = BestWord();
-    for (auto& tile : word) Hand::Type(tile->Letter.Str()), Frame();  // tiles are on their way across all buttons
+    // tiles are on their way across all buttons
+    for (auto& tile : word) Hand::Type(tile->Letter.Str()), Frame();
     EXPECT_EQ(Rows().Word().size(), word.size());
     Hand::Press(Key::Backspace);
     Frame();
@@ -253,7 +265,9 @@ TEST_F(ShowdownVisit, WhoLeavesBeforeTheServerHasHeardOfHimPaysNothing) {
     std::string away = "route=&faults=503";
     for (int request = 0; request < 50; ++request) away += ",503";
     TellServer(away);
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetFeatures().At(NetworkRequestPriority::Low), nullptr);  // waits for company
+    // waits for company
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetFeatures().At(NetworkRequestPriority::Low), nullptr);
     Tap("PlayFree");
     Until([] { return TheShowdown()->Tournament() && !Service<NetworkService>()->IsOnline(); }, 60);
     Tournament().QuitMatch(DisconnectionType::QUITTING);
@@ -281,8 +295,11 @@ TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
     // A word that is on its way to the meter when the time is up counts once. There is no second buyback.
     AwaitState(PLAYING);
     const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
-    const auto poorest = std::ranges::min(finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots()), {}, &Move::score);
-    for (auto& tile : finder.ConvertDawgMoveToShowdownWord(poorest, Rows().RackTiles())) Rows().AddTileToBoard(tile);
+    const auto poorest = std::ranges::min(
+        finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots()), {}, &Move::score);
+    for (auto& tile : finder.ConvertDawgMoveToShowdownWord(poorest, Rows().RackTiles())) {
+        Rows().AddTileToBoard(tile);
+    }
     const int score = Rows().GeneratedWordScore();
     SkipToRoundsEnd();
     Until([] { return Round().SecondsLeft() < 0.2; });
@@ -314,7 +331,8 @@ TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
     EXPECT_EQ(OnTheServer("Gems"), gems - 5);
     Look("34-for-gems");
     Tap("Header/Gems");
-    EXPECT_THAT(Reads(Await("GemsUpsellPopupContentPopup").Path()), HasSubstr("Get Gems!")) << "he has plenty";
+    EXPECT_THAT(Reads(Await("GemsUpsellPopupContentPopup").Path()), HasSubstr("Get Gems!"))
+        << "he has plenty";
 }
 
 TEST_F(ShowdownVisit, APrizeThatComesAfterHeHasLeftIsInThePurseOnce) {
@@ -339,7 +357,8 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     auto inbox = [this] {
         std::optional<int> prizes;
         Service<IInboxService>()->Refresh(true, [&](auto items) {
-            const auto entry = std::ranges::find(items, Text("SHOWDOWN_INBOX"), [](auto& item) { return item->Message; });
+            const auto entry =
+                std::ranges::find(items, Text("SHOWDOWN_INBOX"), [](auto& item) { return item->Message; });
             prizes = entry == items.end() ? 0 : (*entry)->Rewards.at(0)->Quantity;
         });
         Until([&] { return prizes.has_value(); });
@@ -350,7 +369,9 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
 
     // A connection that comes back in time costs nothing.
     struct Offline : INetworkHealthService {
-        Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override { return Make<Harbix::NetworkHealthModel>(); }
+        Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override {
+            return Make<Harbix::NetworkHealthModel>();
+        }
         bool IsReachable() const override { return false; }
         NetworkHealthStatus Status() const override { return NetworkHealthStatus::DISCONNECTED; }
     };
@@ -401,14 +422,16 @@ TEST_F(ShowdownVisit, TheEventsPageStaysAsItIsWhenItsDayEndsDuringATournament) {
     Hurry([&] { return day->HasExpired(ShowdownNow()); });
     ASSERT_TRUE(TheShowdown()->IsPlaying());
     int changes = 0;
-    auto heard = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([&](auto& e) { changes += e.LobbyEventId == LobbyEventId::Showdown; });
+    auto heard = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>(
+        [&](auto& e) { changes += e.LobbyEventId == LobbyEventId::Showdown; });
     Wait(2);
     EXPECT_LE(changes, 3);
 }
 
 TEST_F(ShowdownVisit, ATournamentAtAnotherDeviceGoesOnWhenItsDayEnds) {
     std::optional<int> eventId;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::ListShowdowns(), [&](const auto& answer) { eventId = answer->Data->Events.at(0)->EventId; });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::ListShowdowns(), [&](const auto& answer) { eventId = answer->Data->Events.at(0)->EventId; });
     Until([&] { return eventId.has_value(); });
     Skip(*TheShowdown()->GetHomeCardModel()->Timer->ExpireTime() - ShowdownNow() - TimeSpan::FromSeconds(30));
     const ShowdownNetworkModule other(*eventId);
@@ -423,7 +446,7 @@ TEST_F(ShowdownVisit, ATournamentAtAnotherDeviceGoesOnWhenItsDayEnds) {
     Until([&] { return player != nullptr; });
     EXPECT_EQ(player->Status, ShowdownPlayerStatus::In);
     OnTheServer("FreeEntry.Showdown");  // this one learns that it is spent
-    Enter("PlayFree");                  // and whoever plays here gives up that one
+    Enter("PlayFree");  // and whoever plays here gives up that one
 }
 
 TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {
@@ -460,11 +483,15 @@ TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {
 
 TEST_F(ShowdownVisit, VideosPayTheEntryAndTheBonusOfAGameInSpanish) {
     struct Videos : QuietAds {
-        bool IsRewardedVideoEligible(const Placement& placement) override { return placement.Primary.View().starts_with("game.raradidShowdown"); }
+        bool IsRewardedVideoEligible(const Placement& placement) override {
+            return placement.Primary.View().starts_with("game.raradidShowdown");
+        }
         void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { watched(true); }
     };
     CommonServiceFactory::Register<IAdsService, Videos>();
-    for (bool enabled : {false, true}) static_cast<IFeatureService&>(*TheShowdown()).EnabledStatusChange(enabled);
+    for (bool enabled : {false, true}) {
+        static_cast<IFeatureService&>(*TheShowdown()).EnabledStatusChange(enabled);
+    }
     Until([] { return TheShowdown()->IsEventActive(); });
     Give("FreeEntry.Showdown", -2);
     Give("VideoAd", 2);  // as an advert network would have it
@@ -513,7 +540,8 @@ TEST_F(ShowdownVisit, TheConsoleCheatsThroughATournament) {
     Wait(0.3);
     SkipToRoundsEnd();
     Hurry([] { return Lobby().TopPlayersModel->IsLoaded; });
-    EXPECT_EQ(Lobby().TopPlayersModel->Rows.at(0)->Score, ShowdownGameplayController::JACKPOT_CHEAT_SCORE + 1);
+    EXPECT_EQ(
+        Lobby().TopPlayersModel->Rows.at(0)->Score, ShowdownGameplayController::JACKPOT_CHEAT_SCORE + 1);
     Tap("GoOn");
     AwaitPopup("RewardsPlayerEliminated");
     EXPECT_EQ(Reads("Message"), "You made it to the final!");
@@ -527,12 +555,14 @@ struct TypedShowdown : ShowdownVisit {
         AwaitState(PLAYING);
         Frame();  // he sees his tiles
         std::vector<Text> typed, submitted;
-        const auto heard = Tournament().GameplayController->WordSubmitted.Connect([&](int) { submitted.push_back(Rows().GeneratedWord()); });
+        const auto heard = Tournament().GameplayController->WordSubmitted.Connect(
+            [&](int) { submitted.push_back(Rows().GeneratedWord()); });
         const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(locale));
         while (Lobby().CurrentState == PLAYING && !HasFailure()) {
             auto moves = finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots());
             std::erase_if(moves, [&](auto& move) { return std::ranges::count(typed, move.word) > 0; });
-            const auto least = std::ranges::min_element(moves, {}, &Move::score);  // so that the round has many
+            // so that the round has many
+            const auto least = std::ranges::min_element(moves, {}, &Move::score);
             if (least == moves.end()) {  // nothing is left but what is still to come
                 Wait(0.2);
                 continue;
@@ -543,7 +573,8 @@ struct TypedShowdown : ShowdownVisit {
         }
         typed.resize(submitted.size());  // the last one came after the goal
         for (size_t i = 0; i < typed.size(); ++i) {
-            EXPECT_EQ(CharacterMappings::ConvertAllMultiCharacters(locale, submitted[i]), CharacterMappings::ConvertAllMultiCharacters(locale, typed[i]));
+            EXPECT_EQ(CharacterMappings::ConvertAllMultiCharacters(locale, submitted[i]),
+                CharacterMappings::ConvertAllMultiCharacters(locale, typed[i]));
         }
         EXPECT_GT(submitted.size(), 1u);
     }
@@ -561,6 +592,12 @@ struct TypedShowdown : ShowdownVisit {
 
 }
 
-TEST_F(TypedShowdown, LosesNoKeyInEnglish) { TypeThreeRounds(GameLocale::English_US); }
-TEST_F(TypedShowdown, LosesNoKeyInFrench) { TypeThreeRounds(GameLocale::French); }
-TEST_F(TypedShowdown, LosesNoKeyInSpanish) { TypeThreeRounds(GameLocale::Spanish); }
+TEST_F(TypedShowdown, LosesNoKeyInEnglish) {
+    TypeThreeRounds(GameLocale::English_US);
+}
+TEST_F(TypedShowdown, LosesNoKeyInFrench) {
+    TypeThreeRounds(GameLocale::French);
+}
+TEST_F(TypedShowdown, LosesNoKeyInSpanish) {
+    TypeThreeRounds(GameLocale::Spanish);
+}

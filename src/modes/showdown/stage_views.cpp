@@ -34,16 +34,17 @@ public:
         node->SetActive(true);
         node->SetSiblingIndex(std::numeric_limits<int>::max());
         _hasEmote.Set(emote.IsValid());
-        if (emote.IsValid()) _emotePic.Set(Make<AssetConfig>(emote));
-        else _player.Set(std::move(player));
+        if (emote.IsValid()) {
+            _emotePic.Set(Make<AssetConfig>(emote));
+        } else {
+            _player.Set(std::move(player));
+        }
         Rect()->anchoredPosition = at;
         Start(Float(emote.IsValid() ? ShowdownEmoteController::SECONDS_SHOWN : 1));
     }
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _emotePic, _hasEmote);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _player, _emotePic, _hasEmote); }
     void OnEnabled() override { Scale(*node, 0); }
     void OnDisabled() override { _isCutShort = node->ActiveSelf(); }
     void OnTick() override {
@@ -73,37 +74,43 @@ public:
     // Whether he has just come.
     bool Show(const ShowdownAvatarModel& avatar) {
         const bool isNew = avatar.Player && avatar.Player != _player.Value();
-        if (isNew) _player.Set(avatar.Player), _name.Set(avatar.Player->DisplayNameOrYou()), _came = Time::Now();
+        if (isNew) {
+            _player.Set(avatar.Player), _name.Set(avatar.Player->DisplayNameOrYou()), _came = Time::Now();
+        }
         if (isNew || avatar.CurrentStatus != _status) Become(avatar.CurrentStatus);
         if (_status != Status::EMPTY) Pose(float(Time::Now() - _since));
         return isNew;
     }
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _name);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _player, _name); }
 
     void Become(Status status) {
         _status = status;
         _since = Time::Now();
         _figure->SetActive(status != Status::EMPTY);
         if (status == Status::EMPTY) return;
-        const Color own = _player.Value()->IsSelf() ? Themed("gold") : _colors[size_t(_player.Value()->UserId) % _colors.size()];
+        const Color own = _player.Value()->IsSelf()
+            ? Themed("gold")
+            : _colors[size_t(_player.Value()->UserId) % _colors.size()];
         _face->sprite = _faces.at(size_t(status) - 1);
-        _body->color = status >= Status::ELIMINATED ? Themed("stone") : status == Status::THINKING ? Lerp(own, Themed("pineDeep"), 0.6f) : own;
+        _body->color = status >= Status::ELIMINATED ? Themed("stone")
+            : status == Status::THINKING            ? Lerp(own, Themed("pineDeep"), 0.6f)
+                                                    : own;
     }
 
     void Pose(float time) {
         const float beat = float(Time::Now()) * 4 + _phase, side = _phase > 3 ? 1 : -1;
-        float size = TweenEquation::Evaluate(BackEaseOut, std::min(1.f, float(Time::Now() - _came) / 0.3f)), lift = 0, tilt = 0;
+        float size = TweenEquation::Evaluate(BackEaseOut, std::min(1.f, float(Time::Now() - _came) / 0.3f)),
+              lift = 0, tilt = 0;
         if (_status == Status::DEFAULT) {
             lift = 2 * std::sin(beat);
         } else if (_status == Status::THINKING) {
             tilt = 7 * std::sin(beat / 2), size *= 0.88f;
         } else if (_status == Status::WINNER) {
             const float cheer = std::max(0.f, 1 - time / 0.5f);
-            size *= 1 + 0.7f * std::sin(cheer * std::numbers::pi_v<float>), lift = 8 * std::abs(std::sin(beat));
+            size *= 1 + 0.7f * std::sin(cheer * std::numbers::pi_v<float>),
+                lift = 8 * std::abs(std::sin(beat));
         } else if (_status == Status::ELIMINATED) {
             tilt = 12 * side + 25 * std::exp(-5 * time) * std::sin(30 * time);
         } else {
@@ -129,7 +136,8 @@ private:
 class ShowdownAvatarMatrixVM final : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, ShowdownAvatarMatrixVM, _avatarTemplate, _profileTemplate, _slots, _ownMark, _avatarBalloons);
+        PART_FIELDS(
+            f, ShowdownAvatarMatrixVM, _avatarTemplate, _profileTemplate, _slots, _ownMark, _avatarBalloons);
     }
 
     void Show(ShowdownAvatarMatrixController& matrix, bool greetsNewcomers) {
@@ -137,7 +145,8 @@ public:
         if (const size_t columns = Columns(matrix); std::exchange(_columns, columns) != columns) Arrange();
         for (size_t i = 0; i < _avatarVMs.size(); ++i) {
             auto& avatar = matrix.AvatarModels[i];
-            const bool greets = _avatarVMs[i]->Show(avatar) && greetsNewcomers && Time::Now() >= _nextGreeting;
+            const bool greets =
+                _avatarVMs[i]->Show(avatar) && greetsNewcomers && Time::Now() >= _nextGreeting;
             if (greets) _nextGreeting = Time::Now() + 0.3, Sound("tile_new");
             if (greets || avatar.Emote.IsValid()) OpenBalloon(*_avatarVMs[i], avatar);
         }
@@ -147,7 +156,8 @@ private:
     void Fill(const ShowdownAvatarMatrixController& matrix) {
         for (auto* old : std::exchange(_avatarVMs, {})) old->node->Destroy();
         for (size_t i = 0; i < matrix.AvatarModels.size(); ++i) {
-            Node& view = (matrix.IsInProfileView() ? _profileTemplate : _avatarTemplate)->Instantiate(_slots.Get());
+            Node& view =
+                (matrix.IsInProfileView() ? _profileTemplate : _avatarTemplate)->Instantiate(_slots.Get());
             _avatarVMs.push_back(view.Get<ShowdownAvatarVM>());
         }
         _columns = 0;
@@ -162,8 +172,10 @@ private:
     }
     void Arrange() {
         const float pitch = Rect()->Size().x / float(_columns), middle = float(_columns - 1) / 2;
-        for (size_t i = 0; auto* avatar : _avatarVMs | std::views::drop(_avatarVMs.size() - _columns * _columns)) {
-            avatar->Rect()->anchoredPosition = Vec2{float(i % _columns) - middle, middle - float(i / _columns)} * pitch;
+        for (size_t i = 0;
+            auto* avatar : _avatarVMs | std::views::drop(_avatarVMs.size() - _columns * _columns)) {
+            avatar->Rect()->anchoredPosition =
+                Vec2{float(i % _columns) - middle, middle - float(i / _columns)} * pitch;
             Scale(*avatar->node, pitch / avatar->Rect()->Size().x);
             ++i;
         }
@@ -173,9 +185,12 @@ private:
     void OpenBalloon(const ShowdownAvatarVM& view, ShowdownAvatarModel& avatar) {
         const AssetConfig emote = std::exchange(avatar.Emote, {});
         auto balloons = std::span(_avatarBalloons).subspan(avatar.Player->IsSelf() ? 0 : 1);
-        auto free = std::ranges::find_if(balloons, [](auto& balloon) { return balloon->IsReadyForDisplay(); });
+        auto free =
+            std::ranges::find_if(balloons, [](auto& balloon) { return balloon->IsReadyForDisplay(); });
         const Vec2 above{0, view.Rect()->Size().y * view.Place()->scale->y / 3};
-        if (free != balloons.end()) (*free)->OpenBubble(*view.Rect()->anchoredPosition + above, avatar.Player, emote);
+        if (free != balloons.end()) {
+            (*free)->OpenBubble(*view.Rect()->anchoredPosition + above, avatar.Player, emote);
+        }
     }
 
     Ref<Template> _avatarTemplate, _profileTemplate;
@@ -220,12 +235,15 @@ private:
         _isSelf.Set(player->IsSelf());
         _isFavorite.Set(false);
         _playerModel.Set(player);
-        _shownAt = Time::Now() + 0.15 * double(ShowdownTopPlayersModel::MAX_NUM_ROWS - size_t(Model()->Index));  // the best comes last
+        // the best comes last
+        _shownAt =
+            Time::Now() + 0.15 * double(ShowdownTopPlayersModel::MAX_NUM_ROWS - size_t(Model()->Index));
         OnTick();
         if (player->IsSelf()) return;
-        Service<ILexaroPlayerService>()->GetPlayer(player->UserId, [self = Weak(this), row = Model()](auto known) {
-            if (self && known && self->Model() == row) self->_isFavorite.Set(known->IsFavorite());
-        });
+        Service<ILexaroPlayerService>()->GetPlayer(
+            player->UserId, [self = Weak(this), row = Model()](auto known) {
+                if (self && known && self->Model() == row) self->_isFavorite.Set(known->IsFavorite());
+            });
     }
     void OnTick() override {
         const float t = std::clamp(float(Time::Now() - _shownAt) / 0.3f, 0.f, 1.f);
@@ -254,8 +272,11 @@ class ShowdownTopPlayersVM final : public ViewModel<ShowdownTopPlayersModel> {
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        if (!Model()->IsLoaded) _rows.Clear();
-        else if (_rows.Count() == 0) _rows.AddRange(Model()->Rows);
+        if (!Model()->IsLoaded) {
+            _rows.Clear();
+        } else if (_rows.Count() == 0) {
+            _rows.AddRange(Model()->Rows);
+        }
     }
 
     ObservableList<Ref<ShowdownTopPlayersRowModel>> _rows{true, true};
@@ -278,21 +299,25 @@ struct Appearing {
     }
 };
 
-class ShowdownTournamentLobbyVM final : public ViewModel<ShowdownTournamentLobbyModel, ShowdownTournamentLobbyController> {
+class ShowdownTournamentLobbyVM final
+    : public ViewModel<ShowdownTournamentLobbyModel, ShowdownTournamentLobbyController> {
 public:
     static void Describe(PartFields& f) {
         using VM = ShowdownTournamentLobbyVM;
-        PART_FIELDS(f, VM, _matrixVM, _gameplayVM, _topPlayersVM, _banner, _goal, _play, _board, _emoteMenu, _gold,
-            _quitPrompt, _titleNode, _countNode, _playersNode, _confetti, _fieldInRound);
+        PART_FIELDS(f, VM, _matrixVM, _gameplayVM, _topPlayersVM, _banner, _goal, _play, _board, _emoteMenu,
+            _gold, _quitPrompt, _titleNode, _countNode, _playersNode, _confetti, _fieldInRound);
     }
 
-    void ToggleQuitPrompt() { _isQuitMatchPromptOpen = !_isQuitMatchPromptOpen && Model()->CurrentState < REWARDS; }
+    void ToggleQuitPrompt() {
+        _isQuitMatchPromptOpen = !_isQuitMatchPromptOpen && Model()->CurrentState < REWARDS;
+    }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _subtitle, _currentRound, _goalText, _goalScore, _count, _isLastRound, _numPlayers,
-            _numQualified, _playerGems, _language, _isOffline, _logo, _isGathering, _awaitsNextRound, _emoteList, _dictionaryInfos, _showsDictionaries, _onQuitGame, _onQuitMatchButtonClicked,
-            _onDictionaryInfo);
+        FIELDS(binder, _title, _subtitle, _currentRound, _goalText, _goalScore, _count, _isLastRound,
+            _numPlayers, _numQualified, _playerGems, _language, _isOffline, _logo, _isGathering,
+            _awaitsNextRound, _emoteList, _dictionaryInfos, _showsDictionaries, _onQuitGame,
+            _onQuitMatchButtonClicked, _onDictionaryInfo);
         ViewModel::Fields(binder);
     }
 
@@ -319,12 +344,15 @@ private:
         ShowTexts();
         _matrixVM->Show(matrix, state == PREPARATION);
         if (_emoteList.Count() == 0) {
-            for (auto& emote : Controller()->EmoteController->Emotes) _emoteList.Add(PairOf(emote, Controller()->EmoteController.Get()));
+            for (auto& emote : Controller()->EmoteController->Emotes) {
+                _emoteList.Add(PairOf(emote, Controller()->EmoteController.Get()));
+            }
         }
 
         const bool hasBoard = state == TOP_PLAYERS && Model()->TopPlayersModel->IsLoaded;
         const bool isInTheWay = !IsWide(*_display.Get());  // of what is played
-        const float small = _fieldIsSmall.Follow(isInTheWay && (state == GOAL_PRESENTATION || state == PLAYING), 160, 24);
+        const float small =
+            _fieldIsSmall.Follow(isInTheWay && (state == GOAL_PRESENTATION || state == PLAYING), 160, 24);
         Scale(*_matrixVM->node->Parent(), Lerp(1, _fieldInRound.z, small));
         _matrixVM->node->Parent()->Rect()->anchoredPosition = _fieldInRound.Flat() * small;
         _banner.Show(state != GOAL_PRESENTATION && state != PLAYING && state != REWARDS);
@@ -337,55 +365,72 @@ private:
     }
 
     void Enter(GameplayStates state) {
-        const bool isLate = state == TOP_PLAYERS && _state == PLAYING && !Model()->GameplayModel->IsJackpotRound();  // too late to watch others
+        // too late to watch others
+        const bool isLate =
+            state == TOP_PLAYERS && _state == PLAYING && !Model()->GameplayModel->IsJackpotRound();
         _hasQualified = state == SPECTATOR || isLate;
         _state = state;
         _showsDictionaries.Set(false);
         if (state == GOAL_PRESENTATION || state >= REWARDS) _isQuitMatchPromptOpen = false;
         _confetti->SetActive(_hasQualified);
         _isGathering.Set(state == PREPARATION);
-        _awaitsNextRound.Set((state == TOP_PLAYERS || state == PLAYER_ELIMINATION || state == WAITING_NEXT_ROUND) && !Model()->GameplayModel->IsJackpotRound());
+        _awaitsNextRound.Set(
+            (state == TOP_PLAYERS || state == PLAYER_ELIMINATION || state == WAITING_NEXT_ROUND) &&
+            !Model()->GameplayModel->IsJackpotRound());
         Start(Bump(_titleNode));
-        if (state == GOAL_PRESENTATION) Sound(Model()->GameplayModel->IsJackpotRound() ? "levelup" : "showdown_goal");
+        if (state == GOAL_PRESENTATION) {
+            Sound(Model()->GameplayModel->IsJackpotRound() ? "levelup" : "showdown_goal");
+        }
         if (state == PLAYING) Sound("showdown_go");
-        if (_hasQualified) Sound("match_won");
-        else if (state == TOP_PLAYERS) Sound("showdown_gong");
+        if (_hasQualified) {
+            Sound("match_won");
+        } else if (state == TOP_PLAYERS) {
+            Sound("showdown_gong");
+        }
         if (state == OWN_ELIMINATION) Sound("showdown_out");
     }
 
     void ShowTexts() {
         auto& round = *Model()->GameplayModel;
         auto& matrix = Controller()->AvatarMatrix;
-        const int seconds = Model()->CurrentStateTimer ? SecondsUntil(*Model()->CurrentStateTimer) : 0, players = matrix.NumPlayers();
+        const int seconds = Model()->CurrentStateTimer ? SecondsUntil(*Model()->CurrentStateTimer) : 0,
+                  players = matrix.NumPlayers();
         _numQualified.Set(matrix.Count(Status::WINNER));
         _playerGems.Set(Model()->PlayerGems);
         if (std::exchange(_told, {*_state, seconds, players}) == _told) return;
 
         if (players != _numPlayers) _numPlayers.Set(players), Start(Bump(_playersNode, 0.1f));
         _isLastRound.Set(round.IsJackpotRound());
-        _currentRound.Set(round.CurrentRound < 0 ? ShowdownText("SHOWDOWN_TITLE") : round.IsJackpotRound() ? ShowdownText("SHOWDOWN_FINAL")
-                                                 : ShowdownText("SHOWDOWN_ROUND_OF", round.CurrentRound + 1, round.TotalRounds));
+        _currentRound.Set(round.CurrentRound < 0 ? ShowdownText("SHOWDOWN_TITLE")
+                : round.IsJackpotRound()
+                ? ShowdownText("SHOWDOWN_FINAL")
+                : ShowdownText("SHOWDOWN_ROUND_OF", round.CurrentRound + 1, round.TotalRounds));
         const char* next = round.IsNextRoundJackpotRound() ? "SHOWDOWN_FINAL_IN" : "SHOWDOWN_NEXT_IN";
         auto announce = [&](const char* title, const char* subtitle) {
             _title.Set(ShowdownText(title, players));
-            _subtitle.Set(subtitle && Model()->CurrentStateTimer ? ShowdownText(subtitle, seconds) : Text(""));
+            _subtitle.Set(
+                subtitle && Model()->CurrentStateTimer ? ShowdownText(subtitle, seconds) : Text(""));
         };
         switch (*_state) {
             case PREPARATION: return announce("SHOWDOWN_GATHERING", "SHOWDOWN_STARTS_IN");
             case SPECTATOR: return announce("SHOWDOWN_QUALIFIED", "SHOWDOWN_ENDS_IN");
-            case TOP_PLAYERS: return announce(_hasQualified ? "SHOWDOWN_QUALIFIED" : "SHOWDOWN_ROUND_OVER", nullptr);
+            case TOP_PLAYERS:
+                return announce(_hasQualified ? "SHOWDOWN_QUALIFIED" : "SHOWDOWN_ROUND_OVER", nullptr);
             case PLAYER_ELIMINATION: return announce("SHOWDOWN_KNOCKOUT", next);
-            case WAITING_NEXT_ROUND: return announce(players == 1 ? "SHOWDOWN_ONE_LEFT" : "SHOWDOWN_LEFT", next);
+            case WAITING_NEXT_ROUND:
+                return announce(players == 1 ? "SHOWDOWN_ONE_LEFT" : "SHOWDOWN_LEFT", next);
             case OWN_ELIMINATION: return announce("SHOWDOWN_TIME_UP", nullptr);
             case GOAL_PRESENTATION: return ShowGoal(seconds);
-            case PLAYING: case REWARDS: return;
+            case PLAYING:
+            case REWARDS: return;
         }
     }
 
     void ShowGoal(int seconds) {
         static constexpr int CountsFrom = 3;
         _goalScore.Set(Model()->Level->TargetScore);
-        _goalText.Set(ShowdownText(_isLastRound ? "SHOWDOWN_GOAL_FINAL" : "SHOWDOWN_GOAL", Model()->Level->TimeLimit));
+        _goalText.Set(
+            ShowdownText(_isLastRound ? "SHOWDOWN_GOAL_FINAL" : "SHOWDOWN_GOAL", Model()->Level->TimeLimit));
         const Text count = seconds > CountsFrom || seconds == 0 ? Text("") : Text(Concat(seconds));
         if (count != _count.Value() && !count.Empty()) Sound("showdown_tick"), Start(Bump(_countNode, 0.5f));
         _count.Set(count);
@@ -407,7 +452,8 @@ private:
     Observable<Action<>> _onDictionaryInfo{[this] { _showsDictionaries.Set(!_showsDictionaries); }};
     ObservableList<Ref<IModelControllerPair>> _emoteList{true, true};
     Observable<Action<>> _onQuitGame{{this, &ShowdownTournamentLobbyVM::ToggleQuitPrompt}};
-    Observable<Action<>> _onQuitMatchButtonClicked{[this] { Controller()->QuitMatch(DisconnectionType::QUITTING); }};
+    Observable<Action<>> _onQuitMatchButtonClicked{
+        [this] { Controller()->QuitMatch(DisconnectionType::QUITTING); }};
 
     std::optional<GameplayStates> _state;
     std::tuple<GameplayStates, int, int> _told{PREPARATION, -1, -1};  // state, seconds, players
@@ -428,7 +474,9 @@ void ShowdownGameplayPopup::ProcessConfig() {
     Screen::KeepAwake(true);
 }
 
-void ShowdownGameplayPopup::Cancel() { node->Get<ShowdownTournamentLobbyVM>()->ToggleQuitPrompt(); }
+void ShowdownGameplayPopup::Cancel() {
+    node->Get<ShowdownTournamentLobbyVM>()->ToggleQuitPrompt();
+}
 
 void ShowdownGameplayPopup::OnDestroyed() {
     Screen::KeepAwake(false);

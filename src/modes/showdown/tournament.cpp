@@ -30,13 +30,17 @@ using AvatarStatus = ShowdownAvatarModel::Status;
 using enum GameplayStates;
 
 // Seconds.
-static constexpr double REJOIN_PERIOD_BEFORE_ROUND_START = 4, POLLING_REQUEST_DELAY = 3, JACKPOT_RESULT_POLLING_DELAY = 1;
-static constexpr double TIME_DISPLAY_TOP_PLAYERS = 6, TIME_DISPLAY_ROUND_TRANSITION = 12, FALLBACK_WAIT_TIME_TO_DISPLAY_TOP_PLAYERS = 2.5;
+static constexpr double REJOIN_PERIOD_BEFORE_ROUND_START = 4, POLLING_REQUEST_DELAY = 3,
+                        JACKPOT_RESULT_POLLING_DELAY = 1;
+static constexpr double TIME_DISPLAY_TOP_PLAYERS = 6, TIME_DISPLAY_ROUND_TRANSITION = 12,
+                        FALLBACK_WAIT_TIME_TO_DISPLAY_TOP_PLAYERS = 2.5;
 static constexpr double TIME_DISPLAY_OWN_ELIMINATION = 2, LONGEST_WAIT_FOR_JACKPOT = 25;
 
 static constexpr int POLLING_REQUEST_MAX_RETRIES = 3, MAX_JOINS = 3;
 
-static Text MessageOf(const Ref<Error>& error) { return error ? error->Message : Text(); }
+static Text MessageOf(const Ref<Error>& error) {
+    return error ? error->Message : Text();
+}
 
 static Ref<ShowdownDataParcel> RoundOf(const Ref<GameDetailDto>& game) {
     auto parcel = game ? GetParcel<ShowdownDataParcel>(game->Data) : nullptr;
@@ -44,13 +48,19 @@ static Ref<ShowdownDataParcel> RoundOf(const Ref<GameDetailDto>& game) {
 }
 
 static bool LetsIn(const ResponseOf<ShowdownPlayerEventResponse>& answer) {
-    return answer.IsSuccess && answer.Data && answer.Data->Status == ShowdownPlayerStatus::In && RoundOf(answer.Data->Game);
+    return answer.IsSuccess && answer.Data && answer.Data->Status == ShowdownPlayerStatus::In &&
+        RoundOf(answer.Data->Game);
 }
 
-Tournament::ShowdownTournamentLobbyController(Ref<ShowdownEventModel> event, GameLocale language, Function<void(Ending)> onFinish)
-    : Model(Make<ShowdownTournamentLobbyModel>(event)), GameplayController(Make<ShowdownGameplayController>(Model->GameplayModel)),
-      EmoteController(Make<ShowdownEmoteController>(event->EventId, AvatarMatrix, [model = Model] { return Text(EnumName(model->CurrentState)); })),
-      _network(event->EventId), _rewards(event), _onFinish(std::move(onFinish)) {
+Tournament::ShowdownTournamentLobbyController(
+    Ref<ShowdownEventModel> event, GameLocale language, Function<void(Ending)> onFinish)
+    : Model(Make<ShowdownTournamentLobbyModel>(event)),
+      GameplayController(Make<ShowdownGameplayController>(Model->GameplayModel)),
+      EmoteController(Make<ShowdownEmoteController>(
+          event->EventId, AvatarMatrix, [model = Model] { return Text(EnumName(model->CurrentState)); })),
+      _network(event->EventId),
+      _rewards(event),
+      _onFinish(std::move(onFinish)) {
     Model->SelectedLanguage = language;
     Model->PlayerGems = Service<ILexaroProfileService>()->Self()->Gems;
     Service<IDictionaryService>()->PreloadDictionary(language);
@@ -68,19 +78,27 @@ RoutineHandle Tournament::At(DateTime time, Function<void()> call) {
 
 // ---- Joining ----
 
-static Text LastTournamentKey() { return OwnKey("showdown-last-tournament"); }
+static Text LastTournamentKey() {
+    return OwnKey("showdown-last-tournament");
+}
 
 bool Tournament::WasPlayedHere(const ShowdownPlayerEventResponse& data) {
-    return PlayerPrefsProxy::GetString(LastTournamentKey()) == ShowdownTournamentId(data.EventId, data.Shard.value_or(0));
+    return PlayerPrefsProxy::GetString(LastTournamentKey()) ==
+        ShowdownTournamentId(data.EventId, data.Shard.value_or(0));
 }
 
 void Tournament::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
     ++_joins;
-    _joining = _network.JoinEvent(Model->SelectedLanguage, entryCost, [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
-        if (self) self->_joining = nullptr;
-        if (self && !self->_isOver) LetsIn(*answer) ? self->OnJoined(*answer->Data) : self->OnJoinFailed(answer->Error, entryCost);
-        else if (answer->IsSuccess) network.SendForfeitRequest();  // he has left meanwhile
-    });
+    _joining = _network.JoinEvent(Model->SelectedLanguage, entryCost,
+        [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
+            if (self) self->_joining = nullptr;
+            if (self && !self->_isOver) {
+                LetsIn(*answer) ? self->OnJoined(*answer->Data)
+                                : self->OnJoinFailed(answer->Error, entryCost);
+            } else if (answer->IsSuccess) {
+                network.SendForfeitRequest();  // he has left meanwhile
+            }
+        });
 }
 
 void Tournament::OnJoinFailed(const Ref<Error>& error, const Ref<LineItemAdjustmentDto>& entryCost) {
@@ -113,7 +131,8 @@ void Tournament::OnJoined(const ShowdownPlayerEventResponse& data) {
 void Tournament::AwaitFirstRound(const ShowdownPlayerEventResponse& data) {
     if (_stateMachine || !data.TournamentWaitExpirationTime) return;
     Model->Game = data.Game;
-    Model->CurrentStateTimer = data.TournamentWaitExpirationTime->AddSeconds(Model->Event->DelayAfterWaitTime);
+    Model->CurrentStateTimer =
+        data.TournamentWaitExpirationTime->AddSeconds(Model->Event->DelayAfterWaitTime);
     Model->SetCurrentState(PREPARATION);
     _preparation.Stop();
     _preparation = At(*Model->CurrentStateTimer, [this] { _stateMachine.emplace(*Model, *this); });
@@ -132,29 +151,39 @@ void Tournament::GetPlayerEventInfo() {
 }
 
 void Tournament::Listen(const Text& tournamentId) {
-    _connections += GameplayController->TargetReached.Connect([this] { AvatarMatrix.SetOwnStatus(AvatarStatus::WINNER); });
+    _connections += GameplayController->TargetReached.Connect(
+        [this] { AvatarMatrix.SetOwnStatus(AvatarStatus::WINNER); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (health.IsReachable()) PollEventStatusUpdate();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<ShowdownPlayerEliminatedEvent>([this, tournamentId](auto& out) {
-        if (out.TournamentId == tournamentId && out.UserId == OwnUserId()) QuitMatchAfterBeingKicked();
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ShowdownPlayerEliminatedEvent>(
+        [this, tournamentId](auto& out) {
+            if (out.TournamentId == tournamentId && out.UserId == OwnUserId()) QuitMatchAfterBeingKicked();
+        });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& changed) {
-        if (changed.Model->IsSelf() && std::exchange(Model->PlayerGems, changed.Model->Gems) != changed.Model->Gems) Model->RaiseChange();
+        if (changed.Model->IsSelf() &&
+            std::exchange(Model->PlayerGems, changed.Model->Gems) != changed.Model->Gems) {
+            Model->RaiseChange();
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationQuitEvent>([this](auto&) {
-        ShowdownAnalytics::ConnectivityIssue(Model->Event->EventId, RoundNumber(), DisconnectionType::KILLAPP);
+        ShowdownAnalytics::ConnectivityIssue(
+            Model->Event->EventId, RoundNumber(), DisconnectionType::KILLAPP);
     });
 }
 
 // ---- The server's view ----
 
 void Tournament::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) {
-    _network.GetStatusEventInfo(WhileOn([this, poll = ++_polls, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
-        if (poll != _polls) return;
-        if (answer->Error) Log::Error("Failed to get event status", {{"event_id", Model->Event->EventId}, {"error", answer->Error->Message}});
-        callback(answer);
-    }));
+    _network.GetStatusEventInfo(WhileOn(
+        [this, poll = ++_polls, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
+            if (poll != _polls) return;
+            if (answer->Error) {
+                Log::Error("Failed to get event status",
+                    {{"event_id", Model->Event->EventId}, {"error", answer->Error->Message}});
+            }
+            callback(answer);
+        }));
 }
 
 // Who waits for a poll that another one overtakes gets that one's answer.
@@ -162,8 +191,11 @@ void Tournament::PollEventStatusUpdate(Function<void(const Status&)> successActi
     if (successAction) _afterPoll = std::move(successAction);
     AskForStatus([this](auto& answer) {
         if (auto popup = std::exchange(_networkErrorPopup, nullptr)) popup->DestroyPopup();
-        auto isOwnElimination = [](auto& player) { return player->PlayerId == OwnUserId() && player->Status == ShowdownPlayerStatus::Out; };
-        if (!answer->IsSuccess || !answer->Data || std::ranges::any_of(answer->Data->CurrentPlayers, isOwnElimination)) {
+        auto isOwnElimination = [](auto& player) {
+            return player->PlayerId == OwnUserId() && player->Status == ShowdownPlayerStatus::Out;
+        };
+        if (!answer->IsSuccess || !answer->Data ||
+            std::ranges::any_of(answer->Data->CurrentPlayers, isOwnElimination)) {
             return QuitMatchAfterBeingKicked();
         }
         ProcessEventStatusUpdateResponse(*answer->Data);
@@ -181,19 +213,27 @@ void Tournament::CheckRoundTimes(int retriesLeft) {
     PollEventStatusUpdate([this, retriesLeft](const Status& status) {
         if (!status.Rounds.empty()) return;
         if (retriesLeft == 0) return Log::Error("Cannot retrieve list of Round Times");
-        At(ShowdownNow().AddSeconds(POLLING_REQUEST_DELAY), [this, retriesLeft] { CheckRoundTimes(retriesLeft - 1); });
+        At(ShowdownNow().AddSeconds(POLLING_REQUEST_DELAY),
+            [this, retriesLeft] { CheckRoundTimes(retriesLeft - 1); });
     });
 }
 
 std::optional<DateTime> Tournament::GetNextRoundStartTime() const {
     auto* next = Model->GameplayModel->GetRoundTimes(RoundNumber() + 1);
-    return next && next->StartTime ? std::optional(next->StartTime->AddSeconds(-Model->Event->RoundPreparationSeconds)) : std::nullopt;
+    return next && next->StartTime
+        ? std::optional(next->StartTime->AddSeconds(-Model->Event->RoundPreparationSeconds))
+        : std::nullopt;
 }
 
 void Tournament::TryDisplayLostConnectionPopup() {
-    if (_networkErrorPopup || (NetworkHealthHelper::IsInternetReachable() && Service<NetworkService>()->IsOnline())) return;
-    auto config = ShowdownDisconnectionPopup::Config::NoConnection(WhileOn([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
-    Service<IPopupsService>()->OpenPopup(config, false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
+    if (_networkErrorPopup ||
+        (NetworkHealthHelper::IsInternetReachable() && Service<NetworkService>()->IsOnline())) {
+        return;
+    }
+    auto config = ShowdownDisconnectionPopup::Config::NoConnection(
+        WhileOn([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
+    Service<IPopupsService>()->OpenPopup(
+        config, false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
 }
 
 // ---- A round ----
@@ -209,7 +249,8 @@ void Tournament::StartGoalPresentation() {
     Model->Level = round->Round->Level;
     Model->CurrentStateTimer = ShowdownNow().AddSeconds(gameplay.GoalPresentationDuration);
     if (auto* times = gameplay.GetRoundTimes(RoundNumber()); times && times->StartTime) {
-        Model->CurrentStateTimer = std::min(*Model->CurrentStateTimer, *times->StartTime);  // who comes late has less of it
+        // who comes late has less of it
+        Model->CurrentStateTimer = std::min(*Model->CurrentStateTimer, *times->StartTime);
     }
     At(*Model->CurrentStateTimer, [this] { StartRound(); });
     CheckRoundTimes(POLLING_REQUEST_MAX_RETRIES);
@@ -244,7 +285,8 @@ void Tournament::StartTopPlayersState() {
 }
 
 void Tournament::DisplayTopPlayers() {
-    Model->TopPlayersModel->StartTopPlayersDisplay(Service<ILexaroProfileService>()->Self(), GameplayController->WordHighScore());
+    Model->TopPlayersModel->StartTopPlayersDisplay(
+        Service<ILexaroProfileService>()->Self(), GameplayController->WordHighScore());
     const DateTime end = ShowdownNow().AddSeconds(TIME_DISPLAY_TOP_PLAYERS);
     At(std::min(end, GetNextRoundStartTime().value_or(end)), [board = Model->TopPlayersModel] {
         board->TopPlayersAnimationFinished = true;
@@ -255,7 +297,8 @@ void Tournament::DisplayTopPlayers() {
 void Tournament::StartRoundTransitionState() {
     Model->Game = nullptr;
     if (!(Model->CurrentStateTimer = GetNextRoundStartTime())) {
-        Log::Warn("Cant continue because Next round start time info in GameplayController Rounds list is null");
+        Log::Warn(
+            "Cant continue because Next round start time info in GameplayController Rounds list is null");
         return QuitMatchAfterBeingKicked();
     }
     At(Model->CurrentStateTimer->AddSeconds(-REJOIN_PERIOD_BEFORE_ROUND_START), [this] { JoinNextRound(); });
@@ -274,30 +317,36 @@ Routine Tournament::ShowEliminations() {
 
 void Tournament::JoinNextRound() {
     const auto buyback = Model->CurrentRoundBuybackPurchased == true ? GetBuybackCost() : nullptr;
-    _network.JoinRound(Model->SelectedLanguage, RoundNumber() + !buyback, buyback, WhileOn([this](const PlayerAnswer& answer) {
-        if (!LetsIn(*answer)) {
-            Log::Error("Failed to Join Round", {{"event_id", Model->Event->EventId}, {"error", MessageOf(answer->Error)}});
-            return QuitMatchAfterBeingKicked();
-        }
-        Model->Game = answer->Data->Game;
-        Model->CurrentRoundBuybackPurchased.reset();
-        Model->RaiseChange();
-    }));
+    _network.JoinRound(Model->SelectedLanguage, RoundNumber() + !buyback, buyback,
+        WhileOn([this](const PlayerAnswer& answer) {
+            if (!LetsIn(*answer)) {
+                Log::Error("Failed to Join Round",
+                    {{"event_id", Model->Event->EventId}, {"error", MessageOf(answer->Error)}});
+                return QuitMatchAfterBeingKicked();
+            }
+            Model->Game = answer->Data->Game;
+            Model->CurrentRoundBuybackPurchased.reset();
+            Model->RaiseChange();
+        }));
 }
 
 // ---- A lost round ----
 
-Ref<LineItemAdjustmentDto> Tournament::GetBuybackCost() const { return LineOf(Model->Round()->BuybackCost->Key, Model->Round()->BuybackCost->Amount); }
+Ref<LineItemAdjustmentDto> Tournament::GetBuybackCost() const {
+    return LineOf(Model->Round()->BuybackCost->Key, Model->Round()->BuybackCost->Amount);
+}
 
 void Tournament::StartBuybackFlow() {
     Service<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
     AvatarMatrix.FinishRound();
-    const DateTime phaseEnd = ShowdownNow().AddSeconds(Model->Event->BuyBackAndTopPlayersPhaseDurationSeconds);
+    const DateTime phaseEnd =
+        ShowdownNow().AddSeconds(Model->Event->BuyBackAndTopPlayersPhaseDurationSeconds);
     const DateTime end = std::min(phaseEnd, GetNextRoundStartTime().value_or(phaseEnd));
     if (end <= ShowdownNow()) return DecideBuyback(false);
     PollEventStatusUpdate();
     auto config = Make<ShowdownBuybackPopup::Config>();
-    config->CurrentCommodityAmount = Service<ILexaroProfileService>()->GetInventory(Model->Round()->BuybackCost->Key);
+    config->CurrentCommodityAmount =
+        Service<ILexaroProfileService>()->GetInventory(Model->Round()->BuybackCost->Key);
     config->Cost = Model->Round()->BuybackCost->Amount;
     config->MissingPoints = Model->GameplayModel->TargetScore - Model->GameplayModel->Score;
     config->OfferEnd = end;
@@ -305,7 +354,8 @@ void Tournament::StartBuybackFlow() {
         Service<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
         DecideBuyback(false);
     });
-    config->OnDecided = WhileOn([this, lapse](bool accepts) { RoutineHandle(lapse).Stop(), DecideBuyback(accepts); });
+    config->OnDecided =
+        WhileOn([this, lapse](bool accepts) { RoutineHandle(lapse).Stop(), DecideBuyback(accepts); });
     Service<IPopupsService>()->OpenPopup(config);
 }
 
@@ -331,7 +381,8 @@ void Tournament::StartEliminationFlow() {
     Model->SetCurrentState(OWN_ELIMINATION);
     At(ShowdownNow().AddSeconds(TIME_DISPLAY_OWN_ELIMINATION), [this] {
         auto dismissed = WhileOn([this] { Model->OwnEliminationDismissed = true, Model->RaiseChange(); });
-        Service<IPopupsService>()->OpenPopup(Make<ShowdownPlayerEliminatedPopup::Config>(dismissed, RoundNumber() + 1));
+        Service<IPopupsService>()->OpenPopup(
+            Make<ShowdownPlayerEliminatedPopup::Config>(dismissed, RoundNumber() + 1));
     });
 }
 
@@ -346,16 +397,19 @@ void Tournament::StartJackpotTopPlayersState() {
     Service<IPopupsService>()->OpenPopup(Make<ShowdownJackpotFinalSequencePopup::Config>(WhileOn([this] {
         const auto winner = Model->TopPlayersModel->Winner();
         StartRewards(winner && winner->IsSelf());
-    }), Model->TopPlayersModel));
+    }),
+        Model->TopPlayersModel));
 }
 
 void Tournament::JackpotPollEventStatusUpdate() {
     AskForStatus([this](auto& answer) {
-        if (answer->IsSuccess && answer->Data && answer->Data->CurrentRoundHasBeenProcessed && !answer->Data->CurrentPlayers.empty()) {
+        if (answer->IsSuccess && answer->Data && answer->Data->CurrentRoundHasBeenProcessed &&
+            !answer->Data->CurrentPlayers.empty()) {
             ProcessEventStatusUpdateResponse(*answer->Data);
             ShowJackpotResult();
         } else if (!Model->TopPlayersModel->IsLoaded) {
-            At(ShowdownNow().AddSeconds(JACKPOT_RESULT_POLLING_DELAY), [this] { JackpotPollEventStatusUpdate(); });
+            At(ShowdownNow().AddSeconds(JACKPOT_RESULT_POLLING_DELAY),
+                [this] { JackpotPollEventStatusUpdate(); });
         }
     });
 }
@@ -367,15 +421,18 @@ void Tournament::ShowJackpotResult() {
 
 void Tournament::StartRewards(bool isWinner) {
     Model->SetCurrentState(REWARDS);
-    _rewards.StartGetRewardsFlow(RoundNumber() + isWinner, AdvertDetails(), WhileOn([this] { Model->TournamentRewardsClaimed = true, Model->RaiseChange(); }));
+    _rewards.StartGetRewardsFlow(RoundNumber() + isWinner, AdvertDetails(),
+        WhileOn([this] { Model->TournamentRewardsClaimed = true, Model->RaiseChange(); }));
 }
 
 OrderedMap<Text, Text> Tournament::AdvertDetails() const {
-    return {{"showdown_room_id", _tournamentId.Or("null")}, {"showdown_level_order", Concat(RoundNumber() + 1)}};
+    return {
+        {"showdown_room_id", _tournamentId.Or("null")}, {"showdown_level_order", Concat(RoundNumber() + 1)}};
 }
 
 void Tournament::StartInterstitialFlow() {
-    Service<IAdsService>()->ShowInterstitial({AdsPlacement::SHOWDOWN_END_INTERSTITIAL, AdvertDetails()}, WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
+    Service<IAdsService>()->ShowInterstitial({AdsPlacement::SHOWDOWN_END_INTERSTITIAL, AdvertDetails()},
+        WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
 }
 
 void Tournament::QuitMatch(DisconnectionType type, Ending ending) {
@@ -395,7 +452,9 @@ void Tournament::FinishShowdown(Ending ending) {
 // An entry that has not reached the server is not to be paid once he is connected again. Any other is answered, and given up then.
 void Tournament::Dispose() {
     _isOver = true;
-    if (auto joining = std::exchange(_joining, nullptr); joining && !Service<NetworkService>()->IsOnline()) joining->Withdraw();
+    if (auto joining = std::exchange(_joining, nullptr); joining && !Service<NetworkService>()->IsOnline()) {
+        joining->Withdraw();
+    }
     if (_stateMachine) _stateMachine->Stop();
     _routines.StopAll();
     _connections.Clear();
@@ -413,11 +472,13 @@ void Tournament::AddConsoleCommands() {
         _commands += GameConsole::AddCallback(Concat("showdown-", name), command, description);
     };
     auto post = [](const char* what, TypedRequest<void> request, Action<> onSuccess) {
-        Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [what, onSuccess](const Ref<Response>& answer) {
-            if (answer->IsSuccess) return onSuccess();
-            Log::Error(Concat("[SHOWDOWN RESPONSE] Could not ", ToUpper(what), " showdown event, RESPONSE ERROR: "),
-                       {{"error", MessageOf(answer->Error)}});
-        });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            std::move(request), [what, onSuccess](const Ref<Response>& answer) {
+                if (answer->IsSuccess) return onSuccess();
+                Log::Error(Concat("[SHOWDOWN RESPONSE] Could not ", ToUpper(what),
+                               " showdown event, RESPONSE ERROR: "),
+                    {{"error", MessageOf(answer->Error)}});
+            });
     };
     const int eventId = Model->Event->EventId;
     auto jackpot = [=, this](OpponentsResult result) {
@@ -426,25 +487,48 @@ void Tournament::AddConsoleCommands() {
             auto request = Make<ShowdownDebugOpponentsScoreRequest>();
             request->ExpectedResult = result;
             request->PlayerScore = ShowdownGameplayController::JACKPOT_CHEAT_SCORE;
-            post("opponents-score", Api::DebugShowdownScore(request, eventId), WhileOn([this] { GameplayController->JackpotCheat = true; }));
+            post("opponents-score", Api::DebugShowdownScore(request, eventId),
+                WhileOn([this] { GameplayController->JackpotCheat = true; }));
         };
     };
-    auto open = [](Ref<PopupConfig> config) { return [config] { Service<IPopupsService>()->OpenPopup(config); }; };
-    add("autowin", [this] { GameplayController->AutoWin = true, GameplayController->WinRound(); }, "Win rounds until the jackpot round");
+    auto open = [](Ref<PopupConfig> config) {
+        return [config] { Service<IPopupsService>()->OpenPopup(config); };
+    };
+    add(
+        "autowin", [this] { GameplayController->AutoWin = true, GameplayController->WinRound(); },
+        "Win rounds until the jackpot round");
     add("autowin-pause", [this] { GameplayController->AutoWin = false; }, "Deactivates Autocomplete");
     add("win-round", [this] { GameplayController->WinRound(); }, "Win the current showdown round");
     add("win-jackpot", jackpot(OpponentsResult::WIN), "Win the jackpot round");
     add("lose-jackpot", jackpot(OpponentsResult::LOSE), "Lose the jackpot round");
     add("tie-jackpot", jackpot(OpponentsResult::TIE), "Tie the jackpot round");
-    add("start-event", [=, this] { post("start", Api::DebugShowdownStart(eventId), WhileOn([this] { GetPlayerEventInfo(); })); }, "Forces the start of the event");
-    add("reset-event", [=] { post("reset", Api::DebugShowdownReset(eventId), [] { Service<ITeardownService>()->Teardown("From command \"showdown-reset-event\"", true); }); },
+    add(
+        "start-event",
+        [=, this] {
+            post("start", Api::DebugShowdownStart(eventId), WhileOn([this] { GetPlayerEventInfo(); }));
+        },
+        "Forces the start of the event");
+    add(
+        "reset-event",
+        [=] {
+            post("reset", Api::DebugShowdownReset(eventId),
+                [] { Service<ITeardownService>()->Teardown("From command \"showdown-reset-event\"", true); });
+        },
         "Resets the showdown event (requires restart)");
-    add("popup-connection-error", open(ShowdownDisconnectionPopup::Config::KickedFromTournament()), "Connection error popup");
-    add("popup-reconnection", open(ShowdownDisconnectionPopup::Config::NoConnection(nullptr)), "Reconnection popup");
+    add("popup-connection-error", open(ShowdownDisconnectionPopup::Config::KickedFromTournament()),
+        "Connection error popup");
+    add("popup-reconnection", open(ShowdownDisconnectionPopup::Config::NoConnection(nullptr)),
+        "Reconnection popup");
     add("profile-view", [this] { _sweep.Stop(), AvatarMatrix.SwitchToProfileView(); }, "Profile view");
-    add("tournament-id", [this] {
-        if (Model->Shard) Log::Error("Showdown Tournament Id", {{"TournamentId", ShowdownTournamentId(Model->Event->EventId, *Model->Shard)}});
-    }, "Tournament Id");
+    add(
+        "tournament-id",
+        [this] {
+            if (Model->Shard) {
+                Log::Error("Showdown Tournament Id",
+                    {{"TournamentId", ShowdownTournamentId(Model->Event->EventId, *Model->Shard)}});
+            }
+        },
+        "Tournament Id");
 }
 
 }

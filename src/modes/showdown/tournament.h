@@ -8,24 +8,28 @@
 
 namespace Lexaro {
 
-class ShowdownTournamentLobbyController final : public IController, public IShowdownTournamentLobbyController, public Tracked {
+class ShowdownTournamentLobbyController final : public IController,
+                                                public IShowdownTournamentLobbyController,
+                                                public Tracked {
 public:
     enum class Ending { Regular, Kicked, Refused };  // Refused: the player never got in.
 
-    ShowdownTournamentLobbyController(Ref<ShowdownEventModel> event, GameLocale language, Function<void(Ending)> onFinish);
+    ShowdownTournamentLobbyController(
+        Ref<ShowdownEventModel> event, GameLocale language, Function<void(Ending)> onFinish);
 
     const Ref<ShowdownTournamentLobbyModel> Model;
     const Ref<ShowdownGameplayController> GameplayController;
     ShowdownAvatarMatrixController AvatarMatrix;
     const Ref<ShowdownEmoteController> EmoteController;
     Weak<Popup> TournamentPopup;  // its screen
-    Signal<> BoardPulse;          // all who are out have been shown it
+    Signal<> BoardPulse;  // all who are out have been shown it
 
     void StartGame(Ref<LineItemAdjustmentDto> entryCost);
     bool IsOver() const { return _isOver; }
     void QuitMatch(DisconnectionType type, Ending ending = Ending::Regular);
     void Dispose();  // nobody is told
-    static bool WasPlayedHere(const ShowdownPlayerEventResponse& data);  // at this device, which may have been started anew since
+    // at this device, which may have been started anew since
+    static bool WasPlayedHere(const ShowdownPlayerEventResponse& data);
 
 private:
     using PlayerAnswer = Ref<ResponseOf<ShowdownPlayerEventResponse>>;

@@ -40,7 +40,8 @@ struct Screen {
     void Closed() const { Publish("close"); }
 };
 
-constexpr const char *SwapFlow = "streamline_change_flow", *LateFlow = "streamline_init_flow", *NewFlow = "streamline_init_flow_no_vaudry";
+constexpr const char *SwapFlow = "streamline_change_flow", *LateFlow = "streamline_init_flow",
+                     *NewFlow = "streamline_init_flow_no_vaudry";
 constexpr Screen Options{SwapFlow, "streamline_mode_flow", "streamline_mode_options"};
 constexpr Screen SwapChoice{SwapFlow, "streamline_mode_flow", "streamline_mode_settings"};
 constexpr Screen SwapWarning{SwapFlow, "streamline_mode_flow", "streamline_mode_warning"};
@@ -61,9 +62,12 @@ struct DefaultGameExperienceDataEvent : AnalyticsEvent {
 
 // ---- Prompts ----
 
-void Open(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
+void Open(Ref<PopupConfig> config) {
+    Service<IPopupsService>()->OpenPopup(std::move(config));
+}
 
-Ref<GenericPromptPopup::Config> Prompt(const Text& name, Action<> shown, Action<> cancel, std::vector<GameButtonConfig> buttons) {
+Ref<GenericPromptPopup::Config> Prompt(
+    const Text& name, Action<> shown, Action<> cancel, std::vector<GameButtonConfig> buttons) {
     auto config = Make<GenericPromptPopup::Config>(name, Concat("popups/streamline/", ToLower(name), ".ab"));
     config->OnConfigProcessed = std::move(shown);
     config->OnCancel = std::move(cancel);
@@ -81,7 +85,9 @@ void ShowWelcome(WelcomeModePopup::WelcomeStates state, const Action<bool>& clos
     Open(config);
 }
 
-void OpenSwitchModeSwapAnytimePopup() { Open(Prompt("SwitchModeSwapAnytimePopup", [] { SwapAnytime.Shown(); }, [] { SwapAnytime.Closed(); }, {})); }
+void OpenSwitchModeSwapAnytimePopup() {
+    Open(Prompt("SwitchModeSwapAnytimePopup", [] { SwapAnytime.Shown(); }, [] { SwapAnytime.Closed(); }, {}));
+}
 
 // ---- The choice ----
 
@@ -94,7 +100,9 @@ public:
         const Action<> OnDismissWithoutChange;
 
         Config(PopupMode mode, Action<> onDismiss)
-            : PopupConfig("SelectModePopupContent", "popups/streamline/selectmodepopup.ab"), Mode(mode), OnDismissWithoutChange(std::move(onDismiss)) {}
+            : PopupConfig("SelectModePopupContent", "popups/streamline/selectmodepopup.ab"),
+              Mode(mode),
+              OnDismissWithoutChange(std::move(onDismiss)) {}
     };
 
 private:
@@ -109,9 +117,14 @@ private:
         PopupContent::ProcessConfig();
         _swappingModes.Set(Mode() == SETTINGS_SWAP || Mode() == LATE_VAUDRY_USER);
         disableCloseFromBlackout = !_swappingModes;
-        _currentMode.Set(_streamline->IsGameStreamlineMode() ? SelectedMode::STREAMLINE : SelectedMode::MODERN);
-        Select(Mode() == NEW_USER ? SelectedMode::NONE : Mode() == SETTINGS_SWAP ? _currentMode.Value() : SelectedMode::STREAMLINE);
-        Mode() == SETTINGS_SWAP ? SwapChoice.Shown(2) : Mode() == LATE_VAUDRY_USER ? LateChoice.Shown(3) : NewChoice.Shown(1);
+        _currentMode.Set(
+            _streamline->IsGameStreamlineMode() ? SelectedMode::STREAMLINE : SelectedMode::MODERN);
+        Select(Mode() == NEW_USER         ? SelectedMode::NONE
+                : Mode() == SETTINGS_SWAP ? _currentMode.Value()
+                                          : SelectedMode::STREAMLINE);
+        Mode() == SETTINGS_SWAP          ? SwapChoice.Shown(2)
+            : Mode() == LATE_VAUDRY_USER ? LateChoice.Shown(3)
+                                         : NewChoice.Shown(1);
     }
     void Select(SelectedMode mode) {
         _selectedMode.Set(mode);
@@ -141,7 +154,8 @@ private:
     }
 
     // A button of a confirmation: it is reported, and then acts on this popup.
-    Action<> Step(const Screen& screen, const char* button, int order, void (*then)(SelectModePopupContent&) = nullptr) {
+    Action<> Step(const Screen& screen, const char* button, int order,
+        void (*then)(SelectModePopupContent&) = nullptr) {
         return [self = Weak(this), &screen, button, order, then] {
             screen.Publish(button, order);
             if (self && then) then(*self);
@@ -151,16 +165,23 @@ private:
 
     void ConfirmStart() {
         NewChoice.Publish("streamline_swap_classic", 2);
-        Open(Prompt("SelectModeConfirmationPopup", Step(NewWarning, nullptr, 3), Step(NewWarning, "close", 0), {
-            {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text, Step(NewWarning, "streamline_go_back", 0), Blue},
-            {"GENERAL_YES"_text, Step(NewWarning, "streamline_confirm", 4, ToStreamline), Orange},
-        }));
+        Open(Prompt("SelectModeConfirmationPopup", Step(NewWarning, nullptr, 3), Step(NewWarning, "close", 0),
+            {
+                {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text, Step(NewWarning, "streamline_go_back", 0),
+                    Blue},
+                {"GENERAL_YES"_text, Step(NewWarning, "streamline_confirm", 4, ToStreamline), Orange},
+            }));
     }
     void ConfirmSwap() {
-        Open(Prompt("SwitchModeConfirmationPopup", Step(SwapWarning, nullptr, 3), Step(SwapWarning, "close", 0, [](auto& p) { p.Dismiss(false); }), {
-            {"GAME_MODE_SWITCH"_text, Step(SwapWarning, "streamline_flow_switch_warning", 4, ToStreamline), Blue},
-            {"GAME_MODE_STAY_MODERN"_text, Step(SwapWarning, "streamline_flow_stay_warning", 0, [](auto& p) { p.Dismiss(true); }), Orange},
-        }));
+        Open(Prompt("SwitchModeConfirmationPopup", Step(SwapWarning, nullptr, 3),
+            Step(SwapWarning, "close", 0, [](auto& p) { p.Dismiss(false); }),
+            {
+                {"GAME_MODE_SWITCH"_text,
+                    Step(SwapWarning, "streamline_flow_switch_warning", 4, ToStreamline), Blue},
+                {"GAME_MODE_STAY_MODERN"_text,
+                    Step(SwapWarning, "streamline_flow_stay_warning", 0, [](auto& p) { p.Dismiss(true); }),
+                    Orange},
+            }));
     }
 
     Observable<bool> _swappingModes, _hasChangedMode;
@@ -173,8 +194,11 @@ private:
 class IsStreamlineGameModeBinder final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isStreamline); }
     void OnStarted() override {
-        auto update = [this] { _isStreamline.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode()); };
-        _changes = DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([update](auto&) { update(); });
+        auto update = [this] {
+            _isStreamline.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
+        };
+        _changes =
+            DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([update](auto&) { update(); });
         update();
     }
 
@@ -191,7 +215,9 @@ void StreamlineUtils::OpenSelectModePopup(PopupMode mode, Action<> onDismissWith
 void StreamlineUtils::TryShowWelcomePopup(Action<> onClose) {
     using enum WelcomeModePopup::WelcomeStates;
     if (!PlayerPrefsProxy::HasKey(kSwitched)) return;
-    ShowWelcome(Service<IStreamlineGameModeService>()->IsGameStreamlineMode() ? MODERN_TO_CLASSIC : CLASSIC_TO_MODERN, [onClose](bool) { onClose(); });
+    ShowWelcome(
+        Service<IStreamlineGameModeService>()->IsGameStreamlineMode() ? MODERN_TO_CLASSIC : CLASSIC_TO_MODERN,
+        [onClose](bool) { onClose(); });
 }
 
 void StreamlineUtils::ShowKillswitchPopup(Action<> callback) {
@@ -203,17 +229,27 @@ void StreamlineUtils::ShowKillswitchPopup(Action<> callback) {
 
 void StreamlineUtils::OpenStartMatchConflictPopup(Answer<bool> change) {
     auto answer = Make<Answer<bool>>(std::move(change));
-    Open(Prompt("StartWithStreamlineWarningPopup", [] { MatchWarning.Shown(); }, [answer] { (*answer)(false), MatchWarning.Closed(); },
-                {{"STREAMLINE_PLAY_CLASSIC"_text, [answer] { (*answer)(true), MatchWarning.Publish("start_game_streamline"); }, Green}}));
+    Open(Prompt(
+        "StartWithStreamlineWarningPopup", [] { MatchWarning.Shown(); },
+        [answer] { (*answer)(false), MatchWarning.Closed(); },
+        {{"STREAMLINE_PLAY_CLASSIC"_text,
+            [answer] { (*answer)(true), MatchWarning.Publish("start_game_streamline"); }, Green}}));
 }
 
-void StreamlineUtils::PublishSettingsEntry() { Options.Publish("streamline_flow_entry", 1); }
-void StreamlineUtils::PublishKillSwitchShown() { KillSwitch.Shown(); }
+void StreamlineUtils::PublishSettingsEntry() {
+    Options.Publish("streamline_flow_entry", 1);
+}
+void StreamlineUtils::PublishKillSwitchShown() {
+    KillSwitch.Shown();
+}
 
 void StreamlineUtils::PublishExperienceChange(GameMode previous, GameMode current, const char* source) {
-    auto name = [](GameMode mode) { return GameModeExtensions::IsStreamline(mode) ? "streamline" : "modern"; };
+    auto name = [](GameMode mode) {
+        return GameModeExtensions::IsStreamline(mode) ? "streamline" : "modern";
+    };
     DefaultGameExperienceDataEvent event;
-    event.Spec = {{"current_experience", name(current)}, {"previous_experience", name(previous)}, {"source_of_change", source}};
+    event.Spec = {{"current_experience", name(current)}, {"previous_experience", name(previous)},
+        {"source_of_change", source}};
     Service<IDataEventService>()->Publish(event);
 }
 
@@ -226,12 +262,15 @@ static void NameStreamlinePopups() {
         OpenSelectModePopup(LATE_VAUDRY_USER, OpenSwitchModeSwapAnytimePopup);
     };
     Service<IDynamicContentRuleService> rules;
-    rules->RegisterGamePopup("StreamlineWelcomeFromVaudryPopup", Prompt("WelcomeFromVaudryPopup", [] { LateWelcome.Shown(1); }, decline("close"), {
-        {"STREAMLINE_NO_THANKS"_text, decline("streamline_welcome_no_thanks")},
-        {"STREAMLINE_SHOW_ME"_text, swap, Green},
-    }));
+    rules->RegisterGamePopup("StreamlineWelcomeFromVaudryPopup",
+        Prompt("WelcomeFromVaudryPopup", [] { LateWelcome.Shown(1); }, decline("close"),
+            {
+                {"STREAMLINE_NO_THANKS"_text, decline("streamline_welcome_no_thanks")},
+                {"STREAMLINE_SHOW_ME"_text, swap, Green},
+            }));
 
-    auto welcome = Make<GenericPromptPopup::Config>("FTUE_WelcomeToLexaroPopupStreamline", "ftue/welcometolexaro/shared.ab");
+    auto welcome = Make<GenericPromptPopup::Config>(
+        "FTUE_WelcomeToLexaroPopupStreamline", "ftue/welcometolexaro/shared.ab");
     welcome->OnCancel = [] {};
     welcome->Buttons = {{"STREAMLINE_WELCOME_BUTTON"_text, nullptr, Green}};
     rules->RegisterGamePopup("WelcomeToLexaroStreamlinePopup", welcome);

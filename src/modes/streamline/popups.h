@@ -7,7 +7,8 @@
 
 namespace Lexaro::StreamlineUtils {
 
-inline constexpr const char* kSwitched = "STREAMLINE_SWITCHED_TO_FLAGGED";  // a preference: the welcome after a swap is still to be seen
+// a preference: the welcome after a swap is still to be seen
+inline constexpr const char* kSwitched = "STREAMLINE_SWITCHED_TO_FLAGGED";
 
 enum class PopupMode : int32_t { NEW_USER, SETTINGS_SWAP, LATE_VAUDRY_USER, ONBOARDING_VAUDRY_USER };
 
@@ -18,6 +19,7 @@ void OpenStartMatchConflictPopup(Answer<bool> change);
 
 void PublishSettingsEntry();
 void PublishKillSwitchShown();
-void PublishExperienceChange(GameMode previous, GameMode current, const char* source);  // one that he has not chosen himself
+// one that he has not chosen himself
+void PublishExperienceChange(GameMode previous, GameMode current, const char* source);
 
 }

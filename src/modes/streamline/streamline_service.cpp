@@ -31,7 +31,10 @@ struct ExperienceOfPlayer {
     Connections _connections;
 };
 
-class StreamlineGameModeService final : public BaseService, OfPlayer<ExperienceOfPlayer>, public IStreamlineGameModeService, public Tracked {
+class StreamlineGameModeService final : public BaseService,
+                                        OfPlayer<ExperienceOfPlayer>,
+                                        public IStreamlineGameModeService,
+                                        public Tracked {
 public:
     bool IsGameStreamlineMode() const override { return IsEnabled() && _isStreamlineCurrent; }
     bool IsJustConvertedVaudryUser() const override { return _isJustConvertedVaudryUser; }
@@ -42,10 +45,15 @@ public:
 
     bool ShouldShowSettingsChoice() const override {
         auto& dto = _profile->Self()->Dto;
-        return IsOn(Settings::StreamlineShowSettingsChoice) || IsGameStreamlineMode() || (dto && dto->GameModeClientSwitchEnabled);
+        return IsOn(Settings::StreamlineShowSettingsChoice) || IsGameStreamlineMode() ||
+            (dto && dto->GameModeClientSwitchEnabled);
     }
-    void OpenSettingsChoice() override { PublishSettingsEntry(), OpenSelectModePopup(PopupMode::SETTINGS_SWAP); }
-    void OpenStartMatchConflictPopup(Answer<bool> change) override { StreamlineUtils::OpenStartMatchConflictPopup(std::move(change)); }
+    void OpenSettingsChoice() override {
+        PublishSettingsEntry(), OpenSelectModePopup(PopupMode::SETTINGS_SWAP);
+    }
+    void OpenStartMatchConflictPopup(Answer<bool> change) override {
+        StreamlineUtils::OpenStartMatchConflictPopup(std::move(change));
+    }
     void PublishGameModeKillSwitchPopupShowEvent() override { PublishKillSwitchShown(); }
 
 private:
@@ -74,20 +82,27 @@ private:
 
 void StreamlineGameModeService::Init() {
     auto readSettings = [this] { _featureEnabled = Settings::StreamlineModeEnabled(); };
-    auto readProfile = [this] { _isStreamlineCurrent = GameModeExtensions::IsStreamline(_profile->Self()->DefaultGameMode); };
+    auto readProfile = [this] {
+        _isStreamlineCurrent = GameModeExtensions::IsStreamline(_profile->Self()->DefaultGameMode);
+    };
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([readSettings](auto&) { readSettings(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>([readProfile](auto&) { readProfile(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this, readProfile](auto&) {
-        if (std::exchange(_isProfileInitialized, true)) {
-            const bool before = _isStreamlineCurrent;
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [readSettings](auto&) { readSettings(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>(
+        [readProfile](auto&) { readProfile(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this, readProfile](auto&) {
+            if (std::exchange(_isProfileInitialized, true)) {
+                const bool before = _isStreamlineCurrent;
+                readProfile();
+            // on another device
+                return before == _isStreamlineCurrent ? void() : OnSuccessfullySwitched(true);
+            }
+            TryAutomaticVaudryConversion();
             readProfile();
-            return before == _isStreamlineCurrent ? void() : OnSuccessfullySwitched(true);  // on another device
-        }
-        TryAutomaticVaudryConversion();
-        readProfile();
-        DomainEvents::Raise(StreamlineModeSetEvent{_isStreamlineCurrent, StreamlineModeSetEvent::Source::ProfileLoaded});
-    });
+            DomainEvents::Raise(
+                StreamlineModeSetEvent{_isStreamlineCurrent, StreamlineModeSetEvent::Source::ProfileLoaded});
+        });
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
         _profileChanges = _profile->Self()->OnChange([this] { TryRestartIfForcedGameMode(); });
         TryDisplayStreamlineFeaturePopups();
@@ -97,7 +112,8 @@ void StreamlineGameModeService::Init() {
 
 StreamlineGameModeService::SwapReloadType StreamlineGameModeService::ReloadType() const {
     const int type = Settings::GameModeChangeReloadType();
-    return type >= 0 && type <= int(SwapReloadType::CRASH) ? SwapReloadType(type) : SwapReloadType::RELOAD_AND_CLEAR_CACHE;
+    return type >= 0 && type <= int(SwapReloadType::CRASH) ? SwapReloadType(type)
+                                                           : SwapReloadType::RELOAD_AND_CLEAR_CACHE;
 }
 
 // ---- At the start ----
@@ -120,16 +136,21 @@ void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
             if (self) self->SetUserGameMode(StreamlineGameMode::Modern, false, nullptr);
         });
     }
-    const bool isChoiceOn = IsOn(Settings::StreamlineShowStartChoice) || (IsOn(Settings::StreamlineShowStartChoiceVaudry) && IsFromVaudry());
+    const bool isChoiceOn = IsOn(Settings::StreamlineShowStartChoice) ||
+        (IsOn(Settings::StreamlineShowStartChoiceVaudry) && IsFromVaudry());
     if (isOnline && isChoiceOn && !_isJustConvertedVaudryUser && Service<IAccountService>()->IsNewUser()) {
-        return OpenSelectModePopup(IsFromVaudry() ? PopupMode::ONBOARDING_VAUDRY_USER : PopupMode::NEW_USER, closed);
+        return OpenSelectModePopup(
+            IsFromVaudry() ? PopupMode::ONBOARDING_VAUDRY_USER : PopupMode::NEW_USER, closed);
     }
     if (!TryRestartIfForcedGameMode()) TryShowWelcomePopup(closed);
 }
 
 bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
     const auto dto = _profile->Self()->Dto;
-    if (!dto || !dto->ForceDefaultGameMode || GameModeExtensions::IsStreamline(*dto->ForceDefaultGameMode) == _isStreamlineCurrent) return false;
+    if (!dto || !dto->ForceDefaultGameMode ||
+        GameModeExtensions::IsStreamline(*dto->ForceDefaultGameMode) == _isStreamlineCurrent) {
+        return false;
+    }
     const GameMode forced = *std::exchange(dto->ForceDefaultGameMode, std::nullopt);
     PublishExperienceChange(_profile->Self()->DefaultGameMode, forced, "admin_tool");
     _profileChanges.End();
@@ -140,11 +161,15 @@ bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
 // ---- The change ----
 
 // Whoever has chosen Express finds it again after the plain game.
-static Text FullGameKey() { return OwnKey("STREAMLINE_ASIDE_MODE"); }
+static Text FullGameKey() {
+    return OwnKey("STREAMLINE_ASIDE_MODE");
+}
 
 void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool isSwap, Answer<> callback) {
     const bool isPlain = mode == StreamlineGameMode::Streamline;
-    const GameMode gameMode = isPlain ? GameMode::CLASSIC : GameMode(PlayerPrefsProxy::GetInt(FullGameKey(), int(GameMode::MODERN)));
+    const GameMode gameMode = isPlain
+        ? GameMode::CLASSIC
+        : GameMode(PlayerPrefsProxy::GetInt(FullGameKey(), int(GameMode::MODERN)));
     if (ReloadType() != SwapReloadType::NOTHING) return SendAndWait(gameMode, isSwap, std::move(callback));
     Send(gameMode, isSwap, nullptr);
     OnSuccessfullySwitched(isSwap);
@@ -154,7 +179,9 @@ void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool is
 // What the player wears is put aside in the plain game, and back on afterwards.
 static constexpr const char* putAside[] = {"Tiles", "AvatarFrames"};
 static constexpr const char* PlainTile = "Tile.Global";
-static Text AsideKey(const char* category) { return OwnKey(Concat("STREAMLINE_ASIDE_", category)); }
+static Text AsideKey(const char* category) {
+    return OwnKey(Concat("STREAMLINE_ASIDE_", category));
+}
 
 void StreamlineGameModeService::Undress() {
     auto& dto = _profile->Self()->Dto;
@@ -162,7 +189,9 @@ void StreamlineGameModeService::Undress() {
         if (!dto || !dto->VanityItems) continue;
         const Text worn = dto->VanityItems->Items.Get(category).Or("");
         const bool isPlain = worn.Empty() || worn == PlainTile;  // he may have been undressed before
-        if (!isPlain || !PlayerPrefsProxy::HasKey(AsideKey(category))) PlayerPrefsProxy::PutString(AsideKey(category), worn);
+        if (!isPlain || !PlayerPrefsProxy::HasKey(AsideKey(category))) {
+            PlayerPrefsProxy::PutString(AsideKey(category), worn);
+        }
     }
     _profile->EquipVanity(PlainTile);
     _profile->UnequipVanity("AvatarFrames");
@@ -178,7 +207,8 @@ void StreamlineGameModeService::Dress() {
 
 void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered) {
     if (GameModeExtensions::IsStreamline(mode)) {
-        for (auto* key : {"duel_timer_reset", "daily_point_chests_timer_reset", "local_exercise_notes:new_week", "next_league_start"}) {
+        for (auto* key : {"duel_timer_reset", "daily_point_chests_timer_reset",
+                 "local_exercise_notes:new_week", "next_league_start"}) {
             Service<ILocalNotificationService>()->Clear(key);
         }
         Undress();
@@ -196,34 +226,41 @@ void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<>
     const GameMode former = _profile->Self()->DefaultGameMode;
     auto done = Make<Answer<>>(std::move(callback));
     auto isCancelled = std::make_shared<bool>();
-    Service<ILoadingScreenService>()->StartLoading(done.Get(), [self = Weak(this), former, done, isCancelled] {
-        *isCancelled = true;
-        if (self) self->Send(former, false, nullptr);  // the server may have changed it
-        PlayerPrefsProxy::DeleteKey(kSwitched);        // there is nothing to welcome him to
-        (*done)();
-    });
-    Send(mode, isSwap, [self = Weak(this), former, isSwap, done, isCancelled](const HarbixResponse<>& response) {
-        if (!self || *isCancelled) return;
-        Service<ILoadingScreenService>()->StopLoading(done.Get());
-        if (response.IsSuccess()) {
-            self->OnSuccessfullySwitched(isSwap);
-        } else {
-            GameModeExtensions::IsStreamline(former) ? self->Undress() : self->Dress();
-            PlayerPrefsProxy::DeleteKey(kSwitched);
-        }
-        (*done)();
-    });
+    Service<ILoadingScreenService>()->StartLoading(
+        done.Get(), [self = Weak(this), former, done, isCancelled] {
+            *isCancelled = true;
+            if (self) self->Send(former, false, nullptr);  // the server may have changed it
+            PlayerPrefsProxy::DeleteKey(kSwitched);        // there is nothing to welcome him to
+            (*done)();
+        });
+    Send(mode, isSwap,
+        [self = Weak(this), former, isSwap, done, isCancelled](const HarbixResponse<>& response) {
+            if (!self || *isCancelled) return;
+            Service<ILoadingScreenService>()->StopLoading(done.Get());
+            if (response.IsSuccess()) {
+                self->OnSuccessfullySwitched(isSwap);
+            } else {
+                GameModeExtensions::IsStreamline(former) ? self->Undress() : self->Dress();
+                PlayerPrefsProxy::DeleteKey(kSwitched);
+            }
+            (*done)();
+        });
 }
 
 void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
-    if (!_isStreamlineCurrent) PlayerPrefsProxy::DeleteKey(FullGameKey());  // from here on he may choose another
+    // from here on he may choose another
+    if (!_isStreamlineCurrent) PlayerPrefsProxy::DeleteKey(FullGameKey());
     using enum StreamlineModeSetEvent::Source;
     const SwapReloadType type = ReloadType();
-    if (type == SwapReloadType::NOTHING) return DomainEvents::Raise(StreamlineModeSetEvent{_isStreamlineCurrent, isSwap ? SwapModePopup : StartingChoice});
+    if (type == SwapReloadType::NOTHING) {
+        return DomainEvents::Raise(
+            StreamlineModeSetEvent{_isStreamlineCurrent, isSwap ? SwapModePopup : StartingChoice});
+    }
     if (type == SwapReloadType::CRASH) return Main::Quit();
     _skipNextAuthGate = IsOn(Settings::StreamlineSkipAuthGateEnabled);
     _reload = TickerTimeout(0, [type] {  // not from within the server's answer
-        Service<ITeardownService>()->Teardown("Streamline mode switched", type == SwapReloadType::RELOAD_AND_CLEAR_CACHE);
+        Service<ITeardownService>()->Teardown(
+            "Streamline mode switched", type == SwapReloadType::RELOAD_AND_CLEAR_CACHE);
     });
 }
 

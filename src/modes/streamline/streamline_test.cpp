@@ -60,7 +60,9 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     Tap("EventsTab");
     Await("EventCardDuels");
     Look("streamline-events");
-    for (const char* hidden : {"EventCardShowdown", "EventCardMasters", "EventCardEducation"}) EXPECT_FALSE(Sees(hidden)) << hidden;
+    for (const char* hidden : {"EventCardShowdown", "EventCardMasters", "EventCardEducation"}) {
+        EXPECT_FALSE(Sees(hidden)) << hidden;
+    }
     Tap("HomeTab");
 
     auto charms = [] { return Service<ICharmsService>()->GetInactiveCharms().size(); };
@@ -154,11 +156,14 @@ TEST_F(Streamline, WhoEndsThePlainGameOnAnotherDeviceHasTheFullOneHereAndLaterWh
     auto full = Make<SetDefaultGameModeRequest>();
     full->GameMode = Lexaro::GameMode::MODERN;
     bool isChanged = false;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::SetGameMode(full), [&](auto) { isChanged = true; });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::SetGameMode(full), [&](auto) { isChanged = true; });
     Until([&] { return isChanged; });
     profile->SetDirty(profile->Self()->UserId);
     profile->LoadSelf(nullptr);
-    for (const bool isStarted : {false, true}) Until([&] { return Service<IStartupService>()->IsComplete() == isStarted; });
+    for (const bool isStarted : {false, true}) {
+        Until([&] { return Service<IStartupService>()->IsComplete() == isStarted; });
+    }
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
 
     profile->EquipVanity("Tile.Garden.Moss");
@@ -175,7 +180,8 @@ TEST_F(Streamline, ANewPlayerMayBeAskedAndMayThinkAgain) {
     settings["gamemode-change-reload-type"] = "0";
     Start();
     std::vector<StreamlineModeSetEvent::Source> changes;
-    auto heard = DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([&](auto& e) { changes.push_back(e.ChangeSource); });
+    auto heard = DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>(
+        [&](auto& e) { changes.push_back(e.ChangeSource); });
     Tap("Streamline");
     Tap("Accept");
     Tap("Button0");  // back

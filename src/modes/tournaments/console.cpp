@@ -17,7 +17,15 @@ struct ScoreStep {
 
 // Two matches of the first round, and the one to which they lead.
 constexpr ScoreStep scores[] = {
-    {0, 0, 0, 350}, {1, 1, 1, 347}, {0, 0, 1, 402}, {5, 1, 0, 356}, {1, 0, 0, 435}, {5, 1, 1, 395}, {5, 0, 1, 450, 1}, {2, NextMatch, 0, 30}, {0, 1, 0, 385, 1},
+    {0, 0, 0, 350},
+    {1, 1, 1, 347},
+    {0, 0, 1, 402},
+    {5, 1, 0, 356},
+    {1, 0, 0, 435},
+    {5, 1, 1, 395},
+    {5, 0, 1, 450, 1},
+    {2, NextMatch, 0, 30},
+    {0, 1, 0, 385, 1},
 };
 
 Ref<LexaroTournamentMatchDto> RecordOf(const TournamentModel& tournament, int index) {
@@ -60,12 +68,20 @@ void ShowAsWinner(TournamentModel& tournament) {
 
 Connections AddTournamentCommands(TournamentLobbyPopup& lobby, const Ref<TournamentModel>& tournament) {
     Connections commands;
-    commands += GameConsole::AddOverride("tournamentid", [tournament] { return tournament->Id; }, "Id of the tournament on the screen");
-    commands += GameConsole::AddCallback("tournament-win-animation", [tournament] { ShowAsWinner(*tournament); }, "Shows the player as the winner of the open tournament");
-    commands += GameConsole::AddCallback("tournament-score-animation", [&lobby, tournament] {
-        if (tournament->TotalPlayersInTournament() < 4) return Log::Info("Register at least 4 players to test score animations");
-        lobby.Start(PlayScores(tournament));
-    }, "Lets the first two matches of the open tournament go on");
+    commands += GameConsole::AddOverride(
+        "tournamentid", [tournament] { return tournament->Id; }, "Id of the tournament on the screen");
+    commands += GameConsole::AddCallback(
+        "tournament-win-animation", [tournament] { ShowAsWinner(*tournament); },
+        "Shows the player as the winner of the open tournament");
+    commands += GameConsole::AddCallback(
+        "tournament-score-animation",
+        [&lobby, tournament] {
+            if (tournament->TotalPlayersInTournament() < 4) {
+                return Log::Info("Register at least 4 players to test score animations");
+            }
+            lobby.Start(PlayScores(tournament));
+        },
+        "Lets the first two matches of the open tournament go on");
     return commands;
 }
 

@@ -24,7 +24,10 @@ protected:
         ViewModel::OnModelUpdate();
         _name.Set(Model()->DisplayName());
         _type.Set(Model()->Type);
-        if (Model()->ImageUrl.Empty() || (_image.Value() && _image.Value()->OriginalUrl == Model()->ImageUrl)) return;
+        if (Model()->ImageUrl.Empty() ||
+            (_image.Value() && _image.Value()->OriginalUrl == Model()->ImageUrl)) {
+            return;
+        }
         auto image = Make<CompressedImageDto>();
         image->OriginalUrl = Model()->ImageUrl;
         _image.Set(image);
@@ -43,7 +46,9 @@ class TournamentPreviewVM final : public TournamentInfoVM {
         FIELDS(binder, _playerCountText, _remark, _playersLeft, _positions, _onOpen);
         TournamentInfoVM::Fields(binder);
     }
-    TournamentController& Controller() const { return *Service<TournamentService>()->GetOrCreateController(Model()->Id); }
+    TournamentController& Controller() const {
+        return *Service<TournamentService>()->GetOrCreateController(Model()->Id);
+    }
     void OnModelUpdate() override {
         TournamentInfoVM::OnModelUpdate();
         auto& tournament = *Model();
@@ -53,18 +58,27 @@ class TournamentPreviewVM final : public TournamentInfoVM {
         _playersLeft.Set(tournament.PlayersLeft);
         _positions.Update(tournament.Entrants(PageOf(tournament)), false);
         using enum Remark;
-        if (tournament.Status == FINISHED) _remark.Set(OVER);
-        else if (Controller().IsPlayersTurn()) _remark.Set(YOUR_TURN);
-        else if (tournament.Status == ACTIVE) _remark.Set(RUNNING);
-        else _remark.Set(tournament.CanJoin() ? JOIN : WAITING);
+        if (tournament.Status == FINISHED) {
+            _remark.Set(OVER);
+        } else if (Controller().IsPlayersTurn()) {
+            _remark.Set(YOUR_TURN);
+        } else if (tournament.Status == ACTIVE) {
+            _remark.Set(RUNNING);
+        } else {
+            _remark.Set(tournament.CanJoin() ? JOIN : WAITING);
+        }
     }
 
     // Where the next one sits down; once it has begun, where the player has.
     static int PageOf(const TournamentModel& tournament) {
-        const int last = std::min(tournament.TotalPlayersInTournament(), tournament.MaxPlayers - 1) / TournamentModel::PLAYERS_PER_BRACKET;
+        const int last = std::min(tournament.TotalPlayersInTournament(), tournament.MaxPlayers - 1) /
+            TournamentModel::PLAYERS_PER_BRACKET;
         if (tournament.Status == OPEN) return last;
         for (int page = last; page > 0; --page) {
-            if (std::ranges::count(tournament.Entrants(page), tournament.UserId, [](auto& seat) { return seat->UserId; })) return page;
+            if (std::ranges::count(
+                    tournament.Entrants(page), tournament.UserId, [](auto& seat) { return seat->UserId; })) {
+                return page;
+            }
         }
         return 0;
     }
@@ -126,6 +140,8 @@ void TournamentWinnerPopup::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-void RegisterTournamentCards() { REGISTER_PARTS(TournamentInfoVM, TournamentPreviewVM, TournamentEntrantVM, TournamentWinnerPopup); }
+void RegisterTournamentCards() {
+    REGISTER_PARTS(TournamentInfoVM, TournamentPreviewVM, TournamentEntrantVM, TournamentWinnerPopup);
+}
 
 }

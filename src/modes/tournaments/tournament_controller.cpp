@@ -19,7 +19,9 @@ namespace Lexaro {
 
 namespace TournamentErrors = LexaroErrors::LexaroTournaments;
 
-TournamentController::TournamentController(const Text& id) : Id(id), Model(Make<TournamentModel>()) { Model->UserId = OwnUserId(); }
+TournamentController::TournamentController(const Text& id) : Id(id), Model(Make<TournamentModel>()) {
+    Model->UserId = OwnUserId();
+}
 
 // ---- In step with the server ----
 
@@ -33,8 +35,11 @@ void TournamentController::Sync(Answer<bool> done) {
     if (_waiting.size() > 1) return;
     AskAboutRoom(this, Api::GetTournament(Id), [this](auto answer, auto error) {
         const bool isKnown = answer && answer->TournamentUser && answer->TournamentUser->Tournament;
-        if (isKnown) OnSynced(*answer->TournamentUser);
-        else if (TournamentErrors::TournamentNotFound.Is(error)) Model->NotAvailable = true, Model->RaiseChange();
+        if (isKnown) {
+            OnSynced(*answer->TournamentUser);
+        } else if (TournamentErrors::TournamentNotFound.Is(error)) {
+            Model->NotAvailable = true, Model->RaiseChange();
+        }
         for (auto& waiting : std::exchange(_waiting, {})) waiting(isKnown);
     });
 }
@@ -42,13 +47,19 @@ void TournamentController::Sync(Answer<bool> done) {
 void TournamentController::OnSynced(const LexaroTournamentUserDto& answer) {
     Update(*answer.Tournament);
     Service<IGameDataService> games;
-    if (!answer.CurrentGameId.Empty() && !games->GetGameById(answer.CurrentGameId)) games->GetGameFromServer(answer.CurrentGameId);
+    if (!answer.CurrentGameId.Empty() && !games->GetGameById(answer.CurrentGameId)) {
+        games->GetGameFromServer(answer.CurrentGameId);
+    }
 }
 
 struct TournamentChannel : Object, Referable {
-    explicit TournamentChannel(const Text& id) : Name("private-tournament-" + id) { Service<IPusherService>()->Subscribe(Name, nullptr); }
+    explicit TournamentChannel(const Text& id) : Name("private-tournament-" + id) {
+        Service<IPusherService>()->Subscribe(Name, nullptr);
+    }
     ~TournamentChannel() override {
-        if (auto pusher = CommonServiceFactory::GetServiceIfExists<IPusherService>()) pusher->Unsubscribe(Name);
+        if (auto pusher = CommonServiceFactory::GetServiceIfExists<IPusherService>()) {
+            pusher->Unsubscribe(Name);
+        }
     }
     const Text Name;
     Connection Matches, Missed;
@@ -57,9 +68,12 @@ struct TournamentChannel : Object, Referable {
 Ref<Object> TournamentController::Listen() {
     if (_listening) return RefTo(_listening.Get());
     auto channel = Make<TournamentChannel>(Id);
-    channel->Matches = DomainEvents::RegisterDomainEventHandler<LexaroTournamentMatchDomainEvent>([this](auto& event) {
-        if (event.TournamentId == Id && event.Delta && !Model->Id.Empty()) OnMatches(event.Delta->Matches);
-    });
+    channel->Matches =
+        DomainEvents::RegisterDomainEventHandler<LexaroTournamentMatchDomainEvent>([this](auto& event) {
+            if (event.TournamentId == Id && event.Delta && !Model->Id.Empty()) {
+                OnMatches(event.Delta->Matches);
+            }
+        });
     channel->Missed = DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
     _listening = channel;
     return channel;
@@ -69,9 +83,10 @@ Ref<Object> TournamentController::Listen() {
 void TournamentController::OnMatches(const std::vector<Ref<LexaroTournamentMatchDto>>& matches) {
     Model->Update(matches);
     using enum LexaroTournamentStatus;
-    const bool isFull = std::ranges::all_of(Model->Matches() | std::views::take(Model->MaxPlayers / 2), [](auto& match) {
-        return std::ranges::none_of(match->Positions, [](auto& seat) { return seat->IsEmpty(); });
-    });
+    const bool isFull =
+        std::ranges::all_of(Model->Matches() | std::views::take(Model->MaxPlayers / 2), [](auto& match) {
+            return std::ranges::none_of(match->Positions, [](auto& seat) { return seat->IsEmpty(); });
+        });
     const bool isOver = Model->Matches().back()->IsFinished();
     if ((isFull && Model->Status == OPEN) || (isOver && Model->Status == ACTIVE)) Sync();
 }
@@ -80,7 +95,8 @@ void TournamentController::OnMatches(const std::vector<Ref<LexaroTournamentMatch
 
 void TournamentController::FindMatch() {
     auto& games = Service<IGameDataService>()->Games();
-    auto match = std::ranges::find_if(games, [&](auto& game) { return !game->IsGameOver() && MetadataOf(*game, "TournamentId") == Id; });
+    auto match = std::ranges::find_if(
+        games, [&](auto& game) { return !game->IsGameOver() && MetadataOf(*game, "TournamentId") == Id; });
     const Text id = match == games.end() ? Text("") : (*match)->GameId;
     const bool isAnother = std::exchange(Model->GameId, id) != id, isOnTurn = IsPlayersTurn();
     if (std::exchange(_wasOnTurn, isOnTurn) != isOnTurn || isAnother) Model->RaiseChange();
@@ -94,12 +110,15 @@ bool TournamentController::IsPlayersTurn() const {
 void TournamentController::PlayMatch() {
     if (Model->GameId.Empty()) return;
     const StartMatchData data{.StartContext = StartContext::GameRoom, .GameMode = GameMode::BLITZ};
-    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Model->GameId, Make<StartMatchData>(data)));
+    Service<INavigationService>()->Navigate(
+        Make<LexaroMatchStartNavigationModel>(Model->GameId, Make<StartMatchData>(data)));
 }
 
 // ---- What the player does ----
 
-void TournamentController::Open() const { Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, Id); }
+void TournamentController::Open() const {
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, Id);
+}
 
 static void TellTournamentFull() {
     auto config = Make<ErrorPopupContent::Config>();
@@ -113,9 +132,13 @@ void TournamentController::Join() {
     auto request = Make<JoinTournamentRequest>();
     request->TournamentId = Id;
     AwaitFromRoom(this, Api::JoinTournament(request), [this](const auto& answer) {
-        if (answer->IsSuccess && answer->Data && answer->Data->Tournament) return Update(*answer->Data->Tournament);
+        if (answer->IsSuccess && answer->Data && answer->Data->Tournament) {
+            return Update(*answer->Data->Tournament);
+        }
         if (!TournamentErrors::TournamentFull.Is(answer->Error)) return OpenRoomErrorPopup(answer->Error);
-        RoomScreen{"tournament_full_popup", "tournament_full_popup", "impediment", "tournament_lobby", nullptr}.Track("game_room_join_tournament", 1);
+        RoomScreen{
+            "tournament_full_popup", "tournament_full_popup", "impediment", "tournament_lobby", nullptr}
+            .Track("game_room_join_tournament", 1);
         TellTournamentFull();
         Sync();
     });

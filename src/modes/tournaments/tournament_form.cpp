@@ -28,30 +28,40 @@ void TournamentFormPopup::ProcessConfig() {
 }
 
 void TournamentFormPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _name, _image, _hasImage, _uploadImage, _nameValidationResult, _whyInvalid, _numOfPlayers, _timePerPlayer, _numOfPlayersText, _timePerPlayerText, _onNameChanged,
-        _fewerPlayers, _morePlayers, _lessTime, _moreTime);
+    FIELDS(binder, _name, _image, _hasImage, _uploadImage, _nameValidationResult, _whyInvalid, _numOfPlayers,
+        _timePerPlayer, _numOfPlayersText, _timePerPlayerText, _onNameChanged, _fewerPlayers, _morePlayers,
+        _lessTime, _moreTime);
     PopupContent::Fields(binder);
 }
 
 void TournamentFormPopup::Choose(int playersStep, int timeStep) {
-    auto step = [](Observable<int>& index, int by, size_t count) { index.Set(std::clamp(index.Value() + by, 0, int(count) - 1)); };
+    auto step = [](Observable<int>& index, int by, size_t count) {
+        index.Set(std::clamp(index.Value() + by, 0, int(count) - 1));
+    };
     step(_numOfPlayers, playersStep, TournamentPlayerChoices.size());
     step(_timePerPlayer, timeStep, TournamentMinuteChoices.size());
     _numOfPlayersText.Set(Concat(TournamentPlayerChoices.at(size_t(_numOfPlayers.Value()))));
-    _timePerPlayerText.Set(FormatTime(TimeSpan::FromMinutes(TournamentMinuteChoices.at(size_t(_timePerPlayer.Value()))), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
+    _timePerPlayerText.Set(
+        FormatTime(TimeSpan::FromMinutes(TournamentMinuteChoices.at(size_t(_timePerPlayer.Value()))),
+            TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
 }
 
-Text TournamentFormPopup::Name() const { return Text(Trim(_name.Value())).OrIfEmpty(TournamentModel::DefaultName); }
+Text TournamentFormPopup::Name() const {
+    return Text(Trim(_name.Value())).OrIfEmpty(TournamentModel::DefaultName);
+}
 
 TournamentFormPopup::NameResultCodes TournamentFormPopup::ValidateName() const {
     const Text name = Name();
     if (Utf16Length(name) < size_t(MIN_NAME_LENGTH)) return NameResultCodes::TOO_SHORT;
-    return Service<IBadWordFilter>()->ContainsBadWord(name) || !IsValidCharSet(name) ? NameResultCodes::INVALID : NameResultCodes::OK;
+    return Service<IBadWordFilter>()->ContainsBadWord(name) || !IsValidCharSet(name)
+        ? NameResultCodes::INVALID
+        : NameResultCodes::OK;
 }
 
 void TournamentFormPopup::Accept() {
     _nameValidationResult.Set(ValidateName());
-    _whyInvalid.Set(IsValidCharSet(Name()) ? "TOURNAMENT_NAME_INVALID"_text : "TOURNAMENT_NAME_CHARACTERS"_text);
+    _whyInvalid.Set(
+        IsValidCharSet(Name()) ? "TOURNAMENT_NAME_INVALID"_text : "TOURNAMENT_NAME_CHARACTERS"_text);
     if (_nameValidationResult.Value() != NameResultCodes::OK || IsBeingClosed()) return;
     auto& config = ConfigAs<Config>();
     auto request = Make<CreateTournamentRequest>();
@@ -86,7 +96,8 @@ void TournamentFormPopup::UploadImage() {
 // The form stays, for another try.
 void TournamentFormPopup::Refuse(const Ref<Error>& error) {
     if (!LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(error)) return OpenRoomErrorPopup(error);
-    const RoomScreen shown{"max_tournament_popup", "max_tournament_popup", "impediment", "create_tournament_popup", nullptr};
+    const RoomScreen shown{
+        "max_tournament_popup", "max_tournament_popup", "impediment", "create_tournament_popup", nullptr};
     shown.Track("game_room_create_tournament", 1);
     auto popup = Make<ErrorPopupContent::Config>();
     popup->localizedTitle = "TOURNAMENT_MOST_TITLE"_text;
@@ -95,6 +106,8 @@ void TournamentFormPopup::Refuse(const Ref<Error>& error) {
     Service<IPopupsService>()->OpenPopup(popup);
 }
 
-void RegisterTournamentForm() { REGISTER_PARTS(TournamentFormPopup); }
+void RegisterTournamentForm() {
+    REGISTER_PARTS(TournamentFormPopup);
+}
 
 }

@@ -8,7 +8,8 @@
 namespace Lexaro {
 
 inline constexpr std::array TournamentPlayerChoices{8, 16, 32, 64};
-inline constexpr std::array TournamentMinuteChoices{20, 60, 4 * 60, 8 * 60, 24 * 60, 48 * 60, 72 * 60};  // of each player, for a whole match
+// of each player, for a whole match
+inline constexpr std::array TournamentMinuteChoices{20, 60, 4 * 60, 8 * 60, 24 * 60, 48 * 60, 72 * 60};
 
 class TournamentFormPopup final : public PopupContent {
 public:
@@ -17,7 +18,10 @@ public:
         GameLocale Locale;
         int MostTournaments;  // of this kind, at a time
         Config(Text roomId, GameLocale locale, int most)
-            : PopupConfig("CreateTournamentPopup", "popups/gamerooms.ab"), RoomId(std::move(roomId)), Locale(locale), MostTournaments(most) {}
+            : PopupConfig("CreateTournamentPopup", "popups/gamerooms.ab"),
+              RoomId(std::move(roomId)),
+              Locale(locale),
+              MostTournaments(most) {}
     };
     enum class NameResultCodes : int32_t { NONE = 0, OK = 1, TOO_SHORT = 2, INVALID = 3 };
 

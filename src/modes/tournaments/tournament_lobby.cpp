@@ -36,8 +36,11 @@ void TournamentLobbyPopup::ProcessConfig() {
 
 void TournamentLobbyPopup::OnIntroComplete() {
     PopupContent::OnIntroComplete();
-    if (Tournament().IsShowingProgress()) _routines.Start(ShowProgress());
-    else Service<ITriggerService>()->CheckTrigger(Triggers::FtueGameRoomsTournaments, nullptr, false);
+    if (Tournament().IsShowingProgress()) {
+        _routines.Start(ShowProgress());
+    } else {
+        Service<ITriggerService>()->CheckTrigger(Triggers::FtueGameRoomsTournaments, nullptr, false);
+    }
 }
 
 void TournamentLobbyPopup::Settle() {
@@ -59,18 +62,20 @@ void TournamentLobbyPopup::OpenChat() {
     config->CharacterLimit = 120;
     config->CopyPasteEnabled = true;
     Service<ChatRoomService> chats;
-    auto chat = chats->GetOrCreateChatRoomModel(ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::LexaroTournament, Controller().Id), {},
-                                                {EMessageChannelSubscriptionMethod::Manual});
+    auto chat = chats->GetOrCreateChatRoomModel(
+        ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::LexaroTournament, Controller().Id), {},
+        {EMessageChannelSubscriptionMethod::Manual});
     chats->SubscribeToPusherChannels({chat});
-    _chat.Set(Make<GroupChatRoomController>(chat, Settings::ChatOfTournaments.Or(config), room, popupConfig->assetName));
+    _chat.Set(Make<GroupChatRoomController>(
+        chat, Settings::ChatOfTournaments.Or(config), room, popupConfig->assetName));
     _isChatEnabled.Set(true);
 }
 
 // ---- What it shows ----
 
 void TournamentLobbyPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _tournament, _brackets, _bracketIndex, _remark, _facts, _canJoin, _canPlay, _hasPages, _isChatEnabled, _quickAccessState,
-        _chat, _onJoin, _onPlay, _quickAccess, _onInfoPressed);
+    FIELDS(binder, _tournament, _brackets, _bracketIndex, _remark, _facts, _canJoin, _canPlay, _hasPages,
+        _isChatEnabled, _quickAccessState, _chat, _onJoin, _onPlay, _quickAccess, _onInfoPressed);
     PopupContent::Fields(binder);
 }
 
@@ -92,13 +97,15 @@ void TournamentLobbyPopup::Show() {
     _remark.Set(WhatToSay());
     _brackets.Update(t.Brackets(), false);
     _hasPages.Set(t.Brackets().size() > 1);
-    const int champion = t.Matches().empty() ? 0 : t.Matches().back()->WinnerId, players = t.TotalPlayersInTournament();
+    const int champion = t.Matches().empty() ? 0 : t.Matches().back()->WinnerId,
+              players = t.TotalPlayersInTournament();
     if (champion && !_champion) {
         _champion = Service<ILexaroPlayerService>()->GetPlayer(champion);
         _connections += _champion->OnChange([this] { Show(); });  // his name may still be on its way
     }
     const Text name = _champion ? _champion->DisplayName() : Text("");
-    _facts.Set({Concat(players), Concat(t.MaxPlayers), FormatTime(t.PlayerTime, TimeRangeDisplay::AUTOMATIC, true), Concat(t.PlayersLeft), name});
+    _facts.Set({Concat(players), Concat(t.MaxPlayers),
+        FormatTime(t.PlayerTime, TimeRangeDisplay::AUTOMATIC, true), Concat(t.PlayersLeft), name});
     ShowQuickAccess();
     if (!_hasFoundPlayer && t.HasJoined()) {
         _hasFoundPlayer = true;
@@ -106,8 +113,12 @@ void TournamentLobbyPopup::Show() {
     }
 
     // The brackets turn to where the next one sits.
-    if (t.CanJoin() && std::exchange(_lastPlayers, players) < players) _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
-    if (std::exchange(_lastGameId, t.GameId) != t.GameId && !t.GameId.Empty() && !t.IsShowingProgress()) _routines.Start(LeadToMatch());
+    if (t.CanJoin() && std::exchange(_lastPlayers, players) < players) {
+        _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
+    }
+    if (std::exchange(_lastGameId, t.GameId) != t.GameId && !t.GameId.Empty() && !t.IsShowingProgress()) {
+        _routines.Start(LeadToMatch());
+    }
 }
 
 void TournamentLobbyPopup::ShowQuickAccess() {
@@ -124,7 +135,9 @@ void TournamentLobbyPopup::ShowPlayersBracket() {
 
 // Another popup may be in front, such as a new level: first he sees to that.
 Routine TournamentLobbyPopup::BeSeenFor(double seconds) {
-    auto isInFront = [this] { return Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName; };
+    auto isInFront = [this] {
+        return Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName;
+    };
     do {
         co_await Until(isInFront);
         co_await Seconds(seconds);
@@ -147,23 +160,33 @@ Routine TournamentLobbyPopup::LeadToMatch() {
 }
 
 void TournamentLobbyPopup::OnPositionClicked(const TournamentPositionModel& position) {
-    if (position.UserId == Tournament().UserId) Controller().PlayMatch();
-    else if (!position.IsEmpty()) Service<ILexaroPlayerService>()->ShowPlayerProfile(position.UserId);
+    if (position.UserId == Tournament().UserId) {
+        Controller().PlayMatch();
+    } else if (!position.IsEmpty()) {
+        Service<ILexaroPlayerService>()->ShowPlayerProfile(position.UserId);
+    }
 }
 
 // Whoever is led elsewhere is not followed.
 void TournamentLobbyPopup::ShowWinnerPopup() {
-    if (_beingDestroyed) _owesWinnerPopup = true;
-    else ShowWinner();
+    if (_beingDestroyed) {
+        _owesWinnerPopup = true;
+    } else {
+        ShowWinner();
+    }
 }
 
 void TournamentLobbyPopup::ShowWinner() {
-    Service<IPopupsService>()->OpenPopup(Make<TournamentWinnerPopup::Config>(Tournament().UserId, Tournament().IsTournamentWinner(), Action<>([self = Weak(this)] {
-        if (self) self->ShowPlayersBracket();
-    })));
+    Service<IPopupsService>()->OpenPopup(Make<TournamentWinnerPopup::Config>(
+        Tournament().UserId, Tournament().IsTournamentWinner(), Action<>([self = Weak(this)] {
+            if (self) self->ShowPlayersBracket();
+        })));
 }
 
-void TournamentLobbyPopup::ShowInfo() { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("GameRooms_HowToPlay_Tournaments", "popups/gamerooms.ab")); }
+void TournamentLobbyPopup::ShowInfo() {
+    Service<IPopupsService>()->OpenPopup(
+        Make<PopupConfig>("GameRooms_HowToPlay_Tournaments", "popups/gamerooms.ab"));
+}
 
 // ---- The bracket ----
 
@@ -192,15 +215,21 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
         _score.Set(seat.Score);
         _showScore.Set(hasPlayer && !seat.IsWinnerPosition && seat.Score > 0);
         if (const Look look = LookOf(seat); look != _look.Value() && !_change.Running()) {
-            if (look >= Look::SEATED && _look.Value() >= Look::SEATED && IsActiveAndEnabled()) _change = Start(ChangeLook());
-            else _look.Set(look);
+            if (look >= Look::SEATED && _look.Value() >= Look::SEATED && IsActiveAndEnabled()) {
+                _change = Start(ChangeLook());
+            } else {
+                _look.Set(look);
+            }
         }
-        if (arrives && seat.IsWinnerPosition && LexaroPlayerServiceHelper::GetIsSelf(seat.UserId)) node->GetInParents<TournamentLobbyPopup>()->ShowWinnerPopup();
+        if (arrives && seat.IsWinnerPosition && LexaroPlayerServiceHelper::GetIsSelf(seat.UserId)) {
+            node->GetInParents<TournamentLobbyPopup>()->ShowWinnerPopup();
+        }
     }
     void ShowPlayer(const Ref<LexaroPlayerModel>& player) {
         if (player != _player.Value()) {
             _player.Set(player);
-            _profile = player ? player->OnChange([this] { _name.Set(_player.Value()->DisplayNameOrYou()); }) : Connection();
+            _profile = player ? player->OnChange([this] { _name.Set(_player.Value()->DisplayNameOrYou()); })
+                              : Connection();
         }
         _name.Set(player ? player->DisplayNameOrYou() : Text(""));
     }
@@ -208,7 +237,10 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     Look LookOf(const TournamentPositionModel& seat) const {
         using enum Look;
         if (!_hasPlayer) return seat.IsNextToFill ? NEXT : EMPTY;
-        return seat.IsMatchWinner || seat.IsWinnerPosition ? WON : seat.IsEliminated ? LOST : seat.IsWinning ? WINNING : SEATED;
+        return seat.IsMatchWinner || seat.IsWinnerPosition ? WON
+            : seat.IsEliminated                            ? LOST
+            : seat.IsWinning                               ? WINNING
+                                                           : SEATED;
     }
 
     // First the score is seen, then who leads, and a moment later who has won and who is out.
@@ -233,7 +265,8 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     Observable<bool> _hasPlayer, _showScore;
     Observable<int> _score;
     Observable<Text> _number;  // by which a page's winner is found again on the last one
-    Observable<Action<>> _onClick{[this] { node->GetInParents<TournamentLobbyPopup>()->OnPositionClicked(*Model()); }};
+    Observable<Action<>> _onClick{
+        [this] { node->GetInParents<TournamentLobbyPopup>()->OnPositionClicked(*Model()); }};
 };
 
 class TournamentMatchVM final : public ViewModel<TournamentMatchModel> {
@@ -264,6 +297,8 @@ class TournamentBracketVM final : public ViewModel<TournamentBracketModel> {
 
 }
 
-void RegisterTournamentLobby() { REGISTER_PARTS(TournamentLobbyPopup, TournamentPositionVM, TournamentMatchVM, TournamentBracketVM); }
+void RegisterTournamentLobby() {
+    REGISTER_PARTS(TournamentLobbyPopup, TournamentPositionVM, TournamentMatchVM, TournamentBracketVM);
+}
 
 }

@@ -16,7 +16,8 @@ public:
     struct Config : PopupConfig {
         const Ref<TournamentController> Controller;
         explicit Config(Ref<TournamentController> controller)
-            : PopupConfig("TournamentLobby", "globals/gamerooms/prefabs/tournaments_prefabs.ab"), Controller(std::move(controller)) {}
+            : PopupConfig("TournamentLobby", "globals/gamerooms/prefabs/tournaments_prefabs.ab"),
+              Controller(std::move(controller)) {}
         Text GetId() const override { return Concat(PopupConfig::GetId(), '_', Controller->Id); }
     };
 
@@ -29,7 +30,17 @@ public:
 
 private:
     enum class QuickAccessState : int32_t { Hidden = 0, Left = 1, Right = 2 };
-    enum class Remark : int32_t { LOADING = 0, NOT_AVAILABLE = 1, OPEN = 2, WAITING = 3, ACTIVE = 4, YOUR_TURN = 5, FINISHED = 6, CANCELLED = 7, WON = 8 };
+    enum class Remark : int32_t {
+        LOADING = 0,
+        NOT_AVAILABLE = 1,
+        OPEN = 2,
+        WAITING = 3,
+        ACTIVE = 4,
+        YOUR_TURN = 5,
+        FINISHED = 6,
+        CANCELLED = 7,
+        WON = 8
+    };
 
     void Fields(ObservableBinder& binder) override;
     TournamentController& Controller() const { return *ConfigAs<Config>().Controller; }
@@ -62,8 +73,10 @@ private:
     Observable<bool> _canJoin, _canPlay, _hasPages, _isChatEnabled;
     Observable<QuickAccessState> _quickAccessState;
     Observable<Ref<GroupChatRoomController>> _chat;
-    Observable<Action<>> _onJoin{[this] { Controller().Join(); }}, _onPlay{[this] { Controller().PlayMatch(); }};
-    Observable<Action<>> _quickAccess{{this, &TournamentLobbyPopup::ShowPlayersBracket}}, _onInfoPressed{{this, &TournamentLobbyPopup::ShowInfo}};
+    Observable<Action<>> _onJoin{[this] { Controller().Join(); }},
+        _onPlay{[this] { Controller().PlayMatch(); }};
+    Observable<Action<>> _quickAccess{{this, &TournamentLobbyPopup::ShowPlayersBracket}},
+        _onInfoPressed{{this, &TournamentLobbyPopup::ShowInfo}};
 };
 
 Connections AddTournamentCommands(TournamentLobbyPopup& lobby, const Ref<TournamentModel>& tournament);

@@ -15,7 +15,10 @@ public:
         bool Final;
         Action<> Close;
         Config(int userId, bool final, Action<> close)
-            : PopupConfig("TournamentWinnerPopup", "popups/gamerooms.ab"), UserId(userId), Final(final), Close(std::move(close)) {}
+            : PopupConfig("TournamentWinnerPopup", "popups/gamerooms.ab"),
+              UserId(userId),
+              Final(final),
+              Close(std::move(close)) {}
     };
 
     void ProcessConfig() override;

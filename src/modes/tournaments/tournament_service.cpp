@@ -37,10 +37,12 @@ Ref<TournamentController> TournamentService::GetOrCreateController(const LexaroT
 
 void TournamentService::IsWonWith(const Text& id, const Text& /*gameId*/, Answer<bool> answer) {
     auto tournament = GetOrCreateController(id);
-    tournament->Sync([model = tournament->Model, answer = std::move(answer)](bool) { answer(model->IsTournamentWinner()); });
+    tournament->Sync([model = tournament->Model, answer = std::move(answer)](
+                         bool) { answer(model->IsTournamentWinner()); });
 }
 
-bool TournamentService::NavigateAfterFinishingMatch(const Text& id, MatchSummaryWinStates outcome, const Text& /*nextGameId*/) {
+bool TournamentService::NavigateAfterFinishingMatch(
+    const Text& id, MatchSummaryWinStates outcome, const Text& /*nextGameId*/) {
     auto tournament = GetOrCreateController(id);
     if (outcome != MatchSummaryWinStates::WIN) {
         _routines.Start(GoTo(tournament->EntryPoint));
@@ -66,18 +68,23 @@ static void RegisterTournamentService() {
     auto service = Make<TournamentService>();
     CommonServiceFactory::Register<TournamentService>(service);
     CommonServiceFactory::Register<ITournamentService>(service);
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_TOURNAMENT_LOBBY, [](const NavigationModel& nav) -> Ref<PopupConfig> {
-        if (nav.Id.Empty()) return Log::Error("Trying to navigate to a tournament without an id"), nullptr;
-        return Make<TournamentLobbyPopup::Config>(Service<TournamentService>()->GetOrCreateController(nav.Id));
-    });
+    Service<GlobalPopupManager>()->AddPopup(
+        NavigationViews::POPUP_TOURNAMENT_LOBBY, [](const NavigationModel& nav) -> Ref<PopupConfig> {
+            if (nav.Id.Empty()) {
+                return Log::Error("Trying to navigate to a tournament without an id"), nullptr;
+            }
+            return Make<TournamentLobbyPopup::Config>(
+                Service<TournamentService>()->GetOrCreateController(nav.Id));
+        });
 }
 
 const Feature TournamentsFeature{
-    .parts = [] {
-        RegisterTournamentLobby();
-        RegisterTournamentCards();
-        RegisterTournamentForm();
-    },
+    .parts =
+        [] {
+            RegisterTournamentLobby();
+            RegisterTournamentCards();
+            RegisterTournamentForm();
+        },
     .services = RegisterTournamentService,
     .start = {{StartStage::LATE, Initialize<ITournamentService>}},
     .links = {{TopLevelRoute::GAMEROOMS_TOURNAMENT, NavigationViews::POPUP_TOURNAMENT_LOBBY, "", Link::READ}},

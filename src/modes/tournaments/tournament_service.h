@@ -18,10 +18,13 @@ class TournamentService final : public BaseService, OfPlayer<TournamentsOfPlayer
 public:
     Ref<TournamentController> GetOrCreateController(const Text& id);  // one that is new asks the server
     Ref<TournamentController> GetOrCreateController(const LexaroTournamentDto& record);
-    Ref<TournamentModel> GetOrCreateTournament(const Text& id) override { return GetOrCreateController(id)->Model; }
+    Ref<TournamentModel> GetOrCreateTournament(const Text& id) override {
+        return GetOrCreateController(id)->Model;
+    }
 
     void IsWonWith(const Text& id, const Text& gameId, Answer<bool> answer) override;
-    bool NavigateAfterFinishingMatch(const Text& id, MatchSummaryWinStates outcome, const Text& nextGameId) override;
+    bool NavigateAfterFinishingMatch(
+        const Text& id, MatchSummaryWinStates outcome, const Text& nextGameId) override;
 
 private:
     void Init() override;

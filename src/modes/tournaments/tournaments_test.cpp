@@ -57,7 +57,9 @@ Ref<LexaroTournamentMatchDto> MatchOf(int index, std::vector<std::pair<int, int>
 
 std::string IndexesOf(const TournamentModel& t, const TournamentBracketModel& bracket) {
     std::string all;
-    for (auto& match : bracket.Matches) all += Concat(std::ranges::find(t.Matches(), match) - t.Matches().begin(), ' ');
+    for (auto& match : bracket.Matches) {
+        all += Concat(std::ranges::find(t.Matches(), match) - t.Matches().begin(), ' ');
+    }
     return all;
 }
 
@@ -67,15 +69,23 @@ TEST(Tournaments, PagesHoldEightPlayersAndThenTheirWinners) {
     const std::vector<std::pair<int, std::vector<std::string>>> cases{
         {8, {"0 1 2 3 4 5 6 "}},
         {16, {"0 1 2 3 8 9 12 ", "4 5 6 7 10 11 13 ", "14 "}},
-        {32, {"0 1 2 3 16 17 24 ", "4 5 6 7 18 19 25 ", "8 9 10 11 20 21 26 ", "12 13 14 15 22 23 27 ", "28 29 30 "}},
+        {32,
+            {"0 1 2 3 16 17 24 ", "4 5 6 7 18 19 25 ", "8 9 10 11 20 21 26 ", "12 13 14 15 22 23 27 ",
+                "28 29 30 "}},
     };
     for (auto& [players, pages] : cases) {
         TournamentModel t;
         t.Update(*RecordOf(players));
         ASSERT_EQ(t.Brackets().size(), pages.size()) << players;
-        for (size_t i = 0; i < pages.size(); ++i) EXPECT_EQ(IndexesOf(t, *t.Brackets()[i]), pages[i]) << players;
-        EXPECT_EQ(t.Brackets().back()->BracketWinnerPosition->Frame, TournamentPositionModel::FrameType::Winner);
-        if (pages.size() > 1) EXPECT_EQ(t.Brackets()[1]->BracketWinnerPosition->Number, t.Brackets().back()->Matches[0]->Positions[1]->Number);
+        for (size_t i = 0; i < pages.size(); ++i) {
+            EXPECT_EQ(IndexesOf(t, *t.Brackets()[i]), pages[i]) << players;
+        }
+        EXPECT_EQ(
+            t.Brackets().back()->BracketWinnerPosition->Frame, TournamentPositionModel::FrameType::Winner);
+        if (pages.size() > 1) {
+            EXPECT_EQ(t.Brackets()[1]->BracketWinnerPosition->Number,
+                t.Brackets().back()->Matches[0]->Positions[1]->Number);
+        }
     }
 }
 
@@ -85,7 +95,8 @@ TEST(Tournaments, OnlyWhatTheServerSaysChanges) {
     t.Update(*RecordOf(8));
     EXPECT_TRUE(t.CanJoin());
     t.Update({MatchOf(0, {{1, 120}, {2, 120}}), MatchOf(1, {{3, 0}, {0, 0}}), MatchOf(9, {})});
-    EXPECT_TRUE(!t.CanJoin() && t.Matches()[0]->Positions[0]->IsWinning && !t.Matches()[1]->Positions[0]->IsWinning);
+    EXPECT_TRUE(
+        !t.CanJoin() && t.Matches()[0]->Positions[0]->IsWinning && !t.Matches()[1]->Positions[0]->IsWinning);
     EXPECT_TRUE(t.Matches()[1]->Positions[1]->IsNextToFill);
     EXPECT_EQ(std::pair(t.TotalPlayersInTournament(), t.PlayersLeft), std::pair(3, 3));
 
@@ -110,7 +121,9 @@ struct Entrant : Talker {
         EXPECT_FALSE(Failure(HttpMethod::Put, (owls + "/join").Str(), Pack(GameRoomJoinRequest())));
     }
     Entrant(const TestServer& server, const Text& name) : Entrant(server.Url(), name) {}
-    std::vector<Ref<LexaroTournamentDto>> Listed() const { return Get<TournamentsResponse>((owls + "/tournament").Str())->Tournaments; }
+    std::vector<Ref<LexaroTournamentDto>> Listed() const {
+        return Get<TournamentsResponse>((owls + "/tournament").Str())->Tournaments;
+    }
     Ref<LexaroTournamentUserDto> Look(const Text& id) const {
         return Get<TournamentUserResponse>(("tournament/tournament-user/" + id).Str())->TournamentUser;
     }
@@ -121,7 +134,9 @@ struct Entrant : Talker {
         request.PlayerTime = TimeSpan::FromMinutes(20);
         return request;
     }
-    Ref<Error> Make(const Text& name, int players = 8) const { return Failure(HttpMethod::Post, (owls + "/tournament").Str(), Pack(Cup(name, players))); }
+    Ref<Error> Make(const Text& name, int players = 8) const {
+        return Failure(HttpMethod::Post, (owls + "/tournament").Str(), Pack(Cup(name, players)));
+    }
     Ref<Error> Enter(const Text& id) const {
         JoinTournamentRequest request;
         request.TournamentId = id;
@@ -140,9 +155,14 @@ TEST(TournamentsServer, EightPeoplePlayThreeRoundsAndTheRoomReadsWhoHasWon) {
     const TestServer server;
     server.Set("clock=2030-01-01T12:00:00Z&seed=1");
     std::deque<Entrant> people;
-    for (auto* name : {"Anna", "Bobby", "Cyril", "Doris", "Edgar", "Fiona", "Gavin", "Helen"}) people.emplace_back(server, name);
+    for (auto* name : {"Anna", "Bobby", "Cyril", "Doris", "Edgar", "Fiona", "Gavin", "Helen"}) {
+        people.emplace_back(server, name);
+    }
     EXPECT_TRUE(Errors::General::Unauthorized.Is(people[1].Make("Mine")));
-    for (auto& refused : {people[0].Make("shit"), people[0].Make("x"), people[0].Make("Cup", 7), people[0].Make("Cup", 0)}) EXPECT_TRUE(refused);
+    for (auto& refused :
+        {people[0].Make("shit"), people[0].Make("x"), people[0].Make("Cup", 7), people[0].Make("Cup", 0)}) {
+        EXPECT_TRUE(refused);
+    }
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(people[0].Make("Owl Cup"));
     EXPECT_TRUE(LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(people[0].Make("One more")));
 
@@ -153,7 +173,8 @@ TEST(TournamentsServer, EightPeoplePlayThreeRoundsAndTheRoomReadsWhoHasWon) {
     Talker stranger(server.Url(), "Stranger");
     JoinTournamentRequest request;
     request.TournamentId = cup;
-    EXPECT_TRUE(LexaroErrors::GameRooms::NotARoomMember.Is(stranger.Failure(HttpMethod::Post, "tournament/tournament/join", Pack(request))));
+    EXPECT_TRUE(LexaroErrors::GameRooms::NotARoomMember.Is(
+        stranger.Failure(HttpMethod::Post, "tournament/tournament/join", Pack(request))));
     for (auto& person : people) EXPECT_FALSE(person.Enter(cup));
     EXPECT_FALSE(people[0].Enter(cup));  // he sits there already
     EXPECT_EQ(people[0].Look(cup)->Tournament->Status, ACTIVE);
@@ -200,8 +221,10 @@ TEST(TournamentsServer, ComputerPlayersTakeTheSeatsPlayOnAndLeaveNobodyWaiting) 
     EXPECT_EQ(running->Tournament->Status, FINISHED);
     EXPECT_TRUE(running->CurrentGameId.Empty() && running->Tournament->Matches[6]->WinnerId != anna.id);
     EXPECT_FALSE(anna.Enter(cup));
-    const auto wins = anna.Get<SocialLeaderboardResponse>("socialleaderboard/game_room/night-owls/current")->LiveOps->Items;
-    EXPECT_GT(std::ranges::count_if(wins, [](auto& item) { return item->Score > 0; }), 1) << "not only against her";
+    const auto wins =
+        anna.Get<SocialLeaderboardResponse>("socialleaderboard/game_room/night-owls/current")->LiveOps->Items;
+    EXPECT_GT(std::ranges::count_if(wins, [](auto& item) { return item->Score > 0; }), 1)
+        << "not only against her";
     server.Set("clock=2030-01-09T12:00:00Z");
     anna.Listed();
     EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.Enter(cup)));
@@ -222,7 +245,8 @@ TEST(TournamentsServer, GoOnAtOnceWhenTheClockWasAhead) {
     ASSERT_EQ(clockAt("14:02")->Status, ACTIVE) << "the seats are taken";
     clockAt("12:00");
     const auto matches = clockAt("12:10")->Matches;
-    EXPECT_EQ(std::ranges::count_if(matches, [](auto& match) { return match->IsFinished; }), 4) << "all but hers";
+    EXPECT_EQ(std::ranges::count_if(matches, [](auto& match) { return match->IsFinished; }), 4)
+        << "all but hers";
 }
 
 TEST(TournamentsServer, DevelopersFillThemAndSeeTheirEnd) {
@@ -233,10 +257,12 @@ TEST(TournamentsServer, DevelopersFillThemAndSeeTheirEnd) {
         CommandEvent command;
         command.Key = key;
         command.Arguments = std::move(words);
-        auto answer = Server::Testing::Client::Read<CommandResponse>(anna.Build(HttpMethod::Post, "debug-menu/commands", Pack(command)).Send());
+        auto answer = Server::Testing::Client::Read<CommandResponse>(
+            anna.Build(HttpMethod::Post, "debug-menu/commands", Pack(command)).Send());
         return answer->IsSuccess ? answer->Data->Message : Text();
     };
-    EXPECT_TRUE(run("tournament-open", {"7", "night-owls"}).Empty() && run("tournament-open", {"8", "summit"}).Empty());
+    EXPECT_TRUE(run("tournament-open", {"7", "night-owls"}).Empty() &&
+        run("tournament-open", {"8", "summit"}).Empty());
     const Text cup = run("tournament-open", {"8", "night-owls"});
     EXPECT_FALSE(run("tournament-register-players", {cup, "3"}).Empty());
     EXPECT_FALSE(anna.Enter(cup));
@@ -270,7 +296,10 @@ TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMadeAndTurnsItsPagesByTh
     Tap("Card/Accept");
     Hand::Find("Pages").Child(8).name = "LastDot";
     Tap("LastDot");
-    Until([] { return std::abs(Hand::Middle(Hand::Find("Slides").Child(8)).x - Hand::Middle(Hand::Find("Brackets")).x) < 1; });
+    Until([] {
+        return std::abs(Hand::Middle(Hand::Find("Slides").Child(8)).x -
+                   Hand::Middle(Hand::Find("Brackets")).x) < 1;
+    });
     Look("tournament-last-page");
 
     // One without a name of its own has one in every language, also where the room talks of it.
@@ -281,7 +310,9 @@ TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMadeAndTurnsItsPagesByTh
     ChatRoomMessageFactories lines;
     lines.SetServerTypes({won.MessageType});
     const ChatRoomModel room("room", {}, {});
-    auto nameOfCup = [&] { return lines.Create(won, room).As<TournamentSummaryMessageModel>()->TournamentName; };
+    auto nameOfCup = [&] {
+        return lines.Create(won, room).As<TournamentSummaryMessageModel>()->TournamentName;
+    };
     Until([&] { return nameOfCup() == "Tournoi spécial"; });
 }
 
@@ -298,15 +329,21 @@ TEST_F(TournamentRooms, WhoWatchesACupReadsWhoHasWonThoughTheConnectionWasLost) 
     AwaitPopup("GameRooms_HowToPlay_Tournaments");
     Tap("Card/Accept");
     Until([] { return Shows("TournamentLobbyPopup", "Anna"); });
-    for (auto& channel : {"private-tournament-" + cup, Text("private-gameroom-night-owls")}) Service<IPusherService>()->Unsubscribe(channel);
-    for (int hours = 0; hours < 6 && anna.Look(cup)->Tournament->Status != FINISHED; ++hours) Skip(TimeSpan::FromHours(1));
+    for (auto& channel : {"private-tournament-" + cup, Text("private-gameroom-night-owls")}) {
+        Service<IPusherService>()->Unsubscribe(channel);
+    }
+    for (int hours = 0; hours < 6 && anna.Look(cup)->Tournament->Status != FINISHED; ++hours) {
+        Skip(TimeSpan::FromHours(1));
+    }
     Wait(2);
     EXPECT_FALSE(Shows("TournamentLobbyPopup", "has won the tournament"));
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
     Until([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
     const auto all = anna.Listed();
-    Await(Concat("Tournament-", (*std::ranges::find(all, OPEN, [](auto& listed) { return listed->Status; }))->Id));  // the next one
+    // the next one
+    Await(Concat(
+        "Tournament-", (*std::ranges::find(all, OPEN, [](auto& listed) { return listed->Status; }))->Id));
 }
 
 TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest) {
@@ -382,7 +419,9 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
 TEST_F(TournamentRooms, WhoWinsTheFinalIsCongratulated) {
     Start();
     std::deque<Entrant> people;
-    for (auto* name : {"Anna", "Bobby", "Cyril", "Doris", "Edgar", "Fiona", "Gavin"}) people.emplace_back(Service<NetworkService>()->BaseUrl, name);
+    for (auto* name : {"Anna", "Bobby", "Cyril", "Doris", "Edgar", "Fiona", "Gavin"}) {
+        people.emplace_back(Service<NetworkService>()->BaseUrl, name);
+    }
     EXPECT_FALSE(people[0].Make("Owl Cup"));
     const auto listed = people[0].Listed();
     const Text cup = (*std::ranges::find(listed, Text("Owl Cup"), [](auto& one) { return one->Name; }))->Id;

@@ -25,7 +25,8 @@ void LexaroExpressService::Init() {
         ReadSettings();
         if (_featureEnabled != before) LexaroExpressEnabledEvent::Raise();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { LeaveExpressIfDisabled(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>(
+        [this](auto&) { LeaveExpressIfDisabled(); });
     _current = nullptr;
     ReadSettings();
     if (_featureEnabled) GetCurrentEvent(nullptr);
@@ -34,37 +35,49 @@ void LexaroExpressService::Init() {
 void LexaroExpressService::ReadSettings() {
     _turnLimit = Settings::ExpressRules()->TurnLimit;
     _shownTurnsPercentages = Settings::LexaroExpressTurnMessage();
-    _featureEnabled = Settings::LexaroExpressEnabled() &&
-                      !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    _featureEnabled =
+        Settings::LexaroExpressEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     LeaveExpressIfDisabled();
 }
 
 void LexaroExpressService::LeaveExpressIfDisabled() {
-    if (!_featureEnabled && GameModeExtensions::NeedsExpressKey(_profile->Self()->DefaultGameMode)) _profile->ChangeDefaultGameMode(GameMode::MODERN, false);
+    if (!_featureEnabled && GameModeExtensions::NeedsExpressKey(_profile->Self()->DefaultGameMode)) {
+        _profile->ChangeDefaultGameMode(GameMode::MODERN, false);
+    }
 }
 
 GameMode LexaroExpressService::DefaultGameMode() const {
     auto& self = *_profile->Self();
-    return !self.Dto || (GameModeExtensions::NeedsExpressKey(self.DefaultGameMode) && !_featureEnabled) ? GameMode::MODERN : self.DefaultGameMode;
+    return !self.Dto || (GameModeExtensions::NeedsExpressKey(self.DefaultGameMode) && !_featureEnabled)
+        ? GameMode::MODERN
+        : self.DefaultGameMode;
 }
 
 // ---- The current event ----
 
 void LexaroExpressService::GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> callback, bool forceRefresh) {
     if (auto waiting = _waiting.lock()) return waiting->push_back(std::move(callback));
-    if (!forceRefresh && _current && _current->EndDate >= Clock::Instance()->ServerTime()) return callback(_current);
+    if (!forceRefresh && _current && _current->EndDate >= Clock::Instance()->ServerTime()) {
+        return callback(_current);
+    }
     _current = nullptr;
     auto waiting = std::make_shared<std::vector<decltype(callback)>>();
     waiting->push_back(std::move(callback));
     _waiting = waiting;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::ListExpressEvents(), [self = Weak(this), waiting](const auto& answer) {
-        if (!self) return;
-        self->_waiting.reset();
-        if (answer->IsSuccess && answer->Data) self->ChooseEvent(*answer->Data);
-        else self->Log().WithDimension("error_message", HarbixResponse<>(answer).ToString()).Error("OnLexaroExpressListReceived() ERROR");
-        const auto current = self->_current;
-        for (auto& asked : *waiting) asked(current);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::ListExpressEvents(), [self = Weak(this), waiting](const auto& answer) {
+            if (!self) return;
+            self->_waiting.reset();
+            if (answer->IsSuccess && answer->Data) {
+                self->ChooseEvent(*answer->Data);
+            } else {
+                self->Log()
+                    .WithDimension("error_message", HarbixResponse<>(answer).ToString())
+                    .Error("OnLexaroExpressListReceived() ERROR");
+            }
+            const auto current = self->_current;
+            for (auto& asked : *waiting) asked(current);
+        });
 }
 
 void LexaroExpressService::ChooseEvent(const LexaroExpressResponse& list) {
@@ -73,19 +86,27 @@ void LexaroExpressService::ChooseEvent(const LexaroExpressResponse& list) {
     auto events = list.Events;
     std::erase_if(events, [&](auto& event) {
         return !event->Active || event->EndDate <= Clock::Instance()->ServerTime() ||
-               !RulesHold(event->EligibilityRules, _profile->Self()->UserId);
+            !RulesHold(event->EligibilityRules, _profile->Self()->UserId);
     });
     if (events.empty()) return;
-    _current = std::ranges::min(events, {}, [](auto& event) { return std::pair(event->StartDate, event->Weight); });
+    _current =
+        std::ranges::min(events, {}, [](auto& event) { return std::pair(event->StartDate, event->Weight); });
     LexaroExpressReceivedEvent::Raise();
 }
 
-Text LexaroExpressService::CurrentKey() const { return _current ? _current->Key : ""; }
-int LexaroExpressService::CurrentTurns() const { return (_current ? _current->Turns : _turnLimit) / 2; }
-int LexaroExpressService::CurrentBoardSize() const { return _current ? _current->BoardLayoutSize : _defaultSize; }
+Text LexaroExpressService::CurrentKey() const {
+    return _current ? _current->Key : "";
+}
+int LexaroExpressService::CurrentTurns() const {
+    return (_current ? _current->Turns : _turnLimit) / 2;
+}
+int LexaroExpressService::CurrentBoardSize() const {
+    return _current ? _current->BoardLayoutSize : _defaultSize;
+}
 
 bool LexaroExpressService::GetShouldShowBurst() const {
-    return _current && _current->BurstTagVisible && _current->Id != PlayerPrefsProxy::GetInt(OwnKey(LastEventSeen));
+    return _current && _current->BurstTagVisible &&
+        _current->Id != PlayerPrefsProxy::GetInt(OwnKey(LastEventSeen));
 }
 
 void LexaroExpressService::SetLastEventSeen(int eventId) {

@@ -11,11 +11,15 @@ struct LexaroExpressResponse;
 
 struct ExpressOfPlayer {
     Ref<LexaroExpressEventDto> _current;
-    std::weak_ptr<std::vector<Answer<Ref<LexaroExpressEventDto>>>> _waiting;  // for the request under way, which holds them
+    // for the request under way, which holds them
+    std::weak_ptr<std::vector<Answer<Ref<LexaroExpressEventDto>>>> _waiting;
     Connections _connections;
 };
 
-class LexaroExpressService : public BaseService, OfPlayer<ExpressOfPlayer>, public ILexaroExpressService, public Tracked {
+class LexaroExpressService : public BaseService,
+                             OfPlayer<ExpressOfPlayer>,
+                             public ILexaroExpressService,
+                             public Tracked {
 public:
     bool FeatureEnabled() const override { return _featureEnabled; }
     GameMode DefaultGameMode() const override;

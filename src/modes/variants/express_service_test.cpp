@@ -19,12 +19,15 @@ namespace Lexaro {
 namespace {
 
 struct Profile : QuietProfile {
-    void ChangeDefaultGameMode(GameMode mode, bool, Answer<HarbixResponse<>>) override { Self()->DefaultGameMode = mode; }
+    void ChangeDefaultGameMode(GameMode mode, bool, Answer<HarbixResponse<>>) override {
+        Self()->DefaultGameMode = mode;
+    }
 };
 
 struct Express : testing::Test {
     Kindrel::Testing::PretendServer server;
-    Ref<Kindrel::Testing::GivenSettings> settings = Kindrel::Testing::GiveSettings({{"lexaro-express-enabled", "true"}});
+    Ref<Kindrel::Testing::GivenSettings> settings =
+        Kindrel::Testing::GiveSettings({{"lexaro-express-enabled", "true"}});
     Ref<Profile> profile = Make<Profile>();
     LexaroExpressService express;
 
@@ -57,7 +60,9 @@ TEST_F(Express, TheFirstEventThatRunsIsCurrentAndIsAskedForOnce) {
     express.Initialize();
     EXPECT_EQ(express.CurrentTurns(), 12);
     std::vector<int> heard;
-    auto ask = [&] { express.GetCurrentEvent([&](const Ref<LexaroExpressEventDto>& event) { heard.push_back(event->Id); }); };
+    auto ask = [&] {
+        express.GetCurrentEvent([&](const Ref<LexaroExpressEventDto>& event) { heard.push_back(event->Id); });
+    };
     ask(), ask();
     server.Run([&] { return !heard.empty(); });
     ask();

@@ -82,18 +82,18 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, GameTypeEntryVM, _entryType); }
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _bannerEnabled, _bannerMessage);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _bannerEnabled, _bannerMessage); }
     void OnStarted() override {
-        _changes = DomainEvents::RegisterDomainEventHandler<GameTypeEntryConfigEvent>([this](auto&) { Load(); });
+        _changes =
+            DomainEvents::RegisterDomainEventHandler<GameTypeEntryConfigEvent>([this](auto&) { Load(); });
         Load();
     }
     void OnDestroyed() override { _changes = {}; }
     void Load() {
         auto config = Service<IGameTypeEntryConfigService>()->GetConfig(_entryType);
         _bannerEnabled.Set(config && config->Enabled);
-        if (config) _bannerMessage.Set(LocalizableString{config->Message, config->Message}.Localize());  // a text's key, or the text
+        // a text's key, or the text
+        if (config) _bannerMessage.Set(LocalizableString{config->Message, config->Message}.Localize());
     }
 
     GameTypeEntryTypes _entryType{};
@@ -136,9 +136,7 @@ namespace {
 // Its two lines grow from one end, and shrink towards the other.
 class VadiRiveLogoAnimation final : public GameTypeLogoAnimation {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, VadiRiveLogoAnimation, _firstLine, _secondLine);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, VadiRiveLogoAnimation, _firstLine, _secondLine); }
     void StartAnimation() override {
         Place(*_firstLine, 0, {-226.1f, 10.7f});
         Place(*_secondLine, 1, {217.536f, 20.52002f});
@@ -166,6 +164,8 @@ void RegisterGameTypeViews() {
     REGISTER_PARTS(GameTypeEntryVM, GameTypeLogoAnimation, VadiRiveLogoAnimation, RushHeaderScreenSizeVM);
 }
 
-void RegisterGameTypeEntryService() { CommonServiceFactory::Register<IGameTypeEntryConfigService, GameTypeEntryConfigService>(); }
+void RegisterGameTypeEntryService() {
+    CommonServiceFactory::Register<IGameTypeEntryConfigService, GameTypeEntryConfigService>();
+}
 
 }

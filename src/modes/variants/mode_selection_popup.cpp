@@ -29,26 +29,31 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isDefaultModern, _isExpressEnabled, _expressGameTurns, _gameLocale, _isSocialConnected,
-            _randomOpponent, _randomStartMatchData, _botOpponent, _botStartMatchData, _isDuelsLocked, _isArenaLocked,
-            _isGauntletEnabled, _isAdventuresLocked, _isAdventuresEnabled, _isAdventuresNew, _adventuresUnlockLevel,
-            _duelsLockedClick, _arenasLockedClick, _gauntletLockedClick, _adventuresLockedClick,
-            _onAdventuresNavigated);
+        FIELDS(binder, _isDefaultModern, _isExpressEnabled, _expressGameTurns, _gameLocale,
+            _isSocialConnected, _randomOpponent, _randomStartMatchData, _botOpponent, _botStartMatchData,
+            _isDuelsLocked, _isArenaLocked, _isGauntletEnabled, _isAdventuresLocked, _isAdventuresEnabled,
+            _isAdventuresNew, _adventuresUnlockLevel, _duelsLockedClick, _arenasLockedClick,
+            _gauntletLockedClick, _adventuresLockedClick, _onAdventuresNavigated);
         PopupContent::Fields(binder);
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowPreferences(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+            [this](auto&) { ShowPreferences(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) {
             if (!NetworkHealthHelper::IsInternetReachable()) Cancel();
         });
         ShowPreferences();
         ShowOtherModes();
-        _isSocialConnected.Set(Service<IAddressBookService>()->IsConnected() || Service<IFacebookService>()->IsConnected());
+        _isSocialConnected.Set(
+            Service<IAddressBookService>()->IsConnected() || Service<IFacebookService>()->IsConnected());
         _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
-        Service<IJoinGameService>()->GetPracticeBotGameId([this](int botId, auto&, auto&) { _botOpponent.Set(Make<LexaroPlayerModel>(botId, "")); });
+        Service<IJoinGameService>()->GetPracticeBotGameId(
+            [this](int botId, auto&, auto&) { _botOpponent.Set(Make<LexaroPlayerModel>(botId, "")); });
     }
-    void OnIntroComplete() override { _navigation->SaveBackNavigationView(NavigationViews::POPUP_START_GAME_MODE_SELECTION); }
+    void OnIntroComplete() override {
+        _navigation->SaveBackNavigationView(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
+    }
     void Cancel() override {
         _navigation->ClearBackNavigationView();
         PopupContent::Cancel();
@@ -61,8 +66,10 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
         _isExpressEnabled.Set(express->FeatureEnabled());
         _isDefaultModern.Set(!_isExpressEnabled || GameModeExtensions::IsModern(mode));
         _expressGameTurns.Set(_isExpressEnabled ? express->CurrentTurns() : 0);
-        _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, mode}));
-        _botStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::UNKNOWN, "", StartContext::BotChallengeRequested, mode}));
+        _randomStartMatchData.Set(
+            Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, mode}));
+        _botStartMatchData.Set(Make<StartMatchData>(
+            StartMatchData{MatchReason::UNKNOWN, "", StartContext::BotChallengeRequested, mode}));
     }
     void ShowOtherModes() {
         Service<ILevelUpService> levels;
@@ -81,9 +88,12 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
     Observable<GameLocale> _gameLocale;
     Observable<Ref<LexaroPlayerModel>> _randomOpponent, _botOpponent;
     Observable<Ref<StartMatchData>> _randomStartMatchData, _botStartMatchData;
-    Observable<bool> _isDuelsLocked, _isArenaLocked, _isGauntletEnabled, _isAdventuresLocked, _isAdventuresEnabled, _isAdventuresNew;
-    Observable<Action<>> _duelsLockedClick{Explain(Triggers::ClickLockedDuels)}, _arenasLockedClick{Explain(Triggers::ClickLockedArenas)};
-    Observable<Action<>> _gauntletLockedClick{Explain(Triggers::ClickLockedGauntlet)}, _adventuresLockedClick{Explain(Triggers::ClickLockedAdventures)};
+    Observable<bool> _isDuelsLocked, _isArenaLocked, _isGauntletEnabled, _isAdventuresLocked,
+        _isAdventuresEnabled, _isAdventuresNew;
+    Observable<Action<>> _duelsLockedClick{Explain(Triggers::ClickLockedDuels)},
+        _arenasLockedClick{Explain(Triggers::ClickLockedArenas)};
+    Observable<Action<>> _gauntletLockedClick{Explain(Triggers::ClickLockedGauntlet)},
+        _adventuresLockedClick{Explain(Triggers::ClickLockedAdventures)};
     Observable<Action<>> _onAdventuresNavigated{[] { Service<IAdventuresService>()->SeenStartGame(); }};
     Service<INavigationService> _navigation;
     Connections _connections;
@@ -104,7 +114,8 @@ static void RegisterVariantServices() {
 const Feature VariantsFeature{
     .parts = RegisterVariants,
     .services = RegisterVariantServices,
-    .start = {{StartStage::LATE, Initialize<ILexaroExpressService>}, {StartStage::LATE, Initialize<IGameTypeEntryConfigService>}},
+    .start = {{StartStage::LATE, Initialize<ILexaroExpressService>},
+        {StartStage::LATE, Initialize<IGameTypeEntryConfigService>}},
 };
 
 }

@@ -15,8 +15,11 @@ using Variants = LobbyTest;
 
 TEST_F(Variants, ABannerShowsWithinItsTimeUntilItIsTapped) {
     StartAtHome();
-    Node& entry = Template::Parse(R"({"GameTypeEntryVM": {"_entryType": "DAILY_TOURNAMENT"}})")->Instantiate(&Hand::Find("Lobby"));
-    auto isShown = [&] { return Observer(entry.Get<ObservableBehaviour>(), "_bannerEnabled").GetValue<bool>(); };
+    Node& entry = Template::Parse(R"({"GameTypeEntryVM": {"_entryType": "DAILY_TOURNAMENT"}})")
+                      ->Instantiate(&Hand::Find("Lobby"));
+    auto isShown = [&] {
+        return Observer(entry.Get<ObservableBehaviour>(), "_bannerEnabled").GetValue<bool>();
+    };
     auto push = [](DateTime from) {
         PushDynamicContentDomainEvent pushed;
         pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
@@ -36,7 +39,8 @@ TEST_F(Variants, ABannerShowsWithinItsTimeUntilItIsTapped) {
     EXPECT_TRUE(isShown());
 
     int conversions = 0;
-    auto heard = DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>([&](auto& event) { conversions += event.FeatureId == 9001; });
+    auto heard = DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>(
+        [&](auto& event) { conversions += event.FeatureId == 9001; });
     Service<IGameTypeEntryConfigService> banners;
     EXPECT_FALSE(banners->GetConfig(GameTypeEntryTypes::RARADID));
     banners->HandleAction(banners->GetConfig(GameTypeEntryTypes::DAILY_TOURNAMENT));

@@ -41,7 +41,9 @@ size_t PickWeightedIndex(const List& list, IRandom& random) {
 }
 
 template <std::ranges::random_access_range List>
-decltype(auto) PickWeightedObject(List& list, IRandom& random) { return list[PickWeightedIndex(list, random)]; }
+decltype(auto) PickWeightedObject(List& list, IRandom& random) {
+    return list[PickWeightedIndex(list, random)];
+}
 
 // By weight too, but loot's way: position i covers as many numbers as its weight. Without any weight all are equal.
 // The element's default when there is none.
@@ -69,7 +71,9 @@ auto& PickByReplacing(List& list, const Weight& weightOf, IRandom& random) {
         if (!std::in_range<int>(total)) throw Overflow("The weights add up to more than a number can hold");
         if (total == weight || random.Next(int(total)) < weight) chosen = i;
     }
-    if (chosen == std::ranges::end(list)) throw InvalidArgument("source contains no elements having weight > 0.");
+    if (chosen == std::ranges::end(list)) {
+        throw InvalidArgument("source contains no elements having weight > 0.");
+    }
     return *chosen;
 }
 

@@ -8,7 +8,9 @@ namespace Kindrel {
 
 namespace {
 
-Corvane::ErrorReporterServiceFilter Bugsnag() { return Corvane::ErrorReporterServiceFilter::ForServicesExcludingDefault({"bugsnag"}); }
+Corvane::ErrorReporterServiceFilter Bugsnag() {
+    return Corvane::ErrorReporterServiceFilter::ForServicesExcludingDefault({"bugsnag"});
+}
 
 Value::Map Data(const LogEntry& entry) {
     Value::Map data;
@@ -24,42 +26,53 @@ std::string ClassOf(std::string_view function) {
 }
 
 Value::Map CallSite(const std::source_location& where) {
-    return {{"className", ClassOf(where.function_name())}, {"fileNameFull", where.file_name()}, {"lineNumber", std::to_string(where.line())}};
+    return {{"className", ClassOf(where.function_name())}, {"fileNameFull", where.file_name()},
+        {"lineNumber", std::to_string(where.line())}};
 }
 
 }
 
 void BugsnagAdapter::Write(const LogEntry& entry) {
-    if (entry.level == LogLevel::Error || !entry.exception.empty()) Report(entry);
-    else LeaveBreadcrumb(entry);
+    if (entry.level == LogLevel::Error || !entry.exception.empty()) {
+        Report(entry);
+    } else {
+        LeaveBreadcrumb(entry);
+    }
 }
 
 void BugsnagAdapter::LeaveBreadcrumb(const LogEntry& entry) const {
     Value::Map metadata = _enrichBreadcrumbs ? CallSite(entry.where) : Value::Map();
     metadata.Set("message", entry.message);
     for (auto& [key, value] : entry.dimensions) metadata.Set(key, value);
-    _reporter->LeaveBreadcrumb({entry.level == LogLevel::Info ? "Info" : "Warning", "log", std::move(metadata)}, Bugsnag());
+    _reporter->LeaveBreadcrumb(
+        {entry.level == LogLevel::Info ? "Info" : "Warning", "log", std::move(metadata)}, Bugsnag());
 }
 
 void BugsnagAdapter::Report(const LogEntry& entry) const {
     Corvane::ErrorReport report;
-    report.errorClass = entry.exception.empty() ? Text(ClassOf(entry.where.function_name())) : Text(entry.exception);
+    report.errorClass =
+        entry.exception.empty() ? Text(ClassOf(entry.where.function_name())) : Text(entry.exception);
     report.message = entry.message;
-    report.severity = entry.level == LogLevel::Info ? "info" : entry.level == LogLevel::Warn || _errorsAsWarnings ? "warning" : "error";
+    report.severity = entry.level == LogLevel::Info          ? "info"
+        : entry.level == LogLevel::Warn || _errorsAsWarnings ? "warning"
+                                                             : "error";
     if (!entry.dimensions.empty()) report.metadataPerCategory.Set("DATA", Data(entry));
     report.metadataPerCategory.Set("LOG", CallSite(entry.where));
-    if (_useCustomHashGroup) report.groupingHash = HexLower(Md5(AsBytes(report.errorClass + "\n" + report.message)));
+    if (_useCustomHashGroup) {
+        report.groupingHash = HexLower(Md5(AsBytes(report.errorClass + "\n" + report.message)));
+    }
     _reporter->NotifyErrorReport(report, Bugsnag());
 }
 
-static const Setting<bool> EnrichesBreadcrumbs{"logging-bugsnag-enrich-breadcrumbs"}, GroupsByHash{"logging-bugsnag-custom-grouping-hash"},
+static const Setting<bool> EnrichesBreadcrumbs{"logging-bugsnag-enrich-breadcrumbs"},
+    GroupsByHash{"logging-bugsnag-custom-grouping-hash"},
     TakesErrorsForWarnings{"logging-bugsnag-errors-as-warning"};
 
 void BugsnagAdapter::FollowSettings() {
     LogBuilder changes;
     bool changed = false;
-    for (auto [setting, value] : {std::pair(&EnrichesBreadcrumbs, &_enrichBreadcrumbs), {&GroupsByHash, &_useCustomHashGroup},
-                                  {&TakesErrorsForWarnings, &_errorsAsWarnings}}) {
+    for (auto [setting, value] : {std::pair(&EnrichesBreadcrumbs, &_enrichBreadcrumbs),
+             {&GroupsByHash, &_useCustomHashGroup}, {&TakesErrorsForWarnings, &_errorsAsWarnings}}) {
         const bool now = setting->Or(*value);
         if (value->exchange(now) == now) continue;
         changes.WithDimension(std::string(setting->Key), now);

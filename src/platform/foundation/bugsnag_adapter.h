@@ -18,7 +18,8 @@ private:
 
     Ref<Corvane::IErrorReporterApi> _reporter;
     std::atomic<bool> _enrichBreadcrumbs = false;  // they say who logged
-    std::atomic<bool> _useCustomHashGroup = false;  // reports of one message from one place are counted together
+    // reports of one message from one place are counted together
+    std::atomic<bool> _useCustomHashGroup = false;
     std::atomic<bool> _errorsAsWarnings = false;
 };
 

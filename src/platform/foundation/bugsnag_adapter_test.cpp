@@ -10,14 +10,21 @@ namespace {
 struct Reporter : Corvane::IErrorReporterApi {
     std::vector<Corvane::Breadcrumb> breadcrumbs;
     std::vector<Corvane::ErrorReport> reports;
-    void LeaveBreadcrumb(const Corvane::Breadcrumb& b, const Corvane::ErrorReporterServiceFilter& filter) override {
+    void LeaveBreadcrumb(
+        const Corvane::Breadcrumb& b, const Corvane::ErrorReporterServiceFilter& filter) override {
         EXPECT_EQ(filter.serviceNames, std::vector<Text>{"bugsnag"});
         breadcrumbs.push_back(b);
     }
-    void NotifyErrorReport(const Corvane::ErrorReport& r, const Corvane::ErrorReporterServiceFilter&) override { reports.push_back(r); }
-    void Log(const Text& /*message*/, const Text& /*breadcrumb*/, const Corvane::ErrorReporterServiceFilter&) override {}
-    void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const Corvane::ErrorReporterServiceFilter&) override {}
-    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/, const Corvane::ErrorReporterServiceFilter&) override {}
+    void NotifyErrorReport(
+        const Corvane::ErrorReport& r, const Corvane::ErrorReporterServiceFilter&) override {
+        reports.push_back(r);
+    }
+    void Log(const Text& /*message*/, const Text& /*breadcrumb*/,
+        const Corvane::ErrorReporterServiceFilter&) override {}
+    void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/,
+        const Corvane::ErrorReporterServiceFilter&) override {}
+    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/,
+        const Corvane::ErrorReporterServiceFilter&) override {}
 };
 
 struct Sinks : ILogService {
@@ -49,7 +56,8 @@ TEST(BugsnagAdapter, MessagesAreBreadcrumbsErrorsAreReports) {
     EXPECT_EQ(reporter->reports[1].errorClass, "Base::InvalidOperation");
     EXPECT_FALSE(reporter->reports[1].metadataPerCategory.Contains("DATA"));
 
-    Testing::GiveSettings({{"logging-bugsnag-custom-grouping-hash", "true"}, {"logging-bugsnag-errors-as-warning", "true"}});
+    Testing::GiveSettings(
+        {{"logging-bugsnag-custom-grouping-hash", "true"}, {"logging-bugsnag-errors-as-warning", "true"}});
     adapter->FollowSettings();
     adapter->FollowSettings();
     ASSERT_EQ(reporter->breadcrumbs.size(), 2);  // it says once what changed

@@ -4,7 +4,9 @@
 
 namespace Kindrel {
 
-Ref<IClock> Clock::Instance() { return CommonServiceFactory::GetService<IClock>(); }
+Ref<IClock> Clock::Instance() {
+    return CommonServiceFactory::GetService<IClock>();
+}
 
 void Clock::Update() {
     static bool updating = false;
@@ -41,7 +43,9 @@ TickerTimeout& TickerTimeout::operator=(TickerTimeout&& other) noexcept {
     return *this;
 }
 
-double TickerTimeout::Left() const { return _timer && _timer->callback ? std::max(_timer->left, 0.0) : -1; }
+double TickerTimeout::Left() const {
+    return _timer && _timer->callback ? std::max(_timer->left, 0.0) : -1;
+}
 
 void TickerTimeout::Dispose() {
     if (auto timer = std::exchange(_timer, nullptr)) timer->callback = nullptr;
@@ -58,7 +62,8 @@ std::vector<std::shared_ptr<TickerTimeout::Timer>>& TickerTimeout::All() {
 
 void TickerTimeout::Advance(double seconds) {
     auto& all = All();
-    for (size_t i = 0, count = all.size(); i < std::min(count, all.size()); ++i) {  // those made meanwhile wait for the next
+    // those made meanwhile wait for the next
+    for (size_t i = 0, count = all.size(); i < std::min(count, all.size()); ++i) {
         auto timer = all[i];
         if (!timer->callback || (timer->left -= seconds) > 0) continue;
         auto callback = std::exchange(timer->callback, nullptr);

@@ -17,7 +17,8 @@ public:
     virtual DateTime ServerTime() = 0;  // UTC
     virtual DateTime DeviceTime() = 0;  // UTC
     virtual void Update() = 0;          // does nothing while an update runs
-    virtual void Sync() = 0;            // the application was paused or resumed: server time is no longer certain
+    // the application was paused or resumed: server time is no longer certain
+    virtual void Sync() = 0;
 };
 
 // Both times are the device's. A derived clock that overrides DeviceTime drives ticks and timeouts by it.
@@ -35,10 +36,14 @@ private:
     float _seconds = 0;  // towards the next second tick
 };
 
-inline DateTime Now() { return Clock::Instance()->ServerTime(); }
+inline DateTime Now() {
+    return Clock::Instance()->ServerTime();
+}
 
 // At most so long ago. What lies further ahead was noted by a clock that was ahead.
-inline bool IsFresh(DateTime since, TimeSpan limit, DateTime now = Now()) { return (now - since).Duration() <= limit; }
+inline bool IsFresh(DateTime since, TimeSpan limit, DateTime now = Now()) {
+    return (now - since).Duration() <= limit;
+}
 
 // Calls back once, so many seconds from now (0: in the clock's next update), unless it is destroyed or replaced before.
 //
@@ -52,7 +57,7 @@ public:
     ~TickerTimeout() { Dispose(); }
 
     explicit operator bool() const { return Left() >= 0; }  // it has still to come
-    double Left() const;                                    // seconds; −1 when there is nothing to come
+    double Left() const;  // seconds; −1 when there is nothing to come
     void Dispose();
     void Detach() { _timer = nullptr; }  // it will call back although nobody holds it
 

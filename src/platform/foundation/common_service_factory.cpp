@@ -11,9 +11,13 @@ std::vector<ServiceSlots*>& Registries() {
 }
 }
 
-ServiceSlots::ServiceSlots(const char* name) : name(name) { Registries().push_back(this); }
+ServiceSlots::ServiceSlots(const char* name) : name(name) {
+    Registries().push_back(this);
+}
 
-ServiceSlot& ServiceSlots::New(const std::type_info& type, ServiceSlot::Identifier identify) { return *new ServiceSlot(*this, type, identify); }
+ServiceSlot& ServiceSlots::New(const std::type_info& type, ServiceSlot::Identifier identify) {
+    return *new ServiceSlot(*this, type, identify);
+}
 
 void ServiceSlots::Clear(bool foundOnes) {
     std::lock_guard hold(lock);
@@ -36,10 +40,12 @@ void ServiceSlots::CheckForDuplicate(const ServiceSlot& slot, const Holder& serv
     const auto [type, object] = slot._identify(service.Object());
     auto& first = _firsts.try_emplace(type, First{object}).first->second;
     if (first.object == object || std::exchange(first.isTold, true)) return;
-    Log::Warn(Concat("Two or more instances of ", TypeName(type), " were registered with ", name, "."), {{"service", TypeName(slot._type)}});
+    Log::Warn(Concat("Two or more instances of ", TypeName(type), " were registered with ", name, "."),
+        {{"service", TypeName(slot._type)}});
 }
 
-ServiceSlot::ServiceSlot(ServiceSlots& registry, const std::type_info& type, Identifier identify) : _registry(registry), _type(type), _identify(identify) {
+ServiceSlot::ServiceSlot(ServiceSlots& registry, const std::type_info& type, Identifier identify)
+    : _registry(registry), _type(type), _identify(identify) {
     std::lock_guard hold(registry.lock);
     registry.all.push_back(this);
 }
@@ -50,7 +56,9 @@ Holder ServiceSlot::Get(Maker otherwise) {
     if (auto service = Find()) return service;
     if (_making) throw InvalidOperation("To make the service " + TypeName(_type) + " it is looked up itself");
     auto factory = _factory;
-    if (!factory && (!otherwise || _registry.throwForUnregistered)) throw InvalidOperation("Trying to get non-registered service " + TypeName(_type));
+    if (!factory && (!otherwise || _registry.throwForUnregistered)) {
+        throw InvalidOperation("Trying to get non-registered service " + TypeName(_type));
+    }
     struct Making {
         bool& flag;
         ~Making() { flag = false; }
@@ -91,6 +99,8 @@ void ServiceSlot::SetService(Holder service) {
     Set(std::move(service), nullptr, false);
 }
 
-void ServiceSlot::SetMaker(Maker make, bool isTransient) { Set({}, make, isTransient); }
+void ServiceSlot::SetMaker(Maker make, bool isTransient) {
+    Set({}, make, isTransient);
+}
 
 }

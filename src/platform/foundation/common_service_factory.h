@@ -32,8 +32,8 @@ public:
     ServiceSlot(ServiceSlots& registry, const std::type_info& type, Identifier identify);
 
     Holder Find() const { return _service.Get(); }  // none unless it was made already
-    Holder Get(Maker otherwise);                    // that is for a type that nobody registered; may be null
-    Holder GetFor(Holder& user, Maker otherwise);   // who keeps a transient one
+    Holder Get(Maker otherwise);  // that is for a type that nobody registered; may be null
+    Holder GetFor(Holder& user, Maker otherwise);  // who keeps a transient one
     bool IsRegistered() const;
     void Set(Holder service, Function<Holder()> factory, bool isTransient);
     void SetService(Holder service);
@@ -59,12 +59,13 @@ struct ServiceSlots {
     std::vector<ServiceSlot*> all;
 
     // For finding mistakes; off unless a developer or a test wants them.
-    std::atomic<bool> logDuplicates = false;       // warns of each class of which two objects are services
+    std::atomic<bool> logDuplicates = false;  // warns of each class of which two objects are services
     std::atomic<bool> throwForUnregistered = false;  // also for a concrete class
 
     explicit ServiceSlots(const char* name);
-    ServiceSlot& New(const std::type_info& type, ServiceSlot::Identifier identify);  // never destroyed: services are looked up until the program's last moment
-    void Clear(bool foundOnes);                    // also those that nobody registered
+    // never destroyed: services are looked up until the program's last moment
+    ServiceSlot& New(const std::type_info& type, ServiceSlot::Identifier identify);
+    void Clear(bool foundOnes);  // also those that nobody registered
 
     // Every registry as if the program had just started.
     static void ResetAll();
@@ -87,27 +88,45 @@ template <class Policy>
 class ServiceFactory {
 public:
     template <class M>
-    static Ref<M> GetService() { return Ref<M>(SlotOf<M>().Get(OwnMaker<M>())); }
-    template <class M>
-    static Ref<M> GetServiceFor(Holder& user) { return Ref<M>(SlotOf<M>().GetFor(user, OwnMaker<M>())); }
-    // Null unless it was made already. Never makes one.
-    template <class M>
-    static Ref<M> GetServiceIfExists() { return Ref<M>(SlotOf<M>().Find()); }
-    template <class M>
-    static bool ServiceExists() { return bool(SlotOf<M>().Find()); }
-    template <class M>
-    static bool ServiceRegistered() { return SlotOf<M>().IsRegistered(); }
-
-    template <class M>
-    static void Register(std::type_identity_t<Ref<M>> service) { SlotOf<M>().SetService(std::move(service).Held()); }
-    template <class M, std::derived_from<M> T>
-    static void Register(bool isTransient = false) { SlotOf<M>().SetMaker(&New<M, T>, isTransient && !Policy::KeepsTransient); }
-    template <class M>
-    static void Register(std::type_identity_t<Function<Ref<M>()>> factory, bool isTransient = false) {
-        SlotOf<M>().Set({}, [factory = std::move(factory)] { return factory().Held(); }, isTransient && !Policy::KeepsTransient);
+    static Ref<M> GetService() {
+        return Ref<M>(SlotOf<M>().Get(OwnMaker<M>()));
     }
     template <class M>
-    static void Unregister() { SlotOf<M>().Set({}, nullptr, false); }
+    static Ref<M> GetServiceFor(Holder& user) {
+        return Ref<M>(SlotOf<M>().GetFor(user, OwnMaker<M>()));
+    }
+    // Null unless it was made already. Never makes one.
+    template <class M>
+    static Ref<M> GetServiceIfExists() {
+        return Ref<M>(SlotOf<M>().Find());
+    }
+    template <class M>
+    static bool ServiceExists() {
+        return bool(SlotOf<M>().Find());
+    }
+    template <class M>
+    static bool ServiceRegistered() {
+        return SlotOf<M>().IsRegistered();
+    }
+
+    template <class M>
+    static void Register(std::type_identity_t<Ref<M>> service) {
+        SlotOf<M>().SetService(std::move(service).Held());
+    }
+    template <class M, std::derived_from<M> T>
+    static void Register(bool isTransient = false) {
+        SlotOf<M>().SetMaker(&New<M, T>, isTransient && !Policy::KeepsTransient);
+    }
+    template <class M>
+    static void Register(std::type_identity_t<Function<Ref<M>()>> factory, bool isTransient = false) {
+        SlotOf<M>().Set(
+            {}, [factory = std::move(factory)] { return factory().Held(); },
+            isTransient && !Policy::KeepsTransient);
+    }
+    template <class M>
+    static void Unregister() {
+        SlotOf<M>().Set({}, nullptr, false);
+    }
 
     static void ShutDownAll() { Slots().Clear(Policy::ClearsFound); }
 
@@ -116,11 +135,16 @@ public:
 
 private:
     template <class M, class T>
-    static Holder New() { return Ref<M>(Make<T>()).Held(); }
+    static Holder New() {
+        return Ref<M>(Make<T>()).Held();
+    }
     template <class M>
     static constexpr ServiceSlot::Maker OwnMaker() {
-        if constexpr (std::is_default_constructible_v<M>) return &New<M, M>;
-        else return nullptr;
+        if constexpr (std::is_default_constructible_v<M>) {
+            return &New<M, M>;
+        } else {
+            return nullptr;
+        }
     }
 
     static ServiceSlots& Slots() {
@@ -130,8 +154,11 @@ private:
     template <class M>
     static ServiceSlot::Identity Identify(const void* service) {
         auto& object = *static_cast<const M*>(service);
-        if constexpr (std::is_polymorphic_v<M>) return {typeid(object), dynamic_cast<const void*>(&object)};
-        else return {typeid(M), service};
+        if constexpr (std::is_polymorphic_v<M>) {
+            return {typeid(object), dynamic_cast<const void*>(&object)};
+        } else {
+            return {typeid(M), service};
+        }
     }
     template <class M>
     static ServiceSlot& SlotOf() {

@@ -25,7 +25,10 @@ BENCHMARK(LookUp);
 static void RaiseToTenHandlers(benchmark::State& state) {
     int sum = 0;
     Connections connections;
-    for (int i = 0; i < 10; ++i) connections += DomainEvents::RegisterDomainEventHandler<Happened>([&](const Happened& e) { sum += e.number; });
+    for (int i = 0; i < 10; ++i) {
+        connections +=
+            DomainEvents::RegisterDomainEventHandler<Happened>([&](const Happened& e) { sum += e.number; });
+    }
     for (auto _ : state) DomainEvents::Raise(Happened());
     benchmark::DoNotOptimize(sum);
 }

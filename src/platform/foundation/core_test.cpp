@@ -77,7 +77,8 @@ TEST(CommonServiceFactory, FindsMistakesInRegistrations) {
     EXPECT_TRUE(log.Messages(LogLevel::Warn).empty());
     for (int i = 0; i < 2; ++i) Factory::Register<IThing>(Make<Thing>());
     ASSERT_EQ(log.Messages(LogLevel::Warn).size(), 1u);
-    EXPECT_TRUE(log.Messages(LogLevel::Warn)[0].ends_with("Thing were registered with CommonServiceFactory.")) << log.Messages(LogLevel::Warn)[0];
+    EXPECT_TRUE(log.Messages(LogLevel::Warn)[0].ends_with("Thing were registered with CommonServiceFactory."))
+        << log.Messages(LogLevel::Warn)[0];
 
     Factory::Unregister<Thing>();
     Factory::ThrowIfGettingNonRegisteredService(true);
@@ -94,7 +95,9 @@ TEST(CommonServiceFactory, MakesOneForManyThreads) {
     };
     CommonServiceFactory::Register<IThing, Counted>();
     std::vector<std::jthread> threads;
-    for (int i = 0; i < 4; ++i) threads.emplace_back([] { EXPECT_EQ(CommonServiceFactory::GetService<IThing>()->Number(), 7); });
+    for (int i = 0; i < 4; ++i) {
+        threads.emplace_back([] { EXPECT_EQ(CommonServiceFactory::GetService<IThing>()->Number(), 7); });
+    }
     threads.clear();
     EXPECT_EQ(made, 1);
 }
@@ -121,7 +124,8 @@ struct Listener : IDomainEventHandler<Rain>, IDomainEventHandler<Sun> {
     std::string name;
     Heard& heard;
     std::function<void()> then;
-    Listener(std::string name, Heard& heard, std::function<void()> then = {}) : name(name), heard(heard), then(then) {}
+    Listener(std::string name, Heard& heard, std::function<void()> then = {})
+        : name(name), heard(heard), then(then) {}
     void Handle(const Rain& rain) override {
         heard.push_back(Concat(name, rain.Drops));
         if (then) then();
@@ -151,7 +155,8 @@ TEST(DomainEvents, ChangesTakeEffectFromTheNextRaiseButTheDeadAreSilent) {
     Listener first("first", heard, [&] {
         DomainEvents::UnregisterDomainEventHandler<Rain>(&left);
         dead.reset();
-        connection = DomainEvents::RegisterDomainEventHandler<Rain>([&](const Rain&) { heard.push_back("new"); });
+        connection =
+            DomainEvents::RegisterDomainEventHandler<Rain>([&](const Rain&) { heard.push_back("new"); });
     });
     DomainEvents::RegisterDomainEventHandler<Rain>(&first);
     DomainEvents::RegisterDomainEventHandler(dead.get());
@@ -178,7 +183,8 @@ TEST(EventHooks, HoldTheFirstBackUntilItIsReplayed) {
     DomainEvents::RegisterDomainEventHandler(&listener);
     int seen = 0;
     int handled = 0;
-    EventHooks::Observe([&](auto& type, auto*) { seen += type == typeid(Rain); }, [&](auto&, auto*) { ++handled; });
+    EventHooks::Observe(
+        [&](auto& type, auto*) { seen += type == typeid(Rain); }, [&](auto&, auto*) { ++handled; });
     EventHooks::Replay replay;
     EventHooks::OnFirstRaise<Rain>([&](const Rain&, EventHooks::Replay later) {
         replay = std::move(later);
@@ -249,8 +255,11 @@ TEST(Clock, TicksOnceHoweverManySecondsPassed) {
 
 TEST(Clock, WhatLiesFurtherAheadThanItMayBeOldIsNotFresh) {
     const DateTime now(2024, 1, 1);
-    const std::pair<double, bool> cases[] = {{-61, false}, {-60, true}, {0, true}, {1, true}, {61, false}};  // 1: the server's time may step back
-    for (auto& [seconds, isFresh] : cases) EXPECT_EQ(IsFresh(now.AddSeconds(seconds), TimeSpan::FromMinutes(1), now), isFresh) << seconds;
+    // 1: the server's time may step back
+    const std::pair<double, bool> cases[] = {{-61, false}, {-60, true}, {0, true}, {1, true}, {61, false}};
+    for (auto& [seconds, isFresh] : cases) {
+        EXPECT_EQ(IsFresh(now.AddSeconds(seconds), TimeSpan::FromMinutes(1), now), isFresh) << seconds;
+    }
 }
 
 TEST(TickerTimeout, CallsBackOnceUnlessItIsGone) {
@@ -288,7 +297,11 @@ TEST(TickerTimeout, CountsDownAWeekFrameByFrame) {
 
 TEST(Log, DimensionsAreTextsAndTheLastOneCounts) {
     Testing::HeardLog log;
-    Log::WithDimension("a", 1).WithDimension("yes", true).WithDimension("none", std::optional<int>()).WithDimension("a", LogLevel::Warn).Error("m");
+    Log::WithDimension("a", 1)
+        .WithDimension("yes", true)
+        .WithDimension("none", std::optional<int>())
+        .WithDimension("a", LogLevel::Warn)
+        .Error("m");
     ASSERT_EQ(log.Lines().size(), 1);
     auto line = log.Lines()[0];
     ASSERT_EQ(line.dimensions.size(), 3);

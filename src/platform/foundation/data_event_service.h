@@ -30,7 +30,9 @@ public:
     void Publish(const Object& event) override { _published.Raise(event); }
 
 protected:
-    Connection Add(Function<void(const Object&)> handler) override { return _published.Connect(std::move(handler)); }
+    Connection Add(Function<void(const Object&)> handler) override {
+        return _published.Connect(std::move(handler));
+    }
 
 private:
     Signal<const Object&> _published;

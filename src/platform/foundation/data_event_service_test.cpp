@@ -11,7 +11,8 @@ TEST(DataEventService, ListenersOfABaseClassHearWhatDerivesFromIt) {
     DataEventService bus;
     std::vector<std::string> heard;
     auto ended = bus.Subscribe<GameEnded>([&](const GameEnded&) { heard.push_back("ended"); });
-    auto any = bus.Subscribe<UserDataEvent>([&](const UserDataEvent& e) { heard.push_back(Concat("user ", e.UserId)); });
+    auto any = bus.Subscribe<UserDataEvent>(
+        [&](const UserDataEvent& e) { heard.push_back(Concat("user ", e.UserId)); });
 
     GameEnded event;
     event.UserId = 7;

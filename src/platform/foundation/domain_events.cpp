@@ -5,7 +5,8 @@ namespace Kindrel {
 void DomainEvents::Register(IDomainEventHandler<>* handler, const EventChannel* only) {
     for (auto& handled : handler->_handled) {
         if (only && handled.channel != only) continue;
-        handled.channel->Add(handler, handler->_life, [handled](const void* event) { handled.handle(handled.self, event); });
+        handled.channel->Add(
+            handler, handler->_life, [handled](const void* event) { handled.handle(handled.self, event); });
     }
 }
 
@@ -15,6 +16,8 @@ void DomainEvents::Unregister(IDomainEventHandler<>* handler, const EventChannel
     }
 }
 
-void DomainEvents::ShutDown() { EventChannel::ClearAll(); }
+void DomainEvents::ShutDown() {
+    EventChannel::ClearAll();
+}
 
 }

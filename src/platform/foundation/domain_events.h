@@ -53,21 +53,25 @@ public:
 protected:
     IDomainEventHandler() {
         _handled.push_back({&EventChannel::Of<T>(), this, [](void* self, const void* event) {
-            static_cast<IDomainEventHandler*>(self)->Handle(*static_cast<const T*>(event));
-        }});
+                                static_cast<IDomainEventHandler*>(self)->Handle(
+                                    *static_cast<const T*>(event));
+                            }});
     }
 };
 
 class DomainEvents {
 public:
     template <class M>
-    static void Raise(const M& event) { EventChannel::Of<M>().Raise(&event); }
+    static void Raise(const M& event) {
+        EventChannel::Of<M>().Raise(&event);
+    }
 
     // Called until the connection ends. An event that the server may push becomes known to ServerEvents.
     template <class M>
     static Connection RegisterDomainEventHandler(std::type_identity_t<Function<void(const M&)>> handler) {
         if constexpr (ServerEventData<M>) ServerEvents::RegisterServerEvent<M>();
-        return EventChannel::Of<M>().Add([handler = std::move(handler)](const void* event) { handler(*static_cast<const M*>(event)); });
+        return EventChannel::Of<M>().Add(
+            [handler = std::move(handler)](const void* event) { handler(*static_cast<const M*>(event)); });
     }
 
     // For one event type, or for all that the object handles. One registered twice is called twice.

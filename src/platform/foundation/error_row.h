@@ -15,7 +15,8 @@ public:
     const int StatusCode;
     const char* const Message;
 
-    constexpr ErrorRow(int errorCode, int statusCode, const char* message) : ErrorCode(errorCode), StatusCode(statusCode), Message(message) {}
+    constexpr ErrorRow(int errorCode, int statusCode, const char* message)
+        : ErrorCode(errorCode), StatusCode(statusCode), Message(message) {}
     ErrorRow(const ErrorRow&) = delete;  // the shared object belongs to the row's address
 
     operator Ref<Error>() const;  // to be read only

@@ -12,9 +12,12 @@ inline constexpr ErrorRow EntityNotFound{-3, 404, "Requested entity not found"};
 inline constexpr ErrorRow Unauthorized{-4, 403, "Unauthorized"};
 inline constexpr ErrorRow UserNotFound{-5, 500, "Unable to find user."};
 inline constexpr ErrorRow RequestMustBeSigned{-8, 400, "Request signature missing or invalid."};
-inline constexpr ErrorRow Maintenance{-10, 503, "The service is currently under maintenance. Please try again later."};
-inline constexpr ErrorRow EntityConflict{-12, 409, "The entity could not be modified because it has already been modified."};
-inline constexpr ErrorRow TooManyRequests{-13, 429, "The request has been performed too many times. Try again later."};
+inline constexpr ErrorRow Maintenance{
+    -10, 503, "The service is currently under maintenance. Please try again later."};
+inline constexpr ErrorRow EntityConflict{
+    -12, 409, "The entity could not be modified because it has already been modified."};
+inline constexpr ErrorRow TooManyRequests{
+    -13, 429, "The request has been performed too many times. Try again later."};
 inline constexpr ErrorRow SerializationError{-14, 400, "Error serializing data"};
 inline constexpr ErrorRow NetworkingError{-15, 400, "Error connecting to the network"};
 inline constexpr ErrorRow UserCancelledOperation{-17, 400, "User cancelled the current operation"};
@@ -31,7 +34,8 @@ inline constexpr ErrorRow InvalidUsername{2003, 400, "Invalid username"};
 inline constexpr ErrorRow InvalidEmailAddress{2008, 400, "Invalid email address."};
 inline constexpr ErrorRow InvalidGameCenterIdentity{2010, 400, "Game Center identity is invalid"};
 inline constexpr ErrorRow PasswordChangeFailure{2015, 400, "Password change failure"};
-inline constexpr ErrorRow ExpiredAccountRecoveryLink{2017, 403, "The specified account recovery link is expired."};
+inline constexpr ErrorRow ExpiredAccountRecoveryLink{
+    2017, 403, "The specified account recovery link is expired."};
 inline constexpr ErrorRow InvalidSignInWithAppleIdentity{2022, 400, "Sign in with Apple identity is invalid"};
 inline constexpr ErrorRow InvalidCorvaneIdentityAccessToken{2027, 400, "Invalid CorvaneId access token"};
 }
@@ -40,14 +44,20 @@ namespace Sessions {
 inline constexpr ErrorRow InvalidLogin{4001, 403, "Invalid username or password"};
 inline constexpr ErrorRow SsoTokenInvalid{4002, 403, "The access token supplied is invalid."};
 inline constexpr ErrorRow SsoTokenHasNoAccount{4003, 404, "The access token supplied has no account."};
-inline constexpr ErrorRow GameCenterPlayerIdHasNoAccount{4010, 404, "The Game Center player ID supplied has no account."};
-inline constexpr ErrorRow SignInWithAppleUserIdentifierHasNoAccount{4020, 404, "The Sign in with Apple UserIdentifier supplied has no account."};
+inline constexpr ErrorRow GameCenterPlayerIdHasNoAccount{
+    4010, 404, "The Game Center player ID supplied has no account."};
+inline constexpr ErrorRow SignInWithAppleUserIdentifierHasNoAccount{
+    4020, 404, "The Sign in with Apple UserIdentifier supplied has no account."};
 inline constexpr ErrorRow SessionTokenRequired{4101, 403, "Session token required"};
 inline constexpr ErrorRow SessionTokenInvalid{4102, 403, "SessionToken is invalid"};
-inline constexpr ErrorRow UserIsPermanentlyBannedFromGame{4104, 403, "User is permanently banned from the game"};
-inline constexpr ErrorRow UserIsTemporarilyBannedFromGame{4105, 403, "User is temporarily banned from the game"};
-inline constexpr ErrorRow DeviceIsPermanentlyBannedFromGame{4106, 403, "Device is permanently banned from the game"};
-inline constexpr ErrorRow DeviceIsTemporarilyBannedFromGame{4107, 403, "Device is temporarily banned from the game"};
+inline constexpr ErrorRow UserIsPermanentlyBannedFromGame{
+    4104, 403, "User is permanently banned from the game"};
+inline constexpr ErrorRow UserIsTemporarilyBannedFromGame{
+    4105, 403, "User is temporarily banned from the game"};
+inline constexpr ErrorRow DeviceIsPermanentlyBannedFromGame{
+    4106, 403, "Device is permanently banned from the game"};
+inline constexpr ErrorRow DeviceIsTemporarilyBannedFromGame{
+    4107, 403, "Device is temporarily banned from the game"};
 }
 
 namespace Games {
@@ -64,7 +74,8 @@ inline constexpr ErrorRow InvalidStateTransition{6007, 400, "Invalid state trans
 }
 
 namespace Economy {
-inline constexpr ErrorRow ExternalTransactionRequiredForThisPurchase{15000, 400, "External transaction required for this purchase"};
+inline constexpr ErrorRow ExternalTransactionRequiredForThisPurchase{
+    15000, 400, "External transaction required for this purchase"};
 inline constexpr ErrorRow InsufficientFunds{15011, 400, "Insufficient funds."};
 }
 
@@ -97,7 +108,8 @@ inline constexpr ErrorRow TreeExpired{72010, 400, "Tree has expired"};
 
 namespace Inbox {
 inline constexpr ErrorRow InboxMessageNotFound{77001, 404, "Inbox message not found"};
-inline constexpr ErrorRow InboxMessageRewardsAlreadyClaimed{77002, 400, "Inbox message rewards already claimed"};
+inline constexpr ErrorRow InboxMessageRewardsAlreadyClaimed{
+    77002, 400, "Inbox message rewards already claimed"};
 }
 
 namespace Gacha {
@@ -111,15 +123,19 @@ inline constexpr ErrorRow CannotRollover{83003, 400, "Cannot rollover"};
 }
 
 namespace DailyChests {
-inline constexpr ErrorRow DailyChestNotClaimable{97002, 400, "The requested {2} daily chest with index {0} is not claimable for dateId {1}: {3}"};
+inline constexpr ErrorRow DailyChestNotClaimable{
+    97002, 400, "The requested {2} daily chest with index {0} is not claimable for dateId {1}: {3}"};
 }
 
 namespace Collections {
 inline constexpr ErrorRow AlbumNotFound{100001, 404, "Collection album with {0} was not found"};
-inline constexpr ErrorRow AlbumRewardsAlreadyClaimed{100003, 400, "Rewards have already been claimed for album id {0}"};
-inline constexpr ErrorRow SetRewardsAlreadyClaimed{100004, 400, "Rewards have already been claimed for set id {0}"};
+inline constexpr ErrorRow AlbumRewardsAlreadyClaimed{
+    100003, 400, "Rewards have already been claimed for album id {0}"};
+inline constexpr ErrorRow SetRewardsAlreadyClaimed{
+    100004, 400, "Rewards have already been claimed for set id {0}"};
 inline constexpr ErrorRow SetNotFound{100005, 404, "Collection set not found with id {0}"};
-inline constexpr ErrorRow NotEnoughItemCommodityClaimReward{100008, 400, "The user does not have enough items in album id {0}"};
+inline constexpr ErrorRow NotEnoughItemCommodityClaimReward{
+    100008, 400, "The user does not have enough items in album id {0}"};
 }
 
 }

@@ -19,7 +19,8 @@ TEST(Errors, ARowIsOneObject) {
 
 TEST(Errors, MessagesAreFilledIn) {
     auto error = Errors::DailyChests::DailyChestNotClaimable(2, 20240131, "standard", "locked");
-    EXPECT_EQ(error->Message, "The requested standard daily chest with index 2 is not claimable for dateId 20240131: locked");
+    EXPECT_EQ(error->Message,
+        "The requested standard daily chest with index 2 is not claimable for dateId 20240131: locked");
     EXPECT_EQ(error->ErrorCode, 97002);
 }
 

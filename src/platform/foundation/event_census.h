@@ -3,6 +3,7 @@
 
 namespace Kindrel {
 
-std::map<std::string, int> CountDomainEventHandlers();  // by the name of the event; only those that somebody handles
+// by the name of the event; only those that somebody handles
+std::map<std::string, int> CountDomainEventHandlers();
 
 }

@@ -27,9 +27,13 @@ void EventHooks::Observe(Observer onRaise, Observer onHandle) {
     MakeHooks().onRaise = std::move(onRaise);
     hooks->onHandle = std::move(onHandle);
 }
-void EventHooks::HoldFirst(const EventChannel& channel, Function<bool(const void*)> ask) { MakeHooks().first.insert_or_assign(&channel, std::move(ask)); }
+void EventHooks::HoldFirst(const EventChannel& channel, Function<bool(const void*)> ask) {
+    MakeHooks().first.insert_or_assign(&channel, std::move(ask));
+}
 
-EventChannel::EventChannel(const std::type_info& type) : _type(type) { Channels().push_back(this); }
+EventChannel::EventChannel(const std::type_info& type) : _type(type) {
+    Channels().push_back(this);
+}
 
 std::map<std::string, int> CountDomainEventHandlers() {
     std::map<std::string, int> counts;

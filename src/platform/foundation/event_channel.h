@@ -11,16 +11,20 @@ public:
 
     template <class T>
     static EventChannel& Of() {
-        static EventChannel& channel = *new EventChannel(typeid(T));  // never destroyed: the last to go may still raise
+        // never destroyed: the last to go may still raise
+        static EventChannel& channel = *new EventChannel(typeid(T));
         return channel;
     }
 
     void Raise(const void* event);  // a handler that fails is reported, and the others still run
 
     Connection Add(Handler handler) { return _handlers.Add(std::move(handler)); }
-    Connection AddLast(Handler handler) { return _handlers.Add(std::move(handler), -1); }  // after all that only listen
+    // after all that only listen
+    Connection AddLast(Handler handler) { return _handlers.Add(std::move(handler), -1); }
     // For an object, which falls silent when its life is over.
-    void Add(const void* owner, const Watcher& life, Handler handler) { _handlers.Add(std::move(handler), owner, life); }
+    void Add(const void* owner, const Watcher& life, Handler handler) {
+        _handlers.Add(std::move(handler), owner, life);
+    }
     void Remove(const void* owner) { _handlers.Remove(owner); }  // the first of its entries
 
     static void ClearAll();

@@ -17,8 +17,10 @@ struct InventoryExtraDataKey {
 
 namespace InventoryExtraDataKeys {
 inline constexpr InventoryExtraDataKey<std::vector<Ref<PrizeBoxDto>>> PrizeBoxes{"PrizeBoxes"};
-inline constexpr InventoryExtraDataKey<std::vector<Ref<CollectionsOpenedItemPackDto>>> CollectionsOpenedItemPacks{"CollectionsOpenedItemPacks"};
-inline constexpr InventoryExtraDataKey<std::vector<Ref<CollectionsOwnedItemPackDto>>> CollectionsOwnedItemPacks{"CollectionsOwnedItemPacks"};
+inline constexpr InventoryExtraDataKey<std::vector<Ref<CollectionsOpenedItemPackDto>>>
+    CollectionsOpenedItemPacks{"CollectionsOpenedItemPacks"};
+inline constexpr InventoryExtraDataKey<std::vector<Ref<CollectionsOwnedItemPackDto>>>
+    CollectionsOwnedItemPacks{"CollectionsOwnedItemPacks"};
 }
 
 // Empty when nothing came under the key.

@@ -21,9 +21,17 @@ Ref<To> Copy(const From* from) {
 
 }
 
-LedgerRow::operator Ref<LedgerEntryType>() const { return Copy<LedgerEntryType>(this); }
-LedgerRow::operator Ref<LedgerEntryTypeDto>() const { return Copy<LedgerEntryTypeDto>(this); }
-Ref<LedgerEntryTypeDto> ToDto(const Ref<LedgerEntryType>& type) { return Copy<LedgerEntryTypeDto>(type.Get()); }
-Ref<LedgerEntryType> FromDto(const Ref<LedgerEntryTypeDto>& type) { return Copy<LedgerEntryType>(type.Get()); }
+LedgerRow::operator Ref<LedgerEntryType>() const {
+    return Copy<LedgerEntryType>(this);
+}
+LedgerRow::operator Ref<LedgerEntryTypeDto>() const {
+    return Copy<LedgerEntryTypeDto>(this);
+}
+Ref<LedgerEntryTypeDto> ToDto(const Ref<LedgerEntryType>& type) {
+    return Copy<LedgerEntryTypeDto>(type.Get());
+}
+Ref<LedgerEntryType> FromDto(const Ref<LedgerEntryTypeDto>& type) {
+    return Copy<LedgerEntryType>(type.Get());
+}
 
 }

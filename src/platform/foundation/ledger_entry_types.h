@@ -12,7 +12,7 @@ namespace Kindrel {
 struct LedgerRow {
     const char* InternalValue;
     const char* QuellonTransactionType = nullptr;  // under which analytics count it
-    std::optional<int> LegacyValue = {};           // its number before kinds had names
+    std::optional<int> LegacyValue = {};  // its number before kinds had names
     const LedgerRow* QuellonTransactionSubType = nullptr;  // a more general kind it is reported as, too
 
     operator Ref<LedgerEntryType>() const;

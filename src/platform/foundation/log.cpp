@@ -10,7 +10,9 @@ SharedHolder& Installed() {
     static auto& service = *new SharedHolder;
     return service;
 }
-Ref<ILogService> Sinks() { return Ref<ILogService>(Installed().Get()); }
+Ref<ILogService> Sinks() {
+    return Ref<ILogService>(Installed().Get());
+}
 
 void WriteToSinks(const LogEntry& entry) {
     thread_local bool writing = false;  // what a sink logs itself goes to the output alone
@@ -29,7 +31,8 @@ void WriteToSinks(const LogEntry& entry) {
     }
 }
 
-void Write(LogLevel level, std::string_view message, std::string_view exception, const LogDimensions& dimensions, std::source_location where) {
+void Write(LogLevel level, std::string_view message, std::string_view exception,
+    const LogDimensions& dimensions, std::source_location where) {
     std::string clean = LogOutput::Redacted(message);
     LogDimensions cleanDimensions = dimensions;
     for (auto& [key, value] : cleanDimensions) {
@@ -40,13 +43,16 @@ void Write(LogLevel level, std::string_view message, std::string_view exception,
     WriteToSinks(entry);
 }
 
-void Write(LogLevel level, const std::exception& failure, const LogDimensions& dimensions, std::source_location where) {
+void Write(LogLevel level, const std::exception& failure, const LogDimensions& dimensions,
+    std::source_location where) {
     Write(level, failure.what(), TypeName(typeid(failure)), dimensions, where);
 }
 
 }
 
-void Log::Initialize(Ref<ILogService> service) { Installed().Exchange(std::move(service).Held()); }
+void Log::Initialize(Ref<ILogService> service) {
+    Installed().Exchange(std::move(service).Held());
+}
 
 bool Log::IsInfoEnabled() {
     auto service = Sinks();
@@ -69,16 +75,29 @@ void Log::Error(const std::exception& failure, const LogDimensions& dimensions, 
     Write(LogLevel::Error, failure, dimensions, where);
 }
 
-void LogBuilder::Info(std::string_view message, Where where) const { Log::Info(message, _dimensions, where); }
-void LogBuilder::Warn(std::string_view message, Where where) const { Log::Warn(message, _dimensions, where); }
-void LogBuilder::Warn(const std::exception& failure, Where where) const { Log::Warn(failure, _dimensions, where); }
-void LogBuilder::Error(std::string_view message, Where where) const { Log::Error(message, _dimensions, where); }
-void LogBuilder::Error(const std::exception& failure, Where where) const { Log::Error(failure, _dimensions, where); }
+void LogBuilder::Info(std::string_view message, Where where) const {
+    Log::Info(message, _dimensions, where);
+}
+void LogBuilder::Warn(std::string_view message, Where where) const {
+    Log::Warn(message, _dimensions, where);
+}
+void LogBuilder::Warn(const std::exception& failure, Where where) const {
+    Log::Warn(failure, _dimensions, where);
+}
+void LogBuilder::Error(std::string_view message, Where where) const {
+    Log::Error(message, _dimensions, where);
+}
+void LogBuilder::Error(const std::exception& failure, Where where) const {
+    Log::Error(failure, _dimensions, where);
+}
 
 LogBuilder& LogBuilder::WithDimension(const std::string& key, const Value& value) {
     auto found = std::ranges::find(_dimensions, key, &LogDimension::key);
-    if (found == _dimensions.end()) _dimensions.emplace_back(key, value);
-    else found->value = value.ToText();
+    if (found == _dimensions.end()) {
+        _dimensions.emplace_back(key, value);
+    } else {
+        found->value = value.ToText();
+    }
     return *this;
 }
 

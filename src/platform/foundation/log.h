@@ -81,7 +81,8 @@ public:
         if (_builder) _builder->WithDimension(key, value);
         return *this;
     }
-    void Message(std::string_view message, std::source_location where = std::source_location::current()) const {
+    void Message(
+        std::string_view message, std::source_location where = std::source_location::current()) const {
         if (_builder) _builder->Info(message, where);
     }
 
@@ -97,14 +98,21 @@ public:
     static bool IsInfoEnabled();
 
     // A function that logs for another passes on whom it logs for: `where`.
-    static void Info(std::string_view message, const LogDimensions& dimensions = {}, Where where = Where::current());
-    static void Warn(std::string_view message, const LogDimensions& dimensions = {}, Where where = Where::current());
-    static void Warn(const std::exception& failure, const LogDimensions& dimensions = {}, Where where = Where::current());
-    static void Error(std::string_view message, const LogDimensions& dimensions = {}, Where where = Where::current());
-    static void Error(const std::exception& failure, const LogDimensions& dimensions = {}, Where where = Where::current());
+    static void Info(
+        std::string_view message, const LogDimensions& dimensions = {}, Where where = Where::current());
+    static void Warn(
+        std::string_view message, const LogDimensions& dimensions = {}, Where where = Where::current());
+    static void Warn(
+        const std::exception& failure, const LogDimensions& dimensions = {}, Where where = Where::current());
+    static void Error(
+        std::string_view message, const LogDimensions& dimensions = {}, Where where = Where::current());
+    static void Error(
+        const std::exception& failure, const LogDimensions& dimensions = {}, Where where = Where::current());
 
     static LogInfoBuilder Info() { return LogInfoBuilder(IsInfoEnabled()); }
-    static LogBuilder WithDimension(const std::string& key, const Value& value) { return LogBuilder().WithDimension(key, value); }
+    static LogBuilder WithDimension(const std::string& key, const Value& value) {
+        return LogBuilder().WithDimension(key, value);
+    }
 };
 
 }

@@ -18,7 +18,9 @@ struct File {
     uintmax_t size = 0;
     uintmax_t limit = 0;
 
-    std::filesystem::path Path(int age) const { return folder / (age ? Concat("log.", age, ".txt") : "log.txt"); }
+    std::filesystem::path Path(int age) const {
+        return folder / (age ? Concat("log.", age, ".txt") : "log.txt");
+    }
     void Start() {
         std::error_code ignored;
         size = std::filesystem::file_size(Path(0), ignored);
@@ -49,7 +51,8 @@ std::string Stack() {
 }
 
 std::string Line(const LogEntry& entry) {
-    std::string line = Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH:mm:ss.fff"), ' ', EnumName(entry.level), ' ');
+    std::string line =
+        Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH:mm:ss.fff"), ' ', EnumName(entry.level), ' ');
     if (!entry.exception.empty()) line += Concat(entry.exception, ": ");
     line += entry.message;
     const char* separator = " {";
@@ -58,11 +61,16 @@ std::string Line(const LogEntry& entry) {
         separator = ", ";
     }
     if (!entry.dimensions.empty()) line += '}';
-    return line += Concat(" (", std::filesystem::path(entry.where.file_name()).filename().string(), ':', entry.where.line(), ")\n", tellsStack ? Stack() : "");
+    return line += Concat(" (", std::filesystem::path(entry.where.file_name()).filename().string(), ':',
+               entry.where.line(), ")\n", tellsStack ? Stack() : "");
 }
 
-bool InWord(char c) { return std::isalnum(uint8_t(c)) || c == '_' || c == '-'; }
-bool InAddress(char c) { return InWord(c) || c == '.' || c == '+' || c == '%'; }
+bool InWord(char c) {
+    return std::isalnum(uint8_t(c)) || c == '_' || c == '-';
+}
+bool InAddress(char c) {
+    return InWord(c) || c == '.' || c == '+' || c == '%';
+}
 
 // The end of an address around the '@' at `at`, and its start; empty when there is none.
 std::optional<std::pair<size_t, size_t>> AddressAround(std::string_view text, size_t at) {
@@ -93,7 +101,9 @@ void Close() {
 }
 
 static std::atomic<int> errors = 0;
-int ErrorCount() { return errors; }
+int ErrorCount() {
+    return errors;
+}
 
 void Write(const LogEntry& entry) {
     errors += entry.level == LogLevel::Error;
@@ -120,9 +130,11 @@ void ReportToLog(std::string_view where, const std::exception_ptr& failure) {
 
 bool IsSecretName(std::string_view name) {
     std::string lower(name);
-    std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-    return lower.find("secret") != lower.npos || lower.find("password") != lower.npos || lower.ends_with("token") ||
-           lower.ends_with("authorization") || lower.ends_with("email") || lower.ends_with("cookie");
+    std::ranges::transform(
+        lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    return lower.find("secret") != lower.npos || lower.find("password") != lower.npos ||
+        lower.ends_with("token") || lower.ends_with("authorization") || lower.ends_with("email") ||
+        lower.ends_with("cookie");
 }
 
 std::string Redacted(std::string_view text) {

@@ -11,7 +11,9 @@ namespace Kindrel::Milestones {
 template <class M, class At>
 std::vector<M> Reached(const std::vector<M>& steps, At at, std::optional<int> before, int now) {
     std::vector<M> reached;
-    std::ranges::copy_if(steps, std::back_inserter(reached), [&](int place) { return place <= now && (!before || place > *before); }, at);
+    std::ranges::copy_if(
+        steps, std::back_inserter(reached),
+        [&](int place) { return place <= now && (!before || place > *before); }, at);
     std::ranges::stable_sort(reached, {}, at);
     return reached;
 }

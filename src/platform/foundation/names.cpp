@@ -7,7 +7,9 @@ namespace Kindrel {
 
 namespace {
 
-bool IsAsciiLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+bool IsAsciiLetter(char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+}
 
 // Characters of words, and hyphens.
 bool IsWord(std::string_view text) {
@@ -24,21 +26,24 @@ bool IsMailbox(const std::vector<Text>& runs) {
 bool IsAddressByte(std::string_view digits) {
     int value = 0;
     auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
-    return digits.size() <= 3 && !digits.empty() && digits[0] != '-' && error == std::errc() && end == digits.data() + digits.size() && value <= 255;
+    return digits.size() <= 3 && !digits.empty() && digits[0] != '-' && error == std::errc() &&
+        end == digits.data() + digits.size() && value <= 255;
 }
 
 bool IsDomain(std::vector<Text> labels) {
     if (labels.size() == 4 && std::ranges::all_of(labels, IsAddressByte)) return true;
     auto top = labels.back();
     labels.pop_back();
-    return !labels.empty() && top.Size() >= 2 && top.Size() <= 4 && std::ranges::all_of(top.View(), IsAsciiLetter) &&
-           std::ranges::all_of(labels, [](const Text& label) {
-               return !label.Empty() && IsAsciiLetter(label.Str()[0]) && CodePoints(label).size() >= 2 && IsWord(label);
-           });
+    return !labels.empty() && top.Size() >= 2 && top.Size() <= 4 &&
+        std::ranges::all_of(top.View(), IsAsciiLetter) && std::ranges::all_of(labels, [](const Text& label) {
+            return !label.Empty() && IsAsciiLetter(label.Str()[0]) && CodePoints(label).size() >= 2 &&
+                IsWord(label);
+        });
 }
 
 bool IsNameCharacter(char32_t c) {
-    return c == ',' || c == '.' || c == ' ' || (IsLetterOrDigit(c) && (c < 0x80 || (c >= 0x370 && c < 0x500)));
+    return c == ',' || c == '.' || c == ' ' ||
+        (IsLetterOrDigit(c) && (c < 0x80 || (c >= 0x370 && c < 0x500)));
 }
 
 }
@@ -52,22 +57,27 @@ bool IsValidEmailAddress(std::string_view address) {
 bool LooksLikeEmailAddress(std::string_view address) {
     const size_t at = address.find('@'), dot = address.rfind('.');
     const bool hasBlanks = address.find_first_of(" \t\r\n") != address.npos;
-    return !hasBlanks && std::ranges::count(address, '@') == 1 && at > 0 && at + 1 < dot && dot < address.size() - 1;
+    return !hasBlanks && std::ranges::count(address, '@') == 1 && at > 0 && at + 1 < dot &&
+        dot < address.size() - 1;
 }
 
 bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_view word)) {
     name = Trim(name);
     auto characters = CodePoints(name);
     int length = int(Utf16Length(name));
-    if (length < DisplayNameMinLength || length > DisplayNameMaxLength || !std::ranges::all_of(characters, IsNameCharacter)) return false;
+    if (length < DisplayNameMinLength || length > DisplayNameMaxLength ||
+        !std::ranges::all_of(characters, IsNameCharacter)) {
+        return false;
+    }
     std::erase_if(characters, [](char32_t c) { return !IsLetterOrDigit(c); });
     return !isBadWord(name) && !isBadWord(FromCodePoints(characters));
 }
 
 std::string PlainName(std::string_view name, bool isGerman) {
-    static constexpr std::pair<char32_t, std::string_view> others[] = {
-        {U'-', " "}, {U'ß', "ss"}, {U'ı', "i"}, {U'İ', "I"}, {U'æ', "ae"}, {U'Æ', "Ae"}, {U'œ', "oe"}, {U'Œ', "Oe"}, {U'ø', "o"}, {U'Ø', "O"},
-        {U'ł', "l"}, {U'Ł', "L"}, {U'đ', "d"}, {U'Đ', "D"}, {U'ð', "d"}, {U'Ð', "D"}, {U'þ', "th"}, {U'Þ', "Th"}, {U'ħ', "h"}, {U'Ħ', "H"}};
+    static constexpr std::pair<char32_t, std::string_view> others[] = {{U'-', " "}, {U'ß', "ss"}, {U'ı', "i"},
+        {U'İ', "I"}, {U'æ', "ae"}, {U'Æ', "Ae"}, {U'œ', "oe"}, {U'Œ', "Oe"}, {U'ø', "o"}, {U'Ø', "O"},
+        {U'ł', "l"}, {U'Ł', "L"}, {U'đ', "d"}, {U'Đ', "D"}, {U'ð', "d"}, {U'Ð', "D"}, {U'þ', "th"},
+        {U'Þ', "Th"}, {U'ħ', "h"}, {U'Ħ', "H"}};
     std::string plain;
     for (char32_t c : CodePoints(name)) {
         if (isGerman && std::u32string_view(U"äöüÄÖÜ").find(c) != std::u32string_view::npos) {
@@ -76,15 +86,21 @@ std::string PlainName(std::string_view name, bool isGerman) {
             continue;
         }
         auto other = std::ranges::find(others, c, &std::pair<char32_t, std::string_view>::first);
-        if (other != std::end(others)) plain += other->second;
-        else if (IsNameCharacter(c)) AppendCodePoint(plain, c);
-        else if (IsNameCharacter(WithoutAccent(c))) AppendCodePoint(plain, WithoutAccent(c));
+        if (other != std::end(others)) {
+            plain += other->second;
+        } else if (IsNameCharacter(c)) {
+            AppendCodePoint(plain, c);
+        } else if (IsNameCharacter(WithoutAccent(c))) {
+            AppendCodePoint(plain, WithoutAccent(c));
+        }
     }
     return plain;
 }
 
 bool IsValidCharSet(std::string_view name) {
-    return std::ranges::all_of(CodePoints(name), [](char32_t c) { return c < 0x80 || (c >= 0x370 && c < 0x500) || ClassOf(c) == CharClass::Punctuation; });
+    return std::ranges::all_of(CodePoints(name), [](char32_t c) {
+        return c < 0x80 || (c >= 0x370 && c < 0x500) || ClassOf(c) == CharClass::Punctuation;
+    });
 }
 
 }

@@ -14,8 +14,11 @@ public:
         setenv("XDG_DATA_HOME", _folder.c_str(), 1);
         setenv("XDG_CACHE_HOME", (_folder + "/cache").c_str(), 1);
         const auto build = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        if (exists(build / "content/test_words")) setenv("LEXARO_WORDS", (build / "content/test_words").c_str(), 0);
-        if (!std::filesystem::exists("content/rules")) std::filesystem::current_path(build / "../..");  // they find files from the project's root
+        if (exists(build / "content/test_words")) {
+            setenv("LEXARO_WORDS", (build / "content/test_words").c_str(), 0);
+        }
+        // they find files from the project's root
+        if (!std::filesystem::exists("content/rules")) std::filesystem::current_path(build / "../..");
     }
     ~OwnHome() {
         std::error_code stillInUse;

@@ -13,7 +13,8 @@ struct Task : IParallelTask {
     bool fails;
     bool worked = false;
     int& completed;
-    Task(std::atomic<int>& gone, int& completed, bool fails) : gone(gone), fails(fails), completed(completed) {}
+    Task(std::atomic<int>& gone, int& completed, bool fails)
+        : gone(gone), fails(fails), completed(completed) {}
     ~Task() override {
         EXPECT_TRUE(MainThread::IsCurrent());
         ++gone;

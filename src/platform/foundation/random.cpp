@@ -10,8 +10,12 @@ namespace {
 
 constexpr double Fraction = 0x1p-32;
 
-int WrappingAdd(int a, int b) { return int(uint32_t(a) + uint32_t(b)); }
-int WrappingSubtract(int a, int b) { return int(uint32_t(a) - uint32_t(b)); }
+int WrappingAdd(int a, int b) {
+    return int(uint32_t(a) + uint32_t(b));
+}
+int WrappingSubtract(int a, int b) {
+    return int(uint32_t(a) - uint32_t(b));
+}
 
 void CheckRange(int max) {
     if (max < 0) throw InvalidArgument("max must be non-negative");
@@ -29,9 +33,13 @@ uint64_t SystemSeed() {
 
 GeneralRandom::GeneralRandom() : _engine(SystemSeed()) {}
 
-double GeneralRandom::NextDouble() { return double(_engine() >> 11) * 0x1p-53; }
+double GeneralRandom::NextDouble() {
+    return double(_engine() >> 11) * 0x1p-53;
+}
 
-int GeneralRandom::Next() { return int(_engine() >> 33); }
+int GeneralRandom::Next() {
+    return int(_engine() >> 33);
+}
 
 int GeneralRandom::Next(int max) {
     CheckRange(max);
@@ -80,7 +88,9 @@ uint32_t PseudoRandom::Cmwc() {
     return _q[_last] = 0xFFFFFFFE - x;
 }
 
-double PseudoRandom::NextDouble() { return Cmwc() * Fraction; }
+double PseudoRandom::NextDouble() {
+    return Cmwc() * Fraction;
+}
 
 int PseudoRandom::Next() {
     ++Stage;
@@ -159,7 +169,9 @@ uint32_t MersenneTwister::Below(uint32_t bound) {
     return sample;
 }
 
-double MersenneTwister::NextDouble() { return _engine() * Fraction; }
+double MersenneTwister::NextDouble() {
+    return _engine() * Fraction;
+}
 
 int MersenneTwister::Next() {
     constexpr uint32_t limit = std::numeric_limits<int>::max();
@@ -201,7 +213,9 @@ PseudoRandom ThreadSafeRandom::PseudoProject(int seed, int steps) {
     return random;
 }
 
-PseudoRandom ThreadSafeRandom::PseudoProject(const Text& seed, int steps) { return PseudoProject(StringToSeed(seed), steps); }
+PseudoRandom ThreadSafeRandom::PseudoProject(const Text& seed, int steps) {
+    return PseudoProject(StringToSeed(seed), steps);
+}
 
 // ---- Subtractive ----
 

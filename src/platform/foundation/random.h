@@ -12,7 +12,7 @@ public:
     virtual ~IRandom() = default;
     virtual double NextDouble() = 0;  // in [0, 1)
     virtual int Next() = 0;
-    virtual int Next(int max) = 0;           // in [0, max)
+    virtual int Next(int max) = 0;  // in [0, max)
     virtual int Next(int min, int max) = 0;  // in [min, max); min when both are equal
     virtual void NextBytes(std::span<uint8_t> buffer) = 0;
 };
@@ -84,7 +84,9 @@ public:
     double NextDouble() override { return Next() / double(INT32_MAX); }
     int Next(int max) override { return int(NextDouble() * max); }
     int Next(int min, int max) override { return min + int(NextDouble() * (double(max) - min)); }
-    void NextBytes(std::span<uint8_t> buffer) override { std::ranges::generate(buffer, [this] { return uint8_t(Next()); }); }
+    void NextBytes(std::span<uint8_t> buffer) override {
+        std::ranges::generate(buffer, [this] { return uint8_t(Next()); });
+    }
 
 private:
     std::array<int, 56> _state{};  // the first is not used

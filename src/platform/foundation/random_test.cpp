@@ -26,8 +26,15 @@ TEST(PseudoRandom, DrawsTheServersNumbers) {
         int n;
         uint32_t draw;
     } cases[] = {
-        {1, 1, 3255321407}, {1, 2, 1924387719},  {1, 3, 958299261},   {1, 17, 1258936906},        {1, 1000, 939772506},
-        {-2, 1, 4294269569}, {-2, 2, 3209520806}, {-2, 16, 3503945905}, {4294967294, 16, 183375758},
+        {1, 1, 3255321407},
+        {1, 2, 1924387719},
+        {1, 3, 958299261},
+        {1, 17, 1258936906},
+        {1, 1000, 939772506},
+        {-2, 1, 4294269569},
+        {-2, 2, 3209520806},
+        {-2, 16, 3503945905},
+        {4294967294, 16, 183375758},
     };
     for (auto& [seed, n, draw] : cases) EXPECT_EQ(Draw(seed, n), draw) << seed << " #" << n;
     EXPECT_THROW(PseudoRandom(0), InvalidArgument);
@@ -54,7 +61,8 @@ TEST(PseudoRandom, EveryCallOfNextIsOneDrawAndOneStage) {
 
 TEST(PseudoRandom, SpanWiderThanAnIntWraps) {
     PseudoRandom random(1);
-    EXPECT_EQ(random.Next(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()), std::numeric_limits<int>::min());
+    EXPECT_EQ(random.Next(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()),
+        std::numeric_limits<int>::min());
 }
 
 TEST(ScriptedRandom, PlaysItsScriptWithinTheAskedRange) {
@@ -114,7 +122,8 @@ TEST(Algorithms, PicksByWeightWithOneDraw) {
 }
 
 TEST(Algorithms, LootPicksByRanges) {
-    std::vector<Ref<Weighted>> list{Make<Weighted>(0), Make<Weighted>(2), Make<Weighted>(3), Make<Weighted>(0)};
+    std::vector<Ref<Weighted>> list{
+        Make<Weighted>(0), Make<Weighted>(2), Make<Weighted>(3), Make<Weighted>(0)};
     int expected[] = {1, 1, 2, 2, 2};
     for (int drawn = 0; drawn < 5; ++drawn) {
         ScriptedRandom random({double(drawn)});

@@ -20,7 +20,9 @@ TEST(UserLoginRequest, SaysWhatIsMissing) {
     EXPECT_TRUE(request.IsValid().IsValid());
     request.Email = "nobody";
     request.SsoType = SsoType::Facebook;
-    EXPECT_EQ(request.IsValid().Messages, (std::vector<Text>{Errors::Users::InvalidEmailAddress.Message, Errors::Sessions::SsoTokenInvalid.Message}));
+    EXPECT_EQ(request.IsValid().Messages,
+        (std::vector<Text>{
+            Errors::Users::InvalidEmailAddress.Message, Errors::Sessions::SsoTokenInvalid.Message}));
     request.Email = "ann@example.org";
     request.GameCenterAuthRequest = Make<GameCenterAuthRequest>();
     EXPECT_EQ(request.IsValid().ErrorsAsString(), "Game Center identity is invalid\n");
@@ -30,8 +32,8 @@ TEST(UserLoginRequest, SaysWhatIsMissing) {
 TEST(EndGameRewardContext, PaysByStepsOfPoints) {
     struct {
         int minimum, maximum, points, reward;
-    } cases[] = {{0, 0, 49, 5}, {0, 0, 50, 15}, {0, 0, 149, 25}, {0, 0, 150, 35}, {120, 0, 119, 0}, {120, 0, 120, 5},
-                 {120, 0, 150, 15}, {0, 200, 260, 45}, {0, 200, 240, 45}};
+    } cases[] = {{0, 0, 49, 5}, {0, 0, 50, 15}, {0, 0, 149, 25}, {0, 0, 150, 35}, {120, 0, 119, 0},
+        {120, 0, 120, 5}, {120, 0, 150, 15}, {0, 200, 260, 45}, {0, 200, 240, 45}};
     for (auto& [minimum, maximum, points, reward] : cases) {
         EndGameRewardContext context;
         context.WinningBonus = 5;
@@ -71,10 +73,13 @@ TEST(RandomIntervalPrerequisite, DrawsTheSameVariantsEverywhere) {
     RandomIntervalPrerequisite condition;
     condition.StartDate = DateTime(2024, 6, 1);
     condition.Period = TimeSpan::FromDays(1);
-    for (auto& [combinations, expected] : {std::pair(4, std::vector{3, 1, 1, 2, 3, 2, 3, 3}), std::pair(3, std::vector{1, 1, 1, 2, 0, 2, 1, 1})}) {
+    for (auto& [combinations, expected] : {std::pair(4, std::vector{3, 1, 1, 2, 3, 2, 3, 3}),
+             std::pair(3, std::vector{1, 1, 1, 2, 0, 2, 1, 1})}) {
         condition.Combinations = combinations;
         std::vector<int> drawn;
-        for (int day = 0; day < 8; ++day) drawn.push_back(condition.GetActiveCombination(condition.StartDate.AddDays(day + 0.99)));
+        for (int day = 0; day < 8; ++day) {
+            drawn.push_back(condition.GetActiveCombination(condition.StartDate.AddDays(day + 0.99)));
+        }
         EXPECT_EQ(drawn, expected);
     }
     EXPECT_EQ(condition.GetActiveCombination(DateTime(2024, 5, 31)), -1);
@@ -83,7 +88,8 @@ TEST(RandomIntervalPrerequisite, DrawsTheSameVariantsEverywhere) {
 
 TEST(PeriodicScheduledDate, WindowsFollowEachOther) {
     EXPECT_THROW(PeriodicScheduledDate().IsActive(DateTime()), InvalidOperation);
-    const auto read = FromJson<PeriodicScheduledDate>(R"({"StartDate": "2024-06-01T00:00:00", "Period": "7.00:00:00"})");
+    const auto read =
+        FromJson<PeriodicScheduledDate>(R"({"StartDate": "2024-06-01T00:00:00", "Period": "7.00:00:00"})");
     auto& schedule = *read;
     auto window = [&](DateTime date) {
         auto [start, end] = schedule.GetActiveDates(date);
@@ -137,7 +143,8 @@ TEST(GetContentResponseV2, WritesOutEveryAddress) {
     item->Item = "tiles";
     item->Id = 7;
     item->TimeStamp = 1234;
-    item->Flags = ContentItemFlags(int(ContentItemFlags::WhitelistedUrl) | int(ContentItemFlags::SmallThumbnail));
+    item->Flags =
+        ContentItemFlags(int(ContentItemFlags::WhitelistedUrl) | int(ContentItemFlags::SmallThumbnail));
     manifest.Items = {item};
     auto old = manifest.ToV1Response();
     EXPECT_EQ(old->Version, "9");
@@ -162,7 +169,8 @@ TEST(InventoryExtraData, IsEmptyWhenNothingCame) {
 }
 
 TEST(ScrambledInt, IsItselfAgainAndNeverLooksTheSame) {
-    for (int value : {0, -1, 1, 7, 4'194'305, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
+    for (int value :
+        {0, -1, 1, 7, 4'194'305, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
         const ScrambledInt held(value);
         EXPECT_EQ(int(held), value);
     }

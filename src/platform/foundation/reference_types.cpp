@@ -2,7 +2,8 @@
 
 namespace Kindrel {
 
-static Ref<ReferenceType> Make(const char* name, const char* quellonName = nullptr, std::optional<int> legacyValue = {}) {
+static Ref<ReferenceType> Make(
+    const char* name, const char* quellonName = nullptr, std::optional<int> legacyValue = {}) {
     auto type = Base::Make<ReferenceType>();
     type->InternalValue = name;
     type->QuellonReferenceType = quellonName;

@@ -48,10 +48,11 @@ void AppendHyphenated(std::string& text, ByteView bytes) {
 
 }
 
-std::string RequestSigningUtility::BuildMessageString(std::string_view method, std::string_view uri, std::string_view query,
-                                                      bool obfuscated, ByteView body) {
+std::string RequestSigningUtility::BuildMessageString(
+    std::string_view method, std::string_view uri, std::string_view query, bool obfuscated, ByteView body) {
     query.remove_prefix(std::min(query.find_first_not_of('?'), query.size()));
-    std::string message = Concat(ToUpper(method), "\n", uri.starts_with('/') ? "" : "/", uri, "\n", query, "\n");
+    std::string message =
+        Concat(ToUpper(method), "\n", uri.starts_with('/') ? "" : "/", uri, "\n", query, "\n");
     if (obfuscated) message += "obfuscated";
     AppendHyphenated(message, body);
     return message;
@@ -61,10 +62,13 @@ std::string RequestSigningUtility::ComputeSignature(std::string_view signingKey,
     return Base64(HmacSha256(ToUpper(signingKey), message));
 }
 
-std::string RequestSigningUtility::DeriveSigningKey(std::string_view sessionToken, std::string_view sharedSecret) {
+std::string RequestSigningUtility::DeriveSigningKey(
+    std::string_view sessionToken, std::string_view sharedSecret) {
     return (sharedSecret.empty() ? Clear(scrambledSecret) : std::string(sharedSecret)).append(sessionToken);
 }
 
-std::string RequestSigningUtility::GetDefaultSessionToken() { return Clear(scrambledToken); }
+std::string RequestSigningUtility::GetDefaultSessionToken() {
+    return Clear(scrambledToken);
+}
 
 }

@@ -8,8 +8,8 @@ using namespace Base;
 class RequestSigningUtility {
 public:
     // What is signed: method, route, query, whether the body is obfuscated, and the body in hexadecimal.
-    static std::string BuildMessageString(std::string_view method, std::string_view uri, std::string_view query,
-                                          bool obfuscated, ByteView body);
+    static std::string BuildMessageString(std::string_view method, std::string_view uri,
+        std::string_view query, bool obfuscated, ByteView body);
     // HMAC-SHA256 in Base64. Upper and lower case of the key are the same.
     static std::string ComputeSignature(std::string_view signingKey, std::string_view message);
 

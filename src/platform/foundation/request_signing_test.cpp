@@ -12,7 +12,8 @@ TEST(RequestSigning, SignsTheCanonicalText) {
     EXPECT_EQ(Signing::BuildMessageString("Get", "/a", "", true, body), "GET\n/a\n\nobfuscated0A-FF");
     EXPECT_EQ(Signing::BuildMessageString("Get", "/a", "?", false, {}), "GET\n/a\n\n");
 
-    EXPECT_EQ(Signing::ComputeSignature(Signing::DeriveSigningKey("token", "secret"), message), "jyow1KhV21CQrCXymi9ZtnINJbtcfuKD28wR5rimfqs=");
+    EXPECT_EQ(Signing::ComputeSignature(Signing::DeriveSigningKey("token", "secret"), message),
+        "jyow1KhV21CQrCXymi9ZtnINJbtcfuKD28wR5rimfqs=");
 }
 
 TEST(RequestSigning, BuiltInSecretStandsInForAnEmptyOne) {

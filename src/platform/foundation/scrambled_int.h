@@ -22,7 +22,8 @@ public:
 
 private:
     static constexpr int Mask = 0xB5;
-    static double Scramble(int value);  // with a fraction that means nothing, so small that it never makes another number
+    // with a fraction that means nothing, so small that it never makes another number
+    static double Scramble(int value);
     double _held;
 };
 

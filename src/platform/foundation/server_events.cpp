@@ -9,13 +9,17 @@ std::unordered_map<std::string_view, ServerEvents::Event>& ByName() {
 }
 }
 
-void ServerEvents::Register(Event event) { ByName().emplace(event.type->Name(), event); }
+void ServerEvents::Register(Event event) {
+    ByName().emplace(event.type->Name(), event);
+}
 
 const ServerEvents::Event* ServerEvents::Find(std::string_view name) {
     auto found = ByName().find(name);
     return found == ByName().end() ? nullptr : &found->second;
 }
 
-void ServerEvents::Reset() { ByName().clear(); }
+void ServerEvents::Reset() {
+    ByName().clear();
+}
 
 }

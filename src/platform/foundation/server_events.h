@@ -19,7 +19,8 @@ public:
     // Known from now on under the record's name. The first type of a name keeps it.
     template <class T>
     static void RegisterServerEvent() {
-        Register({&T::record, [](const Record& event) { EventChannel::Of<T>().Raise(&static_cast<const T&>(event)); }});
+        Register({&T::record,
+            [](const Record& event) { EventChannel::Of<T>().Raise(&static_cast<const T&>(event)); }});
     }
     static const Event* Find(std::string_view name);  // null for a name that nobody registered
     static void Reset();

@@ -16,20 +16,26 @@ static std::vector<const SettingBase*>& Declared() {
     return all;
 }
 
-SettingBase::SettingBase(std::string_view key) : Key(key) { Declared().push_back(this); }
+SettingBase::SettingBase(std::string_view key) : Key(key) {
+    Declared().push_back(this);
+}
 
-const std::vector<const SettingBase*>& SettingBase::All() { return Declared(); }
+const std::vector<const SettingBase*>& SettingBase::All() {
+    return Declared();
+}
 
 bool SettingBase::Covers(const Text& key) const {
     const size_t varies = Key.find(Varies);
     if (varies == Key.npos) return key == Key;
-    const std::string_view before = Key.substr(0, varies), after = Key.substr(varies + Varies.size()), text = key.View();
+    const std::string_view before = Key.substr(0, varies), after = Key.substr(varies + Varies.size()),
+                           text = key.View();
     return text.size() > before.size() + after.size() && text.starts_with(before) && text.ends_with(after);
 }
 
 Text SettingBase::Find(const Text& name) const {
     if (!CommonServiceFactory::ServiceRegistered<ISettings>()) return nullptr;
-    return CommonServiceFactory::GetService<ISettings>()->FindSetting(name.Empty() ? Text(Key) : Text(Replace(Key, Varies, name)));
+    return CommonServiceFactory::GetService<ISettings>()->FindSetting(
+        name.Empty() ? Text(Key) : Text(Replace(Key, Varies, name)));
 }
 
 bool SettingBase::Read(const Text& name, Parser& parse, void* to) const {
@@ -39,7 +45,8 @@ bool SettingBase::Read(const Text& name, Parser& parse, void* to) const {
         parse(text, to);
         return true;
     } catch (const Exception& e) {
-        Log::Error("Unable to parse setting value.", {{"setting_key", Key}, {"setting_value", text}, {"message", e.Message()}});
+        Log::Error("Unable to parse setting value.",
+            {{"setting_key", Key}, {"setting_value", text}, {"message", e.Message()}});
         return false;
     }
 }

@@ -15,8 +15,8 @@ static const Setting<ClientVersion> version{"{}-version", [] { return ClientVers
 
 TEST(Settings, AreReadAsWhatTheyWereDeclared) {
     EXPECT_EQ(number(), 7);  // before there are any
-    const auto given = Testing::GiveSettings({{"number", "12"}, {"large", "9007199254740993"}, {"on", "true"}, {"seconds", "2"}, {"name", "true"},
-                                              {"list", "[2, 3]"}, {"chat-version", " '1.80.0' "}});
+    const auto given = Testing::GiveSettings({{"number", "12"}, {"large", "9007199254740993"}, {"on", "true"},
+        {"seconds", "2"}, {"name", "true"}, {"list", "[2, 3]"}, {"chat-version", " '1.80.0' "}});
     EXPECT_EQ(number(), 12);
     EXPECT_EQ(large(), 9007199254740993);
     EXPECT_TRUE(isOn());

@@ -12,7 +12,9 @@ SqliteFile::SqliteFile(const std::filesystem::path& file) {
     int result = sqlite3_open(file.c_str(), &opened);
     sqlite3_busy_timeout(opened, 5000);  // while another connection writes
     _file = {opened, sqlite3_close};
-    if (result != SQLITE_OK) throw IoError(Concat("Cannot open ", file.string(), ": ", sqlite3_errmsg(opened)));
+    if (result != SQLITE_OK) {
+        throw IoError(Concat("Cannot open ", file.string(), ": ", sqlite3_errmsg(opened)));
+    }
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = NORMAL");
 }
@@ -25,13 +27,16 @@ static void Bind(sqlite3_stmt* statement, int place, const Value& value) {
         sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_STATIC);
     } else if (value.Is<Bytes>()) {
         auto& bytes = value.As<Bytes>();
-        sqlite3_bind_blob(statement, place, bytes.empty() ? "" : static_cast<const void*>(bytes.data()), int(bytes.size()), SQLITE_STATIC);
+        sqlite3_bind_blob(statement, place, bytes.empty() ? "" : static_cast<const void*>(bytes.data()),
+            int(bytes.size()), SQLITE_STATIC);
     } else {
         sqlite3_bind_int64(statement, place, value.To<int64_t>());
     }
 }
 
-void SqliteFile::Cell::Report(const std::exception& damaged) { Log::Error(damaged); }
+void SqliteFile::Cell::Report(const std::exception& damaged) {
+    Log::Error(damaged);
+}
 
 const Text& SqliteFile::Cell::AsText() const try {
     return Value::As<Text>();
@@ -42,7 +47,10 @@ const Text& SqliteFile::Cell::AsText() const try {
 }
 
 static Value Read(sqlite3_stmt* statement, int column) {
-    auto text = [&](const void* data) { return std::string_view(static_cast<const char*>(data), size_t(sqlite3_column_bytes(statement, column))); };
+    auto text = [&](const void* data) {
+        return std::string_view(
+            static_cast<const char*>(data), size_t(sqlite3_column_bytes(statement, column)));
+    };
     switch (sqlite3_column_type(statement, column)) {
         case SQLITE_NULL: return {};
         case SQLITE_INTEGER: return int64_t(sqlite3_column_int64(statement, column));
@@ -55,7 +63,9 @@ std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector
     auto fail = [&] {
         const std::string what = Concat(text, ": ", sqlite3_errmsg(_file.get()));
         const int why = sqlite3_errcode(_file.get());
-        if (why == SQLITE_FULL || sqlite3_extended_errcode(_file.get()) == SQLITE_IOERR_WRITE) throw DiskFullError(what);
+        if (why == SQLITE_FULL || sqlite3_extended_errcode(_file.get()) == SQLITE_IOERR_WRITE) {
+            throw DiskFullError(what);
+        }
         if (why == SQLITE_CORRUPT || why == SQLITE_NOTADB) {
             hasMetDamage = true;
             throw MalformedError(what);
@@ -65,10 +75,14 @@ std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector
     auto known = _prepared.find(std::string_view(text));
     if (known == _prepared.end()) {
         sqlite3_stmt* prepared = nullptr;
-        if (sqlite3_prepare_v3(_file.get(), text, -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr) != SQLITE_OK) fail();
+        if (sqlite3_prepare_v3(_file.get(), text, -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr) !=
+            SQLITE_OK) {
+            fail();
+        }
         known = _prepared.emplace(text, std::shared_ptr<sqlite3_stmt>(prepared, sqlite3_finalize)).first;
     }
-    auto forget = [](sqlite3_stmt* used) { sqlite3_reset(used), sqlite3_clear_bindings(used); };  // the arguments are the caller's
+    // the arguments are the caller's
+    auto forget = [](sqlite3_stmt* used) { sqlite3_reset(used), sqlite3_clear_bindings(used); };
     const std::unique_ptr<sqlite3_stmt, decltype(forget)> statement(known->second.get(), forget);
     for (size_t i = 0; i < arguments.size(); ++i) Bind(statement.get(), int(i) + 1, arguments[i]);
 
@@ -76,13 +90,16 @@ std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector
     int result;
     while ((result = sqlite3_step(statement.get())) == SQLITE_ROW) {
         auto& row = rows.emplace_back();
-        for (int column = 0; column < sqlite3_column_count(statement.get()); ++column) row.push_back(Read(statement.get(), column));
+        for (int column = 0; column < sqlite3_column_count(statement.get()); ++column) {
+            row.push_back(Read(statement.get(), column));
+        }
     }
     if (result != SQLITE_DONE) fail();
     return rows;
 }
 
-SqliteFile::Change::Change(SqliteFile& database) : _database(database), _isOutermost(sqlite3_get_autocommit(database._file.get())) {
+SqliteFile::Change::Change(SqliteFile& database)
+    : _database(database), _isOutermost(sqlite3_get_autocommit(database._file.get())) {
     _database.Run(_isOutermost ? "BEGIN IMMEDIATE" : "SAVEPOINT change");
 }
 

@@ -34,7 +34,8 @@ public:
     // The rows that a statement yields. Each ? in it takes an argument.
     std::vector<Row> Run(const char* statement, const std::vector<Value>& arguments = {});
 
-    bool hasMetDamage = false;  // a statement has thrown a MalformedError since somebody last looked after the file
+    // a statement has thrown a MalformedError since somebody last looked after the file
+    bool hasMetDamage = false;
 
     // All that is changed while it lives is undone when it goes, unless it is kept. One may stand inside another. From its beginning
     // on nobody else writes: SQLite refuses what was begun by reading, once another connection has written.
@@ -61,7 +62,8 @@ T SqliteFile::Cell::To() const {
     if constexpr (std::is_arithmetic_v<T>) {
         try {
             const T number = Value::To<T>();
-            if constexpr (std::same_as<T, int64_t>) DateTime{number};  // most are ticks: it throws for what is no date
+            // most are ticks: it throws for what is no date
+            if constexpr (std::same_as<T, int64_t>) DateTime{number};
             return number;
         } catch (const std::exception& damaged) {
             Report(damaged);

@@ -10,10 +10,10 @@ std::string EncodeFileName(std::string_view name) {
     std::string encoded;
     for (char c : name) {
         switch (c) {
-        case '%': encoded += "%25"; break;
-        case '/': encoded += "%2F"; break;
-        case '\0': encoded += "%00"; break;
-        default: encoded += c;
+            case '%': encoded += "%25"; break;
+            case '/': encoded += "%2F"; break;
+            case '\0': encoded += "%00"; break;
+            default: encoded += c;
         }
     }
     return encoded;

@@ -13,7 +13,8 @@ void Reset() {
     DomainEvents::ShutDown();
     ServiceSlots::ResetAll();
     ServerEvents::Reset();
-    while (!PoolIsIdle()) std::this_thread::sleep_for(std::chrono::microseconds(100));  // a file written late would be the next test's
+    // a file written late would be the next test's
+    while (!PoolIsIdle()) std::this_thread::sleep_for(std::chrono::microseconds(100));
     TickerTimeout::DropAll();
     MainThread::DropPosted();
     Frame::Reset();
@@ -30,7 +31,9 @@ Ref<GivenSettings> GiveSettings(OrderedMap<Text, Text> values) {
 
 static std::atomic<int> heardErrors = 0;
 
-int UnheardErrors() { return LogOutput::ErrorCount() - heardErrors; }
+int UnheardErrors() {
+    return LogOutput::ErrorCount() - heardErrors;
+}
 
 struct HeardLog::Sink : ILog {
     mutable std::mutex lock;
@@ -53,7 +56,9 @@ HeardLog::HeardLog() : _sink(Make<Sink>()) {
     Log::Initialize(service);
 }
 
-HeardLog::~HeardLog() { Log::Initialize(nullptr); }
+HeardLog::~HeardLog() {
+    Log::Initialize(nullptr);
+}
 
 std::vector<HeardLog::Line> HeardLog::Lines() const {
     std::lock_guard hold(_sink->lock);

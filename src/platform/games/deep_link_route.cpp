@@ -4,13 +4,16 @@
 
 namespace Lexaro {
 
-DeepLinkRoute::DeepLinkRoute(const Text& route, bool isNative) : FullRoute(route), IsNativeDeeplink(isNative) {
+DeepLinkRoute::DeepLinkRoute(const Text& route, bool isNative)
+    : FullRoute(route), IsNativeDeeplink(isNative) {
     std::string_view path = route;
     if (size_t scheme = path.find("://"); scheme != path.npos) path.remove_prefix(scheme + 3);
     if (size_t query = path.find('?'); query != path.npos) {
         for (auto& item : Split(path.substr(query + 1), "&")) {
             size_t sign = item.View().find('=');
-            if (sign != std::string_view::npos) _params.Set(item.View().substr(0, sign), item.View().substr(sign + 1));
+            if (sign != std::string_view::npos) {
+                _params.Set(item.View().substr(0, sign), item.View().substr(sign + 1));
+            }
         }
         path = path.substr(0, query);
     }

@@ -43,7 +43,8 @@ Ref<GameDetailDto> GetRematchOf(const Text& gameId) {
 }
 
 GameList IGameDataService::GetGamesForGameMode(GameMode mode, bool onlyActive) const {
-    return Where(Games(), [&](auto& game) { return game->GameMode == mode && !(onlyActive && game->IsGameOver()); });
+    return Where(
+        Games(), [&](auto& game) { return game->GameMode == mode && !(onlyActive && game->IsGameOver()); });
 }
 
 Ref<GameDetailDto> IGameDataService::GetActiveGameWithPlayer(int userId) const {

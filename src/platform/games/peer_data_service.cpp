@@ -7,12 +7,14 @@
 namespace Lexaro {
 
 PeerDataUpdaterService::PeerDataUpdaterService() {
-    _pushed = DomainEvents::RegisterDomainEventHandler<PeerDataUpdaterEvent>([this](const PeerDataUpdaterEvent& event) {
-        if (event.Message) _arrived.Raise(event);
-    });
+    _pushed = DomainEvents::RegisterDomainEventHandler<PeerDataUpdaterEvent>(
+        [this](const PeerDataUpdaterEvent& event) {
+            if (event.Message) _arrived.Raise(event);
+        });
 }
 
-void PeerDataUpdaterService::SendData(const Text& channel, Ref<PeerDataMessageDto> message, std::vector<int> targetPlayers, bool requiresFeedback) {
+void PeerDataUpdaterService::SendData(const Text& channel, Ref<PeerDataMessageDto> message,
+    std::vector<int> targetPlayers, bool requiresFeedback) {
     if (targetPlayers.empty()) {
         Log().WithDimension("channel", channel).Warn("Peer data, empty target player list");
         return;

@@ -6,7 +6,8 @@ namespace Lexaro {
 class PeerDataUpdaterService : public BaseService, public IPeerDataUpdaterService {
 public:
     PeerDataUpdaterService();
-    void SendData(const Text& channel, Ref<PeerDataMessageDto> message, std::vector<int> targetPlayers, bool requiresFeedback) override;
+    void SendData(const Text& channel, Ref<PeerDataMessageDto> message, std::vector<int> targetPlayers,
+        bool requiresFeedback) override;
 
 private:
     Connection _pushed;

@@ -6,16 +6,22 @@
 
 namespace Kindrel {
 
-ApiRequestTracker::ApiRequestTracker(const Text& path) : _start(Frame::RealNow()), _properties{{"path", TellableRoute(path)}} {}
+ApiRequestTracker::ApiRequestTracker(const Text& path)
+    : _start(Frame::RealNow()), _properties{{"path", TellableRoute(path)}} {}
 
-void ApiRequestTracker::EndPhase(const char* name) { _properties.Set(Concat(name, "_duration"), float(Frame::RealNow() - _start)); }
+void ApiRequestTracker::EndPhase(const char* name) {
+    _properties.Set(Concat(name, "_duration"), float(Frame::RealNow() - _start));
+}
 
 void ApiRequestTracker::End(int statusCode, const char* failureReason) {
     Service<KindrelAnalytics> analytics;
     if (!analytics->EventTracker) return;
     EndPhase("total");
     _properties.Set("status_code", statusCode);
-    _properties.Set("status_code_type", statusCode == 0 ? "none" : statusCode >= 200 && statusCode < 600 ? Concat(statusCode / 100, "xx") : "unknown");
+    _properties.Set("status_code_type",
+        statusCode == 0                             ? "none"
+            : statusCode >= 200 && statusCode < 600 ? Concat(statusCode / 100, "xx")
+                                                    : "unknown");
     _properties.Set("failure_reason", failureReason);
     analytics->EventTracker("sys.api_request", _properties);
 }

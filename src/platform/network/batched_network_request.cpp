@@ -34,17 +34,18 @@ std::vector<Ref<NetworkRequest>> InOrder(const std::vector<Ref<NetworkRequest>>&
 Ref<Error> ErrorInstead(const Bytes& body, ISerializer& serializer, const std::exception& failure) {
     try {
         if (auto error = serializer.Deserialize<Response>(body)->Error) return error;
-    } catch (const std::exception&) {
-    }
+    } catch (const std::exception&) {}
     Log::Warn(Concat("The answer to a batch can't be read: ", failure.what()), {{"length", body.size()}});
-    return Make<Error>(Errors::General::SerializationError.ErrorCode, failure.what(), Errors::General::SerializationError.StatusCode);
+    return Make<Error>(Errors::General::SerializationError.ErrorCode, failure.what(),
+        Errors::General::SerializationError.StatusCode);
 }
 
 }
 
 BatchedNetworkRequest::BatchedNetworkRequest(const std::vector<Ref<NetworkRequest>>& requests)
     : NetworkRequest(Post(nullptr), BatchedResponse::record, nullptr), Requests(InOrder(requests)) {
-    const bool isOrdered = std::ranges::any_of(Requests, [](auto& request) { return bool(request->DependsOn); });
+    const bool isOrdered =
+        std::ranges::any_of(Requests, [](auto& request) { return bool(request->DependsOn); });
     Endpoint = Text(isOrdered ? Api::RunBatch.Path : Api::RunParallelBatch.Path);
 }
 
@@ -75,8 +76,9 @@ Ref<Response> BatchedNetworkRequest::ReadReply(const HttpReply& reply, ISerializ
         }
     }
     if (!bodies.empty() && bodies.size() != Requests.size()) {
-        auto what = Concat("Response batch had incorrect number of entries. Expected ", Requests.size(), ", found ", bodies.size(),
-                           ". Response had status code ", reply.Status, ", error ", each.Error ? each.Error->ToString() : "");
+        auto what = Concat("Response batch had incorrect number of entries. Expected ", Requests.size(),
+            ", found ", bodies.size(), ". Response had status code ", reply.Status, ", error ",
+            each.Error ? each.Error->ToString() : "");
         Log::Error(what);
         each.Error = Ref<Error>(Errors::General::InvalidResponse)->WithMessage(what);
         bodies.clear();
@@ -93,7 +95,9 @@ Ref<Response> BatchedNetworkRequest::ReadReply(const HttpReply& reply, ISerializ
 
 void BatchedNetworkRequest::OnComplete(Ref<Response> response) {
     auto answers = response.As<Answers>();
-    for (size_t i = 0; i < Requests.size(); ++i) Requests[i]->OnComplete(answers ? answers->Each[i] : response);
+    for (size_t i = 0; i < Requests.size(); ++i) {
+        Requests[i]->OnComplete(answers ? answers->Each[i] : response);
+    }
 }
 
 void BatchedNetworkRequest::Forget() {
@@ -107,8 +111,11 @@ void BatchedNetworkRequest::Reach(NetworkRequestStatus status) {
 
 void BatchedNetworkRequest::DropCancelled(ISerializer& serializer) {
     if (!std::erase_if(Requests, [](auto& request) { return request->IsWithdrawn(); })) return;
-    if (Requests.empty()) Reach(NetworkRequestStatus::Cancelled);
-    else SerializeRequest(serializer);
+    if (Requests.empty()) {
+        Reach(NetworkRequestStatus::Cancelled);
+    } else {
+        SerializeRequest(serializer);
+    }
 }
 
 }

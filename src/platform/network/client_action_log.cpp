@@ -13,16 +13,21 @@
 namespace Kindrel {
 
 static void ExecuteTransaction(const TransactionClientAction& action) {
-    if (action.Adjustments.empty()) Log::Warn("TransactionClientAction.Adjustments was null or empty - not executed!");
+    if (action.Adjustments.empty()) {
+        Log::Warn("TransactionClientAction.Adjustments was null or empty - not executed!");
+    }
     Service<InventoryService> inventory;
-    for (auto& line : action.Adjustments) inventory->AdjustInventoryLocally(line->CommodityKey, line->Quantity);
+    for (auto& line : action.Adjustments) {
+        inventory->AdjustInventoryLocally(line->CommodityKey, line->Quantity);
+    }
 }
 
 ClientActionLog::ClientActionLog() {
     RegisterExecutor<TransactionClientAction>(ExecuteTransaction);
     auto& user = Service<UserService>()->User;
     if (user) Load(user->Id);
-    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) { Load(e.User->Id); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) { Load(e.User->Id); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { Load(0); });
     _connections += Clock::Instance()->SecondTicker.Connect([this] { Flush(); });
 }
@@ -32,7 +37,8 @@ ClientActionLog::ClientActionLog() {
 bool ClientActionLog::Execute(const Ref<ClientAction>& action) {
     auto executor = _executors.find(&action->recordType());
     if (executor == _executors.end()) {
-        Log::Error("Nobody has registered an executor for this client action", {{"type", action->recordType().Name()}});
+        Log::Error("Nobody has registered an executor for this client action",
+            {{"type", action->recordType().Name()}});
         return false;
     }
     try {
@@ -48,7 +54,8 @@ bool ClientActionLog::Execute(const Ref<ClientAction>& action) {
 // The server sorts by the time, so no two have the same.
 void ClientActionLog::Record(const Ref<ClientAction>& action) {
     action->SecondsSinceSessionStart = float(Frame::RealNow());
-    action->Timestamp = _lastTimestamp = std::max(_lastTimestamp + 1, Clock::Instance()->ServerTime().Ticks());
+    action->Timestamp = _lastTimestamp =
+        std::max(_lastTimestamp + 1, Clock::Instance()->ServerTime().Ticks());
     _pending->ClientActions.push_back(DeepCopy(action));
     Save();
     Flush();
@@ -60,15 +67,21 @@ void ClientActionLog::Load(int userId) {
     ++_session;
     _underWay.reset();
     _retry.Dispose();
-    _file = Engine::Device::DataFolder() / "ClientActions" / Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
+    _file = Engine::Device::DataFolder() / "ClientActions" /
+        Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
     auto kept = userId ? _storage->GetObject<Ref<ClientActionsRequest>>(_file) : nullptr;
     _pending = kept ? kept : Make<ClientActionsRequest>();
-    if (HasPendingClientActionsToSend()) _lastTimestamp = std::max(_lastTimestamp, _pending->ClientActions.back()->Timestamp);
+    if (HasPendingClientActionsToSend()) {
+        _lastTimestamp = std::max(_lastTimestamp, _pending->ClientActions.back()->Timestamp);
+    }
 }
 
 void ClientActionLog::Save() {
-    if (HasPendingClientActionsToSend()) _storage->SaveObject(_file, _pending);
-    else _storage->DeleteObject(_file);
+    if (HasPendingClientActionsToSend()) {
+        _storage->SaveObject(_file, _pending);
+    } else {
+        _storage->DeleteObject(_file);
+    }
 }
 
 // ---- To the server: the oldest first, again each second until it has taken or refused them ----
@@ -78,12 +91,16 @@ void ClientActionLog::Flush() {
     auto underWay = std::make_shared<char>();
     _underWay = underWay;
     auto request = Make<ClientActionsRequest>();
-    std::ranges::copy(_pending->ClientActions | std::views::take(ActionBatchLimit), std::back_inserter(request->ClientActions));
-    auto send = Api::SendClientActions(request).At(NetworkRequestPriority::Alone);  // others wait for it, so it waits for nobody
-    auto take = [self = Weak(this), session = _session, underWay](const Ref<ResponseOf<ClientActionsResponse>>& answer) {
+    std::ranges::copy(_pending->ClientActions | std::views::take(ActionBatchLimit),
+        std::back_inserter(request->ClientActions));
+    // others wait for it, so it waits for nobody
+    auto send = Api::SendClientActions(request).At(NetworkRequestPriority::Alone);
+    auto take = [self = Weak(this), session = _session, underWay](
+                    const Ref<ResponseOf<ClientActionsResponse>>& answer) {
         if (self && self->_session == session) self->OnAnswer(answer);
     };
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(send), std::move(take)));
+    _network->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(std::move(send), std::move(take)));
 }
 
 void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& answer) {
@@ -94,15 +111,22 @@ void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& ans
     for (auto& failure : answer->Data->FailedDetails) {
         auto action = std::ranges::find(actions, failure->Id, [](auto& action) { return action->Id; });
         if (action == actions.end()) continue;
-        Log::Error("Server failed to process client action", {{"type", (*action)->recordType().Name()}, {"id", failure->Id}, {"error_code", failure->ErrorCode}, {"message", failure->Message}});
+        Log::Error("Server failed to process client action",
+            {{"type", (*action)->recordType().Name()}, {"id", failure->Id},
+                {"error_code", failure->ErrorCode}, {"message", failure->Message}});
         refused.FailedActions.push_back({*action, failure->ErrorCode, failure->Message});
         actions.erase(action);
     }
     const size_t before = actions.size();
-    std::erase_if(actions, [&](auto& action) { return std::ranges::count(answer->Data->Processed, action->Id) > 0; });
+    std::erase_if(
+        actions, [&](auto& action) { return std::ranges::count(answer->Data->Processed, action->Id) > 0; });
     Save();
-    if (answer->Data->RetryAfter) _retry = TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] { _retry.Dispose(), Flush(); });
-    if (actions.size() < before) Flush();  // what is left follows at once; what the server did not look at, in a second
+    if (answer->Data->RetryAfter) {
+        _retry =
+            TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] { _retry.Dispose(), Flush(); });
+    }
+    // what is left follows at once; what the server did not look at, in a second
+    if (actions.size() < before) Flush();
     if (!refused.FailedActions.empty()) DomainEvents::Raise(refused);
 }
 
@@ -111,7 +135,9 @@ Routine ClientActionLog::Drain(double timeout, Function<void()> onComplete) {
     Flush();
     co_await Until(isEmpty, timeout);
     _network->ForceOffline = !isEmpty();
-    if (_network->ForceOffline) Log::Warn("The server has not heard of all that was done: offline until it has");
+    if (_network->ForceOffline) {
+        Log::Warn("The server has not heard of all that was done: offline until it has");
+    }
     onComplete();
     co_await Until(isEmpty);
     _network->ForceOffline = false;

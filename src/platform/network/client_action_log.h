@@ -20,7 +20,8 @@ struct FailedClientAction {
 };
 struct FailedClientActionsDomainEvent {
     bool IsRetryable = false;
-    std::vector<FailedClientAction> FailedActions;  // the server has refused them: what they changed here is to be undone
+    // the server has refused them: what they changed here is to be undone
+    std::vector<FailedClientAction> FailedActions;
 };
 
 class ClientActionLog : public Tracked {
@@ -31,14 +32,19 @@ public:
     // What such an action does here. A later one replaces an earlier one.
     template <class A>
     void RegisterExecutor(Function<void(const A&)> execute) {
-        _executors.insert_or_assign(&A::record, [execute = std::move(execute)](const ClientAction& action) { execute(static_cast<const A&>(action)); });
+        _executors.insert_or_assign(&A::record, [execute = std::move(execute)](const ClientAction& action) {
+            execute(static_cast<const A&>(action));
+        });
     }
-    bool Execute(const Ref<ClientAction>& action);  // false: nobody knows how, or it failed; then nobody is told of it
-    void Record(const Ref<ClientAction>& action);   // one that has done its work
+    // false: nobody knows how, or it failed; then nobody is told of it
+    bool Execute(const Ref<ClientAction>& action);
+    void Record(const Ref<ClientAction>& action);  // one that has done its work
 
     bool HasPendingClientActionsToSend() const { return !_pending->ClientActions.empty(); }
     // Tells the server everything. If that takes longer, the client counts as offline until it is told.
-    void DrainPendingClientActions(double timeout, Function<void()> onComplete) { _draining = _routines.Start(Drain(timeout, std::move(onComplete))); }
+    void DrainPendingClientActions(double timeout, Function<void()> onComplete) {
+        _draining = _routines.Start(Drain(timeout, std::move(onComplete)));
+    }
 
 private:
     void Load(int userId);

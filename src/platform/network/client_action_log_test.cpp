@@ -37,15 +37,18 @@ struct ClientActions : testing::Test {
         log->Record(action);
     }
     Ref<NetworkRequest> Ask(TypedRequest<void> request) {
-        auto asked = NetworkRequestFactory::CreateNetworkRequest(std::move(request), [this](const Ref<Response>&) { ++answers; });
+        auto asked = NetworkRequestFactory::CreateNetworkRequest(
+            std::move(request), [this](const Ref<Response>&) { ++answers; });
         network->QueueNetworkRequest(asked);
         return asked;
     }
     static void Until(const std::function<bool()>& condition, double secondsAFrame = 0.01) {
-        PretendServer::Run([&] {
-            Clock::Instance()->Update();
-            return condition();
-        }, secondsAFrame);
+        PretendServer::Run(
+            [&] {
+                Clock::Instance()->Update();
+                return condition();
+            },
+            secondsAFrame);
     }
     bool IsTold() const { return !log->HasPendingClientActionsToSend(); }
     Strings Routes() {
@@ -122,7 +125,8 @@ TEST_F(ClientActions, WhoeverIsAnsweredWithoutTheServerFindsItAgain) {
     server.CheckStatus = 503;  // or it may be found again at once, if this thread has to wait
     int heard = 0;
     auto ask = [&] {
-        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(route().At(NetworkRequestPriority::Alone), [&](const auto&) { ++heard; }));
+        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+            route().At(NetworkRequestPriority::Alone), [&](const auto&) { ++heard; }));
         Until([&, before = heard] { return heard > before; });
     };
     ask();
@@ -137,7 +141,10 @@ TEST_F(ClientActions, WhoeverIsAnsweredWithoutTheServerFindsItAgain) {
     offline->BakeNextResponse("quests");
     ask();
     EXPECT_EQ(live, 1);
-    EXPECT_EQ(offline->GetResponse(*Ask({Config::Get("quests", Config::Low)})).As<ResponseOf<StringResponse>>()->Data->Value, "baked");
+    EXPECT_EQ(offline->GetResponse(*Ask({Config::Get("quests", Config::Low)}))
+                  .As<ResponseOf<StringResponse>>()
+                  ->Data->Value,
+        "baked");
     std::filesystem::remove(file);
 }
 
@@ -148,11 +155,15 @@ TEST_F(ClientActions, WhoeverCannotHaveTheServersAnswerGetsTheOneOfThisDevice) {
     offline->Install(route, [](auto&, auto&, bool) { return true; });
     Strings reasons;
     Service<KindrelAnalytics>()->EventTracker = [&](auto&, const Value::Map& request) {
-        if (request.Get("path") == Value("quests")) reasons.push_back(request.Get("failure_reason").ToText().Str());
+        if (request.Get("path") == Value("quests")) {
+            reasons.push_back(request.Get("failure_reason").ToText().Str());
+        }
     };
     bool isSuccess = false;
     auto ask = [&] {
-        network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(route().At(NetworkRequestPriority::Alone), [&](const auto& answer) { isSuccess = answer->IsSuccess; }));
+        network->QueueNetworkRequest(
+            NetworkRequestFactory::CreateNetworkRequest(route().At(NetworkRequestPriority::Alone),
+                [&](const auto& answer) { isSuccess = answer->IsSuccess; }));
         Until([&] { return std::exchange(isSuccess, false); });
         Until([&] { return network->IsOnline(); });
     };
@@ -167,6 +178,8 @@ TEST_F(ClientActions, WhoeverCannotHaveTheServersAnswerGetsTheOneOfThisDevice) {
     network->NetworkTimeoutSeconds = 1e9;
     server.Fail({PretendServer::Status(569)});
     ask();
-    EXPECT_EQ(reasons, (Strings{"none", "lost_connection_offline_response", "client_action_timeout", "network_error_offline_response"}));
+    EXPECT_EQ(reasons,
+        (Strings{"none", "lost_connection_offline_response", "client_action_timeout",
+            "network_error_offline_response"}));
     Service<KindrelAnalytics>()->EventTracker = nullptr;
 }

@@ -9,9 +9,13 @@
 
 namespace Kindrel {
 
-static bool HasNetwork() { return Engine::Device::Network() != Engine::Reachability::None; }
+static bool HasNetwork() {
+    return Engine::Device::Network() != Engine::Reachability::None;
+}
 
-bool NetworkService::HasNetworkConnectivity() const { return !ForceOffline && !_serverOnMaintenance && HasNetwork(); }
+bool NetworkService::HasNetworkConnectivity() const {
+    return !ForceOffline && !_serverOnMaintenance && HasNetwork();
+}
 
 bool NetworkService::HasNetworkConnectivityForRequest(const NetworkRequest& request) const {
     return request.Endpoint == Api::SendClientActions.Path ? HasNetwork() : HasNetworkConnectivity();
@@ -22,7 +26,9 @@ void NetworkService::SetOnline(bool online, const char* reason) {
     if (!online) NetworkRequestFailed.RaiseGuarded("NetworkRequestFailed");
     DomainEvents::Raise(ConnectivityChangedEvent{online, nullptr});
     DomainEvents::Raise(ConnectivityChangedEvent{online, reason});
-    if (!online && CommonServiceFactory::GetServiceIfExists<OfflineResponses>()) _routines.Start(BeOnlineAgain());
+    if (!online && CommonServiceFactory::GetServiceIfExists<OfflineResponses>()) {
+        _routines.Start(BeOnlineAgain());
+    }
 }
 
 // Who is answered without the server doesn't wait for it, and perhaps nobody else does.
@@ -33,7 +39,10 @@ Routine NetworkService::BeOnlineAgain() {
 
 // All who lost the server wait for one answer.
 RoutineHandle NetworkService::Reconnect() {
-    if (!_reconnecting.Running()) _reconnecting = _routines.Start(AskUntilAnswered(1, [this] { return !_serverOnMaintenance && HasNetwork(); }));
+    if (!_reconnecting.Running()) {
+        _reconnecting =
+            _routines.Start(AskUntilAnswered(1, [this] { return !_serverOnMaintenance && HasNetwork(); }));
+    }
     return _reconnecting;
 }
 

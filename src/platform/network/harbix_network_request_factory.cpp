@@ -4,15 +4,19 @@
 
 namespace Harbix {
 
-Ref<NetworkRequest> HarbixNetworkRequestFactory::Create(NetworkRequestConfig config, const RecordType* answerType, Ref<ResponseCallback> callback) {
+Ref<NetworkRequest> HarbixNetworkRequestFactory::Create(
+    NetworkRequestConfig config, const RecordType* answerType, Ref<ResponseCallback> callback) {
     if (config.Endpoint.Empty()) throw InvalidArgument("NetworkRequestConfig.Endpoint is not set");
-    return Make<NetworkRequest>(config, *answerType, [self = Weak(this), config, answerType, callback](Ref<Response> answer) {
-        if (*callback) (*callback)(answer);
-        if (!self || Errors::General::UserCancelledOperation.Is(answer->Error)) return;
-        if (answer->IsSuccess) return self->OnRequestSuccess.Raise();
-        auto retry = Make<Function<void()>>([=] { self->_network->QueueNetworkRequest(self->Create(config, answerType, callback)); });
-        self->OnRequestFailure.Raise({answer->Error, retry, Concat(config.Endpoint, " ", EnumName(config.HttpMethod))});
-    });
+    return Make<NetworkRequest>(
+        config, *answerType, [self = Weak(this), config, answerType, callback](Ref<Response> answer) {
+            if (*callback) (*callback)(answer);
+            if (!self || Errors::General::UserCancelledOperation.Is(answer->Error)) return;
+            if (answer->IsSuccess) return self->OnRequestSuccess.Raise();
+            auto retry = Make<Function<void()>>(
+                [=] { self->_network->QueueNetworkRequest(self->Create(config, answerType, callback)); });
+            self->OnRequestFailure.Raise(
+                {answer->Error, retry, Concat(config.Endpoint, " ", EnumName(config.HttpMethod))});
+        });
 }
 
 }

@@ -13,7 +13,8 @@ class HarbixNetworkRequestFactory : public NetworkRequestFactory, public Tracked
 public:
     template <class M>
     Ref<NetworkRequest> CreateNetworkRequest(TypedRequest<M> request, CallbackFor<M> callback) {
-        return Create(std::move(request), &AnswerType<M>(), Make<ResponseCallback>(Untyped<M>(std::move(callback))));
+        return Create(
+            std::move(request), &AnswerType<M>(), Make<ResponseCallback>(Untyped<M>(std::move(callback))));
     }
     template <class M>
     void SendNetworkRequest(TypedRequest<M> request, CallbackFor<M> callback) {
@@ -24,13 +25,14 @@ public:
     struct Failure {
         Ref<::Kindrel::Error> Error;
         Ref<Function<void()>> Retry;  // asks the same again, with the same callback
-        Text Context;                 // "hxgame/list Post"
+        Text Context;  // "hxgame/list Post"
     };
     Signal<> OnRequestSuccess;
     Signal<Failure> OnRequestFailure;
 
 private:
-    Ref<NetworkRequest> Create(NetworkRequestConfig config, const RecordType* answerType, Ref<ResponseCallback> callback);
+    Ref<NetworkRequest> Create(
+        NetworkRequestConfig config, const RecordType* answerType, Ref<ResponseCallback> callback);
 
     Service<NetworkService> _network;
 };

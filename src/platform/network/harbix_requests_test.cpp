@@ -25,7 +25,8 @@ namespace {
 struct HarbixRequests : testing::Test {
     PretendServer server;
     Ref<TestClock> clock = Make<TestClock>(DateTime(2024, 1, 1));
-    Ref<HarbixNetworkRequestFactory> requests = CommonServiceFactory::GetService<HarbixNetworkRequestFactory>();
+    Ref<HarbixNetworkRequestFactory> requests =
+        CommonServiceFactory::GetService<HarbixNetworkRequestFactory>();
 
     HarbixRequests() { CommonServiceFactory::Register<IClock>(clock); }
 };
@@ -42,9 +43,10 @@ TEST_F(HarbixRequests, TellTheirEndAfterTheCallerHeard) {
         retry = failure.Retry;
     });
     server.Answer("game", Response::Failure(Make<Error>(6001, "It's not your turn", 409)));
-    requests->SendNetworkRequest(TypedRequest<StringResponse>{Config::Post("game").AddParameter("a", "1")}, [&](Ref<ResponseOf<StringResponse>> answer) {
-        heard.push_back(answer->IsSuccess ? "data" : "refused");
-    });
+    requests->SendNetworkRequest(TypedRequest<StringResponse>{Config::Post("game").AddParameter("a", "1")},
+        [&](Ref<ResponseOf<StringResponse>> answer) {
+            heard.push_back(answer->IsSuccess ? "data" : "refused");
+        });
     PretendServer::Run([&] { return heard.size() == 2; });
     EXPECT_EQ(heard, (Strings{"refused", "game Post 6001"}));
 
@@ -72,7 +74,8 @@ TEST_F(HarbixRequests, APetitionThatIsCancelledHearsNothing) {
 TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound) {
     CommonServiceFactory::Register<IDataEventService, DataEventService>();
     Strings heard;
-    auto connection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([&](auto& e) { heard.push_back(EnumName(e.Status).Str()); });
+    auto connection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [&](auto& e) { heard.push_back(EnumName(e.Status).Str()); });
     NetworkHealthService health;
     health.Initialize();
     EXPECT_TRUE(health.IsHealthy());
@@ -92,7 +95,8 @@ TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound
     EXPECT_FALSE(health.NetworkHealthModel()->IsReachable);
     Device::SetNetwork(Reachability::LocalNetwork);
     Main::OnUpdate().Raise();
-    EXPECT_EQ(heard, (Strings{"CONNECTED_UNHEALTHY", "CONNECTED_HEALTHY", "DISCONNECTED", "CONNECTED_HEALTHY"}));
+    EXPECT_EQ(
+        heard, (Strings{"CONNECTED_UNHEALTHY", "CONNECTED_HEALTHY", "DISCONNECTED", "CONNECTED_HEALTHY"}));
 
     DomainEvents::Raise(ConnectivityChangedEvent{false});
     DomainEvents::Raise(ConnectivityChangedEvent{true});
@@ -103,7 +107,8 @@ TEST_F(HarbixRequests, TheNetworkIsHealthyAgainSomeSecondsAfterTheServerWasFound
 }
 
 TEST_F(HarbixRequests, TheServersWishesForTheNetworkAreKept) {
-    Kindrel::Testing::GiveSettings({{"network-timeout-seconds", "3"}, {"network-request-batching-allowed", "false"}});
+    Kindrel::Testing::GiveSettings(
+        {{"network-timeout-seconds", "3"}, {"network-request-batching-allowed", "false"}});
     NetworkConfigManager::Update(*server.Network());
     EXPECT_EQ(server.Network()->NetworkTimeoutSeconds, 5);
     EXPECT_FALSE(server.Network()->AllowNetworkRequestBatching);

@@ -13,8 +13,9 @@ static void RequestToCallback(benchmark::State& state) {
     Testing::PretendServer server;
     for (auto _ : state) {
         bool answered = false;
-        server.Network()->QueueNetworkRequest(
-            NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Post("route", Make<StringResponse>())}, [&](Ref<Response>) { answered = true; }));
+        server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+            TypedRequest<void>{Config::Post("route", Make<StringResponse>())},
+            [&](Ref<Response>) { answered = true; }));
         while (!answered) Frame::Step(0.0001);
     }
 }
@@ -34,8 +35,9 @@ static void FiftyRequests(benchmark::State& state) {
         double worst = 0;
         double start = used();
         for (int i = 0; i < 50; ++i) {
-            server.Network()->QueueNetworkRequest(
-                NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Post("route", Make<StringResponse>())}, [&](Ref<Response>) { --underway; }));
+            server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+                TypedRequest<void>{Config::Post("route", Make<StringResponse>())},
+                [&](Ref<Response>) { --underway; }));
         }
         queueing += used() - start;
         start = used();
@@ -46,7 +48,8 @@ static void FiftyRequests(benchmark::State& state) {
         }
         longest += worst;
     }
-    state.counters["making and queueing them, µs"] = benchmark::Counter(queueing, benchmark::Counter::kAvgIterations);
+    state.counters["making and queueing them, µs"] =
+        benchmark::Counter(queueing, benchmark::Counter::kAvgIterations);
     state.counters["longest frame, µs"] = benchmark::Counter(longest, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(FiftyRequests)->Unit(benchmark::kMicrosecond);

@@ -12,31 +12,36 @@ struct SlowNetworkDetectedEvent : AnalyticsEvent {
     Text GetAnalyticsEventName() const override { return "slow_network_detected"; }
 };
 
-static const TimeSpan SettleTime = TimeSpan::FromSeconds(5);  // after a change, before the network counts as healthy
+// after a change, before the network counts as healthy
+static const TimeSpan SettleTime = TimeSpan::FromSeconds(5);
 
-bool NetworkHealthService::IsReachable() const { return Device::Network() != Reachability::None; }
+bool NetworkHealthService::IsReachable() const {
+    return Device::Network() != Reachability::None;
+}
 
 void NetworkHealthService::Init() {
     Service<HarbixNetworkRequestFactory> requests;
     _connections.Clear();
     _connections += requests->OnRequestSuccess.Connect([this] { NoteOutcome(true); });
     _connections += requests->OnRequestFailure.Connect([this](auto) {
-        if (!_network->HasNetworkConnectivity()) NoteOutcome(false);  // any other failure is the server's answer
+        // any other failure is the server's answer
+        if (!_network->HasNetworkConnectivity()) NoteOutcome(false);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) { NoteOutcome(e.IsOnline); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
+        [this](auto& e) { NoteOutcome(e.IsOnline); });
     _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([this](auto& e) {
         LogInfo().WithDimension("is_network_slow", e.IsNetworkSlow).Message("SlowNetworkStatusChangedEvent");
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
-        NetworkConfigManager::Update(*_network.Get());
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [this](auto&) { NetworkConfigManager::Update(*_network.Get()); });
     _connections += Main::OnUpdate().Connect([this] { UpdateNetworkQuality(); });
     UpdateNetworkQuality();
     OnInitCallback();
 }
 
 void NetworkHealthService::Simulate(std::optional<NetworkHealthStatus> status) {
-    Device::SetNetwork(status == NetworkHealthStatus::DISCONNECTED ? Reachability::None : Reachability::LocalNetwork);
+    Device::SetNetwork(
+        status == NetworkHealthStatus::DISCONNECTED ? Reachability::None : Reachability::LocalNetwork);
     _simulated = status;
     UpdateNetworkQuality();
 }
@@ -50,7 +55,10 @@ void NetworkHealthService::NoteOutcome(bool success) {
 void NetworkHealthService::UpdateNetworkQuality() {
     bool healthy = _networkSuccess && (!_lastInterruption || !IsFresh(*_lastInterruption, SettleTime));
     using enum NetworkHealthStatus;
-    auto status = _simulated ? *_simulated : !IsReachable() ? DISCONNECTED : healthy ? CONNECTED_HEALTHY : CONNECTED_UNHEALTHY;
+    auto status = _simulated ? *_simulated
+        : !IsReachable()     ? DISCONNECTED
+        : healthy            ? CONNECTED_HEALTHY
+                             : CONNECTED_UNHEALTHY;
     _model->SetIsReachable(IsReachable());
     if (std::exchange(_status, status) == status) return;
     LogInfo().WithDimension("network_health", status).Message("NetworkQualityChanged");
@@ -71,16 +79,23 @@ static constexpr float TimeoutDefault = 10, TimeoutMinimum = 5;
 static const Setting<float> TimeoutSeconds{TimeoutKey, TimeoutDefault};
 static const Setting<bool> TreatsUnavailableAsOffline{UnavailableKey, true}, AllowsBatches{BatchingKey, true};
 
-double NetworkConfigManager::SavedTimeoutSeconds() { return PlayerPrefsProxy::GetFloat(TimeoutKey, TimeoutDefault); }
-bool NetworkConfigManager::IsError503TreatAsOffline() { return PlayerPrefsProxy::GetBool(UnavailableKey, true); }
-bool NetworkConfigManager::IsNetworkRequestBatchingAllowed() { return PlayerPrefsProxy::GetBool(BatchingKey, true); }
+double NetworkConfigManager::SavedTimeoutSeconds() {
+    return PlayerPrefsProxy::GetFloat(TimeoutKey, TimeoutDefault);
+}
+bool NetworkConfigManager::IsError503TreatAsOffline() {
+    return PlayerPrefsProxy::GetBool(UnavailableKey, true);
+}
+bool NetworkConfigManager::IsNetworkRequestBatchingAllowed() {
+    return PlayerPrefsProxy::GetBool(BatchingKey, true);
+}
 
 void NetworkConfigManager::Update(NetworkService& network) {
     PlayerPrefsProxy::PutBool(UnavailableKey, TreatsUnavailableAsOffline());
     PlayerPrefsProxy::PutBool(BatchingKey, AllowsBatches());
     float seconds = TimeoutSeconds();
     if (seconds < TimeoutMinimum) {
-        Log::Error("Received network timeout too low from ConfigSettingService", {{"timeout_received", seconds}, {"timeout_minimum", TimeoutMinimum}});
+        Log::Error("Received network timeout too low from ConfigSettingService",
+            {{"timeout_received", seconds}, {"timeout_minimum", TimeoutMinimum}});
         seconds = TimeoutMinimum;
     }
     PlayerPrefsProxy::PutFloat(TimeoutKey, seconds);

@@ -27,10 +27,11 @@ private:
     }
 
     bool _isOnline = Service<NetworkService>()->IsOnline();
-    Connection _connectivity = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
-        _isOnline = e.IsOnline;
-        ProcessQueue();
-    });
+    Connection _connectivity =
+        DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
+            _isOnline = e.IsOnline;
+            ProcessQueue();
+        });
 };
 
 }

@@ -10,7 +10,8 @@ namespace Kindrel {
 
 using namespace Errors::General;
 
-NetworkRequest::NetworkRequest(NetworkRequestConfig config, const RecordType& answerType, Answer<Ref<Response>> callback)
+NetworkRequest::NetworkRequest(
+    NetworkRequestConfig config, const RecordType& answerType, Answer<Ref<Response>> callback)
     : NetworkRequestConfig(std::move(config)), _answerType(answerType), _callback(std::move(callback)) {}
 
 void NetworkRequest::SerializeRequest(ISerializer& serializer) {
@@ -20,14 +21,15 @@ void NetworkRequest::SerializeRequest(ISerializer& serializer) {
 // Something between us and the server answered, or the server in a bad state.
 static Ref<Error> WrongContentType(const HttpReply& reply, const Text& expected) {
     switch (reply.Status) {
-    case 404: return EntityNotFound;
-    case 429: return TooManyRequests;
-    case 500: return InternalServerError;
-    case 503: return ServiceUnavailable;
+        case 404: return EntityNotFound;
+        case 429: return TooManyRequests;
+        case 500: return InternalServerError;
+        case 503: return ServiceUnavailable;
     }
     if (reply.Status < 200 || reply.Status > 299) return SerializationError;
-    return Make<Error>(SerializationError.ErrorCode, Concat("Expecting Content-Type: ", expected, " but received Content-Type: ", reply.ContentType),
-                       SerializationError.StatusCode);
+    return Make<Error>(SerializationError.ErrorCode,
+        Concat("Expecting Content-Type: ", expected, " but received Content-Type: ", reply.ContentType),
+        SerializationError.StatusCode);
 }
 
 Ref<Response> NetworkRequest::ReadReply(const HttpReply& reply, ISerializer& serializer) const {
@@ -37,17 +39,26 @@ Ref<Response> NetworkRequest::ReadReply(const HttpReply& reply, ISerializer& ser
         if (reply.Error) return Response::Failure(reply.Error);
     } else {
         auto mimeType = Trim(reply.ContentType.View().substr(0, reply.ContentType.View().find(';')));
-        if (!EqualIgnoreCase(mimeType, serializer.MimeType())) return Response::Failure(WrongContentType(reply, serializer.MimeType()));
+        if (!EqualIgnoreCase(mimeType, serializer.MimeType())) {
+            return Response::Failure(WrongContentType(reply, serializer.MimeType()));
+        }
         try {
             answer = ReadEnvelope(*reply.Body, serializer);
         } catch (const std::exception& failure) {
-            Log::Warn(Concat("The answer to ", TellableRoute(Endpoint), " can't be read: ", failure.what()), {{"length", reply.Body->size()}});
-            return Response::Failure(Make<Error>(SerializationError.ErrorCode, failure.what(), SerializationError.StatusCode));
+            Log::Warn(Concat("The answer to ", TellableRoute(Endpoint), " can't be read: ", failure.what()),
+                {{"length", reply.Body->size()}});
+            return Response::Failure(
+                Make<Error>(SerializationError.ErrorCode, failure.what(), SerializationError.StatusCode));
         }
     }
 
-    if (reply.Error && plain) return Response::Failure(Unauthorized.Is(reply.Error) && answer->Error ? answer->Error : reply.Error);
-    if (reply.Error) Log::Warn(Concat("The server answered ", TellableRoute(Endpoint), " with a bad status"), {{"status", reply.Status}});
+    if (reply.Error && plain) {
+        return Response::Failure(Unauthorized.Is(reply.Error) && answer->Error ? answer->Error : reply.Error);
+    }
+    if (reply.Error) {
+        Log::Warn(Concat("The server answered ", TellableRoute(Endpoint), " with a bad status"),
+            {{"status", reply.Status}});
+    }
     if (!plain && !answer->Error && &answer->recordType() == &Response::record) {
         return Response::Failure(Ref<Error>(InvalidResponse)->WithMessage("Expecting an answer with data"));
     }
@@ -55,7 +66,8 @@ Ref<Response> NetworkRequest::ReadReply(const HttpReply& reply, ISerializer& ser
 }
 
 Ref<Response> NetworkRequest::ReadEnvelope(const Bytes& body, ISerializer& serializer) const {
-    if (body == Bytes{0x0A, 0x00}) return Response::Success();  // the shortest there is: an error without a code
+    // the shortest there is: an error without a code
+    if (body == Bytes{0x0A, 0x00}) return Response::Success();
     try {
         return serializer.Deserialize(body, _answerType).As<Response>();
     } catch (const std::exception&) {
@@ -70,15 +82,21 @@ std::map<int, Function<void(const Response&)>>& NetworkRequest::GlobalErrorHandl
 }
 
 void NetworkRequest::OnComplete(Ref<Response> response) {
-    if (const auto handler = response->Error ? GlobalErrorHandlers().find(response->Error->ErrorCode) : GlobalErrorHandlers().end(); handler != GlobalErrorHandlers().end()) {
+    if (const auto handler = response->Error ? GlobalErrorHandlers().find(response->Error->ErrorCode)
+                                             : GlobalErrorHandlers().end();
+        handler != GlobalErrorHandlers().end()) {
         try {
             handler->second(*response);
         } catch (...) {
             MainThread::Report(Concat("Error handling ErrorCode ", handler->first));
         }
     }
-    bool isNews = response->Error && !Errors::Autologin::NoDeviceMatch.Is(response->Error);  // so it is at every device's first start
-    if (isNews) Log::Warn(Concat("Error for request to ", TellableRoute(Endpoint), ": ", response->Error->ToString()));
+    // so it is at every device's first start
+    bool isNews = response->Error && !Errors::Autologin::NoDeviceMatch.Is(response->Error);
+    if (isNews) {
+        Log::Warn(
+            Concat("Error for request to ", TellableRoute(Endpoint), ": ", response->Error->ToString()));
+    }
     Reach(NetworkRequestStatus::Completed);
     try {
         _callback(std::move(response));
@@ -94,7 +112,8 @@ void NetworkRequest::Withdraw() {
 }
 
 bool IsNetworkError(const Error& error) {
-    return error.ErrorCode == NetworkingError.ErrorCode || error.ErrorCode == NetworkRequestTimedOut.ErrorCode;
+    return error.ErrorCode == NetworkingError.ErrorCode ||
+        error.ErrorCode == NetworkRequestTimedOut.ErrorCode;
 }
 
 }

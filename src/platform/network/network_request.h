@@ -15,7 +15,14 @@ struct HttpReply {
     Ref<::Kindrel::Error> Error;  // what the status says by itself
 };
 
-enum class NetworkRequestStatus : int32_t { Idling = 0, Deferred = 1, Underway = 2, WebRequestSent = 3, Cancelled = 4, Completed = 5 };
+enum class NetworkRequestStatus : int32_t {
+    Idling = 0,
+    Deferred = 1,
+    Underway = 2,
+    WebRequestSent = 3,
+    Cancelled = 4,
+    Completed = 5
+};
 
 class NetworkRequest : public NetworkRequestConfig, public Tracked {
 public:
@@ -28,12 +35,14 @@ public:
 
     const Text Id = Guid::New().ToString();
     Ref<NetworkRequest> DependsOn;  // in one batch with this one, the server does it first
-    Bytes Content;                  // the encoded body
+    Bytes Content;  // the encoded body
 
     virtual void SerializeRequest(ISerializer& serializer);
     virtual Ref<Response> ReadReply(const HttpReply& reply, ISerializer& serializer) const;  // on any thread
-    virtual void OnComplete(Ref<Response> response);                                        // calls back, once
-    virtual void Forget() { _callback.Forget(); }                                           // nobody waits any more
+    // calls back, once
+    virtual void OnComplete(Ref<Response> response);
+    // nobody waits any more
+    virtual void Forget() { _callback.Forget(); }
     virtual void Reach(NetworkRequestStatus status) {
         if (_status != NetworkRequestStatus::Cancelled) _status = status;
     }

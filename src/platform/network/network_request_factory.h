@@ -10,7 +10,8 @@ namespace Kindrel {
 
 using ResponseCallback = Function<void(Ref<Response>)>;
 template <class M>
-using CallbackFor = std::conditional_t<std::is_void_v<M>, ResponseCallback, Function<void(Ref<ResponseOf<M>>)>>;
+using CallbackFor =
+    std::conditional_t<std::is_void_v<M>, ResponseCallback, Function<void(Ref<ResponseOf<M>>)>>;
 
 class NetworkRequestFactory {
 public:
@@ -22,8 +23,11 @@ public:
 protected:
     template <class M>
     static const RecordType& AnswerType() {
-        if constexpr (std::is_void_v<M>) return Response::record;
-        else return ResponseOf<M>::record;
+        if constexpr (std::is_void_v<M>) {
+            return Response::record;
+        } else {
+            return ResponseOf<M>::record;
+        }
     }
     template <class M>
     static ResponseCallback Untyped(CallbackFor<M> callback) {

@@ -27,10 +27,12 @@ std::string Told(const Ref<Response>& answer) {
 }
 
 Ref<NetworkRequest> Untyped(std::string& told) {
-    return NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Get("plain")}, [&](Ref<Response> answer) { told = Told(answer); });
+    return NetworkRequestFactory::CreateNetworkRequest(
+        TypedRequest<void>{Config::Get("plain")}, [&](Ref<Response> answer) { told = Told(answer); });
 }
 Ref<NetworkRequest> Typed(std::string& told) {
-    return NetworkRequestFactory::CreateNetworkRequest(TypedRequest<StringResponse>{Config::Get("typed")}, [&](Ref<ResponseOf<StringResponse>> answer) { told = Told(answer); });
+    return NetworkRequestFactory::CreateNetworkRequest(TypedRequest<StringResponse>{Config::Get("typed")},
+        [&](Ref<ResponseOf<StringResponse>> answer) { told = Told(answer); });
 }
 
 Bytes Data(const char* text) {
@@ -100,7 +102,8 @@ TEST(BatchedNetworkRequest, GivesEachRequestItsOwnAnswer) {
     std::string first, second;
     auto answer = [&](const Record& envelope) {
         BatchedNetworkRequest batch({Typed(first), Untyped(second)});
-        batch.OnComplete(batch.ReadReply({200, "application/x-protobuf", serializer.Serialize(envelope), nullptr}, serializer));
+        batch.OnComplete(batch.ReadReply(
+            {200, "application/x-protobuf", serializer.Serialize(envelope), nullptr}, serializer));
         return first + "|" + second;
     };
     BatchedResponse envelope;
@@ -118,12 +121,14 @@ TEST(SignedRequest, AddsWhatTheDeviceSaysAndANonce) {
     } cases[] = {
         {{}, "a=1&c_locale=en&c_nonce=", ""},
         {{{"c_locale", "fr"}}, "a=1&c_locale=fr&c_nonce=", "&"},
-        {{{"page", "2"}, {"c_locale", "fr"}, {"name", "a b&c"}}, "a=1&c_locale=fr&c_nonce=", "&page=2&name=a%20b%26c"},
+        {{{"page", "2"}, {"c_locale", "fr"}, {"name", "a b&c"}},
+            "a=1&c_locale=fr&c_nonce=", "&page=2&name=a%20b%26c"},
     };
     for (auto& [params, before, after] : cases) {
         auto query = GetQueryString("a=1&c_locale=en", params);
         EXPECT_TRUE(query.starts_with(before) && query.ends_with(after)) << query;
-        EXPECT_EQ(query.size(), std::string_view(before).size() + 36 + std::string_view(after).size()) << query;
+        EXPECT_EQ(query.size(), std::string_view(before).size() + 36 + std::string_view(after).size())
+            << query;
     }
 }
 

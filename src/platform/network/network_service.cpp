@@ -32,10 +32,13 @@ Ref<Error> SerializationFailure(const std::exception& failure) {
 
 // ---- Without a server, where that is switched on ----
 
-Ref<OfflineResponses> Offline() { return CommonServiceFactory::GetServiceIfExists<OfflineResponses>(); }
+Ref<OfflineResponses> Offline() {
+    return CommonServiceFactory::GetServiceIfExists<OfflineResponses>();
+}
 
 // True: it is answered, and nothing comes after it.
-bool AnswerOffline(const Ref<NetworkRequest>& request, ApiRequestTracker* tracker = nullptr, const char* reason = "none") {
+bool AnswerOffline(
+    const Ref<NetworkRequest>& request, ApiRequestTracker* tracker = nullptr, const char* reason = "none") {
     if (request->IsWithdrawn()) return true;
     auto offline = Offline();
     auto answer = offline ? offline->GetResponse(*request) : nullptr;
@@ -46,7 +49,9 @@ bool AnswerOffline(const Ref<NetworkRequest>& request, ApiRequestTracker* tracke
 }
 
 // What is read shows what the player has done, so the server hears of that first.
-bool Reads(const NetworkRequest& request) { return request.HttpMethod == HttpMethod::Get || request.Endpoint.View().starts_with('$'); }
+bool Reads(const NetworkRequest& request) {
+    return request.HttpMethod == HttpMethod::Get || request.Endpoint.View().starts_with('$');
+}
 bool IsServerInformed() {
     auto log = CommonServiceFactory::GetServiceIfExists<ClientActionLog>();
     return !log || !log->HasPendingClientActionsToSend();
@@ -62,15 +67,20 @@ void NetworkService::QueueNetworkRequest(Ref<NetworkRequest> request) {
     try {
         request->SerializeRequest(*_serializer.Get());
     } catch (const std::exception& failure) {
-        MainThread::Post([request, error = SerializationFailure(failure)] { request->OnComplete(Response::Failure(error)); });
+        MainThread::Post([request, error = SerializationFailure(failure)] {
+            request->OnComplete(Response::Failure(error));
+        });
         return;
     }
     if (request->Priority == NetworkRequestPriority::Alone) return EnqueueNetworkRequest(std::move(request));
     request->Reach(NetworkRequestStatus::Deferred);
     bool hurries = request->Priority != NetworkRequestPriority::Low;
     _deferred.push_back(std::move(request));
-    if (_deferred.size() >= MaxNumberOfRequestsPerBatch) Flush();
-    else if (hurries && !_flushing.Running()) _flushing = _routines.Start(FlushAtEndOfFrame());
+    if (_deferred.size() >= MaxNumberOfRequestsPerBatch) {
+        Flush();
+    } else if (hurries && !_flushing.Running()) {
+        _flushing = _routines.Start(FlushAtEndOfFrame());
+    }
 }
 
 Routine NetworkService::FlushAtEndOfFrame() {
@@ -87,7 +97,9 @@ void NetworkService::Flush() {
     for (auto& request : std::exchange(_deferred, {})) {
         if (request->IsWithdrawn()) continue;
         const bool mayBeAnsweredHere = offline && offline->IsProviderInstalled(*request);
-        const bool batched = AllowNetworkRequestBatching && request->Priority != NetworkRequestPriority::Background && !IsObfuscated(*request) && !mayBeAnsweredHere;
+        const bool batched = AllowNetworkRequestBatching &&
+            request->Priority != NetworkRequestPriority::Background && !IsObfuscated(*request) &&
+            !mayBeAnsweredHere;
         (batched ? together : alone).push_back(std::move(request));
     }
     if (together.size() > 1) {
@@ -113,11 +125,15 @@ void NetworkService::EnqueueNetworkRequest(Ref<NetworkRequest> request) {
 namespace {
 
 int Urgency(NetworkRequestPriority priority) {
-    return priority == NetworkRequestPriority::Background ? 2 : priority == NetworkRequestPriority::Low ? 1 : 0;
+    return priority == NetworkRequestPriority::Background ? 2
+        : priority == NetworkRequestPriority::Low         ? 1
+                                                          : 0;
 }
 
 // Longer with each failure in a row, and never the same for two clients, or all would come back at once.
-double BackOff(int failures) { return std::min(3.0, ThreadSafeRandom::Random().NextDouble() + std::ldexp(0.01, failures)); }
+double BackOff(int failures) {
+    return std::min(3.0, ThreadSafeRandom::Random().NextDouble() + std::ldexp(0.01, failures));
+}
 
 }
 
@@ -134,8 +150,11 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     }
 
     ApiRequestTracker tracker(request->Endpoint);
-    std::optional<PriorityConcurrencyLimiter::Slot> slot;  // none for what others wait for, who may have taken them all
-    if (request->Endpoint != Api::SendClientActions.Path) slot.emplace(co_await _limiter.Enter(Urgency(request->Priority)));
+    // none for what others wait for, who may have taken them all
+    std::optional<PriorityConcurrencyLimiter::Slot> slot;
+    if (request->Endpoint != Api::SendClientActions.Path) {
+        slot.emplace(co_await _limiter.Enter(Urgency(request->Priority)));
+    }
     tracker.EndPhase("wait");
 
     auto serializer = _serializer.Get();
@@ -152,14 +171,18 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
 }
 
 // No answer: the request is over without the server.
-Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::HttpRequest http, ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer) {
+Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::HttpRequest http,
+    ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer) {
     bool wasLost = false;
     for (int failures = 0, silences = 0;; ++failures) {
         while (!AlwaysOnline && !OfflineIsError && !HasNetworkConnectivityForRequest(*request)) {
             SetOnline(false, "NoConnectionBeforeRequest");
             if (AnswerOffline(request, tracker)) co_return;
-            if (ForceOffline) co_await Until([this] { return !ForceOffline; });
-            else co_await Reconnect(), wasLost = true;
+            if (ForceOffline) {
+                co_await Until([this] { return !ForceOffline; });
+            } else {
+                co_await Reconnect(), wasLost = true;
+            }
         }
         if (Reads(*request) && !IsServerInformed()) {
             co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
@@ -174,7 +197,9 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
         attempt.url.insert(0, BaseUrl);  // the server may have come back at another address
         auto call = Engine::Http::Send(std::move(attempt));
         bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
-        auto result = timedOut ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"} : call.Result();
+        auto result = timedOut
+            ? Engine::HttpResponse{.error = Engine::HttpError::Connection, .message = "timed out"}
+            : call.Result();
 
         bool lost = result.error == Engine::HttpError::Connection || result.error == Engine::HttpError::Data;
         bool unavailable = result.status == 503 && Treat503AsOffline;
@@ -185,13 +210,18 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
         }
         if (lost && (OfflineIsError || AlwaysOnline) && (!timedOut || OfflineIsError || ++silences > 3)) {
             SetOnline(false, timedOut ? "Timeout" : "LostConnectionWhileConnecting");
-            if (AnswerOffline(request, tracker, timedOut ? "timed_out_offline_response" : "network_error_offline_response")) co_return;
+            if (AnswerOffline(request, tracker,
+                    timedOut ? "timed_out_offline_response" : "network_error_offline_response")) {
+                co_return;
+            }
             tracker->End(0);
             using namespace Errors::General;
-            co_return request->OnComplete(Response::Failure(timedOut ? Ref<Error>(NetworkRequestTimedOut) : Ref<Error>(NetworkingError)));
+            co_return request->OnComplete(Response::Failure(
+                timedOut ? Ref<Error>(NetworkRequestTimedOut) : Ref<Error>(NetworkingError)));
         }
 
-        Log::Warn(Concat("Request to ", TellableRoute(request->Endpoint), " will be sent again: ", result.message));
+        Log::Warn(
+            Concat("Request to ", TellableRoute(request->Endpoint), " will be sent again: ", result.message));
         NetworkRequestRetried.RaiseGuarded("NetworkRequestRetried");
         if ((lost || unavailable) && !AlwaysOnline) {
             SetOnline(false, lost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
@@ -256,17 +286,26 @@ void NetworkService::LearnFrom(const Engine::HttpResponse& answer, const HttpRep
     SetOnline(true);
     if (auto date = DateTime::Parse(answer.Header("date"))) _serverTime = ServerDateTime(*date);
     if (auto token = answer.Header("x-kindrel-sessiontoken"); !token.empty()) {
-        GuestReceived.RaiseGuarded("GuestReceived", ParseNumber<int>(answer.Header("x-kindrel-guestuserid")).value_or(0), token);
+        GuestReceived.RaiseGuarded(
+            "GuestReceived", ParseNumber<int>(answer.Header("x-kindrel-guestuserid")).value_or(0), token);
     }
-    if (auto state = ParseNumber<int64_t>(answer.Header("x-kindrel-purse"))) DomainEvents::Raise(PurseNamedEvent{*state});
+    if (auto state = ParseNumber<int64_t>(answer.Header("x-kindrel-purse"))) {
+        DomainEvents::Raise(PurseNamedEvent{*state});
+    }
 }
 
-Routine NetworkService::HandOver(Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken, ApiRequestTracker* tracker) {
+Routine NetworkService::HandOver(
+    Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken, ApiRequestTracker* tracker) {
     auto serializer = _serializer.Get();
-    HttpReply reply{answer.status, answer.Header("content-type"), std::move(answer.body), ErrorOf(answer.status)};
+    HttpReply reply{
+        answer.status, answer.Header("content-type"), std::move(answer.body), ErrorOf(answer.status)};
     LearnFrom(answer, reply);
-    NetworkRequestFinished.RaiseGuarded("NetworkRequestFinished", {request->Id, reply.Status, reply.Body->size()});
-    if (reply.Status == MaintenanceResponseCode && AnswerOffline(request, tracker, "network_error_offline_response")) co_return;
+    NetworkRequestFinished.RaiseGuarded(
+        "NetworkRequestFinished", {request->Id, reply.Status, reply.Body->size()});
+    if (reply.Status == MaintenanceResponseCode &&
+        AnswerOffline(request, tracker, "network_error_offline_response")) {
+        co_return;
+    }
     tracker->End(reply.Status);
 
     if (auto ban = reply.Status == 403 && !sessionToken.Empty() ? ReadBan(reply, *serializer) : nullptr) {
@@ -275,17 +314,24 @@ Routine NetworkService::HandOver(Ref<NetworkRequest> request, Engine::HttpRespon
         co_return;
     }
     const double arrived = Frame::RealNow();
-    auto response = co_await Worker([request, serializer, reply = std::move(reply)] { return request->ReadReply(reply, *serializer); });
-    NetworkRequestFinishedProcessing.RaiseGuarded("NetworkRequestFinishedProcessing", request->Id, response, Frame::RealNow() - arrived);
-    if (Errors::Sessions::SessionTokenInvalid.Is(response->Error) && sessionToken == SessionToken) DomainEvents::Raise(SessionRefusedEvent{});
-    if (auto offline = Offline(); offline && response->IsSuccess) offline->DecorateCompletedResponse(*request, *response);
+    auto response = co_await Worker(
+        [request, serializer, reply = std::move(reply)] { return request->ReadReply(reply, *serializer); });
+    NetworkRequestFinishedProcessing.RaiseGuarded(
+        "NetworkRequestFinishedProcessing", request->Id, response, Frame::RealNow() - arrived);
+    if (Errors::Sessions::SessionTokenInvalid.Is(response->Error) && sessionToken == SessionToken) {
+        DomainEvents::Raise(SessionRefusedEvent{});
+    }
+    if (auto offline = Offline(); offline && response->IsSuccess) {
+        offline->DecorateCompletedResponse(*request, *response);
+    }
     request->OnComplete(response);  // may end this service: nothing comes after it
 }
 
 // What waits for company may do so for hours, and leaves with whatever is asked next.
 bool NetworkService::IsIdle() const {
     return std::ranges::none_of(_unanswered, [](auto& request) {
-        const bool awaitsCompany = request && request->Priority == NetworkRequestPriority::Low && request->Status() == NetworkRequestStatus::Deferred;
+        const bool awaitsCompany = request && request->Priority == NetworkRequestPriority::Low &&
+            request->Status() == NetworkRequestStatus::Deferred;
         return request && !awaitsCompany && request->Status() < NetworkRequestStatus::Cancelled;
     });
 }

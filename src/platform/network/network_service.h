@@ -15,7 +15,10 @@
 #include "platform/network/server_date_time.h"
 #include "platform/network/time_out_yield_instruction.h"
 
-namespace Engine { struct HttpRequest; struct HttpResponse; }
+namespace Engine {
+struct HttpRequest;
+struct HttpResponse;
+}
 
 namespace Kindrel {
 
@@ -31,14 +34,14 @@ public:
 
     // ---- Settings: they count for what is sent from now on ----
     std::string BaseUrl;
-    Text SessionToken;                  // of whoever is signed in
-    Text GuestId;                       // of one whom the server does not know yet
+    Text SessionToken;  // of whoever is signed in
+    Text GuestId;  // of one whom the server does not know yet
     double NetworkTimeoutSeconds = 10;  // without a byte sent or received
     bool AllowNetworkRequestBatching = true;
     bool Treat503AsOffline = true;
     bool OfflineIsError = false;  // a lost connection is an answer: nobody waits for the server
-    bool AlwaysOnline = false;    // the same, but silence is tried four times; and it never counts as offline
-    bool ForceOffline = false;    // only what was done offline may still be told
+    bool AlwaysOnline = false;  // the same, but silence is tried four times; and it never counts as offline
+    bool ForceOffline = false;  // only what was done offline may still be told
     int MaxNumberOfConcurrentApiRequests() const { return _limiter.MaxConcurrency(); }
     void SetMaxNumberOfConcurrentApiRequests(int value) { _limiter.SetMaxConcurrency(value); }
 
@@ -47,7 +50,8 @@ public:
     void Flush();  // what waits leaves now
     void Reset();  // drops all requests; nobody is called back
     bool IsIdle() const;  // all that was asked is answered, but for what waits for company
-    bool ForceStopNetworkRequest(NetworkRequest& request);  // one that has not left yet; nobody is called back. False: it has
+    // one that has not left yet; nobody is called back. False: it has
+    bool ForceStopNetworkRequest(NetworkRequest& request);
 
     struct Finished {
         Text RequestId;
@@ -58,22 +62,28 @@ public:
     Signal<Ref<NetworkRequest>> NetworkRequestQueued;
     Signal<Ref<NetworkRequest>> NetworkRequestStarted;  // its turn has come
     Signal<Finished> NetworkRequestFinished;
-    Signal<Text, Ref<Response>, double> NetworkRequestFinishedProcessing;  // its id, the answer, and how many seconds it took to read it
-    Signal<> NetworkRequestFailed, NetworkRequestRetried;  // the server was lost; what was on its way goes again
+    // its id, the answer, and how many seconds it took to read it
+    Signal<Text, Ref<Response>, double> NetworkRequestFinishedProcessing;
+    // the server was lost; what was on its way goes again
+    Signal<> NetworkRequestFailed, NetworkRequestRetried;
     Signal<int, Text> GuestReceived;  // the guest's account, and its token
 
     // ---- The connection (connectivity.cpp) ----
     bool IsOnline() const { return _isOnline; }  // as far as the last request could tell
-    bool HasNetworkConnectivity() const;         // there is a way to the server, and it is not closed for maintenance
+    // there is a way to the server, and it is not closed for maintenance
+    bool HasNetworkConnectivity() const;
     bool HasNetworkConnectivityForRequest(const NetworkRequest& request) const;
-    std::optional<DateTime> ApproximateServerTime() const override { return _serverTime.UtcNow(); }  // the device's before the first answer
+    // the device's before the first answer
+    std::optional<DateTime> ApproximateServerTime() const override { return _serverTime.UtcNow(); }
 
 private:
     Routine FlushAtEndOfFrame();
     void EnqueueNetworkRequest(Ref<NetworkRequest> request);
     Routine DoNetworkRequest(Ref<NetworkRequest> request);
-    Routine SendUntilAnswered(Ref<NetworkRequest> request, Engine::HttpRequest http, ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer);
-    Routine HandOver(Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken, ApiRequestTracker* tracker);
+    Routine SendUntilAnswered(Ref<NetworkRequest> request, Engine::HttpRequest http,
+        ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer);
+    Routine HandOver(Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken,
+        ApiRequestTracker* tracker);
     void LearnFrom(const Engine::HttpResponse& answer, const HttpReply& reply);
 
     void SetOnline(bool online, const char* reason = nullptr);
@@ -85,7 +95,7 @@ private:
 
     Service<ISerializer> _serializer;
     Service<DeviceInfo> _device;
-    std::vector<Ref<NetworkRequest>> _deferred;     // wait for the next flush
+    std::vector<Ref<NetworkRequest>> _deferred;  // wait for the next flush
     std::vector<Weak<NetworkRequest>> _unanswered;  // all that somebody waits for
     PriorityConcurrencyLimiter _limiter{5};
     bool _isOnline = true;

@@ -26,9 +26,12 @@ struct NetworkServiceTest : testing::Test {
     std::vector<std::string> answers;  // "route" or "route: code", as they come
 
     Ref<NetworkRequest> Ask(const Text& route, NetworkRequestPriority priority = Config::High) {
-        auto request = NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Post(route, Make<StringResponse>(), priority)}, [this, route](Ref<Response> answer) {
-            answers.push_back(answer->Error ? Concat(route, ": ", answer->Error->ErrorCode) : route.Str());
-        });
+        auto request = NetworkRequestFactory::CreateNetworkRequest(
+            TypedRequest<void>{Config::Post(route, Make<StringResponse>(), priority)},
+            [this, route](Ref<Response> answer) {
+                answers.push_back(
+                    answer->Error ? Concat(route, ": ", answer->Error->ErrorCode) : route.Str());
+            });
         network->QueueNetworkRequest(request);
         return request;
     }
@@ -94,11 +97,11 @@ TEST_F(NetworkServiceTest, WhatIsAskedWhileOthersLeaveFollowsThem) {
 
 TEST_F(NetworkServiceTest, ARequestIsSentUntilItIsAnsweredAndIsAlwaysTheSame) {
     Strings online;
-    auto connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([&](auto& e) {
-        online.push_back(e.IsOnline ? "online" : e.OfflineReason.Or("offline").Str());
-    });
+    auto connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
+        [&](auto& e) { online.push_back(e.IsOnline ? "online" : e.OfflineReason.Or("offline").Str()); });
     network->SessionToken = "token";
-    server.Fail({PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(), PretendServer::CutShort(), PretendServer::Status(503)});
+    server.Fail({PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(),
+        PretendServer::CutShort(), PretendServer::Status(503)});
     Ask("turn", Config::Alone);
     RunUntilAnswers(1);
 
@@ -122,9 +125,11 @@ TEST_F(NetworkServiceTest, AScrambledRequestTravelsAloneAndIsReadByBothSides) {
     Obfuscate(answer);
     std::vector<Text> heard;
     auto ask = [&] {
-        network->QueueNetworkRequest(ObfuscatedRequests::CreateNetworkRequest(TypedRequest<StringResponse>{Config::Post("hidden", data)}, [&](const Ref<ResponseOf<StringResponse>>& answer) {
-            heard.push_back(answer->Data ? answer->Data->Value : nullptr);
-        }));
+        network->QueueNetworkRequest(ObfuscatedRequests::CreateNetworkRequest(
+            TypedRequest<StringResponse>{Config::Post("hidden", data)},
+            [&](const Ref<ResponseOf<StringResponse>>& answer) {
+                heard.push_back(answer->Data ? answer->Data->Value : nullptr);
+            }));
     };
     std::string marked;
     server.Fail({[&](auto& request, auto& response) {
@@ -146,7 +151,8 @@ TEST_F(NetworkServiceTest, AScrambledRequestTravelsAloneAndIsReadByBothSides) {
 
 TEST_F(NetworkServiceTest, ASilentServerIsSlowThenLost) {
     std::vector<bool> slow;
-    auto connection = DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([&](auto& e) { slow.push_back(e.IsNetworkSlow); });
+    auto connection = DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>(
+        [&](auto& e) { slow.push_back(e.IsNetworkSlow); });
     server.Fail({server.Silence()});
     network->NetworkTimeoutSeconds = 10;
     Ask("turn", Config::Alone);
@@ -178,7 +184,8 @@ TEST_F(NetworkServiceTest, AllWhoLostTheServerWaitForOneAnswer) {
 
 TEST_F(NetworkServiceTest, WhateverHappensOnTheWayEachCallerIsAnsweredOnce) {
     std::mt19937 random(7);
-    const PretendServer::Http faults[] = {PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(), nullptr, nullptr};
+    const PretendServer::Http faults[] = {
+        PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(), nullptr, nullptr};
     std::vector<PretendServer::Http> way;
     for (int i = 0; i < 60; ++i) way.push_back(faults[random() % std::size(faults)]);
     server.Fail(way);
@@ -271,13 +278,13 @@ TEST_F(NetworkServiceTest, AnErrorsOwnHandlerHearsOfItFirst) {
 
 TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {
     Strings maintenance;
-    auto connection = DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([&](auto& e) {
-        maintenance.push_back(e.OnMaintenance ? e.ErrorMessage.Str() : "over");
-    });
+    auto connection = DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>(
+        [&](auto& e) { maintenance.push_back(e.OnMaintenance ? e.ErrorMessage.Str() : "over"); });
     server.Fail({[](auto&, auto& response) {
         response.status = 569;
         auto answer = Response::Failure(Make<Error>(-10, "Back at noon", 503));
-        response.set_content(std::string(AsChars(Serializers().Serialize(*answer))), "application/x-protobuf");
+        response.set_content(
+            std::string(AsChars(Serializers().Serialize(*answer))), "application/x-protobuf");
     }});
     server.CheckStatus = 569;
     Ask("first", Config::Alone);
@@ -298,18 +305,21 @@ TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {
 TEST_F(NetworkServiceTest, ABanIsTold) {
     network->SessionToken = "token";
     std::vector<BannedEvent> bans;
-    auto connection = DomainEvents::RegisterDomainEventHandler<BannedEvent>([&](auto& e) { bans.push_back(e); });
+    auto connection =
+        DomainEvents::RegisterDomainEventHandler<BannedEvent>([&](auto& e) { bans.push_back(e); });
     auto forbid = [](UnauthorizedRequestType type, std::optional<DateTime> until) -> PretendServer::Http {
         return [=](auto&, auto& response) {
             auto data = Make<UnauthorizedResponse>();
             data->Type = type;
             data->ExpiresOn = until;
             response.status = 403;
-            response.set_content(std::string(AsChars(Serializers().Serialize(*Response::Success<UnauthorizedResponse>(data)))), "application/x-protobuf");
+            response.set_content(
+                std::string(AsChars(Serializers().Serialize(*Response::Success<UnauthorizedResponse>(data)))),
+                "application/x-protobuf");
         };
     };
-    server.Fail({forbid(UnauthorizedRequestType::DeviceIsBanned, DateTime(2051, 1, 1)), forbid(UnauthorizedRequestType::UserIsBanned, {}),
-                 forbid(UnauthorizedRequestType::Generic, {})});
+    server.Fail({forbid(UnauthorizedRequestType::DeviceIsBanned, DateTime(2051, 1, 1)),
+        forbid(UnauthorizedRequestType::UserIsBanned, {}), forbid(UnauthorizedRequestType::Generic, {})});
     Ask("a");
     Ask("b");
     RunUntilAnswers(2);  // a batch

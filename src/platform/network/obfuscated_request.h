@@ -12,7 +12,9 @@ public:
     void SerializeRequest(ISerializer& serializer) override;
     Ref<Response> ReadReply(const HttpReply& reply, ISerializer& serializer) const override;
 };
-inline bool IsObfuscated(const NetworkRequest& request) { return dynamic_cast<const ObfuscatedRequest*>(&request); }
+inline bool IsObfuscated(const NetworkRequest& request) {
+    return dynamic_cast<const ObfuscatedRequest*>(&request);
+}
 
 class ObfuscatedRequests : private NetworkRequestFactory {
 public:

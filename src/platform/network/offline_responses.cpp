@@ -54,7 +54,9 @@ void OfflineResponses::DecorateCompletedResponse(const NetworkRequest& request, 
     if (!_pendingRoutesToBake.erase(request.Endpoint) && !BakeAllResponses) return;
     const auto file = GetBakedResponseFilename(request.Endpoint);
     Log::Info(Concat("Baking response from ", request.Endpoint, " to ", file.string()));
-    if (!WriteFile(file, _serializer->Serialize(answer))) Log::Error("The baked response can't be written", {{"file", file.string()}});
+    if (!WriteFile(file, _serializer->Serialize(answer))) {
+        Log::Error("The baked response can't be written", {{"file", file.string()}});
+    }
 }
 
 }

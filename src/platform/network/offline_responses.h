@@ -36,17 +36,18 @@ private:
     };
     const Provider* ProviderOf(const NetworkRequest& request) const;
 
-    std::map<std::pair<HttpMethod, std::string_view>, Provider> _providers;  // the route has a {} for each value
+    // the route has a {} for each value
+    std::map<std::pair<HttpMethod, std::string_view>, Provider> _providers;
     std::set<Text> _pendingRoutesToBake;
     Service<ISerializer> _serializer;
 };
 
 template <class B, class M>
 void OfflineResponses::Install(const Endpoint<B, M>& route, std::type_identity_t<Decorator<M>> decorator) {
-    auto decorate = [decorator = std::move(decorator)](const NetworkRequest& asked, Response& answer, bool live) {
-        return decorator(asked, static_cast<ResponseOf<M>&>(answer), live);
-    };
-    _providers.insert_or_assign(std::pair(route.Method, route.Path), Provider{&ResponseOf<M>::record, std::move(decorate)});
+    auto decorate = [decorator = std::move(decorator)](const NetworkRequest& asked, Response& answer,
+                        bool live) { return decorator(asked, static_cast<ResponseOf<M>&>(answer), live); };
+    _providers.insert_or_assign(
+        std::pair(route.Method, route.Path), Provider{&ResponseOf<M>::record, std::move(decorate)});
 }
 
 }

@@ -17,7 +17,8 @@ struct PriorityConcurrencyLimiter::Line {
     }
 };
 
-PriorityConcurrencyLimiter::PriorityConcurrencyLimiter(int maxConcurrency) : _line(std::make_shared<Line>(maxConcurrency)) {}
+PriorityConcurrencyLimiter::PriorityConcurrencyLimiter(int maxConcurrency)
+    : _line(std::make_shared<Line>(maxConcurrency)) {}
 
 PriorityConcurrencyLimiter::Slot PriorityConcurrencyLimiter::Enter(int urgency) {
     auto place = std::make_shared<Place>(urgency, false);
@@ -28,16 +29,24 @@ PriorityConcurrencyLimiter::Slot PriorityConcurrencyLimiter::Enter(int urgency) 
 
 PriorityConcurrencyLimiter::Slot::~Slot() {
     if (!_place) return;
-    if (_place->running) --_line->running;
-    else std::erase(_line->waiting, _place);
+    if (_place->running) {
+        --_line->running;
+    } else {
+        std::erase(_line->waiting, _place);
+    }
     _line->NotifyWaiters();
 }
 
-int PriorityConcurrencyLimiter::MaxConcurrency() const { return _line->max; }
-int PriorityConcurrencyLimiter::CurrentCount() const { return _line->running; }
+int PriorityConcurrencyLimiter::MaxConcurrency() const {
+    return _line->max;
+}
+int PriorityConcurrencyLimiter::CurrentCount() const {
+    return _line->running;
+}
 
 void PriorityConcurrencyLimiter::SetMaxConcurrency(int value) {
-    _line->max = std::max(1, value);  // none at all would silence a client, also after the server has thought better of it
+    // none at all would silence a client, also after the server has thought better of it
+    _line->max = std::max(1, value);
     _line->NotifyWaiters();
 }
 

@@ -26,7 +26,8 @@ public:
 
     private:
         friend PriorityConcurrencyLimiter;
-        Slot(std::shared_ptr<Line> line, std::shared_ptr<Place> place) : _line(std::move(line)), _place(std::move(place)) {}
+        Slot(std::shared_ptr<Line> line, std::shared_ptr<Place> place)
+            : _line(std::move(line)), _place(std::move(place)) {}
         std::shared_ptr<Line> _line;
         std::shared_ptr<Place> _place;
     };

@@ -18,15 +18,18 @@ namespace Kindrel {
 using Engine::Http;
 
 // In seconds.
-static constexpr double OnlineCheck = 2, OfflineCheck = 1, AuthLimit = 10, StaleCheck = 5, StaleAuthTimeout = 60, LongestSilence = 40;
+static constexpr double OnlineCheck = 2, OfflineCheck = 1, AuthLimit = 10, StaleCheck = 5,
+                        StaleAuthTimeout = 60, LongestSilence = 40;
 
 PusherService::PusherService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>([this](auto& e) { UpdateConfig(e.Response->PusherKey, e.Response->PusherCluster); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>(
+        [this](auto& e) { UpdateConfig(e.Response->PusherKey, e.Response->PusherCluster); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { Reset(); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto&) {
         if (IsConnected() && !_channels.Contains(UserChannelName())) Reset();  // somebody else
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<Harbix::ApplicationPauseEvent>([this](auto& e) { SetPaused(e.IsPaused); });
+    _connections += DomainEvents::RegisterDomainEventHandler<Harbix::ApplicationPauseEvent>(
+        [this](auto& e) { SetPaused(e.IsPaused); });
 }
 
 // ---- The connection ----
@@ -49,7 +52,8 @@ void PusherService::Reset() {
 }
 
 void PusherService::SetPaused(bool paused) {
-    if (paused && !_pausedAt && Settings::PusherDisconnectOnPause()) {  // else it is kept: whoever has minimised the game waits for news
+    // else it is kept: whoever has minimised the game waits for news
+    if (paused && !_pausedAt && Settings::PusherDisconnectOnPause()) {
         _pausedAt = Frame::RealNow();
         Disconnect();
     } else if (!paused && _pausedAt) {
@@ -61,20 +65,24 @@ void PusherService::SetPaused(bool paused) {
 Routine PusherService::EnsureConnection() {
     while (!_key.Empty()) {
         bool online = _network->IsOnline();
-        if (online && !_pausedAt && _user->IsLoggedIn() && !_listening.Running()) _listening = _ofConnection.Start(Listen());
+        if (online && !_pausedAt && _user->IsLoggedIn() && !_listening.Running()) {
+            _listening = _ofConnection.Start(Listen());
+        }
         co_await RealSeconds(online ? OnlineCheck : OfflineCheck);
     }
 }
 
 Routine PusherService::Listen() {
-    auto answer = co_await Http::Send({.url = Concat(_cluster, "?key=", UrlEscape(_key)), .method = "POST", .timeout = AuthLimit});
+    auto answer = co_await Http::Send(
+        {.url = Concat(_cluster, "?key=", UrlEscape(_key)), .method = "POST", .timeout = AuthLimit});
     if (answer.status == 403) {
         Log::Warn("Pusher: Unrecoverable error (the key is refused), will stay disconnected");
         _key = _cluster = nullptr;
     }
     if (answer.error == Engine::HttpError::Connection) {
         // Who only waits for news loses nothing by which the server would be missed: this request is lost for him.
-        _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetFeatures().At(NetworkRequestPriority::Alone), nullptr));
+        _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+            Api::GetFeatures().At(NetworkRequestPriority::Alone), nullptr));
     }
     if (!answer.Ok()) co_return;
     try {
@@ -85,11 +93,16 @@ Routine PusherService::Listen() {
         _ofConnection.Start(AuthorizeAsABatch(names));
         _ofConnection.Start(RetryAndRemoveStaleChannels());
         for (;;) {
-            answer = co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket)), .timeout = LongestSilence, .listens = true});
+            answer = co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket)),
+                .timeout = LongestSilence,
+                .listens = true});
             if (!answer.Ok()) break;
             const Value news = ParseJson(answer.Text());
-            for (auto& message : news.As<Value::List>()) HandleEvent(message["event"].ToText(), message["data"].ToText());
-            if (news.As<Value::List>().empty()) co_await RealSeconds(0.15);  // a server that does not wait is not asked in every frame
+            for (auto& message : news.As<Value::List>()) {
+                HandleEvent(message["event"].ToText(), message["data"].ToText());
+            }
+            // a server that does not wait is not asked in every frame
+            if (news.As<Value::List>().empty()) co_await RealSeconds(0.15);
         }
     } catch (const Exception& failure) {
         Log::Warn(Concat("Pusher: Exception during connect: ", failure.what()));
@@ -98,7 +111,11 @@ Routine PusherService::Listen() {
 }
 
 void PusherService::Disconnect() {
-    if (IsConnected()) Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket)), .method = "DELETE", .timeout = AuthLimit}, [](auto) {});
+    if (IsConnected()) {
+        Http::Send(
+            {.url = Concat(_cluster, '/', UrlEscape(_socket)), .method = "DELETE", .timeout = AuthLimit},
+            [](auto) {});
+    }
     _socket.clear();
     for (auto& [name, channel] : _channels) channel->IsSubscribed = false;
     _ofConnection.StopAll();
@@ -107,10 +124,14 @@ void PusherService::Disconnect() {
 // ---- Channels ----
 
 Text PusherService::FixChannel(const Text& name) {
-    return name.View().starts_with("private-") || name.View().starts_with("presence-") ? name : Text("private-" + name.Str());
+    return name.View().starts_with("private-") || name.View().starts_with("presence-")
+        ? name
+        : Text("private-" + name.Str());
 }
 
-Text PusherService::UserChannelName() const { return ServerEventUtils::GetUserChannelName(_user->User->Id); }
+Text PusherService::UserChannelName() const {
+    return ServerEventUtils::GetUserChannelName(_user->User->Id);
+}
 
 bool PusherService::Want(const Text& name, Answer<Ref<Error>> callback) {
     if (!_channels.Contains(name)) _channels.Add(name, Make<ChannelSummary>());
@@ -125,7 +146,8 @@ void PusherService::Subscribe(const Text& channelName, Answer<Ref<Error>> callba
     if (Want(name, std::move(callback)) && IsConnected()) _ofConnection.Start(Join(name, nullptr));
 }
 
-void PusherService::SubscribeBatch(const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text)> callback) {
+void PusherService::SubscribeBatch(
+    const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text)> callback) {
     auto shared = Make<Function<void(Ref<Error>, Text)>>(std::move(callback));
     std::vector<Text> names;
     for (auto& given : channelNames) {
@@ -143,7 +165,12 @@ void PusherService::Unsubscribe(const Text& channelName) {
     auto channel = _channels.Get(name);
     if (!channel) return;
     _channels.Remove(name);
-    if (IsConnected()) Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket), '/', UrlEscape(name)), .method = "DELETE", .timeout = AuthLimit}, [](auto) {});
+    if (IsConnected()) {
+        Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket), '/', UrlEscape(name)),
+                       .method = "DELETE",
+                       .timeout = AuthLimit},
+            [](auto) {});
+    }
     for (auto& waiting : channel->Callbacks) waiting(PusherErrors::EarlyUnsubscribe);
 }
 
@@ -154,13 +181,17 @@ Routine PusherService::AuthorizeAsABatch(std::vector<Text> names) {
     request->ChannelNames = names;
     request->SocketId = _socket;
     Awaited<Ref<ResponseOf<PusherMultiAuthResponse>>> answer;
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AuthorizePusherChannels(request).At(NetworkRequestPriority::Alone), answer.Taker()));
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::AuthorizePusherChannels(request).At(NetworkRequestPriority::Alone), answer.Taker()));
     co_await Until([answer] { return answer.Ready(); }, AuthLimit);
 
     std::map<Text, Text> granted;
     if (answer.Ready() && answer.Result()->Data) {
         for (auto& item : answer.Result()->Data->Channels) {
-            if (item && item->IsSuccess) granted[item->Channel] = ToJson(Value::Map{{"auth", item->Auth}, {"channel_data", item->ChannelData}});
+            if (item && item->IsSuccess) {
+                granted[item->Channel] =
+                    ToJson(Value::Map{{"auth", item->Auth}, {"channel_data", item->ChannelData}});
+            }
         }
     }
     for (auto& name : names) _ofConnection.Start(Join(name, granted[name]));
@@ -175,29 +206,42 @@ Routine PusherService::Join(Text name, Text auth) {
         request->ChannelName = name;
         request->SocketId = _socket;
         Awaited<Ref<ResponseOf<PusherAuthResponse>>> answer;
-        _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AuthorizePusher(request).At(NetworkRequestPriority::Alone), answer.Taker()));
+        _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+            Api::AuthorizePusher(request).At(NetworkRequestPriority::Alone), answer.Taker()));
         co_await Until([answer] { return answer.Ready(); }, AuthLimit);
         if (_channels.Get(name) != channel) co_return;
         if (!answer.Ready()) co_return Finish(name, Errors::General::NetworkRequestTimedOut);
         auto granted = answer.Result()->Data;
-        if (!granted) co_return Finish(name, answer.Result()->Error ? answer.Result()->Error : Ref<Error>(Errors::General::Unauthorized));
+        if (!granted) {
+            co_return Finish(name,
+                answer.Result()->Error ? answer.Result()->Error : Ref<Error>(Errors::General::Unauthorized));
+        }
         auth = ToJson(Value::Map{{"auth", granted->Auth}, {"channel_data", granted->ChannelData}});
     }
-    auto joined = co_await Http::Send(
-        {.url = Concat(_cluster, '/', UrlEscape(_socket), '/', UrlEscape(name)), .method = "POST", .body = AsBytes(auth), .timeout = AuthLimit});
+    auto joined = co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket), '/', UrlEscape(name)),
+        .method = "POST",
+        .body = AsBytes(auth),
+        .timeout = AuthLimit});
     if (joined.Ok() && _channels.Get(name) == channel) Finish(name, nullptr);  // or else it grows stale
 }
 
 // The player's own channel, and one whose only fault was time, stay for another try.
 void PusherService::Finish(const Text& name, const Ref<Error>& error) {
     auto channel = _channels.Get(name);
-    if (VerboseLogging) Log::Warn("Pusher: a channel was joined", {{"name", name}, {"error", error ? error->Message : nullptr}});
+    if (VerboseLogging) {
+        Log::Warn(
+            "Pusher: a channel was joined", {{"name", name}, {"error", error ? error->Message : nullptr}});
+    }
     channel->IsSubscribed = !error;
     channel->Retried = false;
     channel->CreatedAt = Frame::RealNow();
-    if (error && !Errors::General::NetworkRequestTimedOut.Is(error) && name != UserChannelName()) _channels.Remove(name);
+    if (error && !Errors::General::NetworkRequestTimedOut.Is(error) && name != UserChannelName()) {
+        _channels.Remove(name);
+    }
     for (auto& waiting : std::exchange(channel->Callbacks, {})) waiting(error);
-    if (!error && name == UserChannelName() && std::exchange(_wasHeard, true)) DomainEvents::Raise(NewsMissedEvent{});
+    if (!error && name == UserChannelName() && std::exchange(_wasHeard, true)) {
+        DomainEvents::Raise(NewsMissedEvent{});
+    }
 }
 
 Routine PusherService::RetryAndRemoveStaleChannels() {
@@ -206,9 +250,15 @@ Routine PusherService::RetryAndRemoveStaleChannels() {
         if (_pausedAt || !_network->IsOnline()) continue;
         auto channels = _channels;
         for (auto& [name, channel] : channels) {
-            if (channel->IsSubscribed || Frame::RealNow() - channel->CreatedAt <= StaleAuthTimeout || _channels.Get(name) != channel) continue;
-            if (std::exchange(channel->Retried, true)) Finish(name, PusherErrors::StaleChannel);
-            else _ofConnection.Start(Join(name, nullptr));
+            if (channel->IsSubscribed || Frame::RealNow() - channel->CreatedAt <= StaleAuthTimeout ||
+                _channels.Get(name) != channel) {
+                continue;
+            }
+            if (std::exchange(channel->Retried, true)) {
+                Finish(name, PusherErrors::StaleChannel);
+            } else {
+                _ofConnection.Start(Join(name, nullptr));
+            }
         }
     }
 }
@@ -230,9 +280,14 @@ static void RaiseServerEvent(const Text& data) {
 }
 
 void PusherService::HandleEvent(const Text& name, const Text& data) {
-    if (VerboseLogging) Log::Warn("Pusher: an event has come", {{"name", name}, {"length", int(data.Size())}});
-    if (name == ServerEventUtils::EventName) _events.push_back([data] { RaiseServerEvent(data); });
-    else _events.push_back([name, data] { DomainEvents::Raise(PusherDomainEvent{name, data}); });
+    if (VerboseLogging) {
+        Log::Warn("Pusher: an event has come", {{"name", name}, {"length", int(data.Size())}});
+    }
+    if (name == ServerEventUtils::EventName) {
+        _events.push_back([data] { RaiseServerEvent(data); });
+    } else {
+        _events.push_back([name, data] { DomainEvents::Raise(PusherDomainEvent{name, data}); });
+    }
     if (!_pumping.Running()) _pumping = _routines.Start(PumpEvents());
 }
 

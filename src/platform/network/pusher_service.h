@@ -16,7 +16,8 @@ public:
     PusherService();
 
     void Subscribe(const Text& channelName, Answer<Ref<Error>> callback) override;
-    void SubscribeBatch(const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text)> callback) override;
+    void SubscribeBatch(
+        const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text)> callback) override;
     void Unsubscribe(const Text& channelName) override;
     bool IsConnected() const override { return !_socket.empty(); }
 
@@ -28,7 +29,7 @@ private:
     struct ChannelSummary {
         std::vector<Answer<Ref<Error>>> Callbacks;  // who waits for it to be subscribed
         bool IsSubscribed = false;
-        double CreatedAt = 0;                       // when the present try began
+        double CreatedAt = 0;  // when the present try began
         bool Retried = false;
     };
 

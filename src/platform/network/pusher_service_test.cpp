@@ -28,7 +28,9 @@ struct Push : testing::Test, RunningGame {
     }
     // The server's news come in their own time, not in that of the frames.
     void Hear(const std::function<bool()>& heard) {
-        for (int left = 20'000; !heard() && left > 0; --left) Frame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int left = 20'000; !heard() && left > 0; --left) {
+            Frame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         ASSERT_TRUE(heard());
     }
     Ref<GameDetailDto> Challenge(const Text& challenger) {
@@ -50,8 +52,9 @@ struct Push : testing::Test, RunningGame {
 TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) {
     ExpectToHearOfANewGame("Ann");
     TellServer("route=config&faults=die");
-    Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{NetworkRequestConfig::Get("config/features", NetworkRequestPriority::Alone)}, nullptr));
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        TypedRequest<void>{NetworkRequestConfig::Get("config/features", NetworkRequestPriority::Alone)},
+        nullptr));
     Hear([&] { return !pusher->IsConnected(); });
     Until([&] { return Service<NetworkService>()->IsOnline(); });
     ASSERT_FALSE(pusher->IsConnected());
@@ -60,7 +63,10 @@ TEST_F(Push, AGameThatSomebodyElseBeginsComesByItselfAlsoAfterTheServerWasGone) 
     ExpectToHearOfANewGame("Ben");
 
     TellServer("route=config&faults=die");
-    Server::Testing::Client(Service<NetworkService>()->BaseUrl).Build(HttpMethod::Get, "config/features").Send();  // this player asks for nothing
+    // this player asks for nothing
+    Server::Testing::Client(Service<NetworkService>()->BaseUrl)
+        .Build(HttpMethod::Get, "config/features")
+        .Send();
     Hear([&] { return !pusher->IsConnected(); });
     Hear([&] { return pusher->IsConnected(); });
     ExpectToHearOfANewGame("Cem");
@@ -70,10 +76,13 @@ TEST_F(Push, EverybodyWhoAsksForAChannelHearsWhatBecameOfIt) {
     EXPECT_TRUE(Errors::General::Unauthorized.Is(Subscribed("private-3")));
 
     std::map<Text, int> codes;
-    pusher->SubscribeBatch({"room", "presence-left", Concat(user->User->Id)}, [&](Ref<Error> error, Text name) { codes[name] = error ? error->ErrorCode : 0; });
+    pusher->SubscribeBatch({"room", "presence-left", Concat(user->User->Id)},
+        [&](Ref<Error> error, Text name) { codes[name] = error ? error->ErrorCode : 0; });
     pusher->Unsubscribe("presence-left");
     Until([&] { return codes.size() == 3; });
-    EXPECT_EQ(codes, (std::map<Text, int>{{"private-room", -4}, {"presence-left", -50002}, {Concat("private-", user->User->Id), 0}}));
+    EXPECT_EQ(codes,
+        (std::map<Text, int>{
+            {"private-room", -4}, {"presence-left", -50002}, {Concat("private-", user->User->Id), 0}}));
 
     user->Logout();
     EXPECT_FALSE(pusher->IsConnected());

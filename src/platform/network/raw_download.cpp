@@ -30,14 +30,19 @@ static uint64_t SizeOf(const fs::path& file) {
 
 // "bytes 0-1048575/5000000"
 static uint64_t WholeSize(std::string_view contentRange) {
-    return ParseNumber<uint64_t>(contentRange.substr(std::min(contentRange.size(), contentRange.find('/') + 1))).value_or(0);
+    return ParseNumber<uint64_t>(
+        contentRange.substr(std::min(contentRange.size(), contentRange.find('/') + 1)))
+        .value_or(0);
 }
 
 static int cancellations = 0;
 
-void CancelAllDownloads() { ++cancellations; }
+void CancelAllDownloads() {
+    ++cancellations;
+}
 
-Routine FetchRawContent(Engine::HttpRequest request, std::shared_ptr<std::optional<Engine::HttpResponse>> answer) {
+Routine FetchRawContent(
+    Engine::HttpRequest request, std::shared_ptr<std::optional<Engine::HttpResponse>> answer) {
     Service<NetworkService> network;
     SlowNetwork slow;
     for (const int before = cancellations;;) {
@@ -45,9 +50,11 @@ Routine FetchRawContent(Engine::HttpRequest request, std::shared_ptr<std::option
         const bool timedOut = co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slow);
         if (before != cancellations) co_return;
         if (!timedOut) *answer = call.Result();
-        const bool lost = timedOut || (*answer)->error == Engine::HttpError::Connection || (*answer)->error == Engine::HttpError::Data || (*answer)->status == 503;
+        const bool lost = timedOut || (*answer)->error == Engine::HttpError::Connection ||
+            (*answer)->error == Engine::HttpError::Data || (*answer)->status == 503;
         if (!lost) co_return;
-        Log::Warn("We appear to be offline while getting raw content; reconnecting...", {{"url", request.url}, {"reason", timedOut ? "timed out" : (*answer)->message}});
+        Log::Warn("We appear to be offline while getting raw content; reconnecting...",
+            {{"url", request.url}, {"reason", timedOut ? "timed out" : (*answer)->message}});
         answer->reset();
         co_await RealSeconds(2);
         co_await Until([&] { return network->HasNetworkConnectivity(); });
@@ -59,7 +66,8 @@ Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr
     for (;;) {
         const uint64_t have = SizeOf(file);
         const auto piece = std::make_shared<std::optional<Engine::HttpResponse>>();
-        co_await FetchRawContent({.url = url, .headers = {{"Range", Concat("bytes=", have, "-", have + PieceSize - 1)}}}, piece);
+        co_await FetchRawContent(
+            {.url = url, .headers = {{"Range", Concat("bytes=", have, "-", have + PieceSize - 1)}}}, piece);
         if (!*piece) {
             *failure = Errors::General::UserCancelledOperation;
             co_return;
@@ -68,15 +76,18 @@ Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr
         const bool isWhole = answer.status == 200;  // it gives no pieces
         const bool isOver = answer.status == 416;   // there is nothing behind what has come
         if (!isWhole && !isOver && answer.status != 206) {
-            *failure = answer.status == 404 ? Errors::General::EntityNotFound : Errors::General::InternalServerError;
+            *failure =
+                answer.status == 404 ? Errors::General::EntityNotFound : Errors::General::InternalServerError;
             co_return;
         }
         if (!isOver && !Write(file, answer.body, !isWhole)) {
             *failure = Errors::General::InternalServerError;
             co_return;
         }
-        const uint64_t size = SizeOf(file), whole = answer.status == 206 ? WholeSize(answer.Header("content-range")) : size;
-        DomainEvents::Raise(DownloadRawContentProgressEvent{url, int64_t(whole), whole ? float(double(size) / double(whole)) : 1});
+        const uint64_t size = SizeOf(file),
+                       whole = answer.status == 206 ? WholeSize(answer.Header("content-range")) : size;
+        DomainEvents::Raise(DownloadRawContentProgressEvent{
+            url, int64_t(whole), whole ? float(double(size) / double(whole)) : 1});
         if (size >= whole) {
             DomainEvents::Raise(DownloadRawContentEndedDomainEvent{url, size});
             co_return;

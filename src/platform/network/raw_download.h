@@ -24,10 +24,12 @@ struct DownloadRawContentEndedDomainEvent {  // it is all there
 };
 
 // Waits as long as there is no network. `failure` is none when the file is whole.
-Routine DownloadRawContentToFile(std::string url, std::filesystem::path file, std::shared_ptr<Ref<Error>> failure);
+Routine DownloadRawContentToFile(
+    std::string url, std::filesystem::path file, std::shared_ptr<Ref<Error>> failure);
 
 // One request, sent until it is answered. None: all downloads have been cancelled.
-Routine FetchRawContent(Engine::HttpRequest request, std::shared_ptr<std::optional<Engine::HttpResponse>> answer);
+Routine FetchRawContent(
+    Engine::HttpRequest request, std::shared_ptr<std::optional<Engine::HttpResponse>> answer);
 
 void CancelAllDownloads();  // each ends with UserCancelledOperation
 

@@ -37,16 +37,25 @@ std::string GetQueryString(std::string_view deviceQuery, const OrderedMap<Text, 
 Engine::HttpRequest SignedRequest(const NetworkRequest& request, const Sender& sender) {
     auto method = EnumName(request.HttpMethod);
     auto query = GetQueryString(sender.DeviceQuery, request.Params);
-    auto message = RequestSigningUtility::BuildMessageString(method, request.Endpoint, query, IsObfuscated(request), request.Content);
-    auto token = sender.SessionToken.Empty() ? RequestSigningUtility::GetDefaultSessionToken() : sender.SessionToken.Str();
-    auto signature = RequestSigningUtility::ComputeSignature(RequestSigningUtility::DeriveSigningKey(token), message);
+    auto message = RequestSigningUtility::BuildMessageString(
+        method, request.Endpoint, query, IsObfuscated(request), request.Content);
+    auto token = sender.SessionToken.Empty() ? RequestSigningUtility::GetDefaultSessionToken()
+                                             : sender.SessionToken.Str();
+    auto signature =
+        RequestSigningUtility::ComputeSignature(RequestSigningUtility::DeriveSigningKey(token), message);
 
     auto slash = request.Endpoint.View().starts_with('/') ? "" : "/";
-    Engine::HttpRequest http{.url = Concat(slash, request.Endpoint, "?", query), .method = ToUpper(method), .body = request.Content};
-    http.headers = {{"Accept", sender.MimeType.Str()}, {"Content-Type", sender.MimeType.Str()}, {CommonConstants::Api::SignatureHeaderKey, signature}};
+    Engine::HttpRequest http{.url = Concat(slash, request.Endpoint, "?", query),
+        .method = ToUpper(method),
+        .body = request.Content};
+    http.headers = {{"Accept", sender.MimeType.Str()}, {"Content-Type", sender.MimeType.Str()},
+        {CommonConstants::Api::SignatureHeaderKey, signature}};
     if (IsObfuscated(request)) http.headers.emplace_back(CommonConstants::Api::EncryptedHeaderKey, "true");
-    if (!sender.SessionToken.Empty()) http.headers.emplace_back(CommonConstants::Api::SessionTokenHeaderKey, sender.SessionToken.Str());
-    else if (!sender.GuestId.Empty()) http.headers.emplace_back(CommonConstants::Api::GuestIdHeaderKey, sender.GuestId.Str());
+    if (!sender.SessionToken.Empty()) {
+        http.headers.emplace_back(CommonConstants::Api::SessionTokenHeaderKey, sender.SessionToken.Str());
+    } else if (!sender.GuestId.Empty()) {
+        http.headers.emplace_back(CommonConstants::Api::GuestIdHeaderKey, sender.GuestId.Str());
+    }
     return http;
 }
 

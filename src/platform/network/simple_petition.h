@@ -48,8 +48,11 @@ Ref<SimplePetition> RequestCallbackWrapper(Function<void(Ref<R>)>& callback) {
     auto petition = Make<SimplePetition>();
     callback = [petition, callback = std::move(callback)](Ref<R> answer) {
         if (petition->IsCancelled()) return;
-        if (answer->IsSuccess) petition->Complete();
-        else petition->Failed(answer->Error);
+        if (answer->IsSuccess) {
+            petition->Complete();
+        } else {
+            petition->Failed(answer->Error);
+        }
         if (callback) callback(answer);
     };
     return petition;

@@ -59,7 +59,8 @@ public:
     }
     static Http CutShort() {
         return [](auto&, auto& response) {
-            response.set_content_provider(100, "application/x-protobuf", [](size_t, size_t, auto& sink) { return sink.write("\x10", 1), false; });
+            response.set_content_provider(100, "application/x-protobuf",
+                [](size_t, size_t, auto& sink) { return sink.write("\x10", 1), false; });
         };
     }
     Http Silence() {
@@ -102,15 +103,17 @@ private:
         Http fault;
         {
             std::lock_guard hold(_lock);
-            _calls.push_back({request.method, route, request.get_param_value("c_nonce"), request.get_header_value("X-Kindrel-Signature"),
-                              request.get_header_value("X-Kindrel-SessionToken"), AsBytes(request.body)});
+            _calls.push_back({request.method, route, request.get_param_value("c_nonce"),
+                request.get_header_value("X-Kindrel-Signature"),
+                request.get_header_value("X-Kindrel-SessionToken"), AsBytes(request.body)});
             if (!_faults.empty()) {
                 fault = std::move(_faults.front());
                 _faults.pop_front();
             }
         }
         if (fault) return fault(request, response);
-        response.set_content(std::string(AsChars(Envelope(route, AsBytes(request.body)))), "application/x-protobuf");
+        response.set_content(
+            std::string(AsChars(Envelope(route, AsBytes(request.body)))), "application/x-protobuf");
     }
 
     Bytes Envelope(const std::string& route, const Bytes& body) {

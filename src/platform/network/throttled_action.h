@@ -14,7 +14,8 @@ struct LastRun {
 
 class ThrottledAction : OfPlayer<LastRun> {
 public:
-    ThrottledAction(Function<void()> action, TimeSpan cooldown) : _action(std::move(action)), _cooldown(cooldown) {}
+    ThrottledAction(Function<void()> action, TimeSpan cooldown)
+        : _action(std::move(action)), _cooldown(cooldown) {}
 
     bool UpdateIfNeeded(bool forceUpdate = false) {  // whether it ran
         auto now = Clock::Instance()->DeviceTime();

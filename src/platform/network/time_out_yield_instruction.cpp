@@ -10,7 +10,8 @@ void SlowNetwork::Set(bool slow) {
     if (std::exchange(_slow, slow) != slow) DomainEvents::Raise(SlowNetworkStatusChangedEvent{slow});
 }
 
-TimeOutYieldInstruction::TimeOutYieldInstruction(const Engine::HttpCall& call, double idleSeconds, SlowNetwork& network)
+TimeOutYieldInstruction::TimeOutYieldInstruction(
+    const Engine::HttpCall& call, double idleSeconds, SlowNetwork& network)
     : _call(&call), _network(&network), _idleSeconds(idleSeconds), _lastByteTime(Frame::RealNow()) {}
 
 bool TimeOutYieldInstruction::Ready() {

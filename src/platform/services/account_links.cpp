@@ -9,9 +9,9 @@ namespace Kindrel {
 
 struct UserService::Link {
     Ref<UserLoginRequest> check;
-    const ErrorRow& noAccount;             // how the server says that it is nobody's
+    const ErrorRow& noAccount;  // how the server says that it is nobody's
     Function<void(Done)> attach;
-    std::optional<SsoType> noted = {};     // on this device, with the provider's id
+    std::optional<SsoType> noted = {};  // on this device, with the provider's id
     Text id = {};
 };
 
@@ -19,21 +19,29 @@ void UserService::Attach(Link link, UserFound userFound, Done callback) {
     RequiresUserLoggedIn();
     auto check = link.check;
     auto take = [self = Weak(this), link = std::move(link), userFound = std::move(userFound),
-                 callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) mutable {
+                    callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) mutable {
         if (answer->IsSuccess && answer->Data && self->User && answer->Data->Id != self->User->Id) {
             return userFound(answer->Data, [self, answer, callback = std::move(callback)](bool shouldSwitch) {
-                if (shouldSwitch) self->HandleUserLoginResponse(answer, callback);
-                else callback(Errors::General::UserCancelledOperation);
+                if (shouldSwitch) {
+                    self->HandleUserLoginResponse(answer, callback);
+                } else {
+                    callback(Errors::General::UserCancelledOperation);
+                }
             });
         }
-        Done attached = [self, type = link.noted, id = link.id, callback = std::move(callback)](Ref<Error> error) {
+        Done attached = [self, type = link.noted, id = link.id, callback = std::move(callback)](
+                            Ref<Error> error) {
             if (!error && type) self->SetLocalUserSsoId(*type, id);
             callback(error);
         };
-        if (link.noAccount.Is(answer->Error)) link.attach(std::move(attached));
-        else attached(answer->Error);
+        if (link.noAccount.Is(answer->Error)) {
+            link.attach(std::move(attached));
+        } else {
+            attached(answer->Error);
+        }
     };
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignIn(check), std::move(take)));
+    _network->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::SignIn(check), std::move(take)));
 }
 
 static Ref<UserLoginRequest> Identity(SsoType type, const Text& token) {
@@ -58,27 +66,33 @@ void UserService::AttachEmail(const Text& email, const Text& password, UserFound
     Attach({check, Errors::Sessions::InvalidLogin, refuse}, std::move(userFound), std::move(callback));
 }
 
-void UserService::AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback) {
+void UserService::AttachGooglePlay(
+    const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback) {
     auto attach = [noAccount = std::move(noAccount)](Done callback) {
         callback.Forget();
         noAccount();
     };
-    Attach({Identity(SsoType::GooglePlayGame, googleAccessToken), Errors::Sessions::SsoTokenHasNoAccount, std::move(attach)},
-           std::move(userFound), std::move(callback));
+    Attach({Identity(SsoType::GooglePlayGame, googleAccessToken), Errors::Sessions::SsoTokenHasNoAccount,
+               std::move(attach)},
+        std::move(userFound), std::move(callback));
 }
 
-void UserService::AttachFacebookAccessToken(const Text& facebookAccessToken, UserFound userFound, Done callback) {
+void UserService::AttachFacebookAccessToken(
+    const Text& facebookAccessToken, UserFound userFound, Done callback) {
     auto attach = [self = Weak(this), facebookAccessToken](Done callback) {
         auto update = Make<UserUpdateRequest>();
         update->FacebookAccessToken = facebookAccessToken;
         update->FacebookTimelineEnabled = false;
-        self->Update(update, [self, facebookAccessToken, callback = std::move(callback)](const Ref<Error>& error) mutable {
-            if (error) return callback(error);
-            self->Open(self->_pushToken, facebookAccessToken, [callback = std::move(callback)](auto, Ref<Error> error) { callback(error); });
-        });
+        self->Update(update,
+            [self, facebookAccessToken, callback = std::move(callback)](const Ref<Error>& error) mutable {
+                if (error) return callback(error);
+                self->Open(self->_pushToken, facebookAccessToken,
+                    [callback = std::move(callback)](auto, Ref<Error> error) { callback(error); });
+            });
     };
-    Attach({Identity(SsoType::Facebook, facebookAccessToken), Errors::Sessions::SsoTokenHasNoAccount, std::move(attach)}, std::move(userFound),
-           std::move(callback));
+    Attach({Identity(SsoType::Facebook, facebookAccessToken), Errors::Sessions::SsoTokenHasNoAccount,
+               std::move(attach)},
+        std::move(userFound), std::move(callback));
 }
 
 void UserService::AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, Done callback) {
@@ -88,19 +102,23 @@ void UserService::AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound
         auto update = Make<GameCenterUpdateRequest>();
         update->PlayerId = request->PlayerId;
         update->PlayerName = request->PlayerName;
-        self->_network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AttachGameCenter(update), [self, request, callback = std::move(callback)](Ref<Response> answer) {
-            if (answer->IsSuccess) {
-                self->User->GameCenterUserId = request->PlayerId;
-                self->UserInfoUpdated();
-            }
-            callback(answer->Error);
-        }));
+        self->_network->QueueNetworkRequest(
+            NetworkRequestFactory::CreateNetworkRequest(Api::AttachGameCenter(update),
+                [self, request, callback = std::move(callback)](Ref<Response> answer) {
+                    if (answer->IsSuccess) {
+                        self->User->GameCenterUserId = request->PlayerId;
+                        self->UserInfoUpdated();
+                    }
+                    callback(answer->Error);
+                }));
     };
-    Attach({check, Errors::Sessions::GameCenterPlayerIdHasNoAccount, std::move(attach), SsoType::GameCenter, request->PlayerId},
-           std::move(userFound), std::move(callback));
+    Attach({check, Errors::Sessions::GameCenterPlayerIdHasNoAccount, std::move(attach), SsoType::GameCenter,
+               request->PlayerId},
+        std::move(userFound), std::move(callback));
 }
 
-void UserService::AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCredential> credential, const Text& email, UserFound userFound, Done callback) {
+void UserService::AttachSignInWithAppleCredential(
+    Ref<AuthorizationAppleIdCredential> credential, const Text& email, UserFound userFound, Done callback) {
     auto check = Make<UserLoginRequest>();
     check->Email = email;
     check->SsoType = SsoType::SignInWithApple;
@@ -108,21 +126,26 @@ void UserService::AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCreden
     auto attach = [self = Weak(this), credential](Done callback) {
         auto update = Make<SignInWithAppleUpdateRequest>();
         update->UserToken = credential->IdentityToken;
-        self->_network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AttachSignInWithApple(update), TellError(std::move(callback))));
+        self->_network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+            Api::AttachSignInWithApple(update), TellError(std::move(callback))));
     };
-    Attach({check, Errors::Sessions::SignInWithAppleUserIdentifierHasNoAccount, std::move(attach), SsoType::SignInWithApple, credential->UserIdentifier},
-           std::move(userFound), std::move(callback));
+    Attach({check, Errors::Sessions::SignInWithAppleUserIdentifierHasNoAccount, std::move(attach),
+               SsoType::SignInWithApple, credential->UserIdentifier},
+        std::move(userFound), std::move(callback));
 }
 
 void UserService::Update(Ref<GooglePlayGamesRequest> request, Done callback) {
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::AttachGamesService(std::move(request)), TellError(std::move(callback))));
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::AttachGamesService(std::move(request)), TellError(std::move(callback))));
 }
 
 void UserService::LogoutFromSso(SsoType type, Done callback) {
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignOutOfIdentity(EnumName(type)), [self = Weak(this), type, callback = std::move(callback)](Ref<Response> answer) {
-        if (answer->IsSuccess && self->User && self->User->SsoId.Remove(type)) self->Persist();
-        callback(answer->Error);
-    }));
+    _network->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::SignOutOfIdentity(EnumName(type)),
+            [self = Weak(this), type, callback = std::move(callback)](Ref<Response> answer) {
+                if (answer->IsSuccess && self->User && self->User->SsoId.Remove(type)) self->Persist();
+                callback(answer->Error);
+            }));
 }
 
 void UserService::SetLocalUserSsoId(SsoType type, const Text& id) {

@@ -5,7 +5,9 @@
 
 namespace Kindrel {
 
-static CacheKey ActiveKey() { return {"ActiveBuffs", 0}; }
+static CacheKey ActiveKey() {
+    return {"ActiveBuffs", 0};
+}
 static TypedRequest<BuffsManifest> AskForManifest(const Text& version) {
     auto request = Api::GetBuffsManifest();
     if (!version.Empty()) request.AddParameter("version", version);
@@ -13,18 +15,25 @@ static TypedRequest<BuffsManifest> AskForManifest(const Text& version) {
 }
 
 BuffsService::BuffsService(bool stackTimeBasedBuffsByType)
-    : _stackTimeBasedBuffsByType(stackTimeBasedBuffsByType), _manifest("BuffsManifest", AskForManifest), _active(_cache->Get<Ref<PersistentBuffsSet>>(ActiveKey())) {
-    if (!_active) _active = Make<PersistentBuffsSet>();
-    else if (!ActiveUserBuffs().empty()) DomainEvents::Raise(ActiveBuffsChangedDomainEvent{ActiveUserBuffs(), {}});
+    : _stackTimeBasedBuffsByType(stackTimeBasedBuffsByType),
+      _manifest("BuffsManifest", AskForManifest),
+      _active(_cache->Get<Ref<PersistentBuffsSet>>(ActiveKey())) {
+    if (!_active) {
+        _active = Make<PersistentBuffsSet>();
+    } else if (!ActiveUserBuffs().empty()) {
+        DomainEvents::Raise(ActiveBuffsChangedDomainEvent{ActiveUserBuffs(), {}});
+    }
     _connections += Clock::Instance()->SecondTicker.Connect([this] { Expire(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto&) { UpdateActiveUserBuffs(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>([this](auto& change) {
-        OnGoods(change.CommodityKey, int(change.NewBalance - change.OldBalance), int(change.NewBalance));
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>(
+        [this](auto&) { UpdateActiveUserBuffs(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>([this](auto& change) {
+            OnGoods(change.CommodityKey, int(change.NewBalance - change.OldBalance), int(change.NewBalance));
+        });
     if (Service<UserService>()->IsLoggedIn()) UpdateActiveUserBuffs();
 }
 
-Ref<BuffDto> BuffsService::GetBuffDetails(Text BuffDto::*by, const Text& value) {
+Ref<BuffDto> BuffsService::GetBuffDetails(Text BuffDto::* by, const Text& value) {
     if (!_manifest.Value()) return nullptr;
     for (auto& [id, buff] : _manifest.Value()->Buffs) {
         if ((*buff).*by == value) return buff;
@@ -36,7 +45,8 @@ void BuffsService::UpdateActiveUserBuffs() {
     auto take = [self = Weak(this)](const auto& answer) {
         if (self && answer->IsSuccess) self->Set(answer->Data);
     };
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetActiveBuffs(), take));
+    Service<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::GetActiveBuffs(), take));
 }
 
 // Others hear which kinds have come and gone.
@@ -48,7 +58,8 @@ void BuffsService::Set(std::vector<Ref<UserBuffDto>> buffs) {
         });
         return rest;
     };
-    const ActiveBuffsChangedDomainEvent change{lacking(ActiveUserBuffs(), buffs), lacking(buffs, ActiveUserBuffs())};
+    const ActiveBuffsChangedDomainEvent change{
+        lacking(ActiveUserBuffs(), buffs), lacking(buffs, ActiveUserBuffs())};
     _active = Make<PersistentBuffsSet>();
     _active->PersistedBuffs = std::move(buffs);
     _cache->Set(ActiveKey(), _active);
@@ -82,7 +93,10 @@ void BuffsService::OnGoods(const Text& commodityKey, int quantityDelta, int bala
             (*found)->Type = details->Type;
         }
         auto& expiry = (*found)->Expiry;
-        if (details->Duration) expiry = expiry.value_or(Clock::Instance()->ServerTime()) + TimeSpan(details->Duration->Ticks() * quantityDelta);
+        if (details->Duration) {
+            expiry = expiry.value_or(Clock::Instance()->ServerTime()) +
+                TimeSpan(details->Duration->Ticks() * quantityDelta);
+        }
     } else if (found != buffs.end() && balance < 1) {
         buffs.erase(found);
     }

@@ -17,7 +17,8 @@ public:
     explicit BuffsService(bool stackTimeBasedBuffsByType);
 
     const std::vector<Ref<UserBuffDto>>& ActiveUserBuffs() const { return _active->PersistedBuffs; }
-    Ref<BuffDto> GetBuffDetails(Text BuffDto::*by, const Text& value);  // by &BuffDto::Id, CommodityKey or Type; null: there is none
+    // by &BuffDto::Id, CommodityKey or Type; null: there is none
+    Ref<BuffDto> GetBuffDetails(Text BuffDto::* by, const Text& value);
     void UpdateActiveUserBuffs();
 
 private:

@@ -38,10 +38,12 @@ public:
 
 private:
     mutable SuperFreshValue<Manifest> _manifest{"CommodityManifest", [](const Text& version) {
-        auto request = Api::GetCommodities();
-        if (!version.Empty()) request.AddParameter("version", version);
-        return request;
-    }};
+                                                    auto request = Api::GetCommodities();
+                                                    if (!version.Empty()) {
+                                                        request.AddParameter("version", version);
+                                                    }
+                                                    return request;
+                                                }};
 };
 
 }

@@ -27,13 +27,15 @@ FormFactor DeviceInfo::FormFactor() const {
     return width < 900 ? FormFactor::Smartphone : width < 1024 ? FormFactor::Phablet : FormFactor::Tablet;
 }
 
-FidelityType DeviceInfo::Fidelity() const { return Engine::Screen::Dpi() < 250 ? FidelityType::Low : FidelityType::High; }
+FidelityType DeviceInfo::Fidelity() const {
+    return Engine::Screen::Dpi() < 250 ? FidelityType::Low : FidelityType::High;
+}
 
 static const char* NetworkName() {
     switch (Engine::Device::Network()) {
-    case Engine::Reachability::LocalNetwork: return "Wifi";
-    case Engine::Reachability::Carrier: return "WWAN";
-    default: return "Offline";
+        case Engine::Reachability::LocalNetwork: return "Wifi";
+        case Engine::Reachability::Carrier: return "WWAN";
+        default: return "Offline";
     }
 }
 
@@ -42,24 +44,29 @@ std::string DeviceInfo::ToQueryString() const {
     if (!AutoConfigBranch.Empty()) {
         branch = "&c_ac_branch=" + UrlEscape(AutoConfigBranch);
         if (AutoConfigRefreshTime) branch += Concat("&c_ac_refresh_time=", *AutoConfigRefreshTime);
-        if (AutoConfigRefreshTime && !AutoConfigHash.Empty()) branch += "&c_ac_hash=" + UrlEscape(AutoConfigHash);
+        if (AutoConfigRefreshTime && !AutoConfigHash.Empty()) {
+            branch += "&c_ac_hash=" + UrlEscape(AutoConfigHash);
+        }
     }
-    return Concat("c_platform=", ToLower(EnumName(Platform)), "&c_version=", UrlEscape(Version), "&c_bundle=", UrlEscape(Bundle),
-                  "&c_os=", UrlEscape(OS), "&c_device=", UrlEscape(Device), "&c_locale=", UrlEscape(Locale), "&c_push_enabled=", NativeInfo::GetPushNotificationsEnabled(),
-                  "&c_quellon_token=", UrlEscape(QuellonToken), "&Game=", Game, "&c_utc_offset=", UtcOffsetInMinutes,
-                  "&c_app_data_id=", UrlEscape(AppDataId), "&c_form_factor=", EnumName(FormFactor()), "&c_fidelity=", EnumName(Fidelity()),
-                  "&c_network=", NetworkName(), "&c_build=", int(BuildType), "&c_store=", int(PlatformStore),
-                  "&c_google_ad_id=", UrlEscape(AdId), "&c_android_id=", UrlEscape(AndroidId), branch);
+    return Concat("c_platform=", ToLower(EnumName(Platform)), "&c_version=", UrlEscape(Version),
+        "&c_bundle=", UrlEscape(Bundle), "&c_os=", UrlEscape(OS), "&c_device=", UrlEscape(Device),
+        "&c_locale=", UrlEscape(Locale), "&c_push_enabled=", NativeInfo::GetPushNotificationsEnabled(),
+        "&c_quellon_token=", UrlEscape(QuellonToken), "&Game=", Game, "&c_utc_offset=", UtcOffsetInMinutes,
+        "&c_app_data_id=", UrlEscape(AppDataId), "&c_form_factor=", EnumName(FormFactor()),
+        "&c_fidelity=", EnumName(Fidelity()), "&c_network=", NetworkName(), "&c_build=", int(BuildType),
+        "&c_store=", int(PlatformStore), "&c_google_ad_id=", UrlEscape(AdId),
+        "&c_android_id=", UrlEscape(AndroidId), branch);
 }
 
 bool AppliesToThisDevice(const std::vector<Ref<TargetDto>>& targets, const DeviceInfo& device) {
     const auto version = device.ClientVersion();
     return targets.empty() || std::ranges::any_of(targets, [&](auto& target) {
         return (!target->MinimumClientVersion || *target->MinimumClientVersion <= version) &&
-               (!target->MaximumClientVersion || *target->MaximumClientVersion > version) &&
-               (target->Bundle.Empty() || target->Bundle == "Unknown" || target->Bundle == device.Bundle) &&
-               (target->Platform == Platform::Unknown || target->Platform == Platform::All || target->Platform == device.Platform) &&
-               (target->Store == PlatformStore::Unknown || target->Store == device.PlatformStore);
+            (!target->MaximumClientVersion || *target->MaximumClientVersion > version) &&
+            (target->Bundle.Empty() || target->Bundle == "Unknown" || target->Bundle == device.Bundle) &&
+            (target->Platform == Platform::Unknown || target->Platform == Platform::All ||
+                target->Platform == device.Platform) &&
+            (target->Store == PlatformStore::Unknown || target->Store == device.PlatformStore);
     });
 }
 

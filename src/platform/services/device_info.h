@@ -17,13 +17,15 @@ public:
     // To the server this is a client for Android.
     ::Kindrel::Platform Platform = ::Kindrel::Platform::Android;
     ::Kindrel::PlatformStore PlatformStore = ::Kindrel::PlatformStore::GoogleCheckout;
-    std::optional<::Kindrel::PlatformStore> PlatformStoreOverrideForDownloadableContent;  // whose content is asked for, if not that one's
+    // whose content is asked for, if not that one's
+    std::optional<::Kindrel::PlatformStore> PlatformStoreOverrideForDownloadableContent;
     ::Kindrel::BuildType BuildType = ::Kindrel::BuildType::Production;
     int Game = 19;
     Text Version, Bundle, OS, Device, Locale, AndroidId, AdId;
     Text AppDataId;     // of this installation: by it the server finds a player who never signed in
     Text QuellonToken;  // the analytics' name for it
-    Text AutoConfigBranch, AutoConfigHash;  // of the server's configuration, when another than the usual is tried
+    // of the server's configuration, when another than the usual is tried
+    Text AutoConfigBranch, AutoConfigHash;
     std::optional<int64_t> AutoConfigRefreshTime;
     int UtcOffsetInMinutes;
 

@@ -21,7 +21,10 @@ TEST(DeviceInfos, TellWhatTheServerAsksOfADevice) {
     EXPECT_TRUE(device.ToQueryString().ends_with("&c_ac_branch=a%20b"));
     device.AutoConfigRefreshTime = 7;
     EXPECT_TRUE(device.ToQueryString().ends_with("&c_ac_branch=a%20b&c_ac_refresh_time=7&c_ac_hash=hash"));
-    EXPECT_NE(query.find("&c_push_enabled=True&c_quellon_token=token&Game=19&c_utc_offset=-180&c_app_data_id=id&"), query.npos) << query;
+    EXPECT_NE(
+        query.find("&c_push_enabled=True&c_quellon_token=token&Game=19&c_utc_offset=-180&c_app_data_id=id&"),
+        query.npos)
+        << query;
 }
 
 TEST(DeviceInfos, KnowTheirScreen) {
@@ -50,7 +53,8 @@ TEST(DeviceInfos, KnowWhatIsMeantForThem) {
     auto target = Make<TargetDto>();
     auto applies = [&] { return AppliesToThisDevice({target}, device); };
     EXPECT_TRUE(AppliesToThisDevice({}, device) && applies());
-    target->MinimumClientVersion = Make<ClientVersion>("5.2.7"), target->MaximumClientVersion = Make<ClientVersion>("5.3.0");
+    target->MinimumClientVersion = Make<ClientVersion>("5.2.7"),
+    target->MaximumClientVersion = Make<ClientVersion>("5.3.0");
     EXPECT_TRUE(applies());
     target->MaximumClientVersion = Make<ClientVersion>("5.2.7");
     EXPECT_FALSE(applies());

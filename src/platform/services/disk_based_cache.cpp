@@ -14,24 +14,33 @@ static void DeleteFiles(const fs::path& directory, const Function<bool(const std
     }
 }
 
-static bool IsAccount(std::string_view name) { return name.starts_with(CacheKey::AppNamespace); }
+static bool IsAccount(std::string_view name) {
+    return name.starts_with(CacheKey::AppNamespace);
+}
 
 // A program that was ended while it wrote leaves a beginning beside the old file. Earlier versions kept the account among
 // the copies.
 DiskBasedCache::DiskBasedCache()
-    : _directoryPath(Engine::Device::DataFolder() / "DiskBasedCacheDirectory"), _accountPath(Engine::Device::DataFolder() / "account") {
+    : _directoryPath(Engine::Device::DataFolder() / "DiskBasedCacheDirectory"),
+      _accountPath(Engine::Device::DataFolder() / "account") {
     _storage->Finish();
-    for (auto& folder : {_directoryPath, _accountPath}) DeleteFiles(folder, [](const std::string& name) { return name.ends_with(".new"); });
+    for (auto& folder : {_directoryPath, _accountPath}) {
+        DeleteFiles(folder, [](const std::string& name) { return name.ends_with(".new"); });
+    }
     std::error_code failure;
     for (auto& file : fs::directory_iterator(_directoryPath, failure)) {
-        if (!IsAccount(file.path().filename().string()) || fs::exists(_accountPath / file.path().filename(), failure)) continue;
+        if (!IsAccount(file.path().filename().string()) ||
+            fs::exists(_accountPath / file.path().filename(), failure)) {
+            continue;
+        }
         fs::create_directories(_accountPath, failure);
         fs::rename(file.path(), _accountPath / file.path().filename(), failure);
     }
 }
 
 fs::path DiskBasedCache::FilePath(const CacheKey& key) const {
-    return (IsAccount(key.Key.View()) ? _accountPath : _directoryPath) / EncodeFileName(Concat(key.Key, CacheVersionSuffix, ".dat"));
+    return (IsAccount(key.Key.View()) ? _accountPath : _directoryPath) /
+        EncodeFileName(Concat(key.Key, CacheVersionSuffix, ".dat"));
 }
 
 void DiskBasedCache::Remove(const CacheKey& key) {
@@ -49,10 +58,13 @@ void DiskBasedCache::Flush(const std::vector<Text>& filesToKeep) {
     ShutDown();
     _storage->Finish();
     auto goes = [&](const std::string& name) {
-        return std::ranges::none_of(filesToKeep, [&](const Text& kept) { return name.find(kept.Str()) != name.npos; });
+        return std::ranges::none_of(
+            filesToKeep, [&](const Text& kept) { return name.find(kept.Str()) != name.npos; });
     };
     for (auto& folder : {_directoryPath, _accountPath}) {
-        _storage->DropWhatWaits([&](const fs::path& file) { return file.parent_path() == folder && goes(file.filename()); });  // a full disk has refused it
+        // a full disk has refused it
+        _storage->DropWhatWaits(
+            [&](const fs::path& file) { return file.parent_path() == folder && goes(file.filename()); });
         DeleteFiles(folder, goes);
     }
 }

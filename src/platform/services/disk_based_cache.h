@@ -17,7 +17,8 @@ struct CacheKey {
     Text Key;
 
     CacheKey(std::string_view name, int version) : Key(Concat(name, '.', version)) {}
-    CacheKey(std::string_view appNamespace, std::string_view name, int version) : Key(Concat(appNamespace, '.', name, '.', version)) {}
+    CacheKey(std::string_view appNamespace, std::string_view name, int version)
+        : Key(Concat(appNamespace, '.', name, '.', version)) {}
 
     // Who plays here. That is no copy: it lies in a folder of its own, outlasts a cleared cache, but no log-out.
     static constexpr const char* AppNamespace = "Kindrel.Services";
@@ -58,7 +59,9 @@ public:
 
 private:
     template <class T>
-    void Keep(const CacheKey& key, T value) { _memory.try_emplace(key.Key, value == T{} ? std::any() : std::any(std::move(value))); }
+    void Keep(const CacheKey& key, T value) {
+        _memory.try_emplace(key.Key, value == T{} ? std::any() : std::any(std::move(value)));
+    }
     template <class T>
     T Held(const CacheKey& key) const;
 
@@ -71,11 +74,12 @@ private:
 template <class T>
 void DiskBasedCache::GetAsync(const CacheKey& key, Answer<T> callback) {
     if (_memory.contains(key.Key)) return callback(Held<T>(key));
-    _storage->GetObjectAsync<T>(FilePath(key), [self = Weak(this), key, flushes = _flushes, callback = std::move(callback)](T value) {
-        if (!self || flushes != self->_flushes) return callback(T{});
-        self->Keep(key, std::move(value));  // unless somebody has set or removed it meanwhile
-        callback(self->template Held<T>(key));
-    });
+    _storage->GetObjectAsync<T>(
+        FilePath(key), [self = Weak(this), key, flushes = _flushes, callback = std::move(callback)](T value) {
+            if (!self || flushes != self->_flushes) return callback(T{});
+            self->Keep(key, std::move(value));  // unless somebody has set or removed it meanwhile
+            callback(self->template Held<T>(key));
+        });
 }
 
 template <class T>

@@ -24,7 +24,9 @@ Ref<Inventory> Coins(int count) {
     inventory->InventoryItems.Set("Coins", item);
     return inventory;
 }
-int CoinsOf(const Ref<Inventory>& inventory) { return inventory ? inventory->InventoryItems.At("Coins")->Quantity : -1; }
+int CoinsOf(const Ref<Inventory>& inventory) {
+    return inventory ? inventory->InventoryItems.At("Coins")->Quantity : -1;
+}
 
 struct Caches : testing::Test {
     Caches() {
@@ -43,7 +45,10 @@ struct Caches : testing::Test {
         std::vector<std::string> names;
         for (auto& key : {inventoryKey, CacheKey::AppDataId()}) {
             std::error_code missing;
-            for (auto& file : std::filesystem::directory_iterator(Cache().FilePath(key).parent_path(), missing)) names.push_back(file.path().filename());
+            for (auto& file :
+                std::filesystem::directory_iterator(Cache().FilePath(key).parent_path(), missing)) {
+                names.push_back(file.path().filename());
+            }
         }
         std::ranges::sort(names);
         return names;
@@ -75,7 +80,10 @@ TEST_F(Caches, KeepRecordsOverRestarts) {
 
 TEST_F(Caches, ReadOnAnotherThread) {
     std::vector<int> heard;
-    auto ask = [&] { Cache().GetAsync<Ref<Inventory>>(inventoryKey, [&](const Ref<Inventory>& found) { heard.push_back(CoinsOf(found)); }); };
+    auto ask = [&] {
+        Cache().GetAsync<Ref<Inventory>>(
+            inventoryKey, [&](const Ref<Inventory>& found) { heard.push_back(CoinsOf(found)); });
+    };
     auto wait = [&](size_t count) {
         while (heard.size() < count) {
             MainThread::RunPosted();
@@ -104,7 +112,8 @@ TEST_F(Caches, ReadOnAnotherThread) {
 TEST_F(Caches, TheAccountIsNotAmongTheCopies) {
     Cache().Set(CacheKey::UserKey(), Coins(1));
     Storage().Finish();
-    auto account = Cache().FilePath(CacheKey::UserKey()), copies = Cache().FilePath(inventoryKey).parent_path();
+    auto account = Cache().FilePath(CacheKey::UserKey()),
+         copies = Cache().FilePath(inventoryKey).parent_path();
     std::filesystem::remove_all(copies);
     Restart();
     EXPECT_EQ(CoinsOf(Cache().Get<Ref<Inventory>>(CacheKey::UserKey())), 1);

@@ -15,15 +15,17 @@ namespace Harbix {
 
 struct AwaitedAnswer {
     std::vector<IDiskCacheProxy::OnLoad> _waiting;  // for the request under way
-    std::weak_ptr<char> _underWay;                  // gone with the request, also when that is dropped unanswered
-    bool _isOutdated = false;                       // something has changed since it was sent
+    // gone with the request, also when that is dropped unanswered
+    std::weak_ptr<char> _underWay;
+    bool _isOutdated = false;  // something has changed since it was sent
 };
 
 template <std::derived_from<Record> T>
 class DiskCacheProxy : public IDiskCacheProxy, OfPlayer<AwaitedAnswer>, public Tracked {
 public:
     using Generator = Function<TypedRequest<T>(NetworkRequestPriority)>;
-    DiskCacheProxy(CacheKey key, Generator generator) : _cacheKey(std::move(key)), _generator(std::move(generator)) {}
+    DiskCacheProxy(CacheKey key, Generator generator)
+        : _cacheKey(std::move(key)), _generator(std::move(generator)) {}
 
     Text Key() const override { return _cacheKey.Key; }
     Ref<Record> Get() override { return _cache->Get<Ref<T>>(_cacheKey); }
@@ -36,11 +38,15 @@ public:
     void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) override {
         const Text process = "READ " + _cacheKey.Key;
         StartTelemetryProcessEvent::Raise(process, "cache");
-        _cache->GetAsync<Ref<T>>(_cacheKey, [self = Weak(this), process, onLoad = std::move(onLoad), priority](const Ref<T>& kept) mutable {
-            EndTelemetryProcessEvent::Raise(process);
-            if (kept) onLoad({kept, HarbixDataState::SUCCESS_CACHE}, nullptr);
-            else if (self) self->FetchRemote(std::move(onLoad), priority);
-        });
+        _cache->GetAsync<Ref<T>>(_cacheKey,
+            [self = Weak(this), process, onLoad = std::move(onLoad), priority](const Ref<T>& kept) mutable {
+                EndTelemetryProcessEvent::Raise(process);
+                if (kept) {
+                    onLoad({kept, HarbixDataState::SUCCESS_CACHE}, nullptr);
+                } else if (self) {
+                    self->FetchRemote(std::move(onLoad), priority);
+                }
+            });
     }
     void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) override {
         _waiting.push_back(std::move(onLoad));
@@ -53,17 +59,23 @@ private:
         auto underWay = std::make_shared<char>();
         _underWay = underWay;
         _isOutdated = false;
-        _requests->SendNetworkRequest(_generator(priority), [self = Weak(this), underWay, priority](const Ref<ResponseOf<T>>& answer) {
-            if (!self || self->_underWay.lock() != underWay) return;
-            if (answer->IsSuccess && self->_isOutdated) self->Send(priority);
-            else self->Tell({answer->Data, HarbixResponse<>(answer)});
-        });
+        _requests->SendNetworkRequest(
+            _generator(priority), [self = Weak(this), underWay, priority](const Ref<ResponseOf<T>>& answer) {
+                if (!self || self->_underWay.lock() != underWay) return;
+                if (answer->IsSuccess && self->_isOutdated) {
+                    self->Send(priority);
+                } else {
+                    self->Tell({answer->Data, HarbixResponse<>(answer)});
+                }
+            });
     }
     void Tell(const Response& response) {
         _underWay.reset();
         for (auto& onLoad : std::exchange(_waiting, {})) {
             Store store;
-            if (response.IsSuccess()) store = [self = Weak(this)](Ref<Record> data) { self->Set(std::move(data)); };
+            if (response.IsSuccess()) {
+                store = [self = Weak(this)](Ref<Record> data) { self->Set(std::move(data)); };
+            }
             try {
                 onLoad(response, std::move(store));
             } catch (const std::exception& failure) {

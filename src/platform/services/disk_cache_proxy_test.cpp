@@ -44,24 +44,33 @@ TEST(DiskCacheProxies, AskAgainForWhatHasChangedUnderWay) {
         CommonServiceFactory::Register<IClock, Clock>();
         PlayerPrefsProxy::DeleteAll();
         Service<DiskBasedCache>()->Flush();
-        ServiceCache<Week> cache(Make<DiskCacheProxy<Week>>(CacheKey("Week", 0), [](auto priority) { return GetWeek().At(priority); }), [](auto& response, auto store) {
-            if (store) store(response.Data);
-        });
+        ServiceCache<Week> cache(Make<DiskCacheProxy<Week>>(CacheKey("Week", 0),
+                                     [](auto priority) { return GetWeek().At(priority); }),
+            [](auto& response, auto store) {
+                if (store) store(response.Data);
+            });
         auto envelope = [](int number) {
             auto week = Make<Week>();
             week->Number = number;
             return Response::Success<Week>(week);
         };
         server.Answer("week", envelope(2));
-        const Ref<Response> first = wanted.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200)) : Ref<Response>(envelope(1));
+        const Ref<Response> first =
+            wanted.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200)) : Ref<Response>(envelope(1));
         server.Fail({[&](auto&, auto& response) {
-            response.set_content(std::string(AsChars(Service<ISerializer>()->Serialize(*first))), "application/x-protobuf");
+            response.set_content(
+                std::string(AsChars(Service<ISerializer>()->Serialize(*first))), "application/x-protobuf");
         }});
 
         std::string heard;
         for (auto& step : wanted.steps) {
-            if (step == "change") cache.SetDirty();
-            else cache.GetOrCreateAsync([&](const auto& response) { heard += response.Data ? Concat(response.Data->Number, ' ') : "- "; });
+            if (step == "change") {
+                cache.SetDirty();
+            } else {
+                cache.GetOrCreateAsync([&](const auto& response) {
+                    heard += response.Data ? Concat(response.Data->Number, ' ') : "- ";
+                });
+            }
             if (step == "ask") server.Run([&] { return !server.Calls().empty(); });  // it is under way
         }
         server.Run([&] { return heard.size() == wanted.heard.size(); });

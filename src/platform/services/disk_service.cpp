@@ -18,8 +18,11 @@ std::filesystem::path DiskService::ConvertToAbsolutePath(const Text& path) const
 }
 
 void DiskService::SaveFile(const Text& path, Bytes data, Answer<> onComplete) {
-    _jobs.Add([file = ConvertToAbsolutePath(path), data = std::move(data), onComplete = std::move(onComplete)]() mutable {
-        if (!WriteFile(file, data)) Kindrel::Log::Error("Can't save a file", {{"file_name", file.filename().string()}});
+    _jobs.Add([file = ConvertToAbsolutePath(path), data = std::move(data),
+                  onComplete = std::move(onComplete)]() mutable {
+        if (!WriteFile(file, data)) {
+            Kindrel::Log::Error("Can't save a file", {{"file_name", file.filename().string()}});
+        }
         MainThread::Post(std::move(onComplete));
     });
 }
@@ -27,8 +30,11 @@ void DiskService::SaveFile(const Text& path, Bytes data, Answer<> onComplete) {
 void DiskService::ReadFile(const Text& path, Answer<std::optional<Bytes>> onComplete) {
     _jobs.Add([file = ConvertToAbsolutePath(path), onComplete = std::move(onComplete)]() mutable {
         std::error_code missing;
-        std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now(), missing);  // it was of use: see Trim
-        MainThread::Post([onComplete = std::move(onComplete), data = Base::ReadFile(file)]() mutable { onComplete(std::move(data)); });
+        // it was of use: see Trim
+        std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now(), missing);
+        MainThread::Post([onComplete = std::move(onComplete), data = Base::ReadFile(file)]() mutable {
+            onComplete(std::move(data));
+        });
     });
 }
 
@@ -64,7 +70,9 @@ void DiskService::Trim(const Text& folder, uintmax_t mostBytes) {
     });
 }
 
-bool DiskService::IsAssetOnDisk(const Text& path) const { return std::filesystem::exists(ConvertToAbsolutePath(path)); }
+bool DiskService::IsAssetOnDisk(const Text& path) const {
+    return std::filesystem::exists(ConvertToAbsolutePath(path));
+}
 
 bool DiskService::CanWriteToDisk() {
     bool hasRoom = Device::FreeDiskSpace() >= LowDiskSpaceThresholdBytes;

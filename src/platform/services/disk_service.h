@@ -13,13 +13,15 @@ public:
 
     void SaveFile(const Text& path, Bytes data, Answer<> onComplete = nullptr);
     void ReadFile(const Text& path, Answer<std::optional<Bytes>> onComplete);  // none when it is missing
-    void DeleteFile(const Text& path, Answer<> onComplete = nullptr);          // or a folder with all that is in it
+    // or a folder with all that is in it
+    void DeleteFile(const Text& path, Answer<> onComplete = nullptr);
     // When the files in a folder take so much or more, those that were read or written longest ago go, until half of that is left.
     void Trim(const Text& folder, uintmax_t mostBytes);
     bool IsAssetOnDisk(const Text& path) const;
 
     std::filesystem::path ConvertToAbsolutePath(const Text& path) const;  // throws for one that leads out
-    bool CanWriteToDisk();                                                // false when there is hardly any room left; the player hears of it
+    // false when there is hardly any room left; the player hears of it
+    bool CanWriteToDisk();
 
 private:
     std::filesystem::path _assetsDirectory;

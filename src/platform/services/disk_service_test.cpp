@@ -23,7 +23,9 @@ TEST(DiskService, KeepsFilesBelowItsFolder) {
     disk.ReadFile("pictures/a.png", [&](std::optional<Bytes> data) { ++done, read = std::move(data); });
     wait(3);
     EXPECT_FALSE(read);
-    for (auto* path : {"../settings", "/etc/hostname", "a/../../b"}) EXPECT_THROW(disk.SaveFile(path, {}), InvalidArgument) << path;
+    for (auto* path : {"../settings", "/etc/hostname", "a/../../b"}) {
+        EXPECT_THROW(disk.SaveFile(path, {}), InvalidArgument) << path;
+    }
 }
 
 TEST(DiskService, ForgetsWhatWasNotUsedForLongest) {
@@ -33,14 +35,17 @@ TEST(DiskService, ForgetsWhatWasNotUsedForLongest) {
         begin([&](auto&&...) { isDone = true; });
         while (!isDone) Frame::Step(0.01);
     };
-    for (const char* name : {"a", "b", "c", "d"}) settle([&](auto done) { disk.SaveFile(Concat("pictures/", name), Bytes(100), done); });
+    for (const char* name : {"a", "b", "c", "d"}) {
+        settle([&](auto done) { disk.SaveFile(Concat("pictures/", name), Bytes(100), done); });
+    }
     settle([&](auto done) { disk.ReadFile("pictures/a", done); });
     disk.Trim("pictures", 401);
     settle([&](auto done) { disk.ReadFile("none", done); });
     EXPECT_TRUE(disk.IsAssetOnDisk("pictures/b"));
     disk.Trim("pictures", 400);
     settle([&](auto done) { disk.ReadFile("none", done); });
-    for (auto [name, isKept] : {std::pair("pictures/a", true), std::pair("pictures/b", false), std::pair("pictures/c", false), std::pair("pictures/d", true)}) {
+    for (auto [name, isKept] : {std::pair("pictures/a", true), std::pair("pictures/b", false),
+             std::pair("pictures/c", false), std::pair("pictures/d", true)}) {
         EXPECT_EQ(disk.IsAssetOnDisk(name), isKept) << name;
     }
     settle([&](auto done) { disk.DeleteFile("pictures", done); });

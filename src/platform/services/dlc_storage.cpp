@@ -17,8 +17,10 @@ namespace Kindrel {
 namespace fs = std::filesystem;
 
 DlcStorage::DlcStorage(uint64_t maxStorageSize)
-    : _base(Engine::Device::DataFolder() / "DownloadableContent"), _registryFile(Engine::Device::DataFolder() / "DlcRegistryCollection.dat"),
-      _maxStorageSize(maxStorageSize), _registry(_storage->GetObject<Ref<DlcRegistryEntryDictionary>>(_registryFile)) {
+    : _base(Engine::Device::DataFolder() / "DownloadableContent"),
+      _registryFile(Engine::Device::DataFolder() / "DlcRegistryCollection.dat"),
+      _maxStorageSize(maxStorageSize),
+      _registry(_storage->GetObject<Ref<DlcRegistryEntryDictionary>>(_registryFile)) {
     if (!_registry) _registry = Make<DlcRegistryEntryDictionary>();
 }
 
@@ -30,7 +32,8 @@ std::optional<fs::path> DlcStorage::FolderOf(const Text& item) const {
     return folder;
 }
 
-std::optional<fs::path> DlcStorage::GetCachedContentDataFilename(const Text& item, const Text& contentPath) const {
+std::optional<fs::path> DlcStorage::GetCachedContentDataFilename(
+    const Text& item, const Text& contentPath) const {
     auto folder = FolderOf(item);
     return folder ? PathBelow(*folder, contentPath) : std::nullopt;
 }
@@ -53,10 +56,12 @@ void DlcStorage::RegisterAccess(const Text& item, uint64_t size) {
 // ---- Getting them ----
 
 void DlcStorage::DeployItem(const Ref<ContentItem>& item, Answer<bool> onComplete) {
-    Deploy(item, item->IsZipped ? FileHandlerStrategy::AsZip : FileHandlerStrategy::AsRaw, std::move(onComplete));
+    Deploy(item, item->IsZipped ? FileHandlerStrategy::AsZip : FileHandlerStrategy::AsRaw,
+        std::move(onComplete));
 }
 
-void DlcStorage::DeployItem(const Text& name, const Text& url, FileHandlerStrategy strategy, Answer<bool> onComplete) {
+void DlcStorage::DeployItem(
+    const Text& name, const Text& url, FileHandlerStrategy strategy, Answer<bool> onComplete) {
     auto item = Make<ContentItem>();
     item->Item = name;
     item->Url = url;
@@ -65,7 +70,8 @@ void DlcStorage::DeployItem(const Text& name, const Text& url, FileHandlerStrate
 
 void DlcStorage::Deploy(const Ref<ContentItem>& item, FileHandlerStrategy strategy, Answer<bool> onComplete) {
     if (!FolderOf(item->Item) || item->Url.Empty()) {
-        Log::Warn("A content item without an address, or with a name that leads elsewhere", {{"item", item->Item}});
+        Log::Warn(
+            "A content item without an address, or with a name that leads elsewhere", {{"item", item->Item}});
         return onComplete(false);
     }
     if (HasItemInDisk(item->Item)) {
@@ -88,7 +94,9 @@ static uint64_t Extract(const fs::path& download, bool isZipped, const fs::path&
             if (name.ends_with('/')) continue;
             auto file = PathBelow(aside, name);
             auto bytes = file ? archive->Read(name) : std::nullopt;
-            if (!bytes || !WriteFile(*file, *bytes)) throw IoError(Concat("\"", name, "\" can't be unpacked"));
+            if (!bytes || !WriteFile(*file, *bytes)) {
+                throw IoError(Concat("\"", name, "\" can't be unpacked"));
+            }
             size += bytes->size();
         }
     } else {
@@ -114,8 +122,13 @@ static bool IsArchive(const fs::path& download) {
 // What has come of a download is kept under the hash of what it is to become, so no other version goes on with it.
 Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
     const Text name = item->Item, url = item->Url;
-    const fs::path download = Engine::Device::DataFolder() / "Downloads" / HexLower(Md5(Concat(url, item->ContentHash))), folder = *FolderOf(name);
-    if (item->ContentHash.Empty()) Log::Warn("The server says no hash of this content item, so a damaged one can't be told", {{"item", name}});
+    const fs::path download = Engine::Device::DataFolder() / "Downloads" /
+        HexLower(Md5(Concat(url, item->ContentHash))),
+                   folder = *FolderOf(name);
+    if (item->ContentHash.Empty()) {
+        Log::Warn(
+            "The server says no hash of this content item, so a damaged one can't be told", {{"item", name}});
+    }
     bool done = false;
     for (int attempt = 0; attempt <= MaxDownloadRetries && !done; ++attempt) {
         auto failure = std::make_shared<Ref<Error>>();
@@ -124,20 +137,25 @@ Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
             Log::Warn("Failed to download content data", {{"url", url}, {"error", (*failure)->ToString()}});
             break;
         }
-        auto extracted = co_await Worker([download, folder, hash = item->ContentHash, strategy]() -> std::optional<uint64_t> {
-            try {
-                const bool isZipped = strategy == FileHandlerStrategy::AsZip || (strategy == FileHandlerStrategy::Unknown && IsArchive(download));
-                if (IsGenuine(download, hash)) return Extract(download, isZipped, folder);
-            } catch (const std::exception& damaged) {
-                Log::Error(damaged, {{"file", download.string()}});
-            }
-            return std::nullopt;
-        });
+        auto extracted = co_await Worker(
+            [download, folder, hash = item->ContentHash, strategy]() -> std::optional<uint64_t> {
+                try {
+                    const bool isZipped = strategy == FileHandlerStrategy::AsZip ||
+                        (strategy == FileHandlerStrategy::Unknown && IsArchive(download));
+                    if (IsGenuine(download, hash)) return Extract(download, isZipped, folder);
+                } catch (const std::exception& damaged) {
+                    Log::Error(damaged, {{"file", download.string()}});
+                }
+                return std::nullopt;
+            });
         std::error_code ignored;
         fs::remove(download, ignored);
         done = extracted.has_value();
-        if (done) RegisterAccess(name, *extracted);
-        else Log::Warn("Wrong DLC hash or contents", {{"item", name}, {"attempt", attempt + 1}});
+        if (done) {
+            RegisterAccess(name, *extracted);
+        } else {
+            Log::Warn("Wrong DLC hash or contents", {{"item", name}, {"attempt", attempt + 1}});
+        }
     }
     auto waiting = std::move(_deploying.extract(name).mapped());
     for (auto& onComplete : waiting) onComplete(done);
@@ -148,7 +166,9 @@ Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
 void DlcStorage::PurgeItem(const Text& item) {
     std::error_code failure;
     if (auto folder = FolderOf(item)) fs::remove_all(*folder, failure);
-    if (failure) Log::Error("A content item can't be deleted", {{"item", item}, {"error", failure.message()}});
+    if (failure) {
+        Log::Error("A content item can't be deleted", {{"item", item}, {"error", failure.message()}});
+    }
     _registry->Entries.Remove(item);
     Save();
 }
@@ -167,9 +187,11 @@ void DlcStorage::DeleteObsoleteItemsFromDisk(const std::vector<Text>& outdated) 
         if (!_locked.contains(item) && !_deploying.contains(item)) PurgeItem(item);
     }
     std::error_code none;
-    for (auto& folder : fs::directory_iterator(_base, none)) {  // what nobody has entered is the rest of a deployment that broke off
+    // what nobody has entered is the rest of a deployment that broke off
+    for (auto& folder : fs::directory_iterator(_base, none)) {
         const std::string path = folder.path().string();
-        const bool isKnown = std::ranges::any_of(_registry->Entries, [&](auto& entry) { return entry.second->Path.View().starts_with(path); });
+        const bool isKnown = std::ranges::any_of(
+            _registry->Entries, [&](auto& entry) { return entry.second->Path.View().starts_with(path); });
         if (!isKnown && _deploying.empty()) fs::remove_all(folder.path(), none);
     }
 }

@@ -28,7 +28,8 @@ public:
     std::optional<Path> GetCachedContentDataFilename(const Text& item, const Text& contentPath) const;
     bool HasItemInDisk(const Text& item) const;
     void PurgeItem(const Text& item);
-    void DeleteObsoleteItemsFromDisk(const std::vector<Text>& outdated);  // those, the unknown, and the longest unused beyond the limit
+    // those, the unknown, and the longest unused beyond the limit
+    void DeleteObsoleteItemsFromDisk(const std::vector<Text>& outdated);
 
     void LockItem(const Text& item) { _locked.insert(item); }  // it is in use and stays
     void ReleaseLock(const Text& item) { _locked.erase(item); }

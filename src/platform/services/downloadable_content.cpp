@@ -14,7 +14,8 @@ namespace Kindrel {
 namespace fs = std::filesystem;
 
 DownloadableContentService::DownloadableContentService(uint64_t maxStorageSize)
-    : _file(Engine::Device::DataFolder() / "ExistingDLCItems.dat"), _mappingFile(Engine::Device::DataFolder() / "ExistingAssetMappingManifest.dat"),
+    : _file(Engine::Device::DataFolder() / "ExistingDLCItems.dat"),
+      _mappingFile(Engine::Device::DataFolder() / "ExistingAssetMappingManifest.dat"),
       _storage(maxStorageSize) {
     _mapping = _files->GetObject<Ref<AssetMappingManifestResponse>>(_mappingFile);
     if (auto known = _files->GetObject<Ref<GetContentResponse>>(_file)) {
@@ -47,27 +48,41 @@ void DownloadableContentService::UpdateContent(Answer<bool> onComplete) {
         request.Priority = NetworkRequestPriority::Background;
         if (!_version.Empty()) request.AddParameter("version", _version);
         if (!_branch.Empty()) request.AddParameter("dlcBranch", _branch);
-        if (auto store = device->PlatformStoreOverrideForDownloadableContent) request.AddParameter("c_store", Concat(int(*store)));
+        if (auto store = device->PlatformStoreOverrideForDownloadableContent) {
+            request.AddParameter("c_store", Concat(int(*store)));
+        }
         auto take = [self = Weak(this), read, onComplete = std::move(onComplete)](const auto& answer) {
-            if (!answer->IsSuccess) Log::Warn("Error refreshing downloadable content manifest", {{"error", answer->Error ? answer->Error->ToString() : ""}});
+            if (!answer->IsSuccess) {
+                Log::Warn("Error refreshing downloadable content manifest",
+                    {{"error", answer->Error ? answer->Error->ToString() : ""}});
+            }
             if (self && answer->Data) self->OnAnswer(read(answer->Data));
             onComplete(answer->IsSuccess);
         };
-        _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(std::move(request), std::move(take)));
+        _network->QueueNetworkRequest(
+            NetworkRequestFactory::CreateNetworkRequest(std::move(request), std::move(take)));
     };
     // A server whose packages have no ids knows only the first version of the question.
-    const bool isOld = !_items.Empty() && std::ranges::none_of(_items, [](auto& entry) { return entry.second->Id.has_value(); });
+    const bool isOld = !_items.Empty() &&
+        std::ranges::none_of(_items, [](auto& entry) { return entry.second->Id.has_value(); });
     const Text form = EnumName(device->FormFactor()), fidelity = EnumName(device->Fidelity());
-    if (isOld) ask(Api::GetContentManifestV1(form, fidelity), [](const Ref<GetContentResponse>& manifest) { return manifest; });
-    else ask(Api::GetContentManifest(form, fidelity), [](const Ref<GetContentResponseV2>& manifest) { return manifest->ToV1Response(); });
+    if (isOld) {
+        ask(Api::GetContentManifestV1(form, fidelity),
+            [](const Ref<GetContentResponse>& manifest) { return manifest; });
+    } else {
+        ask(Api::GetContentManifest(form, fidelity),
+            [](const Ref<GetContentResponseV2>& manifest) { return manifest->ToV1Response(); });
+    }
 }
 
 void DownloadableContentService::UpdateAssetMapping(Answer<bool> onComplete) {
-    auto take = [self = Weak(this), onComplete = std::move(onComplete)](const Ref<ResponseOf<AssetMappingManifestResponse>>& answer) {
+    auto take = [self = Weak(this), onComplete = std::move(onComplete)](
+                    const Ref<ResponseOf<AssetMappingManifestResponse>>& answer) {
         if (self && answer->Data) self->_files->SaveObject(self->_mappingFile, self->_mapping = answer->Data);
         onComplete(answer->IsSuccess);
     };
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetAssetMapping().At(NetworkRequestPriority::Background), std::move(take)));
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::GetAssetMapping().At(NetworkRequestPriority::Background), std::move(take)));
 }
 
 Ref<ContentItem> DownloadableContentService::GetContentManifestItem(const Text& name) const {
@@ -76,8 +91,11 @@ Ref<ContentItem> DownloadableContentService::GetContentManifestItem(const Text& 
 }
 
 void DownloadableContentService::ListBranches(Answer<std::vector<Text>> callback) {
-    auto take = [callback = std::move(callback)](const Ref<ResponseOf<ListBranchesResponse>>& answer) { callback(answer->Data ? answer->Data->Branches : std::vector<Text>()); };
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::ListContentBranches(), std::move(take)));
+    auto take = [callback = std::move(callback)](const Ref<ResponseOf<ListBranchesResponse>>& answer) {
+        callback(answer->Data ? answer->Data->Branches : std::vector<Text>());
+    };
+    _network->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::ListContentBranches(), std::move(take)));
 }
 
 void DownloadableContentService::Reset() {
@@ -90,7 +108,8 @@ void DownloadableContentService::Reset() {
 }
 
 static bool IsSame(const ContentItem& known, const ContentItem& offered) {
-    return known.TimeStamp == offered.TimeStamp && (known.Id ? known.Id == offered.Id : known.Url == offered.Url);
+    return known.TimeStamp == offered.TimeStamp &&
+        (known.Id ? known.Id == offered.Id : known.Url == offered.Url);
 }
 
 void DownloadableContentService::OnAnswer(const Ref<GetContentResponse>& manifest) {
@@ -133,20 +152,29 @@ static std::optional<fs::path> FindFile(const std::optional<fs::path>& file) {
     return fs::is_regular_file(large) ? std::optional(large) : std::nullopt;
 }
 
-void DownloadableContentService::GetContentFilename(const Text& name, const Text& contentPath, Answer<std::optional<fs::path>> callback) {
+void DownloadableContentService::GetContentFilename(
+    const Text& name, const Text& contentPath, Answer<std::optional<fs::path>> callback) {
     auto item = GetContentManifestItem(name);
     const auto packaged = PathBelow(Engine::Device::ContentFolder() / "dlc", Concat(name, '/', contentPath));
     if (!item || FrozenItems.contains(name)) return callback(FindFile(packaged));
-    _storage.DeployItem(item, [self = Weak(this), name = item->Item, contentPath, packaged, callback = std::move(callback)](bool deployed) {
-        auto file = self && deployed ? FindFile(self->_storage.GetCachedContentDataFilename(name, contentPath)) : FindFile(packaged);
-        if (!file) Log::Warn("Failed to find expected content", {{"item", name}, {"path", contentPath}});
-        if (!file && self && deployed) self->_storage.PurgeItem(name);  // whoever asks next gets it anew
-        callback(file);
-    });
+    _storage.DeployItem(item,
+        [self = Weak(this), name = item->Item, contentPath, packaged, callback = std::move(callback)](
+            bool deployed) {
+            auto file = self && deployed
+                ? FindFile(self->_storage.GetCachedContentDataFilename(name, contentPath))
+                : FindFile(packaged);
+            if (!file) Log::Warn("Failed to find expected content", {{"item", name}, {"path", contentPath}});
+            if (!file && self && deployed) self->_storage.PurgeItem(name);  // whoever asks next gets it anew
+            callback(file);
+        });
 }
 
-void DownloadableContentService::GetContentData(const Text& name, const Text& contentPath, Answer<std::optional<Bytes>> callback) {
-    GetContentFilename(name, contentPath, [callback = std::move(callback)](const std::optional<fs::path>& file) { callback(file ? ReadFile(*file) : std::nullopt); });
+void DownloadableContentService::GetContentData(
+    const Text& name, const Text& contentPath, Answer<std::optional<Bytes>> callback) {
+    GetContentFilename(
+        name, contentPath, [callback = std::move(callback)](const std::optional<fs::path>& file) {
+            callback(file ? ReadFile(*file) : std::nullopt);
+        });
 }
 
 }

@@ -22,10 +22,13 @@ public:
 
     // A file of a package, which is fetched first when it has to be. None when it can't be had. One that came with the program
     // takes the place of a package that the server can't give now.
-    void GetContentFilename(const Text& name, const Text& contentPath, Answer<std::optional<std::filesystem::path>> callback);
-    void GetContentData(const Text& name, const Text& contentPath, Answer<std::optional<Bytes>> callback);  // its bytes
+    void GetContentFilename(
+        const Text& name, const Text& contentPath, Answer<std::optional<std::filesystem::path>> callback);
+    // its bytes
+    void GetContentData(const Text& name, const Text& contentPath, Answer<std::optional<Bytes>> callback);
     void PurgeItem(const Text& name) { _storage.PurgeItem(name); }
-    void LockItem(const Text& name) { _storage.LockItem(name); }  // it is in use, and stays whatever else comes
+    // it is in use, and stays whatever else comes
+    void LockItem(const Text& name) { _storage.LockItem(name); }
     void ReleaseLock(const Text& name) { _storage.ReleaseLock(name); }
 
     // Packages that came with the program and serve as they are, whatever the server offers, until somebody takes them out.
@@ -33,7 +36,7 @@ public:
 
     void UpdateContent(Answer<bool> onComplete);
     void UpdateAssetMapping(Answer<bool> onComplete);  // names that stand for packages with other names
-    void SetBranch(const Text& branch);                // another line of content; empty: the usual one
+    void SetBranch(const Text& branch);  // another line of content; empty: the usual one
     void ListBranches(Answer<std::vector<Text>> callback);
     void Reset();  // forgets what was offered; what is on this device stays
 

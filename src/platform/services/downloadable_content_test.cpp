@@ -32,7 +32,8 @@ struct ContentPackages : testing::Test {
         Server::Testing::Client client(server);
         client.Register();
         const auto manifest = client.Get<GetContentResponseV2>("content/v2/Phone/High")->ToV1Response();
-        auto found = std::ranges::find(manifest->Content, Text(name.substr(0, name.find('.'))), [](auto& item) { return item->Item; });
+        auto found = std::ranges::find(
+            manifest->Content, Text(name.substr(0, name.find('.'))), [](auto& item) { return item->Item; });
         return found == manifest->Content.end() ? nullptr : *found;
     }
     static bool Deploys(DlcStorage& storage, const Ref<ContentItem>& item) {
@@ -67,7 +68,9 @@ TEST_F(ContentPackages, OneThatBreaksOffGoesOnWhereItStopped) {
     ASSERT_TRUE(Deploys(storage, item));
     EXPECT_EQ(progress.size(), 5u) << "no piece comes twice";
     EXPECT_TRUE(std::ranges::is_sorted(progress));
-    EXPECT_EQ(ReadFile(*storage.GetCachedContentDataFilename("winter", DlcStorage::NonZippedContentsFilename)), content);
+    EXPECT_EQ(
+        ReadFile(*storage.GetCachedContentDataFilename("winter", DlcStorage::NonZippedContentsFilename)),
+        content);
 
     storage.LockItem("winter");
     DlcStorage small(10);
@@ -101,7 +104,8 @@ TEST_F(ContentPackages, AreFoundByTheirSecondNamesAndFetchedAgainWhenAFileIsMiss
     client.Register();
     Service<NetworkService>()->SessionToken = client.token;
     auto content = Make<DownloadableContentService>(1 << 30);
-    Kindrel::Testing::PretendServer::Run([&] { return content->GetContentManifestItem("season") != nullptr; }, 0.01);
+    Kindrel::Testing::PretendServer::Run(
+        [&] { return content->GetContentManifestItem("season") != nullptr; }, 0.01);
     auto read = [&](const char* file) {
         std::optional<std::optional<Bytes>> got;
         content->GetContentData("season", file, [&](const std::optional<Bytes>& bytes) { got = bytes; });

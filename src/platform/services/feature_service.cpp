@@ -10,18 +10,21 @@
 
 namespace Kindrel {
 
-static const CacheKey manifestKey("FeatureManifestResponse", 1), overridesKey("Kindrel.PersistentFeatureOverrides", 1);
+static const CacheKey manifestKey("FeatureManifestResponse", 1),
+    overridesKey("Kindrel.PersistentFeatureOverrides", 1);
 
 FeatureService::FeatureService() {
     Service<DiskBasedCache> cache;
-    if (auto manifest = cache->Get<Ref<FeatureManifestResponse>>(manifestKey)) _featureRollout = manifest->Manifest;
+    if (auto manifest = cache->Get<Ref<FeatureManifestResponse>>(manifestKey)) {
+        _featureRollout = manifest->Manifest;
+    }
     _overrides = cache->Get<std::vector<Text>>(overridesKey);
 }
 
 bool FeatureService::HasFeature(const Text& feature) const {
     auto least = _features.find(feature);
     return _featureRollout.Contains(feature) &&
-           (least == _features.end() || least->second <= Service<DeviceInfo>()->ClientVersion());
+        (least == _features.end() || least->second <= Service<DeviceInfo>()->ClientVersion());
 }
 
 void FeatureService::SetFeatureVersion(const Text& feature, const ClientVersion& least) {
@@ -49,9 +52,10 @@ void FeatureService::ApplyOverrides() {
 
 void FeatureService::RefreshFeatures() {
     auto user = Service<UserService>()->User;
-    auto request = Api::GetFeatures().With(CommonConstants::Api::SessionTokenUserIdKey, Concat(user ? user->Id : -1));
-    Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(std::move(request), [self = Weak(this)](const auto& answer) {
+    auto request =
+        Api::GetFeatures().With(CommonConstants::Api::SessionTokenUserIdKey, Concat(user ? user->Id : -1));
+    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        std::move(request), [self = Weak(this)](const auto& answer) {
             if (self && answer->IsSuccess) self->OnManifest(answer->Data);
         }));
 }

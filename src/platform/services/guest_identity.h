@@ -13,7 +13,9 @@ inline Text Id() {
 }
 
 static constexpr const char* TemporaryKey = "Kindrel.IsTempUser";
-inline bool IsTemporary() { return Harbix::PlayerPrefsProxy::GetInt(TemporaryKey) == 1; }
+inline bool IsTemporary() {
+    return Harbix::PlayerPrefsProxy::GetInt(TemporaryKey) == 1;
+}
 inline void SetTemporary(bool value) {
     if (value != IsTemporary()) Harbix::PlayerPrefsProxy::PutInt(TemporaryKey, value);
 }

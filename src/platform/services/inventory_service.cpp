@@ -11,12 +11,15 @@ namespace Kindrel {
 
 // Most games leave the list of commodities to others: then nothing is known of them here.
 static Ref<CommodityDto> CommodityNamed(const Text& key) {
-    return CommonServiceFactory::ServiceRegistered<ICommodityService>() ? Service<ICommodityService>()->GetCommodity(key) : nullptr;
+    return CommonServiceFactory::ServiceRegistered<ICommodityService>()
+        ? Service<ICommodityService>()->GetCommodity(key)
+        : nullptr;
 }
 
 const CacheKey InventoryService::key("Inventory", 1);
 
-InventoryService::InventoryService() : _everySecond(Clock::Instance()->SecondTicker.Connect([this] { GrantRecharges(); })) {}
+InventoryService::InventoryService()
+    : _everySecond(Clock::Instance()->SecondTicker.Connect([this] { GrantRecharges(); })) {}
 
 int InventoryService::GetBalance(const Text& commodityKey) const {
     auto inventory = Inventory();
@@ -41,15 +44,20 @@ std::optional<DateTime> InventoryService::GetNextRecharge(const Text& commodityK
     auto commodity = CommodityNamed(commodityKey);
     auto inventory = Inventory();
     auto item = inventory ? inventory->InventoryItems.Get(commodityKey) : nullptr;
-    if (!item || !item->RechargeStartTime || !commodity || !commodity->Cap || !commodity->RechargeAmount || !commodity->RechargeTime) return std::nullopt;
-    const int64_t periods = GetInterval(Clock::Instance()->ServerTime(), *item->RechargeStartTime, *commodity->RechargeTime);
+    if (!item || !item->RechargeStartTime || !commodity || !commodity->Cap || !commodity->RechargeAmount ||
+        !commodity->RechargeTime) {
+        return std::nullopt;
+    }
+    const int64_t periods =
+        GetInterval(Clock::Instance()->ServerTime(), *item->RechargeStartTime, *commodity->RechargeTime);
     if (item->Quantity + periods * *commodity->RechargeAmount >= *commodity->Cap) return std::nullopt;
     return *item->RechargeStartTime + TimeSpan((periods + 1) * commodity->RechargeTime->Ticks());
 }
 
 // ---- The server's word ----
 
-void InventoryService::UpdateEntireInventoryLocally(Ref<::Kindrel::Inventory> inventory, std::optional<DateTime> requestTime, bool forceUpdate) {
+void InventoryService::UpdateEntireInventoryLocally(
+    Ref<::Kindrel::Inventory> inventory, std::optional<DateTime> requestTime, bool forceUpdate) {
     DateTime time = requestTime.value_or(Clock::Instance()->ServerTime());
     if (!inventory || (time < _lastRequestTime && !forceUpdate)) return;
     _lastRequestTime = time;
@@ -79,9 +87,12 @@ Ref<Error> InventoryService::AdjustInventoryLocally(const Text& commodityKey, in
     if (balance < 0) return Errors::Economy::InsufficientFunds;
 
     auto commodity = CommodityNamed(commodityKey);
-    int cap = commodity ? commodity->Cap.value_or(std::numeric_limits<int>::max()) : std::numeric_limits<int>::max();
+    int cap = commodity ? commodity->Cap.value_or(std::numeric_limits<int>::max())
+                        : std::numeric_limits<int>::max();
     bool comesByItself = commodity && commodity->RechargeAmount.value_or(0) > 0;
-    if (comesByItself && quantity < 0 && previous >= cap) item->RechargeStartTime = Clock::Instance()->ServerTime();
+    if (comesByItself && quantity < 0 && previous >= cap) {
+        item->RechargeStartTime = Clock::Instance()->ServerTime();
+    }
     item->Quantity = int(std::min<int64_t>(balance, cap));
 
     _lastRequestTime = Clock::Instance()->ServerTime();
@@ -100,11 +111,15 @@ void InventoryService::GrantRecharges() {
     DateTime now = Clock::Instance()->ServerTime();
     for (auto& [commodityKey, item] : OrderedMap(inventory->InventoryItems)) {
         auto commodity = CommodityNamed(commodityKey);
-        if (!item->RechargeStartTime || !commodity || !commodity->Cap || !commodity->RechargeAmount || !commodity->RechargeTime) continue;
+        if (!item->RechargeStartTime || !commodity || !commodity->Cap || !commodity->RechargeAmount ||
+            !commodity->RechargeTime) {
+            continue;
+        }
         int64_t periods = GetInterval(now, *item->RechargeStartTime, *commodity->RechargeTime);
         int64_t missing = int64_t(*commodity->Cap) - item->Quantity;
         if (periods < 1 || missing < 1) continue;
-        item->RechargeStartTime = *item->RechargeStartTime + TimeSpan(periods * commodity->RechargeTime->Ticks());
+        item->RechargeStartTime =
+            *item->RechargeStartTime + TimeSpan(periods * commodity->RechargeTime->Ticks());
         AdjustInventoryLocally(commodityKey, int(std::min(missing, periods * *commodity->RechargeAmount)));
     }
 }

@@ -28,16 +28,20 @@ class InventoryService : public Tracked {
 public:
     InventoryService();
 
-    Ref<::Kindrel::Inventory> Inventory() const { return _cache->Get<Ref<::Kindrel::Inventory>>(key); }  // null before any has come
+    // null before any has come
+    Ref<::Kindrel::Inventory> Inventory() const { return _cache->Get<Ref<::Kindrel::Inventory>>(key); }
     bool IsAvailable() const { return Inventory() != nullptr; }
     int GetBalance(const Text& commodityKey) const;
-    bool CanAfford(const Text& commodityKey, int quantity) const { return GetBalance(commodityKey) >= quantity; }
+    bool CanAfford(const Text& commodityKey, int quantity) const {
+        return GetBalance(commodityKey) >= quantity;
+    }
     OrderedMap<Text, int> GetOwnedCommodities() const;
     std::optional<int> GetCap(const Text& commodityKey) const;
     std::optional<DateTime> GetNextRecharge(const Text& commodityKey) const;  // none when it will be full
 
     // Dropped when something newer than the request is there already, unless forced.
-    void UpdateEntireInventoryLocally(Ref<::Kindrel::Inventory> inventory, std::optional<DateTime> requestTime = std::nullopt, bool forceUpdate = false);
+    void UpdateEntireInventoryLocally(Ref<::Kindrel::Inventory> inventory,
+        std::optional<DateTime> requestTime = std::nullopt, bool forceUpdate = false);
     // Adds, or takes away what is there; null when it went well. No more than the commodity's cap.
     Ref<Error> AdjustInventoryLocally(const Text& commodityKey, int quantity);
 

@@ -40,12 +40,13 @@ struct Inventories : testing::Test {
         Service<DiskBasedCache>()->Flush();
         inventory = Make<InventoryService>();
         listening += DomainEvents::RegisterDomainEventHandler<InventoryItemUpdatedEvent>([this](auto& event) {
-            heard += Concat(event.InventoryItem->CommodityKey, event.PreviousQuantity, event.EntireInventoryUpdated ? "! " : " ");
+            heard += Concat(event.InventoryItem->CommodityKey, event.PreviousQuantity,
+                event.EntireInventoryUpdated ? "! " : " ");
         });
-        listening += DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>([this](auto& event) {
-            heard += Concat(event.OldBalance, '>', event.NewBalance, ' ');
-        });
-        listening += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) { heard += "all "; });
+        listening += DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>(
+            [this](auto& event) { heard += Concat(event.OldBalance, '>', event.NewBalance, ' '); });
+        listening += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
+            [this](auto&) { heard += "all "; });
     }
     ~Inventories() override { Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork); }
 

@@ -31,7 +31,9 @@ static Text KeptAppDataId() {
 static void RegisterOptional(const KindrelServicesConfiguration& config) {
     using Services = CommonServiceFactory;
     if (config.UseSuperFresh) Services::Register<ICommodityService, CommodityService>();
-    if (config.IsBuffsServiceEnabled) Services::Register<BuffsService>(Make<BuffsService>(config.StackTimeBasedBuffsByType));
+    if (config.IsBuffsServiceEnabled) {
+        Services::Register<BuffsService>(Make<BuffsService>(config.StackTimeBasedBuffsByType));
+    }
     if (config.IsDLCEnabled) {
         auto content = Make<DownloadableContentService>(config.MaxDlcStorageSize);
         content->FrozenItems = config.FrozenDLCItems;
@@ -58,7 +60,8 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
     network->OfflineIsError = config.OfflineIsError;
     network->AllowNetworkRequestBatching = config.AllowNetworkRequestBatching;
     network->SetMaxNumberOfConcurrentApiRequests(config.MaxConcurrentApiRequests);
-    CommonServiceFactory::Register<Harbix::IServerClock>(network);  // from now on the clock knows the server's time
+    // from now on the clock knows the server's time
+    CommonServiceFactory::Register<Harbix::IServerClock>(network);
 
     Service<UserService>()->Initialize([this, config] {
         RegisterOptional(config);
@@ -67,7 +70,9 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
     });
 }
 
-void KindrelServices::DrainAllPendingWork(Answer<> onComplete) { _routines.Start(Drain(std::move(onComplete))); }
+void KindrelServices::DrainAllPendingWork(Answer<> onComplete) {
+    _routines.Start(Drain(std::move(onComplete)));
+}
 
 Routine KindrelServices::Drain(Answer<> onComplete) {
     constexpr double patience = 5;  // a disk that is busy for longer goes on beside the new start

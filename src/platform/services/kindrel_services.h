@@ -16,7 +16,7 @@ struct KindrelServicesConfiguration {
     bool OfflineIsError = false;  // a lost connection is an answer: nobody waits for the server
     bool AllowNetworkRequestBatching = true;
     size_t FilePersistenceMaximumBytesSize = 10 << 20;
-    bool UseSuperFresh = false;         // the platform knows the commodities, and so their caps and recharges
+    bool UseSuperFresh = false;  // the platform knows the commodities, and so their caps and recharges
     bool IsBuffsServiceEnabled = false;
     bool StackTimeBasedBuffsByType = false;  // a second one of a kind makes the first last longer
     bool IsDLCEnabled = false;  // packages of content that the server offers

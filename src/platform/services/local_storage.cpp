@@ -13,11 +13,12 @@ struct LocalStorage::Disk {
     using Content = std::shared_ptr<const Bytes>;  // none: the file is to go
 
     std::mutex lock;
-    OrderedMap<std::string, Content> unsaved;  // what the disk does not have yet, in the order in which it was saved
-    std::mutex writing;                        // one at a time, or an older content could land on a newer one
+    // what the disk does not have yet, in the order in which it was saved
+    OrderedMap<std::string, Content> unsaved;
+    std::mutex writing;  // one at a time, or an older content could land on a newer one
     std::atomic<size_t> maximumSize = 10 << 20;
-    std::atomic<bool> isDue = false;           // somebody is about to write what is unsaved
-    std::atomic<bool> isEnding = false;        // nothing may be left to another thread any more
+    std::atomic<bool> isDue = false;  // somebody is about to write what is unsaved
+    std::atomic<bool> isEnding = false;  // nothing may be left to another thread any more
 
     void WriteUnsaved();
     bool Write(const std::string& file, const Content& content) const;  // false: the disk takes nothing
@@ -31,7 +32,9 @@ void LocalStorage::Save(const Path& file, Bytes content) {
     Put(file, std::make_shared<const Bytes>(std::move(content)));
 }
 
-void LocalStorage::DeleteObject(const Path& file) { Put(file, nullptr); }
+void LocalStorage::DeleteObject(const Path& file) {
+    Put(file, nullptr);
+}
 
 void LocalStorage::Put(const Path& file, std::shared_ptr<const Bytes> content) {
     {
@@ -59,7 +62,9 @@ void LocalStorage::DropWhatWaits(const Function<bool(const Path& file)>& conditi
     }
 }
 
-void LocalStorage::Finish() { _disk->WriteUnsaved(); }
+void LocalStorage::Finish() {
+    _disk->WriteUnsaved();
+}
 
 void LocalStorage::Disk::WriteUnsaved() {
     std::lock_guard one(writing);
@@ -67,7 +72,9 @@ void LocalStorage::Disk::WriteUnsaved() {
     while (!unsaved.Empty()) {
         auto [file, content] = *unsaved.begin();
         hold.unlock();
-        if (!Write(file, content)) return MainThread::Post([] { DomainEvents::Raise(StorageRefusedEvent{}); });
+        if (!Write(file, content)) {
+            return MainThread::Post([] { DomainEvents::Raise(StorageRefusedEvent{}); });
+        }
         hold.lock();
         if (unsaved.Get(file) == content) unsaved.Remove(file);  // or it has been saved again meanwhile
     }
@@ -78,12 +85,15 @@ bool LocalStorage::Disk::Write(const std::string& file, const Content& content) 
         if (WriteFile(file, *content)) return true;
         Log::Error("Error writing to LocalStorage", {{"file", file}});
         if (Engine::Device::Disk() != Engine::DiskState::Good) return false;
-        WriteFile(file, *content);  // the disk may have been full for a moment only; else it is this file alone that can't be had
+        // the disk may have been full for a moment only; else it is this file alone that can't be had
+        WriteFile(file, *content);
         return true;
     }
     std::error_code failure;
     std::filesystem::remove(file, failure);
-    if (failure) Log::Error("Failed to delete object at filePath", {{"file", file}, {"failure", failure.message()}});
+    if (failure) {
+        Log::Error("Failed to delete object at filePath", {{"file", file}, {"failure", failure.message()}});
+    }
     return true;
 }
 
@@ -135,6 +145,8 @@ LocalStorage::LocalStorage() : _disk(std::make_shared<Disk>()) {
     });
 }
 
-void LocalStorage::SetFilePersistenceMaximumBytesSize(size_t bytes) { _disk->maximumSize = bytes; }
+void LocalStorage::SetFilePersistenceMaximumBytesSize(size_t bytes) {
+    _disk->maximumSize = bytes;
+}
 
 }

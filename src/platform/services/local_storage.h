@@ -25,15 +25,20 @@ public:
 
     // A Ref to a record, or whatever else a record's field can hold. T{} stands for a file that is missing or can't be read.
     template <class T>
-    void SaveObject(const Path& file, const T& object) { Save(file, _serializer->Serialize(object)); }
+    void SaveObject(const Path& file, const T& object) {
+        Save(file, _serializer->Serialize(object));
+    }
     template <class T>
-    T GetObject(const Path& file) const { return Load<T>(*_disk, *_serializer.Get(), file); }
+    T GetObject(const Path& file) const {
+        return Load<T>(*_disk, *_serializer.Get(), file);
+    }
     template <class T>
     void GetObjectAsync(const Path& file, Answer<T> callback) const;
     void DeleteObject(const Path& file);
     bool Exists(const Path& file) const;
 
-    void Finish();  // returns when everything is on the disk, where no end of the program can take it away, or the disk refuses
+    // returns when everything is on the disk, where no end of the program can take it away, or the disk refuses
+    void Finish();
     void SaveWhatWaits();  // after the disk has refused
     void DropWhatWaits(const Function<bool(const Path& file)>& condition);
 
@@ -47,7 +52,7 @@ private:
     void Put(const Path& file, std::shared_ptr<const Bytes> content);  // none: the file is to go
 
     std::shared_ptr<Disk> _disk;  // shared with the threads that read and write
-    JobQueue _writing;            // takes one thread, however much there is to save
+    JobQueue _writing;  // takes one thread, however much there is to save
     Service<ISerializer> _serializer;
     Connection _shuttingDown;
 };
@@ -65,7 +70,9 @@ T LocalStorage::Load(Disk& disk, ISerializer& serializer, const Path& file) {
 template <class T>
 void LocalStorage::GetObjectAsync(const Path& file, Answer<T> callback) const {
     RunOnPool([disk = _disk, serializer = _serializer.Get(), file, callback = std::move(callback)]() mutable {
-        MainThread::Post([callback = std::move(callback), object = Load<T>(*disk, *serializer, file)] { callback(object); });
+        MainThread::Post([callback = std::move(callback), object = Load<T>(*disk, *serializer, file)] {
+            callback(object);
+        });
     });
 }
 

@@ -14,9 +14,13 @@ namespace Kindrel {
 template <class T>
 class SuperFreshValue : public Tracked {
 public:
-    using Request = Function<TypedRequest<T>(const Text& version)>;  // the version that is known, so that the same need not come again
+    // the version that is known, so that the same need not come again
+    using Request = Function<TypedRequest<T>(const Text& version)>;
     SuperFreshValue(const Text& name, Request request, TimeSpan staleThreshold = TimeSpan::FromMinutes(15))
-        : _dataKey(name, 0), _envelopeKey(name + ".envelope", 0), _request(std::move(request)), _staleThreshold(staleThreshold) {}
+        : _dataKey(name, 0),
+          _envelopeKey(name + ".envelope", 0),
+          _request(std::move(request)),
+          _staleThreshold(staleThreshold) {}
 
     Signal<const T&> Updated;
 
@@ -33,13 +37,16 @@ public:
     Text AutoConfigGitHash() const { return _envelope->AutoConfigGitHash; }
     TimeSpan ApproximateAge() const {
         if (!_envelope->Received) return TimeSpan(std::numeric_limits<int64_t>::max());
-        return (Clock::Instance()->DeviceTime() - *_envelope->Received).Duration();  // it may lie ahead, as that clock did
+        // it may lie ahead, as that clock did
+        return (Clock::Instance()->DeviceTime() - *_envelope->Received).Duration();
     }
 
 private:
     void Load() {
         _value = _cache->Get<Ref<T>>(_dataKey);
-        if (auto envelope = _value ? _cache->Get<Ref<ValueEnvelope>>(_envelopeKey) : nullptr) _envelope = envelope;
+        if (auto envelope = _value ? _cache->Get<Ref<ValueEnvelope>>(_envelopeKey) : nullptr) {
+            _envelope = envelope;
+        }
     }
 
     const CacheKey _dataKey, _envelopeKey;
@@ -59,7 +66,8 @@ void SuperFreshValue<T>::UpdateNow() {
     auto take = [self = Weak(this), underWay](const Ref<ResponseOf<T>>& answer) {
         if (!self || self->_underWay.lock() != underWay) return;
         self->_underWay.reset();
-        const bool isSame = self->_value && !answer->Version.Empty() && answer->Version == self->_envelope->Version;
+        const bool isSame =
+            self->_value && !answer->Version.Empty() && answer->Version == self->_envelope->Version;
         if (!answer->IsSuccess || (!isSame && !answer->Data)) return;
         auto envelope = self->_envelope = Make<ValueEnvelope>();
         envelope->Version = answer->Version;
@@ -70,7 +78,8 @@ void SuperFreshValue<T>::UpdateNow() {
         self->_cache->Set(self->_envelopeKey, envelope);
         if (!isSame) self->Updated.Raise(*self->_value);
     };
-    Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(_request(_envelope->Version), std::move(take)));
+    Service<NetworkService>()->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(_request(_envelope->Version), std::move(take)));
 }
 
 }

@@ -15,39 +15,55 @@ void UserService::RequiresUserLoggedIn() const {
     if (!User) throw InvalidOperation("One must first authenticate before trying to take action on a user.");
 }
 void UserService::EnsureUserNotAlreadyLoggedIn(bool mayBeGuest) const {
-    if (User && !mayBeGuest) throw InvalidOperation("You are attempting to authenticate and a user is already logged in");
-    if (User && !User->IsGuest) throw InvalidOperation("You are attempting to authenticate and a non guest user is already logged in");
+    if (User && !mayBeGuest) {
+        throw InvalidOperation("You are attempting to authenticate and a user is already logged in");
+    }
+    if (User && !User->IsGuest) {
+        throw InvalidOperation(
+            "You are attempting to authenticate and a non guest user is already logged in");
+    }
 }
 
 UserService::UserService() {
-    _connections += _network->GuestReceived.Connect([this](int userId, const Text& token) { HandleReceivedGuestUser(userId, token); });
-    _connections += DomainEvents::RegisterDomainEventHandler<UserPictureUpdatedEvent>([this](const UserPictureUpdatedEvent& e) {
-        if (!User) return;
-        User->UserPicture = e.Pictures;
-        UserInfoUpdated();
-    });
+    _connections += _network->GuestReceived.Connect(
+        [this](int userId, const Text& token) { HandleReceivedGuestUser(userId, token); });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserPictureUpdatedEvent>(
+        [this](const UserPictureUpdatedEvent& e) {
+            if (!User) return;
+            User->UserPicture = e.Pictures;
+            UserInfoUpdated();
+        });
 }
 
 void UserService::Initialize(Answer<> callback) {
-    _cache->GetAsync<Ref<DeviceUserDto>>(CacheKey::UserKey(), [self = Weak(this), callback = std::move(callback)](Ref<DeviceUserDto> user) {
-        const bool unknown = user && user->SecretKey.Empty();
-        if (unknown && GuestIdentity::IsTemporary()) self->_network->GuestId = GuestIdentity::Id();
-        else if (unknown) user = nullptr;  // a damaged file: the server still knows this device
-        self->User = user;
-        if (user && !user->FirstLoginDate) user->FirstLoginDate = user->Created;  // kept before the server told it
-        if (user) self->_network->SessionToken = user->SecretKey;
-        callback();
-    });
+    _cache->GetAsync<Ref<DeviceUserDto>>(
+        CacheKey::UserKey(), [self = Weak(this), callback = std::move(callback)](Ref<DeviceUserDto> user) {
+            const bool unknown = user && user->SecretKey.Empty();
+            if (unknown && GuestIdentity::IsTemporary()) {
+                self->_network->GuestId = GuestIdentity::Id();
+            } else if (unknown) {
+                user = nullptr;  // a damaged file: the server still knows this device
+            }
+            self->User = user;
+        // kept before the server told it
+            if (user && !user->FirstLoginDate) user->FirstLoginDate = user->Created;
+            if (user) self->_network->SessionToken = user->SecretKey;
+            callback();
+        });
 }
 
 // ---- By the device alone ----
 
 void UserService::AttemptAutoLogin(Answer<Ref<UserLoginResponse>, Ref<Error>> callback) {
     EnsureUserNotAlreadyLoggedIn();
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignInByDevice(), [self = Weak(this), callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) {
-        if (self->_startedLogin) callback(nullptr, Errors::Autologin::Aborted);
-        else callback(answer->Data, answer->Error);
-    }));
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignInByDevice(),
+        [self = Weak(this), callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) {
+            if (self->_startedLogin) {
+                callback(nullptr, Errors::Autologin::Aborted);
+            } else {
+                callback(answer->Data, answer->Error);
+            }
+        }));
 }
 
 void UserService::AutoLogin(Ref<UserLoginResponse> user, Done callback) {
@@ -57,11 +73,16 @@ void UserService::AutoLogin(Ref<UserLoginResponse> user, Done callback) {
 }
 
 void UserService::AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback) {
-    auto take = [self = Weak(this), callback = std::move(callback)](Ref<ResponseOf<AutoLoginResponse>> answer) {
-        if (self->_startedLogin) callback(nullptr, Errors::Autologin::Aborted);
-        else callback(answer->Data, answer->Error);
+    auto take = [self = Weak(this), callback = std::move(callback)](
+                    Ref<ResponseOf<AutoLoginResponse>> answer) {
+        if (self->_startedLogin) {
+            callback(nullptr, Errors::Autologin::Aborted);
+        } else {
+            callback(answer->Data, answer->Error);
+        }
     };
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::ListAccountsOfDevice().At(NetworkRequestPriority::Alone), std::move(take)));
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::ListAccountsOfDevice().At(NetworkRequestPriority::Alone), std::move(take)));
 }
 
 // ---- By name ----
@@ -90,12 +111,15 @@ void UserService::Login(SsoType type, const Text& token, Done callback) {
 void UserService::Login(Ref<UserLoginRequest> request, Done callback, bool mayBeGuest) {
     _startedLogin = true;
     EnsureUserNotAlreadyLoggedIn(mayBeGuest);
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignIn(std::move(request)), [self = Weak(this), callback = std::move(callback)](auto answer) {
-        self->HandleUserLoginResponse(answer, callback);
-    }));
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::SignIn(std::move(request)), [self = Weak(this), callback = std::move(callback)](auto answer) {
+            self->HandleUserLoginResponse(answer, callback);
+        }));
 }
 
-void UserService::Create(Done callback, const Text& name) { Create(Make<UserCreateRequest>(), name, std::move(callback)); }
+void UserService::Create(Done callback, const Text& name) {
+    Create(Make<UserCreateRequest>(), name, std::move(callback));
+}
 
 void UserService::Create(const Text& email, const Text& password, Done callback, const Text& name) {
     Create(WithPassword<UserCreateRequest>(email, password), name, std::move(callback));
@@ -106,29 +130,35 @@ void UserService::Create(Ref<UserCreateRequest> request, const Text& name, Done 
     request->Name = name;
     request->AutoGenerateName = name.Empty();
     EnsureUserNotAlreadyLoggedIn();
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::CreateAccount(std::move(request)), [self = Weak(this), callback = std::move(callback)](auto answer) {
-        self->HandleUserLoginResponse(answer, callback);
-    }));
+    _network->QueueNetworkRequest(
+        NetworkRequestFactory::CreateNetworkRequest(Api::CreateAccount(std::move(request)),
+            [self = Weak(this), callback = std::move(callback)](
+                auto answer) { self->HandleUserLoginResponse(answer, callback); }));
 }
 
-void UserService::LoginOrCreate(const Text& email, AskPassword askPassword, Answer<bool, Ref<Error>> callback) {
-    auto created = [self = Weak(this), email, askPassword = std::move(askPassword), callback = std::move(callback)](const Ref<Error>& error) mutable {
+void UserService::LoginOrCreate(
+    const Text& email, AskPassword askPassword, Answer<bool, Ref<Error>> callback) {
+    auto created = [self = Weak(this), email, askPassword = std::move(askPassword),
+                       callback = std::move(callback)](const Ref<Error>& error) mutable {
         if (!Errors::Users::EmailInUse.Is(error)) return callback(true, error);
         askPassword([self, email, callback = std::move(callback)](const Text& password) mutable {
-            self->Login(email, password, [callback = std::move(callback)](const Ref<Error>& error) { callback(false, error); });
+            self->Login(email, password,
+                [callback = std::move(callback)](const Ref<Error>& error) { callback(false, error); });
         });
     };
     Create(email, Guid::New().ToString(), std::move(created));
 }
 
 void UserService::LoginOrCreate(SsoType type, const Text& token, Answer<bool, Ref<Error>> callback) {
-    Login(type, token, [self = Weak(this), type, token, callback = std::move(callback)](const Ref<Error>& error) mutable {
-        if (!Errors::Sessions::SsoTokenHasNoAccount.Is(error)) return callback(false, error);
-        auto account = Make<UserCreateRequest>();
-        account->SsoType = type;
-        account->SsoToken = token;
-        self->Create(account, nullptr, [callback = std::move(callback)](const Ref<Error>& error) { callback(true, error); });
-    });
+    Login(type, token,
+        [self = Weak(this), type, token, callback = std::move(callback)](const Ref<Error>& error) mutable {
+            if (!Errors::Sessions::SsoTokenHasNoAccount.Is(error)) return callback(false, error);
+            auto account = Make<UserCreateRequest>();
+            account->SsoType = type;
+            account->SsoToken = token;
+            self->Create(account, nullptr,
+                [callback = std::move(callback)](const Ref<Error>& error) { callback(true, error); });
+        });
 }
 
 void UserService::LoginOrCreate(Ref<GameCenterAuthRequest> identity, Answer<bool, Ref<Error>> callback) {
@@ -139,7 +169,8 @@ void UserService::LoginOrCreate(Ref<GameCenterAuthRequest> identity, Answer<bool
         auto account = Make<UserCreateRequest>();
         account->GameCenterAuthRequest = identity;
         account->DisplayName = identity->PlayerName;
-        self->Create(account, nullptr, [callback = std::move(callback)](Ref<Error> error) { callback(true, error); });
+        self->Create(
+            account, nullptr, [callback = std::move(callback)](Ref<Error> error) { callback(true, error); });
     });
 }
 
@@ -176,14 +207,16 @@ void UserService::HandleReceivedGuestUser(int userId, const Text& sessionToken) 
 
 Ref<NetworkRequest> UserService::RecoverAccount(const Text& code, Done callback) {
     auto asked = Api::RecoverAccount(code).At(NetworkRequestPriority::Alone);
-    auto request = NetworkRequestFactory::CreateNetworkRequest(std::move(asked), [self = Weak(this), callback = std::move(callback)](auto answer) {
-        self->HandleUserLoginResponse(answer, callback);
-    });
+    auto request = NetworkRequestFactory::CreateNetworkRequest(
+        std::move(asked), [self = Weak(this), callback = std::move(callback)](auto answer) {
+            self->HandleUserLoginResponse(answer, callback);
+        });
     _network->QueueNetworkRequest(request);
     return request;
 }
 
-void UserService::HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse>>& response, const Done& callback) {
+void UserService::HandleUserLoginResponse(
+    const Ref<ResponseOf<UserLoginResponse>>& response, const Done& callback) {
     Ref<Error> error = response->Error;
     if (response->IsSuccess && response->Data) {
         if (User) Logout();
@@ -200,7 +233,8 @@ void UserService::OnUserLoggedIn(Ref<UserLoginResponse> user) {
     GuestIdentity::SetTemporary(false);
     _network->GuestId = nullptr;
     Persist();
-    DomainEvents::Raise(UserLoggedInEvent{user, user->FirstLoginForGame.value_or(true), user->FacebookConnectIncentives, user->LastActivityDate});
+    DomainEvents::Raise(UserLoggedInEvent{user, user->FirstLoginForGame.value_or(true),
+        user->FacebookConnectIncentives, user->LastActivityDate});
     _startedLogin = false;
 }
 
@@ -226,34 +260,42 @@ void UserService::UserInfoUpdated() {
 
 // ---- The session ----
 
-void UserService::Open(const Text& pushToken, const Text& facebookAccessToken, Answer<Ref<OpenResponse>, Ref<Error>> callback,
-                       bool includeDetailedError) {
+void UserService::Open(const Text& pushToken, const Text& facebookAccessToken,
+    Answer<Ref<OpenResponse>, Ref<Error>> callback, bool includeDetailedError) {
     RequiresUserLoggedIn();
     auto request = Make<OpenRequest>();
     request->PushToken = _pushToken = pushToken;
     request->FacebookAccessToken = facebookAccessToken;
-    if (auto commodities = CommonServiceFactory::GetServiceIfExists<ICommodityService>()) request->AutoConfigGitHash = commodities->AutoConfigGitHash();
-    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::OpenDevice(request).At(NetworkRequestPriority::Alone), [self = Weak(this), includeDetailedError, callback = std::move(callback)](auto answer) {
-        if (!answer->IsSuccess) {
-            return callback(nullptr, includeDetailedError && answer->Error ? answer->Error : Errors::General::SerializationError);
-        }
-        if (auto user = answer->Data ? answer->Data->User : nullptr; user && self->User) {
-            self->User->UserPicture = user->UserPicture;
-            self->User->Name = user->Name;
-            self->User->DisplayName = user->DisplayName;
-            self->User->Id = user->Id;
-            self->UserInfoUpdated();
-        }
-        DomainEvents::Raise(AppOpenEvent{answer->Data});
-        callback(answer->Data, answer->Error);
-    }));
+    if (auto commodities = CommonServiceFactory::GetServiceIfExists<ICommodityService>()) {
+        request->AutoConfigGitHash = commodities->AutoConfigGitHash();
+    }
+    _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
+        Api::OpenDevice(request).At(NetworkRequestPriority::Alone),
+        [self = Weak(this), includeDetailedError, callback = std::move(callback)](auto answer) {
+            if (!answer->IsSuccess) {
+                return callback(nullptr,
+                    includeDetailedError && answer->Error ? answer->Error
+                                                          : Errors::General::SerializationError);
+            }
+            if (auto user = answer->Data ? answer->Data->User : nullptr; user && self->User) {
+                self->User->UserPicture = user->UserPicture;
+                self->User->Name = user->Name;
+                self->User->DisplayName = user->DisplayName;
+                self->User->Id = user->Id;
+                self->UserInfoUpdated();
+            }
+            DomainEvents::Raise(AppOpenEvent{answer->Data});
+            callback(answer->Data, answer->Error);
+        }));
 }
 
 Text OwnKey(const Text& key) {
     const auto& user = Service<UserService>()->User;
     if (!user) return key;
     const Text own = Concat(key, "/", user->Id);
-    if (Harbix::PlayerPrefsProxy::HasKey(key) && !Harbix::PlayerPrefsProxy::HasKey(own)) Harbix::PlayerPrefsProxy::Rename(key, own);
+    if (Harbix::PlayerPrefsProxy::HasKey(key) && !Harbix::PlayerPrefsProxy::HasKey(own)) {
+        Harbix::PlayerPrefsProxy::Rename(key, own);
+    }
     return own;
 }
 

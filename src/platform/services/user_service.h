@@ -41,14 +41,16 @@ public:
     void LoginOrCreate(SsoType type, const Text& token, Answer<bool, Ref<Error>> callback);
     void LoginOrCreate(Ref<GameCenterAuthRequest> request, Answer<bool, Ref<Error>> callback);
 
-    void CreateOffline(Done callback, const Text& name = "Guest");  // the server's first answer makes him known to it
-    void AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback);  // all who have played on this device
+    // the server's first answer makes him known to it
+    void CreateOffline(Done callback, const Text& name = "Guest");
+    // all who have played on this device
+    void AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback);
     Ref<NetworkRequest> RecoverAccount(const Text& code, Done callback);
     void HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse>>& response, const Done& callback);
     void Logout();  // nothing that any service kept on this device is left
 
-    void Open(const Text& pushToken, const Text& facebookAccessToken, Answer<Ref<OpenResponse>, Ref<Error>> callback,
-              bool includeDetailedError = false);
+    void Open(const Text& pushToken, const Text& facebookAccessToken,
+        Answer<Ref<OpenResponse>, Ref<Error>> callback, bool includeDetailedError = false);
 
     // ---- What the account's owner says of himself (profile_updates.cpp) ----
 
@@ -60,10 +62,12 @@ public:
     using UserFound = Function<void(Ref<UserLoginResponse>, Answer<bool> shouldSwitch)>;
 
     void AttachEmail(const Text& email, const Text& password, UserFound userFound, Done callback);
-    void AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback);
+    void AttachGooglePlay(
+        const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback);
     void AttachFacebookAccessToken(const Text& facebookAccessToken, UserFound userFound, Done callback);
     void AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, Done callback);
-    void AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCredential> credential, const Text& email, UserFound userFound, Done callback);
+    void AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCredential> credential, const Text& email,
+        UserFound userFound, Done callback);
     void Update(Ref<GooglePlayGamesRequest> request, Done callback);
     void LogoutFromSso(SsoType type, Done callback);
 
@@ -82,7 +86,7 @@ private:
     Service<NetworkService> _network;
     Service<DiskBasedCache> _cache;
     bool _startedLogin = false;  // sent, and not answered yet
-    Text _pushToken;             // of the session opened last
+    Text _pushToken;  // of the session opened last
     Connections _connections;
     Routines _routines;
 };

@@ -24,7 +24,9 @@ Ref<ResponseOf<UserLoginResponse>> Known(int id, const char* name) {
     user->IsGuest = true;
     return Response::Success<UserLoginResponse>(user);
 }
-Ref<Response> Refused(const ErrorRow& error) { return Response::Failure(error); }
+Ref<Response> Refused(const ErrorRow& error) {
+    return Response::Failure(error);
+}
 
 struct UserServiceTest : testing::Test {
     PretendServer server;
@@ -36,8 +38,10 @@ struct UserServiceTest : testing::Test {
 
     UserServiceTest() {
         cache->Flush();
-        connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) { events.push_back("in " + e.User->Name.Str()); });
-        connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { events.push_back("out"); });
+        connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>(
+            [this](auto& e) { events.push_back("in " + e.User->Name.Str()); });
+        connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>(
+            [this](auto&) { events.push_back("out"); });
     }
     UserService::Done Tell() {
         return [this](Ref<Error> error) { result = error ? error->ErrorCode : 0; };
@@ -77,7 +81,9 @@ TEST_F(UserServiceTest, TheDevicesOwnUserGivesWayToWhoSignsInMeanwhile) {
     server.Answer("users", Known(8, "Bob"));
     std::optional<int> automatic;
     auto attempt = [&] {
-        users->AttemptAutoLogin([&](Ref<UserLoginResponse> user, Ref<Error> error) { automatic = user ? user->Id : error->ErrorCode; });
+        users->AttemptAutoLogin([&](Ref<UserLoginResponse> user, Ref<Error> error) {
+            automatic = user ? user->Id : error->ErrorCode;
+        });
     };
     attempt();
     PretendServer::Run([&] { return automatic.has_value(); });
@@ -121,7 +127,8 @@ TEST_F(UserServiceTest, OpeningTheSessionRenewsTheUser) {
     open->User->Name = "Anna";
     server.Answer("device/open", Response::Success<OpenResponse>(open));
     Text pusherKey;
-    connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>([&](auto& e) { pusherKey = e.Response->PusherKey; });
+    connections += DomainEvents::RegisterDomainEventHandler<AppOpenEvent>(
+        [&](auto& e) { pusherKey = e.Response->PusherKey; });
     users->Open("push", "", [&](auto, Ref<Error> error) { Tell()(error); });
     EXPECT_EQ(Result(), 0);
     EXPECT_EQ(pusherKey, "key");
@@ -139,7 +146,10 @@ TEST_F(UserServiceTest, AnIdentityIsAttachedSwitchedToOrThereAlready) {
     identity->PlayerId = "G:1";
     Answer<bool> decide;
     auto attach = [&] {
-        users->AttachGameCenter(identity, [&](Ref<UserLoginResponse>, Answer<bool> shouldSwitch) { decide = std::move(shouldSwitch); }, Tell());
+        users->AttachGameCenter(
+            identity,
+            [&](Ref<UserLoginResponse>, Answer<bool> shouldSwitch) { decide = std::move(shouldSwitch); },
+            Tell());
     };
 
     server.Answer("me/sessions", Refused(Errors::Sessions::GameCenterPlayerIdHasNoAccount));
@@ -167,10 +177,12 @@ TEST_F(UserServiceTest, AnIdentityIsAttachedSwitchedToOrThereAlready) {
 TEST_F(UserServiceTest, WhoHasAnAccountAlreadyIsAskedForItsPassword) {
     std::optional<bool> created;
     auto enter = [&] {
-        users->LoginOrCreate("ann@example.org", [](auto signIn) { signIn("seven tiles"); }, [&](bool isNew, Ref<Error> error) {
-            created = isNew;
-            Tell()(error);
-        });
+        users->LoginOrCreate(
+            "ann@example.org", [](auto signIn) { signIn("seven tiles"); },
+            [&](bool isNew, Ref<Error> error) {
+                created = isNew;
+                Tell()(error);
+            });
         return Result();
     };
     server.Answer("users", Refused(Errors::Users::EmailInUse));
@@ -209,7 +221,8 @@ TEST_F(UserServiceTest, ThePlatformStartsWithWhoWasHereLast) {
     SignIn(7, "Ann");
     KindrelServices platform;
     bool started = false;
-    connections += DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>([&](auto&) { started = true; });
+    connections += DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>(
+        [&](auto&) { started = true; });
     platform.Initialize({.ServerUrl = server.Address()});
     PretendServer::Run([&] { return started; });
     EXPECT_TRUE(platform.IsInitialized());

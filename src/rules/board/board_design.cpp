@@ -5,7 +5,8 @@
 namespace Lexaro {
 
 static uint8_t FlagsOf(const Text& square) {
-    static constexpr std::pair<std::string_view, uint8_t> kinds[] = {{".", 0}, {"d", 10}, {"t", 18}, {"D", 12}, {"T", 20}, {"*", 13}};
+    static constexpr std::pair<std::string_view, uint8_t> kinds[] = {
+        {".", 0}, {"d", 10}, {"t", 18}, {"D", 12}, {"T", 20}, {"*", 13}};
     auto found = std::ranges::find(kinds, square.View(), [](auto& kind) { return kind.first; });
     if (found == std::end(kinds)) throw FormatError("A board has no square " + square.Str());
     return found->second;

@@ -10,8 +10,8 @@ namespace {
 Features& At(const BoardLayout& layout, int boardIndex) {
     auto& board = layout.Extra->Board;
     if (boardIndex < 0 || size_t(boardIndex) >= board.size()) {
-        throw OutOfRange(Concat("(", layout.GetRow(boardIndex), ",", layout.GetColumn(boardIndex), ") on a ", layout.Height, "x",
-            layout.Width, " matrix array."));
+        throw OutOfRange(Concat("(", layout.GetRow(boardIndex), ",", layout.GetColumn(boardIndex), ") on a ",
+            layout.Height, "x", layout.Width, " matrix array."));
     }
     return board[boardIndex];
 }
@@ -21,7 +21,9 @@ void Add(const BoardLayout& layout, int boardIndex, Features flag) {
     features = Features(int(features) | int(flag));
 }
 
-bool HasBoard(const BoardLayout& layout) { return layout.Extra && !layout.Extra->Board.empty(); }
+bool HasBoard(const BoardLayout& layout) {
+    return layout.Extra && !layout.Extra->Board.empty();
+}
 
 int Larger(const BoardLayout& layout, int boardIndex, int (*value)(Multiplier)) {
     if (!layout.Extra) return 1;
@@ -55,22 +57,34 @@ bool HasSquareFlag(const BoardLayout& layout, int boardIndex, Features flag) {
 
 bool IsSquareDisabledOnExtra(const BoardLayout& layout, int boardIndex) {
     return HasBoard(layout) && HasSquareFlag(layout, boardIndex, Features::BlockedRight) &&
-           HasSquareFlag(layout, boardIndex, Features::BlockedDown) &&
-           (layout.GetColumn(boardIndex) == 0 || HasSquareFlag(layout, boardIndex - 1, Features::BlockedRight)) &&
-           (layout.GetRow(boardIndex) == 0 || HasSquareFlag(layout, boardIndex - layout.Width, Features::BlockedDown));
+        HasSquareFlag(layout, boardIndex, Features::BlockedDown) &&
+        (layout.GetColumn(boardIndex) == 0 ||
+            HasSquareFlag(layout, boardIndex - 1, Features::BlockedRight)) &&
+        (layout.GetRow(boardIndex) == 0 ||
+            HasSquareFlag(layout, boardIndex - layout.Width, Features::BlockedDown));
 }
 
-int GetTileSquareMultiplierValue(Multiplier m) { return m == Multiplier::DL ? 2 : m == Multiplier::TL ? 3 : 1; }
-int GetWordSquareMultiplierValue(Multiplier m) { return m == Multiplier::DW ? 2 : m == Multiplier::TW ? 3 : 1; }
-int GetSpecialFeatureTileMultiplier(const BoardLayout& layout, int boardIndex) { return Larger(layout, boardIndex, GetTileSquareMultiplierValue); }
-int GetSpecialFeatureWordMultiplier(const BoardLayout& layout, int boardIndex) { return Larger(layout, boardIndex, GetWordSquareMultiplierValue); }
+int GetTileSquareMultiplierValue(Multiplier m) {
+    return m == Multiplier::DL ? 2 : m == Multiplier::TL ? 3 : 1;
+}
+int GetWordSquareMultiplierValue(Multiplier m) {
+    return m == Multiplier::DW ? 2 : m == Multiplier::TW ? 3 : 1;
+}
+int GetSpecialFeatureTileMultiplier(const BoardLayout& layout, int boardIndex) {
+    return Larger(layout, boardIndex, GetTileSquareMultiplierValue);
+}
+int GetSpecialFeatureWordMultiplier(const BoardLayout& layout, int boardIndex) {
+    return Larger(layout, boardIndex, GetWordSquareMultiplierValue);
+}
 
 std::vector<FloatingMultiplierLocation> GetFloatingMultiplierLocations(const BoardLayout& layout) {
     std::vector<FloatingMultiplierLocation> locations;
     if (!layout.Extra) return locations;
     auto& floating = layout.Extra->FloatingMultipliers;
     for (int i = 0; i < int(floating.size()); ++i) {
-        if (floating[i] != Multiplier::None) locations.push_back({floating[i], i, layout.GetRow(i), layout.GetColumn(i)});
+        if (floating[i] != Multiplier::None) {
+            locations.push_back({floating[i], i, layout.GetRow(i), layout.GetColumn(i)});
+        }
     }
     return locations;
 }
@@ -79,7 +93,9 @@ bool CrossesDisabledConnection(const BoardLayout& layout, int column, int row, i
     if (!HasBoard(layout)) return false;
     for (int i = 0; i + 1 < length; ++i) {
         int square = row * layout.Width + column + i * (isVertical ? layout.Width : 1);
-        if (HasSquareFlag(layout, square, isVertical ? Features::BlockedDown : Features::BlockedRight)) return true;
+        if (HasSquareFlag(layout, square, isVertical ? Features::BlockedDown : Features::BlockedRight)) {
+            return true;
+        }
     }
     return false;
 }
@@ -92,8 +108,9 @@ int GetMaxOverlapTiles(std::span<const Move> moves, const Move& move, GameLocale
     auto squares = move.GetAllCoordinates(locale);
     ptrdiff_t most = 0;
     for (auto& other : moves) {
-        most = std::max(most, std::ranges::count_if(other.GetAllCoordinates(locale),
-            [&](auto& square) { return std::ranges::count(squares, square) > 0; }));
+        most = std::max(most, std::ranges::count_if(other.GetAllCoordinates(locale), [&](auto& square) {
+            return std::ranges::count(squares, square) > 0;
+        }));
     }
     return int(most);
 }

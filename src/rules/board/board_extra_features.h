@@ -8,8 +8,10 @@ namespace Lexaro {
 
 // These four need Extra, with an entry for every square in the list that they change.
 void DisableSquareOnExtra(const BoardLayout& layout, int boardIndex);
-void SetMultiplierOnExtra(const BoardLayout& layout, int boardIndex, BoardSquareMultiplier multiplier);          // floating
-void SetChangingMultiplierOnExtra(const BoardLayout& layout, int boardIndex, BoardSquareMultiplier multiplier);
+// floating
+void SetMultiplierOnExtra(const BoardLayout& layout, int boardIndex, BoardSquareMultiplier multiplier);
+void SetChangingMultiplierOnExtra(
+    const BoardLayout& layout, int boardIndex, BoardSquareMultiplier multiplier);
 bool HasSquareFlag(const BoardLayout& layout, int boardIndex, BoardSquareExtraFeatures flag);
 
 bool IsSquareDisabledOnExtra(const BoardLayout& layout, int boardIndex);  // closed on all four sides

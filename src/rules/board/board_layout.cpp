@@ -16,7 +16,8 @@ void Square::SetFlags(uint8_t flags) {
     } else if (flags & 4) {
         WordMultiplier = multiplier;
     } else if (!IsStart) {
-        throw InvalidDataSupplied(Concat("The state contained within the square tags is an invalid value ", flags));
+        throw InvalidDataSupplied(
+            Concat("The state contained within the square tags is an invalid value ", flags));
     }
 }
 
@@ -45,13 +46,17 @@ Bytes BoardLayout::SquareFlags() const {
 
 void BoardLayout::SetSquareFlags(Bytes flags) {
     size_t count = size_t(std::max<int>(Width, 0)) * size_t(std::max<int>(Height, 0));
-    if (_states.size() * 8 < count) throw InvalidDataSupplied("The marks of a board's squares do not cover it");
+    if (_states.size() * 8 < count) {
+        throw InvalidDataSupplied("The marks of a board's squares do not cover it");
+    }
     std::vector<Square> squares(count);
     size_t next = 0;
     for (size_t i = 0; i < count; ++i) {
         squares[i].Index = int(i);
         if (!(_states[i / 8] >> i % 8 & 1)) continue;
-        if (next == flags.size()) throw InvalidDataSupplied("A board has fewer square flags than marked squares");
+        if (next == flags.size()) {
+            throw InvalidDataSupplied("A board has fewer square flags than marked squares");
+        }
         squares[i].SetFlags(flags[next++]);
     }
     Squares = std::move(squares);

@@ -7,7 +7,9 @@
 
 namespace Lexaro {
 
-BoardState::BoardState(const BoardLayout& layout) { TileStates.resize(size_t(layout.Width) * layout.Height); }
+BoardState::BoardState(const BoardLayout& layout) {
+    TileStates.resize(size_t(layout.Width) * layout.Height);
+}
 
 void BoardState::Put(const Ref<Tile>& tile) {
     size_t index = size_t(tile->BoardIndex);
@@ -56,7 +58,9 @@ void BoardState::SetTilesContent(GameLocale locale) {
 }
 
 void BoardState::RebindTileScore(Tile& tile) const {
-    if (auto* score = ScoreOverrides.Find(tile.BoardIndex)) tile.ScoreOverride = uint16_t(tile.Score = *score);
+    if (auto* score = ScoreOverrides.Find(tile.BoardIndex)) {
+        tile.ScoreOverride = uint16_t(tile.Score = *score);
+    }
 }
 
 Ref<BoardState> BoardState::Copy() const {
@@ -83,7 +87,9 @@ std::string BoardState::ToAscii(const BoardLayout& layout) const {
         picture += "|";
         for (int column = 0; column < layout.Width; ++column) {
             auto tile = GetTileOnIndex(row * layout.Width + column);
-            picture += !tile ? " " : tile->IsBlank ? ToUpper(tile->Content.Letter) : tile->Content.Letter.Str();
+            picture += !tile    ? " "
+                : tile->IsBlank ? ToUpper(tile->Content.Letter)
+                                : tile->Content.Letter.Str();
         }
         picture += "|\n";
     }
@@ -101,10 +107,14 @@ Bytes BoardState::TileFlags() const {
 void BoardState::SetTileFlags(Bytes flags) {
     size_t marked = 0;
     for (uint8_t byte : TileStates) marked += std::popcount(byte);
-    if (flags.size() < marked) throw InvalidDataSupplied("A board has fewer tile flags than squares with tiles");
+    if (flags.size() < marked) {
+        throw InvalidDataSupplied("A board has fewer tile flags than squares with tiles");
+    }
     _tiles.clear();
     _byIndex.clear();
-    if (TileStates.size() > 0x10000) throw InvalidDataSupplied("A board of more squares than can be numbered");
+    if (TileStates.size() > 0x10000) {
+        throw InvalidDataSupplied("A board of more squares than can be numbered");
+    }
     for (size_t i = 0, next = 0; next < marked; ++i) {
         if (TileStates[i / 8] >> i % 8 & 1) Put(Make<Tile>(flags[next++], int(i)));
     }

@@ -36,12 +36,15 @@ TEST(Square, FlagByteSaysWhatItMultiplies) {
         int tile, word;
         bool isStart, isMinigame;
     };
-    for (Case c : {Case{13, 1, 2, true, false}, {1, 1, 1, true, false}, {10, 2, 1, false, false}, {18, 3, 1, false, false},
-             {20, 1, 3, false, false}, {0x1E, 4, 1, false, false}, {0x21, 1, 1, false, true}}) {
+    for (Case c : {Case{13, 1, 2, true, false}, {1, 1, 1, true, false}, {10, 2, 1, false, false},
+             {18, 3, 1, false, false}, {20, 1, 3, false, false}, {0x1E, 4, 1, false, false},
+             {0x21, 1, 1, false, true}}) {
         Square square;
         square.SetFlags(c.flags);
-        EXPECT_EQ(std::tuple(square.TileMultiplier, square.WordMultiplier, square.IsStart, square.IsMinigame()),
-            std::tuple(c.tile, c.word, c.isStart, c.isMinigame)) << int(c.flags);
+        EXPECT_EQ(
+            std::tuple(square.TileMultiplier, square.WordMultiplier, square.IsStart, square.IsMinigame()),
+            std::tuple(c.tile, c.word, c.isStart, c.isMinigame))
+            << int(c.flags);
     }
     EXPECT_THROW(Square().SetFlags(8), InvalidDataSupplied);
 }

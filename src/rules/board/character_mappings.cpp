@@ -19,8 +19,8 @@ struct Alphabet {
     std::span<const Conversion> conversions;
 
     // `text`: one character a letter, in the order of their ids.
-    consteval Alphabet(std::string_view text, std::initializer_list<uint8_t> values, std::span<const std::string_view> vowels,
-                       std::span<const Conversion> conversions = {})
+    consteval Alphabet(std::string_view text, std::initializer_list<uint8_t> values,
+        std::span<const std::string_view> vowels, std::span<const Conversion> conversions = {})
         : count(values.size()), vowels(vowels), conversions(conversions) {
         std::ranges::copy(values, this->values.begin());
         for (size_t i = 0; i < count; ++i) {
@@ -45,8 +45,8 @@ constexpr Alphabet english(" abcdefghijklmnopqrstuvwxyz",
     {0, 1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 5, 1, 3, 1, 1, 3, 10, 1, 1, 1, 1, 4, 4, 8, 4, 10}, vowels);
 constexpr Alphabet french(" abcdefghijklmnopqrstuvwxyz",
     {0, 1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 10, 1, 2, 1, 1, 3, 8, 1, 1, 1, 1, 4, 10, 10, 10, 10}, frenchVowels);
-constexpr Alphabet italian(" abcdefghilmnopqrstuvz",
-    {0, 1, 5, 2, 5, 1, 5, 8, 8, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8}, vowels);
+constexpr Alphabet italian(
+    " abcdefghilmnopqrstuvz", {0, 1, 5, 2, 5, 1, 5, 8, 8, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8}, vowels);
 constexpr Alphabet radarevedo(" abcdefghijklmnopqrstuvwxyz",
     {0, 1, 5, 2, 5, 1, 5, 8, 8, 5, 5, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8, 8, 8, 8}, vowels);
 constexpr Alphabet german(" abcdefghijklmnopqrstuvwxyzäüö",
@@ -54,23 +54,30 @@ constexpr Alphabet german(" abcdefghijklmnopqrstuvwxyzäüö",
 constexpr Alphabet portuguese(" abcçdefghijlmnopqrstuvxz",
     {0, 1, 3, 2, 3, 2, 1, 4, 4, 4, 1, 5, 2, 1, 3, 1, 2, 6, 1, 1, 1, 1, 4, 8, 8}, vowels);
 constexpr Alphabet spanish(" abcädefghijlümnñopqröstuvxyz",
-    {0, 1, 3, 3, 5, 2, 1, 4, 2, 4, 1, 8, 1, 8, 3, 1, 8, 1, 3, 5, 1, 8, 1, 1, 1, 4, 8, 4, 10}, vowels, spanishLetters);
+    {0, 1, 3, 3, 5, 2, 1, 4, 2, 4, 1, 8, 1, 8, 3, 1, 8, 1, 3, 5, 1, 8, 1, 1, 1, 4, 8, 4, 10}, vowels,
+    spanishLetters);
 constexpr Alphabet turkish(" abcdefghijklmnoprstuvyzıüçşöğ",
-    {0, 1, 3, 4, 2, 1, 7, 5, 5, 2, 10, 1, 1, 2, 1, 2, 5, 1, 2, 1, 2, 7, 3, 4, 1, 3, 4, 4, 7, 8}, turkishVowels);
+    {0, 1, 3, 4, 2, 1, 7, 5, 5, 2, 10, 1, 1, 2, 1, 2, 5, 1, 2, 1, 2, 7, 3, 4, 1, 3, 4, 4, 7, 8},
+    turkishVowels);
 
 struct Locale {
     const char* code;
     const Alphabet* alphabet;
 };
 constexpr Locale locales[] = {  // by value
-    {"", nullptr}, {"en-us", &english}, {"en-gb", &english}, {"es-es", &spanish}, {"es-mx", &spanish}, {"pt-br", &portuguese},
-    {"it-it", &italian}, {"de-de", &german}, {"tr-tr", &turkish}, {"fr-fr", &french}, {"en-norvex", &english}, {"it-dazu", &radarevedo}};
+    {"", nullptr}, {"en-us", &english}, {"en-gb", &english}, {"es-es", &spanish}, {"es-mx", &spanish},
+    {"pt-br", &portuguese}, {"it-it", &italian}, {"de-de", &german}, {"tr-tr", &turkish}, {"fr-fr", &french},
+    {"en-norvex", &english}, {"it-dazu", &radarevedo}};
 
-const Locale* Find(GameLocale locale) { return size_t(locale) < std::size(locales) ? &locales[size_t(locale)] : nullptr; }
+const Locale* Find(GameLocale locale) {
+    return size_t(locale) < std::size(locales) ? &locales[size_t(locale)] : nullptr;
+}
 
 const Alphabet& Get(GameLocale locale) {
     const Locale* found = Find(locale);
-    if (!found || !found->alphabet) throw KeyNotFound(Concat("No alphabet for the locale ", EnumName(locale)));
+    if (!found || !found->alphabet) {
+        throw KeyNotFound(Concat("No alphabet for the locale ", EnumName(locale)));
+    }
     return *found->alphabet;
 }
 
@@ -109,13 +116,25 @@ std::span<const GameLocale> LocalesInUse() {
 
 namespace CharacterMappings {
 
-std::span<const std::string_view> CharacterMap(GameLocale locale) { return std::span(Get(locale).letters).first(Get(locale).count); }
-std::span<const char16_t> CharacterMapChar(GameLocale locale) { return std::span(Get(locale).characters).first(Get(locale).count); }
-std::span<const uint8_t> CharacterScoreMap(GameLocale locale) { return std::span(Get(locale).values).first(Get(locale).count); }
-int LetterCount(GameLocale locale) { return int(Get(locale).count); }
+std::span<const std::string_view> CharacterMap(GameLocale locale) {
+    return std::span(Get(locale).letters).first(Get(locale).count);
+}
+std::span<const char16_t> CharacterMapChar(GameLocale locale) {
+    return std::span(Get(locale).characters).first(Get(locale).count);
+}
+std::span<const uint8_t> CharacterScoreMap(GameLocale locale) {
+    return std::span(Get(locale).values).first(Get(locale).count);
+}
+int LetterCount(GameLocale locale) {
+    return int(Get(locale).count);
+}
 
-std::span<const std::string_view> Vowels(GameLocale locale) { return Get(locale).vowels; }
-bool IsVowel(GameLocale locale, std::string_view letter) { return std::ranges::count(Vowels(locale), letter) > 0; }
+std::span<const std::string_view> Vowels(GameLocale locale) {
+    return Get(locale).vowels;
+}
+bool IsVowel(GameLocale locale, std::string_view letter) {
+    return std::ranges::count(Vowels(locale), letter) > 0;
+}
 
 std::vector<std::string_view> Consonants(GameLocale locale) {
     std::vector<std::string_view> consonants;
@@ -125,8 +144,12 @@ std::vector<std::string_view> Consonants(GameLocale locale) {
     return consonants;
 }
 
-std::optional<uint8_t> LetterId(GameLocale locale, std::string_view letter) { return Position(CharacterMap(locale), letter); }
-std::optional<uint8_t> LetterId(GameLocale locale, char16_t character) { return Position(CharacterMapChar(locale), character); }
+std::optional<uint8_t> LetterId(GameLocale locale, std::string_view letter) {
+    return Position(CharacterMap(locale), letter);
+}
+std::optional<uint8_t> LetterId(GameLocale locale, char16_t character) {
+    return Position(CharacterMapChar(locale), character);
+}
 
 int GetScoreForLetter(GameLocale locale, std::string_view letter) {
     if (auto id = LetterId(locale, letter)) return CharacterScoreMap(locale)[*id];
@@ -154,7 +177,9 @@ std::string GetWordFromLetterIndices(GameLocale locale, std::span<const uint8_t>
     auto letters = CharacterMap(locale);
     std::string word;
     for (uint8_t id : ids) {
-        if (id >= letters.size()) throw OutOfRange(Concat("No letter of ", EnumName(locale), " has the id ", id));
+        if (id >= letters.size()) {
+            throw OutOfRange(Concat("No letter of ", EnumName(locale), " has the id ", id));
+        }
         word += letters[id];
     }
     return word;
@@ -174,18 +199,23 @@ bool IsConversionCharacter(GameLocale locale, std::string_view character) {
 
 std::string ConvertAllMultiCharacters(GameLocale locale, std::string_view word) {
     std::string converted(word);
-    for (auto& [letter, character] : CharacterConversion(locale)) converted = Replace(converted, letter, character);
+    for (auto& [letter, character] : CharacterConversion(locale)) {
+        converted = Replace(converted, letter, character);
+    }
     return converted;
 }
 std::string ConvertAllToMultiCharacters(GameLocale locale, std::string_view word) {
     std::string converted(word);
-    for (auto& [letter, character] : CharacterConversion(locale)) converted = Replace(converted, character, letter);
+    for (auto& [letter, character] : CharacterConversion(locale)) {
+        converted = Replace(converted, character, letter);
+    }
     return converted;
 }
 
 static void NeedConversion(GameLocale locale) {
     if (!IsMultiCharacter(locale)) {
-        throw CommonException(Concat("There's no available multi-character conversion for the locale ", EnumName(locale)));
+        throw CommonException(
+            Concat("There's no available multi-character conversion for the locale ", EnumName(locale)));
     }
 }
 
@@ -194,7 +224,8 @@ std::string_view ConvertMultiCharacter(GameLocale locale, std::string_view lette
     for (auto& conversion : CharacterConversion(locale)) {
         if (conversion.letter == letter) return conversion.character;
     }
-    throw CommonException(Concat("The supplied letters ", letter, " in ", EnumName(locale), " could not be converted to an other character"));
+    throw CommonException(Concat("The supplied letters ", letter, " in ", EnumName(locale),
+        " could not be converted to an other character"));
 }
 
 std::string_view ConvertToMultiCharacter(GameLocale locale, std::string_view character) {
@@ -202,7 +233,8 @@ std::string_view ConvertToMultiCharacter(GameLocale locale, std::string_view cha
     for (auto& conversion : CharacterConversion(locale)) {
         if (conversion.character == character) return conversion.letter;
     }
-    throw CommonException(Concat("The supplied conversion ", character, " in ", EnumName(locale), " could not be converted into a multi-character"));
+    throw CommonException(Concat("The supplied conversion ", character, " in ", EnumName(locale),
+        " could not be converted into a multi-character"));
 }
 
 static std::vector<Text> Collect(bool upper) {

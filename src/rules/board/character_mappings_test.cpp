@@ -8,9 +8,9 @@ using namespace Lexaro;
 using namespace CharacterMappings;
 
 TEST(CharacterMappings, EveryAlphabetIsWhole) {
-    const std::tuple<GameLocale, int, int> expected[] = {
-        {GameLocale::English_US, 27, 87}, {GameLocale::English_GB, 27, 87}, {GameLocale::English_NORVEX, 27, 87},
-        {GameLocale::French, 27, 103}, {GameLocale::Italian, 22, 83}, {GameLocale::Italian_Radarevedo, 27, 117},
+    const std::tuple<GameLocale, int, int> expected[] = {{GameLocale::English_US, 27, 87},
+        {GameLocale::English_GB, 27, 87}, {GameLocale::English_NORVEX, 27, 87}, {GameLocale::French, 27, 103},
+        {GameLocale::Italian, 22, 83}, {GameLocale::Italian_Radarevedo, 27, 117},
         {GameLocale::German, 30, 105}, {GameLocale::Portuguese, 25, 69}, {GameLocale::Spanish, 29, 102},
         {GameLocale::Spanish_MX, 29, 102}, {GameLocale::Turkish, 30, 99}};
     for (auto [locale, count, sum] : expected) {
@@ -41,7 +41,8 @@ TEST(CharacterMappings, ValuesOfSingleLetters) {
     EXPECT_EQ(GetScoreForLetter(GameLocale::Turkish, "ı"), 1);
     EXPECT_EQ(GetScoreForLetter(GameLocale::Italian_Radarevedo, "k"), 1);
     EXPECT_THROW(GetScoreForLetter(GameLocale::English_US, "E"), OutOfRange);
-    EXPECT_TRUE(IsVowel(GameLocale::French, "y") && IsVowel(GameLocale::Turkish, "ı") && !IsVowel(GameLocale::German, "ä"));
+    EXPECT_TRUE(IsVowel(GameLocale::French, "y") && IsVowel(GameLocale::Turkish, "ı") &&
+        !IsVowel(GameLocale::German, "ä"));
 }
 
 TEST(CharacterMappings, LettersOfTwoCharacters) {

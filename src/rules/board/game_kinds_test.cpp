@@ -18,7 +18,8 @@ TEST(GameType, ValidModes) {
 TEST(BotDifficulty, NamesItsSettings) {
     using enum BotDifficultyKey;
     const std::tuple<std::optional<BotDifficultyKey>, Text, std::string> cases[] = {
-        {HARD, "ai", "ai-config-hard"}, {MEDIUM, "ai", "ai-config-med"}, {MEDIUM, "ai-x", "ai-x-medium-config"}, {DEFAULT, "ai", "ai-config"},
+        {HARD, "ai", "ai-config-hard"}, {MEDIUM, "ai", "ai-config-med"},
+        {MEDIUM, "ai-x", "ai-x-medium-config"}, {DEFAULT, "ai", "ai-config"},
         {std::nullopt, "ai", "ai-config"}, {HARD, "bot", "ai-config"}, {HARD, nullptr, "ai-config"},
         {EDUCATION_FIRST_AVAILABLE_MOVE, "ai-x", "first-available-move-ai-behaviour-difficulty"}};
     for (auto& [difficulty, type, key] : cases) EXPECT_EQ(ToAiConfigKey(difficulty, type), key);
@@ -26,8 +27,8 @@ TEST(BotDifficulty, NamesItsSettings) {
 
 TEST(BotDifficulty, IsReadFromTheNameOfASetting) {
     using enum BotDifficultyKey;
-    const std::pair<const char*, BotDifficultyKey> cases[] = {
-        {"ai-config-grandmaster", GRANDMASTER}, {"ai-config-master", MASTER}, {"medium", MEDIUM}, {"easy-hard", EASY}, {"Hard", DEFAULT},
+    const std::pair<const char*, BotDifficultyKey> cases[] = {{"ai-config-grandmaster", GRANDMASTER},
+        {"ai-config-master", MASTER}, {"medium", MEDIUM}, {"easy-hard", EASY}, {"Hard", DEFAULT},
         {"first-available-move-ai-behaviour-difficulty", EDUCATION_FIRST_AVAILABLE_MOVE}, {nullptr, DEFAULT}};
     for (auto& [key, difficulty] : cases) EXPECT_EQ(ToBotDifficultyKey(key), difficulty) << Text(key).Or("");
 }

@@ -9,7 +9,8 @@
 namespace Lexaro {
 
 std::string GameDefinition::ToString() const {
-    return Concat("(locale=", EnumName(Locale), "), (game type=", EnumName(GameType), "), (game mode=", EnumName(GameMode), ")");
+    return Concat("(locale=", EnumName(Locale), "), (game type=", EnumName(GameType),
+        "), (game mode=", EnumName(GameMode), ")");
 }
 
 LetterSet ReadLetterSet(GameLocale locale, std::string_view text) {
@@ -18,8 +19,13 @@ LetterSet ReadLetterSet(GameLocale locale, std::string_view text) {
         const auto fields = Split(line, "\t");
         const auto id = CharacterMappings::LetterId(locale, fields[0]);
         const auto count = fields.size() == 2 ? ParseNumber<uint8_t>(fields[1]) : std::nullopt;
-        if (!id || !count) throw FormatError(Concat("A line is a letter of the language, a tab and how many tiles it has: ", line));
-        if (std::ranges::count(set, *id, &TileBagEntity::letterId)) throw FormatError(Concat("The letter stands there twice: ", fields[0]));
+        if (!id || !count) {
+            throw FormatError(
+                Concat("A line is a letter of the language, a tab and how many tiles it has: ", line));
+        }
+        if (std::ranges::count(set, *id, &TileBagEntity::letterId)) {
+            throw FormatError(Concat("The letter stands there twice: ", fields[0]));
+        }
         set.push_back({*id, *count});
     }
     return set;
@@ -48,14 +54,19 @@ void LetterSets::InitializeAllSets(const std::filesystem::path& folder) {
 void LetterSets::SetupLetterSet(const GameDefinition& definition, LetterSet set) {
     std::lock_guard hold(setsLock);
     if (Sets().contains(definition)) return;
-    if (set.empty()) throw CommonException(Concat("Tilebag can not be setup with empty data ", EnumName(definition.Locale)));
+    if (set.empty()) {
+        throw CommonException(
+            Concat("Tilebag can not be setup with empty data ", EnumName(definition.Locale)));
+    }
     Sets().emplace(definition, std::move(set));
 }
 
 LetterSet LetterSets::GetLetterSet(const GameDefinition& definition) {
     std::lock_guard hold(setsLock);
     auto found = Sets().find(definition);
-    if (found == Sets().end()) throw CommonException("There was not an initial bag state found for " + definition.ToString());
+    if (found == Sets().end()) {
+        throw CommonException("There was not an initial bag state found for " + definition.ToString());
+    }
     return found->second;
 }
 

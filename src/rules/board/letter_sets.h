@@ -23,7 +23,8 @@ struct TileBagEntity {
 };
 using LetterSet = std::vector<TileBagEntity>;  // in the order of the bag
 
-LetterSet ReadLetterSet(GameLocale locale, std::string_view text);  // lines of "letter<tab>count"; throws FormatError
+// lines of "letter<tab>count"; throws FormatError
+LetterSet ReadLetterSet(GameLocale locale, std::string_view text);
 
 // Any thread.
 class LetterSets {
@@ -31,7 +32,8 @@ public:
     // For every game that can be made, from the lines in "en-us.txt" and its like. The first failure reaches the caller.
     static void InitializeAllSets(const std::filesystem::path& folder);
     static void SetupLetterSet(const GameDefinition& definition, LetterSet set);  // the first one stays
-    static LetterSet GetLetterSet(const GameDefinition& definition);               // throws CommonException without one
+    // throws CommonException without one
+    static LetterSet GetLetterSet(const GameDefinition& definition);
     static Ref<TileBagState> NewBag(const GameDefinition& definition);
 };
 

@@ -10,11 +10,14 @@ using namespace Lexaro;
 TEST(LetterSets, AreReadLineByLine) {
     constexpr GameLocale spanish = GameLocale::Spanish;
     EXPECT_EQ(ReadLetterSet(spanish, " \t2\r\nch\t1\na\t16\n"), (LetterSet{{0, 2}, {4, 1}, {1, 16}}));
-    for (auto text : {"a", "a\t", "a\tx", "a\t256", "a\t1\t9", "k\t1", "a\t1\na\t1"}) EXPECT_THROW(ReadLetterSet(spanish, text), FormatError) << text;
+    for (auto text : {"a", "a\t", "a\tx", "a\t256", "a\t1\t9", "k\t1", "a\t1\na\t1"}) {
+        EXPECT_THROW(ReadLetterSet(spanish, text), FormatError) << text;
+    }
 }
 
 TEST(LetterSets, NewBagKeepsTheirOrder) {
-    GameDefinition game{GameLocale::Spanish_MX, GameType::LEXARO, GameMode::CLASSIC};  // nobody else sets it up
+    // nobody else sets it up
+    GameDefinition game{GameLocale::Spanish_MX, GameType::LEXARO, GameMode::CLASSIC};
     EXPECT_THROW(LetterSets::SetupLetterSet(game, {}), CommonException);
     EXPECT_THROW(LetterSets::NewBag(game), CommonException);
     LetterSets::SetupLetterSet(game, {{6, 12}, {1, 9}});

@@ -11,7 +11,9 @@ int Move::GetLength(GameLocale locale) const {
 
 std::vector<std::pair<int, int>> Move::GetAllCoordinates(GameLocale locale) const {
     std::vector<std::pair<int, int>> squares;
-    for (int i = 0; i < GetLength(locale); ++i) squares.emplace_back(isVertical ? x : x + i, isVertical ? y + i : y);
+    for (int i = 0; i < GetLength(locale); ++i) {
+        squares.emplace_back(isVertical ? x : x + i, isVertical ? y + i : y);
+    }
     return squares;
 }
 

@@ -6,7 +6,8 @@
 namespace Lexaro {
 
 uint8_t Tile::GetFlagForLetter(GameLocale locale, std::string_view letter, bool isBlank) {
-    auto id = CharacterMappings::LetterId(locale, CharacterMappings::ConvertAllToMultiCharacters(locale, letter));
+    auto id =
+        CharacterMappings::LetterId(locale, CharacterMappings::ConvertAllToMultiCharacters(locale, letter));
     return id ? *id | (isBlank ? BLANK_TILE_FLAG : 0) : UNKNOWN_LETTER_FLAG;
 }
 
@@ -17,7 +18,8 @@ std::optional<std::string_view> Tile::GetLetterForFlag(GameLocale locale, uint8_
 }
 
 Ref<Tile> Tile::CreateFromLocaleLetter(const LocaleLetter& letter) {
-    auto tile = Make<Tile>(CharacterMappings::LetterId(letter.Locale, letter.Letter).value_or(UNKNOWN_LETTER_FLAG));
+    auto tile =
+        Make<Tile>(CharacterMappings::LetterId(letter.Locale, letter.Letter).value_or(UNKNOWN_LETTER_FLAG));
     tile->Content = letter;
     return tile;
 }
@@ -31,8 +33,8 @@ void Tile::SetContent(GameLocale locale) {
     if (auto letter = GetLetterForFlag(locale, _flags)) {
         Content = {locale, *letter};
     } else {
-        Log::Error(Concat("No character mapping for flag ", GetCharacterCode(), " (", _flags, " before removing blank tile flag) in locale ",
-            EnumName(locale)));
+        Log::Error(Concat("No character mapping for flag ", GetCharacterCode(), " (", _flags,
+            " before removing blank tile flag) in locale ", EnumName(locale)));
     }
 }
 

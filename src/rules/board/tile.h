@@ -13,7 +13,8 @@ public:
     static constexpr uint8_t BLANK_TILE_FLAG = 0x80;
     static constexpr uint8_t UNKNOWN_LETTER_FLAG = 0xFF;
 
-    static uint8_t GetFlagForLetter(GameLocale locale, std::string_view letter, bool isBlank);  // "ch" or "ä"; 255 for a foreign one
+    // "ch" or "ä"; 255 for a foreign one
+    static uint8_t GetFlagForLetter(GameLocale locale, std::string_view letter, bool isBlank);
     static std::optional<std::string_view> GetLetterForFlag(GameLocale locale, uint8_t flags);
     static bool IsBlankTile(uint8_t flags) { return flags & BLANK_TILE_FLAG; }
     static Ref<Tile> CreateFromLocaleLetter(const LocaleLetter& letter);
@@ -34,7 +35,9 @@ public:
 
     void SetContent(GameLocale locale);  // shows the letter of the flags
     void ChangeLetter(uint8_t flags, GameLocale locale);
-    void ChangeLetter(std::string_view letter, GameLocale locale) { ChangeLetter(GetFlagForLetter(locale, letter, false), locale); }
+    void ChangeLetter(std::string_view letter, GameLocale locale) {
+        ChangeLetter(GetFlagForLetter(locale, letter, false), locale);
+    }
     bool IsDummy() const { return Content.Letter.Empty(); }
 
 private:

@@ -53,8 +53,11 @@ std::optional<LocaleLetter> TileBagState::TryPullSpecificLetter(std::string_view
     return entry && entry->count ? std::optional(Take(*entry)) : std::nullopt;
 }
 
-std::optional<LocaleLetter> TileBagState::TryPullUniqueLetter(std::span<const LocaleLetter> letters, IRandom& random, int retries) {
-    auto among = [&](const LocaleLetter& letter) { return std::ranges::count(letters, letter.Letter, &LocaleLetter::Letter) > 0; };
+std::optional<LocaleLetter> TileBagState::TryPullUniqueLetter(
+    std::span<const LocaleLetter> letters, IRandom& random, int retries) {
+    auto among = [&](const LocaleLetter& letter) {
+        return std::ranges::count(letters, letter.Letter, &LocaleLetter::Letter) > 0;
+    };
     for (;; --retries) {
         auto drawn = TryPullLetter(random);
         if (!drawn || !among(*drawn) || retries == 0) return drawn;
@@ -82,8 +85,8 @@ void TileBagState::ReturnLetters(std::span<const LocaleLetter> letters) {
     for (auto& letter : letters) ReturnLetter(letter);
 }
 
-std::optional<std::vector<LocaleLetter>> TileBagState::TryExchangeTiles(std::span<const LocaleLetter> letters, IRandom& random,
-                                                                        size_t unique) {
+std::optional<std::vector<LocaleLetter>> TileBagState::TryExchangeTiles(
+    std::span<const LocaleLetter> letters, IRandom& random, size_t unique) {
     if (TilesLeft() < std::max(7, int(letters.size()))) return std::nullopt;
     std::vector<LocaleLetter> drawn;
     for (size_t i = 0; i < letters.size(); ++i) {
@@ -105,8 +108,12 @@ void TileBagState::SetAvailableTiles(Bytes tiles) {
     if (tiles.size() % 2) throw InvalidDataSupplied("A letter of a tile bag has no count");
     for (size_t i = 0; i < tiles.size(); i += 2) {
         uint8_t letter = tiles[i] & 0x7F;
-        if (letter >= letters) throw InvalidDataSupplied(Concat("No letter of ", Locale, " has the id ", letter));
-        if (std::ranges::count(entries, letter, &Entry::letter)) throw InvalidDataSupplied("A letter stands in a tile bag twice");
+        if (letter >= letters) {
+            throw InvalidDataSupplied(Concat("No letter of ", Locale, " has the id ", letter));
+        }
+        if (std::ranges::count(entries, letter, &Entry::letter)) {
+            throw InvalidDataSupplied("A letter stands in a tile bag twice");
+        }
         entries.push_back({letter, tiles[i + 1]});
     }
     _entries = std::move(entries);

@@ -11,7 +11,8 @@ namespace {
 
 // Draws the numbers given, and counts.
 struct Numbers : IRandom {
-    explicit Numbers(std::vector<int> list, int otherwise = 0) : list(std::move(list)), otherwise(otherwise) {}
+    explicit Numbers(std::vector<int> list, int otherwise = 0)
+        : list(std::move(list)), otherwise(otherwise) {}
     double NextDouble() override { return 0; }
     int Next() override { return Next(0, 0); }
     int Next(int max) override { return Next(0, max); }
@@ -79,7 +80,8 @@ TEST(TileBag, ExchangeDrawsBeforeItTakesBack) {
 TEST(TileBag, UniqueDrawsAvoidTheOldLetters) {
     Numbers numbers({0, 1, 9});
     auto bag = Bag({5, 8, 1, 4});  // e:8, a:4
-    EXPECT_EQ(TileLetters(*bag.TryExchangeTiles(TileLetters("ee"), numbers, 1)), "ae");  // tried e, e, a; then e
+    // tried e, e, a; then e
+    EXPECT_EQ(TileLetters(*bag.TryExchangeTiles(TileLetters("ee"), numbers, 1)), "ae");
     EXPECT_EQ(numbers.drawn, 4);
 
     Numbers stubborn({}), few({});

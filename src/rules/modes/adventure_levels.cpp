@@ -29,12 +29,20 @@ constexpr int PremiumsOfAGenerator = 3;
 struct Mark {
     std::string_view drawn;
     AdventuresTileType premium;
-    std::vector<int> Board::*list = nullptr;
+    std::vector<int> Board::* list = nullptr;
 };
 constexpr Mark marks[] = {
-    {".", NONE}, {"d", DL}, {"t", TL}, {"D", DW}, {"T", TW}, {"*", START_POINT},
-    {"-", NONE, &Board::Disabled}, {"F", NONE, &Board::FinishLineSquares}, {"G", NONE, &Board::GoldenTileSquares},
-    {"B", NONE, &Board::MultiplierGenerators}, {"?", NONE, &Board::ChangingMultipliers},
+    {".", NONE},
+    {"d", DL},
+    {"t", TL},
+    {"D", DW},
+    {"T", TW},
+    {"*", START_POINT},
+    {"-", NONE, &Board::Disabled},
+    {"F", NONE, &Board::FinishLineSquares},
+    {"G", NONE, &Board::GoldenTileSquares},
+    {"B", NONE, &Board::MultiplierGenerators},
+    {"?", NONE, &Board::ChangingMultipliers},
 };
 
 Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool mirrored) {
@@ -71,7 +79,8 @@ Ref<BoardLayout> LayoutOf(const Board& board) {
     extra.FloatingMultipliers.resize(board.Squares.size());
     for (int index : board.Disabled) DisableSquareOnExtra(*layout, index);
     for (auto* special : {&board.FinishLineSquares, &board.GoldenTileSquares, &board.MultiplierGenerators}) {
-        for (int index : *special) SetMultiplierOnExtra(*layout, index, BoardSquareMultiplier::None);  // so that no premium lands there
+        // so that no premium lands there
+        for (int index : *special) SetMultiplierOnExtra(*layout, index, BoardSquareMultiplier::None);
     }
     return layout;
 }
@@ -84,7 +93,8 @@ Parcel& Add(GameDetailDto& game, const char* module = nullptr) {
     return *parcel;
 }
 
-void AddSpecialSquares(GameDetailDto& game, const BoardLayout& layout, const Board& board, int goldenTileScore) {
+void AddSpecialSquares(
+    GameDetailDto& game, const BoardLayout& layout, const Board& board, int goldenTileScore) {
     Add<DisabledSquaresDataParcel>(game).BoardIndexes = board.Disabled;
     auto& golden = Add<GoldenTileDataParcel>(game, "GoldenTileGameModule");
     golden.BoardIndexes = board.GoldenTileSquares;
@@ -104,12 +114,14 @@ void AddSpecialSquares(GameDetailDto& game, const BoardLayout& layout, const Boa
 }
 
 // The goals come before the limit: who meets them with his last turn has won.
-void AddGoals(GameDetailDto& game, const LexaroTreeClimbAdventureWinningConditionsDto& goals, const Board& board) {
+void AddGoals(
+    GameDetailDto& game, const LexaroTreeClimbAdventureWinningConditionsDto& goals, const Board& board) {
     Add<TargetScoreDataParcel>(game).TargetScore = goals.ScoreGoal;
     Add<FinishLineDataParcel>(game).FinishLines = board.FinishLineSquares;
     auto& conditions = Add<WinningConditionsDataParcel>(game, "WinningConditionsModule");
-    conditions.TargetConditions = WinningCondition((goals.ScoreGoal > 0 ? int(WinningCondition::TARGET_SCORE) : 0) |
-                                                   (goals.FinishLine ? int(WinningCondition::FINISH_LINE) : 0));
+    conditions.TargetConditions =
+        WinningCondition((goals.ScoreGoal > 0 ? int(WinningCondition::TARGET_SCORE) : 0) |
+            (goals.FinishLine ? int(WinningCondition::FINISH_LINE) : 0));
     conditions.AllConditions = goals.CompleteAllConditions;
     auto& limit = Add<TurnLimitDataParcel>(game, "TurnLimitGameModule");
     limit.TurnLimit = goals.MovementsCount;
@@ -130,7 +142,9 @@ Ref<LexaroTreeClimbAdventureLevelDto> AdventureLevelDesign::ToLevel(int number, 
     goals.ScoreGoal = Score;
     goals.FinishLine = !level->Board->FinishLineSquares.empty();
     goals.CompleteAllConditions = true;
-    if (Turns < 1 || (Score < 1 && !goals.FinishLine)) throw FormatError(Concat("The level ", Id, " needs turns and a goal"));
+    if (Turns < 1 || (Score < 1 && !goals.FinishLine)) {
+        throw FormatError(Concat("The level ", Id, " needs turns and a goal"));
+    }
     return level;
 }
 
@@ -142,14 +156,15 @@ void AdventureTuning::Harden(LexaroTreeClimbAdventureLevelDto& level, int run, i
     goals.MovementsCount = std::max(1, CalculateRunTurnsLimit(Runs, goals.MovementsCount, run));
 }
 
-Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale locale, const LexaroTreeClimbAdventureLevelDto& level,
-                                    const AdventureTuning& tuning) {
+Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale locale,
+    const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning) {
     auto layout = LayoutOf(*level.Board);
     layout->TileBagState = LetterSets::NewBag({locale, GameType::LEXARO, GameMode::CLASSIC});
     layout->BingoDisabled = !tuning.Features->IsBingoEnabled;
     auto game = NewClassicGame(id, {userId}, layout, locale);
     game->GameMode = GameMode::ADVENTURE;
-    GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->DelegateRackRefill = tuning.Features->IsRackDelegateActive;
+    GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->DelegateRackRefill =
+        tuning.Features->IsRackDelegateActive;
 
     auto& adventure = Add<AdventureDataParcel>(*game, "AdventuresGameModule");
     adventure.Level = level.Number;

@@ -25,7 +25,8 @@ struct AdventureLevelDesign : Record {
 // What all levels have in common.
 struct AdventureTuning : Record {
     Ref<AdventuresFeatureConfig> Features = Make<AdventuresFeatureConfig>();
-    Ref<AdventuresRackDifficultyConfig> Racks;  // the first for a level whose own is missing; null: the built-in ones
+    // the first for a level whose own is missing; null: the built-in ones
+    Ref<AdventuresRackDifficultyConfig> Racks;
     Ref<AdventuresRunDifficultyConfig> Runs;
     int GoldenTileScore = 0;
 
@@ -37,7 +38,7 @@ struct AdventureTuning : Record {
 };
 
 // Not begun yet.
-Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale locale, const LexaroTreeClimbAdventureLevelDto& level,
-                                    const AdventureTuning& tuning);
+Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale locale,
+    const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning);
 
 }

@@ -17,12 +17,14 @@ using namespace Lexaro;
 
 namespace {
 
-
 // He knows only common words, notices a few of his moves, and takes the one of these that helps him most.
 class Traveller {
 public:
-    Traveller(const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning, int attempt, size_t noticed)
-        : _game(NewAdventureGame(Concat(level.LevelId, attempt), 11, GameLocale::English_US, level, tuning)), _noticed(noticed), _random(attempt + 1) {}
+    Traveller(const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning, int attempt,
+        size_t noticed)
+        : _game(NewAdventureGame(Concat(level.LevelId, attempt), 11, GameLocale::English_US, level, tuning)),
+          _noticed(noticed),
+          _random(attempt + 1) {}
 
     bool Wins() {
         _rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
@@ -38,14 +40,18 @@ public:
 private:
     Ref<ActionBase> Choose() {
         auto& classic = *GetParcel<ClassicLexaroDataParcel>(_game->Data);
-        auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, classic.Players[0].As<LexaroPlayerStateDataParcel>()->Rack);
-        auto moves = DawgBoardScanner(DawgFile{GameLocale::English_US, DawgType::Common}).Scan(*classic.BoardLayout, *classic.BoardState, rack);
+        auto rack = BotMoveHelper::CreateRack(
+            GameLocale::English_US, classic.Players[0].As<LexaroPlayerStateDataParcel>()->Rack);
+        auto moves = DawgBoardScanner(DawgFile{GameLocale::English_US, DawgType::Common})
+                         .Scan(*classic.BoardLayout, *classic.BoardState, rack);
         if (moves.empty()) return Make<PassTurnAction>();
         ShuffleInPlace(moves, _random);
         moves.resize(std::min(moves.size(), _noticed));
-        auto best = std::ranges::max(moves, {}, [&](auto& move) { return move.score - 8 * float(WayLeft(move, classic.BoardLayout->Width)); });
+        auto best = std::ranges::max(moves, {},
+            [&](auto& move) { return move.score - 8 * float(WayLeft(move, classic.BoardLayout->Width)); });
         auto play = Make<PlayTilesAction>();
-        play->Tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, best, *classic.BoardLayout, *classic.BoardState, GameLocale::English_US));
+        play->Tiles = BotMoveHelper::ToTransferTiles(
+            MoveToPlayedTiles(rack, best, *classic.BoardLayout, *classic.BoardState, GameLocale::English_US));
         Gild(*play);
         return play;
     }
@@ -62,7 +68,9 @@ private:
             for (int square : std::exchange(front, {})) {
                 if (square < 0 || square >= width * width || !seen.insert(square).second) continue;
                 if (std::ranges::count(covered, square)) return steps;
-                front.insert(front.end(), {square - width, square + width, square - (square % width > 0), square + (square % width < width - 1)});
+                front.insert(front.end(),
+                    {square - width, square + width, square - (square % width > 0),
+                        square + (square % width < width - 1)});
             }
         }
         return 0;
@@ -72,7 +80,8 @@ private:
         auto spent = Make<ClearGoldenTileSubAction>();
         for (auto& golden : GetParcel<GoldenTileDataParcel>(_game->Data)->GeneratedTilesPerPlayer.Get(11)) {
             const uint8_t flags = Tile::GetFlagForLetter(GameLocale::English_US, golden->Letter, false);
-            auto tile = std::ranges::find_if(play.Tiles, [&](auto& laid) { return laid->Flags == flags && !laid->ScoreOverride; });
+            auto tile = std::ranges::find_if(
+                play.Tiles, [&](auto& laid) { return laid->Flags == flags && !laid->ScoreOverride; });
             if (tile == play.Tiles.end()) continue;
             (*tile)->ScoreOverride = golden->Score;
             spent->GoldenTileSourceBoardIds.push_back(golden->SourceBoardIndex);
@@ -100,12 +109,14 @@ TEST(AdventureLevels, EachCanBeWonWithCommonWordsAndOneFillOfHearts) {
 }
 
 TEST(AdventureLevels, AMirroredLevelHasRowsForColumnsAndLaterRunsAskForMore) {
-    auto design = FromJson<AdventureLevelDesign>(R"({"Id": "a", "Turns": 3, "Score": 50, "Board": ["* F -", ". . G", "? B D"]})");
+    auto design = FromJson<AdventureLevelDesign>(
+        R"({"Id": "a", "Turns": 3, "Score": 50, "Board": ["* F -", ". . G", "? B D"]})");
     auto level = design->ToLevel(1, true);
     EXPECT_EQ(level->Board->FinishLineSquares, std::vector{3});
     EXPECT_EQ(level->Board->Disabled, std::vector{6});
     EXPECT_EQ(level->Board->GoldenTileSquares, std::vector{7});
-    auto tuning = FromJson<AdventureTuning>(R"({"Runs": {"ScoreIncrement": {"Interval": 10, "Maximum": 50}}})");
+    auto tuning =
+        FromJson<AdventureTuning>(R"({"Runs": {"ScoreIncrement": {"Interval": 10, "Maximum": 50}}})");
     tuning->Harden(*level, 2, 0);
     EXPECT_EQ(level->WinningConditions->ScoreGoal, 60);
     tuning->Harden(*level, 0, -1);  // he keeps losing

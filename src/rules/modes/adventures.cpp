@@ -39,7 +39,8 @@ Ref<ActionBase> AdventuresGameModule::ProcessAction(const Ref<ActionBase>& actio
     if (_game->DelegateRackRefill) reshuffle->TilesReceived = Reshuffle(reshuffle->UserId);
     auto player = PlayerOf(*_game, reshuffle->UserId);
     if (player && !Moves(*player, DawgType::Full).empty()) return nullptr;
-    return EndGame(*action, GameOverReason::NO_MORE_VALID_MOVES, GameStatus::Lost, action->UserId, action->TurnDate, flags);
+    return EndGame(*action, GameOverReason::NO_MORE_VALID_MOVES, GameStatus::Lost, action->UserId,
+        action->TurnDate, flags);
 }
 
 // ---- Letters that rest ----
@@ -57,7 +58,10 @@ void AdventuresGameModule::ReturnExpiredQuarantineTiles() {
 void AdventuresGameModule::PutTilesToQuarantine(const PlayTilesAction& play) {
     for (auto& word : play.WordsPlayed) {
         for (auto& tile : word->Tiles) {
-            if (Tile::IsBlankTile(tile->Flags) || !tile->BoardIndex || _adventure->QuarantinedLetters.Contains(*tile->BoardIndex)) continue;
+            if (Tile::IsBlankTile(tile->Flags) || !tile->BoardIndex ||
+                _adventure->QuarantinedLetters.Contains(*tile->BoardIndex)) {
+                continue;
+            }
             auto letter = Make<QuarantineTurnLetter>();
             letter->Letter = Tile::GetLetterForFlag(_dictionary->Locale(), tile->Flags).value();
             letter->Turn = _game->TurnCount();
@@ -83,9 +87,11 @@ std::vector<Text> AdventuresGameModule::Reshuffle(int userId) {
     return Refill(userId, true);
 }
 
-std::vector<Move> AdventuresGameModule::Moves(const LexaroPlayerStateDataParcel& player, DawgType words) const {
+std::vector<Move> AdventuresGameModule::Moves(
+    const LexaroPlayerStateDataParcel& player, DawgType words) const {
     auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), player.Rack);
-    return DawgBoardScanner(DawgFile{_dictionary->Locale(), words}).Scan(*_game->BoardLayout, *_game->BoardState, rack);
+    return DawgBoardScanner(DawgFile{_dictionary->Locale(), words})
+        .Scan(*_game->BoardLayout, *_game->BoardState, rack);
 }
 
 // Deals several times from the same bag and keeps what comes nearest; the first of equals.
@@ -107,7 +113,8 @@ void AdventuresGameModule::FindRacks(bool inTurn) {
     };
 
     const auto& modifiers = *_adventure->AdventuresRackModifiers;
-    const auto constraints = GetRackConstraints(*_game, _dictionary->Locale(), GameMode::ADVENTURE, *_random, inTurn);
+    const auto constraints =
+        GetRackConstraints(*_game, _dictionary->Locale(), GameMode::ADVENTURE, *_random, inTurn);
     const size_t human = Constants::UserConstants::IsRealUser(players.at(0)->UserId) ? 0 : 1;
     const Deal before = save();
     std::optional<Deal> best;
@@ -132,12 +139,15 @@ int GetRackDistance(const AdventuresRackTypeConfig& wanted, std::span<const Move
         letters += int(CodePoints(move.word).size());
     }
     const int count = int(moves.size());
-    return std::abs(count - wanted.PossibleWords) + std::abs(int(score / float(count)) - wanted.WordsAvgScore) + std::abs(letters / count - wanted.WordsAvgLength);
+    return std::abs(count - wanted.PossibleWords) +
+        std::abs(int(score / float(count)) - wanted.WordsAvgScore) +
+        std::abs(letters / count - wanted.WordsAvgLength);
 }
 
 // ---- Runs ----
 
-int CalculateRunTargetScore(const Ref<AdventuresRunDifficultyConfig>& config, int baseScoreGoal, int currentRun) {
+int CalculateRunTargetScore(
+    const Ref<AdventuresRunDifficultyConfig>& config, int baseScoreGoal, int currentRun) {
     if (!config || !config->ScoreIncrement) return baseScoreGoal;
     int percent = std::min(currentRun * config->ScoreIncrement->Interval, config->ScoreIncrement->Maximum);
     return baseScoreGoal + RoundToInt(baseScoreGoal * percent / 100.0);
@@ -145,7 +155,8 @@ int CalculateRunTargetScore(const Ref<AdventuresRunDifficultyConfig>& config, in
 
 int CalculateRunTurnsLimit(const Ref<AdventuresRunDifficultyConfig>& config, int baseTurns, int currentRun) {
     if (!config || !config->TurnsDecrement || baseTurns == 0) return baseTurns;
-    return baseTurns - std::min(currentRun * config->TurnsDecrement->Interval, config->TurnsDecrement->Maximum);
+    return baseTurns -
+        std::min(currentRun * config->TurnsDecrement->Interval, config->TurnsDecrement->Maximum);
 }
 
 }

@@ -35,7 +35,8 @@ private:
 int GetRackDistance(const AdventuresRackTypeConfig& wanted, std::span<const Move> moves);
 
 // Each run through an adventure asks for more. Absent parts of the configuration change nothing.
-int CalculateRunTargetScore(const Ref<AdventuresRunDifficultyConfig>& config, int baseScoreGoal, int currentRun);
+int CalculateRunTargetScore(
+    const Ref<AdventuresRunDifficultyConfig>& config, int baseScoreGoal, int currentRun);
 int CalculateRunTurnsLimit(const Ref<AdventuresRunDifficultyConfig>& config, int baseTurns, int currentRun);
 
 }

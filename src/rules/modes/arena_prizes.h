@@ -11,7 +11,9 @@ inline std::vector<Ref<Prize>> ArenaPrizesOf(const SitAndGoTierDto& tier, int ra
     if (tier.RankPrizes.empty()) return {};
     const auto line = std::find_if(tier.RankPrizes.begin(), tier.RankPrizes.end() - 1, [&](auto& prize) {
         const bool isAbsolute = prize->RankType == TournamentRankType::Absolute;
-        return rank <= (isAbsolute ? prize->RankThreshold : std::nearbyint(float(prize->RankThreshold) / 100 * float(tier.MaxPlayers)));
+        return rank <= (isAbsolute
+                               ? prize->RankThreshold
+                               : std::nearbyint(float(prize->RankThreshold) / 100 * float(tier.MaxPlayers)));
     });
     auto prizes = (*line)->Prizes;
     auto& share = *prizes.emplace_back(Make<Prize>());

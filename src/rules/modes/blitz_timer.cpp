@@ -20,7 +20,9 @@ void BlitzTimerModule::Init(const DataParcels& parcels, const GameModuleParamete
 void BlitzTimerModule::Synchronize() {
     auto& clocks = _timer->UserTimeLeft;
     for (int userId : clocks.Keys()) {
-        if (std::ranges::none_of(_rules->Players, [&](auto& player) { return player->UserId == userId; })) clocks.Remove(userId);
+        if (std::ranges::none_of(_rules->Players, [&](auto& player) { return player->UserId == userId; })) {
+            clocks.Remove(userId);
+        }
     }
     for (auto& player : _rules->Players) clocks.TryAdd(player->UserId, _timer->TimeLimitSeconds);
 }
@@ -32,13 +34,17 @@ int BlitzTimerModule::PlayerAfter(int userId) const {
 }
 
 Ref<ActionBase> BlitzTimerModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    bool takesNoTime = action.Is<EnterLexaroDuelAction>() || action.Is<StartGameAction>() || action.Is<SwitchMetaViewAction>() || action.Is<ExtendGameAction>();
+    bool takesNoTime = action.Is<EnterLexaroDuelAction>() || action.Is<StartGameAction>() ||
+        action.Is<SwitchMetaViewAction>() || action.Is<ExtendGameAction>();
     if (Has(flags, Flags::Simulate) || takesNoTime) return nullptr;
     if (action.Is<StartTimerAction>() || action.Is<ResetTimerAction>()) {
         StartTurn(action->UserId, action->TurnDate);
         return nullptr;
     }
-    if (!_timer->CurrentTurnExpiration || action->TurnDate < *_timer->CurrentTurnExpiration || action.Is<GameOverAction>()) return nullptr;
+    if (!_timer->CurrentTurnExpiration || action->TurnDate < *_timer->CurrentTurnExpiration ||
+        action.Is<GameOverAction>()) {
+        return nullptr;
+    }
     action->StopPropagation = action.Is<CompleteTurnActionBase>();
     EndTurn(*action);
     return RunOutOfTime(*action, flags);
@@ -46,16 +52,23 @@ Ref<ActionBase> BlitzTimerModule::ProcessAction(const Ref<ActionBase>& action, F
 
 // Only now, so that a turn which the rules refuse leaves the clocks alone.
 void BlitzTimerModule::AfterAction(const Ref<ActionBase>& action, Flags flags) {
-    if (Has(flags, Flags::Simulate) || !_timer->CurrentTurnExpiration || *_timer->CurrentTurnExpiration <= action->TurnDate) return;
+    if (Has(flags, Flags::Simulate) || !_timer->CurrentTurnExpiration ||
+        *_timer->CurrentTurnExpiration <= action->TurnDate) {
+        return;
+    }
     const bool isTurn = action.Is<CompleteTurnActionBase>();
     if (isTurn || action.Is<GameOverAction>()) EndTurn(*action);
-    if (int next = PlayerAfter(action->UserId); isTurn && next != action->UserId) StartTurn(next, action->TurnDate);
+    if (int next = PlayerAfter(action->UserId); isTurn && next != action->UserId) {
+        StartTurn(next, action->TurnDate);
+    }
 }
 
 void BlitzTimerModule::StartTurn(int userId, DateTime at) {
     Synchronize();
-    auto timer = std::ranges::find_if(_rules->Actions, [](auto& earlier) { return earlier.template Is<StartTimerAction>(); });
-    if (timer != _rules->Actions.end()) at = std::max(at, (*timer)->TurnDate);  // nobody is charged for the time before
+    auto timer = std::ranges::find_if(
+        _rules->Actions, [](auto& earlier) { return earlier.template Is<StartTimerAction>(); });
+    // nobody is charged for the time before
+    if (timer != _rules->Actions.end()) at = std::max(at, (*timer)->TurnDate);
     _timer->CurrentTurnExpiration = at.AddSeconds(_timer->UserTimeLeft.Get(userId));
 }
 
@@ -64,25 +77,37 @@ void BlitzTimerModule::EndTurn(const ActionBase& action) {
     Ref<ActionBase> last, timer;
     for (auto& earlier : _rules->Actions) {
         if (!timer && earlier.Is<StartTimerAction>()) timer = earlier;
-        if (earlier.Get() == &action || (!earlier.Is<CompleteTurnActionBase>() && !earlier.Is<StartGameAction>())) continue;
-        if (earlier->TurnDate <= action.TurnDate && (!last || earlier->TurnDate >= last->TurnDate)) last = earlier;
+        if (earlier.Get() == &action ||
+            (!earlier.Is<CompleteTurnActionBase>() && !earlier.Is<StartGameAction>())) {
+            continue;
+        }
+        if (earlier->TurnDate <= action.TurnDate && (!last || earlier->TurnDate >= last->TurnDate)) {
+            last = earlier;
+        }
     }
     if (!last) {
-        Log::Warn(Concat("Player ", action.UserId, " completed a Blitz turn before the game was started; not updating timer"));
+        Log::Warn(Concat("Player ", action.UserId,
+            " completed a Blitz turn before the game was started; not updating timer"));
         return;
     }
     DateTime start = timer ? std::max(timer->TurnDate, last->TurnDate) : last->TurnDate;
     Synchronize();
-    _timer->UserTimeLeft[last.Is<StartGameAction>() ? last->UserId : PlayerAfter(last->UserId)] -= std::max((action.TurnDate - start).TotalSeconds(), 0.);  // he may be quicker than its start
+    // he may be quicker than its start
+    _timer->UserTimeLeft[last.Is<StartGameAction>() ? last->UserId : PlayerAfter(last->UserId)] -=
+        std::max((action.TurnDate - start).TotalSeconds(), 0.);
 }
 
 Ref<GameOverAction> BlitzTimerModule::RunOutOfTime(ActionBase& action, Flags flags) const {
-    auto end = [&](GameStatus status, int winner) { return EndGame(action, GameOverReason::RAN_OUT_OF_TIME, status, winner, action.TurnDate, flags); };
-    if (std::ranges::count_if(_rules->Players, [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); }) < 2) {
+    auto end = [&](GameStatus status, int winner) {
+        return EndGame(action, GameOverReason::RAN_OUT_OF_TIME, status, winner, action.TurnDate, flags);
+    };
+    if (std::ranges::count_if(_rules->Players,
+            [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); }) < 2) {
         return end(GameStatus::Lost, _rules->Players.at(0)->UserId);
     }
     for (auto& [userId, secondsLeft] : _timer->UserTimeLeft) {
-        if (secondsLeft > 0.001) return end(GameStatus::Won, userId);  // the clock that ran out may hold less: its end was rounded
+        // the clock that ran out may hold less: its end was rounded
+        if (secondsLeft > 0.001) return end(GameStatus::Won, userId);
     }
     return end(GameStatus::Won, 0);
 }

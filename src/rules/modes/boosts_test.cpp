@@ -17,7 +17,10 @@ using Letters = std::vector<Text>;
 const std::string NoFreeUse = "-12004";
 
 // Every player owns the same purse; a listing is named after what it costs and what it gives: "3 Coins for 1 Boost.WordHint".
-struct Shop : ICommonInventoryService, ICommonStorefrontService, ICommonCommodityService, IPlayerStatsService {
+struct Shop : ICommonInventoryService,
+              ICommonStorefrontService,
+              ICommonCommodityService,
+              IPlayerStatsService {
     OrderedMap<Text, int> purse{{"Coins", 10}};
     std::vector<LedgerEntry> ledger;
     int turnsTaken = 100;
@@ -34,11 +37,19 @@ struct Shop : ICommonInventoryService, ICommonStorefrontService, ICommonCommodit
         line->CommodityKey = words.substr(2);
         return {line};
     }
-    Lines GetListingDebits(const Text&, const Text& listing) override { return Line(listing.View().substr(0, listing.View().find(" for "))); }
-    Lines GetListingCredits(const Text&, const Text& listing) override { return Line(listing.View().substr(listing.View().find(" for ") + 5)); }
-    bool CommodityKeyIsOfCategory(const Text& key, std::string_view) override { return key.View().starts_with("Boost."); }
+    Lines GetListingDebits(const Text&, const Text& listing) override {
+        return Line(listing.View().substr(0, listing.View().find(" for ")));
+    }
+    Lines GetListingCredits(const Text&, const Text& listing) override {
+        return Line(listing.View().substr(listing.View().find(" for ") + 5));
+    }
+    bool CommodityKeyIsOfCategory(const Text& key, std::string_view) override {
+        return key.View().starts_with("Boost.");
+    }
     int64_t GetStat(int, const Text&) override { return turnsTaken; }
-    bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return false; }
+    bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override {
+        return false;
+    }
     Text GetEquippedItem(int /*userId*/, std::string_view /*category*/) override { return nullptr; }
 };
 

@@ -9,12 +9,16 @@
 
 namespace Lexaro {
 
-bool AreCharmsCompatible(const CharmVariantDto& a, const CharmVariantDto& b) { return a.Buff->Group != b.Buff->Group || a.Buff->Level == b.Buff->Level; }
+bool AreCharmsCompatible(const CharmVariantDto& a, const CharmVariantDto& b) {
+    return a.Buff->Group != b.Buff->Group || a.Buff->Level == b.Buff->Level;
+}
 
-std::optional<TimeSpan> CalculateCharmExtendedDurationWithVideoAd(const OrderedMap<Text, int>& extensionMapping, const CharmVariantDto& charm) {
+std::optional<TimeSpan> CalculateCharmExtendedDurationWithVideoAd(
+    const OrderedMap<Text, int>& extensionMapping, const CharmVariantDto& charm) {
     const BuffDto& buff = *charm.Buff;
     if (!buff.Duration) return std::nullopt;
-    for (const std::string& wanted : {Concat(buff.Group, ".", buff.Level), Concat(buff.Group), std::string("default")}) {
+    for (const std::string& wanted :
+        {Concat(buff.Group, ".", buff.Level), Concat(buff.Group), std::string("default")}) {
         for (auto& [key, seconds] : extensionMapping) {
             if (EqualIgnoreCase(key, wanted)) return TimeSpan::FromSeconds(seconds);
         }
@@ -24,39 +28,44 @@ std::optional<TimeSpan> CalculateCharmExtendedDurationWithVideoAd(const OrderedM
 
 // ---- What they add ----
 
-bool CharmsManager::PassesFilters(const std::vector<Ref<CharmFilterDto>>& filters, const Text& commodityKey, const Text& commodityCategoryKey,
-                                  std::optional<GameType> type, std::optional<GameMode> mode) {
+bool CharmsManager::PassesFilters(const std::vector<Ref<CharmFilterDto>>& filters, const Text& commodityKey,
+    const Text& commodityCategoryKey, std::optional<GameType> type, std::optional<GameMode> mode) {
     for (auto& filter : filters) {
         auto lists = [&](const Text& value) { return std::ranges::count(filter->FilterValues, value) > 0; };
         switch (filter->FilterType) {
-        case CharmFilterType::GAME_TYPE:
-            if (type && !lists(EnumName(*type))) return false;
-            break;
-        case CharmFilterType::GAME_MODE:
-            if (mode && !lists(EnumName(*mode))) return false;
-            break;
-        case CharmFilterType::COMMODITY_KEY:
-            if (!commodityKey.Empty() && lists(commodityKey)) return false;
-            break;
-        case CharmFilterType::COMMODITY_CATEGORY_KEY:
-            if (!commodityCategoryKey.Empty() && lists(commodityCategoryKey)) return false;
-            break;
-        default: return true;  // one of a later version: nothing after it counts
+            case CharmFilterType::GAME_TYPE:
+                if (type && !lists(EnumName(*type))) return false;
+                break;
+            case CharmFilterType::GAME_MODE:
+                if (mode && !lists(EnumName(*mode))) return false;
+                break;
+            case CharmFilterType::COMMODITY_KEY:
+                if (!commodityKey.Empty() && lists(commodityKey)) return false;
+                break;
+            case CharmFilterType::COMMODITY_CATEGORY_KEY:
+                if (!commodityCategoryKey.Empty() && lists(commodityCategoryKey)) return false;
+                break;
+            default: return true;  // one of a later version: nothing after it counts
         }
     }
     return true;
 }
 
-std::vector<Ref<Prize>> CharmsManager::GetCharmsCommodityGrants(const std::vector<Ref<CharmDto>>& equippedCharms, const Text& commodityKey,
-                                                                const Text& commodityCategoryKey, std::optional<int> quantity,
-                                                                std::optional<GameType> type, std::optional<GameMode> mode) {
+std::vector<Ref<Prize>> CharmsManager::GetCharmsCommodityGrants(
+    const std::vector<Ref<CharmDto>>& equippedCharms, const Text& commodityKey,
+    const Text& commodityCategoryKey, std::optional<int> quantity, std::optional<GameType> type,
+    std::optional<GameMode> mode) {
     std::vector<Ref<Prize>> prizes;
     for (auto& charm : equippedCharms) {
         const bool isShare = charm->CharmEffect == CharmEffect::COMMODITY_BUFF;
-        if ((isShare && !quantity) || !PassesFilters(charm->Filters, commodityKey, commodityCategoryKey, type, mode)) continue;
+        if ((isShare && !quantity) ||
+            !PassesFilters(charm->Filters, commodityKey, commodityCategoryKey, type, mode)) {
+            continue;
+        }
         auto prize = Make<Prize>();
         prize->CommodityKey = commodityKey;
-        prize->Quantity = isShare ? int(RoundEven(float(charm->EffectAmount * *quantity) / 100)) : int(charm->EffectAmount);
+        prize->Quantity =
+            isShare ? int(RoundEven(float(charm->EffectAmount * *quantity) / 100)) : int(charm->EffectAmount);
         prizes.push_back(prize);
     }
     return prizes;

@@ -31,11 +31,15 @@ TEST(CharmRules, CharmsAddToWhatIsWon) {
     auto granted = [](CharmEffect effect, int amount, std::optional<int> quantity) {
         auto charm = Make<CharmDto>();
         charm->CharmEffect = effect, charm->EffectAmount = amount;
-        auto prizes = CharmsManager::GetCharmsCommodityGrants({charm}, "Coins", nullptr, quantity, std::nullopt, std::nullopt);
+        auto prizes = CharmsManager::GetCharmsCommodityGrants(
+            {charm}, "Coins", nullptr, quantity, std::nullopt, std::nullopt);
         return prizes.empty() ? -1 : prizes[0]->Quantity;
     };
     using enum CharmEffect;
-    for (auto [won, more] : {std::pair(50, 8), {30, 4}, {10, 2}}) EXPECT_EQ(granted(COMMODITY_BUFF, 15, won), more);  // halves go to the even number
+    // halves go to the even number
+    for (auto [won, more] : {std::pair(50, 8), {30, 4}, {10, 2}}) {
+        EXPECT_EQ(granted(COMMODITY_BUFF, 15, won), more);
+    }
     EXPECT_EQ(granted(COMMODITY_BUFF, 15, std::nullopt), -1);
     EXPECT_EQ(granted(COMMODITY_GRANT, 3, 50), 3);
 }

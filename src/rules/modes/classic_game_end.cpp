@@ -20,7 +20,9 @@ Ref<GameOverAction> ClassicLexaroGameModule::CheckEndConditions(CompleteTurnActi
     auto mover = PlayerOf(*_data, turn.UserId);
     if (mover && mover->Status == LexaroPlayerStatus::Left) return nullptr;
     const bool isRefilledLater = _data->DelegateRackRefill && _data->TileBag->TilesLeft() > 0;
-    if (mover && mover->Rack.empty() && !isRefilledLater) return EndGame(GameOverReason::LAST_TILE_PLAYED, turn);
+    if (mover && mover->Rack.empty() && !isRefilledLater) {
+        return EndGame(GameOverReason::LAST_TILE_PLAYED, turn);
+    }
     if (IsScorelessRun(turn)) return EndGame(GameOverReason::SIX_ZERO_RULE_GAME_OVER, turn);
     if (_data->TileBag->TilesLeft() > 0 || CanAnybodyMove()) return nullptr;
     return EndGame(GameOverReason::NO_MORE_VALID_MOVES, turn);
@@ -30,12 +32,16 @@ Ref<GameOverAction> ClassicLexaroGameModule::CheckEndConditions(CompleteTurnActi
 Ref<GameOverAction> ClassicLexaroGameModule::CheckWhoIsLeft(PlayerLeaveAction& leave) {
     const int last = _data->IsMultiplayer() ? LastPlayingUserId(*_data) : 0;
     if (last == 0) return nullptr;
-    return BaseGameModule::EndGame(leave, ToGameOverReason(leave.LeaveType), GameStatus::Won, last, Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
+    return BaseGameModule::EndGame(leave, ToGameOverReason(leave.LeaveType), GameStatus::Won, last,
+        Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
 }
 
 // This turn, which is not stored yet, and those before it.
 bool ClassicLexaroGameModule::IsScorelessRun(const CompleteTurnActionBase& turn) const {
-    if (!IsScoreless(turn) || std::ranges::count_if(_data->Players, [](auto& player) { return player->UserId != 0; }) < 2) return false;
+    if (!IsScoreless(turn) ||
+        std::ranges::count_if(_data->Players, [](auto& player) { return player->UserId != 0; }) < 2) {
+        return false;
+    }
     int missing = NON_SCORING_TURNS_TO_END_GAME_PER_USER * int(_data->Players.size()) - 1;
     for (auto action = _data->Actions.rbegin(); missing > 0 && action != _data->Actions.rend(); ++action) {
         if (!action->Is<CompleteTurnActionBase>()) continue;
@@ -49,7 +55,8 @@ bool ClassicLexaroGameModule::CanAnybodyMove() const {
     DawgBoardScanner scanner(_dictionary->Dawg());
     return std::ranges::any_of(LexaroPlayers(), [&](auto& player) {
         return player->Status != LexaroPlayerStatus::Left && !player->Rack.empty() &&
-               scanner.HasMoves(*_data->BoardLayout, *_data->BoardState, BotMoveHelper::CreateRack(_header->Locale, player->Rack));
+            scanner.HasMoves(*_data->BoardLayout, *_data->BoardState,
+                BotMoveHelper::CreateRack(_header->Locale, player->Rack));
     });
 }
 
@@ -59,7 +66,9 @@ void ClassicLexaroGameModule::SettleRacks() {
     std::vector<Ref<Player>> out;
     for (auto& player : LexaroPlayers()) {
         int value = 0;
-        for (auto& letter : player->Rack) value += CharacterMappings::GetScoreForLetter(_header->Locale, letter);
+        for (auto& letter : player->Rack) {
+            value += CharacterMappings::GetScoreForLetter(_header->Locale, letter);
+        }
         player->RackTilesOffset = -value;
         left += value;
         if (player->Status == LexaroPlayerStatus::Play && player->Rack.empty()) out.push_back(player);
@@ -73,21 +82,26 @@ OrderedMap<int, int> ClassicLexaroGameModule::GetTotalScorePerUser() const {
     return totals;
 }
 
-Ref<GameOverAction> ClassicLexaroGameModule::EndGame(GameOverReason reason, CompleteTurnActionBase& lastTurn) {
+Ref<GameOverAction> ClassicLexaroGameModule::EndGame(
+    GameOverReason reason, CompleteTurnActionBase& lastTurn) {
     SettleRacks();
     auto totals = GetTotalScorePerUser();
     totals[lastTurn.UserId] += lastTurn.Score();
-    auto scoreOf = [&](const Ref<Player>& player) { return totals.Get(player->UserId) + player->RackTilesOffset; };
+    auto scoreOf = [&](const Ref<Player>& player) {
+        return totals.Get(player->UserId) + player->RackTilesOffset;
+    };
 
     auto ranking = LexaroPlayers();
     std::erase_if(ranking, [](auto& player) { return player->Status != LexaroPlayerStatus::Play; });
     std::ranges::stable_sort(ranking, std::greater(), scoreOf);
     auto end = [&](GameStatus status, int winner) {
-        return BaseGameModule::EndGame(lastTurn, reason, status, winner, Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
+        return BaseGameModule::EndGame(
+            lastTurn, reason, status, winner, Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
     };
     if (ranking.empty()) return end(GameStatus::Resigned, 0);
     bool isTie = ranking.size() > 1 && scoreOf(ranking[0]) == scoreOf(ranking[1]);
-    return isTie ? end(GameStatus::Tied, 0) : end(GameStatus::Won, ranking[0]->UserId);  // a tournament's tie is broken later
+    // a tournament's tie is broken later
+    return isTie ? end(GameStatus::Tied, 0) : end(GameStatus::Won, ranking[0]->UserId);
 }
 
 void ClassicLexaroGameModule::Close(GameOverAction& over) {
@@ -98,7 +112,9 @@ void ClassicLexaroGameModule::Close(GameOverAction& over) {
     std::vector<int> totals;
     for (auto& [userId, total] : GetTotalScorePerUser()) totals.push_back(total);
     std::ranges::sort(totals);
-    for (size_t i = 1; i < totals.size(); ++i) over.CloseGame |= totals[i] - totals[i - 1] <= _data->CloseGameScoreDeltaThreshold;
+    for (size_t i = 1; i < totals.size(); ++i) {
+        over.CloseGame |= totals[i] - totals[i - 1] <= _data->CloseGameScoreDeltaThreshold;
+    }
 }
 
 bool GoOnWithoutThoseWhoLeft(HxGameProgressManager& manager) {
@@ -112,7 +128,8 @@ bool GoOnWithoutThoseWhoLeft(HxGameProgressManager& manager) {
         over->ResultingStatus = GameStatus::Won;
         over->Reason = GameOverReason::USER_RESIGNED;
         action = over;
-    } else if (auto onTurn = PlayerOf(*classic, game.CurrentPlayerId); onTurn && onTurn->Status == LexaroPlayerStatus::Left) {
+    } else if (auto onTurn = PlayerOf(*classic, game.CurrentPlayerId);
+        onTurn && onTurn->Status == LexaroPlayerStatus::Left) {
         action = Make<AutoPassAction>();
         action->UserId = onTurn->UserId;
     }

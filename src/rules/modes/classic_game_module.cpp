@@ -39,14 +39,18 @@ std::vector<Ref<LexaroPlayerStateDataParcel>> ClassicLexaroGameModule::LexaroPla
 
 bool ClassicLexaroGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
     if (action.Is<GameOverAction>()) return !_data->IsGameOver();
-    if (!IsAny<PlayTilesAction, SwapTilesAction, SwapTilesBoostAction, SwapTilesV2BoostAction, QuickWordV3Action>(action)) return true;
+    if (!IsAny<PlayTilesAction, SwapTilesAction, SwapTilesBoostAction, SwapTilesV2BoostAction,
+            QuickWordV3Action>(action)) {
+        return true;
+    }
     auto player = PlayerOf(*_data, action->UserId);
     return player && !player->Rack.empty();
 }
 
 Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     const bool isPreview = Has(flags, Flags::Simulate);
-    bool needsRunningGame = IsAny<CompleteTurnActionBase, RackReshuffleAction, PlayerLeaveAction, AcceptGameAction, PlayerReadyAction, CheckOverTimeAction>(action);
+    bool needsRunningGame = IsAny<CompleteTurnActionBase, RackReshuffleAction, PlayerLeaveAction,
+        AcceptGameAction, PlayerReadyAction, CheckOverTimeAction>(action);
     if (needsRunningGame && _data->IsGameOver()) throw CommonException(LexaroErrors::HarbixGame::GameOver);
 
     auto player = PlayerOf(*_data, action->UserId);
@@ -61,7 +65,8 @@ Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& ac
         Start(*start, flags);
     } else if (auto over = action.As<GameOverAction>()) {
         Close(*over);
-    } else if (player && (action.Is<AcceptGameAction>() || (action.Is<PassTurnAction>() && !action.Is<AutoPassAction>()))) {
+    } else if (player &&
+        (action.Is<AcceptGameAction>() || (action.Is<PassTurnAction>() && !action.Is<AutoPassAction>()))) {
         player->Status = LexaroPlayerStatus::Play;
     } else if (player && action.Is<PlayerLeaveAction>() && flags == Flags::None) {
         Leave(*player);
@@ -80,10 +85,13 @@ void ClassicLexaroGameModule::Start(const StartGameAction& start, Flags flags) {
         auto& player = *_data->Players[seat];
         player.UserId = start.Players[seat];
         if (Constants::UserConstants::IsRealUser(player.UserId)) {
-            player.AvgTurnScore = int(stats->GetStat(player.UserId, "Words.AverageScore.LEXARO.NON_TOURNAMENT_STYLE"));
+            player.AvgTurnScore =
+                int(stats->GetStat(player.UserId, "Words.AverageScore.LEXARO.NON_TOURNAMENT_STYLE"));
         }
     }
-    if (_boosts && _data->IsMultiplayer()) _boosts->BoostStorefrontContext = "GameBoosts_LEXARO_MODERN_MULTIPLAYER";
+    if (_boosts && _data->IsMultiplayer()) {
+        _boosts->BoostStorefrontContext = "GameBoosts_LEXARO_MODERN_MULTIPLAYER";
+    }
     RefillRacks(false);
 }
 
@@ -93,7 +101,8 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     LastSuccessfulWords.clear();
     LastFailedWords.clear();
     LastSubmitState = BoardSubmitState::OK;
-    if (_board != _data->BoardState) _dictionary->SetupTiles(_data->BoardState->Tiles());  // received, or dealt anew by a mode
+    // received, or dealt anew by a mode
+    if (_board != _data->BoardState) _dictionary->SetupTiles(_data->BoardState->Tiles());
     _board = _data->BoardState;
 
     for (auto& tile : play.Tiles) {
@@ -103,13 +112,15 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     auto tiles = ToTiles(play.Tiles, *_dictionary);
     auto rack = player.Rack;
     if (!isPreview) TakeFromRack(rack, tiles);
-    auto placement = PlaceTiles(*_data->BoardLayout, *_board, tiles, _data->DoNotValidateWords ? nullptr : _dictionary.Get(), !isPreview);
+    auto placement = PlaceTiles(*_data->BoardLayout, *_board, tiles,
+        _data->DoNotValidateWords ? nullptr : _dictionary.Get(), !isPreview);
     LastSuccessfulWords = std::move(placement.Success);
     LastFailedWords = std::move(placement.Failure);
     LastSubmitState = placement.State;
     if (isPreview) return;
     if (LastSubmitState != BoardSubmitState::OK) {
-        throw CommonException(Ref<Error>(LexaroErrors::LexaroGame::InvalidWordPlacement)->WithMessage(EnumName(LastSubmitState)));
+        throw CommonException(Ref<Error>(LexaroErrors::LexaroGame::InvalidWordPlacement)
+                ->WithMessage(EnumName(LastSubmitState)));
     }
 
     player.Status = LexaroPlayerStatus::Play;
@@ -117,7 +128,8 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     for (auto& action : play.SubActions) {
         auto blanks = action.As<ClearSpecialBlankTileSubAction>();
         if (!blanks) continue;
-        player.SpecialBlankTiles = std::max(0, player.SpecialBlankTiles - std::max(0, blanks->BlankTilesPlayed));
+        player.SpecialBlankTiles =
+            std::max(0, player.SpecialBlankTiles - std::max(0, blanks->BlankTilesPlayed));
         break;
     }
     const size_t kept = player.Rack.size();
@@ -125,7 +137,9 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     play.TilesReceived.assign(player.Rack.begin() + ptrdiff_t(kept), player.Rack.end());
     std::ranges::sort(play.TilesReceived);
     play.WordsPlayed.clear();
-    for (auto& word : LastSuccessfulWords) play.WordsPlayed.push_back(word.GetPlayedWord(*_data->BoardLayout));
+    for (auto& word : LastSuccessfulWords) {
+        play.WordsPlayed.push_back(word.GetPlayedWord(*_data->BoardLayout));
+    }
     std::vector<Text> letters;
     for (auto& tile : tiles) letters.push_back(tile->Content.Letter);
     play.TilesPlayed = SortedLetters(letters);

@@ -21,7 +21,9 @@ public:
     // Each of these throws CommonException for an action that the rules refuse; then nothing has changed.
     bool BeforeAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
-    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override { Store(*_data, action, flags); }
+    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
+        Store(*_data, action, flags);
+    }
 
     // What came of the last play, previews included.
     std::vector<TilePlacedEventArgs> LastSuccessfulWords;
@@ -54,7 +56,7 @@ private:
     Ref<ClassicLexaroDataParcel> _data;
     Ref<GameHeaderDataParcel> _header;
     Ref<BoostsDataParcel> _boosts;  // null in a game without them
-    bool _hasGoldenTiles = false;   // only these are worth something else than their letter
+    bool _hasGoldenTiles = false;  // only these are worth something else than their letter
     Ref<::Lexaro::DictionaryManager> _dictionary;
     Ref<IRandom> _random;
     ::Lexaro::GameMode _gameMode{};

@@ -184,8 +184,12 @@ TEST_F(ClassicRules, TwoScorelessTurnsEachEndIt) {
         Start(players);
         for (char turn : turns) {
             EXPECT_FALSE(game->IsGameOver()) << turns;
-            for (auto& player : Data().Players) player.As<LexaroPlayerStateDataParcel>()->Rack = {"c", "a", "t"};
-            Ref<ActionBase> action = turn == 'p' ? Make<PassTurnAction>() : turn == 'a' ? Make<AutoPassAction>() : nullptr;
+            for (auto& player : Data().Players) {
+                player.As<LexaroPlayerStateDataParcel>()->Rack = {"c", "a", "t"};
+            }
+            Ref<ActionBase> action = turn == 'p' ? Make<PassTurnAction>()
+                : turn == 'a'                    ? Make<AutoPassAction>()
+                                                 : nullptr;
             if (turn == 's') action = Swap("c");
             if (turn == 'w') action = Word("cat", 6, 7);
             if (turn == 'b') action = Make<GameListedAction>();
@@ -253,8 +257,11 @@ TEST_F(ClassicRules, PlayersSendTheirOwnTurnsInTime) {
 
 TEST_F(ClassicRules, WhatIsDoneOnceIsNotTakenAgain) {
     Start({11, 22, 33});
-    auto isTaken = [&](const Ref<ActionBase>& action) { return !WhyRefused(*game, *action, action->UserId, Posted::InDuels); };
-    for (auto make : {+[] { return Ref<ActionBase>(Make<AcceptGameAction>()); }, +[] { return Ref<ActionBase>(Make<AnteUpAction>()); }}) {
+    auto isTaken = [&](const Ref<ActionBase>& action) {
+        return !WhyRefused(*game, *action, action->UserId, Posted::InDuels);
+    };
+    for (auto make : {+[] { return Ref<ActionBase>(Make<AcceptGameAction>()); },
+             +[] { return Ref<ActionBase>(Make<AnteUpAction>()); }}) {
         EXPECT_TRUE(isTaken(By(22, make())));
         manager->ProcessAction(By(22, make()));
         EXPECT_FALSE(isTaken(By(22, make())));
@@ -275,7 +282,9 @@ TEST_F(ClassicRules, WhatIsDoneOnceIsNotTakenAgain) {
 
 TEST_F(ClassicRules, OnlyWhoIsOnTurnDoubtsAWord) {
     Start();
-    auto isTaken = [&](int userId) { return !WhyRefused(*game, *By(userId, Make<ChallengeWordAction>()), userId, Posted::WithChallenges); };
+    auto isTaken = [&](int userId) {
+        return !WhyRefused(*game, *By(userId, Make<ChallengeWordAction>()), userId, Posted::WithChallenges);
+    };
     EXPECT_TRUE(isTaken(11));
     EXPECT_FALSE(isTaken(22));
 }
@@ -288,17 +297,25 @@ TEST_F(ClassicRules, TheServerSaysWhoHasWonAndWhy) {
         Ref<ActionBase> action;
     };
     auto with = []<class A>(Ref<A> action, auto change) { return change(*action), action; };
-    const auto word = with(By(11, Make<WordSubmitAction>()), [](auto& submit) { (submit.PlayedWord = Make<WordSubmissionResult>())->Score = 1000; });
+    const auto word = with(By(11, Make<WordSubmitAction>()),
+        [](auto& submit) { (submit.PlayedWord = Make<WordSubmissionResult>())->Score = 1000; });
     const std::vector<Case> versus{
         {"gives up", true, By(22, Make<ResignAction>())},
         {"gives up out of turn", true, By(22, Make<OutOfTurnResignAction>())},
         {"declines", true, By(22, Make<RejectGameAction>())},
         {"a made-up score", false, word},
-        {"a draw", false, with(By(22, Make<GameOverAction>()), [](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
-        {"a draw by resigning", false, with(By(22, Make<ResignAction>()), [](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
-        {"another reason", false, with(By(22, Make<ResignAction>()), [](auto& over) { over.Reason = GameOverReason::NO_MORE_VALID_MOVES; })},
+        {"a draw", false,
+            with(
+                By(22, Make<GameOverAction>()), [](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
+        {"a draw by resigning", false,
+            with(By(22, Make<ResignAction>()), [](auto& over) { over.ResultingStatus = GameStatus::Tied; })},
+        {"another reason", false,
+            with(By(22, Make<ResignAction>()),
+                [](auto& over) { over.Reason = GameOverReason::NO_MORE_VALID_MOVES; })},
         {"a bonus", false, with(By(22, Make<ResignAction>()), [](auto& over) { over.BonusScore = -5; })},
-        {"time that nobody takes", false, with(By(22, Make<ResignAction>()), [](auto& over) { over.Reason = GameOverReason::RAN_OUT_OF_TIME; })},
+        {"time that nobody takes", false,
+            with(By(22, Make<ResignAction>()),
+                [](auto& over) { over.Reason = GameOverReason::RAN_OUT_OF_TIME; })},
         {"the rival's connection", false, By(22, Make<OpponentDisconnectAction>())},
         {"an empty seat", false, By(11, Make<PlayerLeaveByResignAction>())},
     };

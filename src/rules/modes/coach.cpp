@@ -16,7 +16,8 @@ namespace Lexaro {
 RECORD(CoachTexts, Language = 1, Praise = 2, Missed = 3, MissedBySwap = 4, MissedByPass = 5, Warnings = 6);
 
 // Tiles that are too good to spend where a move without them scores as much, and the key of that advice.
-static constexpr std::pair<const char*, const char*> Spared[] = {{" ", "spare-the-blank"}, {"s", "spare-the-s"}};
+static constexpr std::pair<const char*, const char*> Spared[] = {
+    {" ", "spare-the-blank"}, {"s", "spare-the-s"}};
 
 // ---- The game ----
 
@@ -36,17 +37,23 @@ static Ref<EducationMoveAssessor> NewAssessor(int tolerance) {
     assessor->WarningsEnabled = EducationPostAssessmentWarnings::All;
     assessor->LeaveWarningsEnabled = EducationLeaveAssessmentWarnings::All;
     assessor->HighlightSuggestionsInBoard = assessor->HighlightTilesInRack = true;
-    Configure<NoConsonantsLeaveEvaluationConfiguration>(*assessor, "no-consonants-in-rack-leave").MinimumRackLength = 2;
-    Configure<NoVowelsLeaveEvaluationConfiguration>(*assessor, "no-vowels-in-rack-leave").MinimumRackLength = 2;
+    Configure<NoConsonantsLeaveEvaluationConfiguration>(*assessor, "no-consonants-in-rack-leave")
+        .MinimumRackLength = 2;
+    Configure<NoVowelsLeaveEvaluationConfiguration>(*assessor, "no-vowels-in-rack-leave").MinimumRackLength =
+        2;
 
-    auto& partners = Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(*assessor, "tile-without-complementary").Complements;
+    auto& partners =
+        Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(*assessor, "tile-without-complementary")
+            .Complements;
     auto& q = *partners.emplace_back(Make<ComplementaryTileWarning>());
     q.Key = "q-without-u";
     q.Tile = "q";
     q.Complementaries = {"u", " "};
     q.FeedbackOrder = -2;
 
-    auto& advice = Configure<SuggestedMovesAsWarningsAssessorConfiguration>(*assessor, "suggested-moves-as-warnings").SuggestedMoveConfiguration;
+    auto& advice =
+        Configure<SuggestedMovesAsWarningsAssessorConfiguration>(*assessor, "suggested-moves-as-warnings")
+            .SuggestedMoveConfiguration;
     for (auto [letter, key] : Spared) {
         auto& entry = *advice.emplace_back(Make<SuggestedMovesAsWarningsConfiguration>());
         entry.Key = key;
@@ -74,7 +81,9 @@ void OfferCoaching(GameDetailDto& game, const CoachTexts& texts, int tolerance) 
 
 static Ref<CalculatedRackLeaves> LeavesOf(const std::vector<Text>& rack, GameLocale locale, int tilesInBag) {
     std::vector<std::pair<std::vector<Text>, int>> values;
-    for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(rack)) values.emplace_back(leave, LeaveValue(locale, leave, tilesInBag));
+    for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(rack)) {
+        values.emplace_back(leave, LeaveValue(locale, leave, tilesInBag));
+    }
     auto leaves = Make<CalculatedRackLeaves>();
     leaves->AddLeaves(rack, values);
     return leaves;
@@ -85,9 +94,12 @@ namespace {
 // What a coach may suggest: no word that offends.
 struct DecentMoves {
     AllValidMovesFilter All;  // the highest score first
-    std::deque<std::pair<const char*, MaxValidMoveWithoutUndesiredTileFilter>> Sparing;  // the best that keeps a precious letter, and what is said of it
+    // the best that keeps a precious letter, and what is said of it
+    std::deque<std::pair<const char*, MaxValidMoveWithoutUndesiredTileFilter>> Sparing;
 
-    DecentMoves(const ClassicLexaroDataParcel& classic, GameLocale locale, const std::vector<Text>& letters, Rack rack, bool withCommonWords) : All(*classic.BoardLayout) {
+    DecentMoves(const ClassicLexaroDataParcel& classic, GameLocale locale, const std::vector<Text>& letters,
+        Rack rack, bool withCommonWords)
+        : All(*classic.BoardLayout) {
         struct : CompositeDawgScannerMoveFilter {
             void Add(const FoundMove& move) override {
                 if (!IsOffensiveWord(move.Word())) CompositeDawgScannerMoveFilter::Add(move);
@@ -96,13 +108,17 @@ struct DecentMoves {
         decent.AddFilter(All);
         for (auto [letter, key] : Spared) {
             const auto id = CharacterMappings::LetterId(locale, letter);
-            if (!id || !IsPrecious(locale, letter) || std::ranges::count(letters, Text(letter)) == 0) continue;
+            if (!id || !IsPrecious(locale, letter) || std::ranges::count(letters, Text(letter)) == 0) {
+                continue;
+            }
             const int tile = *id == 0 ? int(Dawg::Blank) : *id - 1;
-            Sparing.emplace_back(std::piecewise_construct, std::tuple(key), std::tuple(std::cref(*classic.BoardLayout), std::cref(*classic.BoardState), locale, tile));
+            Sparing.emplace_back(std::piecewise_construct, std::tuple(key),
+                std::tuple(std::cref(*classic.BoardLayout), std::cref(*classic.BoardState), locale, tile));
             decent.AddFilter(Sparing.back().second);
         }
         auto search = [&](DawgType type) {
-            DawgBoardScanner(DawgFile{locale, type}).Scan(*classic.BoardLayout, *classic.BoardState, rack, decent, ScoresAsLaid);
+            DawgBoardScanner(DawgFile{locale, type})
+                .Scan(*classic.BoardLayout, *classic.BoardState, rack, decent, ScoresAsLaid);
         };
         if (withCommonWords) search(DawgType::Common);
         if (All.Moves.empty()) search(DawgType::Full);  // for the last tiles there may be none but rare words
@@ -133,7 +149,9 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
     std::vector<Candidate> candidates;  // the highest score first
     for (auto& move : moves.All.Moves) {
         auto leave = letters;
-        for (auto& laid : TakeFromRack(rack, move, layout, *classic->BoardState, locale)) leave[size_t(laid.slot)] = nullptr;
+        for (auto& laid : TakeFromRack(rack, move, layout, *classic->BoardState, locale)) {
+            leave[size_t(laid.slot)] = nullptr;
+        }
         std::erase(leave, Text());
         candidates.push_back({&move, int(move.score) + education->RackLeaves->GetLeaveValue(leave)});
     }
@@ -141,12 +159,14 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
 
     const EducationMoveContextBuilder contexts(classic, education, DictionaryManager::ForLocale(locale));
     auto suggest = [&](const Move& move, const Text& key = nullptr) {
-        auto tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, move, layout, *classic->BoardState, locale));
+        auto tiles = BotMoveHelper::ToTransferTiles(
+            MoveToPlayedTiles(rack, move, layout, *classic->BoardState, locale));
         auto context = contexts.TryCreateContext(tiles, classic->BoardState, letters, nullptr, &move);
         if (!context) return;  // a common word that the full list lacks
         auto& suggestion = *assessor.SuggestedMoves.emplace_back(Make<EducationSuggestedMove>());
         suggestion.Move = context->Move;
-        suggestion.Key = key.Empty() ? PraiseKey(*context->Move, assessor.EquityDeriveFromRackLeaveRatio) : key;
+        suggestion.Key =
+            key.Empty() ? PraiseKey(*context->Move, assessor.EquityDeriveFromRackLeaveRatio) : key;
         suggestion.Message = texts.Missed.Get(suggestion.Key);
         suggestion.Relevancy = context->Move->Equity;
         suggestion.TileHighlightType = EducationTileHighlightType::Suggested;
@@ -159,7 +179,9 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         if (filter.Move) suggest(*filter.Move, key);
     }
     // He lays none that he would object to. The best is left in any case.
-    std::erase_if(candidates, [&](auto& each) { return best.equity - each.equity >= std::max(assessor.PlayerMoveEquityThreshold, 1); });
+    std::erase_if(candidates, [&](auto& each) {
+        return best.equity - each.equity >= std::max(assessor.PlayerMoveEquityThreshold, 1);
+    });
     suggest(*candidates[candidates.size() / 2].move);
 }
 

@@ -9,20 +9,27 @@
 
 namespace Lexaro {
 
-static bool Has(EducationMoveFeatures features, EducationMoveFeatures feature) { return (int(features) & int(feature)) != 0; }
+static bool Has(EducationMoveFeatures features, EducationMoveFeatures feature) {
+    return (int(features) & int(feature)) != 0;
+}
 
 // ---- The move ----
 
-static std::vector<Text> LeaveAfter(GameLocale locale, std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) {
+static std::vector<Text> LeaveAfter(
+    GameLocale locale, std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) {
     std::vector<Text> leave;
-    for (auto& tile : GetTileUsageForMove(locale, std::move(rack), tiles).Leave) leave.push_back(tile->Content.Letter);
+    for (auto& tile : GetTileUsageForMove(locale, std::move(rack), tiles).Leave) {
+        leave.push_back(tile->Content.Letter);
+    }
     return leave;
 }
 
-EducationMoveContext EducationMoveContextBuilder::ContextOf(Ref<EducationMoveDto> move, std::vector<Text> leave) const {
+EducationMoveContext EducationMoveContextBuilder::ContextOf(
+    Ref<EducationMoveDto> move, std::vector<Text> leave) const {
     move->Equity = move->Score + _education->RackLeaves->GetLeaveValue(leave);
     const GameLocale locale = _dictionary->Locale();
-    return {_education, _classic->BoardLayout, _classic->BoardState, locale, EducationRack(locale, std::move(leave)), std::move(move), {}, {}};
+    return {_education, _classic->BoardLayout, _classic->BoardState, locale,
+        EducationRack(locale, std::move(leave)), std::move(move), {}, {}};
 }
 
 EducationMoveContext EducationMoveContextBuilder::CreateContext(AssessMoveAction& action) const {
@@ -47,15 +54,17 @@ EducationMoveContext EducationMoveContextBuilder::CreatePassTurnContext(std::vec
     return ContextOf(move, std::move(rack));
 }
 
-EducationMoveContext EducationMoveContextBuilder::CreateSwapTilesContext(std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) const {
+EducationMoveContext EducationMoveContextBuilder::CreateSwapTilesContext(
+    std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) const {
     auto move = Make<EducationMoveDto>();
     move->Word = "";
     move->MoveKind = AssessMoveKind::Swap;
     return ContextOf(move, LeaveAfter(_dictionary->Locale(), std::move(rack), tiles));
 }
 
-std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContext(std::span<const Ref<TransferTile>> tiles,
-    const Ref<BoardState>& board, std::vector<Text> rack, std::vector<Ref<PlayedWord>>* words, const Move* preferred) const {
+std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContext(
+    std::span<const Ref<TransferTile>> tiles, const Ref<BoardState>& board, std::vector<Text> rack,
+    std::vector<Ref<PlayedWord>>* words, const Move* preferred) const {
     const BoardLayout& layout = *_classic->BoardLayout;
     auto played = ToTiles(tiles, *_dictionary);
     _dictionary->SetupTiles(board->Tiles());
@@ -63,24 +72,29 @@ std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContex
     if (placement.State != BoardSubmitState::OK || placement.Success.empty()) return std::nullopt;
 
     auto newTiles = [&](const TilePlacedEventArgs& word) {
-        return std::ranges::count_if(word.ActivatedTiles, [&](auto& tile) { return !board->HasTileOnIndex(tile->BoardIndex); });
+        return std::ranges::count_if(
+            word.ActivatedTiles, [&](auto& tile) { return !board->HasTileOnIndex(tile->BoardIndex); });
     };
     auto squares = [&](const TilePlacedEventArgs& word) {
         const int column = layout.GetColumn(word.StartIndex);
-        return WordSquares{column, layout.GetRow(word.StartIndex), int(word.ActivatedTiles.size()), column == layout.GetColumn(word.EndIndex)};
+        return WordSquares{column, layout.GetRow(word.StartIndex), int(word.ActivatedTiles.size()),
+            column == layout.GetColumn(word.EndIndex)};
     };
     // Else the word with the most new tiles, then the longest, is what the player meant.
     auto isPreferred = [&](auto& word) {
         const WordSquares at = squares(word);
-        return preferred && at.x == preferred->x && at.y == preferred->y && at.isVertical == preferred->isVertical;
+        return preferred && at.x == preferred->x && at.y == preferred->y &&
+            at.isVertical == preferred->isVertical;
     };
-    auto& main = *std::ranges::max_element(placement.Success, {},
-        [&](auto& word) { return std::tuple(isPreferred(word), newTiles(word), word.ActivatedTiles.size()); });
+    auto& main = *std::ranges::max_element(placement.Success, {}, [&](auto& word) {
+        return std::tuple(isPreferred(word), newTiles(word), word.ActivatedTiles.size());
+    });
 
     auto move = Make<EducationMoveDto>();
     int features = 0;
     for (auto& word : placement.Success) {
-        features |= int(MoveClassifier(layout, *board).GetMoveFeatures(squares(word), newTiles(word) == BoardLayout::RACK_TILE_MAX));
+        features |= int(MoveClassifier(layout, *board)
+                .GetMoveFeatures(squares(word), newTiles(word) == BoardLayout::RACK_TILE_MAX));
         move->Score += word.WordScore;
     }
     for (auto& tile : played) {
@@ -115,15 +129,19 @@ Text PraiseKey(const EducationMoveDto& move, float leaveRatio) {
     if (Has(move.Features, Parallel)) return Has(move.Features, Hook) ? "parallel-hook" : "parallel";
     if (Has(move.Features, Hook)) return "hook";
     if (Has(move.Features, Premium)) return "scoring-spot";
-    const bool isForLeave = move.Equity > move.Score && double(move.Equity - move.Score) / move.Equity > leaveRatio;
+    const bool isForLeave =
+        move.Equity > move.Score && double(move.Equity - move.Score) / move.Equity > leaveRatio;
     return isForLeave ? "generic-good-rack-leave" : "common-word";
 }
 
-static void Fill(Text& message, std::string_view placeholder, std::string_view value) { message = Replace(message, placeholder, value); }
+static void Fill(Text& message, std::string_view placeholder, std::string_view value) {
+    message = Replace(message, placeholder, value);
+}
 
 static void FillScores(Text& message, const EducationMoveDto& move) {
     Fill(message, "<move_score>", Concat(move.Score));
-    Fill(message, "<move_score_difference_with_just_word_score>", Concat(std::abs(move.TotalTileScore - move.Score)));
+    Fill(message, "<move_score_difference_with_just_word_score>",
+        Concat(std::abs(move.TotalTileScore - move.Score)));
 }
 
 static Ref<EducationSuggestedMove> Praise(const EducationMoveContext& context) {
@@ -137,15 +155,18 @@ static Ref<EducationSuggestedMove> Praise(const EducationMoveContext& context) {
     return praise;
 }
 
-static Ref<EducationSuggestedMove> Missed(const EducationMoveContext& context, const EducationSuggestedMove& best) {
+static Ref<EducationSuggestedMove> Missed(
+    const EducationMoveContext& context, const EducationSuggestedMove& best) {
     auto& education = *context.Education;
     auto missed = Make<EducationSuggestedMove>(best);
     if (missed->Message == nullptr) missed->Message = missed->Key;
     if (context.Move->MoveKind != AssessMoveKind::Play) {
-        auto& messages = context.Move->MoveKind == AssessMoveKind::Swap ? education.MistakeMessagesForTileSwap : education.MistakeMessagesForTurPass;
+        auto& messages = context.Move->MoveKind == AssessMoveKind::Swap ? education.MistakeMessagesForTileSwap
+                                                                        : education.MistakeMessagesForTurPass;
         missed->Message = messages.Get(missed->Key, messages.Get("common-word", missed->Message));
     }
-    Fill(missed->Message, "<move_score_difference_with_attempted>", Concat(std::abs(context.Move->Score - missed->Move->Score)));
+    Fill(missed->Message, "<move_score_difference_with_attempted>",
+        Concat(std::abs(context.Move->Score - missed->Move->Score)));
     FillScores(missed->Message, *context.Move);
     return missed;
 }
@@ -166,15 +187,19 @@ static std::vector<Ref<EducationMoveAssessmentWarning>> Warnings(const Education
 
 bool EducationMoveContext::IsAttemptedMoveEquityGoodEnough() const {
     auto best = Education->MoveAssessor->BestSuggestedMove();
-    return !best || !best->Move || best->Move->Equity - Move->Equity < Education->MoveAssessor->PlayerMoveEquityThreshold;
+    return !best || !best->Move ||
+        best->Move->Equity - Move->Equity < Education->MoveAssessor->PlayerMoveEquityThreshold;
 }
 
 void EducationMoveContext::PerformAssessment() const {
     auto assessment = Make<EducationMoveAssessmentForAction>();
     assessment->AssessedMove = Move;
     assessment->IsPraise = IsAttemptedMoveEquityGoodEnough();
-    assessment->Assessment = assessment->IsPraise ? Praise(*this) : Missed(*this, *Education->MoveAssessor->BestSuggestedMove());
-    if (!assessment->IsPraise && Move->MoveKind == AssessMoveKind::Play) assessment->Warnings = Warnings(*this);
+    assessment->Assessment =
+        assessment->IsPraise ? Praise(*this) : Missed(*this, *Education->MoveAssessor->BestSuggestedMove());
+    if (!assessment->IsPraise && Move->MoveKind == AssessMoveKind::Play) {
+        assessment->Warnings = Warnings(*this);
+    }
     Education->LastAssessment = assessment;
 }
 

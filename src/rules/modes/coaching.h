@@ -20,7 +20,7 @@ struct EducationMoveContext {
     GameLocale Locale{};
     EducationRack Leave;
     Ref<EducationMoveDto> Move;
-    WordSquares Squares{};         // of the main word of a play
+    WordSquares Squares{};  // of the main word of a play
     std::vector<uint8_t> Letters;  // its letter ids
 
     bool IsAttemptedMoveEquityGoodEnough() const;
@@ -36,16 +36,22 @@ std::vector<Ref<EducationMoveAssessmentWarning>> FindWarnings(const EducationMov
 class EducationMoveContextBuilder {
 public:
     EducationMoveContextBuilder() = default;
-    EducationMoveContextBuilder(Ref<ClassicLexaroDataParcel> classic, Ref<EducationDataParcel> education, Ref<DictionaryManager> dictionary)
-        : _classic(std::move(classic)), _education(std::move(education)), _dictionary(std::move(dictionary)) {}
+    EducationMoveContextBuilder(Ref<ClassicLexaroDataParcel> classic, Ref<EducationDataParcel> education,
+        Ref<DictionaryManager> dictionary)
+        : _classic(std::move(classic)),
+          _education(std::move(education)),
+          _dictionary(std::move(dictionary)) {}
 
     // These throw for tiles that the player does not have, and where no leave values are known.
-    EducationMoveContext CreateContext(AssessMoveAction& action) const;  // tells a play its words; throws when it forms none
+    // tells a play its words; throws when it forms none
+    EducationMoveContext CreateContext(AssessMoveAction& action) const;
     EducationMoveContext CreatePassTurnContext(std::vector<Text> rack) const;
-    EducationMoveContext CreateSwapTilesContext(std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) const;
+    EducationMoveContext CreateSwapTilesContext(
+        std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) const;
     // The context of a play on a board where it does not lie yet; none when it forms no valid words. `preferred` says which of these is meant.
-    std::optional<EducationMoveContext> TryCreateContext(std::span<const Ref<TransferTile>> tiles, const Ref<BoardState>& board,
-        std::vector<Text> rack, std::vector<Ref<PlayedWord>>* words = nullptr, const Move* preferred = nullptr) const;
+    std::optional<EducationMoveContext> TryCreateContext(std::span<const Ref<TransferTile>> tiles,
+        const Ref<BoardState>& board, std::vector<Text> rack, std::vector<Ref<PlayedWord>>* words = nullptr,
+        const Move* preferred = nullptr) const;
 
 private:
     EducationMoveContext ContextOf(Ref<EducationMoveDto> move, std::vector<Text> leave) const;

@@ -6,9 +6,14 @@
 namespace Lexaro {
 
 bool EducationMoveAssessor::IsMoveForWarning(const EducationSuggestedMove& move) const {
-    auto setting = std::ranges::find(WarningsSettings, Text("suggested-moves-as-warnings"), [](auto& setting) { return setting->Key; });
-    auto kept = setting == WarningsSettings.end() ? nullptr : (*setting)->Value.As<SuggestedMovesAsWarningsAssessorConfiguration>();
-    return kept && std::ranges::any_of(kept->SuggestedMoveConfiguration, [&](auto& entry) { return entry->Key == move.Key; });
+    auto setting = std::ranges::find(
+        WarningsSettings, Text("suggested-moves-as-warnings"), [](auto& setting) { return setting->Key; });
+    auto kept = setting == WarningsSettings.end()
+        ? nullptr
+        : (*setting)->Value.As<SuggestedMovesAsWarningsAssessorConfiguration>();
+    return kept && std::ranges::any_of(kept->SuggestedMoveConfiguration, [&](auto& entry) {
+        return entry->Key == move.Key;
+    });
 }
 
 Ref<EducationSuggestedMove> EducationMoveAssessor::BestSuggestedMove() const {
@@ -16,14 +21,19 @@ Ref<EducationSuggestedMove> EducationMoveAssessor::BestSuggestedMove() const {
     return best == SuggestedMoves.end() ? nullptr : *best;
 }
 
-bool EducationMoveAssessmentWarning::HasKeyAndBoardIndexes(const Text& key, std::span<const int> indexes) const {
+bool EducationMoveAssessmentWarning::HasKeyAndBoardIndexes(
+    const Text& key, std::span<const int> indexes) const {
     return Key == key && HighlightBoardIndexes.size() == indexes.size() &&
-           std::ranges::all_of(HighlightBoardIndexes, [&](int index) { return std::ranges::count(indexes, index) > 0; });
+        std::ranges::all_of(
+            HighlightBoardIndexes, [&](int index) { return std::ranges::count(indexes, index) > 0; });
 }
 
 std::vector<EducationMoveAssessmentForAction::Item> EducationMoveAssessmentForAction::Feedback() const {
     std::vector<Item> items;
-    auto add = [&](auto& f) { items.push_back({f.Key, f.Message, f.HighlightBoardIndexes, f.HighlightRackTiles, f.FeedbackOrder, f.TileHighlightType}); };
+    auto add = [&](auto& f) {
+        items.push_back({f.Key, f.Message, f.HighlightBoardIndexes, f.HighlightRackTiles, f.FeedbackOrder,
+            f.TileHighlightType});
+    };
     if (Assessment) add(*Assessment);
     for (auto& warning : Warnings) add(*warning);
     std::ranges::stable_sort(items, {}, &Item::FeedbackOrder);
@@ -45,8 +55,9 @@ void EducationStatsTracker::Register(const EducationMoveDto& move, bool isPraise
 
 std::vector<Ref<EducationAggregatedStat>> EducationStatsTracker::Aggregate() const {
     std::vector<Ref<EducationAggregatedStat>> stats;
-    for (auto [key, value] : {std::pair("average-move-score", MovesCount ? TotalMoveScore / MovesCount : 0), {"best-move-score", BestMoveScore},
-             {"hook-count", HookCount}, {"bingo-count", BingoCount}, {"praise-count", PraisedMoves}, {"mistake-count", MistakeMoves},
+    for (auto [key, value] : {std::pair("average-move-score", MovesCount ? TotalMoveScore / MovesCount : 0),
+             {"best-move-score", BestMoveScore}, {"hook-count", HookCount}, {"bingo-count", BingoCount},
+             {"praise-count", PraisedMoves}, {"mistake-count", MistakeMoves},
              {"praise-streak", PraisedMoveStreak}}) {
         auto stat = stats.emplace_back(Make<EducationAggregatedStat>());
         stat->Key = key;

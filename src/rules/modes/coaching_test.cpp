@@ -40,13 +40,15 @@ static EducationMoveContext ContextKeeping(std::string_view leave) {
     education->MoveAssessor->HighlightTilesInRack = true;
     auto layout = ClassicBoard();
     for (auto& square : layout->Squares) square.TileMultiplier = square.WordMultiplier = 1;
-    return {education, layout, Make<BoardState>(*layout), GameLocale::English_US, EducationRack(GameLocale::English_US, EachLetter(leave)),
-        Make<EducationMoveDto>(), {6, 1, 3, false}, {20, 5, 1}};  // "tea" in the second row
+    return {education, layout, Make<BoardState>(*layout), GameLocale::English_US,
+        EducationRack(GameLocale::English_US, EachLetter(leave)), Make<EducationMoveDto>(), {6, 1, 3, false},
+        {20, 5, 1}};  // "tea" in the second row
 }
 
 template <class Configuration>
 static Ref<Configuration> Configure(EducationMoveContext& context, const char* key) {
-    auto setting = context.Education->MoveAssessor->WarningsSettings.emplace_back(Make<EducationMoveWarningsSetting>());
+    auto setting =
+        context.Education->MoveAssessor->WarningsSettings.emplace_back(Make<EducationMoveWarningsSetting>());
     setting->Key = key;
     auto value = Make<Configuration>();
     setting->Value = value;
@@ -60,10 +62,12 @@ static std::string Keys(const EducationMoveContext& context) {
 }
 
 TEST(CoachingWarnings, TellWhatIsHardToUseNextTurn) {
-    for (auto [leave, expected] : {std::pair("eeer", "too-many-of-same-tile-in-rack-leave"), {"aei", "no-consonants-in-rack-leave"}, {"ae ", ""},
-             {"rt ", "no-vowels-in-rack-leave"}, {"", ""}, {"qe", "q-alone"}, {"que", ""}}) {
+    for (auto [leave, expected] :
+        {std::pair("eeer", "too-many-of-same-tile-in-rack-leave"), {"aei", "no-consonants-in-rack-leave"},
+            {"ae ", ""}, {"rt ", "no-vowels-in-rack-leave"}, {"", ""}, {"qe", "q-alone"}, {"que", ""}}) {
         auto context = ContextKeeping(leave);
-        auto partner = Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(context, "tile-without-complementary")
+        auto partner = Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(
+            context, "tile-without-complementary")
                            ->Complements.emplace_back(Make<ComplementaryTileWarning>());
         partner->Key = "q-alone";
         partner->Tile = "q";
@@ -75,7 +79,8 @@ TEST(CoachingWarnings, TellWhatIsHardToUseNextTurn) {
     EXPECT_EQ(warning->Parameters.Get("<tile_amount>"), "3");
     EXPECT_EQ(warning->Parameters.Get("<tile>"), "E");  // as it stands on the tile
     EXPECT_EQ(warning->HighlightRackTiles.size(), 3u);
-    Configure<TooManySameTileRackLeaveEvaluationConfiguration>(context, "too-many-of-same-tile-in-rack-leave")->MaxAllowed = 3;
+    Configure<TooManySameTileRackLeaveEvaluationConfiguration>(context, "too-many-of-same-tile-in-rack-leave")
+        ->MaxAllowed = 3;
     EXPECT_EQ(Keys(context), "");
 }
 
@@ -92,19 +97,26 @@ TEST(CoachingWarnings, TellOfTheSameSquareOnce) {
 
 TEST(CoachingWarnings, ValueAnSWhereItLengthensWords) {
     using enum GameLocale;
-    for (auto [locale, isPrecious] : {std::pair(English_US, true), {German, true}, {Italian, false}, {Turkish, false}}) {
+    for (auto [locale, isPrecious] :
+        {std::pair(English_US, true), {German, true}, {Italian, false}, {Turkish, false}}) {
         auto value = [&](const char* letter) { return LeaveValue(locale, EachLetter(letter), 50); };
         EXPECT_EQ(value("s") > value("r"), isPrecious) << EnumName(locale);
     }
 }
 
 TEST(CoachingWarnings, SuggestMovesThatScoreNoLess) {
-    for (auto [leave, score, expected] : {std::tuple("ae ", 16, "first second"), {"ae ", 17, "second"}, {"aes", 16, ""}}) {
+    for (auto [leave, score, expected] :
+        {std::tuple("ae ", 16, "first second"), {"ae ", 17, "second"}, {"aes", 16, ""}}) {
         auto context = ContextKeeping(leave);
         context.Move->Score = score;
         context.Education->MoveAssessor->SuggestedMoves = {Suggest("first", 16, 0), Suggest("second", 20, 0)};
-        auto configuration = Configure<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
-        for (auto key : {"first", "second"}) configuration->SuggestedMoveConfiguration.emplace_back(Make<SuggestedMovesAsWarningsConfiguration>())->Key = key;
+        auto configuration =
+            Configure<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
+        for (auto key : {"first", "second"}) {
+            configuration->SuggestedMoveConfiguration
+                .emplace_back(Make<SuggestedMovesAsWarningsConfiguration>())
+                ->Key = key;
+        }
         configuration->SuggestedMoveConfiguration[0]->WhenLeaveDoesNotContain = {"s"};
         EXPECT_EQ(Keys(context), expected) << leave << score;
     }
@@ -123,7 +135,9 @@ struct CoachedGame : TestGame {
     void NewTurn() {
         Player(0).Rack = EachLetter("cateees");
         std::vector<std::pair<std::vector<Text>, int>> leaves;
-        for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(Player(0).Rack)) leaves.emplace_back(leave, 10);
+        for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(Player(0).Rack)) {
+            leaves.emplace_back(leave, 10);
+        }
         education->RackLeaves = Make<CalculatedRackLeaves>();
         education->RackLeaves->AddLeaves(Player(0).Rack, leaves);
     }
@@ -155,7 +169,8 @@ TEST(EducationGameModule, MeasuresMovesAgainstTheBestOne) {
     assessor.SuggestedMoves[0]->Move->Equity = score + 10 + 4;
     EXPECT_TRUE(game.Assess(AssessMoveKind::Play, "cat").IsPraise);
     assessor.SuggestedMoves[0]->Move->Equity = score + 10 + 5;
-    assessor.SuggestedMoves[0]->Message = "<move_score>, not <move_score_difference_with_attempted> more: <move_score>";
+    assessor.SuggestedMoves[0]->Message =
+        "<move_score>, not <move_score_difference_with_attempted> more: <move_score>";
     auto& missed = game.Assess(AssessMoveKind::Play, "cat");
     EXPECT_FALSE(missed.IsPraise);
     EXPECT_EQ(missed.Assessment->Message, Concat(score, ", not ", 30 - score, " more: ", score));
@@ -166,7 +181,8 @@ TEST(EducationGameModule, MeasuresMovesAgainstTheBestOne) {
 }
 
 TEST(EducationGameModule, PraisesALeaveThatIsWorthKeeping) {
-    for (auto [score, equity, key] : {std::tuple(20, 30, "generic-good-rack-leave"), {20, 25, "common-word"}, {11, -20, "common-word"}}) {
+    for (auto [score, equity, key] :
+        {std::tuple(20, 30, "generic-good-rack-leave"), {20, 25, "common-word"}, {11, -20, "common-word"}}) {
         EXPECT_EQ(PraiseKey(*Suggest("", score, equity)->Move, 0.3f), key) << equity;
     }
 }
@@ -174,7 +190,8 @@ TEST(EducationGameModule, PraisesALeaveThatIsWorthKeeping) {
 TEST(EducationGameModule, RefusesWhatIsNoMove) {
     CoachedGame game;
     game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 0)};
-    for (auto [letters, expected] : {std::pair("", "Attempt to assess a move without tiles."), {"tca", "Unable to find a valid move for given tiles."},
+    for (auto [letters, expected] : {std::pair("", "Attempt to assess a move without tiles."),
+             {"tca", "Unable to find a valid move for given tiles."},
              {"dog", "Cannot remove tile 'd' from rack c, a, t, e, e, e, s."}}) {
         try {
             game.manager->ProcessAction(game.Ask(AssessMoveKind::Play, letters));
@@ -241,7 +258,8 @@ TEST(Coach, CountsEachWordBesideABlank) {
     Lay(*game.Data().BoardState, *game.Data().BoardLayout, "p", 2, 6, false);
     game.Player(0).Rack = EachLetter("ax");
     SuggestMoves(*game.game, {});
-    EXPECT_EQ(game.education->MoveAssessor->SuggestedMoves.at(0)->Move->Score, 17);  // "ax" and "ox"; "pa" would add less
+    // "ax" and "ox"; "pa" would add less
+    EXPECT_EQ(game.education->MoveAssessor->SuggestedMoves.at(0)->Move->Score, 17);
 }
 
 TEST(Coach, PraisesTheWordThatHeLaysHimself) {

@@ -10,7 +10,8 @@ namespace Lexaro {
 using Warning = EducationMoveAssessmentWarning;
 using WarningList = std::vector<Ref<Warning>>;
 
-static Warning& Add(WarningList& warnings, const Text& key, int relevancy, int order, EducationTileHighlightType highlight) {
+static Warning& Add(
+    WarningList& warnings, const Text& key, int relevancy, int order, EducationTileHighlightType highlight) {
     auto warning = warnings.emplace_back(Make<Warning>());
     warning->Key = key;
     warning->Relevancy = relevancy;
@@ -25,7 +26,8 @@ static void AddBoardDangers(const EducationMoveContext& context, WarningList& wa
     static constexpr int MaximumDistance = 3;
     MoveRiskEvaluator risks(*context.Layout, *context.Board, context.Locale);
     auto add = [&](const char* key, int relevancy, int order, const std::vector<int>& squares) {
-        Add(warnings, key, relevancy, order, EducationTileHighlightType::Dangerous).HighlightBoardIndexes = squares;
+        Add(warnings, key, relevancy, order, EducationTileHighlightType::Dangerous).HighlightBoardIndexes =
+            squares;
     };
     if (auto hook = risks.HookOnPremiumSquare(context.Squares).squares; !hook.empty()) {
         switch (GetSquareMultiplier(context.Layout->Squares[hook[0]])) {
@@ -39,7 +41,9 @@ static void AddBoardDangers(const EducationMoveContext& context, WarningList& wa
     auto exposed = risks.VowelExposedToPremiumSquare(context.Squares, context.Letters).squares;
     // One warning for the same squares is enough, if they can be seen to be the same.
     const bool isTold = context.Education->MoveAssessor->HighlightSuggestionsInBoard &&
-                        std::ranges::any_of(warnings, [&](auto& warning) { return warning->HasKeyAndBoardIndexes("move-exposes-triple-word-multiplier", exposed); });
+        std::ranges::any_of(warnings, [&](auto& warning) {
+            return warning->HasKeyAndBoardIndexes("move-exposes-triple-word-multiplier", exposed);
+        });
     if (!exposed.empty() && !isTold) add("move-exposes-vowel-to-premium", 0, 13, exposed);
 }
 
@@ -54,7 +58,10 @@ static Ref<Configuration> SettingOf(const EducationMoveContext& context, const c
 
 static std::vector<Ref<TransferTile>> RackTiles(GameLocale locale, std::span<const Text> letters) {
     std::vector<Ref<TransferTile>> tiles;
-    for (auto& letter : letters) tiles.emplace_back(Make<TransferTile>())->Flags = Tile::CreateFromLocaleLetter({locale, letter})->Flags();
+    for (auto& letter : letters) {
+        tiles.emplace_back(Make<TransferTile>())->Flags =
+            Tile::CreateFromLocaleLetter({locale, letter})->Flags();
+    }
     return tiles;
 }
 
@@ -66,24 +73,32 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
         return warning;
     };
 
-    auto same = SettingOf<TooManySameTileRackLeaveEvaluationConfiguration>(context, "too-many-of-same-tile-in-rack-leave");
+    auto same = SettingOf<TooManySameTileRackLeaveEvaluationConfiguration>(
+        context, "too-many-of-same-tile-in-rack-leave");
     for (auto& [amount, letter] : leave.FindTilesWithCountBeyondMaxAmount(same ? same->MaxAllowed : 2)) {
         const Text onTile = Culture::Of(ToIsoString(context.Locale)).ToUpper(letter);
-        add("too-many-of-same-tile-in-rack-leave", 0, -3, std::vector<Text>(size_t(amount), letter)).Parameters = {{"<tile>", onTile}, {"<tile_amount>", Concat(amount)}};
+        add("too-many-of-same-tile-in-rack-leave", 0, -3, std::vector<Text>(size_t(amount), letter))
+            .Parameters = {{"<tile>", onTile}, {"<tile_amount>", Concat(amount)}};
     }
 
-    auto isLong = [&](auto setting) { return !setting || setting->MinimumRackLength < int(leave.Letters().size()); };
-    if (leave.IsAllVowels() && isLong(SettingOf<NoConsonantsLeaveEvaluationConfiguration>(context, "no-consonants-in-rack-leave"))) {
+    auto isLong = [&](auto setting) {
+        return !setting || setting->MinimumRackLength < int(leave.Letters().size());
+    };
+    if (leave.IsAllVowels() &&
+        isLong(SettingOf<NoConsonantsLeaveEvaluationConfiguration>(context, "no-consonants-in-rack-leave"))) {
         add("no-consonants-in-rack-leave", 9, -5, leave.Letters());
     }
-    if (leave.IsAllConsonants() && isLong(SettingOf<NoVowelsLeaveEvaluationConfiguration>(context, "no-vowels-in-rack-leave"))) {
+    if (leave.IsAllConsonants() &&
+        isLong(SettingOf<NoVowelsLeaveEvaluationConfiguration>(context, "no-vowels-in-rack-leave"))) {
         add("no-vowels-in-rack-leave", 9, -4, leave.Letters());
     }
 
-    auto partners = SettingOf<ComplementaryTileRackLeaveEvaluationConfiguration>(context, "tile-without-complementary");
+    auto partners =
+        SettingOf<ComplementaryTileRackLeaveEvaluationConfiguration>(context, "tile-without-complementary");
     if (!partners) return;
     for (auto& letter : leave.Letters()) {
-        auto entry = std::ranges::find(partners->Complements, letter, [](auto& entry) { return entry->Tile; });
+        auto entry =
+            std::ranges::find(partners->Complements, letter, [](auto& entry) { return entry->Tile; });
         if (entry == partners->Complements.end() || leave.ContainsAny((*entry)->Complementaries)) continue;
         add((*entry)->Key, 10, (*entry)->FeedbackOrder, std::span(&letter, 1));
     }
@@ -92,14 +107,17 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
 // ---- Suggestions ----
 
 static void AddSuggestedMoves(const EducationMoveContext& context, WarningList& warnings) {
-    auto kept = SettingOf<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
+    auto kept =
+        SettingOf<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
     if (!kept) return;
     auto& suggestions = context.Education->MoveAssessor->SuggestedMoves;
     for (auto& entry : kept->SuggestedMoveConfiguration) {
-        auto found = std::ranges::find(suggestions, entry->Key, [](auto& suggestion) { return suggestion->Key; });
+        auto found =
+            std::ranges::find(suggestions, entry->Key, [](auto& suggestion) { return suggestion->Key; });
         if (found == suggestions.end() || (*found)->Move->Score < context.Move->Score) continue;
         if (context.Leave.ContainsAny(entry->WhenLeaveDoesNotContain)) return;
-        Warning& warning = Add(warnings, entry->Key, entry->Relevancy, entry->FeedbackOrder, EducationTileHighlightType::Suggested);
+        Warning& warning = Add(warnings, entry->Key, entry->Relevancy, entry->FeedbackOrder,
+            EducationTileHighlightType::Suggested);
         warning.HighlightBoardIndexes = (*found)->HighlightBoardIndexes;
         warning.HighlightRackTiles = (*found)->HighlightRackTiles;
     }
@@ -107,7 +125,9 @@ static void AddSuggestedMoves(const EducationMoveContext& context, WarningList& 
 
 WarningList FindWarnings(const EducationMoveContext& context) {
     auto& assessor = *context.Education->MoveAssessor;
-    auto isEnabled = [&](EducationPostAssessmentWarnings kind) { return (int(assessor.WarningsEnabled) & int(kind)) != 0; };
+    auto isEnabled = [&](EducationPostAssessmentWarnings kind) {
+        return (int(assessor.WarningsEnabled) & int(kind)) != 0;
+    };
     WarningList warnings;
     if (isEnabled(EducationPostAssessmentWarnings::RackLeave)) {
         AddBoardDangers(context, warnings);
@@ -117,7 +137,9 @@ WarningList FindWarnings(const EducationMoveContext& context) {
             if (!assessor.HighlightTilesInRack) warning->HighlightRackTiles.clear();
         }
     }
-    if (isEnabled(EducationPostAssessmentWarnings::SuggestedMoveAsWarning)) AddSuggestedMoves(context, warnings);
+    if (isEnabled(EducationPostAssessmentWarnings::SuggestedMoveAsWarning)) {
+        AddSuggestedMoves(context, warnings);
+    }
     std::ranges::stable_sort(warnings, {}, &Warning::Relevancy);
     return warnings;
 }

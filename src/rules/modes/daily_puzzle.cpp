@@ -17,9 +17,14 @@ ValidationResult DailyPuzzleLanguageRequest::IsValid() const {
 
 std::vector<int> SpellOnWheel(const DailyPuzzleTileCollection& wheel, std::string_view word) {
     std::vector<int> selection;
-    for (std::string_view rest = word; !rest.empty(); rest.remove_prefix(wheel.Tiles[size_t(selection.back())]->Letter.View().size())) {
+    for (std::string_view rest = word; !rest.empty();
+        rest.remove_prefix(wheel.Tiles[size_t(selection.back())]->Letter.View().size())) {
         size_t index = 0;
-        while (index < wheel.Tiles.size() && (!rest.starts_with(wheel.Tiles[index]->Letter.View()) || std::ranges::count(selection, int(index)))) ++index;
+        while (index < wheel.Tiles.size() &&
+            (!rest.starts_with(wheel.Tiles[index]->Letter.View()) ||
+                std::ranges::count(selection, int(index)))) {
+            ++index;
+        }
         if (index == wheel.Tiles.size()) throw InvalidArgument(Concat("The wheel cannot spell ", word));
         selection.push_back(int(index));
     }
@@ -28,7 +33,8 @@ std::vector<int> SpellOnWheel(const DailyPuzzleTileCollection& wheel, std::strin
 
 // ---- What has been achieved ----
 
-DailyPuzzleProgress::DailyPuzzleProgress(DailyPuzzleDataParcel& puzzle, Ref<DailyPuzzleBoostsDataParcel> boosts, GameLocale locale, int randomSeed)
+DailyPuzzleProgress::DailyPuzzleProgress(
+    DailyPuzzleDataParcel& puzzle, Ref<DailyPuzzleBoostsDataParcel> boosts, GameLocale locale, int randomSeed)
     : Hints(std::move(boosts)), _puzzle(puzzle), _locale(locale), _random(randomSeed) {
     int sum = 0;
     for (auto& spelled : puzzle.RequiredWords) {
@@ -41,13 +47,19 @@ DailyPuzzleProgress::DailyPuzzleProgress(DailyPuzzleDataParcel& puzzle, Ref<Dail
     }
     MinScoreToComplete = SaturatedInt(puzzle.BaseScoreMinPercentageCompletion * float(sum));
     puzzle.ScoreMilestones.clear();
-    for (float share : puzzle.NormalizedScoreMilestones) puzzle.ScoreMilestones.push_back(SaturatedInt(share * float(MinScoreToComplete)));
+    for (float share : puzzle.NormalizedScoreMilestones) {
+        puzzle.ScoreMilestones.push_back(SaturatedInt(share * float(MinScoreToComplete)));
+    }
     GenerateNextPremiumTile();
 
     for (auto& action : puzzle.Actions) {
-        if (auto hint = action.As<DailyPuzzleHintBoostAction>()) UseHint(*hint);
-        else if (auto skip = action.As<SkipBoostVariablePriceAction>()) Hints.UpdateHintPrice(skip->CommoditiesToSkip);
-        else if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) AddWord(*submit->PlayedWord);
+        if (auto hint = action.As<DailyPuzzleHintBoostAction>()) {
+            UseHint(*hint);
+        } else if (auto skip = action.As<SkipBoostVariablePriceAction>()) {
+            Hints.UpdateHintPrice(skip->CommoditiesToSkip);
+        } else if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) {
+            AddWord(*submit->PlayedWord);
+        }
     }
 }
 
@@ -58,7 +70,9 @@ DailyPuzzleProgress::Word DailyPuzzleProgress::Fold(std::string_view spelled) co
 int DailyPuzzleProgress::GetWordScore(const Word& word) const {
     int score = 0;
     for (char16_t character : word) {
-        if (auto id = CharacterMappings::LetterId(_locale, character)) score += CharacterMappings::CharacterScoreMap(_locale)[*id];
+        if (auto id = CharacterMappings::LetterId(_locale, character)) {
+            score += CharacterMappings::CharacterScoreMap(_locale)[*id];
+        }
     }
     return score;
 }
@@ -68,7 +82,8 @@ void DailyPuzzleProgress::GenerateNextPremiumTile() {
     auto& config = _puzzle.PremiumTileGeneratorConfiguration;
     if (!config) return;
     std::vector<Ref<WordLengthWeightData>> lengths;
-    std::ranges::copy_if(config->WordLengthWeights, std::back_inserter(lengths), [&](auto& weight) { return RemainingWords.contains(weight->WordLength); });
+    std::ranges::copy_if(config->WordLengthWeights, std::back_inserter(lengths),
+        [&](auto& weight) { return RemainingWords.contains(weight->WordLength); });
     if (lengths.empty()) return;
     CurrentPremiumTileData.WordLength = PickWeightedObject(lengths, _random)->WordLength;
     CurrentPremiumTileData.Type = PickWeightedObject(config->PremiumWeights, _random)->PremiumType;
@@ -76,7 +91,8 @@ void DailyPuzzleProgress::GenerateNextPremiumTile() {
 }
 
 bool DailyPuzzleProgress::WordHasPremiumTile(std::string_view spelled) const {
-    return CurrentPremiumTileData.IsActive() && CurrentPremiumTileData.WordLength == int(Fold(spelled).size()) && IsRequiredWord(spelled);
+    return CurrentPremiumTileData.IsActive() &&
+        CurrentPremiumTileData.WordLength == int(Fold(spelled).size()) && IsRequiredWord(spelled);
 }
 
 int DailyPuzzleProgress::AddWord(const WordSubmissionResult& found) {
@@ -90,7 +106,8 @@ int DailyPuzzleProgress::AddWord(const WordSubmissionResult& found) {
     RequiredWordsPlayed.Add(found.Word, found.Score);
     Hints.PlayedWord(word);
     const int before = std::exchange(TotalScore, TotalScore + found.Score);
-    return int(std::ranges::count_if(_puzzle.ScoreMilestones, [&](int milestone) { return before < milestone && milestone <= TotalScore; }));
+    return int(std::ranges::count_if(_puzzle.ScoreMilestones,
+        [&](int milestone) { return before < milestone && milestone <= TotalScore; }));
 }
 
 // The meter stands still while a free hint waits, and when there is nothing to hint at.
@@ -98,11 +115,15 @@ void DailyPuzzleProgress::AddBonusWord(const WordSubmissionResult& found) {
     BonusWordsPlayed.Add(found.Word, found.Score);
     if (Hints.IsHintFree() || !CanUseHint()) return;
     const int before = std::exchange(BonusWordsScore, BonusWordsScore + found.Score);
-    if (before < _puzzle.BonusWordsMeterScore && BonusWordsScore >= _puzzle.BonusWordsMeterScore) Hints.AddFreeHint();
+    if (before < _puzzle.BonusWordsMeterScore && BonusWordsScore >= _puzzle.BonusWordsMeterScore) {
+        Hints.AddFreeHint();
+    }
 }
 
 float DailyPuzzleProgress::BonusWordsMeterRange() const {
-    return _puzzle.BonusWordsMeterScore > 0 ? std::min(1.f, float(BonusWordsScore) / float(_puzzle.BonusWordsMeterScore)) : 0;
+    return _puzzle.BonusWordsMeterScore > 0
+        ? std::min(1.f, float(BonusWordsScore) / float(_puzzle.BonusWordsMeterScore))
+        : 0;
 }
 
 // The most valuable missing one, of a length that has no hint yet.
@@ -119,7 +140,9 @@ DailyPuzzleProgress::Word DailyPuzzleProgress::FindNextWordHint() const {
 
 DailyPuzzleHintResult DailyPuzzleProgress::UseHint(const DailyPuzzleHintBoostAction& action) {
     auto result = Hints.UseHint(RemainingWords.size(), FindNextWordHint());
-    if (result == DailyPuzzleHintResult::SUCCESS && Hints.HintUsed(!action.IsPriceOverridden)) BonusWordsScore = 0;
+    if (result == DailyPuzzleHintResult::SUCCESS && Hints.HintUsed(!action.IsPriceOverridden)) {
+        BonusWordsScore = 0;
+    }
     return result;
 }
 
@@ -130,12 +153,15 @@ void DailyPuzzleGameModule::Init(const DataParcels& parcels, const GameModulePar
     auto header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
     _dictionary = parameters.DictionaryManager;
     _puzzle = GetParcelOrFail<DailyPuzzleDataParcel>(parcels);
-    _puzzle->Progress = std::make_shared<DailyPuzzleProgress>(*_puzzle, GetParcelOrFail<DailyPuzzleBoostsDataParcel>(parcels), header->Locale, header->RandomSeed);
+    _puzzle->Progress = std::make_shared<DailyPuzzleProgress>(
+        *_puzzle, GetParcelOrFail<DailyPuzzleBoostsDataParcel>(parcels), header->Locale, header->RandomSeed);
 }
 
-Ref<ActionBase> DailyPuzzleGameModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
+Ref<ActionBase> DailyPuzzleGameModule::ProcessAction(
+    const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     if (auto submit = action.As<WordSubmitAction>()) return Submit(*submit, flags);
-    if (auto start = action.As<StartGameAction>(); start && _puzzle->Players.empty() && !Has(flags, GameModuleProcessFlags::Simulate)) {
+    if (auto start = action.As<StartGameAction>();
+        start && _puzzle->Players.empty() && !Has(flags, GameModuleProcessFlags::Simulate)) {
         auto player = Make<DailyPuzzlePlayerStateDataParcel>();
         player->UserId = start->UserId > 0 ? start->UserId : start->Players.at(0);
         _puzzle->Players = {player};
@@ -147,8 +173,15 @@ Ref<ActionBase> DailyPuzzleGameModule::ProcessAction(const Ref<ActionBase>& acti
 Ref<WordSubmissionResult> DailyPuzzleGameModule::Spell(std::span<const int> selection) const {
     auto& wheel = _puzzle->TilesCollection->Tiles;
     auto result = Make<WordSubmissionResult>();
-    if (std::ranges::any_of(selection, [&](int index) { return size_t(index) >= wheel.size() || std::ranges::count(selection, index) > 1; })) return result;
-    for (int index : selection) result->Word = Concat(result->Word, result->Tiles.emplace_back(DeepCopy(wheel[size_t(index)]))->Letter);
+    if (std::ranges::any_of(selection, [&](int index) {
+            return size_t(index) >= wheel.size() || std::ranges::count(selection, index) > 1;
+        })) {
+        return result;
+    }
+    for (int index : selection) {
+        result->Word =
+            Concat(result->Word, result->Tiles.emplace_back(DeepCopy(wheel[size_t(index)]))->Letter);
+    }
     auto& premium = _puzzle->Progress->CurrentPremiumTileData;
     if (_puzzle->Progress->WordHasPremiumTile(result->Word) && size_t(premium.TileIndex) < selection.size()) {
         result->Tiles[size_t(premium.TileIndex)]->Type = premium.Type;
@@ -163,8 +196,11 @@ SubmissionResult DailyPuzzleGameModule::Judge(const WordSubmissionResult& word) 
     auto& progress = *_puzzle->Progress;
     if (!progress.AcceptedSizes.contains(int(word.Tiles.size()))) return InvalidSize;
     if (progress.HasPlayedWord(word.Word)) return DuplicatedWord;
-    if (!progress.IsRequiredWord(word.Word) && !_dictionary->IsWordValid(word.Word)) return InvalidWord;  // lists change while a puzzle is open
-    return progress.WordHasPremiumTile(word.Word) ? RequiredPremiumWord : progress.IsRequiredWord(word.Word) ? RequiredWord : BonusWord;
+    // lists change while a puzzle is open
+    if (!progress.IsRequiredWord(word.Word) && !_dictionary->IsWordValid(word.Word)) return InvalidWord;
+    return progress.WordHasPremiumTile(word.Word) ? RequiredPremiumWord
+        : progress.IsRequiredWord(word.Word)      ? RequiredWord
+                                                  : BonusWord;
 }
 
 Ref<ActionBase> DailyPuzzleGameModule::Submit(WordSubmitAction& action, GameModuleProcessFlags flags) {
@@ -181,7 +217,8 @@ Ref<ActionBase> DailyPuzzleGameModule::Submit(WordSubmitAction& action, GameModu
 
     ObtainedPuzzlePieces = _puzzle->Progress->AddWord(*word);
     if (SubmissionResult != SubmissionResult::BonusWord && _puzzle->Progress->IsDayCompleted()) {
-        auto over = EndGame(action, GameOverReason::LAST_TILE_PLAYED, GameStatus::Won, action.UserId, action.TurnDate, flags);
+        auto over = EndGame(
+            action, GameOverReason::LAST_TILE_PLAYED, GameStatus::Won, action.UserId, action.TurnDate, flags);
         ++ObtainedPuzzlePieces;
         if (!over) return nullptr;
         over->CloseGame = true;
@@ -203,14 +240,18 @@ void DailyPuzzleBoostModule::Init(const DataParcels& parcels, const GameModulePa
     Boosts = GetParcelOrFail<DailyPuzzleBoostsDataParcel>(parcels)->BoostsData;
 }
 
-Ref<ActionBase> DailyPuzzleBoostModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
+Ref<ActionBase> DailyPuzzleBoostModule::ProcessAction(
+    const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     if (Has(flags, GameModuleProcessFlags::Simulate)) return nullptr;
     BaseBoostModule::ProcessAction(action, flags);
     auto& progress = *_puzzle->Progress;
     if (action.Is<StartGameAction>()) ResolvePreGameBoosts();
-    if (auto skip = action.As<SkipBoostVariablePriceAction>()) progress.Hints.UpdateHintPrice(skip->CommoditiesToSkip);
+    if (auto skip = action.As<SkipBoostVariablePriceAction>()) {
+        progress.Hints.UpdateHintPrice(skip->CommoditiesToSkip);
+    }
     if (auto hint = action.As<DailyPuzzleHintBoostAction>()) {
-        hint->Result = progress.Hints.IsValidUsage(*hint) ? progress.UseHint(*hint) : DailyPuzzleHintResult::UNDEFINED;
+        hint->Result =
+            progress.Hints.IsValidUsage(*hint) ? progress.UseHint(*hint) : DailyPuzzleHintResult::UNDEFINED;
         hint->StopPropagation = hint->Result != DailyPuzzleHintResult::SUCCESS;
         if (hint->StopPropagation) {
             Log::Warn("Daily Puzzle hint boost usage ignored");

@@ -25,7 +25,8 @@ public:
     using Word = std::u16string;  // one character a letter
 
     // Does again all that the record holds. The parcel's milestones are set anew.
-    DailyPuzzleProgress(DailyPuzzleDataParcel& puzzle, Ref<DailyPuzzleBoostsDataParcel> boosts, GameLocale locale, int randomSeed);
+    DailyPuzzleProgress(DailyPuzzleDataParcel& puzzle, Ref<DailyPuzzleBoostsDataParcel> boosts,
+        GameLocale locale, int randomSeed);
 
     // ---- What the day asks for ----
     std::vector<Word> RequiredWords;
@@ -33,17 +34,21 @@ public:
     int MinScoreToComplete = 0;
 
     // ---- What the player has ----
-    std::map<int, std::vector<Word>> RemainingWords;              // by length; none is empty
+    std::map<int, std::vector<Word>> RemainingWords;  // by length; none is empty
     OrderedMap<Text, int> RequiredWordsPlayed, BonusWordsPlayed;  // as spelled, with their scores
-    int TotalScore = 0;                                           // of the required ones
-    int BonusWordsScore = 0;                                      // on the meter that earns a free hint
+    int TotalScore = 0;  // of the required ones
+    int BonusWordsScore = 0;  // on the meter that earns a free hint
     DailyPuzzlePremiumTileData CurrentPremiumTileData;
     DailyPuzzleHints Hints;
 
     Word Fold(std::string_view spelled) const;
-    bool IsRequiredWord(std::string_view spelled) const { return std::ranges::count(RequiredWords, Fold(spelled)); }
+    bool IsRequiredWord(std::string_view spelled) const {
+        return std::ranges::count(RequiredWords, Fold(spelled));
+    }
     bool WordHasPremiumTile(std::string_view spelled) const;
-    bool HasPlayedWord(const Text& spelled) const { return RequiredWordsPlayed.Contains(spelled) || BonusWordsPlayed.Contains(spelled); }
+    bool HasPlayedWord(const Text& spelled) const {
+        return RequiredWordsPlayed.Contains(spelled) || BonusWordsPlayed.Contains(spelled);
+    }
     bool IsDayCompleted() const { return RemainingWords.empty(); }
     bool CanUseHint() const { return Hints.CanUseHint(RemainingWords.size()); }
     float BonusWordsMeterRange() const;  // 0 to 1
@@ -66,7 +71,9 @@ class DailyPuzzleGameModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
-    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override { Store(*_puzzle, action, flags); }
+    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
+        Store(*_puzzle, action, flags);
+    }
 
     // What the latest word has brought, previews included.
     ::Lexaro::SubmissionResult SubmissionResult = ::Lexaro::SubmissionResult::InvalidWord;

@@ -14,11 +14,16 @@ DailyPuzzleHints::DailyPuzzleHints(Ref<DailyPuzzleBoostsDataParcel> data) : _dat
 
 // ---- Paying ----
 
-bool DailyPuzzleHints::HasFreebieHint() const { return _data->BoostsData->HasFreebieLeft(Owner, BoostType::DailyPuzzleHint); }
-void DailyPuzzleHints::AddFreeHint() { ++_data->BoostsData->FreebiesLeft[Owner][BoostType::DailyPuzzleHint]; }
+bool DailyPuzzleHints::HasFreebieHint() const {
+    return _data->BoostsData->HasFreebieLeft(Owner, BoostType::DailyPuzzleHint);
+}
+void DailyPuzzleHints::AddFreeHint() {
+    ++_data->BoostsData->FreebiesLeft[Owner][BoostType::DailyPuzzleHint];
+}
 
 bool DailyPuzzleHints::IsHintFree() const {
-    return CurrentHintPrice && (HasFreebieHint() || (CurrentHintPrice->Price == 0 && !CurrentHintPrice->IsVideoAd()));
+    return CurrentHintPrice &&
+        (HasFreebieHint() || (CurrentHintPrice->Price == 0 && !CurrentHintPrice->IsVideoAd()));
 }
 
 void DailyPuzzleHints::UpdateHintPrice(std::span<const Text> commoditiesToSkip) {
@@ -26,7 +31,8 @@ void DailyPuzzleHints::UpdateHintPrice(std::span<const Text> commoditiesToSkip) 
     int start = 0;  // so many hints the tiers before cover
     for (auto& tier : _data->HintPrices) {
         const int end = start + tier->MaxUsages;
-        if (tier->MaxUsages >= 0 && (_paidHintUsages >= end || std::ranges::count(commoditiesToSkip, tier->CommodityKey))) {
+        if (tier->MaxUsages >= 0 &&
+            (_paidHintUsages >= end || std::ranges::count(commoditiesToSkip, tier->CommodityKey))) {
             _paidHintUsages = std::max(_paidHintUsages, end);
             start = end;
             continue;
@@ -39,13 +45,19 @@ void DailyPuzzleHints::UpdateHintPrice(std::span<const Text> commoditiesToSkip) 
 }
 
 bool DailyPuzzleHints::IsValidUsage(const DailyPuzzleHintBoostAction& action) const {
-    auto refuse = [](const std::string& why) { return Log::Error("Daily Puzzle hint boost usage invalid: " + why), false; };
-    if (action.IsFreebie) return HasFreebieHint() || refuse("hint was a freebie but player has no freebies left");
+    auto refuse = [](const std::string& why) {
+        return Log::Error("Daily Puzzle hint boost usage invalid: " + why), false;
+    };
+    if (action.IsFreebie) {
+        return HasFreebieHint() || refuse("hint was a freebie but player has no freebies left");
+    }
     if (HasFreebieHint()) return refuse("hint was paid but player has a freebie left");
     auto &offered = action.Price, &due = CurrentHintPrice;
     if (!offered || (!due && !action.IsPriceOverridden)) return refuse("hint has no price");
-    return action.IsPriceOverridden || (offered->CommodityKey == due->CommodityKey && offered->Price == due->Price) ||
-           refuse(Concat("intended price was ", offered->Price, ' ', offered->CommodityKey, " but the required calculated price was ", due->Price, ' ', due->CommodityKey));
+    return action.IsPriceOverridden ||
+        (offered->CommodityKey == due->CommodityKey && offered->Price == due->Price) ||
+        refuse(Concat("intended price was ", offered->Price, ' ', offered->CommodityKey,
+            " but the required calculated price was ", due->Price, ' ', due->CommodityKey));
 }
 
 bool DailyPuzzleHints::HintUsed(bool canProcessPayment) {
@@ -62,7 +74,9 @@ bool DailyPuzzleHints::HintUsed(bool canProcessPayment) {
 
 // ---- Showing ----
 
-bool DailyPuzzleHints::HasHiddenLetters() const { return !ActiveHintWords.empty() && CurrentHintWordIndex + 1 < int(ActiveHintWords.back().size()); }
+bool DailyPuzzleHints::HasHiddenLetters() const {
+    return !ActiveHintWords.empty() && CurrentHintWordIndex + 1 < int(ActiveHintWords.back().size());
+}
 
 bool DailyPuzzleHints::CanUseHint(size_t lengths) const {
     return lengths > 0 && CurrentHintPrice && (ActiveHintWords.size() < lengths || HasHiddenLetters());
@@ -83,7 +97,9 @@ DailyPuzzleHintResult DailyPuzzleHints::UseHint(size_t lengths, const std::u16st
 void DailyPuzzleHints::PlayedWord(const std::u16string& word) {
     const bool wasNewest = !ActiveHintWords.empty() && ActiveHintWords.back() == word;
     std::erase(ActiveHintWords, word);
-    if (wasNewest) CurrentHintWordIndex = ActiveHintWords.empty() ? 0 : int(ActiveHintWords.back().size()) - 1;
+    if (wasNewest) {
+        CurrentHintWordIndex = ActiveHintWords.empty() ? 0 : int(ActiveHintWords.back().size()) - 1;
+    }
 }
 
 }

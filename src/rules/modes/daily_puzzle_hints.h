@@ -11,16 +11,17 @@ public:
     explicit DailyPuzzleHints(Ref<DailyPuzzleBoostsDataParcel> data);  // as at the puzzle's start
 
     std::vector<std::u16string> ActiveHintWords;  // the oldest first; all but the newest are shown whole
-    int CurrentHintWordIndex = 0;                 // of the last letter that is shown of the newest
-    Ref<VariablePrice> CurrentHintPrice;          // none when all tiers are used up
+    int CurrentHintWordIndex = 0;  // of the last letter that is shown of the newest
+    Ref<VariablePrice> CurrentHintPrice;  // none when all tiers are used up
 
     // ---- Paying ----
     bool IsHintFree() const;
     bool HasFreebieHint() const;
     void AddFreeHint();
-    void UpdateHintPrice(std::span<const Text> commoditiesToSkip = {});  // what is left of a skipped tier is lost
-    bool IsValidUsage(const DailyPuzzleHintBoostAction& action) const;   // it offers what a hint costs now
-    bool HintUsed(bool canProcessPayment);                               // true when a free one has paid
+    // what is left of a skipped tier is lost
+    void UpdateHintPrice(std::span<const Text> commoditiesToSkip = {});
+    bool IsValidUsage(const DailyPuzzleHintBoostAction& action) const;  // it offers what a hint costs now
+    bool HintUsed(bool canProcessPayment);  // true when a free one has paid
 
     // ---- Showing; `lengths`: of how many lengths words are missing ----
     bool CanUseHint(size_t lengths) const;

@@ -35,24 +35,30 @@ struct Maker {
         std::vector<uint8_t> letters;
         Collect(words.Root(), letters, wheels);
         std::set<std::vector<uint8_t>> seen;
-        std::erase_if(wheels, [&](auto wheel) { return std::ranges::sort(wheel), !seen.insert(wheel).second; });
+        std::erase_if(
+            wheels, [&](auto wheel) { return std::ranges::sort(wheel), !seen.insert(wheel).second; });
         PseudoRandom mixing(1);
         ShuffleInPlace(wheels, mixing);
         return wheels;
     }
-    void Collect(Dawg::List list, std::vector<uint8_t>& letters, std::vector<std::vector<uint8_t>>& wheels) const {
+    void Collect(
+        Dawg::List list, std::vector<uint8_t>& letters, std::vector<std::vector<uint8_t>>& wheels) const {
         for (uint32_t rest = list.letters; rest; rest &= rest - 1) {
             const int letter = std::countr_zero(rest);
             letters.push_back(uint8_t(letter));
-            if (letters.size() < WheelSize) Collect(words.Next(list, letter), letters, wheels);
-            else if (words.Ends(list) >> letter & 1) wheels.push_back(letters);
+            if (letters.size() < WheelSize) {
+                Collect(words.Next(list, letter), letters, wheels);
+            } else if (words.Ends(list) >> letter & 1) {
+                wheels.push_back(letters);
+            }
             letters.pop_back();
         }
     }
 
     struct Choice {
         std::vector<Text> Required;  // none where a length has no word
-        size_t Others = 0;           // that a player will try as well, and in vain; the best known of them count twice
+        // that a player will try as well, and in vain; the best known of them count twice
+        size_t Others = 0;
     };
     Choice Choose(const std::string& wheel) {
         auto found = FindAnagrams(words, {words.Locale(), wheel});
@@ -83,21 +89,28 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
     puzzle->Locale = locale;
 
-    auto familiar = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), common = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg();
+    auto familiar = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(),
+         common = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg();
     auto full = DictionaryManager::ForLocale(locale)->Dawg();
-    const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;  // the keys of two days differ in little
+    // the keys of two days differ in little
+    const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;
     Maker maker{*familiar, *common, *full, PseudoRandom(int(scattered >> 1 | 1))};
     const auto wheels = maker.Wheels();
-    const size_t groups = std::max<size_t>(wheels.size() / GroupSize, 1);  // the last has what is left over, too
+    // the last has what is left over, too
+    const size_t groups = std::max<size_t>(wheels.size() / GroupSize, 1);
     std::vector<std::pair<std::vector<uint8_t>, Maker::Choice>> fit;
     for (size_t tried = 0; fit.empty() && tried < groups; ++tried) {
-        const size_t group = (size_t(number) + tried) % groups, end = group + 1 == groups ? wheels.size() : (group + 1) * GroupSize;
+        const size_t group = (size_t(number) + tried) % groups,
+                     end = group + 1 == groups ? wheels.size() : (group + 1) * GroupSize;
         for (size_t i = group * GroupSize; i < end; ++i) {
             auto choice = maker.Choose(familiar->ToText(wheels[i]));
             if (choice.Required.size() >= FewestWords) fit.emplace_back(wheels[i], std::move(choice));
         }
     }
-    if (fit.empty()) throw InvalidOperation(Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
+    if (fit.empty()) {
+        throw InvalidOperation(
+            Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
+    }
     std::ranges::stable_sort(fit, {}, [](auto& wheel) { return wheel.second.Others; });
     const size_t rounds = std::min(fit.size(), (Days + groups - 1) / groups);
     auto& [letters, choice] = fit[size_t(number) / groups % rounds];
@@ -108,12 +121,15 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     return puzzle;
 }
 
-Ref<GameDetailDto> NewDailyPuzzleGame(const Text& id, int userId, const DailyPuzzleDto& day, const DailyPuzzleSettings& settings) {
+Ref<GameDetailDto> NewDailyPuzzleGame(
+    const Text& id, int userId, const DailyPuzzleDto& day, const DailyPuzzleSettings& settings) {
     auto rules = DeepCopy(settings.Rules);
     rules->Locale = day.Locale;
     rules->DailyPuzzleKey = day.Key;
     rules->RequiredWords = day.RequiredWords;
-    for (auto& word : rules->RequiredWords) word = CharacterMappings::ConvertAllToMultiCharacters(day.Locale, word);
+    for (auto& word : rules->RequiredWords) {
+        word = CharacterMappings::ConvertAllToMultiCharacters(day.Locale, word);
+    }
     rules->TilesCollection = Make<DailyPuzzleTileCollection>();
     for (auto& letter : day.Tiles) {
         auto& tile = *rules->TilesCollection->Tiles.emplace_back(Make<PremiumTile>());
@@ -124,7 +140,8 @@ Ref<GameDetailDto> NewDailyPuzzleGame(const Text& id, int userId, const DailyPuz
     hints->HintPrices = settings.HintPrices;
     hints->BoostsData = Make<BoostsDataParcel>();
 
-    auto game = NewGame(id, {userId}, GameType::ANAGRAM, GameMode::DAILY_PUZZLE, day.Locale, StringToSeed(day.Key));
+    auto game =
+        NewGame(id, {userId}, GameType::ANAGRAM, GameMode::DAILY_PUZZLE, day.Locale, StringToSeed(day.Key));
     game->Config->Modules = {"DailyPuzzleGameModule", "DailyPuzzleBoostModule"};
     game->Data.insert(game->Data.end(), {rules, hints});
     return game;

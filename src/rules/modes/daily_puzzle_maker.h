@@ -18,6 +18,7 @@ struct DailyPuzzleSettings : Record {
 };
 
 // It has not begun.
-Ref<GameDetailDto> NewDailyPuzzleGame(const Text& id, int userId, const DailyPuzzleDto& day, const DailyPuzzleSettings& settings);
+Ref<GameDetailDto> NewDailyPuzzleGame(
+    const Text& id, int userId, const DailyPuzzleDto& day, const DailyPuzzleSettings& settings);
 
 }

@@ -38,8 +38,10 @@ struct DailyPuzzles : testing::Test {
         puzzle->NormalizedScoreMilestones = {0.3f, 0.6f, 1};
         puzzle->BonusWordsMeterScore = 9;
         boosts->BoostsData = Make<BoostsDataParcel>();
-        boosts->HintPrices = {FromJson<VariableIncrementalPrice>(R"({"CommodityKey": "VideoAd", "MaxUsages": 1})"),
-                              FromJson<VariableIncrementalPrice>(R"({"CommodityKey": "Coins", "Price": 10, "PriceIncrement": 5, "MaxUsages": -1})")};
+        boosts->HintPrices = {
+            FromJson<VariableIncrementalPrice>(R"({"CommodityKey": "VideoAd", "MaxUsages": 1})"),
+            FromJson<VariableIncrementalPrice>(
+                R"({"CommodityKey": "Coins", "Price": 10, "PriceIncrement": 5, "MaxUsages": -1})")};
         game->GameType = GameType::ANAGRAM;
         game->GameMode = Lexaro::GameMode::DAILY_PUZZLE;
         game->Config->Modules = {"DailyPuzzleGameModule", "DailyPuzzleBoostModule"};
@@ -52,14 +54,16 @@ struct DailyPuzzles : testing::Test {
     }
     void Reopen() {  // as it comes back from the server
         Serializers serializers;
-        game = static_cast<ISerializer&>(serializers).Deserialize<GameDetailDto>(serializers.Serialize(*game));
+        game =
+            static_cast<ISerializer&>(serializers).Deserialize<GameDetailDto>(serializers.Serialize(*game));
         puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
         Open();
     }
     DailyPuzzleProgress& Progress() { return *puzzle->Progress; }
     DailyPuzzleGameModule& Module() { return manager->Module<DailyPuzzleGameModule>(); }
 
-    SubmissionResult Submit(std::string_view word, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
+    SubmissionResult Submit(
+        std::string_view word, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
         auto submit = TestGame::By(11, Make<WordSubmitAction>());
         for (char letter : word) submit->SelectedIndices.push_back(int(wheel.find(letter)));
         manager->ProcessAction(submit, flags);
@@ -77,9 +81,15 @@ struct DailyPuzzles : testing::Test {
         std::string shown;
         auto& hints = Progress().Hints;
         for (auto& word : hints.ActiveHintWords) {
-            shown += FromUtf16(&word == &hints.ActiveHintWords.back() ? word.substr(0, size_t(hints.CurrentHintWordIndex) + 1) : word) + " ";
+            shown += FromUtf16(&word == &hints.ActiveHintWords.back()
+                             ? word.substr(0, size_t(hints.CurrentHintWordIndex) + 1)
+                             : word) +
+                " ";
         }
-        return Concat(shown, "for ", hints.IsHintFree() ? "nothing" : Concat(hints.CurrentHintPrice->Price, ' ', hints.CurrentHintPrice->CommodityKey));
+        return Concat(shown, "for ",
+            hints.IsHintFree()
+                ? "nothing"
+                : Concat(hints.CurrentHintPrice->Price, ' ', hints.CurrentHintPrice->CommodityKey));
     }
 };
 
@@ -103,16 +113,18 @@ TEST_F(DailyPuzzles, WordsAreJudgedAndEarnPiecesUntilTheDayIsDone) {
         SubmissionResult verdict;
         int pieces;
     };
-    for (auto [word, verdict, pieces] : {Case{"at", InvalidSize, 0}, {"tsh", InvalidWord, 0}, {"t?a", InvalidSize, 0}, {"tee", InvalidSize, 0},
-                                         {"eat", BonusWord, 0}, {"eat", DuplicatedWord, 0},
-                                         {"tea", RequiredWord, 0}, {"haste", RequiredWord, 2}, {"tea", DuplicatedWord, 0}, {"hat", RequiredWord, 1}}) {
+    for (auto [word, verdict, pieces] : {Case{"at", InvalidSize, 0}, {"tsh", InvalidWord, 0},
+             {"t?a", InvalidSize, 0}, {"tee", InvalidSize, 0}, {"eat", BonusWord, 0},
+             {"eat", DuplicatedWord, 0}, {"tea", RequiredWord, 0}, {"haste", RequiredWord, 2},
+             {"tea", DuplicatedWord, 0}, {"hat", RequiredWord, 1}}) {
         EXPECT_EQ(Submit(word), verdict) << word;
         EXPECT_EQ(Module().ObtainedPuzzlePieces, pieces) << word;
     }
     EXPECT_EQ(puzzle->TurnCount(), 4);
     auto hat = puzzle->Actions.end()[-2];
     EXPECT_EQ(GameActionDataEvent::Generate(*game, hat, {})->Values.Get("game_progress").ToText(), "2/2");
-    EXPECT_EQ(WordPuzzleGameTurnTakenEvent(*hat.As<WordSubmitAction>()).StatUpdates.Get("Words.TotalScore"), 6);
+    EXPECT_EQ(
+        WordPuzzleGameTurnTakenEvent(*hat.As<WordSubmitAction>()).StatUpdates.Get("Words.TotalScore"), 6);
 
     Reopen();
     EXPECT_EQ(Progress().TotalScore, 17);
@@ -179,15 +191,20 @@ TEST_F(DailyPuzzles, EachDayOfAMonthHasItsOwnWithFamiliarWords) {
     size_t leftOut = 0;  // words that a player will try in vain
     for (int day = 9000; day < 9030; ++day) {
         auto made = MakeDailyPuzzle(GameLocale::English_US, day);
-        for (auto& [length, words] : FindAnagrams(*known, {GameLocale::English_US, Join(made->Tiles, "")})) leftOut += length > 2 ? words.size() : 0;
+        for (auto& [length, words] : FindAnagrams(*known, {GameLocale::English_US, Join(made->Tiles, "")})) {
+            leftOut += length > 2 ? words.size() : 0;
+        }
         leftOut -= made->RequiredWords.size();
         longest.insert(made->RequiredWords.at(0));
-        for (auto& word : made->RequiredWords) EXPECT_TRUE(familiar->IsWordValid(word) && word != "ass") << word;
+        for (auto& word : made->RequiredWords) {
+            EXPECT_TRUE(familiar->IsWordValid(word) && word != "ass") << word;
+        }
     }
     EXPECT_FALSE(familiar->IsWordValid("sop"));
     EXPECT_GE(longest.size(), 29u);
     EXPECT_LE(leftOut, 150u);
-    EXPECT_TRUE(Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
+    EXPECT_TRUE(
+        Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }
 
 TEST_F(DailyPuzzles, NoLettersComeBackWithinMonthsNotEvenFromAShortWordList) {

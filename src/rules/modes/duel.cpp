@@ -22,13 +22,19 @@ static Ref<ActionBase> After(const ActionBase& action, int userId) {
 
 bool DuelGameModule::BeforeAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
     if (!action.Is<AnteUpAction>() && !action.Is<ResolveAntesAction>()) return true;
-    return !Has<GameOverAction>(*_rules) && std::ranges::all_of(_rules->Players, [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); });
+    return !Has<GameOverAction>(*_rules) && std::ranges::all_of(_rules->Players, [](auto& player) {
+        return Constants::UserConstants::IsRealUser(player->UserId);
+    });
 }
 
 Ref<ActionBase> DuelGameModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     if (Lexaro::Has(flags, GameModuleProcessFlags::Simulate)) return nullptr;
-    if (action.Is<StartGameAction>()) return Has<StartGameAction>(*_rules) ? After<AnteUpAction>(*action, action->UserId) : nullptr;
-    if (action.Is<ResolveAntesAction>()) return After<ResetTimerAction>(*action, _rules->Players.at(0)->UserId);
+    if (action.Is<StartGameAction>()) {
+        return Has<StartGameAction>(*_rules) ? After<AnteUpAction>(*action, action->UserId) : nullptr;
+    }
+    if (action.Is<ResolveAntesAction>()) {
+        return After<ResetTimerAction>(*action, _rules->Players.at(0)->UserId);
+    }
     if (action.Is<AnteUpAction>()) {
         std::set<int> paid{action->UserId};
         for (auto& earlier : _rules->Actions) {
@@ -38,7 +44,8 @@ Ref<ActionBase> DuelGameModule::ProcessAction(const Ref<ActionBase>& action, Gam
     }
     if (!action.Is<CompleteTurnActionBase>()) return nullptr;
     if (!Has<ResolveAntesAction>(*_rules)) return After<ResolveAntesAction>(*action, 0);
-    auto next = std::ranges::find_if(_rules->Players, [&](auto& player) { return player->UserId != action->UserId; });
+    auto next =
+        std::ranges::find_if(_rules->Players, [&](auto& player) { return player->UserId != action->UserId; });
     return next == _rules->Players.end() ? nullptr : After<ResetTimerAction>(*action, (*next)->UserId);
 }
 

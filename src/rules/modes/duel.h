@@ -6,7 +6,9 @@ namespace Lexaro {
 
 class DuelGameModule : public BaseGameModule {
 public:
-    void Init(const DataParcels& parcels, const GameModuleParameters&) override { _rules = GetParcelOrFail<GameRulesDataParcel>(parcels); }
+    void Init(const DataParcels& parcels, const GameModuleParameters&) override {
+        _rules = GetParcelOrFail<GameRulesDataParcel>(parcels);
+    }
     bool BeforeAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 

@@ -58,7 +58,8 @@ Ref<ActionBase> EducationGameModule::ProcessAction(const Ref<ActionBase>& action
         if (!isReal) return nullptr;
         spy->ResultMove = best;
         const int length = int(CodePoints(best->Word).size());
-        spy->ResultHighlightBoardIndexes = _classic->BoardLayout->ProjectBoardIndexes(best->X, best->Y, best->IsVertical, length);
+        spy->ResultHighlightBoardIndexes =
+            _classic->BoardLayout->ProjectBoardIndexes(best->X, best->Y, best->IsVertical, length);
     }
     return nullptr;
 }
@@ -83,7 +84,9 @@ void EducationGameModule::Record(const Ref<ActionBase>& turn) const {
     if (!_education->RackLeaves || !_education->MoveAssessor) return;
     std::optional<EducationMoveContext> context;
     if (auto play = turn.As<PlayTilesAction>()) {
-        if (_education->MoveAssessor->BestSuggestedMove()) context = _contexts.TryCreateContext(play->Tiles, _board, _rack);
+        if (_education->MoveAssessor->BestSuggestedMove()) {
+            context = _contexts.TryCreateContext(play->Tiles, _board, _rack);
+        }
     } else if (auto swap = turn.As<SwapTilesAction>()) {
         context = _contexts.CreateSwapTilesContext(_rack, swap->Tiles);
     } else if (turn.Is<PassTurnAction>()) {
@@ -101,10 +104,12 @@ void EducationGameModule::UpdateProgress() const {
     if (!statistics || !statistics->Current) return;
     for (auto& current : statistics->Current->Aggregate()) {
         for (auto& aggregation : statistics->Aggregations) {
-            auto stat = std::ranges::find(aggregation->AggregatedStats, current->Key, [](auto& stat) { return stat->Key; });
+            auto stat = std::ranges::find(
+                aggregation->AggregatedStats, current->Key, [](auto& stat) { return stat->Key; });
             if (stat == aggregation->AggregatedStats.end()) continue;
             using enum EducationAggregatedStatProgress;
-            (*stat)->Progress = current->Value < (*stat)->Value ? Worsens : current->Value > (*stat)->Value ? Improves : None;
+            (*stat)->Progress =
+                current->Value<(*stat)->Value ? Worsens : current->Value>(*stat)->Value ? Improves : None;
             (*stat)->Value = current->Value;
         }
     }

@@ -21,7 +21,7 @@ private:
     Ref<ClassicLexaroDataParcel> _classic;
     Ref<EducationDataParcel> _education;
     EducationMoveContextBuilder _contexts;
-    Ref<BoardState> _board;   // before the turn that is being made
+    Ref<BoardState> _board;  // before the turn that is being made
     std::vector<Text> _rack;
 };
 

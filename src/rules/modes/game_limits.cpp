@@ -23,7 +23,8 @@ static Ref<A> Last(const GameRulesDataParcel& rules) {
     return nullptr;
 }
 
-static Ref<ActionBase> ResignFor(const GameRulesDataParcel& rules, int loser, GameOverReason reason, DateTime at) {
+static Ref<ActionBase> ResignFor(
+    const GameRulesDataParcel& rules, int loser, GameOverReason reason, DateTime at) {
     auto winner = std::ranges::find_if(rules.Players, [&](auto& player) { return player->UserId != loser; });
     auto resign = Make<ResignAction>();
     resign->UserId = winner == rules.Players.end() ? 0 : (*winner)->UserId;
@@ -53,41 +54,57 @@ int TimeLimitGameModule::PlayerOnTurn() const {
     auto& players = _rules->Players;
     auto last = Last<CompleteTurnActionBase>(*_rules);
     bool alone = std::ranges::count_if(players, [](auto& player) { return IsRealUser(player->UserId); }) == 1;
-    auto found = std::ranges::find_if(players, [&](auto& player) { return !last || alone || player->UserId != last->UserId; });
+    auto found = std::ranges::find_if(
+        players, [&](auto& player) { return !last || alone || player->UserId != last->UserId; });
     return found == players.end() ? 0 : (*found)->UserId;
 }
 
 bool TimeLimitGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
-    if (IsAny<GameOverAction, GameListedAction, StartGameAction, ExtendGameAction, ResetTimerAction>(action)) return true;
-    if (action.Is<AutoPassAction>() && AutomaticPasses(action->UserId) < _limit->PassOnExpireTurnLimit) return true;
+    if (IsAny<GameOverAction, GameListedAction, StartGameAction, ExtendGameAction, ResetTimerAction>(
+            action)) {
+        return true;
+    }
+    if (action.Is<AutoPassAction>() && AutomaticPasses(action->UserId) < _limit->PassOnExpireTurnLimit) {
+        return true;
+    }
     if (action.Is<StartTimerAction>()) return CanStartTimer(*action);
-    return _rules->IsGameOver() || _limit->TimeLimit < 1 || !_limit->LastTurnSubmission || *_limit->LastTurnSubmission > action->TurnDate;
+    return _rules->IsGameOver() || _limit->TimeLimit < 1 || !_limit->LastTurnSubmission ||
+        *_limit->LastTurnSubmission > action->TurnDate;
 }
 
 bool TimeLimitGameModule::CanStartTimer(const ActionBase& action) const {
     auto start = Last<StartGameAction>(*_rules);
     double elapsed = start ? (action.TurnDate - start->TurnDate).TotalMilliseconds() : 0;
     if (start && elapsed < START_TIMER_MAX_OFFSET) return true;
-    Log::Warn(start ? Concat("Attempting to submit StartTimerAction beyond buffer (", elapsed, ")") : "Attempting to submit StartTimerAction without a StartGameAction");
+    Log::Warn(start ? Concat("Attempting to submit StartTimerAction beyond buffer (", elapsed, ")")
+                    : "Attempting to submit StartTimerAction without a StartGameAction");
     return false;
 }
 
 void TimeLimitGameModule::SetDeadline(const Ref<ActionBase>& timer) {
     if (_limit->TimeLimit == 0) throw CommonException(LexaroErrors::LexaroGame::NudgeOnNonTimedGame);
-    if (timer.Is<StartTimerAction>() && _rules->TurnCount() > 0) throw CommonException(LexaroErrors::LexaroGame::ActiveGameTimeNudge);
+    if (timer.Is<StartTimerAction>() && _rules->TurnCount() > 0) {
+        throw CommonException(LexaroErrors::LexaroGame::ActiveGameTimeNudge);
+    }
     _limit->Expiration = timer->TurnDate.AddMilliseconds(_limit->TimeLimit);
 }
 
 Ref<ActionBase> TimeLimitGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    if (IsAny<StartGameAction, GameOverAction, EnterLexaroDuelAction, SwitchMetaViewAction, ExtendGameAction, AutoPassAction>(action)) return nullptr;
+    if (IsAny<StartGameAction, GameOverAction, EnterLexaroDuelAction, SwitchMetaViewAction, ExtendGameAction,
+            AutoPassAction>(action)) {
+        return nullptr;
+    }
     if (IsAny<StartTimerAction, ResetTimerAction>(action)) {
         SetDeadline(action);
         return nullptr;
     }
-    if (_limit->Expiration == DateTime::Min() || _limit->TimeLimit < 1 || _rules->IsGameOver()) return nullptr;
+    if (_limit->Expiration == DateTime::Min() || _limit->TimeLimit < 1 || _rules->IsGameOver()) {
+        return nullptr;
+    }
 
     const int onTurn = PlayerOnTurn();
-    DateTime deadline = _limit->LastTurnSubmission.value_or(_limit->Expiration.AddMilliseconds(_limit->TimeLimitConfirmationBuffer));
+    DateTime deadline = _limit->LastTurnSubmission.value_or(
+        _limit->Expiration.AddMilliseconds(_limit->TimeLimitConfirmationBuffer));
     if (action.Is<GameListedAction>() && action->UserId == onTurn) deadline = _limit->Expiration;
     if (deadline > action->TurnDate) return nullptr;
 
@@ -98,16 +115,24 @@ Ref<ActionBase> TimeLimitGameModule::ProcessAction(const Ref<ActionBase>& action
         pass->TurnDate = deadline;
         return pass;
     }
-    if (_limit->StatusOnExpire == GameStatus::Resigned) return ResignFor(*_rules, onTurn, GameOverReason::RAN_OUT_OF_TIME, action->TurnDate);
+    if (_limit->StatusOnExpire == GameStatus::Resigned) {
+        return ResignFor(*_rules, onTurn, GameOverReason::RAN_OUT_OF_TIME, action->TurnDate);
+    }
     return EndOnScore(*action, flags);
 }
 
 Ref<ActionBase> TimeLimitGameModule::EndOnScore(ActionBase& action, Flags flags) const {
-    auto end = [&](GameStatus status, int winner) { return EndGame(action, GameOverReason::RAN_OUT_OF_TIME, status, winner, action.TurnDate, flags); };
+    auto end = [&](GameStatus status, int winner) {
+        return EndGame(action, GameOverReason::RAN_OUT_OF_TIME, status, winner, action.TurnDate, flags);
+    };
     auto& players = _rules->Players;
     const int first = players.at(0)->UserId;
-    if (players.size() < 2 || std::ranges::count_if(players, [](auto& player) { return IsRealUser(player->UserId); }) == 1) return end(GameStatus::Won, first);
-    const int second = players[1]->UserId, firstScore = _rules->TotalScore(first), secondScore = _rules->TotalScore(second);
+    if (players.size() < 2 ||
+        std::ranges::count_if(players, [](auto& player) { return IsRealUser(player->UserId); }) == 1) {
+        return end(GameStatus::Won, first);
+    }
+    const int second = players[1]->UserId, firstScore = _rules->TotalScore(first),
+              secondScore = _rules->TotalScore(second);
     if (firstScore == secondScore) return end(GameStatus::Tied, 0);
     return end(GameStatus::Won, secondScore > firstScore && IsRealUser(second) ? second : first);
 }
@@ -120,18 +145,27 @@ void TurnLimitGameModule::Init(const DataParcels& parcels, const GameModuleParam
 }
 
 bool TurnLimitGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
-    return !action.Is<CompleteTurnActionBase>() || _limit->TurnLimit < 1 || _rules->TurnCount() < _limit->TurnLimit;
+    return !action.Is<CompleteTurnActionBase>() || _limit->TurnLimit < 1 ||
+        _rules->TurnCount() < _limit->TurnLimit;
 }
 
 Ref<ActionBase> TurnLimitGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     if (action.Is<GameOverAction>() || _limit->TurnLimit < 1) return nullptr;
     if (auto extension = action.As<ExtendGameAction>()) _limit->TurnLimit += extension->TurnsAdded;
     const bool isTurn = action.Is<CompleteTurnActionBase>();
-    if (action.Is<ResetTimerAction>()) return nullptr;  // it follows the last turn of a duel, which has brought the end already
-    if (action.Is<SwitchMetaViewAction>() || _rules->TurnCount() + isTurn != _limit->TurnLimit || _rules->IsGameOver()) return nullptr;
+    // it follows the last turn of a duel, which has brought the end already
+    if (action.Is<ResetTimerAction>()) return nullptr;
+    if (action.Is<SwitchMetaViewAction>() || _rules->TurnCount() + isTurn != _limit->TurnLimit ||
+        _rules->IsGameOver()) {
+        return nullptr;
+    }
 
-    if (_limit->StatusOnExpire == GameStatus::Resigned) return ResignFor(*_rules, action->UserId, GameOverReason::RAN_OUT_OF_TURNS, action->TurnDate);
-    auto end = [&](GameStatus status, int winner) { return EndGame(*action, GameOverReason::RAN_OUT_OF_TURNS, status, winner, action->TurnDate, flags); };
+    if (_limit->StatusOnExpire == GameStatus::Resigned) {
+        return ResignFor(*_rules, action->UserId, GameOverReason::RAN_OUT_OF_TURNS, action->TurnDate);
+    }
+    auto end = [&](GameStatus status, int winner) {
+        return EndGame(*action, GameOverReason::RAN_OUT_OF_TURNS, status, winner, action->TurnDate, flags);
+    };
     auto& players = _rules->Players;
     const int first = players.at(0)->UserId;
     if (players.size() == 1) return end(GameStatus::Won, first);
@@ -139,7 +173,8 @@ Ref<ActionBase> TurnLimitGameModule::ProcessAction(const Ref<ActionBase>& action
     int firstScore = _rules->TotalScore(first), secondScore = _rules->TotalScore(second);
     if (isTurn) (action->UserId == first ? firstScore : secondScore) += std::max(0, action->Score());
     if (!IsRealUser(second)) return end(GameStatus::Won, first);
-    return firstScore == secondScore ? end(GameStatus::Tied, 0) : end(GameStatus::Won, secondScore > firstScore ? second : first);
+    return firstScore == secondScore ? end(GameStatus::Tied, 0)
+                                     : end(GameStatus::Won, secondScore > firstScore ? second : first);
 }
 
 // ---- More time ----
@@ -155,7 +190,10 @@ void ExtensibleGameModule::Init(const DataParcels& parcels, const GameModulePara
 void ExtensibleGameModule::Extend(const ExtendGameAction& extension) {
     if (!TimeLimit) return;
     DateTime from = TimeLimit->Expiration, start = extension.TurnDate;
-    if (auto last = Last<CompleteTurnActionBase>(*_rules); last && extension.TurnDate < TimeLimit->Expiration) from = last->TurnDate;
+    if (auto last = Last<CompleteTurnActionBase>(*_rules);
+        last && extension.TurnDate < TimeLimit->Expiration) {
+        from = last->TurnDate;
+    }
     for (auto& action : _rules->Actions) {
         if (IsAny<StartGameAction, StartTimerAction>(action)) start = action->TurnDate;
     }
@@ -170,10 +208,10 @@ void SitNGoModule::Init(const DataParcels& parcels, const GameModuleParameters& 
 
 bool SitNGoModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
     auto extension = action.As<ExtendGameAction>();
-    const char* refusal = !extension                           ? nullptr
-                          : _arena->ExtensionsRemaining < 1           ? "attempting to extend when no extensions remaining"
-                          : extension->TimeAdded > 0 && !TimeLimit ? "attempting to extend when no timeLimitData"
-                                                               : nullptr;
+    const char* refusal = !extension             ? nullptr
+        : _arena->ExtensionsRemaining < 1        ? "attempting to extend when no extensions remaining"
+        : extension->TimeAdded > 0 && !TimeLimit ? "attempting to extend when no timeLimitData"
+                                                 : nullptr;
     if (refusal) Log::Error(refusal);
     return !refusal;
 }
@@ -195,7 +233,9 @@ void TournamentModule::Init(const DataParcels& parcels, const GameModuleParamete
     _tournament = GetParcelOrFail<TournamentDataParcel>(parcels);
 }
 
-bool TournamentModule::BeforeAction(const Ref<ActionBase>& action, Flags) { return !action.Is<ExtendGameAction>() || _tournament->ExtensionsRemaining > 0; }
+bool TournamentModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
+    return !action.Is<ExtendGameAction>() || _tournament->ExtensionsRemaining > 0;
+}
 
 Ref<ActionBase> TournamentModule::ProcessAction(const Ref<ActionBase>& action, Flags) {
     if (auto extension = action.As<ExtendGameAction>()) {

@@ -94,7 +94,8 @@ TEST_F(GameLimits, ExpiredTurnsPassThenEndTheGame) {
         limit->StatusOnExpire = onExpire;
         limit->PassOnExpireTurnLimit = passes;
         Start(players, {"TimeLimitGameModule"}, {limit});
-        std::ranges::rotate(game->Config->Modules, game->Config->Modules.begin() + 1);  // before the classic rules
+        // before the classic rules
+        std::ranges::rotate(game->Config->Modules, game->Config->Modules.begin() + 1);
         manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
         Score(score < 0 ? players[1] : 11, std::abs(score));
         Act<StartTimerAction>(11, 0);

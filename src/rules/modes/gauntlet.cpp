@@ -26,9 +26,12 @@ int* GauntletModule::SwapLimit(int userId) {
 Ref<ActionBase> GauntletModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     const bool isReal = flags == Flags::None;
     if (action.Is<StartGameAction>() || (action.Is<PlayTilesAction>() && isReal)) {
-        const size_t plays = size_t(std::ranges::count_if(_game->Actions, [](auto& earlier) { return earlier.template Is<PlayTilesAction>(); }));
+        const size_t plays = size_t(std::ranges::count_if(
+            _game->Actions, [](auto& earlier) { return earlier.template Is<PlayTilesAction>(); }));
         const bool isLast = plays == _gauntlet->Boards.size() + _gauntlet->ExtraBoards.size();
-        if (!isLast && (_gauntlet->BoardIndex + 1 < int(_gauntlet->Boards.size()) || _gauntlet->ExtensionsRemaining > 0)) {
+        if (!isLast &&
+            (_gauntlet->BoardIndex + 1 < int(_gauntlet->Boards.size()) ||
+                _gauntlet->ExtensionsRemaining > 0)) {
             Deal(NextBoard());
             if (int* limit = SwapLimit(action->UserId)) *limit = 1;
         }
@@ -40,7 +43,8 @@ Ref<ActionBase> GauntletModule::ProcessAction(const Ref<ActionBase>& action, Fla
         if (limit && _boosts->BoostsThisTurn.Get(action->UserId).Get(BoostType::SwapTileBoost) > 0) ++*limit;
     } else if (action.Is<ExtendGameAction>()) {
         --_gauntlet->ExtensionsRemaining;
-    } else if (auto over = action.As<GameOverAction>(); over && over->Reason == GameOverReason::TARGET_SCORE_REACHED) {
+    } else if (auto over = action.As<GameOverAction>();
+        over && over->Reason == GameOverReason::TARGET_SCORE_REACHED) {
         const int unplayed = int(_gauntlet->Boards.size()) - _game->TurnCount();
         if (unplayed > 0) over->BonusScore = unplayed * _gauntlet->RemaininigBoardBonus;
     }
@@ -55,7 +59,9 @@ const GauntletBoard& GauntletModule::NextBoard() {
 }
 
 const GauntletBoard& GauntletModule::NextExtraBoard() {
-    if (_gauntlet->ExtraBoardIndex + 1 >= int(_gauntlet->ExtraBoards.size())) throw CommonException(LexaroErrors::Gauntlet::NotEnoughExtraBoardsForLevel);
+    if (_gauntlet->ExtraBoardIndex + 1 >= int(_gauntlet->ExtraBoards.size())) {
+        throw CommonException(LexaroErrors::Gauntlet::NotEnoughExtraBoardsForLevel);
+    }
     return *_gauntlet->ExtraBoards[++_gauntlet->ExtraBoardIndex];
 }
 

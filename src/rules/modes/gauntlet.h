@@ -29,7 +29,8 @@ struct BoardsDifficultyDefinition {
 struct GauntletDifficultyDistributionConfig {
     int NumberOfBoards = 0;
     std::vector<BoardsDifficultyDefinition> Difficulty;
-    static GauntletDifficultyDistributionConfig Default(int numberOfBoards);  // all boards of the player's own rank
+    // all boards of the player's own rank
+    static GauntletDifficultyDistributionConfig Default(int numberOfBoards);
 };
 
 // ---- The game ----

@@ -37,7 +37,9 @@ Ref<ActionBase> GoldenTileGameModule::ProcessAction(const Ref<ActionBase>& actio
         left.empty() ? void(tiles.Remove(action->UserId)) : tiles.Set(action->UserId, left);
     }
     if (auto play = action.As<PlayTilesAction>()) Award(*play);
-    if (auto reshuffle = action.As<RackReshuffleAction>()) Follow(reshuffle->UserId, reshuffle->TilesReceived);
+    if (auto reshuffle = action.As<RackReshuffleAction>()) {
+        Follow(reshuffle->UserId, reshuffle->TilesReceived);
+    }
     return nullptr;
 }
 
@@ -56,16 +58,21 @@ std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBas
     OrderedSet<int> named;
     for (auto& subAction : action->SubActions) {
         auto clear = subAction.As<ClearGoldenTileSubAction>();
-        for (int source : clear && !left.empty() ? clear->GoldenTileSourceBoardIds : std::vector<int>()) named.Add(source);
+        for (int source : clear && !left.empty() ? clear->GoldenTileSourceBoardIds : std::vector<int>()) {
+            named.Add(source);
+        }
     }
     auto letterOf = [&](const TransferTile& tile) {
-        return Tile::IsBlankTile(tile.Flags) ? Text(Tile::BLANK_LETTER) : Text(Tile::GetLetterForFlag(_header->Locale, tile.Flags).value_or(""));
+        return Tile::IsBlankTile(tile.Flags)
+            ? Text(Tile::BLANK_LETTER)
+            : Text(Tile::GetLetterForFlag(_header->Locale, tile.Flags).value_or(""));
     };
     for (int source : named) {
         auto found = std::ranges::find(left, source, [](auto& tile) { return tile->SourceBoardIndex; });
         if (found == left.end()) throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
         auto isIt = [&](auto& tile) { return letterOf(*tile) == (*found)->Letter; };
-        auto used = std::ranges::find_if(tiles, [&](auto& tile) { return isIt(tile) && tile->ScoreOverride == (*found)->Score; });
+        auto used = std::ranges::find_if(
+            tiles, [&](auto& tile) { return isIt(tile) && tile->ScoreOverride == (*found)->Score; });
         if (used == tiles.end()) used = std::ranges::find_if(tiles, isIt);
         if (used == tiles.end()) throw CommonException(LexaroErrors::GoldenTile::NotInPlayedTiles);
         if ((*used)->ScoreOverride == (*found)->Score) tiles.erase(used);
@@ -83,7 +90,9 @@ std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBas
 void GoldenTileGameModule::Award(const PlayTilesAction& play) {
     OrderedSet<int> covered;
     for (auto& tile : play.Tiles) {
-        if (tile->BoardIndex && std::ranges::count(_golden->BoardIndexes, *tile->BoardIndex)) covered.Add(*tile->BoardIndex);
+        if (tile->BoardIndex && std::ranges::count(_golden->BoardIndexes, *tile->BoardIndex)) {
+            covered.Add(*tile->BoardIndex);
+        }
     }
     if (covered.Count() == 0) return;
     auto letters = play.TilesReceived;

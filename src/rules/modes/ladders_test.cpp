@@ -177,8 +177,12 @@ TEST(Showdown, KeepsWhatHappened) {
 
 TEST(ModeDefaults, LeaveNobodyOut) {
     auto segments = GauntletSegmentScoreConfig::Default().SegmentAverageWordScoreRange;
-    for (int average = 0; average < 100; ++average) EXPECT_EQ(std::ranges::count_if(segments, [&](auto& range) { return range.Contains(average); }), 1);
-    EXPECT_EQ(GauntletDifficultyDistributionConfig::Default(3).Difficulty.at(3).DifficultyDistribution, std::vector(3, GauntletDifficulty::VeryHard));
-    EXPECT_EQ(AdventuresDifficultyConfig::Default()->AvgWordModifier.back()->Max, AdventuresRangeModifier::Infinite);
+    for (int average = 0; average < 100; ++average) {
+        EXPECT_EQ(std::ranges::count_if(segments, [&](auto& range) { return range.Contains(average); }), 1);
+    }
+    EXPECT_EQ(GauntletDifficultyDistributionConfig::Default(3).Difficulty.at(3).DifficultyDistribution,
+        std::vector(3, GauntletDifficulty::VeryHard));
+    EXPECT_EQ(AdventuresDifficultyConfig::Default()->AvgWordModifier.back()->Max,
+        AdventuresRangeModifier::Infinite);
     EXPECT_EQ(CalculateRunTargetScore(AdventuresRunDifficultyConfig::Default(), 150, 3), 150);
 }

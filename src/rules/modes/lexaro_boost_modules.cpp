@@ -15,7 +15,8 @@ static bool IsPreGameSwap(const Ref<ActionBase>& action) {
 
 static bool HasActed(const ClassicLexaroDataParcel& game, int userId) {
     return std::ranges::any_of(game.Actions, [&](auto& action) {
-        return action->UserId == userId && (action.template Is<CompleteTurnActionBase>() || action.template Is<BoostUsageAction>());
+        return action->UserId == userId &&
+            (action.template Is<CompleteTurnActionBase>() || action.template Is<BoostUsageAction>());
     });
 }
 
@@ -32,14 +33,17 @@ void LexaroBoostModule::Init(const DataParcels& parcels, const GameModuleParamet
 bool LexaroBoostModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
     if (IsPreGameSwap(action) && HasActed(*Rules.As<ClassicLexaroDataParcel>(), action->UserId)) return false;
     auto use = action.As<BoostUsageAction>();
-    return !use || use->BoostListing.Empty() || HasPaidUseLeft(*Rules, *Boosts, use->UserId, use->BoostType());
+    return !use || use->BoostListing.Empty() ||
+        HasPaidUseLeft(*Rules, *Boosts, use->UserId, use->BoostType());
 }
 
-bool HasPaidUseLeft(const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type) {
+bool HasPaidUseLeft(
+    const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type) {
     auto* limits = boosts.MaxUsesPerTurnPerUser.Find(userId);
     auto* most = limits ? limits->Find(type) : nullptr;
     int used = 0;
-    for (auto action = game.Actions.rbegin(); most && action != game.Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
+    for (auto action = game.Actions.rbegin();
+        most && action != game.Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
         auto use = action->As<BoostUsageAction>();
         used += use && !use->BoostListing.Empty() && use->BoostType() == type && !IsPreGameSwap(*action);
     }
@@ -59,8 +63,9 @@ Ref<ActionBase> LexaroBoostModule::ProcessAction(const Ref<ActionBase>& action, 
         Boosts->BoostsThisTurn.Clear();
     }
     // Whoever has begun to play has chosen the first rack.
-    bool isBeforePlay = action.Is<StartGameAction>() || action.Is<StartTimerAction>() || action.Is<EnterLexaroDuelAction>() || action.Is<AnteUpAction>() ||
-                        action.Is<ResolveAntesAction>() || action.Is<GameListedAction>();
+    bool isBeforePlay = action.Is<StartGameAction>() || action.Is<StartTimerAction>() ||
+        action.Is<EnterLexaroDuelAction>() || action.Is<AnteUpAction>() || action.Is<ResolveAntesAction>() ||
+        action.Is<GameListedAction>();
     if (!isBeforePlay && !Has(flags, Flags::Simulate)) _racks->GiveBack(action->UserId);
     return nullptr;
 }
@@ -84,17 +89,22 @@ void LexaroBoostsV2Module::Init(const DataParcels& parcels, const GameModulePara
     _racks.emplace(_game, nullptr, parameters.DictionaryManager, parameters.Random);
 }
 
-bool LexaroBoostsV2Module::BeforeAction(const Ref<ActionBase>& action, Flags) { return !IsPreGameSwap(action) || !HasActed(*_game, action->UserId); }
+bool LexaroBoostsV2Module::BeforeAction(const Ref<ActionBase>& action, Flags) {
+    return !IsPreGameSwap(action) || !HasActed(*_game, action->UserId);
+}
 
 Ref<ActionBase> LexaroBoostsV2Module::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     if (auto use = action.As<BoostUsageAction>()) {
         CheckUses(*_boosts, *use);
         if (auto swap = action.As<SwapTilesV2BoostAction>(); swap && !_racks->Exchange(*swap)) return nullptr;
-        if (auto blank = action.As<BlankTileBoostAction>()) _racks->MakeBlank(*blank, _boosts->MaxRackBlankTiles);
+        if (auto blank = action.As<BlankTileBoostAction>()) {
+            _racks->MakeBlank(*blank, _boosts->MaxRackBlankTiles);
+        }
         _boosts->DecrementUsagesLeft(use->UserId, use->BoostType());
         _boosts->IncrementCurrentTurnBoostUsage(use->BoostType());
     } else if (action.Is<CompleteTurnActionBase>() && !Has(flags, Flags::Simulate)) {
-        for (auto& [type, used] : _boosts->BoostsUsedCurrentTurn) used = 0;  // its types are those that may be used at all
+        // its types are those that may be used at all
+        for (auto& [type, used] : _boosts->BoostsUsedCurrentTurn) used = 0;
     }
     return nullptr;
 }

@@ -7,7 +7,8 @@
 namespace Lexaro {
 
 // A turn allows only so many. Free uses are not limited, nor do they count.
-bool HasPaidUseLeft(const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type);
+bool HasPaidUseLeft(
+    const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type);
 
 // Bought one by one, some by turn at most; and before the first turn a second rack to choose.
 class LexaroBoostModule : public BaseBoostModule {

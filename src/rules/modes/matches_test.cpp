@@ -33,7 +33,10 @@ struct Matches : testing::Test, TestGame {
     }
     std::vector<std::string> LastActions(size_t count) {
         std::vector<std::string> names;
-        for (auto action = Data().Actions.end() - ptrdiff_t(count); action != Data().Actions.end(); ++action) names.push_back((*action)->recordType().Name());
+        for (auto action = Data().Actions.end() - ptrdiff_t(count); action != Data().Actions.end();
+            ++action) {
+            names.push_back((*action)->recordType().Name());
+        }
         return names;
     }
 };
@@ -48,7 +51,8 @@ TEST_F(Matches, TheLastWordMayBeDoubted) {
     EXPECT_EQ(RefusalOf(By(22, Make<SwapTilesAction>())), "-52002");
     const int score = Data().TotalScore(11);
     manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
-    EXPECT_THAT(LastActions(3), ElementsAre("ChallengeWordAction", "TurnChallengeRewardAction", "ChallengeLastWordAction"));
+    EXPECT_THAT(LastActions(3),
+        ElementsAre("ChallengeWordAction", "TurnChallengeRewardAction", "ChallengeLastWordAction"));
     EXPECT_EQ(game->WinningPlayerId, 11);
     EXPECT_EQ(Data().TotalScore(11), score + 5);
 
@@ -96,7 +100,9 @@ TEST_F(Matches, GamesThatHardlyBeganAreCancelled) {
              {-3, 2, GameStatus::Rejected, GameOverReason::USER_REJECTED},
          }) {
         Start({11, second}, {"TurnChallengeGameModule"}, {Make<TurnChallengeDataParcel>()});
-        for (int i = 0; i < turns; ++i) manager->ProcessAction(By(game->CurrentPlayerId, Make<PassTurnAction>()));
+        for (int i = 0; i < turns; ++i) {
+            manager->ProcessAction(By(game->CurrentPlayerId, Make<PassTurnAction>()));
+        }
         auto resign = By(second, Make<ResignAction>());
         manager->ProcessAction(resign);
         EXPECT_EQ(game->Status, status);
@@ -120,7 +126,9 @@ TEST_F(Matches, DuelistsPayBeforeTheyPlay) {
 
 TEST_F(Matches, PointsEarnStars) {
     struct League : ICommonLeagueService {
-        Ref<LeagueProgressionDto> GetCurrentTier(int userId) override { return userId == 11 ? Make<LeagueProgressionDto>() : nullptr; }
+        Ref<LeagueProgressionDto> GetCurrentTier(int userId) override {
+            return userId == 11 ? Make<LeagueProgressionDto>() : nullptr;
+        }
         OrderedMap<int, Ref<LexaroLeagueTierDto>> GetAllTiers() override {
             auto tier = Make<LexaroLeagueTierDto>();
             tier->Metadata.Set("BonusXpPercent", "0.1");
@@ -152,10 +160,17 @@ TEST_F(Matches, PointsAreExperienceForTheEquippedBoard) {
         }
         Text GetEquippedItem(int, std::string_view) override { return "Board.Oak"; }
         Ref<MetagameObjectDto> GetObjectByKey(const Text&) override { return Object("Board.Oak", 5, 0); }
-        std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int, MetagameObjectType) override { return {Object("Xp.Ash", 7, 4), Object("Xp.Oak", 8, 5)}; }
+        std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int, MetagameObjectType) override {
+            return {Object("Xp.Ash", 7, 4), Object("Xp.Oak", 8, 5)};
+        }
         int CommodityCount(int /*userId*/, const Text& /*key*/) override { return 0; }
-        bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return false; }
-        bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return false; }
+        bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override {
+            return false;
+        }
+        bool CreditCommodity(
+            int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override {
+            return false;
+        }
     };
     CommonServiceFactory::Register<ICommonInventoryService, Boards>();
     CommonServiceFactory::Register<ICommonMetagameObjectService, Boards>();
@@ -170,15 +185,17 @@ TEST_F(Matches, PointsAreExperienceForTheEquippedBoard) {
 TEST_F(Matches, AnalyticsHearWhatAPlayCovered) {
     Start();
     Data().BoardLayout->Extra = Make<BoardExtraFeatures>();
-    Data().BoardLayout->Extra->ChangingMultipliers.Set(112, BoardSquareMultiplier::TL);  // printed: a double word
+    // printed: a double word
+    Data().BoardLayout->Extra->ChangingMultipliers.Set(112, BoardSquareMultiplier::TL);
     Player(0).Rack = {"c", " ", "t"};
     auto cat = Word("cAt", 6, 7);
     manager->ProcessAction(cat);
     auto told = GameActionDataEvent::Generate(*game, cat, {.PlayerLevel = 3})->ToEventSpec();
     EXPECT_EQ(std::ranges::distance(told), 58);
-    const Value::Map expected{{"word_played", "cat"}, {"blank_tiles_used", 1}, {"board_index_start", 111}, {"board_index_end", 113}, {"d_w_used", 0},
-                              {"t_l_used", 1}, {"premium_spaces_used", 1}, {"player_score", 0}, {"player_level", 3}, {"opponent_id", 22},
-                              {"player_tile_key", "Tile.Global"}, {"powertiles_used", "[]"}, {"players_id", R"([{"P":1,"V":11},{"P":2,"V":22}])"}};
+    const Value::Map expected{{"word_played", "cat"}, {"blank_tiles_used", 1}, {"board_index_start", 111},
+        {"board_index_end", 113}, {"d_w_used", 0}, {"t_l_used", 1}, {"premium_spaces_used", 1},
+        {"player_score", 0}, {"player_level", 3}, {"opponent_id", 22}, {"player_tile_key", "Tile.Global"},
+        {"powertiles_used", "[]"}, {"players_id", R"([{"P":1,"V":11},{"P":2,"V":22}])"}};
     for (auto& [key, value] : expected) EXPECT_EQ(told.Get(key).ToText(), value.ToText()) << key.Str();
 
     auto pass = By(22, Make<PassTurnAction>());

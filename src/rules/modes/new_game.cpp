@@ -22,7 +22,8 @@ Ref<BoardLayout> ReadBoard(const std::filesystem::path& design, GameLocale local
     return layout;
 }
 
-Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, GameType type, GameMode mode, GameLocale locale, int seed) {
+Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, GameType type, GameMode mode,
+    GameLocale locale, int seed) {
     auto game = Make<GameDetailDto>();
     game->GameId = id;
     game->Version = 1;
@@ -42,7 +43,8 @@ Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, Game
     return game;
 }
 
-Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout, GameLocale locale, int seed) {
+Ref<GameDetailDto> NewClassicGame(
+    const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout, GameLocale locale, int seed) {
     auto game = NewGame(id, players, GameType::LEXARO, GameMode::CLASSIC, locale, seed);
     game->Config->Modules = {"ClassicLexaroGameModule"};
 
@@ -52,21 +54,25 @@ Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& player
     classic->BoardState = Make<BoardState>(*layout);
     classic->TileBag = DeepCopy(layout->TileBagState);
     classic->CloseGameScoreDeltaThreshold = 10;
-    for (int userId : players) classic->Players.emplace_back(Make<LexaroPlayerStateDataParcel>())->UserId = userId;
+    for (int userId : players) {
+        classic->Players.emplace_back(Make<LexaroPlayerStateDataParcel>())->UserId = userId;
+    }
     game->Data.push_back(classic);
     return game;
 }
 
 void OfferBoosts(GameDetailDto& game, int freeUses) {
     using enum BoostType;
-    OfferBoosts(game, freeUses, {{QuickWordV2Boost, 8}, {SwapTileBoost, 3}, {BlankTileBoost, 2}, {WordRadarBoost, 3}, {WordSpyBoost, 3},
-                                 {ScholarBoost, 1}});
+    OfferBoosts(game, freeUses,
+        {{QuickWordV2Boost, 8}, {SwapTileBoost, 3}, {BlankTileBoost, 2}, {WordRadarBoost, 3},
+            {WordSpyBoost, 3}, {ScholarBoost, 1}});
 }
 
 void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn) {
     auto boosts = Make<BoostsDataParcel>();
     boosts->MaxUsesPerTurn = std::move(usesPerTurn);
-    auto hints = std::vector{BoostType::QuickWordV2Boost, BoostType::QuickWordBoost, BoostType::WordSpyBoost, BoostType::SwapTileBoost};
+    auto hints = std::vector{BoostType::QuickWordV2Boost, BoostType::QuickWordBoost, BoostType::WordSpyBoost,
+        BoostType::SwapTileBoost};
     std::erase_if(hints, [&](BoostType type) { return !boosts->MaxUsesPerTurn.Contains(type); });
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
@@ -83,7 +89,9 @@ void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> u
         }
     }
     game.Data.insert(game.Data.end(), {boosts, Make<QuickWordV2DataParcel>(), Make<WordSpyDataParcel>()});
-    if (boosts->MaxUsesPerTurn.Contains(BoostType::SwapTileBoost)) game.Data.push_back(Make<SwapTilesV2DataParcel>());
+    if (boosts->MaxUsesPerTurn.Contains(BoostType::SwapTileBoost)) {
+        game.Data.push_back(Make<SwapTilesV2DataParcel>());
+    }
     game.Config->Modules.push_back("LexaroBoostModule");
 }
 
@@ -103,7 +111,9 @@ void OfferPowerMeter(GameDetailDto& game) {
         step.Id = int(meter->Data.size()), step.Count = moves, step.Value = level, step.Percent = upTo;
     };
     add(1, 10, 1);
-    for (int level = 0; float upTo : {0.05f, 0.11f, 0.19f, 0.28f, 0.39f, 0.51f, 0.65f, 0.81f, 0.999f, 1.f}) add(2, ++level, upTo);
+    for (int level = 0; float upTo : {0.05f, 0.11f, 0.19f, 0.28f, 0.39f, 0.51f, 0.65f, 0.81f, 0.999f, 1.f}) {
+        add(2, ++level, upTo);
+    }
     meter->MaxPowerCount = 2;
     game.Data.push_back(meter);
 }

@@ -17,14 +17,17 @@ namespace Lexaro {
 struct BoostsDataParcel;
 
 // A board's design with the bag of a language.
-Ref<BoardLayout> ReadBoard(const std::filesystem::path& design, GameLocale locale, GameMode mode = GameMode::CLASSIC);
+Ref<BoardLayout> ReadBoard(
+    const std::filesystem::path& design, GameLocale locale, GameMode mode = GameMode::CLASSIC);
 
 // What every game has: players and a header. Modules and their parcels are still to come.
-Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, GameType type, GameMode mode, GameLocale locale, int seed = 0);
+Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, GameType type, GameMode mode,
+    GameLocale locale, int seed = 0);
 
 // The first player begins. `layout` has the full bag; games may share it unless a mode changes their boards. A seed of 0 stands for one made of the id.
 // Whoever wants more than the classic rules adds modules to Config and their parcels to Data before the start.
-Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout, GameLocale locale, int seed = 0);
+Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout,
+    GameLocale locale, int seed = 0);
 
 // Boosts and hints for a game that has not begun, each free so often for every player.
 void OfferBoosts(GameDetailDto& game, int freeUses);

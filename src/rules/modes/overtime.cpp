@@ -32,22 +32,31 @@ void OverTimeGameModule::Init(const DataParcels& parcels, const GameModuleParame
 
 // ---- Clocks ----
 
-Ref<OverTimeLimitCurrentState> OverTimeGameModule::StateOf(int userId) const { return _time->PlayerOverTimeState.Get(userId); }
+Ref<OverTimeLimitCurrentState> OverTimeGameModule::StateOf(int userId) const {
+    return _time->PlayerOverTimeState.Get(userId);
+}
 
 int OverTimeGameModule::GetOverTimePenalty(int userId) const {
     auto state = StateOf(userId);
     return state ? state->PenaltyScore : 0;
 }
 
-int OverTimeGameModule::OverTimeSeconds() const { return int(GetOverTime(_time->OverTimeType).TotalSeconds()); }
+int OverTimeGameModule::OverTimeSeconds() const {
+    return int(GetOverTime(_time->OverTimeType).TotalSeconds());
+}
 
 // For each minute that has begun, as far as the overtime goes.
 int OverTimeGameModule::PenaltyFor(int secondsLeft) const {
-    return secondsLeft >= 0 ? 0 : PenaltyPerMinute * int(std::floor(std::max(secondsLeft, -OverTimeSeconds()) / 60.0));
+    return secondsLeft >= 0
+        ? 0
+        : PenaltyPerMinute * int(std::floor(std::max(secondsLeft, -OverTimeSeconds()) / 60.0));
 }
 
 int OverTimeGameModule::SecondsUsed(const Ref<ActionBase>& action) const {
-    if (!IsAny<PassTurnAction, PlayTilesAction, ScoreCalculationAction, OverTimeLimitAction, ChallengeWordAction, SwapTilesAction, CheckOverTimeAction>(action)) return 0;
+    if (!IsAny<PassTurnAction, PlayTilesAction, ScoreCalculationAction, OverTimeLimitAction,
+            ChallengeWordAction, SwapTilesAction, CheckOverTimeAction>(action)) {
+        return 0;
+    }
     for (auto earlier = _game->Actions.rbegin(); earlier != _game->Actions.rend(); ++earlier) {
         if ((*earlier)->TurnDate == DateTime::Min() || earlier->Is<StartGameAction>()) continue;
         return int((action->TurnDate - (*earlier)->TurnDate).TotalSeconds());
@@ -76,8 +85,12 @@ bool OverTimeGameModule::ClockRuns(const ActionBase& action) const {
     if (!IsRealUser(action.UserId)) return false;
     switch (_header->StartContext) {
         case StartContext::EndOfGameRematch:
-        case StartContext::Username: return std::ranges::any_of(_game->Actions, [](auto& earlier) { return earlier.template Is<PlayerReadyAction>(); });
-        case StartContext::Random: return std::ranges::all_of(_game->Players, [](auto& player) { return IsRealUser(player->UserId); });
+        case StartContext::Username:
+            return std::ranges::any_of(
+                _game->Actions, [](auto& earlier) { return earlier.template Is<PlayerReadyAction>(); });
+        case StartContext::Random:
+            return std::ranges::all_of(
+                _game->Players, [](auto& player) { return IsRealUser(player->UserId); });
         case StartContext::BotChallengeRequested: return true;
         default: return false;
     }
@@ -103,8 +116,11 @@ Ref<ActionBase> OverTimeGameModule::ProcessAction(const Ref<ActionBase>& action,
     }
     if (action.Is<ExtraOverTimeLimitAction>()) return nullptr;
     if (action.Is<OverTimeScoreCalculationAction>()) return LoseOnTime(*action);
-    if (over && IsRealUser(over->UserId)) ReviewWinner(*over);
-    else if (over && over->ResultingStatus == GameStatus::Tied) return Penalty<OverTimeLimitAction>(_game->Players.at(0)->UserId, 0, over->TurnDate);
+    if (over && IsRealUser(over->UserId)) {
+        ReviewWinner(*over);
+    } else if (over && over->ResultingStatus == GameStatus::Tied) {
+        return Penalty<OverTimeLimitAction>(_game->Players.at(0)->UserId, 0, over->TurnDate);
+    }
     if (over || action.Is<OverTimeLimitAction>()) return SettlePenalties(action);
     return ClockRuns(*action) ? Charge(action) : nullptr;
 }
@@ -120,7 +136,9 @@ Ref<ActionBase> OverTimeGameModule::Charge(const Ref<ActionBase>& action) {
         return nullptr;
     }
     state->TimeLimitSecondsLeft = left;
-    return isOut ? Penalty<OverTimeScoreCalculationAction>(action->UserId, state->PenaltyScore, action->TurnDate) : nullptr;
+    return isOut
+        ? Penalty<OverTimeScoreCalculationAction>(action->UserId, state->PenaltyScore, action->TurnDate)
+        : nullptr;
 }
 
 Ref<ActionBase> OverTimeGameModule::LoseOnTime(const ActionBase& action) {
@@ -139,10 +157,14 @@ Ref<ActionBase> OverTimeGameModule::LoseOnTime(const ActionBase& action) {
 // A game that ended on the board is decided with penalties.
 void OverTimeGameModule::ReviewWinner(GameOverAction& over) const {
     using enum GameOverReason;
-    if (over.Reason != LAST_TILE_PLAYED && over.Reason != NO_MORE_VALID_MOVES && over.Reason != SIX_ZERO_RULE_GAME_OVER) return;
+    if (over.Reason != LAST_TILE_PLAYED && over.Reason != NO_MORE_VALID_MOVES &&
+        over.Reason != SIX_ZERO_RULE_GAME_OVER) {
+        return;
+    }
     auto total = [&](int seat) {
         auto player = _game->Players.at(seat).As<LexaroPlayerStateDataParcel>();
-        return _game->TotalScore(player->UserId) + GetOverTimePenalty(player->UserId) + player->RackTilesOffset;
+        return _game->TotalScore(player->UserId) + GetOverTimePenalty(player->UserId) +
+            player->RackTilesOffset;
     };
     const int first = total(0), second = total(1);
     if (first == second) over.ResultingStatus = GameStatus::Tied;

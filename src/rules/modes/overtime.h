@@ -17,7 +17,8 @@ public:
     int GetOverTimePenalty(int userId) const;  // 0 or less
 
 private:
-    Ref<OverTimeLimitCurrentState> StateOf(int userId) const;  // null for those who have all the time they want
+    // null for those who have all the time they want
+    Ref<OverTimeLimitCurrentState> StateOf(int userId) const;
     int OverTimeSeconds() const;
     int PenaltyFor(int secondsLeft) const;
     int SecondsUsed(const Ref<ActionBase>& action) const;

@@ -10,7 +10,8 @@ namespace Lexaro {
 
 using Flags = GameModuleProcessFlags;
 
-static constexpr std::array Multipliers{BoardSquareMultiplier::DL, BoardSquareMultiplier::DW, BoardSquareMultiplier::TL, BoardSquareMultiplier::TW};
+static constexpr std::array Multipliers{BoardSquareMultiplier::DL, BoardSquareMultiplier::DW,
+    BoardSquareMultiplier::TL, BoardSquareMultiplier::TW};
 
 BoardSquareMultiplier GetRandomBoardSquareMultiplier(IRandom& random, BoardSquareMultiplier exclude) {
     std::vector<BoardSquareMultiplier> candidates(Multipliers.begin(), Multipliers.end());
@@ -20,7 +21,8 @@ BoardSquareMultiplier GetRandomBoardSquareMultiplier(IRandom& random, BoardSquar
 
 // ---- Squares that make others ----
 
-void PremiumSquareGeneratorGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
+void PremiumSquareGeneratorGameModule::Init(
+    const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
     _classic = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     _random = parameters.Random;
@@ -30,20 +32,27 @@ void PremiumSquareGeneratorGameModule::Init(const DataParcels& parcels, const Ga
 Ref<ActionBase> PremiumSquareGeneratorGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     auto play = action.As<PlayTilesAction>();
     auto& extra = _classic->BoardLayout->Extra;
-    if (!play || flags != Flags::None || !extra || extra->FloatingMultipliers.empty() || extra->Board.empty()) return nullptr;
+    if (!play || flags != Flags::None || !extra || extra->FloatingMultipliers.empty() ||
+        extra->Board.empty()) {
+        return nullptr;
+    }
     std::vector<int> covered;
     for (int generator : _generators->BoardIndexes) {
-        if (std::ranges::any_of(play->Tiles, [&](auto& tile) { return tile->BoardIndex == generator; })) covered.push_back(generator);
+        if (std::ranges::any_of(play->Tiles, [&](auto& tile) { return tile->BoardIndex == generator; })) {
+            covered.push_back(generator);
+        }
     }
     if (!covered.empty()) Generate(*play, covered);
     return nullptr;
 }
 
-std::vector<int> PremiumSquareGeneratorGameModule::FreeSquares(const PlayTilesAction& play, Callee<bool(const Square&)> isWanted) const {
+std::vector<int> PremiumSquareGeneratorGameModule::FreeSquares(
+    const PlayTilesAction& play, Callee<bool(const Square&)> isWanted) const {
     auto& layout = *_classic->BoardLayout;
     std::vector<int> free;
     for (auto& square : layout.Squares) {
-        bool isCovered = _classic->BoardState->HasTileOnIndex(square.Index) || std::ranges::any_of(play.Tiles, [&](auto& tile) { return tile->BoardIndex == square.Index; });
+        bool isCovered = _classic->BoardState->HasTileOnIndex(square.Index) ||
+            std::ranges::any_of(play.Tiles, [&](auto& tile) { return tile->BoardIndex == square.Index; });
         if (isCovered || square.IsStart || IsSquareDisabledOnExtra(layout, square.Index)) continue;
         if (HasSquareFlag(layout, square.Index, BoardSquareExtraFeatures::SpecialFeature)) continue;
         if (isWanted(square)) free.push_back(square.Index);
@@ -53,7 +62,10 @@ std::vector<int> PremiumSquareGeneratorGameModule::FreeSquares(const PlayTilesAc
 
 static BoardSquareMultiplier Better(const Square& square) {
     using enum BoardSquareMultiplier;
-    return square.WordMultiplier > 1 ? TW : square.TileMultiplier == 2 ? TL : square.TileMultiplier == 3 ? DW : None;
+    return square.WordMultiplier > 1 ? TW
+        : square.TileMultiplier == 2 ? TL
+        : square.TileMultiplier == 3 ? DW
+                                     : None;
 }
 
 void PremiumSquareGeneratorGameModule::Generate(const PlayTilesAction& play, std::span<const int> covered) {
@@ -61,9 +73,12 @@ void PremiumSquareGeneratorGameModule::Generate(const PlayTilesAction& play, std
     auto plain = FreeSquares(play, [](const Square& square) { return !square.IsPremium(); });
     std::optional<std::deque<int>> premium;  // once the plain ones have run out: the least first
     auto listPremium = [&] {
-        auto squares = FreeSquares(play, [&](const Square& square) { return square.IsPremium() && square.WordMultiplier != 3; });
+        auto squares = FreeSquares(
+            play, [&](const Square& square) { return square.IsPremium() && square.WordMultiplier != 3; });
         ShuffleInPlace(squares, *_random);
-        std::ranges::stable_sort(squares, {}, [&](int index) { return layout.Squares[index].TileMultiplier + 10 * layout.Squares[index].WordMultiplier; });
+        std::ranges::stable_sort(squares, {}, [&](int index) {
+            return layout.Squares[index].TileMultiplier + 10 * layout.Squares[index].WordMultiplier;
+        });
         return std::deque<int>(squares.begin(), squares.end());
     };
 
@@ -105,7 +120,9 @@ Ref<ActionBase> RandomPremiumSquareGameModule::ProcessAction(const Ref<ActionBas
     auto& squares = _randomSquares->PremiumSquares;
     if (auto play = action.As<PlayTilesAction>()) {
         for (auto& tile : play->Tiles) {
-            if (auto* square = tile->BoardIndex ? squares.Find(*tile->BoardIndex) : nullptr) (*square)->IsSpinning = false;
+            if (auto* square = tile->BoardIndex ? squares.Find(*tile->BoardIndex) : nullptr) {
+                (*square)->IsSpinning = false;
+            }
         }
     }
     for (auto& [index, square] : squares) {

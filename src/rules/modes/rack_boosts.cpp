@@ -28,7 +28,8 @@ std::vector<LocaleLetter> RackBoosts::LettersOf(std::span<const Text> rack) cons
 static bool DrawsUnlike(const BoostsDataParcel& boosts, int userId) {
     static constexpr int Always = -1;
     return boosts.UniqueBoostsFromStart == Always ||
-           boosts.UniqueBoostsFromStart >= Service<IPlayerStatsService>()->GetStat(userId, "TurnBased.TurnsTaken");
+        boosts.UniqueBoostsFromStart >=
+        Service<IPlayerStatsService>()->GetStat(userId, "TurnBased.TurnsTaken");
 }
 
 bool RackBoosts::Exchange(SwapTilesBaseBoostAction& swap) const {
@@ -50,7 +51,9 @@ bool RackBoosts::Exchange(SwapTilesBaseBoostAction& swap) const {
 void RackBoosts::MakeBlank(const BlankTileBoostAction& boost, int maxBlanks) const {
     auto& player = Player(boost.UserId);
     const Text blank = Tile::BLANK_LETTER;
-    if (std::ranges::count(player.Rack, blank) >= maxBlanks) throw CommonException(LexaroErrors::Boosts::MaxBlankTileBoostReached);
+    if (std::ranges::count(player.Rack, blank) >= maxBlanks) {
+        throw CommonException(LexaroErrors::Boosts::MaxBlankTileBoostReached);
+    }
     const std::array tile{boost.Tile};
     auto letter = ToTiles(tile, *_dictionary)[0]->Content;
     auto found = std::ranges::find(player.Rack, letter.Letter);
@@ -67,11 +70,15 @@ void RackBoosts::PutAside(int starter) const {
     static constexpr int Retries = 100;
     const bool unlikeFirst = DrawsUnlike(*_boosts, starter);
     for (auto& player : _game->Players) {
-        if (player->UserId == Constants::UserConstants::SEARCHING_USER_ID || _boosts->PreGameSwapTiles.Contains(player->UserId)) continue;
+        if (player->UserId == Constants::UserConstants::SEARCHING_USER_ID ||
+            _boosts->PreGameSwapTiles.Contains(player->UserId)) {
+            continue;
+        }
         auto first = LettersOf(Player(player->UserId).Rack);
         auto& second = _boosts->PreGameSwapTiles[player->UserId];
         while (second.size() < BoardLayout::RACK_TILE_MAX) {
-            auto letter = unlikeFirst ? _game->TileBag->TryPullUniqueLetter(first, *_random, Retries) : _game->TileBag->TryPullLetter(*_random);
+            auto letter = unlikeFirst ? _game->TileBag->TryPullUniqueLetter(first, *_random, Retries)
+                                      : _game->TileBag->TryPullLetter(*_random);
             if (!letter) break;
             second.push_back(Make<TransferTile>());
             second.back()->Flags = Tile::GetFlagForLetter(letter->Locale, letter->Letter, false);
@@ -81,7 +88,9 @@ void RackBoosts::PutAside(int starter) const {
 
 static std::vector<Text> SecondRack(const BoostsDataParcel& boosts, int userId, GameLocale locale) {
     std::vector<Text> letters;
-    for (auto& tile : boosts.PreGameSwapTiles.At(userId)) letters.push_back(Tile::GetLetterForFlag(locale, tile->Flags).value());
+    for (auto& tile : boosts.PreGameSwapTiles.At(userId)) {
+        letters.push_back(Tile::GetLetterForFlag(locale, tile->Flags).value());
+    }
     return letters;
 }
 

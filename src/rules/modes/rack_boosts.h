@@ -4,7 +4,9 @@
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/dictionary_manager.h"
 
-namespace Kindrel { class IRandom; }
+namespace Kindrel {
+class IRandom;
+}
 
 namespace Lexaro {
 
@@ -14,8 +16,12 @@ struct SwapTilesBaseBoostAction;
 class RackBoosts {
 public:
     // `boosts` is null where nobody has a second rack to begin with.
-    RackBoosts(Ref<ClassicLexaroDataParcel> game, Ref<BoostsDataParcel> boosts, Ref<DictionaryManager> dictionary, Ref<IRandom> random)
-        : _game(std::move(game)), _boosts(std::move(boosts)), _dictionary(std::move(dictionary)), _random(std::move(random)) {}
+    RackBoosts(Ref<ClassicLexaroDataParcel> game, Ref<BoostsDataParcel> boosts,
+        Ref<DictionaryManager> dictionary, Ref<IRandom> random)
+        : _game(std::move(game)),
+          _boosts(std::move(boosts)),
+          _dictionary(std::move(dictionary)),
+          _random(std::move(random)) {}
 
     // These throw CommonException for tiles that the player does not have; then nothing has changed.
     bool Exchange(SwapTilesBaseBoostAction& swap) const;  // false: the bag has too few tiles

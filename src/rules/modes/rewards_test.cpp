@@ -45,7 +45,8 @@ TEST_F(Extras, GoalsEndGames) {
              Case{{"TargetScoreModule"}, 0, 0, false, UNKNOWN},
              Case{{"FinishLineModule"}, 0, Middle, false, FINISH_LINE_REACHED},
              Case{{"FinishLineModule"}, 0, Middle + 15, false, UNKNOWN},
-             Case{{"WinningConditionsModule", "FinishLineModule"}, 99, Middle, false, WINNING_CONDITIONS_REACHED},
+             Case{{"WinningConditionsModule", "FinishLineModule"}, 99, Middle, false,
+                 WINNING_CONDITIONS_REACHED},
              Case{{"WinningConditionsModule"}, 99, Middle, true, UNKNOWN},
              Case{{"WinningConditionsModule"}, 10, Middle, true, WINNING_CONDITIONS_REACHED},
          }) {
@@ -121,7 +122,9 @@ TEST_F(Extras, CoveredGeneratorsMakePremiumSquares) {
         EXPECT_EQ(squares.size(), 2u);
         for (int square : squares) {
             EXPECT_FALSE(Data().BoardLayout->Squares[square].IsPremium());
-            EXPECT_GT(GetSpecialFeatureTileMultiplier(*Data().BoardLayout, square) * GetSpecialFeatureWordMultiplier(*Data().BoardLayout, square), 1);
+            EXPECT_GT(GetSpecialFeatureTileMultiplier(*Data().BoardLayout, square) *
+                    GetSpecialFeatureWordMultiplier(*Data().BoardLayout, square),
+                1);
         }
     }
 }
@@ -136,7 +139,8 @@ TEST_F(Extras, GeneratorsImprovePremiumSquaresWhenNoOtherIsLeft) {
     auto& layout = *Data().BoardLayout;
     for (auto& square : layout.Squares) {
         auto floating = layout.Extra->FloatingMultipliers[square.Index];
-        bool stays = Data().BoardState->HasTileOnIndex(square.Index) || square.IsStart || square.WordMultiplier == 3;
+        bool stays =
+            Data().BoardState->HasTileOnIndex(square.Index) || square.IsStart || square.WordMultiplier == 3;
         EXPECT_EQ(floating == BoardSquareMultiplier::None, stays) << square.Index;
         if (!stays && square.TileMultiplier == 2) EXPECT_EQ(floating, BoardSquareMultiplier::TL);
     }
@@ -179,7 +183,8 @@ TEST_F(Extras, GoldenTilesComeAndGo) {
     auto swap = [&](int source, Text letter) {
         auto action = By(11, Make<SwapTilesAction>());
         action->Tiles = {Make<TransferTile>()};
-        action->Tiles[0]->Flags = Lexaro::Tile::GetFlagForLetter(GameLocale::English_US, letter, letter == " ");
+        action->Tiles[0]->Flags =
+            Lexaro::Tile::GetFlagForLetter(GameLocale::English_US, letter, letter == " ");
         auto clear = Make<ClearGoldenTileSubAction>();
         clear->GoldenTileSourceBoardIds = {source, source};
         action->SubActions.Add(clear);

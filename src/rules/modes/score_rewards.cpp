@@ -33,10 +33,12 @@ Ref<ActionBase> ThresholdRewardsModule::ProcessAction(const Ref<ActionBase>& act
 
     auto next = _rules->Players.begin();
     if (reward) {
-        next = std::ranges::find(_rules->Players, reward->UserId, [](auto& player) { return player->UserId; });
+        next =
+            std::ranges::find(_rules->Players, reward->UserId, [](auto& player) { return player->UserId; });
         if (next != _rules->Players.end()) ++next;
     }
-    next = std::find_if(next, _rules->Players.end(), [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); });
+    next = std::find_if(next, _rules->Players.end(),
+        [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); });
     if (next == _rules->Players.end()) return nullptr;
     auto following = Make<ThresholdRewardAction>();
     following->UserId = (*next)->UserId;
@@ -61,7 +63,9 @@ void ThresholdRewardsModule::Reward(ThresholdRewardAction& action) const {
     }
     int bonus = 0;
     for (auto& reward : RewardsFor(level, earlierLevel)) {
-        if (reward->Type == RewardType::ScoreMultiplier) bonus += int(std::floor(std::max(reward->Amount - 1, 0.f) * float(total)));
+        if (reward->Type == RewardType::ScoreMultiplier) {
+            bonus += int(std::floor(std::max(reward->Amount - 1, 0.f) * float(total)));
+        }
         if (reward->Type == RewardType::ScoreBonus) bonus += int(reward->Amount);
     }
     action.ScoreBonus = bonus - earlierBonus;
@@ -75,8 +79,12 @@ std::vector<Ref<ThresholdReward>> ThresholdRewardsModule::RewardsFor(int level, 
     for (auto& threshold : thresholds) {
         if (threshold->RewardLevel > level) break;
         for (auto& reward : threshold->Rewards) {
-            if (!reward->IsFallthrough) std::erase_if(rewards, [&](auto& other) { return other->Type == reward->Type; });
-            if (reward->Type != RewardType::CommodityGranted || threshold->RewardLevel > earlierLevel) rewards.push_back(reward);
+            if (!reward->IsFallthrough) {
+                std::erase_if(rewards, [&](auto& other) { return other->Type == reward->Type; });
+            }
+            if (reward->Type != RewardType::CommodityGranted || threshold->RewardLevel > earlierLevel) {
+                rewards.push_back(reward);
+            }
         }
     }
     return rewards;
@@ -90,7 +98,10 @@ void DailyPointsModule::Init(const DataParcels& parcels, const GameModuleParamet
 }
 
 Ref<ActionBase> DailyPointsModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    if (Has(flags, Flags::Simulate) || !_points || _points->ScoreScalar < 0.0001 || !action.Is<CompleteTurnActionBase>()) return nullptr;
+    if (Has(flags, Flags::Simulate) || !_points || _points->ScoreScalar < 0.0001 ||
+        !action.Is<CompleteTurnActionBase>()) {
+        return nullptr;
+    }
     auto earned = Make<DailyPointsEarnedAction>();
     earned->UserId = action->UserId;
     earned->TurnDate = action->TurnDate;

@@ -11,12 +11,17 @@ namespace Lexaro {
 SpecialTilesConfig::SpecialTilesConfig(std::vector<Ref<ShowdownSpecialTile>> kinds) {
     if (kinds.size() != AllTiles.size()) return;
     std::ranges::stable_sort(kinds, {}, [](auto& kind) { return kind->Score; });
-    for (size_t i = 0; i < kinds.size(); ++i) AllTiles[i] = {AllTiles[i].Type, kinds[i]->Score, kinds[i]->Probability};
+    for (size_t i = 0; i < kinds.size(); ++i) {
+        AllTiles[i] = {AllTiles[i].Type, kinds[i]->Score, kinds[i]->Probability};
+    }
 }
 
-const SpecialTilesConfig::Kind& SpecialTilesConfig::Pick(IRandom& random) const { return PickWeightedObject(AllTiles, random); }
+const SpecialTilesConfig::Kind& SpecialTilesConfig::Pick(IRandom& random) const {
+    return PickWeightedObject(AllTiles, random);
+}
 
-int ShowdownScoreCalculator::CalculateScore(std::span<const int> tileScores, std::span<const PremiumTileType> slots) {
+int ShowdownScoreCalculator::CalculateScore(
+    std::span<const int> tileScores, std::span<const PremiumTileType> slots) {
     using enum PremiumTileType;
     int sum = 0, multiplier = 1;
     for (size_t i = 0; i < tileScores.size(); ++i) {
@@ -33,13 +38,17 @@ void ShowdownModule::Init(const DataParcels& parcels, const GameModuleParameters
     _dictionary = parameters.DictionaryManager;
 }
 
-const ShowdownLevelDto& ShowdownModule::Level() const { return *_game->Round->Level; }
+const ShowdownLevelDto& ShowdownModule::Level() const {
+    return *_game->Round->Level;
+}
 
-std::optional<std::vector<LocaleLetter>> ShowdownModule::Draw(size_t count, std::span<const Text> rack, IRandom& random) const {
+std::optional<std::vector<LocaleLetter>> ShowdownModule::Draw(
+    size_t count, std::span<const Text> rack, IRandom& random) const {
     return DrawAutoRefilled(*_game->TileBag, *_game->RiggedRack, count, rack, random);
 }
 
-Ref<ActionBase> ShowdownBoostModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
+Ref<ActionBase> ShowdownBoostModule::ProcessAction(
+    const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     BaseBoostModule::ProcessAction(action, flags);
     if (action.Is<StartGameAction>()) ResolvePreGameBoosts();
     if (auto use = action.As<BoostUsageAction>()) Use(*use, flags, [] { return true; });

@@ -8,7 +8,9 @@
 namespace Lexaro {
 
 // The players of an event are split into shards; what the server pushes names one by this.
-inline Text ShowdownTournamentId(int eventId, int shard) { return Concat("ShowdownTournament_", eventId, '_', shard); }
+inline Text ShowdownTournamentId(int eventId, int shard) {
+    return Concat("ShowdownTournament_", eventId, '_', shard);
+}
 
 // One tile of each deal is special: it is worth its kind's score, whatever its letter.
 enum class ShowdownPremiumTileStatus : int32_t { NORMAL = 0, BRONZE = 1, SILVER = 2, GOLD = 3 };
@@ -23,20 +25,24 @@ struct SpecialTilesConfig {
     std::array<Kind, 3> AllTiles{{{BRONZE, 10, 50}, {SILVER, 15, 35}, {GOLD, 20, 15}}};
 
     SpecialTilesConfig() = default;
-    explicit SpecialTilesConfig(std::vector<Ref<ShowdownSpecialTile>> kinds);  // any other number than three changes nothing
+    // any other number than three changes nothing
+    explicit SpecialTilesConfig(std::vector<Ref<ShowdownSpecialTile>> kinds);
     const Kind& GoldTile() const { return AllTiles.back(); }
     const Kind& Pick(IRandom& random) const;
 };
 
 namespace ShowdownScoreCalculator {
-int CalculateScore(std::span<const int> tileScores, std::span<const PremiumTileType> slots);  // of tiles that lie from the first slot on
+// of tiles that lie from the first slot on
+int CalculateScore(std::span<const int> tileScores, std::span<const PremiumTileType> slots);
 }
 
 class ShowdownModule : public BaseGameModule {
 public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>&, GameModuleProcessFlags) override { return nullptr; }
-    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override { Store(*_game, action, flags); }
+    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
+        Store(*_game, action, flags);
+    }
 
     // ---- For the screens ----
 
@@ -44,7 +50,8 @@ public:
     bool IsWordValid(std::string_view word) const { return _dictionary->IsWordValid(word); }
     const ::Lexaro::DictionaryManager& Words() const { return *_dictionary; }
     // More letters for a rack; the bag never runs out.
-    std::optional<std::vector<LocaleLetter>> Draw(size_t count, std::span<const Text> rack, IRandom& random) const;
+    std::optional<std::vector<LocaleLetter>> Draw(
+        size_t count, std::span<const Text> rack, IRandom& random) const;
 
 private:
     Ref<::Lexaro::ShowdownDataParcel> _game;

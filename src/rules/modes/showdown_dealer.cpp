@@ -8,7 +8,8 @@
 
 namespace Lexaro {
 
-std::vector<Move> FindShowdownWords(const DawgBoardScanner& scanner, std::span<const Text> letters, std::span<const PremiumTileType> slots) {
+std::vector<Move> FindShowdownWords(
+    const DawgBoardScanner& scanner, std::span<const Text> letters, std::span<const PremiumTileType> slots) {
     using enum PremiumTileType;
     BoardLayout row;
     row.Width = int16_t(slots.size());
@@ -27,27 +28,36 @@ std::vector<Move> FindShowdownWords(const DawgBoardScanner& scanner, std::span<c
 
 static std::vector<PremiumTileType> SlotsOf(const ShowdownLevelDto& level) {
     auto slots = level.PremiumSquares;
-    if (std::ssize(slots) != level.WordSize) Log::Error("The premium tiles list is not the same size as the rack");
+    if (std::ssize(slots) != level.WordSize) {
+        Log::Error("The premium tiles list is not the same size as the rack");
+    }
     slots.resize(std::min(size_t(level.WordSize), ShowdownDealer::MostTiles));
     return slots;
 }
 
 ShowdownDealer::ShowdownDealer(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles)
-    : SpecialTiles(std::move(specialTiles)), RackSize(std::min(size_t(rules.Level().RackSize), MostTiles)), Slots(SlotsOf(rules.Level())),
-      _rules(rules), _scanner(rules.Words().Dawg()), _random(randomSeed) {}
+    : SpecialTiles(std::move(specialTiles)),
+      RackSize(std::min(size_t(rules.Level().RackSize), MostTiles)),
+      Slots(SlotsOf(rules.Level())),
+      _rules(rules),
+      _scanner(rules.Words().Dawg()),
+      _random(randomSeed) {}
 
 std::vector<ShowdownTile> ShowdownDealer::Draw(size_t count, std::span<const Text> rack) {
     const auto drawn = _rules.Draw(count, rack, _random);
     if (!drawn) throw InvalidOperation("The round's bag has too few tiles for a rack");
     std::vector<ShowdownTile> tiles;
-    for (auto& [locale, letter] : *drawn) tiles.push_back({letter, CharacterMappings::GetScoreForLetter(locale, letter)});
+    for (auto& [locale, letter] : *drawn) {
+        tiles.push_back({letter, CharacterMappings::GetScoreForLetter(locale, letter)});
+    }
     return tiles;
 }
 
 ShowdownDealer::Deal ShowdownDealer::Refill(std::span<const Text> rack) {
     Deal deal{Draw(RackSize - std::min(RackSize, rack.size()), rack), {}};
     if (deal.Added.empty()) return deal;
-    auto& special = deal.Added[std::exchange(_hasDealt, true) ? size_t(_random.Next(int(deal.Added.size()))) : 0];
+    auto& special =
+        deal.Added[std::exchange(_hasDealt, true) ? size_t(_random.Next(int(deal.Added.size()))) : 0];
     const auto& kind = SpecialTiles.Pick(_random);
     special.Status = kind.Type;
     special.Score = kind.Score;

@@ -14,7 +14,8 @@ struct ShowdownTile {
 };
 
 // The words that some tiles can lay into the slots, scored as on a board whose start is the first slot.
-std::vector<Move> FindShowdownWords(const DawgBoardScanner& scanner, std::span<const Text> letters, std::span<const PremiumTileType> slots);
+std::vector<Move> FindShowdownWords(
+    const DawgBoardScanner& scanner, std::span<const Text> letters, std::span<const PremiumTileType> slots);
 
 class ShowdownDealer {
 public:
@@ -27,16 +28,19 @@ public:
     const std::vector<PremiumTileType> Slots;
 
     struct Deal {
-        std::vector<ShowdownTile> Added;    // one of them is special
+        std::vector<ShowdownTile> Added;  // one of them is special
         std::vector<ShowdownTile> Instead;  // of the whole rack, if it had no word with them
     };
     Deal Refill(std::span<const Text> rack);  // to what a word has left
-    std::vector<ShowdownTile> Replace();      // the whole rack, by one that has a word
-    size_t Choose(size_t count) { return size_t(_random.Next(int(count))); }  // one of so many tiles to be gilded
+    std::vector<ShowdownTile> Replace();  // the whole rack, by one that has a word
+    // one of so many tiles to be gilded
+    size_t Choose(size_t count) { return size_t(_random.Next(int(count))); }
 
 private:
     std::vector<ShowdownTile> Draw(size_t count, std::span<const Text> rack);
-    bool HasWord(std::span<const Text> letters) const { return !FindShowdownWords(_scanner, letters, Slots).empty(); }
+    bool HasWord(std::span<const Text> letters) const {
+        return !FindShowdownWords(_scanner, letters, Slots).empty();
+    }
 
     const ShowdownModule& _rules;
     const DawgBoardScanner _scanner;

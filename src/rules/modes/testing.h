@@ -23,17 +23,30 @@ struct StoppedClock : IClock {
 };
 
 // Players who own nothing and have never played.
-struct Newcomers : IPlayerStatsService, ICommonInventoryService, ICommonMetagameObjectService, ICommonStorefrontService, ICommonCommodityService, ICommonLeagueService {
+struct Newcomers : IPlayerStatsService,
+                   ICommonInventoryService,
+                   ICommonMetagameObjectService,
+                   ICommonStorefrontService,
+                   ICommonCommodityService,
+                   ICommonLeagueService {
     int64_t GetStat(int /*userId*/, const Text& /*key*/) override { return 0; }
     int CommodityCount(int /*userId*/, const Text& /*key*/) override { return 0; }
-    bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return true; }
-    bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override { return true; }
+    bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override {
+        return true;
+    }
+    bool CreditCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override {
+        return true;
+    }
     Text GetEquippedItem(int /*userId*/, std::string_view /*category*/) override { return nullptr; }
     Ref<MetagameObjectDto> GetObjectByKey(const Text&) override { return nullptr; }
-    std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int /*userId*/, MetagameObjectType) override { return {}; }
+    std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int /*userId*/, MetagameObjectType) override {
+        return {};
+    }
     Lines GetListingDebits(const Text& /*context*/, const Text& /*listing*/) override { return {}; }
     Lines GetListingCredits(const Text& /*context*/, const Text& /*listing*/) override { return {}; }
-    bool CommodityKeyIsOfCategory(const Text& /*key*/, std::string_view /*category*/) override { return false; }
+    bool CommodityKeyIsOfCategory(const Text& /*key*/, std::string_view /*category*/) override {
+        return false;
+    }
     Ref<LeagueProgressionDto> GetCurrentTier(int /*userId*/) override { return nullptr; }
     OrderedMap<int, Ref<LexaroLeagueTierDto>> GetAllTiers() override { return {}; }
 };
@@ -56,12 +69,15 @@ inline Ref<StoppedClock> RegisterRules() {
     return clock;
 }
 
-inline Ref<BoardLayout> ClassicBoard(GameLocale locale = GameLocale::English_US) { return ReadBoard("content/rules/boards/classic.txt", locale); }
+inline Ref<BoardLayout> ClassicBoard(GameLocale locale = GameLocale::English_US) {
+    return ReadBoard("content/rules/boards/classic.txt", locale);
+}
 
 // An English game between 11 and 22, unless others sit down.
 struct TestGame {
     // `parcels` and the modules that they are for stand after the classic ones.
-    void Start(std::vector<int> players = {11, 22}, std::vector<Text> modules = {}, DataParcels parcels = {}) {
+    void Start(
+        std::vector<int> players = {11, 22}, std::vector<Text> modules = {}, DataParcels parcels = {}) {
         game = NewClassicGame("g1", players, ClassicBoard(), GameLocale::English_US, 42);
         game->Config->Modules.insert(game->Config->Modules.end(), modules.begin(), modules.end());
         game->Data.insert(game->Data.end(), parcels.begin(), parcels.end());
@@ -70,7 +86,9 @@ struct TestGame {
         manager->ProcessAction(StartOf(*game));
     }
     ClassicLexaroDataParcel& Data() { return *GetParcel<ClassicLexaroDataParcel>(game->Data); }
-    LexaroPlayerStateDataParcel& Player(int seat) { return *Data().Players[seat].As<LexaroPlayerStateDataParcel>(); }
+    LexaroPlayerStateDataParcel& Player(int seat) {
+        return *Data().Players[seat].As<LexaroPlayerStateDataParcel>();
+    }
 
     // ---- Actions of the player on turn; capitals are blanks ----
 

@@ -12,7 +12,8 @@ namespace Lexaro {
 // ---- Reels ----
 
 int RaradidReels::OtherWordPremiums() const {
-    return int(std::ranges::count_if(_reels->Reels, [](auto& reel) { return IsWordPremium(reel->Tiles.at(1)->Type); }));
+    return int(std::ranges::count_if(
+        _reels->Reels, [](auto& reel) { return IsWordPremium(reel->Tiles.at(1)->Type); }));
 }
 
 void RaradidReels::Turn(int reel, bool isForward) {
@@ -35,7 +36,10 @@ void RaradidReels::MoveAllNext() {
 
 static std::vector<Move> ScanRack(const RaradidReels& reels, const Ref<Dawg>& dawg) {
     std::vector<Ref<Tile>> rack;
-    for (int i = 0; i < reels.SelectableTilesCount(); ++i) rack.push_back(Tile::CreateFromLocaleLetter({dawg->Locale(), reels.GetSelectableTileByIndex(i)->Letter}));
+    for (int i = 0; i < reels.SelectableTilesCount(); ++i) {
+        rack.push_back(
+            Tile::CreateFromLocaleLetter({dawg->Locale(), reels.GetSelectableTileByIndex(i)->Letter}));
+    }
     return DawgBoardScanner(dawg).ScanRack(rack);
 }
 
@@ -71,7 +75,8 @@ ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::s
         std::vector<Text> letters;
         std::string word;
         for (char32_t letter : CodePoints(move.word)) {
-            letters.push_back(CharacterMappings::ConvertAllToMultiCharacters(dawg->Locale(), FromCodePoints({&letter, 1})));
+            letters.push_back(
+                CharacterMappings::ConvertAllToMultiCharacters(dawg->Locale(), FromCodePoints({&letter, 1})));
             word += std::string_view(letters.back());
         }
         if (letters.size() < 2 || std::ranges::count(words.PossibleSolutions, word)) continue;
@@ -107,8 +112,12 @@ static std::vector<std::string_view> RareLetters(GameLocale locale) {
 class ReelLetters {
 public:
     ReelLetters(GameLocale locale, const Veruvov::GeneratorConfiguration& settings, IRandom& random)
-        : _locale(locale), _random(random), _rareLettersLeft(RareLetters(locale)), _rareLetters(_rareLettersLeft),
-          _letters(locale, settings.LetterWeights, settings.MinVowelsRatioPercent, settings.MaxVowelsRatioPercent, settings.DefaultSameLetterLimit) {}
+        : _locale(locale),
+          _random(random),
+          _rareLettersLeft(RareLetters(locale)),
+          _rareLetters(_rareLettersLeft),
+          _letters(locale, settings.LetterWeights, settings.MinVowelsRatioPercent,
+              settings.MaxVowelsRatioPercent, settings.DefaultSameLetterLimit) {}
 
     std::vector<Ref<LetterWeightData>> Next(int length) {
         std::vector<Ref<LetterWeightData>> reel;
@@ -128,7 +137,9 @@ private:
         for (int draws = 0; draws < 10000; ++draws) {
             auto letter = _letters.NextLetter(consonants, vowels, _usage, excluded, _random);
             const std::string lower = ToLower(letter->Letter);
-            if (!std::ranges::count(_rareLetters, lower) || std::erase(_rareLettersLeft, lower)) return letter;
+            if (!std::ranges::count(_rareLetters, lower) || std::erase(_rareLettersLeft, lower)) {
+                return letter;
+            }
         }
         throw InvalidOperation("The reels have only rare letters left, and those are used up");
     }
@@ -142,13 +153,17 @@ private:
 
 static bool IsGoodRack(const RaradidReels& reels, const Ref<Dawg>& dawg) {
     int vowels = 0;
-    for (int i = 0; i < reels.SelectableTilesCount(); ++i) vowels += CharacterMappings::IsVowel(dawg->Locale(), reels.GetSelectableTileByIndex(i)->Letter);
+    for (int i = 0; i < reels.SelectableTilesCount(); ++i) {
+        vowels += CharacterMappings::IsVowel(dawg->Locale(), reels.GetSelectableTileByIndex(i)->Letter);
+    }
     return vowels > 0 && vowels < reels.SelectableTilesCount() && !ScanRack(reels, dawg).empty();
 }
 
-Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfiguration& board, const Veruvov::GeneratorConfiguration& settings,
-    const Ref<Dawg>& dawg, IRandom& random) {
-    if (board.ReelLength < 3) throw InvalidArgument(Concat("A reel shows three tiles, but has ", board.ReelLength));
+Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfiguration& board,
+    const Veruvov::GeneratorConfiguration& settings, const Ref<Dawg>& dawg, IRandom& random) {
+    if (board.ReelLength < 3) {
+        throw InvalidArgument(Concat("A reel shows three tiles, but has ", board.ReelLength));
+    }
     auto collection = Make<RaradidReelCollection>();
     ReelLetters letters(locale, settings, random);
     int wordPremiums = 0;
@@ -161,7 +176,8 @@ Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfigura
             tile->Score = letter->Score;
             const double drawn = random.NextDouble();
             if (premiums >= settings.MaxPremiumTiles || drawn > settings.PremiumOccurrence) continue;
-            tile->Type = PickPremiumType(settings.PremiumWeights, wordPremiums < settings.MaxWordPremiumTiles, random);
+            tile->Type =
+                PickPremiumType(settings.PremiumWeights, wordPremiums < settings.MaxWordPremiumTiles, random);
             wordPremiums += IsWordPremium(tile->Type);
             ++premiums;
         }
@@ -169,12 +185,15 @@ Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfigura
 
     RaradidReels reels(collection);
     for (int attempt = 1; attempt <= 10 && !IsGoodRack(reels, dawg); ++attempt) {
-        for (int reel = 0; reel < board.ReelCount; ++reel) reels.Turn(reel, attempt < board.ReelLength || reel % 2 == 0);
+        for (int reel = 0; reel < board.ReelCount; ++reel) {
+            reels.Turn(reel, attempt < board.ReelLength || reel % 2 == 0);
+        }
     }
     for (int i = 0; i < std::min(board.ReelCount, int(board.FirstRackOverride.size())); ++i) {
         auto tile = reels.GetSelectableTileByIndex(i);
         *tile = *board.FirstRackOverride[size_t(i)];
-        auto letter = std::ranges::find(settings.LetterWeights, tile->Letter, [](auto& letter) { return letter->Letter; });
+        auto letter = std::ranges::find(
+            settings.LetterWeights, tile->Letter, [](auto& letter) { return letter->Letter; });
         tile->Score = letter == settings.LetterWeights.end() ? 1 : (*letter)->Score;
     }
     return collection;
@@ -183,19 +202,22 @@ Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfigura
 // ---- The game ----
 
 void RaradidGameModule::Deal(RaradidPlayerStateDataParcel& player) {
-    player.Reels = GenerateReels(Header->Locale, *Data->BoardSettings, *Data->GeneratorSettings, Dictionary->Dawg(), *Random);
+    player.Reels = GenerateReels(
+        Header->Locale, *Data->BoardSettings, *Data->GeneratorSettings, Dictionary->Dawg(), *Random);
 }
 
 ReelWords RaradidGameModule::Words() const {
     const RaradidReels reels(PlayerState()->Reels);
-    return FindReelWords(reels, Dictionary->Dawg(), PlayerState()->SubmittedWords, [&](auto selection) { return ScoreOf(reels, selection); });
+    return FindReelWords(reels, Dictionary->Dawg(), PlayerState()->SubmittedWords,
+        [&](auto selection) { return ScoreOf(reels, selection); });
 }
 
 void RaradidBoostModule::Apply(const Ref<BoostUsageAction>& boost, RaradidPlayerStateDataParcel& player) {
     RaradidReels reels(player.Reels);
     if (boost.Is<RaradidRespinBoostAction>()) reels.MoveAllNext();
     if (boost.Is<RaradidUpgradeBoostAction>()) {
-        UpgradeTiles(reels, Boosts->UpgradeSpawnPremiumCount, Data->GeneratorSettings->PremiumWeights, Data->GeneratorSettings->MaxWordPremiumTiles, *Random);
+        UpgradeTiles(reels, Boosts->UpgradeSpawnPremiumCount, Data->GeneratorSettings->PremiumWeights,
+            Data->GeneratorSettings->MaxWordPremiumTiles, *Random);
     }
 }
 

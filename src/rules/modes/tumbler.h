@@ -10,7 +10,9 @@ public:
     explicit RaradidReels(Ref<RaradidReelCollection> reels) : _reels(std::move(reels)) {}
 
     int SelectableTilesCount() const override { return int(_reels->Reels.size()); }
-    Ref<PremiumTile> GetSelectableTileByIndex(int index) const override { return _reels->Reels[size_t(index)]->Tiles.at(0); }
+    Ref<PremiumTile> GetSelectableTileByIndex(int index) const override {
+        return _reels->Reels[size_t(index)]->Tiles.at(0);
+    }
     int OtherWordPremiums() const override;  // on the tiles that come next
     void MoveSelectedTiles(std::span<const int> selection) override;
     void MoveAllNext();
@@ -22,15 +24,16 @@ private:
 
 struct ReelWords {
     std::vector<Text> PossibleSolutions;  // each once, submitted ones too
-    std::vector<int> BestSolution;        // reels of the best decent word that has not been submitted; none when there is none
+    // reels of the best decent word that has not been submitted; none when there is none
+    std::vector<int> BestSolution;
     int BestSolutionScore = -1;
 };
 ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submitted,
     const std::function<int(std::span<const int>)>& scoreOf);
 
 // For a whole game. Rare letters come once at most, others hardly ever twice on a reel; the first rack has a word, if ten turns can bring one.
-Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfiguration& board, const Veruvov::GeneratorConfiguration& settings,
-    const Ref<Dawg>& dawg, IRandom& random);
+Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfiguration& board,
+    const Veruvov::GeneratorConfiguration& settings, const Ref<Dawg>& dawg, IRandom& random);
 
 class RaradidGameModule : public WordPuzzleGameModule<RaradidDataParcel, RaradidPlayerStateDataParcel> {
 public:
@@ -39,7 +42,9 @@ public:
 
 protected:
     void Deal(RaradidPlayerStateDataParcel& player) override;
-    std::unique_ptr<IPremiumTileCollection> Tiles() const override { return std::make_unique<RaradidReels>(PlayerState()->Reels); }
+    std::unique_ptr<IPremiumTileCollection> Tiles() const override {
+        return std::make_unique<RaradidReels>(PlayerState()->Reels);
+    }
     void ReplaceTiles() override { RaradidReels(PlayerState()->Reels).MoveAllNext(); }
 };
 

@@ -32,15 +32,21 @@ void TurnChallengeGameModule::Init(const DataParcels& parcels, const GameModuleP
 Ref<ActionBase> TurnChallengeGameModule::LastAction() const {
     for (auto action = _game->Actions.rbegin(); action != _game->Actions.rend(); ++action) {
         auto type = (*action)->ActionType();
-        if (type != ActionType::CHECK_OVERTIME_CALCULATION && type != ActionType::OVERTIME_LIMIT) return *action;
+        if (type != ActionType::CHECK_OVERTIME_CALCULATION && type != ActionType::OVERTIME_LIMIT) {
+            return *action;
+        }
     }
     return nullptr;
 }
 
-Ref<ActionBase> TurnChallengeGameModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
-    const bool isWaiting = LastAction().Is<GameOverWaitingAction>() && action->ActionType() != ActionType::UNKNOWN && !action.Is<GameOverWaitingAction>();
+Ref<ActionBase> TurnChallengeGameModule::ProcessAction(
+    const Ref<ActionBase>& action, GameModuleProcessFlags) {
+    const bool isWaiting = LastAction().Is<GameOverWaitingAction>() &&
+        action->ActionType() != ActionType::UNKNOWN && !action.Is<GameOverWaitingAction>();
     if (isWaiting) return ProcessWhileWaiting(action);
-    if (auto reward = action.As<TurnChallengeRewardAction>()) return IsOut(reward->UserId) ? End(Leader(reward->UserId, reward->RewardScore)) : nullptr;
+    if (auto reward = action.As<TurnChallengeRewardAction>()) {
+        return IsOut(reward->UserId) ? End(Leader(reward->UserId, reward->RewardScore)) : nullptr;
+    }
     if (auto play = action.As<PlayTilesAction>()) return ProcessPlay(*play);
     if (action.Is<ChallengeWordAction>()) return ProcessChallenge(*action);
     if (auto revert = action.As<RevertLastTurnAction>()) {
@@ -59,7 +65,8 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessWhileWaiting(const Ref<ActionBas
     const double waited = (action->TurnDate - _game->Actions.back()->TurnDate).TotalSeconds();
     if (waited > _challenge->TurnChallengeGameOverWaitingTimeSeconds || action.Is<PassTurnAction>()) {
         action->StopPropagation = true;
-        return action->GeneratedGameOver ? nullptr : End(Leader());  // the classic rules may have ended it over the same pass
+        // the classic rules may have ended it over the same pass
+        return action->GeneratedGameOver ? nullptr : End(Leader());
     }
     if (action.Is<ChallengeWordAction>()) return ProcessChallenge(*action);
     throw CommonException(LexaroErrors::TurnChallenge::InvalidAction);
@@ -67,7 +74,9 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessWhileWaiting(const Ref<ActionBas
 
 Ref<ActionBase> TurnChallengeGameModule::ProcessPlay(PlayTilesAction& play) {
     if (!IsOut(play.UserId)) return nullptr;
-    if (_challenge->TurnChallengeType == TurnChallengeType::FivePoint) return By<GameOverWaitingAction>(play.UserId);
+    if (_challenge->TurnChallengeType == TurnChallengeType::FivePoint) {
+        return By<GameOverWaitingAction>(play.UserId);
+    }
     if (_challenge->TurnChallengeType == TurnChallengeType::Double && !AreWordsValid(play)) {
         Revert(play);
         play.StopPropagation = true;
@@ -79,7 +88,8 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessChallenge(const ActionBase& chal
     Ref<PlayTilesAction> target;
     for (auto action = _game->Actions.rbegin(); action != _game->Actions.rend(); ++action) {
         auto type = (*action)->ActionType();
-        bool isTurn = type != ActionType::CHECK_OVERTIME_CALCULATION && type != ActionType::OVERTIME_LIMIT && type != ActionType::GAME_OVER_WAITING;
+        bool isTurn = type != ActionType::CHECK_OVERTIME_CALCULATION && type != ActionType::OVERTIME_LIMIT &&
+            type != ActionType::GAME_OVER_WAITING;
         if ((*action)->UserId == challenge.UserId || !isTurn) continue;
         target = action->As<PlayTilesAction>();
         break;
@@ -93,7 +103,9 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessChallenge(const ActionBase& chal
         revert->LastTurnActionId = target->Id;
         return revert;
     }
-    if (_challenge->TurnChallengeType == TurnChallengeType::Double) return By<PassTurnAction>(challenge.UserId);
+    if (_challenge->TurnChallengeType == TurnChallengeType::Double) {
+        return By<PassTurnAction>(challenge.UserId);
+    }
     auto reward = By<TurnChallengeRewardAction>(target->UserId);
     reward->RewardScore = GetRewardScore(_challenge->TurnChallengeType);
     return reward;
@@ -108,25 +120,32 @@ void TurnChallengeGameModule::Revert(const PlayTilesAction& play) {
         _game->TileBag->ReturnLetter({_header->Locale, player->Rack.back()});
         player->Rack.pop_back();
     }
-    for (auto& tile : tiles) player->Rack.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content.Letter);
-    for (auto& other : _game->Players) other.As<LexaroPlayerStateDataParcel>()->RackTilesOffset = 0;  // it was no end after all
+    for (auto& tile : tiles) {
+        player->Rack.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content.Letter);
+    }
+    // it was no end after all
+    for (auto& other : _game->Players) other.As<LexaroPlayerStateDataParcel>()->RackTilesOffset = 0;
 }
 
 Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) const {
     const auto type = _challenge->TurnChallengeType;
     const bool isLastTile = over.Reason == GameOverReason::LAST_TILE_PLAYED;
-    if (type != TurnChallengeType::Void && (isLastTile || over.Reason == GameOverReason::NO_MORE_VALID_MOVES)) {
+    if (type != TurnChallengeType::Void &&
+        (isLastTile || over.Reason == GameOverReason::NO_MORE_VALID_MOVES)) {
         over.StopPropagation = true;
         auto last = LastAction().As<PlayTilesAction>();
-        bool stands = type == TurnChallengeType::Double && isLastTile && last && IsOut(last->UserId) && AreWordsValid(*last);
+        bool stands = type == TurnChallengeType::Double && isLastTile && last && IsOut(last->UserId) &&
+            AreWordsValid(*last);
         if (!stands) return nullptr;
         auto end = Make<ChallengeLastWordAction>();
         CopyFields(over, *end);
         return end;
     }
 
-    const bool allReal = std::ranges::all_of(_game->Players, [](auto& player) { return IsRealUser(player->UserId); });
-    if (over.Reason != GameOverReason::MATCH_CANCELLED && allReal && IsInviteAccepted() && _game->TurnCount() < MAX_PLAYED_TURNS_TO_CANCEL_MATCH) {
+    const bool allReal =
+        std::ranges::all_of(_game->Players, [](auto& player) { return IsRealUser(player->UserId); });
+    if (over.Reason != GameOverReason::MATCH_CANCELLED && allReal && IsInviteAccepted() &&
+        _game->TurnCount() < MAX_PLAYED_TURNS_TO_CANCEL_MATCH) {
         over.StopPropagation = true;
         auto cancelled = By<GameOverAction>(over.UserId);
         cancelled->ResultingStatus = GameStatus::Rejected;
@@ -144,7 +163,8 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) c
 // ---- Questions ----
 
 bool TurnChallengeGameModule::AreWordsValid(const PlayTilesAction& play) const {
-    return std::ranges::all_of(play.WordsPlayed, [&](auto& word) { return _dictionary->Dawg()->HasWord(word->Word); });
+    return std::ranges::all_of(
+        play.WordsPlayed, [&](auto& word) { return _dictionary->Dawg()->HasWord(word->Word); });
 }
 
 bool TurnChallengeGameModule::IsOut(int userId) const {
@@ -153,14 +173,19 @@ bool TurnChallengeGameModule::IsOut(int userId) const {
 }
 
 bool TurnChallengeGameModule::IsInviteAccepted() const {
-    bool isInvite = _header->StartContext == StartContext::Username || _header->StartContext == StartContext::EndOfGameRematch;
-    return !isInvite || std::ranges::any_of(_game->Actions, [](auto& action) { return action.template Is<PlayerReadyAction>(); });
+    bool isInvite = _header->StartContext == StartContext::Username ||
+        _header->StartContext == StartContext::EndOfGameRematch;
+    return !isInvite || std::ranges::any_of(_game->Actions, [](auto& action) {
+        return action.template Is<PlayerReadyAction>();
+    });
 }
 
 int TurnChallengeGameModule::Leader(int upcomingUser, int upcomingScore) const {
     std::vector<std::pair<int, int>> totals;
     for (auto& player : _game->Players) {
-        totals.emplace_back(_game->TotalScore(player->UserId) + (player->UserId == upcomingUser ? upcomingScore : 0), player->UserId);
+        totals.emplace_back(
+            _game->TotalScore(player->UserId) + (player->UserId == upcomingUser ? upcomingScore : 0),
+            player->UserId);
     }
     auto total = &std::pair<int, int>::first;
     auto [least, most] = std::ranges::minmax(totals, {}, total);

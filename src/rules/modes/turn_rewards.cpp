@@ -71,8 +71,12 @@ void TurnRewardsModule::Init(const DataParcels& parcels, const GameModuleParamet
 
 Ref<ActionBase> TurnRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
     if (_friendRewards && action.Is<StartGameAction>()) File(*action, _friendRewards->GameCreationRewards);
-    auto isWord = [&](const Ref<ActionBase>& other) { return other->UserId == action->UserId && (other.Is<PlayTilesAction>() || other.Is<WordSubmitAction>()); };
-    if (_friendRewards && isWord(action) && action->Score() > 0 && action->UserId == Game->Players.at(0)->UserId) {
+    auto isWord = [&](const Ref<ActionBase>& other) {
+        return other->UserId == action->UserId &&
+            (other.Is<PlayTilesAction>() || other.Is<WordSubmitAction>());
+    };
+    if (_friendRewards && isWord(action) && action->Score() > 0 &&
+        action->UserId == Game->Players.at(0)->UserId) {
         auto earlier = std::ranges::count_if(Game->Actions, isWord);
         if (earlier + 1 == PLAY_A_FRIEND_REWARD_TURN) File(*action, _friendRewards->TurnRewards);
     }
@@ -82,7 +86,8 @@ Ref<ActionBase> TurnRewardsModule::ProcessAction(const Ref<ActionBase>& action, 
 
 // ---- Boards ----
 
-Ref<ActionBase> TurnBoardXpRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
+Ref<ActionBase> TurnBoardXpRewardsModule::ProcessAction(
+    const Ref<ActionBase>& action, GameModuleProcessFlags) {
     if (!action.Is<CompleteTurnActionBase>() || action->Score() <= 0) return nullptr;
     Text key = Service<ICommonInventoryService>()->GetEquippedItem(action->UserId, "Boards");
     Service<ICommonMetagameObjectService> objects;
@@ -96,12 +101,16 @@ Ref<ActionBase> TurnBoardXpRewardsModule::ProcessAction(const Ref<ActionBase>& a
 
 Ref<ActionBase> MetagameGameModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
     if (!_boards) return nullptr;
-    auto stateOf = [&](int userId) { return std::ranges::find(_boards->Players, userId, [](auto& player) { return player->UserId; }); };
+    auto stateOf = [&](int userId) {
+        return std::ranges::find(_boards->Players, userId, [](auto& player) { return player->UserId; });
+    };
     if (auto start = action.As<StartGameAction>()) {
         Service<ICommonInventoryService> inventory;
         for (size_t seat = 0; seat < start->Players.size(); ++seat) {
             const int userId = start->Players[seat];
-            if (!Constants::UserConstants::IsRealUser(userId) || stateOf(userId) != _boards->Players.end()) continue;
+            if (!Constants::UserConstants::IsRealUser(userId) || stateOf(userId) != _boards->Players.end()) {
+                continue;
+            }
             auto state = _boards->Players.emplace_back(Make<LexaroPlayerMetagameState>());
             state->UserId = userId;
             state->EquippedBoard = inventory->GetEquippedItem(userId, "Boards").Or("Board.Classic");
@@ -109,7 +118,9 @@ Ref<ActionBase> MetagameGameModule::ProcessAction(const Ref<ActionBase>& action,
         }
     } else if (auto change = action.As<SwitchMetaViewAction>()) {
         auto state = stateOf(change->UserId);
-        if (state != _boards->Players.end()) (*state)->ViewingSelf = (*state)->EquippedBoard == change->MetaView;
+        if (state != _boards->Players.end()) {
+            (*state)->ViewingSelf = (*state)->EquippedBoard == change->MetaView;
+        }
     }
     return nullptr;
 }

@@ -40,7 +40,9 @@ public:
 
 class MetagameGameModule : public BaseGameModule {
 public:
-    void Init(const DataParcels& parcels, const GameModuleParameters&) override { _boards = GetParcel<MetagameDataParcel>(parcels); }
+    void Init(const DataParcels& parcels, const GameModuleParameters&) override {
+        _boards = GetParcel<MetagameDataParcel>(parcels);
+    }
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:

@@ -8,7 +8,8 @@ namespace Lexaro {
 
 using Flags = GameModuleProcessFlags;
 
-static Ref<ReachWinningConditionAction> Won(ActionBase& action, int winner, WinningCondition condition, GameOverReason reason) {
+static Ref<ReachWinningConditionAction> Won(
+    ActionBase& action, int winner, WinningCondition condition, GameOverReason reason) {
     if (action.GeneratedGameOver) return nullptr;
     auto over = Make<ReachWinningConditionAction>();
     over->UserId = winner;
@@ -21,13 +22,18 @@ static Ref<ReachWinningConditionAction> Won(ActionBase& action, int winner, Winn
 
 Ref<ReachWinningConditionAction> ReachTargetScore(const DataParcels& parcels, const Ref<ActionBase>& action) {
     auto target = GetParcel<TargetScoreDataParcel>(parcels);
-    if (action.Is<GameOverAction>() || action.Is<StartGameAction>() || !target || target->TargetScore < 1) return nullptr;
+    if (action.Is<GameOverAction>() || action.Is<StartGameAction>() || !target || target->TargetScore < 1) {
+        return nullptr;
+    }
     auto rules = GetParcelOrFail<GameRulesDataParcel>(parcels);
-    const int gained = action.Is<CompleteTurnActionBase>() ? std::max(0, action->Score()) : 0;  // not in the game's actions yet
+    // not in the game's actions yet
+    const int gained = action.Is<CompleteTurnActionBase>() ? std::max(0, action->Score()) : 0;
     for (size_t seat = 0; seat < std::min<size_t>(2, rules->Players.size()); ++seat) {
         const int userId = rules->Players[seat]->UserId;
         const int total = rules->TotalScore(userId) + (userId == action->UserId ? gained : 0);
-        if (total >= target->TargetScore) return Won(*action, userId, WinningCondition::TARGET_SCORE, GameOverReason::TARGET_SCORE_REACHED);
+        if (total >= target->TargetScore) {
+            return Won(*action, userId, WinningCondition::TARGET_SCORE, GameOverReason::TARGET_SCORE_REACHED);
+        }
     }
     return nullptr;
 }
@@ -36,8 +42,12 @@ Ref<ReachWinningConditionAction> ReachFinishLine(const DataParcels& parcels, con
     auto play = action.As<PlayTilesAction>();
     auto finish = GetParcel<FinishLineDataParcel>(parcels);
     if (!play || !finish) return nullptr;
-    bool isOver = std::ranges::any_of(play->Tiles, [&](auto& tile) { return tile->BoardIndex && std::ranges::count(finish->FinishLines, *tile->BoardIndex) > 0; });
-    return isOver ? Won(*action, action->UserId, WinningCondition::FINISH_LINE, GameOverReason::FINISH_LINE_REACHED) : nullptr;
+    bool isOver = std::ranges::any_of(play->Tiles, [&](auto& tile) {
+        return tile->BoardIndex && std::ranges::count(finish->FinishLines, *tile->BoardIndex) > 0;
+    });
+    return isOver
+        ? Won(*action, action->UserId, WinningCondition::FINISH_LINE, GameOverReason::FINISH_LINE_REACHED)
+        : nullptr;
 }
 
 template <GoalTest Test>
@@ -55,15 +65,21 @@ void WinningConditionsModule::Init(const DataParcels& parcels, const GameModuleP
 }
 
 Ref<ActionBase> WinningConditionsModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    if (action.Is<GameOverAction>() || action.Is<StartGameAction>() || Has(flags, Flags::Simulate) || action->GeneratedGameOver) return nullptr;
+    if (action.Is<GameOverAction>() || action.Is<StartGameAction>() || Has(flags, Flags::Simulate) ||
+        action->GeneratedGameOver) {
+        return nullptr;
+    }
     const int wanted = int(_conditions->TargetConditions);
     int reached = int(_conditions->ReachedConditions);
-    for (auto [condition, test] : {std::pair(WinningCondition::TARGET_SCORE, &ReachTargetScore), {WinningCondition::FINISH_LINE, &ReachFinishLine}}) {
+    for (auto [condition, test] : {std::pair(WinningCondition::TARGET_SCORE, &ReachTargetScore),
+             {WinningCondition::FINISH_LINE, &ReachFinishLine}}) {
         if ((wanted & int(condition)) && test(_parcels, action)) reached |= int(condition);
     }
     _conditions->ReachedConditions = WinningCondition(reached);
     const bool isOver = _conditions->AllConditions ? (reached & wanted) == wanted : (reached & wanted) != 0;
-    return isOver ? EndGame(*action, GameOverReason::WINNING_CONDITIONS_REACHED, GameStatus::Won, action->UserId, action->TurnDate, flags) : nullptr;
+    return isOver ? EndGame(*action, GameOverReason::WINNING_CONDITIONS_REACHED, GameStatus::Won,
+                        action->UserId, action->TurnDate, flags)
+                  : nullptr;
 }
 
 }

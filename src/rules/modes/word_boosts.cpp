@@ -27,7 +27,8 @@ static Ref<TransferTile> Marker(uint16_t square) {
 
 std::vector<Move> WordBoosts::GetPossibleMoves(int userId) const {
     auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), Player(*_game, userId).Rack);
-    return DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack, ScoresAsLaid);
+    return DawgBoardScanner(_dictionary->Dawg())
+        .Scan(*_game->BoardLayout, *_game->BoardState, rack, ScoresAsLaid);
 }
 
 std::vector<uint16_t> WordBoosts::EmptySquares(const Move& move) const {
@@ -40,7 +41,8 @@ void WordBoosts::Handle(WordHintAction& hint) const {
     auto moves = std::exchange(hint.CachedMoves, {});
     if (moves.empty()) moves = GetPossibleMoves(hint.UserId);
     if (moves.empty()) return;
-    auto best = std::ranges::max_element(moves, {}, [&](auto& move) { return std::pair(move.score, move.GetLength(_dictionary->Locale())); });
+    auto best = std::ranges::max_element(
+        moves, {}, [&](auto& move) { return std::pair(move.score, move.GetLength(_dictionary->Locale())); });
     hint.HintTiles.clear();
     for (uint16_t square : EmptySquares(*best)) hint.HintTiles.push_back(Marker(square));
 }
@@ -63,7 +65,9 @@ std::vector<Ref<TransferTile>> WordBoosts::AllEmptySquares(int userId, const std
     return markers;
 }
 
-void WordBoosts::Handle(WordRadarAction& radar) const { radar.RadarTiles = AllEmptySquares(radar.UserId, std::exchange(radar.CachedMoves, {})); }
+void WordBoosts::Handle(WordRadarAction& radar) const {
+    radar.RadarTiles = AllEmptySquares(radar.UserId, std::exchange(radar.CachedMoves, {}));
+}
 
 void WordBoosts::Handle(VadiRiveerRadarAction& radar) const {
     radar.AvailableTiles = AllEmptySquares(radar.UserId, std::exchange(radar.CachedMoves, {}));
@@ -73,7 +77,8 @@ void WordBoosts::Handle(VadiRiveerRadarAction& radar) const {
 void WordBoosts::Handle(VadiRiveerSelectAction& select) const {
     auto moves = GetPossibleMoves(select.UserId);
     auto picked = select.SelectedTile ? select.SelectedTile->BoardIndex : std::nullopt;
-    std::erase_if(moves, [&](auto& move) { return !picked || std::ranges::count(EmptySquares(move), *picked) == 0; });
+    std::erase_if(
+        moves, [&](auto& move) { return !picked || std::ranges::count(EmptySquares(move), *picked) == 0; });
     select.WordTiles = QuickWord(select.UserId, std::move(moves));
 }
 
@@ -89,10 +94,12 @@ std::vector<Ref<TransferTile>> WordBoosts::QuickWord(int userId, std::vector<Mov
     auto options = FilterBasedOnScore(moves, *_boosts, player.AvgTurnScore);
     const Move& chosen = options[_random->Next(int(options.size()))];
     auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), player.Rack);
-    return BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, chosen, *_game->BoardLayout, *_game->BoardState, _dictionary->Locale()));
+    return BotMoveHelper::ToTransferTiles(
+        MoveToPlayedTiles(rack, chosen, *_game->BoardLayout, *_game->BoardState, _dictionary->Locale()));
 }
 
-std::vector<Move> FilterBasedOnScore(const std::vector<Move>& moves, const BoostsDataParcel& limits, int average) {
+std::vector<Move> FilterBasedOnScore(
+    const std::vector<Move>& moves, const BoostsDataParcel& limits, int average) {
     const float absoluteLow = float(limits.AbsMinQuickWordScore);
     const float low = std::max(limits.MinPercentOfAvgScoreQuickWord * float(average), absoluteLow);
     float high = std::max(limits.MaxPercentOfAvgScoreQuickWord * float(average), absoluteLow);

@@ -6,7 +6,9 @@
 #include "rules/board/move.h"
 #include "rules/play/dictionary_manager.h"
 
-namespace Kindrel { class IRandom; }
+namespace Kindrel {
+class IRandom;
+}
 
 namespace Lexaro {
 
@@ -18,15 +20,19 @@ struct WordRadarAction;
 
 class WordBoosts {
 public:
-    WordBoosts(Ref<ClassicLexaroDataParcel> game, Ref<BoostsDataParcel> boosts, Ref<DictionaryManager> dictionary, Ref<IRandom> random)
-        : _game(std::move(game)), _boosts(std::move(boosts)), _dictionary(std::move(dictionary)), _random(std::move(random)) {}
+    WordBoosts(Ref<ClassicLexaroDataParcel> game, Ref<BoostsDataParcel> boosts,
+        Ref<DictionaryManager> dictionary, Ref<IRandom> random)
+        : _game(std::move(game)),
+          _boosts(std::move(boosts)),
+          _dictionary(std::move(dictionary)),
+          _random(std::move(random)) {}
 
     // Each throws CommonException for somebody who does not play. Moves that come with an action are used up, not searched for.
-    void Handle(WordHintAction& hint) const;          // the squares of the best word
-    void Handle(WordRadarAction& radar) const;        // every square that some word would fill
+    void Handle(WordHintAction& hint) const;  // the squares of the best word
+    void Handle(WordRadarAction& radar) const;  // every square that some word would fill
     void Handle(VadiRiveerRadarAction& radar) const;  // the same, to pick one of:
     void Handle(VadiRiveerSelectAction& select) const;  // a word through it
-    void Handle(QuickWordAction& quick) const;        // a word as good as the player's usual ones
+    void Handle(QuickWordAction& quick) const;  // a word as good as the player's usual ones
 
 private:
     std::vector<Move> GetPossibleMoves(int userId) const;
@@ -41,6 +47,7 @@ private:
 };
 
 // Those of the moves that score about as much as asked for, or the one that comes nearest.
-std::vector<Move> FilterBasedOnScore(const std::vector<Move>& moves, const BoostsDataParcel& limits, int average);
+std::vector<Move> FilterBasedOnScore(
+    const std::vector<Move>& moves, const BoostsDataParcel& limits, int average);
 
 }

@@ -8,7 +8,8 @@ namespace Lexaro {
 static constexpr int Width = VadiRiveGrid::TILE_COLLECTION_WIDTH;
 
 static BalancedLetterGenerator LettersOf(GameLocale locale, const GeneratorConfiguration& settings) {
-    return {locale, settings.LetterWeights, settings.MinVowelsRatioPercent, settings.MaxVowelsRatioPercent, settings.DefaultSameLetterLimit};
+    return {locale, settings.LetterWeights, settings.MinVowelsRatioPercent, settings.MaxVowelsRatioPercent,
+        settings.DefaultSameLetterLimit};
 }
 
 static Ref<PremiumTile> NewTile(const LetterWeightData& letter, PremiumTileType type) {
@@ -22,7 +23,8 @@ static Ref<PremiumTile> NewTile(const LetterWeightData& letter, PremiumTileType 
 // ---- The grid ----
 
 bool VadiRiveGrid::ValidateSelection(std::span<const int> selection) const {
-    return IPremiumTileCollection::ValidateSelection(selection) && std::set(selection.begin(), selection.end()).size() == selection.size();
+    return IPremiumTileCollection::ValidateSelection(selection) &&
+        std::set(selection.begin(), selection.end()).size() == selection.size();
 }
 
 // The counts are kept, not taken anew: they decide what is drawn, and must be the same for everybody.
@@ -30,7 +32,8 @@ void VadiRiveGrid::Count(const PremiumTile& tile, int delta) {
     if (IsHole(tile)) return;
     if (IsPremium(tile.Type)) _grid->PremiumTilesCount += delta;
     if (IsWordPremium(tile.Type)) _grid->WordPremiumTilesCount += delta;
-    (CharacterMappings::IsVowel(_locale, tile.Letter) ? _grid->VowelTilesCount : _grid->ConsonantTilesCount) += delta;
+    (CharacterMappings::IsVowel(_locale, tile.Letter) ? _grid->VowelTilesCount
+                                                      : _grid->ConsonantTilesCount) += delta;
 }
 
 void VadiRiveGrid::SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type) {
@@ -67,32 +70,38 @@ void VadiRiveGrid::MoveAllSelectableTiles() {
 
 Ref<PremiumTile> VadiRiveGrid::NextTile() const {
     const int premiums = _grid->PremiumTilesCount;
-    auto& weights = premiums < _settings->MinPremiumTilesGame   ? _settings->PremiumWeightsGameBelowMinimum
-                    : premiums > _settings->MaxPremiumTilesGame ? _settings->PremiumWeightsGameAfterMaximum
-                                                                : _settings->PremiumWeightsGameBetweenMinMax;
-    const PremiumTileType type = PickPremiumType(weights, _grid->WordPremiumTilesCount < _settings->MaxWordPremiumTiles, *_random);
+    auto& weights = premiums < _settings->MinPremiumTilesGame ? _settings->PremiumWeightsGameBelowMinimum
+        : premiums > _settings->MaxPremiumTilesGame           ? _settings->PremiumWeightsGameAfterMaximum
+                                                              : _settings->PremiumWeightsGameBetweenMinMax;
+    const PremiumTileType type =
+        PickPremiumType(weights, _grid->WordPremiumTilesCount < _settings->MaxWordPremiumTiles, *_random);
     OrderedMap<Text, int> usage;
     for (auto& tile : _grid->Tiles) {
         if (!IsHole(*tile)) ++usage[tile->Letter];
     }
-    return NewTile(*LettersOf(_locale, *_settings).NextLetter(_grid->ConsonantTilesCount, _grid->VowelTilesCount, usage, {}, *_random), type);
+    return NewTile(*LettersOf(_locale, *_settings)
+                       .NextLetter(_grid->ConsonantTilesCount, _grid->VowelTilesCount, usage, {}, *_random),
+        type);
 }
 
 // ---- Its words ----
 
 // From the north-west against the clock: words of equal score are ranked by when they are found.
 std::vector<int> NeighboursOf(int cell) {
-    static constexpr std::pair<int, int> Steps[] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}};
+    static constexpr std::pair<int, int> Steps[] = {
+        {-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}};
     std::vector<int> neighbours;
     for (auto [columns, rows] : Steps) {
         const int column = cell % Width + columns, row = cell / Width + rows;
-        if (column >= 0 && column < Width && row >= 0 && row < VadiRiveGrid::TILE_COUNT / Width) neighbours.push_back(row * Width + column);
+        if (column >= 0 && column < Width && row >= 0 && row < VadiRiveGrid::TILE_COUNT / Width) {
+            neighbours.push_back(row * Width + column);
+        }
     }
     return neighbours;
 }
 
-std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Dawg& dawg, std::span<const Text> submitted,
-    const std::function<int(std::span<const int>)>& scoreOf) {
+std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Dawg& dawg,
+    std::span<const Text> submitted, const std::function<int(std::span<const int>)>& scoreOf) {
     static constexpr size_t TOP_WORDS_MAX = 10;
     std::vector<int> letters;
     std::vector<std::vector<int>> neighbours;
@@ -107,7 +116,8 @@ std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Daw
         Text word = CreateWordFromSelectedIndices(grid, path);
         if (std::ranges::count(submitted, word)) return;
         const int score = scoreOf(path);
-        best.insert(std::ranges::upper_bound(best, score, std::greater(), &TracedWord::score), {word, path, score});
+        best.insert(
+            std::ranges::upper_bound(best, score, std::greater(), &TracedWord::score), {word, path, score});
         if (best.size() > TOP_WORDS_MAX) best.pop_back();
     };
     auto walk = [&](auto& self, int cell, Dawg::List list) -> void {
@@ -128,9 +138,12 @@ std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Daw
 
 // Premiums of the layout count twice against those to come; and of those, word premiums are not reported. Both sides of the
 // wire agree on that.
-static void Fill(VadiRiveTileCollection& grid, GameLocale locale, const GeneratorConfiguration& settings, std::span<const PremiumTileType> layout, IRandom& random) {
-    const int fixed = int(std::ranges::count_if(layout, IsPremium)), fixedWords = int(std::ranges::count_if(layout, IsWordPremium));
-    int missing = std::max(0, random.Next(settings.MinPremiumTilesSetup, settings.MaxPremiumTilesSetup + 1) - fixed);
+static void Fill(VadiRiveTileCollection& grid, GameLocale locale, const GeneratorConfiguration& settings,
+    std::span<const PremiumTileType> layout, IRandom& random) {
+    const int fixed = int(std::ranges::count_if(layout, IsPremium)),
+              fixedWords = int(std::ranges::count_if(layout, IsWordPremium));
+    int missing =
+        std::max(0, random.Next(settings.MinPremiumTilesSetup, settings.MaxPremiumTilesSetup + 1) - fixed);
     grid = VadiRiveTileCollection();
     grid.PremiumTilesCount = fixed + missing;
     grid.WordPremiumTilesCount = fixedWords;
@@ -145,25 +158,36 @@ static void Fill(VadiRiveTileCollection& grid, GameLocale locale, const Generato
         }
         auto letter = letters.NextLetter(grid.ConsonantTilesCount, grid.VowelTilesCount, usage, {}, random);
         auto tile = grid.Tiles.emplace_back(NewTile(*letter, type));
-        if (IsPremium(type)) --missing;
-        else plain.push_back(tile);
-        ++(CharacterMappings::IsVowel(locale, letter->Letter) ? grid.VowelTilesCount : grid.ConsonantTilesCount);
+        if (IsPremium(type)) {
+            --missing;
+        } else {
+            plain.push_back(tile);
+        }
+        ++(CharacterMappings::IsVowel(locale, letter->Letter) ? grid.VowelTilesCount
+                                                              : grid.ConsonantTilesCount);
         ++usage[letter->Letter];
     }
     for (int words = fixedWords; missing > 0 && !plain.empty(); --missing) {
         auto& tile = plain[size_t(random.Next(0, int(plain.size())))];
-        tile->Type = PickPremiumType(settings.PremiumWeightsSetup, words < settings.MaxWordPremiumTiles, random);
+        tile->Type =
+            PickPremiumType(settings.PremiumWeightsSetup, words < settings.MaxWordPremiumTiles, random);
         words += IsWordPremium(tile->Type);
     }
 }
 
-Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfiguration& settings, std::span<const PremiumTileType> layout,
-    const Dawg& dawg, IRandom& random) {
-    if (layout.size() != VadiRiveGrid::TILE_COUNT) throw InvalidArgument(Concat("The layout of a grid has ", layout.size(), " cells"));
+Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfiguration& settings,
+    std::span<const PremiumTileType> layout, const Dawg& dawg, IRandom& random) {
+    if (layout.size() != VadiRiveGrid::TILE_COUNT) {
+        throw InvalidArgument(Concat("The layout of a grid has ", layout.size(), " cells"));
+    }
     auto grid = Make<VadiRiveTileCollection>();
     for (int attempt = 0; attempt < 12; ++attempt) {
         Fill(*grid, locale, settings, layout, random);
-        if (!TraceWords(VadiRiveGrid(grid, locale, nullptr, nullptr), dawg, {}, [](auto) { return 0; }).empty()) break;
+        if (!TraceWords(VadiRiveGrid(grid, locale, nullptr, nullptr), dawg, {}, [](auto) {
+                return 0;
+            }).empty()) {
+            break;
+        }
     }
     return grid;
 }
@@ -172,19 +196,22 @@ Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfi
 
 void VadiRiveGameModule::Deal(VadiRivePlayerStateDataParcel& player) {
     auto random = ThreadSafeRandom::PseudoProject(Header->RandomSeed, 0);  // these draws are not the game's
-    player.TileCollection = GenerateGrid(Header->Locale, *Data->GeneratorSettings, Data->BoardLayout, *Dictionary->Dawg(), random);
+    player.TileCollection = GenerateGrid(
+        Header->Locale, *Data->GeneratorSettings, Data->BoardLayout, *Dictionary->Dawg(), random);
 }
 
 std::vector<TracedWord> VadiRiveGameModule::BestWords() const {
     const VadiRiveGrid grid = Grid();
-    return TraceWords(grid, *Dictionary->Dawg(), PlayerState()->SubmittedWords, [&](auto path) { return ScoreOf(grid, path); });
+    return TraceWords(grid, *Dictionary->Dawg(), PlayerState()->SubmittedWords,
+        [&](auto path) { return ScoreOf(grid, path); });
 }
 
 void VadiRiveBoostModule::Apply(const Ref<BoostUsageAction>& boost, VadiRivePlayerStateDataParcel& player) {
     VadiRiveGrid grid(player.TileCollection, Locale, Data->GeneratorSettings, Random);
     if (boost.Is<VadiRiveVortexBoostAction>()) grid.MoveAllSelectableTiles();
     if (boost.Is<VadiRiveUpgradeBoostAction>()) {
-        UpgradeTiles(grid, Boosts->UpgradeSpawnPremiumCount, Boosts->UpgradePremiumWeights, Data->GeneratorSettings->MaxWordPremiumTiles, *Random);
+        UpgradeTiles(grid, Boosts->UpgradeSpawnPremiumCount, Boosts->UpgradePremiumWeights,
+            Data->GeneratorSettings->MaxWordPremiumTiles, *Random);
     }
 }
 

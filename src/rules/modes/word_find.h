@@ -10,11 +10,17 @@ class VadiRiveGrid : public IPremiumTileCollection {
 public:
     static constexpr int TILE_COLLECTION_WIDTH = 7, TILE_COUNT = 49;
 
-    VadiRiveGrid(Ref<VadiRiveTileCollection> grid, GameLocale locale, Ref<GeneratorConfiguration> settings, Ref<IRandom> random)
-        : _grid(std::move(grid)), _locale(locale), _settings(std::move(settings)), _random(std::move(random)) {}
+    VadiRiveGrid(Ref<VadiRiveTileCollection> grid, GameLocale locale, Ref<GeneratorConfiguration> settings,
+        Ref<IRandom> random)
+        : _grid(std::move(grid)),
+          _locale(locale),
+          _settings(std::move(settings)),
+          _random(std::move(random)) {}
 
     int SelectableTilesCount() const override { return int(_grid->Tiles.size()); }
-    Ref<PremiumTile> GetSelectableTileByIndex(int index) const override { return _grid->Tiles[size_t(index)]; }
+    Ref<PremiumTile> GetSelectableTileByIndex(int index) const override {
+        return _grid->Tiles[size_t(index)];
+    }
     bool ValidateSelection(std::span<const int> selection) const override;  // each cell once
     void SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type) override;
     void MoveSelectedTiles(std::span<const int> selection) override;
@@ -38,12 +44,12 @@ struct TracedWord {
     int score;
 };
 // The ten best, those that were found first before their equals. Only beginnings of longer words are seen.
-std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Dawg& dawg, std::span<const Text> submitted,
-    const std::function<int(std::span<const int>)>& scoreOf);
+std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Dawg& dawg,
+    std::span<const Text> submitted, const std::function<int(std::span<const int>)>& scoreOf);
 
 // The first grid of twelve that has a word, or the last.
-Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfiguration& settings, std::span<const PremiumTileType> layout,
-    const Dawg& dawg, IRandom& random);
+Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfiguration& settings,
+    std::span<const PremiumTileType> layout, const Dawg& dawg, IRandom& random);
 
 class VadiRiveGameModule : public WordPuzzleGameModule<VadiRiveDataParcel, VadiRivePlayerStateDataParcel> {
 public:
@@ -52,11 +58,15 @@ public:
 
 protected:
     void Deal(VadiRivePlayerStateDataParcel& player) override;
-    std::unique_ptr<IPremiumTileCollection> Tiles() const override { return std::make_unique<VadiRiveGrid>(Grid()); }
+    std::unique_ptr<IPremiumTileCollection> Tiles() const override {
+        return std::make_unique<VadiRiveGrid>(Grid());
+    }
     void ReplaceTiles() override { Grid().MoveAllSelectableTiles(); }
 
 private:
-    VadiRiveGrid Grid() const { return {PlayerState()->TileCollection, Header->Locale, Data->GeneratorSettings, Random}; }
+    VadiRiveGrid Grid() const {
+        return {PlayerState()->TileCollection, Header->Locale, Data->GeneratorSettings, Random};
+    }
 };
 
 // A new grid, premiums for plain tiles, or a hint, which the client shows.

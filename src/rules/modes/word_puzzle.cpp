@@ -11,7 +11,9 @@ namespace Lexaro {
 // ---- Tiles ----
 
 bool IPremiumTileCollection::ValidateSelection(std::span<const int> selection) const {
-    return std::ranges::all_of(selection, [&](int index) { return index >= 0 && index < SelectableTilesCount() && !IsHole(*GetSelectableTileByIndex(index)); });
+    return std::ranges::all_of(selection, [&](int index) {
+        return index >= 0 && index < SelectableTilesCount() && !IsHole(*GetSelectableTileByIndex(index));
+    });
 }
 
 void IPremiumTileCollection::SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type) {
@@ -20,7 +22,8 @@ void IPremiumTileCollection::SetSelectableTileTemporaryPremiumTypeByIndex(int in
     tile->Type = type;
 }
 
-std::string CreateWordFromSelectedIndices(const IPremiumTileCollection& tiles, std::span<const int> selection) {
+std::string CreateWordFromSelectedIndices(
+    const IPremiumTileCollection& tiles, std::span<const int> selection) {
     std::string word;
     for (int index : selection) word += std::string_view(tiles.GetSelectableTileByIndex(index)->Letter);
     return word;
@@ -46,11 +49,10 @@ int CalculateWordScore(std::span<const Ref<PremiumTile>> word) {
 // ---- What is said and sold ----
 
 PhrasesCollection PhrasesCollection::Default() {
-    return {{{"INVALID", {"Invalid Word"}},
-             {"DUPLICATE", {"Duplicate Word"}},
-             {"INACTIVE_PLAYER", {"Select Tiles to Spell a Word"}},
-             {"NO_SUBMISSION", {"Press Submit to score your word"}},
-             {"IMPOSSIBLE_RACK", {"No word is possible with this rack!"}}}};
+    return {{{"INVALID", {"Invalid Word"}}, {"DUPLICATE", {"Duplicate Word"}},
+        {"INACTIVE_PLAYER", {"Select Tiles to Spell a Word"}},
+        {"NO_SUBMISSION", {"Press Submit to score your word"}},
+        {"IMPOSSIBLE_RACK", {"No word is possible with this rack!"}}}};
 }
 
 OrderedMap<PhraseType, std::vector<Text>> PhrasesCollection::ToFeedbackPhrases() const {
@@ -99,13 +101,16 @@ std::vector<Ref<LetterWeightData>> LettersOfTheBag(GameLocale locale) {
     return letters;
 }
 
-PremiumTileType PickPremiumType(std::span<const Ref<PremiumTypeWeightData>> weights, bool withWordPremiums, IRandom& random) {
+PremiumTileType PickPremiumType(
+    std::span<const Ref<PremiumTypeWeightData>> weights, bool withWordPremiums, IRandom& random) {
     std::vector<Ref<PremiumTypeWeightData>> allowed;
-    std::ranges::copy_if(weights, std::back_inserter(allowed), [&](auto& weight) { return withWordPremiums || !IsWordPremium(weight->PremiumType); });
+    std::ranges::copy_if(weights, std::back_inserter(allowed),
+        [&](auto& weight) { return withWordPremiums || !IsWordPremium(weight->PremiumType); });
     return PickWeightedObject(allowed, random)->PremiumType;
 }
 
-void UpgradeTiles(IPremiumTileCollection& tiles, int count, std::span<const Ref<PremiumTypeWeightData>> weights, int maxWordPremiums, IRandom& random) {
+void UpgradeTiles(IPremiumTileCollection& tiles, int count,
+    std::span<const Ref<PremiumTypeWeightData>> weights, int maxWordPremiums, IRandom& random) {
     std::vector<int> plain;
     int wordPremiums = tiles.OtherWordPremiums();
     for (int i = 0; i < tiles.SelectableTilesCount(); ++i) {
@@ -124,12 +129,13 @@ void UpgradeTiles(IPremiumTileCollection& tiles, int count, std::span<const Ref<
 
 // Copies of a letter beyond the limit for all, from "a" on.
 static int ExtraCopies(std::string_view letter) {
-    static constexpr int Extra[] = {6, 2, 2, 3, 7, 2, 3, 2, 6, 2, 2, 3, 2, 4, 5, 2, 2, 4, 3, 4, 3, 2, 2, 2, 2, 2};
+    static constexpr int Extra[] = {
+        6, 2, 2, 3, 7, 2, 3, 2, 6, 2, 2, 3, 2, 4, 5, 2, 2, 4, 3, 4, 3, 2, 2, 2, 2, 2};
     return letter.size() == 1 && letter[0] >= 'a' && letter[0] <= 'z' ? Extra[letter[0] - 'a'] : 0;
 }
 
-Ref<LetterWeightData> BalancedLetterGenerator::NextLetter(int consonants, int vowels, const OrderedMap<Text, int>& usage,
-    std::span<const Text> excluded, IRandom& random) const {
+Ref<LetterWeightData> BalancedLetterGenerator::NextLetter(int consonants, int vowels,
+    const OrderedMap<Text, int>& usage, std::span<const Text> excluded, IRandom& random) const {
     struct Choice {
         Ref<LetterWeightData> letter;
         int Weight;
@@ -151,12 +157,19 @@ Ref<LetterWeightData> BalancedLetterGenerator::NextLetter(int consonants, int vo
         }
         return list;
     };
-    auto hasWeight = [](auto& list) { return std::ranges::any_of(list, [](auto& choice) { return choice.Weight != 0; }); };
+    auto hasWeight = [](auto& list) {
+        return std::ranges::any_of(list, [](auto& choice) { return choice.Weight != 0; });
+    };
 
     const int percent = vowels * 100 / std::max(consonants + vowels, 1);
-    const bool onlyVowels = percent < _minVowelPercent && percent <= _maxVowelPercent, onlyConsonants = percent > _maxVowelPercent;
+    const bool onlyVowels = percent < _minVowelPercent && percent <= _maxVowelPercent,
+               onlyConsonants = percent > _maxVowelPercent;
     auto all = [](auto&) { return true; };
-    auto list = choices([&](auto& letter) { return CharacterMappings::IsVowel(_locale, letter.Letter) ? !onlyConsonants : !onlyVowels; }, true);
+    auto list = choices(
+        [&](auto& letter) {
+            return CharacterMappings::IsVowel(_locale, letter.Letter) ? !onlyConsonants : !onlyVowels;
+        },
+        true);
     if (!hasWeight(list)) list = choices(all, true);
     if (!hasWeight(list)) list = choices(all, false);
     if (!hasWeight(list)) throw InvalidOperation("No letter of the puzzle has a weight");

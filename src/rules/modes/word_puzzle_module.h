@@ -33,9 +33,13 @@ public:
         }
         return nullptr;
     }
-    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override { Store(*Data, action, flags); }
+    void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
+        Store(*Data, action, flags);
+    }
 
-    Ref<Player> PlayerState() const { return Data->Players.empty() ? nullptr : Data->Players[0].template As<Player>(); }
+    Ref<Player> PlayerState() const {
+        return Data->Players.empty() ? nullptr : Data->Players[0].template As<Player>();
+    }
     virtual bool HasSolutions() const = 0;  // words that have not been submitted
 
     Ref<WordSubmissionResult> LastResult;  // previews included; without a score when it was no word
@@ -45,7 +49,9 @@ protected:
     virtual std::unique_ptr<IPremiumTileCollection> Tiles() const = 0;
     virtual void ReplaceTiles() = 0;
 
-    int ScoreOf(const IPremiumTileCollection& tiles, std::span<const int> selection) const { return CalculateWordScore(tiles, selection) + LengthBonus(selection.size()); }
+    int ScoreOf(const IPremiumTileCollection& tiles, std::span<const int> selection) const {
+        return CalculateWordScore(tiles, selection) + LengthBonus(selection.size());
+    }
 
     Ref<Parcel> Data;
     Ref<GameHeaderDataParcel> Header;
@@ -53,7 +59,9 @@ protected:
     Ref<IRandom> Random;
 
 private:
-    int LengthBonus(size_t length) const { return Data->BonusesSettings ? Data->BonusesSettings->WordLength.Get(int(length)) : 0; }
+    int LengthBonus(size_t length) const {
+        return Data->BonusesSettings ? Data->BonusesSettings->WordLength.Get(int(length)) : 0;
+    }
 
     void Start(const StartGameAction& start) {
         auto player = Make<Player>();
@@ -75,13 +83,19 @@ private:
             action.StopPropagation = true;
             return;
         }
-        for (int index : selection) LastResult->Tiles.push_back(DeepCopy(tiles->GetSelectableTileByIndex(index)));
+        for (int index : selection) {
+            LastResult->Tiles.push_back(DeepCopy(tiles->GetSelectableTileByIndex(index)));
+        }
         action.PlayedWord = LastResult;
         if (isPreview) return;
 
         auto player = PlayerState();
-        if (LengthBonus(selection.size()) > 0) ++player->Bonuses->WordLengthBonusesCounts[int(selection.size())];
-        if (std::ranges::count(player->SubmittedWords, LastResult->Word) == 0) ++player->Bonuses->UniqueWordBonusesCount;
+        if (LengthBonus(selection.size()) > 0) {
+            ++player->Bonuses->WordLengthBonusesCounts[int(selection.size())];
+        }
+        if (std::ranges::count(player->SubmittedWords, LastResult->Word) == 0) {
+            ++player->Bonuses->UniqueWordBonusesCount;
+        }
         player->SubmittedWords.push_back(LastResult->Word);
         player->TotalScore += LastResult->Score;
         tiles->MoveSelectedTiles(selection);
@@ -92,8 +106,11 @@ private:
         auto player = PlayerState();
         if (!player) return;
         auto& bonuses = *player->Bonuses;
-        for (auto& [length, count] : bonuses.WordLengthBonusesCounts) bonuses.WordLengthBonusesPointsTotal.Set(length, count * LengthBonus(size_t(length)));
-        bonuses.UniqueWordBonusesPointsTotal = bonuses.UniqueWordBonusesCount * (Data->BonusesSettings ? Data->BonusesSettings->UniqueWord : 0);
+        for (auto& [length, count] : bonuses.WordLengthBonusesCounts) {
+            bonuses.WordLengthBonusesPointsTotal.Set(length, count * LengthBonus(size_t(length)));
+        }
+        bonuses.UniqueWordBonusesPointsTotal =
+            bonuses.UniqueWordBonusesCount * (Data->BonusesSettings ? Data->BonusesSettings->UniqueWord : 0);
         bonuses.BonusPointsDeferredTotal = bonuses.UniqueWordBonusesPointsTotal;
         over.BonusScore = bonuses.BonusPointsDeferredTotal;
         for (auto& earlier : Data->Actions) {
@@ -119,7 +136,9 @@ public:
         if (auto use = action.template As<BoostUsageAction>()) {
             Apply(use, *Data->Players.at(0).template As<Player>());
             Boosts->IncrementBoostUsage(use->UserId, use->BoostType());
-            if (Boosts->HasFreebieLeft(use->UserId, use->BoostType())) Boosts->DecrementFreeBoostLeft(use->UserId, use->BoostType());
+            if (Boosts->HasFreebieLeft(use->UserId, use->BoostType())) {
+                Boosts->DecrementFreeBoostLeft(use->UserId, use->BoostType());
+            }
         }
         return nullptr;
     }

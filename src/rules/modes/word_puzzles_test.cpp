@@ -30,12 +30,15 @@ static std::vector<Ref<LetterWeightData>> Weights(std::string_view letters, std:
     return list;
 }
 
-static Ref<GeneratorConfiguration> PuzzleSettings(std::string_view letters = "abcdefghilmnoprstuwy", std::string_view weights = "92249223633363666321") {
+static Ref<GeneratorConfiguration> PuzzleSettings(
+    std::string_view letters = "abcdefghilmnoprstuwy", std::string_view weights = "92249223633363666321") {
     auto settings = Make<GeneratorConfiguration>();
     settings->LetterWeights = Weights(letters, weights);
-    settings->PremiumWeightsSetup = {Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::TRIPLE_WORD, 5)};
+    settings->PremiumWeightsSetup = {
+        Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::TRIPLE_WORD, 5)};
     settings->PremiumWeightsGameBelowMinimum = settings->PremiumWeightsSetup;
-    settings->PremiumWeightsGameBetweenMinMax = {Premium(PremiumTileType::NONE, 9), Premium(PremiumTileType::DOUBLE_WORD, 1)};
+    settings->PremiumWeightsGameBetweenMinMax = {
+        Premium(PremiumTileType::NONE, 9), Premium(PremiumTileType::DOUBLE_WORD, 1)};
     settings->PremiumWeightsGameAfterMaximum = {Premium(PremiumTileType::NONE, 1)};
     settings->MinPremiumTilesSetup = settings->MaxPremiumTilesSetup = 5;
     settings->MinPremiumTilesGame = 3;
@@ -51,13 +54,17 @@ static Ref<GeneratorConfiguration> PuzzleSettings(std::string_view letters = "ab
 
 TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
     PseudoRandom random(7);
-    for (auto [consonants, vowels, excluded, copies, expected] : {std::tuple(0, 0, "", 0, "ae"), {3, 2, "", 0, "aebc"}, {1, 2, "", 0, "bc"},
-             {3, 0, "a", 0, "e"}, {3, 0, "a", 7, "e"}, {3, 0, "a", 8, "bc"}}) {
+    for (auto [consonants, vowels, excluded, copies, expected] :
+        {std::tuple(0, 0, "", 0, "ae"), {3, 2, "", 0, "aebc"}, {1, 2, "", 0, "bc"}, {3, 0, "a", 0, "e"},
+            {3, 0, "a", 7, "e"}, {3, 0, "a", 8, "bc"}}) {
         BalancedLetterGenerator letters(GameLocale::English_US, Weights("aebc", "1111"), 30, 60, 1);
         std::vector<Text> without = *excluded ? std::vector<Text>{excluded} : std::vector<Text>();
         OrderedMap<Text, int> usage{{"e", copies}};
         std::set<std::string> drawn;
-        for (int i = 0; i < 100; ++i) drawn.emplace(std::string_view(letters.NextLetter(consonants, vowels, usage, without, random)->Letter));
+        for (int i = 0; i < 100; ++i) {
+            drawn.emplace(
+                std::string_view(letters.NextLetter(consonants, vowels, usage, without, random)->Letter));
+        }
         std::set<std::string> allowed;
         for (const char* c = expected; *c; ++c) allowed.insert(std::string(1, *c));
         if (*excluded) allowed.insert(excluded);  // the first of the list can be drawn without a weight
@@ -68,7 +75,8 @@ TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
 }
 
 struct Grid {
-    explicit Grid(std::string_view letters, Ref<GeneratorConfiguration> settings = PuzzleSettings("x", "1")) : grid(data, GameLocale::English_US, settings, Make<PseudoRandom>(5)) {
+    explicit Grid(std::string_view letters, Ref<GeneratorConfiguration> settings = PuzzleSettings("x", "1"))
+        : grid(data, GameLocale::English_US, settings, Make<PseudoRandom>(5)) {
         for (char letter : letters) {
             auto tile = data->Tiles.emplace_back(Make<PremiumTile>());
             tile->Letter = std::string(1, letter);
@@ -86,8 +94,8 @@ struct Grid {
 };
 
 TEST(WordFind, TilesFallPastHoles) {
-    for (auto [before, used, after] : {std::tuple("abcdefg", std::vector{2, 4}, "xxabdfg"), {"abcdefg", {0}, "xbcdefg"}, {"ab#defg", {4}, "xa#bdfg"},
-             {"#bcdefg", {3}, "#xbcefg"}}) {
+    for (auto [before, used, after] : {std::tuple("abcdefg", std::vector{2, 4}, "xxabdfg"),
+             {"abcdefg", {0}, "xbcdefg"}, {"ab#defg", {4}, "xa#bdfg"}, {"#bcdefg", {3}, "#xbcefg"}}) {
         std::string letters(49, 'z');
         for (int row = 0; row < 7; ++row) letters[size_t(row * 7 + 3)] = before[row];
         Grid grid(letters);
@@ -101,7 +109,8 @@ TEST(WordFind, TilesFallPastHoles) {
 
 TEST(WordFind, RefusesCellsThatCannotBePicked) {
     Grid grid("#" + std::string(48, 'a'));
-    for (auto [selection, isValid] : {std::pair(std::vector{1, 2}, true), {{0, 1}, false}, {{1, 1}, false}, {{1, 49}, false}, {{-1, 1}, false}}) {
+    for (auto [selection, isValid] : {std::pair(std::vector{1, 2}, true), {{0, 1}, false}, {{1, 1}, false},
+             {{1, 49}, false}, {{-1, 1}, false}}) {
         EXPECT_EQ(grid.grid.ValidateSelection(selection), isValid);
     }
 }
@@ -109,11 +118,15 @@ TEST(WordFind, RefusesCellsThatCannotBePicked) {
 TEST(WordFind, TracesWordsOverNeighbours) {
     auto words = EnglishWords({"cat", "cats", "tac", "at", "ate"});
     std::string letters(49, 'z');
-    letters[0] = 'c', letters[8] = 'a', letters[2] = 't', letters[6] = 's', letters[7] = 's';  // the "s" touches no "t"
+    // the "s" touches no "t"
+    letters[0] = 'c', letters[8] = 'a', letters[2] = 't', letters[6] = 's', letters[7] = 's';
     Grid grid(letters);
     auto find = [&](std::vector<Text> submitted) {
         std::vector<std::string> found;
-        for (auto& word : TraceWords(grid.grid, *words, submitted, [](auto path) { return int(path.size()); })) found.emplace_back(std::string_view(word.word));
+        for (auto& word :
+            TraceWords(grid.grid, *words, submitted, [](auto path) { return int(path.size()); })) {
+            found.emplace_back(std::string_view(word.word));
+        }
         return found;
     };
     EXPECT_THAT(find({}), ElementsAre("cat", "at"));  // "tac" begins no longer word
@@ -138,7 +151,8 @@ struct WordFindGame {
         boosts->UpgradeSpawnPremiumCount = 4;
         boosts->UpgradePremiumWeights = data->GeneratorSettings->PremiumWeightsSetup;
         parcels = {header, data, boosts};
-        parameters = {GameType::WORD_FIND, {}, DictionaryManager::ForLocale(GameLocale::English_US), Make<PseudoRandom>(42)};
+        parameters = {GameType::WORD_FIND, {}, DictionaryManager::ForLocale(GameLocale::English_US),
+            Make<PseudoRandom>(42)};
         module.Init(parcels, parameters);
         auto start = Make<StartGameAction>();
         start->Players = {11};
@@ -148,7 +162,8 @@ struct WordFindGame {
         module.ProcessAction(action, flags);
         if (!action->StopPropagation) module.AfterAction(action, flags);
     }
-    Ref<WordSubmitAction> Submit(std::vector<int> cells, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
+    Ref<WordSubmitAction> Submit(
+        std::vector<int> cells, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
         auto submit = Make<WordSubmitAction>();
         submit->SelectedIndices = std::move(cells);
         Do(submit, flags);
@@ -213,7 +228,8 @@ TEST(WordFind, BoostsChangeTheGrid) {
     EXPECT_EQ(std::ranges::count_if(grid.Tiles, [](auto& tile) { return tile->IsTemporaryPremiumTile; }), 4);
     auto old = grid.Tiles;
     boosts.ProcessAction(Make<VadiRiveVortexBoostAction>(), GameModuleProcessFlags::None);
-    EXPECT_TRUE(std::ranges::none_of(grid.Tiles, [&](auto& tile) { return !IsHole(*tile) && std::ranges::count(old, tile); }));
+    EXPECT_TRUE(std::ranges::none_of(
+        grid.Tiles, [&](auto& tile) { return !IsHole(*tile) && std::ranges::count(old, tile); }));
     EXPECT_EQ(game.boosts->BoostsUsed.Get(0).Count(), 2u);
 }
 
@@ -254,7 +270,10 @@ TEST(Tumbler, HintsTheBestDecentWordOnItsBestReels) {
     RaradidReels reels(ReelsOf({"txx", "exx", "axx", "exx"}));
     reels.GetSelectableTileByIndex(3)->Type = PremiumTileType::TRIPLE_LETTER;
     auto words = EnglishWords({"tea", "at", "a"});
-    auto find = [&](std::vector<Text> submitted) { return FindReelWords(reels, words, submitted, [&](auto selection) { return CalculateWordScore(reels, selection); }); };
+    auto find = [&](std::vector<Text> submitted) {
+        return FindReelWords(
+            reels, words, submitted, [&](auto selection) { return CalculateWordScore(reels, selection); });
+    };
     EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 3, 2));
     EXPECT_EQ(find({}).BestSolutionScore, 5);
     EXPECT_THAT(find({"tea"}).BestSolution, ElementsAre(2, 0));
@@ -277,7 +296,8 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
         data->BoardSettings->ReelLength = 12;
         auto settings = data->GeneratorSettings = Make<Veruvov::GeneratorConfiguration>();
         settings->LetterWeights = Weights("abcdefghijlmnopqrstuwxyz", "922492236933636966663966");
-        settings->PremiumWeights = {Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::DOUBLE_WORD, 5)};
+        settings->PremiumWeights = {
+            Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::DOUBLE_WORD, 5)};
         settings->PremiumOccurrence = 0.5;
         settings->MaxPremiumTiles = 3;
         settings->MaxWordPremiumTiles = 4;
@@ -288,7 +308,8 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
         auto boosts = Make<BoostsDataParcel>();
         boosts->UpgradeSpawnPremiumCount = 2;
         DataParcels parcels{header, data, boosts};
-        GameModuleParameters parameters{GameType::RARADID, {}, DictionaryManager::ForLocale(GameLocale::English_US), Make<PseudoRandom>(42)};
+        GameModuleParameters parameters{GameType::RARADID, {},
+            DictionaryManager::ForLocale(GameLocale::English_US), Make<PseudoRandom>(42)};
         module.Init(parcels, parameters);
         auto start = Make<StartGameAction>();
         start->Players = {11};
@@ -305,9 +326,11 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
                 wordPremiums += IsWordPremium(tile->Type);
             }
             for (auto& [letter, copies] : ofReel) {
-                if (letter != "a" && letter != "b") EXPECT_EQ(copies, 1) << letter;  // the first of their lists can be drawn without a weight
+                // the first of their lists can be drawn without a weight
+                if (letter != "a" && letter != "b") EXPECT_EQ(copies, 1) << letter;
             }
-            EXPECT_LE(std::ranges::count_if(reel->Tiles, [](auto& tile) { return IsPremium(tile->Type); }), 3);
+            EXPECT_LE(
+                std::ranges::count_if(reel->Tiles, [](auto& tile) { return IsPremium(tile->Type); }), 3);
         }
         EXPECT_LE(wordPremiums, 4);
         for (auto rare : {"j", "q", "x", "z"}) EXPECT_LE(letters.Get(rare), 1);
@@ -316,8 +339,12 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
         RaradidBoostModule booster;
         booster.Init(parcels, parameters);
         for (int turn = 0; turn < 20; ++turn) {
-            if (turn == 5) booster.ProcessAction(Make<RaradidUpgradeBoostAction>(), GameModuleProcessFlags::None);
-            if (turn == 9) booster.ProcessAction(Make<RaradidRespinBoostAction>(), GameModuleProcessFlags::None);
+            if (turn == 5) {
+                booster.ProcessAction(Make<RaradidUpgradeBoostAction>(), GameModuleProcessFlags::None);
+            }
+            if (turn == 9) {
+                booster.ProcessAction(Make<RaradidRespinBoostAction>(), GameModuleProcessFlags::None);
+            }
             auto words = module.Words();
             if (words.BestSolution.empty()) {
                 auto before = ShownOn(RaradidReels(player->Reels));
@@ -348,13 +375,16 @@ TEST(WordPuzzle, BoostsAndPhrasesAreFoundByTheirKind) {
         }
     }
     EXPECT_EQ(made, 14);
-    EXPECT_THAT(PhrasesCollection::Default().ToFeedbackPhrases().At(PhraseType::DUPLICATE), ElementsAre("Duplicate Word"));
+    EXPECT_THAT(PhrasesCollection::Default().ToFeedbackPhrases().At(PhraseType::DUPLICATE),
+        ElementsAre("Duplicate Word"));
     EXPECT_THROW((PhrasesCollection{{{"invalid", {}}}}.ToFeedbackPhrases()), InvalidArgument);
 }
 
 TEST(WordPuzzle, StatisticsCountLettersAsTheLanguageDoes) {
-    auto word = FromJson<WordSubmissionResult>(R"({"Tiles": [{"Letter": "ä", "Score": 99, "Type": "TRIPLE_WORD"}, {"Letter": "e"}]})");
+    auto word = FromJson<WordSubmissionResult>(
+        R"({"Tiles": [{"Letter": "ä", "Score": 99, "Type": "TRIPLE_WORD"}, {"Letter": "e"}]})");
     auto letters = ToStatWord(*word, GameLocale::Spanish)->Letters;
-    EXPECT_EQ(std::tuple(letters[0]->Letter, letters[0]->Score, letters[0]->Modifier), std::tuple("ch", 5, TileModifier::TRIPLE_WORD));
+    EXPECT_EQ(std::tuple(letters[0]->Letter, letters[0]->Score, letters[0]->Modifier),
+        std::tuple("ch", 5, TileModifier::TRIPLE_WORD));
     EXPECT_EQ(letters[1]->Modifier, TileModifier::NONE);
 }

@@ -120,15 +120,18 @@ std::string ActionBase::GetActionType() const {
 }
 
 std::string SwapTilesBaseBoostAction::GetActionType() const {
-    return BoostUsageAction::GetActionType() + (IsFullRackSwap ? ".FullRack" : "") + (IsPreGame ? ".PreGame" : "");
+    return BoostUsageAction::GetActionType() + (IsFullRackSwap ? ".FullRack" : "") +
+        (IsPreGame ? ".PreGame" : "");
 }
 
 std::string ActionBase::ToString() const {
     if (auto* boost = dynamic_cast<const BoostUsageAction*>(this)) {
-        return Concat("BoostUsageAction: Type:", EnumName(boost->BoostType()), " Listing:", boost->BoostListing);
+        return Concat(
+            "BoostUsageAction: Type:", EnumName(boost->BoostType()), " Listing:", boost->BoostListing);
     }
     if (auto* over = dynamic_cast<const GameOverAction*>(this)) {
-        return Concat("GameOverAction: Score:", over->Score(), " Reason:", EnumName(over->Reason), " Status:", EnumName(over->ResultingStatus));
+        return Concat("GameOverAction: Score:", over->Score(), " Reason:", EnumName(over->Reason),
+            " Status:", EnumName(over->ResultingStatus));
     }
     if (auto* start = dynamic_cast<const StartGameAction*>(this)) {
         return Concat("StartGameAction: GameId:", start->GameId, " Players:", Join(start->Players, ","));
@@ -138,16 +141,22 @@ std::string ActionBase::ToString() const {
     }
     if (auto* submit = dynamic_cast<const WordSubmitAction*>(this)) {
         const auto word = submit->PlayedWord ? submit->PlayedWord : Make<WordSubmissionResult>();
-        const auto letters = word->Tiles | std::views::transform([](auto& tile) -> auto& { return tile->Letter; });
-        return Concat("WordSubmitAction: Score:", submit->Score(), " SelectedIndices:", Join(submit->SelectedIndices, ","), " Word:", word->Word,
+        const auto letters =
+            word->Tiles | std::views::transform([](auto& tile) -> auto& { return tile->Letter; });
+        return Concat("WordSubmitAction: Score:", submit->Score(),
+            " SelectedIndices:", Join(submit->SelectedIndices, ","), " Word:", word->Word,
             " Tiles:", Join(letters, ","));
     }
     return recordType().Name();
 }
 
-int ActionBase::MinClientVersionNumber() const { return dynamic_cast<const ScholarBoostAction*>(this) ? 11200 : 0; }
+int ActionBase::MinClientVersionNumber() const {
+    return dynamic_cast<const ScholarBoostAction*>(this) ? 11200 : 0;
+}
 
-int WordSubmitAction::Score() const { return PlayedWord ? PlayedWord->Score : 0; }
+int WordSubmitAction::Score() const {
+    return PlayedWord ? PlayedWord->Score : 0;
+}
 
 int PlayTilesAction::Score() const {
     int score = 0;

@@ -8,7 +8,8 @@ namespace Lexaro {
 
 using Letters = std::vector<LocaleLetter>;
 
-AutoRefillBag::AutoRefillBag(const TileBagState& full) : bagLocale(ToGameLocale(full.Locale)), randomSortDrawTilebag(full.Enumerate()) {}
+AutoRefillBag::AutoRefillBag(const TileBagState& full)
+    : bagLocale(ToGameLocale(full.Locale)), randomSortDrawTilebag(full.Enumerate()) {}
 
 Letters AutoRefillBag::DrawTiles(size_t tilesToDraw, IRandom& random) {
     auto& tiles = randomSortDrawTilebag;
@@ -41,8 +42,8 @@ static Letters Alternate(const Letters& a, const Letters& b) {
     return all;
 }
 
-std::optional<Letters> DrawAutoRefilled(const TileBagState& bag, const RiggedRackConfig& rig, size_t count, std::span<const Text> rack,
-    IRandom& random) {
+std::optional<Letters> DrawAutoRefilled(const TileBagState& bag, const RiggedRackConfig& rig, size_t count,
+    std::span<const Text> rack, IRandom& random) {
     const GameLocale locale = ToGameLocale(bag.Locale);
     auto isVowel = [&](const Text& letter) { return CharacterMappings::IsVowel(locale, letter); };
     const int rackVowels = int(std::ranges::count_if(rack, isVowel));

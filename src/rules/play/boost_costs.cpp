@@ -79,7 +79,8 @@ Text BoostCommodityMapping::GetListedKey(BoostType type) {
 // ---- Prices ----
 
 bool BoostCostLogic::HasBypassCost(const BoostUsageAction& use, GameModuleProcessFlags flags) const {
-    return Has(flags, GameModuleProcessFlags::Replay) || std::ranges::count(GetParcelOrFail<BoostsDataParcel>(_parcels)->FreeBoosts, use.BoostType()) > 0;
+    return Has(flags, GameModuleProcessFlags::Replay) ||
+        std::ranges::count(GetParcelOrFail<BoostsDataParcel>(_parcels)->FreeBoosts, use.BoostType()) > 0;
 }
 
 BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) const {
@@ -87,17 +88,22 @@ BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) cons
     const int user = use.UserId;
     const BoostType type = use.BoostType();
     if (use.BoostListing.Empty()) {
-        if (!boosts->HasFreebieLeft(user, type)) throw CommonException(LexaroErrors::Boosts::FreeBoostNotAvailable);
+        if (!boosts->HasFreebieLeft(user, type)) {
+            throw CommonException(LexaroErrors::Boosts::FreeBoostNotAvailable);
+        }
         return {};
     }
 
-    Text context = use.BoostStorefrontContext.Empty() ? StoreFrontContexts::ModernGameBoosts : use.BoostStorefrontContext;
+    Text context = use.BoostStorefrontContext.Empty() ? StoreFrontContexts::ModernGameBoosts
+                                                      : use.BoostStorefrontContext;
     Price price = Service<ICommonStorefrontService>()->GetListingDebits(context, use.BoostListing);
     if (price.empty()) throw CommonException(LexaroErrors::Boosts::BoostNotFound);
     // The advert has been watched: it counts, also when the rest cannot be paid.
     if (std::erase_if(price, [](auto& line) { return line->CommodityKey == CommodityKeys::VideoAd; })) {
         if (!boosts->HasVideoAdLeft(user, type)) {
-            Log::Warn(Concat("The player ", user, " had already reached the limit of Rewarded VideoAd usages for the booster ", EnumName(type)));
+            Log::Warn(Concat("The player ", user,
+                " had already reached the limit of Rewarded VideoAd usages for the booster ",
+                EnumName(type)));
         }
         boosts->DecrementVideoAdUsagesLeft(user, type);
     }
@@ -110,8 +116,12 @@ BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) cons
     return price;
 }
 
-void BoostCostLogic::Pay(const BoostUsageAction& use, const Price& price, const OrderedMap<Text, Value>& transactionData) const {
-    if (use.BoostListing.Empty()) return GetParcelOrFail<BoostsDataParcel>(_parcels)->DecrementFreeBoostLeft(use.UserId, use.BoostType());
+void BoostCostLogic::Pay(
+    const BoostUsageAction& use, const Price& price, const OrderedMap<Text, Value>& transactionData) const {
+    if (use.BoostListing.Empty()) {
+        return GetParcelOrFail<BoostsDataParcel>(_parcels)->DecrementFreeBoostLeft(
+            use.UserId, use.BoostType());
+    }
     if (price.empty()) return;
     auto entry = EntryOf(use, transactionData);
     Service<ICommonInventoryService> inventory;
@@ -143,10 +153,15 @@ LedgerEntry BoostCostLogic::EntryOf(const BoostUsageAction& use, OrderedMap<Text
         referTo(ReferenceType::SitAndGo, Concat(arena->TierId));
         data.Set(ITEM_CATEGORY_KEY, "SitAndGoBoost");
     } else if (auto gauntlet = GetParcel<GauntletDataParcel>(_parcels)) {
-        bool isSwap = use.BoostType() == BoostType::SwapTileBoost, isBoard = use.BoostType() == BoostType::SwapBoard;
-        referTo(LexaroReferenceTypes::GauntletReference, gauntlet->TreeClimbKey, isSwap ? "SwapTilesBoostAction" : isBoard ? "SwapBoardBoostAction" : "");
+        bool isSwap = use.BoostType() == BoostType::SwapTileBoost,
+             isBoard = use.BoostType() == BoostType::SwapBoard;
+        referTo(LexaroReferenceTypes::GauntletReference, gauntlet->TreeClimbKey,
+            isSwap        ? "SwapTilesBoostAction"
+                : isBoard ? "SwapBoardBoostAction"
+                          : "");
     } else if (auto adventure = GetParcel<AdventureDataParcel>(_parcels)) {
-        referTo(LexaroReferenceTypes::AdventuresReference, adventure->TreeClimbKey, LexaroReferenceTypes::AdventuresReference.InternalValue);
+        referTo(LexaroReferenceTypes::AdventuresReference, adventure->TreeClimbKey,
+            LexaroReferenceTypes::AdventuresReference.InternalValue);
         data.Set(TRANSACTION_SUBTYPE_2, type);
         data.Set(REFERENCE_SUBTYPE_2_KEY, adventure->StageNumber);
         data.Set(REFERENCE_SUBTYPE_3_KEY, adventure->Level);
@@ -176,7 +191,9 @@ LedgerEntry BoostCostLogic::EntryOf(const BoostUsageAction& use, OrderedMap<Text
 
 void CheckUses(const LexaroBoostsV2DataParcel& boosts, const BoostUsageAction& use) {
     static constexpr ErrorRow NoUsesLeft{-12007, 400, "There are no more uses of this booster"};
-    if (!boosts.HasThisTurnUsesLeft(use.UserId, use.BoostType())) throw CommonException(LexaroErrors::Boosts::BoostNotAvailableThisTurn);
+    if (!boosts.HasThisTurnUsesLeft(use.UserId, use.BoostType())) {
+        throw CommonException(LexaroErrors::Boosts::BoostNotAvailableThisTurn);
+    }
     if (!boosts.HasUsesLeft(use.UserId, use.BoostType())) throw CommonException(NoUsesLeft);
 }
 

@@ -22,8 +22,10 @@ public:
     bool HasBypassCost(const BoostUsageAction& use, GameModuleProcessFlags flags) const;
 
     using Price = ICommonStorefrontService::Lines;
-    Price GetPrice(const BoostUsageAction& use) const;  // throws CommonException when the player cannot pay it
-    void Pay(const BoostUsageAction& use, const Price& price, const OrderedMap<Text, Value>& transactionData) const;
+    // throws CommonException when the player cannot pay it
+    Price GetPrice(const BoostUsageAction& use) const;
+    void Pay(const BoostUsageAction& use, const Price& price,
+        const OrderedMap<Text, Value>& transactionData) const;
 
 private:
     LedgerEntry EntryOf(const BoostUsageAction& use, OrderedMap<Text, Value> data) const;

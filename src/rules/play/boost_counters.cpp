@@ -34,7 +34,9 @@ bool BoostsDataParcel::HasFreebieLeft(int userId, BoostType type) const {
     return left && *left > 0;
 }
 
-void BoostsDataParcel::DecrementFreeBoostLeft(int userId, BoostType type, int by) { Add(FreebiesLeft, userId, type, -by); }
+void BoostsDataParcel::DecrementFreeBoostLeft(int userId, BoostType type, int by) {
+    Add(FreebiesLeft, userId, type, -by);
+}
 
 bool BoostsDataParcel::HasVideoAdLeft(int userId, BoostType type) const {
     static constexpr int Unlimited = -1;
@@ -42,17 +44,25 @@ bool BoostsDataParcel::HasVideoAdLeft(int userId, BoostType type) const {
     return !left || *left > 0 || *left == Unlimited;
 }
 
-void BoostsDataParcel::DecrementVideoAdUsagesLeft(int userId, BoostType type) { Add(VideoAdUsagesLeft, userId, type, -1); }
+void BoostsDataParcel::DecrementVideoAdUsagesLeft(int userId, BoostType type) {
+    Add(VideoAdUsagesLeft, userId, type, -1);
+}
 
-bool LexaroBoostsV2DataParcel::IsBoostAvailable(int userId, BoostType type) const { return Lists(BoostsAvailable, userId, type); }
-bool LexaroBoostsV2DataParcel::IsHintAvailable(int userId, BoostType type) const { return Lists(HintsAvailable, userId, type); }
+bool LexaroBoostsV2DataParcel::IsBoostAvailable(int userId, BoostType type) const {
+    return Lists(BoostsAvailable, userId, type);
+}
+bool LexaroBoostsV2DataParcel::IsHintAvailable(int userId, BoostType type) const {
+    return Lists(HintsAvailable, userId, type);
+}
 
 bool LexaroBoostsV2DataParcel::HasUsesLeft(int userId, BoostType type) const {
     auto* left = Find(BoostsUsagesLeft, userId, type);
     return left && *left > 0;
 }
 
-void LexaroBoostsV2DataParcel::DecrementUsagesLeft(int userId, BoostType type) { Add(BoostsUsagesLeft, userId, type, -1); }
+void LexaroBoostsV2DataParcel::DecrementUsagesLeft(int userId, BoostType type) {
+    Add(BoostsUsagesLeft, userId, type, -1);
+}
 
 bool LexaroBoostsV2DataParcel::HasThisTurnUsesLeft(int userId, BoostType type) const {
     auto* most = Find(MaxUsesPerTurn, userId, type);

@@ -10,14 +10,17 @@ namespace Lexaro {
 
 bool ChangesRack(BoostType type) {
     using enum BoostType;
-    return type == SwapTileBoost || type == SwapAllTilesBoost || type == SwapTilesV2Boost || type == BlankTileBoost;
+    return type == SwapTileBoost || type == SwapAllTilesBoost || type == SwapTilesV2Boost ||
+        type == BlankTileBoost;
 }
 
 int CountUsesOnRack(const GameRulesDataParcel& game, BoostType type) {
     int uses = 0;
     for (auto& action : std::views::reverse(game.Actions)) {
         auto use = action.As<BoostUsageAction>();
-        if (action->ActionType() == ActionType::COMPLETE_TURN || (use && ChangesRack(use->BoostType()))) break;
+        if (action->ActionType() == ActionType::COMPLETE_TURN || (use && ChangesRack(use->BoostType()))) {
+            break;
+        }
         uses += use && use->BoostType() == type;
     }
     return uses;
@@ -33,16 +36,24 @@ void BaseBoostModule::Init(const DataParcels& parcels, const GameModuleParameter
 // The purchase of an extension has put boosts into the inventory: one of each kind goes on into the game.
 Ref<ActionBase> BaseBoostModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     auto extension = action.As<ExtendGameAction>();
-    if (!extension || extension->PurchasedListing.Empty() || extension->PurchasedStorefrontContext.Empty()) return nullptr;
-    auto bought = Service<ICommonStorefrontService>()->GetListingCredits(extension->PurchasedStorefrontContext, extension->PurchasedListing);
+    if (!extension || extension->PurchasedListing.Empty() || extension->PurchasedStorefrontContext.Empty()) {
+        return nullptr;
+    }
+    auto bought = Service<ICommonStorefrontService>()->GetListingCredits(
+        extension->PurchasedStorefrontContext, extension->PurchasedListing);
     Service<ICommonCommodityService> commodities;
-    LedgerEntry entry{LexaroLedgerEntryTypes::BoostRandomUpsell, ReferenceType::StoreListingName, extension->PurchasedListing, TransactionData, nullptr};
+    LedgerEntry entry{LexaroLedgerEntryTypes::BoostRandomUpsell, ReferenceType::StoreListingName,
+        extension->PurchasedListing, TransactionData, nullptr};
     for (auto& line : bought) {
-        if (!commodities->CommodityKeyIsOfCategory(line->CommodityKey, CommodityKeys::CategoryKeys::BoostsCategory)) continue;
+        if (!commodities->CommodityKeyIsOfCategory(
+                line->CommodityKey, CommodityKeys::CategoryKeys::BoostsCategory)) {
+            continue;
+        }
         if (!Has(flags, GameModuleProcessFlags::Replay)) {
             Service<ICommonInventoryService>()->DebitCommodity(action->UserId, line->CommodityKey, 1, entry);
         }
-        Boosts->DecrementFreeBoostLeft(action->UserId, BoostCommodityMapping::GetBoostTypeFromCommodityKey(line->CommodityKey), -1);
+        Boosts->DecrementFreeBoostLeft(
+            action->UserId, BoostCommodityMapping::GetBoostTypeFromCommodityKey(line->CommodityKey), -1);
     }
     return nullptr;
 }
@@ -53,11 +64,14 @@ void BaseBoostModule::ResolvePreGameBoosts() {
     Service<ICommonStorefrontService> store;
     for (auto& listing : Boosts->PreGameBoostListings) {
         const int buyer = Rules->Players.at(0)->UserId;
-        auto credits = store->GetListingCredits(context, listing), debits = store->GetListingDebits(context, listing);
+        auto credits = store->GetListingCredits(context, listing),
+             debits = store->GetListingDebits(context, listing);
         if (credits.empty() || debits.empty()) continue;
-        Boosts->FreebiesLeft[buyer][BoostCommodityMapping::GetBoostTypeFromCommodityKey(credits[0]->CommodityKey)] += credits[0]->Quantity;
+        Boosts->FreebiesLeft[buyer][BoostCommodityMapping::GetBoostTypeFromCommodityKey(
+            credits[0]->CommodityKey)] += credits[0]->Quantity;
         LedgerEntry entry{LexaroLedgerEntryTypes::BoostPrepurchase, nullptr, nullptr, {}, nullptr};
-        Service<ICommonInventoryService>()->DebitCommodity(buyer, debits[0]->CommodityKey, debits[0]->Quantity, entry);
+        Service<ICommonInventoryService>()->DebitCommodity(
+            buyer, debits[0]->CommodityKey, debits[0]->Quantity, entry);
     }
 }
 

@@ -5,7 +5,8 @@
 namespace Lexaro {
 
 bool ChangesRack(BoostType type);
-int CountUsesOnRack(const GameRulesDataParcel& game, BoostType type);  // since the last turn, or a boost that changed the rack
+// since the last turn, or a boost that changed the rack
+int CountUsesOnRack(const GameRulesDataParcel& game, BoostType type);
 
 class BaseBoostModule : public BaseGameModule {
 public:

@@ -23,42 +23,55 @@ static bool HasBingo(const PlayTilesAction& play) {
 }
 
 static bool HasOpponents(const GameDetailDto& game) {
-    return std::ranges::count_if(game.Players, [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); }) > 1;
+    return std::ranges::count_if(game.Players,
+               [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); }) > 1;
 }
 
-static void CountBingos(Stats& stats, const std::vector<Ref<CompleteTurnActionBase>>& turns, const PlayTilesAction& play) {
+static void CountBingos(
+    Stats& stats, const std::vector<Ref<CompleteTurnActionBase>>& turns, const PlayTilesAction& play) {
     if (!HasBingo(play)) return;
     auto first = std::ranges::find(turns, play.UserId, [](auto& turn) { return turn->UserId; });
     if (first != turns.end() && (*first)->Id == play.Id) stats.Set("Words.FirstTurnBingos", 1);
-    auto before = std::find_if(turns.rbegin(), turns.rend(), [&](auto& turn) { return turn->TurnDate < play.TurnDate; });
+    auto before = std::find_if(
+        turns.rbegin(), turns.rend(), [&](auto& turn) { return turn->TurnDate < play.TurnDate; });
     auto previous = before == turns.rend() ? nullptr : before->As<PlayTilesAction>();
     if (previous && HasBingo(*previous)) stats.Set("Words.BingosAfterBingo", 1);
 }
 
 static void CountPremium(Stats& stats, bool isLetter, int multiplier) {
-    int count = ++stats[Concat("PremiumTiles.", isLetter ? "TileMultiplier." : "WordMultiplier.", multiplier)];
-    if (count == 2) stats.Set(Concat("PremiumTiles.", isLetter ? "TwoTileMultipliersOneTurn." : "TwoWordMultipliersOneTurn.", multiplier), 1);
+    int count =
+        ++stats[Concat("PremiumTiles.", isLetter ? "TileMultiplier." : "WordMultiplier.", multiplier)];
+    if (count == 2) {
+        stats.Set(Concat("PremiumTiles.",
+                      isLetter ? "TwoTileMultipliersOneTurn." : "TwoWordMultipliersOneTurn.", multiplier),
+            1);
+    }
     ++stats["PremiumTiles.TotalPlayed"];
 }
 
 static void CountScore(Stats& stats, int score) {
-    static constexpr std::pair<int, const char*> buckets[] = {
-        {25, "TwentyFive"}, {30, "Thirty"}, {40, "Forty"}, {50, "Fifty"}, {75, "SeventyFive"}, {100, "Hundred"}};
+    static constexpr std::pair<int, const char*> buckets[] = {{25, "TwentyFive"}, {30, "Thirty"},
+        {40, "Forty"}, {50, "Fifty"}, {75, "SeventyFive"}, {100, "Hundred"}};
     for (auto [from, name] : buckets) stats.Set(Concat("Words.ScoreBuckets.", name), score >= from);
 }
 
-static void CountTiles(Stats& stats, const ClassicLexaroDataParcel& classic, const PlayTilesAction& play, GameLocale locale) {
+static void CountTiles(
+    Stats& stats, const ClassicLexaroDataParcel& classic, const PlayTilesAction& play, GameLocale locale) {
     for (auto& tile : play.Tiles) {
         if (!tile->BoardIndex) continue;
         if (ScoreOf(*tile, locale) > 7) ++stats["Letters.ToughCount"];
         auto& square = classic.BoardLayout->Squares.at(*tile->BoardIndex);
-        if (square.IsPremium()) CountPremium(stats, square.TileMultiplier > 1, square.TileMultiplier > 1 ? square.TileMultiplier : square.WordMultiplier);
+        if (square.IsPremium()) {
+            CountPremium(stats, square.TileMultiplier > 1,
+                square.TileMultiplier > 1 ? square.TileMultiplier : square.WordMultiplier);
+        }
     }
 }
 
 static void CountWords(Stats& stats, const PlayTilesAction& play) {
     stats.Set("TilesPlaced", int(play.Tiles.size()));
-    stats.Set("BingoWordsPlayed", int(std::ranges::count_if(play.WordsPlayed, [](auto& word) { return word->IsBingoWord; })));
+    stats.Set("BingoWordsPlayed",
+        int(std::ranges::count_if(play.WordsPlayed, [](auto& word) { return word->IsBingoWord; })));
     for (size_t length = 2; length <= 15; ++length) {
         auto isSoLong = [&](auto& word) { return word->Tiles.size() >= length; };
         stats.Set(Concat("Words.Length.", length), int(std::ranges::count_if(play.WordsPlayed, isSoLong)));
@@ -85,8 +98,11 @@ LexaroGameTurnTakenEvent::LexaroGameTurnTakenEvent(const GameDetailDto& game, co
         StatUpdates.Set("Words.TotalScore", play.Score());
     }
     if (!HasOpponents(game)) return;
-    auto previous = std::find_if(turns.rbegin(), turns.rend(), [&](auto& turn) { return turn->TurnDate <= play.TurnDate && turn->Id != play.Id; });
-    if (previous != turns.rend()) StatUpdates.Set("TotalTurnDelay", int((play.TurnDate - (*previous)->TurnDate).TotalHours()));
+    auto previous = std::find_if(turns.rbegin(), turns.rend(),
+        [&](auto& turn) { return turn->TurnDate <= play.TurnDate && turn->Id != play.Id; });
+    if (previous != turns.rend()) {
+        StatUpdates.Set("TotalTurnDelay", int((play.TurnDate - (*previous)->TurnDate).TotalHours()));
+    }
 }
 
 WordPuzzleGameTurnTakenEvent::WordPuzzleGameTurnTakenEvent(const WordSubmitAction& submit) {
@@ -98,10 +114,13 @@ WordPuzzleGameTurnTakenEvent::WordPuzzleGameTurnTakenEvent(const WordSubmitActio
     for (auto& tile : tiles) {
         if (tile->Score > 7) ++StatUpdates["Letters.ToughCount"];
         if (int(tile->Type) <= 0) continue;
-        CountPremium(StatUpdates, tile->Type == DOUBLE_LETTER || tile->Type == TRIPLE_LETTER, tile->Type == DOUBLE_LETTER || tile->Type == DOUBLE_WORD ? 2 : 3);
+        CountPremium(StatUpdates, tile->Type == DOUBLE_LETTER || tile->Type == TRIPLE_LETTER,
+            tile->Type == DOUBLE_LETTER || tile->Type == DOUBLE_WORD ? 2 : 3);
     }
     StatUpdates.Set("TilesPlaced", int(tiles.size()));
-    for (size_t length = 2; length <= 15; ++length) StatUpdates.Set(Concat("Words.Length.", length), tiles.size() >= length);
+    for (size_t length = 2; length <= 15; ++length) {
+        StatUpdates.Set(Concat("Words.Length.", length), tiles.size() >= length);
+    }
     CountScore(StatUpdates, submit.Score());
     StatUpdates.Set("Words.TotalScore", submit.Score());
 }
@@ -112,13 +131,17 @@ LexaroGameEndEvent::LexaroGameEndEvent(const GameDetailDto& game, int userId) {
     if (!classic || !HasOpponents(game)) return;
     if (game.Status == GameStatus::Rejected) StatUpdates.Set("RejectGamesCount", 1);
     if (game.Status == GameStatus::Won) {
-        auto offset = [&](size_t seat) { return classic->Players.at(seat).As<LexaroPlayerStateDataParcel>()->RackTilesOffset; };
+        auto offset = [&](size_t seat) {
+            return classic->Players.at(seat).As<LexaroPlayerStateDataParcel>()->RackTilesOffset;
+        };
         const int first = game.Players[0]->Score - offset(0), second = game.Players[1]->Score - offset(1);
         const bool won = game.WinningPlayerId == userId;
         if (first < second && won) StatUpdates.Set("Game.CloseRackBonusWin", 1);
         if (second < first && !won) StatUpdates.Set("Game.CloseRackBonusLoss", 1);
         for (size_t seat = 0; seat < classic->Players.size(); ++seat) {
-            if (classic->Players[seat]->UserId == userId && offset(seat) > 0) StatUpdates.Set("TotalScore", offset(seat));
+            if (classic->Players[seat]->UserId == userId && offset(seat) > 0) {
+                StatUpdates.Set("TotalScore", offset(seat));
+            }
         }
     }
     StatUpdates.Set("RematchesAvailable", 1);
@@ -153,7 +176,8 @@ Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale)
             letter.Letter = KeptLetter(Tile::GetLetterForFlag(locale, tile.Flags).value(), locale);
             letter.Modifier = TileModifier(word->SquareFlags.at(i) & Multipliers);
             letter.Score = ScoreOf(tile, locale);
-            bool isPlayed = std::ranges::any_of(play.Tiles, [&](auto& played) { return played->BoardIndex == tile.BoardIndex; });
+            bool isPlayed = std::ranges::any_of(
+                play.Tiles, [&](auto& played) { return played->BoardIndex == tile.BoardIndex; });
             letter.LetterSource = isPlayed ? StatWordLetterSource::PLAYED : StatWordLetterSource::REUSED;
         }
     }

@@ -11,7 +11,8 @@ struct PlayTilesAction;
 struct WordSubmitAction;
 
 struct LexaroGameTurnTakenEvent : StatsUpdateEvent {
-    LexaroGameTurnTakenEvent(const GameDetailDto& game, const PlayTilesAction& play);  // the play is stored already
+    // the play is stored already
+    LexaroGameTurnTakenEvent(const GameDetailDto& game, const PlayTilesAction& play);
 };
 
 struct WordPuzzleGameTurnTakenEvent : StatsUpdateEvent {

@@ -83,11 +83,13 @@ TEST_F(ClassicStats, OfAGame) {
     rules->Players[0].As<LexaroPlayerStateDataParcel>()->RackTilesOffset = 12;
     rules->Players[1].As<LexaroPlayerStateDataParcel>()->RackTilesOffset = -12;
     using Stats = OrderedMap<Text, int>;
-    EXPECT_EQ(LexaroGameEndEvent(game, 11).StatUpdates, (Stats{{"Game.CloseRackBonusWin", 1}, {"TotalScore", 12}, {"RematchesAvailable", 1}}));
+    EXPECT_EQ(LexaroGameEndEvent(game, 11).StatUpdates,
+        (Stats{{"Game.CloseRackBonusWin", 1}, {"TotalScore", 12}, {"RematchesAvailable", 1}}));
     game.Players[1]->UserId = -2;  // a computer opponent
     EXPECT_EQ(LexaroGameEndEvent(game, 11).StatUpdates, Stats());
     Play(11, "ab", 9);
-    EXPECT_EQ(LexaroDotComGameEndEvent(game, 11).StatUpdates, (Stats{{"Words.PlayedCount", 1}, {"Words.TotalScore", 9}}));
+    EXPECT_EQ(LexaroDotComGameEndEvent(game, 11).StatUpdates,
+        (Stats{{"Words.PlayedCount", 1}, {"Words.TotalScore", 9}}));
 }
 
 TEST_F(ClassicStats, KeepsAPlay) {

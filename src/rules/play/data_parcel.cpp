@@ -15,7 +15,8 @@ Text GameRulesDataParcel::GameId() const {
 }
 
 int GameRulesDataParcel::TurnCount() const {
-    return int(std::ranges::count_if(Actions, [](auto& action) { return action.template Is<CompleteTurnActionBase>(); }));
+    return int(std::ranges::count_if(
+        Actions, [](auto& action) { return action.template Is<CompleteTurnActionBase>(); }));
 }
 
 int GameRulesDataParcel::TotalScore(int userId) const {

@@ -25,8 +25,8 @@ void DictionaryManager::SetupTiles(std::span<const Ref<Tile>> tiles, GameLocale 
     for (auto& tile : tiles) {
         tile->SetContent(locale);
         tile->Score = tile->ScoreOverride ? *tile->ScoreOverride
-                      : tile->IsBlank     ? 0
-                                          : CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter);
+            : tile->IsBlank               ? 0
+                            : CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter);
     }
 }
 

@@ -14,8 +14,10 @@ public:
     GameLocale Locale() const { return _words->Locale(); }
     const Ref<::Lexaro::Dawg>& Dawg() const { return _words; }
 
-    bool IsWordValid(std::string_view word) const;  // in lower case, of two letters or more; "ch" and "ä" are one letter
-    int ScoreWord(std::string_view word) const;     // the sum of its letters; throws OutOfRange for a foreign one
+    // in lower case, of two letters or more; "ch" and "ä" are one letter
+    bool IsWordValid(std::string_view word) const;
+    // the sum of its letters; throws OutOfRange for a foreign one
+    int ScoreWord(std::string_view word) const;
 
     // Gives tiles the letter of their flags, and its value: 0 for a blank, unless a tile has a value of its own.
     void SetupTiles(std::span<const Ref<Tile>> tiles) const { SetupTiles(tiles, Locale()); }

@@ -19,15 +19,19 @@ bool BaseGameDto::IsMultiplayer() const {
 
 bool BaseGameDto::IsGameOver() const {
     using enum GameStatus;
-    return Status == Rejected || Status == Won || Status == Tied || Status == Resigned || Status == Lost || Status == Disconnected;
+    return Status == Rejected || Status == Won || Status == Tied || Status == Resigned || Status == Lost ||
+        Status == Disconnected;
 }
 
 bool BaseGameDto::IsActiveGame() const {
     using enum GameStatus;
-    return Status != Rejected && Status != Resigned && Status != Expired && Status != Finalizing && Status != Lost;
+    return Status != Rejected && Status != Resigned && Status != Expired && Status != Finalizing &&
+        Status != Lost;
 }
 
-bool BaseGameDto::IsBlitzGame() const { return GameType == ::Lexaro::GameType::LEXARO && ModeRules::HasPlayerClocks(GameMode); }
+bool BaseGameDto::IsBlitzGame() const {
+    return GameType == ::Lexaro::GameType::LEXARO && ModeRules::HasPlayerClocks(GameMode);
+}
 
 OrderedMap<Text, Value> BaseGameDto::InstrumentationData() const {
     return {{"game_id", GameId}, {"game_type", EnumName(GameType)}, {"game_mode", EnumName(GameMode)}};

@@ -8,12 +8,12 @@ namespace Lexaro {
 
 void BaseGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     auto rules = GetParcel<GameRulesDataParcel>(parcels);
-    TransactionData = {
-        {"game_id", rules ? rules->GameId() : nullptr}, {"game_type", parameters.GameType}, {"game_mode", parameters.GameMode}};
+    TransactionData = {{"game_id", rules ? rules->GameId() : nullptr}, {"game_type", parameters.GameType},
+        {"game_mode", parameters.GameMode}};
 }
 
-Ref<GameOverAction> BaseGameModule::EndGame(ActionBase& processingAction, GameOverReason reason, GameStatus status, int winningPlayer,
-    DateTime dateTime, GameModuleProcessFlags flags) {
+Ref<GameOverAction> BaseGameModule::EndGame(ActionBase& processingAction, GameOverReason reason,
+    GameStatus status, int winningPlayer, DateTime dateTime, GameModuleProcessFlags flags) {
     if (processingAction.GeneratedGameOver) return nullptr;
     processingAction.GeneratedGameOver = flags == GameModuleProcessFlags::None;
     auto over = Make<GameOverAction>();
@@ -24,12 +24,16 @@ Ref<GameOverAction> BaseGameModule::EndGame(ActionBase& processingAction, GameOv
     return over;
 }
 
-void BaseGameModule::Store(GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
+void BaseGameModule::Store(
+    GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     bool isSecondStart = action.Is<StartGameAction>() && !rules.GameId().Empty();
-    if (!Has(flags, GameModuleProcessFlags::Simulate) && !isSecondStart && !action.Is<GameListedAction>()) rules.Actions.push_back(action);
+    if (!Has(flags, GameModuleProcessFlags::Simulate) && !isSecondStart && !action.Is<GameListedAction>()) {
+        rules.Actions.push_back(action);
+    }
 }
 
-std::vector<std::unique_ptr<BaseGameModule>> GameModulesFactory::GetModules(const Ref<GameModuleConfig>& config) const {
+std::vector<std::unique_ptr<BaseGameModule>> GameModulesFactory::GetModules(
+    const Ref<GameModuleConfig>& config) const {
     std::vector<std::unique_ptr<BaseGameModule>> modules;
     if (!config) return modules;
     for (auto& name : config->Modules) {

@@ -12,9 +12,11 @@ namespace Lexaro {
 enum class GameModuleProcessFlags : int32_t {
     None = 0,
     Simulate = 1,  // a preview: nothing of the game changes
-    Replay = 2,    // a recorded action, applied again to rebuild the game's state
+    Replay = 2,  // a recorded action, applied again to rebuild the game's state
 };
-constexpr bool Has(GameModuleProcessFlags flags, GameModuleProcessFlags flag) { return (int(flags) & int(flag)) != 0; }
+constexpr bool Has(GameModuleProcessFlags flags, GameModuleProcessFlags flag) {
+    return (int(flags) & int(flag)) != 0;
+}
 
 struct GameModuleParameters {
     ::Lexaro::GameType GameType{};
@@ -27,21 +29,27 @@ class BaseGameModule {
 public:
     virtual ~BaseGameModule() = default;
 
-    virtual void Init(const DataParcels& parcels, const GameModuleParameters& parameters);  // once, before the first action
-    virtual bool BeforeAction(const Ref<ActionBase>&, GameModuleProcessFlags) { return true; }  // false: it does not happen
-    virtual Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) = 0;  // answers what follows from it
+    // once, before the first action
+    virtual void Init(const DataParcels& parcels, const GameModuleParameters& parameters);
+    // false: it does not happen
+    virtual bool BeforeAction(const Ref<ActionBase>&, GameModuleProcessFlags) { return true; }
+    // answers what follows from it
+    virtual Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) = 0;
     virtual void AfterAction(const Ref<ActionBase>&, GameModuleProcessFlags) {}
 
 protected:
     template <class... Actions>
-    static bool IsAny(const Ref<ActionBase>& action) { return (action.Is<Actions>() || ...); }
+    static bool IsAny(const Ref<ActionBase>& action) {
+        return (action.Is<Actions>() || ...);
+    }
 
     // The end of the game as the answer to an action; null when another module has ended it already because of that.
-    static Ref<GameOverAction> EndGame(ActionBase& processingAction, GameOverReason reason, GameStatus status, int winningPlayer,
-        DateTime dateTime, GameModuleProcessFlags flags);
+    static Ref<GameOverAction> EndGame(ActionBase& processingAction, GameOverReason reason, GameStatus status,
+        int winningPlayer, DateTime dateTime, GameModuleProcessFlags flags);
 
     // What the module with the game's rules does after each action: one start, and nothing that only this device sees.
-    static void Store(GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags);
+    static void Store(
+        GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags);
 
     OrderedMap<Text, Value> TransactionData;  // tags what players pay or earn with their game
 };

@@ -21,13 +21,15 @@ using Constants::UserConstants::IsRealUser;
 
 void HxGameProgressManager::Init(Ref<DictionaryManager> dictionary) {
     auto header = GetParcelOrFail<GameHeaderDataParcel>(CurrentGame->Data);
-    Init(std::move(dictionary), Make<PseudoRandom>(ThreadSafeRandom::PseudoProject(header->RandomSeed, header->RandomState)));
+    Init(std::move(dictionary),
+        Make<PseudoRandom>(ThreadSafeRandom::PseudoProject(header->RandomSeed, header->RandomState)));
 }
 
 void HxGameProgressManager::Init(Ref<DictionaryManager> dictionary, Ref<IRandom> random) {
     _modules = Service<GameModulesFactory>()->GetModules(CurrentGame->Config);
     GameModuleParameters parameters{CurrentGame->GameType, CurrentGame->GameMode, std::move(dictionary),
-        Make<DataParcelStateRandomDecorator>(std::move(random), GetParcelOrFail<GameHeaderDataParcel>(CurrentGame->Data))};
+        Make<DataParcelStateRandomDecorator>(
+            std::move(random), GetParcelOrFail<GameHeaderDataParcel>(CurrentGame->Data))};
     for (auto& module : _modules) module->Init(CurrentGame->Data, parameters);
 }
 
@@ -62,7 +64,8 @@ bool HxGameProgressManager::ProcessAction(const Ref<ActionBase>& action, Flags f
     return accepted;
 }
 
-bool HxGameProgressManager::Apply(const Ref<ActionBase>& action, Flags flags, std::vector<Ref<ActionBase>>& queue) {
+bool HxGameProgressManager::Apply(
+    const Ref<ActionBase>& action, Flags flags, std::vector<Ref<ActionBase>>& queue) {
     action->StopPropagation = false;  // set by an earlier preview, perhaps
     for (auto& module : _modules) {
         if (!module->BeforeAction(action, flags)) return false;
@@ -88,14 +91,19 @@ void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter)
         bool own = action.Is<ThresholdRewardAction>() || action.Is<TurnChallengeRewardAction>();
         AddScore(*game.Player(own ? action->UserId : game.CurrentPlayerId), action->Score());
     } else if (action.Is<RevertLastTurnAction>()) {
-        AddScore(*game.Player(action->UserId), action->Score());  // the word was taken back, and so are its points
+        // the word was taken back, and so are its points
+        AddScore(*game.Player(action->UserId), action->Score());
     }
     auto& events = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events;
     if (action.Is<StartGameAction>()) {
         events.push_back(Make<TurnBasedGameStartEvent>(game, submitter));
     } else if (action.Is<CompleteTurnActionBase>()) {
-        if (auto play = action.As<PlayTilesAction>()) events.push_back(Make<LexaroGameTurnTakenEvent>(game, *play));
-        if (auto submit = action.As<WordSubmitAction>()) events.push_back(Make<WordPuzzleGameTurnTakenEvent>(*submit));
+        if (auto play = action.As<PlayTilesAction>()) {
+            events.push_back(Make<LexaroGameTurnTakenEvent>(game, *play));
+        }
+        if (auto submit = action.As<WordSubmitAction>()) {
+            events.push_back(Make<WordPuzzleGameTurnTakenEvent>(*submit));
+        }
         events.push_back(Make<GameTurnTakenEvent>(*action));
         PassTurn();
     } else if (action.Is<PlayerLeaveAction>() && action->UserId == game.CurrentPlayerId) {
@@ -136,7 +144,8 @@ void HxGameProgressManager::Close(const GameOverAction& over) {
     game.IsAutoForfeit = over.IsAutoForfeit;
     game.WinningPlayerId = over.UserId;
     if (game.Status == GameStatus::Tied) {
-        if (auto winner = BreakTie(game.StartContext, GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions)) {
+        if (auto winner =
+                BreakTie(game.StartContext, GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions)) {
             game.Status = GameStatus::Won;
             game.WinningPlayerId = *winner;
         }
@@ -145,7 +154,8 @@ void HxGameProgressManager::Close(const GameOverAction& over) {
         auto resigned = OtherThan(over.UserId);
         game.ResigningPlayerId = resigned ? resigned->UserId : 0;
     }
-    auto classic = game.GameType == GameType::LEXARO ? GetParcelOrFail<ClassicLexaroDataParcel>(game.Data) : nullptr;
+    auto classic =
+        game.GameType == GameType::LEXARO ? GetParcelOrFail<ClassicLexaroDataParcel>(game.Data) : nullptr;
     for (size_t i = 0; classic && i < std::min(classic->Players.size(), game.Players.size()); ++i) {
         auto player = classic->Players[i].As<LexaroPlayerStateDataParcel>();
         if (player && player->RackTilesOffset != 0) AddScore(*game.Players[i], player->RackTilesOffset);

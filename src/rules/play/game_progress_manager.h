@@ -20,7 +20,8 @@ public:
 
     // Whether the last of what followed from the action went through; the action itself, if nothing did. What modules throw
     // reaches the caller.
-    bool ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None);
+    bool ProcessAction(
+        const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None);
     // What has been applied since the last request.
     Ref<ProcessEventsRequest> GetProcessRequest();
     bool HasPending() const { return !_pending.empty(); }
@@ -28,7 +29,7 @@ public:
     // Ways to end a game. The action has been applied when it comes back.
     Ref<GameOverAction> Forfeit(int userId);
     Ref<GameOverAction> ForfeitOutOfTurn(int userId);  // somebody who is not on turn
-    Ref<GameOverAction> RejectGame();                  // the player on turn declines
+    Ref<GameOverAction> RejectGame();  // the player on turn declines
     Ref<GameOverAction> TimedModeSyncFailed();
 
     template <std::derived_from<BaseGameModule> M>
@@ -42,7 +43,8 @@ public:
     const Ref<GameDetailDto> CurrentGame;
 
 private:
-    bool Apply(const Ref<ActionBase>& action, GameModuleProcessFlags flags, std::vector<Ref<ActionBase>>& queue);
+    bool Apply(
+        const Ref<ActionBase>& action, GameModuleProcessFlags flags, std::vector<Ref<ActionBase>>& queue);
     void Record(const Ref<ActionBase>& action, int submitter);
     void PassTurn();
     void Close(const GameOverAction& over);

@@ -49,7 +49,9 @@ struct StoringModule : BaseGameModule {
 
 // Vetoes reshuffles, ends the game at a swap, and keeps boosts from those after it.
 struct StrictModule : BaseGameModule {
-    bool BeforeAction(const Ref<ActionBase>& action, Flags) override { return !action.Is<RackReshuffleAction>(); }
+    bool BeforeAction(const Ref<ActionBase>& action, Flags) override {
+        return !action.Is<RackReshuffleAction>();
+    }
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, Flags flags) override {
         action->StopPropagation = action.Is<StartTimerAction>();
         if (!action.Is<SwapTilesAction>()) return nullptr;
@@ -91,7 +93,9 @@ struct ProgressManagerTest : testing::Test {
         manager.Init(nullptr);
         return manager;
     }
-    static ClassicLexaroDataParcel& Rules(const Ref<GameDetailDto>& game) { return *GetParcel<ClassicLexaroDataParcel>(game->Data); }
+    static ClassicLexaroDataParcel& Rules(const Ref<GameDetailDto>& game) {
+        return *GetParcel<ClassicLexaroDataParcel>(game->Data);
+    }
     static Ref<PlayTilesAction> Play(int score) {
         auto play = Make<PlayTilesAction>();
         play->WordsPlayed.push_back(Make<PlayedWord>());
@@ -133,7 +137,8 @@ TEST_F(ProgressManagerTest, ModulesVetoStopAndAnswer) {
     auto game = Game({11, 22});
     auto manager = Start(game);
     EXPECT_FALSE(manager.ProcessAction(Make<RackReshuffleAction>()));
-    EXPECT_FALSE(manager.ProcessAction(Make<ChallengeWordAction>()));  // applied, but not what followed from it
+    // applied, but not what followed from it
+    EXPECT_FALSE(manager.ProcessAction(Make<ChallengeWordAction>()));
     EXPECT_EQ(Rules(game).Actions.size(), 1u);
     EXPECT_TRUE(manager.ProcessAction(Make<StartTimerAction>()));  // kept from the module that stores
     EXPECT_EQ(Rules(game).Actions.size(), 1u);
@@ -174,7 +179,9 @@ TEST_F(ProgressManagerTest, ASecondRunOfThePostedActionsEndsEqual) {
 
 TEST_F(ProgressManagerTest, PlayersEndGames) {
     using State = std::tuple<GameStatus, GameOverReason, int, int>;
-    auto state = [](const Ref<GameDetailDto>& game) { return State(game->Status, game->GameOverReason, game->WinningPlayerId, game->ResigningPlayerId); };
+    auto state = [](const Ref<GameDetailDto>& game) {
+        return State(game->Status, game->GameOverReason, game->WinningPlayerId, game->ResigningPlayerId);
+    };
     auto game = Game({11, 22});
     Start(game).Forfeit(11);
     EXPECT_EQ(state(game), State(GameStatus::Resigned, GameOverReason::USER_RESIGNED, 22, 11));
@@ -232,7 +239,8 @@ TEST_F(ProgressManagerTest, StatisticsOfAGame) {
     EXPECT_EQ(TurnBasedGameEndEvent(*game, 22).StatUpdates.Get("Wins"), 1);
     game->Status = GameStatus::Tied;
     EXPECT_EQ(TurnBasedGameEndEvent(*game, 11).StatUpdates,
-        (OrderedMap<Text, int>{{"GamesPlayed", 1}, {"Game.PlayedGamesTotalScore", 0}, {"GamesCompleted", 1}, {"Ties", 1}}));
+        (OrderedMap<Text, int>{
+            {"GamesPlayed", 1}, {"Game.PlayedGamesTotalScore", 0}, {"GamesCompleted", 1}, {"Ties", 1}}));
     EXPECT_EQ(GameTurnTakenEvent(*Play(9)).StatUpdates.Get("TotalScore"), 9);
     EXPECT_EQ(GameTurnTakenEvent(*Make<PassTurnAction>()).StatUpdates.Count(), 1u);
 }

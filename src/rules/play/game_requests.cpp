@@ -8,7 +8,8 @@ namespace Lexaro {
 void LexaroGameCreateRequest::SetOpponents(OpponentList opponents) {
     std::set<std::tuple<Text, Text, std::optional<int>>> known;
     std::erase_if(opponents, [&](auto& o) {
-        return !o || o->IsEmpty() || !known.emplace(o->OpponentName, o->OpponentGameCenterPlayerName, o->OpponentUserId).second;
+        return !o || o->IsEmpty() ||
+            !known.emplace(o->OpponentName, o->OpponentGameCenterPlayerName, o->OpponentUserId).second;
     });
     _opponents = std::move(opponents);
 }
@@ -16,8 +17,11 @@ void LexaroGameCreateRequest::SetOpponents(OpponentList opponents) {
 LexaroGameCreateOpponent& LexaroGameCreateRequest::Single() {
     if (_opponents.size() > 1) {
         std::vector<Text> found;
-        for (auto& opponent : _opponents) found.push_back(opponent->OpponentUserId ? Concat(*opponent->OpponentUserId) : "<null>");
-        throw InvalidOperation("There is more than one opponent, but a single one was assumed. Found: " + Join(found, ","));
+        for (auto& opponent : _opponents) {
+            found.push_back(opponent->OpponentUserId ? Concat(*opponent->OpponentUserId) : "<null>");
+        }
+        throw InvalidOperation(
+            "There is more than one opponent, but a single one was assumed. Found: " + Join(found, ","));
     }
     if (_opponents.empty()) _opponents.push_back(Make<LexaroGameCreateOpponent>());
     return *_opponents[0];
@@ -26,7 +30,9 @@ LexaroGameCreateOpponent& LexaroGameCreateRequest::Single() {
 ValidationResult LexaroGameCreateRequest::IsValid() const {
     ValidationResult result;
     bool named = !OpponentName().Empty() || !OpponentGameCenterPlayerName().Empty() || OpponentUserId();
-    if (!named && !IsRandom(StartContext) && !IsTournament(StartContext)) result.AddError("OpponentName or OpponentUserId is required");
+    if (!named && !IsRandom(StartContext) && !IsTournament(StartContext)) {
+        result.AddError("OpponentName or OpponentUserId is required");
+    }
     return result;
 }
 

@@ -15,7 +15,8 @@ TEST(LexaroGameCreateRequest, HasEachOpponentOnce) {
     LexaroGameCreateRequest request;
     request.SetOpponentUserId(7);
     EXPECT_EQ(request.Opponents().size(), 1u);
-    auto copy = DeepCopy(static_cast<const Record&>(request)).As<LexaroGameCreateRequest>();  // travels both ways
+    // travels both ways
+    auto copy = DeepCopy(static_cast<const Record&>(request)).As<LexaroGameCreateRequest>();
     EXPECT_EQ(copy->Opponents().size(), 1u);
     EXPECT_EQ(copy->OpponentUserId(), 7);
 
@@ -27,7 +28,8 @@ TEST(LexaroGameCreateRequest, HasEachOpponentOnce) {
         request.SetOpponentName("c");
         FAIL();
     } catch (const InvalidOperation& e) {
-        EXPECT_EQ(e.Message(), "There is more than one opponent, but a single one was assumed. Found: 7,<null>");
+        EXPECT_EQ(
+            e.Message(), "There is more than one opponent, but a single one was assumed. Found: 7,<null>");
     }
 }
 

@@ -9,9 +9,10 @@
 namespace Lexaro {
 
 static bool IncludeInSummary(const DataParcel& parcel) {
-    static const std::unordered_set<const RecordType*> included = {&GameHeaderDataParcel::record, &AdventureDataParcel::record,
-        &BlitzTimerDataParcel::record, &DisabledSquaresDataParcel::record, &FinishLineDataParcel::record, &GauntletDataParcel::record,
-        &OverTimeDataParcel::record, &SitNGoDataParcel::record, &TargetScoreDataParcel::record, &TimeLimitDataParcel::record,
+    static const std::unordered_set<const RecordType*> included = {&GameHeaderDataParcel::record,
+        &AdventureDataParcel::record, &BlitzTimerDataParcel::record, &DisabledSquaresDataParcel::record,
+        &FinishLineDataParcel::record, &GauntletDataParcel::record, &OverTimeDataParcel::record,
+        &SitNGoDataParcel::record, &TargetScoreDataParcel::record, &TimeLimitDataParcel::record,
         &TournamentDataParcel::record, &TurnLimitDataParcel::record, &WinningConditionsDataParcel::record,
         &TurnChallengeDataParcel::record, &MetagameDataParcel::record, &EloDataParcel::record};
     return included.contains(&parcel.recordType());

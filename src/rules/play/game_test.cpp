@@ -48,7 +48,8 @@ TEST(Game, SummaryShowsTheBoardWhereAsked) {
 }
 
 TEST(Game, NobodyWinsOneThatIsGivenUpAtItsBeginningUnlessThatCosts) {
-    for (auto [mode, turns, winner] : {std::tuple(Lexaro::GameMode::CLASSIC, 3, 0), {Lexaro::GameMode::CLASSIC, 4, 2}, {Lexaro::GameMode::DUEL, 0, 2}}) {
+    for (auto [mode, turns, winner] : {std::tuple(Lexaro::GameMode::CLASSIC, 3, 0),
+             {Lexaro::GameMode::CLASSIC, 4, 2}, {Lexaro::GameMode::DUEL, 0, 2}}) {
         auto game = Game({1, 2}, GameStatus::Resigned);
         game->GameMode = mode;
         game->WinningPlayerId = 2;
@@ -66,7 +67,9 @@ TEST(ClassicGame, PlaysOnWithoutThoseWhoLeft) {
         game.Players.push_back(Make<LexaroPlayerStateDataParcel>());
         game.Players.back()->UserId = user;
     }
-    auto leave = [&](int seat) { game.Players[seat].As<LexaroPlayerStateDataParcel>()->Status = LexaroPlayerStatus::Left; };
+    auto leave = [&](int seat) {
+        game.Players[seat].As<LexaroPlayerStateDataParcel>()->Status = LexaroPlayerStatus::Left;
+    };
     leave(1);
     EXPECT_EQ(game.GetNextPlayingUserId(1), 3);
     EXPECT_EQ(game.GetPreviousPlayingUserId(1), 3);
@@ -99,7 +102,9 @@ TEST(Actions, TellALogWhatTheyAre) {
     submit->PlayedWord = Make<WordSubmissionResult>();
     submit->PlayedWord->Score = 9;
     submit->PlayedWord->Word = "so";
-    for (auto letter : {"s", "o"}) submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+    for (auto letter : {"s", "o"}) {
+        submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+    }
     auto start = Make<StartGameAction>();
     start->GameId = "g1";
     start->Players = {5, 9};

@@ -65,7 +65,9 @@ TEST(PowerMeter, AnswersWhenTheSearchIsDone) {
     PowerMeter meter(EnglishWords({"cat", "at"}), layout);
     std::vector<int> answers;
     auto ask = [&](int score) {
-        meter.AnalyzeWhenReady(score, Levels({{1, 0.9, 4}, {1, 1, 5}}), [&](PowerMeter::Reading reading) { answers.push_back(reading.kind ? -int(reading.kind) : reading.level); });
+        meter.AnalyzeWhenReady(score, Levels({{1, 0.9, 4}, {1, 1, 5}}), [&](PowerMeter::Reading reading) {
+            answers.push_back(reading.kind ? -int(reading.kind) : reading.level);
+        });
     };
     meter.PrepareCache(board, EnglishRack("xx"));
     ask(4);

@@ -21,43 +21,61 @@ namespace Lexaro {
 // ---- Lists ----
 
 template <class... Kinds>
-static bool IsExactly(const ActionBase& action) { return ((&action.recordType() == &Kinds::record) || ...); }
+static bool IsExactly(const ActionBase& action) {
+    return ((&action.recordType() == &Kinds::record) || ...);
+}
 
-static bool IsTurnOnABoard(const ActionBase& action) { return IsExactly<PlayTilesAction, SwapTilesAction, PassTurnAction>(action); }
+static bool IsTurnOnABoard(const ActionBase& action) {
+    return IsExactly<PlayTilesAction, SwapTilesAction, PassTurnAction>(action);
+}
 
 static bool IsBoostOnABoard(const ActionBase& action) {
-    return IsExactly<SwapTilesBoostAction, SwapTilesV2BoostAction, BlankTileBoostAction, QuickWordAction, QuickWordV2Action, QuickWordV3Action,
-                     WordHintAction, WordRadarAction, WordSpyAction, VadiRiveerRadarAction, VadiRiveerSelectAction, ScholarBoostAction>(action);
+    return IsExactly<SwapTilesBoostAction, SwapTilesV2BoostAction, BlankTileBoostAction, QuickWordAction,
+        QuickWordV2Action, QuickWordV3Action, WordHintAction, WordRadarAction, WordSpyAction,
+        VadiRiveerRadarAction, VadiRiveerSelectAction, ScholarBoostAction>(action);
 }
 
 namespace Posted {
 
 bool OnBoards(const ActionBase& action) {
     return IsTurnOnABoard(action) ||
-           IsExactly<AcceptGameAction, RejectGameAction, ResignAction, OutOfTurnResignAction, PlayerLeaveByRejectAction, PlayerLeaveByResignAction,
-                     PlayerLeaveByResignOutOfTurnAction>(action);
+        IsExactly<AcceptGameAction, RejectGameAction, ResignAction, OutOfTurnResignAction,
+            PlayerLeaveByRejectAction, PlayerLeaveByResignAction, PlayerLeaveByResignOutOfTurnAction>(action);
 }
 
-bool WithBoosts(const ActionBase& action) { return OnBoards(action) || IsBoostOnABoard(action); }
-bool WithChallenges(const ActionBase& action) { return OnBoards(action) || IsExactly<ChallengeWordAction>(action); }
+bool WithBoosts(const ActionBase& action) {
+    return OnBoards(action) || IsBoostOnABoard(action);
+}
+bool WithChallenges(const ActionBase& action) {
+    return OnBoards(action) || IsExactly<ChallengeWordAction>(action);
+}
 
 bool InCoachedGames(const ActionBase& action) {
     return OnBoards(action) ||
-           IsExactly<AssessMoveAction, EducationQuickWordBoostAction, EducationUndoBoostAction, EducationWordSpyBoostAction>(action);
+        IsExactly<AssessMoveAction, EducationQuickWordBoostAction, EducationUndoBoostAction,
+            EducationWordSpyBoostAction>(action);
 }
 
-bool InDuels(const ActionBase& action) { return WithBoosts(action) || IsExactly<AnteUpAction, AutoPassAction>(action); }
+bool InDuels(const ActionBase& action) {
+    return WithBoosts(action) || IsExactly<AnteUpAction, AutoPassAction>(action);
+}
 
 bool InRushes(const ActionBase& action) {
-    return IsTurnOnABoard(action) || IsBoostOnABoard(action) || IsExactly<GameOverAction, ExtendGameAction>(action);
+    return IsTurnOnABoard(action) || IsBoostOnABoard(action) ||
+        IsExactly<GameOverAction, ExtendGameAction>(action);
 }
 
-bool InGauntlets(const ActionBase& action) { return InRushes(action) || IsExactly<SwapBoardAction>(action); }
-bool InAdventures(const ActionBase& action) { return InRushes(action) || IsExactly<RackReshuffleAction>(action); }
+bool InGauntlets(const ActionBase& action) {
+    return InRushes(action) || IsExactly<SwapBoardAction>(action);
+}
+bool InAdventures(const ActionBase& action) {
+    return InRushes(action) || IsExactly<RackReshuffleAction>(action);
+}
 
 bool InMinigames(const ActionBase& action) {
-    return IsExactly<WordSubmitAction, BoardResetAction, GameOverAction, ExtendGameAction, RaradidHintBoostAction, RaradidRespinBoostAction,
-                     RaradidUpgradeBoostAction, VadiRiveHintBoostAction, VadiRiveUpgradeBoostAction, VadiRiveVortexBoostAction>(action);
+    return IsExactly<WordSubmitAction, BoardResetAction, GameOverAction, ExtendGameAction,
+        RaradidHintBoostAction, RaradidRespinBoostAction, RaradidUpgradeBoostAction, VadiRiveHintBoostAction,
+        VadiRiveUpgradeBoostAction, VadiRiveVortexBoostAction>(action);
 }
 
 bool InDailyPuzzles(const ActionBase& action) {
@@ -82,7 +100,8 @@ static bool HasPickLeft(const GameRulesDataParcel& rules, int userId) {
 
 static bool MayStake(const GameRulesDataParcel& rules, int userId) {
     return std::ranges::none_of(rules.Actions, [&](auto& action) {
-        return action.template Is<ResolveAntesAction>() || (action.template Is<AnteUpAction>() && action->UserId == userId);
+        return action.template Is<ResolveAntesAction>() ||
+            (action.template Is<AnteUpAction>() && action->UserId == userId);
     });
 }
 
@@ -101,9 +120,13 @@ static bool IsDue(const GameDetailDto& game, const ActionBase& action) {
 
 // Kept by a device without a connection, while he has played on at another.
 static bool IsOfEarlierTurn(const GameDetailDto& game, const CompleteTurnActionBase& turn) {
-    return turn.TurnNumber && *turn.TurnNumber < std::ranges::count_if(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
-        return action->UserId == turn.UserId && action.template Is<CompleteTurnActionBase>();
-    });
+    return turn.TurnNumber &&
+        *turn.TurnNumber < std::ranges::count_if(
+                               GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions,
+                               [&](auto& action) {
+                                   return action->UserId == turn.UserId &&
+                                       action.template Is<CompleteTurnActionBase>();
+                               });
 }
 
 // ---- Ends ----
@@ -124,25 +147,32 @@ static bool IsHisEnd(const GameDetailDto& game, const GameOverAction& over, int 
     if (over.BonusScore != 0 || over.IsAutoForfeit) return false;
     const bool hasClock = GetParcel<TimeLimitDataParcel>(game.Data) != nullptr;
     const bool isTimeUp = hasClock && over.Reason == GameOverReason::RAN_OUT_OF_TIME;
-    if (!rival) return over.UserId == userId && over.ResultingStatus == GameStatus::Won && (isTimeUp || over.Reason == GameOverReason::USER_RESIGNED);
+    if (!rival) {
+        return over.UserId == userId && over.ResultingStatus == GameStatus::Won &&
+            (isTimeUp || over.Reason == GameOverReason::USER_RESIGNED);
+    }
 
     if (auto* resigned = dynamic_cast<const ResignAction*>(&over)) {
-        const bool hasFailed = hasClock && resigned->TimedModeSyncFailed && over.Reason == GameOverReason::UNKNOWN;
-        const auto usual = IsExactly<OutOfTurnResignAction>(over) ? GameOverReason::USER_RESIGNED_OUT_OF_TURN : GameOverReason::USER_RESIGNED;
+        const bool hasFailed =
+            hasClock && resigned->TimedModeSyncFailed && over.Reason == GameOverReason::UNKNOWN;
+        const auto usual = IsExactly<OutOfTurnResignAction>(over) ? GameOverReason::USER_RESIGNED_OUT_OF_TURN
+                                                                  : GameOverReason::USER_RESIGNED;
         return over.ResultingStatus == GameStatus::Resigned && over.UserId == (hasFailed ? 0 : rival) &&
-               (hasFailed || isTimeUp || (over.Reason == usual && !resigned->TimedModeSyncFailed));
+            (hasFailed || isTimeUp || (over.Reason == usual && !resigned->TimedModeSyncFailed));
     }
-    return IsExactly<RejectGameAction>(over) && over.UserId == rival && over.ResultingStatus == GameStatus::Rejected &&
-           over.Reason == GameOverReason::USER_REJECTED && !HasTakenTurn(game, userId);
+    return IsExactly<RejectGameAction>(over) && over.UserId == rival &&
+        over.ResultingStatus == GameStatus::Rejected && over.Reason == GameOverReason::USER_REJECTED &&
+        !HasTakenTurn(game, userId);
 }
 
 // Out of a game that the others go on with.
 static bool IsHisLeave(const GameDetailDto& game, const PlayerLeaveAction& leave, int userId) {
     const bool declines = IsExactly<PlayerLeaveByRejectAction>(leave);
-    const auto type = declines                                                ? PlayerLeaveType::Reject
-                      : IsExactly<PlayerLeaveByResignOutOfTurnAction>(leave) ? PlayerLeaveType::ResignOutOfTurn
-                                                                              : PlayerLeaveType::Resign;
-    return game.Players.size() > 2 && leave.LeaveType == type && !leave.IsAutoForfeit && !(declines && HasTakenTurn(game, userId));
+    const auto type = declines                                 ? PlayerLeaveType::Reject
+        : IsExactly<PlayerLeaveByResignOutOfTurnAction>(leave) ? PlayerLeaveType::ResignOutOfTurn
+                                                               : PlayerLeaveType::Resign;
+    return game.Players.size() > 2 && leave.LeaveType == type && !leave.IsAutoForfeit &&
+        !(declines && HasTakenTurn(game, userId));
 }
 
 Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int userId, Posts posts) {
@@ -158,7 +188,9 @@ Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int u
     if (turn && IsOfEarlierTurn(game, *turn)) return Errors::Turns::NotYourTurn;
     if (leave && !IsHisLeave(game, *leave, userId)) return Errors::Turns::InvalidStateTransition;
     if (!IsDue(game, action)) return Errors::Turns::InvalidStateTransition;
-    if (action.TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsAhead)) return Errors::Turns::InvalidStateTransition;
+    if (action.TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsAhead)) {
+        return Errors::Turns::InvalidStateTransition;
+    }
     return nullptr;
 }
 

@@ -18,7 +18,9 @@ struct PowerMeter::Search : IParallelTask {
     Function<void()> question;
 
     void Work() override {
-        for (auto& move : DawgBoardScanner(words).Scan(layout, board, rack, ScoresAsLaid)) scores.push_back(move.score);
+        for (auto& move : DawgBoardScanner(words).Scan(layout, board, rack, ScoresAsLaid)) {
+            scores.push_back(move.score);
+        }
         std::ranges::sort(scores);
     }
     void Complete() override {
@@ -42,13 +44,17 @@ void PowerMeter::Forget() {
     if (_search) _search->question = nullptr;
 }
 
-void PowerMeter::AnalyzeWhenReady(int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> answer) {
+void PowerMeter::AnalyzeWhenReady(
+    int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> answer) {
     if (!_search) return answer({Reading::NoAvailableMoves});
     if (_search->isDone) return answer(ReadPowerMeter(_search->scores, score, *levels));
-    _search->question = [search = _search.Get(), score, levels, answer = std::move(answer)]() mutable { answer(ReadPowerMeter(search->scores, score, *levels)); };
+    _search->question = [search = _search.Get(), score, levels, answer = std::move(answer)]() mutable {
+        answer(ReadPowerMeter(search->scores, score, *levels));
+    };
 }
 
-PowerMeter::Reading ReadPowerMeter(std::span<const float> scores, int score, const WordPowerMeterDataParcel& levels) {
+PowerMeter::Reading ReadPowerMeter(
+    std::span<const float> scores, int score, const WordPowerMeterDataParcel& levels) {
     using Reading = PowerMeter::Reading;
     if (scores.empty()) return {Reading::NoAvailableMoves};
     if (float(score) < scores.front() || float(score) > scores.back()) return {Reading::InvalidWord};
@@ -61,7 +67,8 @@ PowerMeter::Reading ReadPowerMeter(std::span<const float> scores, int score, con
     const float range = scores.back() - scores.front(), above = float(score) - scores.front();
     for (auto& row : levels.Data) {
         // Where all moves score the same, each is the best.
-        bool isReached = row->Count == group && (range > 0 ? above <= range * row->Percent : row->Percent >= 1);
+        bool isReached =
+            row->Count == group && (range > 0 ? above <= range * row->Percent : row->Percent >= 1);
         if (isReached && (!reached || row->Percent < reached->Percent)) reached = row;
     }
     return reached ? Reading{Reading::Level, reached->Value} : Reading{Reading::InvalidWord};

@@ -13,11 +13,13 @@ public:
         int level = 0;  // a value from the game's table
     };
 
-    PowerMeter(Ref<Dawg> words, Ref<BoardLayout> layout) : _words(std::move(words)), _layout(std::move(layout)) {}
+    PowerMeter(Ref<Dawg> words, Ref<BoardLayout> layout)
+        : _words(std::move(words)), _layout(std::move(layout)) {}
     ~PowerMeter() { Forget(); }
     PowerMeter(const PowerMeter&) = delete;
 
-    void PrepareCache(const BoardState& board, Rack rack);  // whenever either has changed; drops a question that is open
+    // whenever either has changed; drops a question that is open
+    void PrepareCache(const BoardState& board, Rack rack);
     // At once, or when the search is done. A later question takes the place of one that is open.
     void AnalyzeWhenReady(int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> answer);
 
@@ -31,6 +33,7 @@ private:
 };
 
 // `scores`: those of all moves, ascending.
-PowerMeter::Reading ReadPowerMeter(std::span<const float> scores, int score, const WordPowerMeterDataParcel& levels);
+PowerMeter::Reading ReadPowerMeter(
+    std::span<const float> scores, int score, const WordPowerMeterDataParcel& levels);
 
 }

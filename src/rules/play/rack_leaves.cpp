@@ -11,7 +11,9 @@ static constexpr uint16_t SlotsMask = 0xFE00, NotNegative = 0x0100, ValueMask = 
 
 // A letter that the rack has twice takes its first slot first, so that equal leaves have equal slots.
 static uint16_t EncodeLeave(std::span<const Text> rack, std::span<const Text> leave) {
-    if (rack.size() > BoardLayout::RACK_TILE_MAX || leave.size() > BoardLayout::RACK_TILE_MAX) throw InvalidArgument("Rack cannot have more than 7 in length.");
+    if (rack.size() > BoardLayout::RACK_TILE_MAX || leave.size() > BoardLayout::RACK_TILE_MAX) {
+        throw InvalidArgument("Rack cannot have more than 7 in length.");
+    }
     uint16_t slots = 0;
     for (auto& letter : leave) {
         size_t slot = 0;
@@ -22,12 +24,17 @@ static uint16_t EncodeLeave(std::span<const Text> rack, std::span<const Text> le
     return slots;
 }
 
-void CalculatedRackLeaves::AddLeaves(std::vector<Text> rack, const std::vector<std::pair<std::vector<Text>, int>>& leaves) {
+void CalculatedRackLeaves::AddLeaves(
+    std::vector<Text> rack, const std::vector<std::pair<std::vector<Text>, int>>& leaves) {
     std::vector<uint16_t> entries;
     for (auto& [leave, value] : leaves) {
-        if (std::abs(value) > ValueMask) throw InvalidArgument(Concat("Equity must be -255>=x<=255. ", value, " is out of range."));
+        if (std::abs(value) > ValueMask) {
+            throw InvalidArgument(Concat("Equity must be -255>=x<=255. ", value, " is out of range."));
+        }
         const uint16_t slots = EncodeLeave(rack, leave);
-        if (std::ranges::any_of(entries, [&](uint16_t entry) { return (entry & SlotsMask) == slots; })) continue;
+        if (std::ranges::any_of(entries, [&](uint16_t entry) { return (entry & SlotsMask) == slots; })) {
+            continue;
+        }
         entries.push_back(uint16_t(slots | (value < 0 ? 0 : NotNegative) | std::abs(value)));
     }
     Rack = std::move(rack);
@@ -38,7 +45,9 @@ int CalculatedRackLeaves::GetLeaveValue(std::span<const Text> leave) const {
     const uint16_t slots = EncodeLeave(Rack, leave);
     if (leave.empty() || Data.empty()) return 0;
     for (uint16_t entry : Data) {
-        if ((entry & SlotsMask) == slots) return entry & NotNegative ? entry & ValueMask : -(entry & ValueMask);
+        if ((entry & SlotsMask) == slots) {
+            return entry & NotNegative ? entry & ValueMask : -(entry & ValueMask);
+        }
     }
     throw InvalidArgument("I cannot find the equity value of [" + Join(leave, ",") + "].");
 }

@@ -24,13 +24,15 @@ bool IsRiggedRack(const ClassicLexaroDataParcel& state, int inferTurns) {
 }
 
 // Whoever is dealt tiles; an empty place for the others, so that positions stay seats.
-std::vector<Ref<LexaroPlayerStateDataParcel>> Drawing(const ClassicLexaroDataParcel& state, std::optional<GameMode> mode) {
+std::vector<Ref<LexaroPlayerStateDataParcel>> Drawing(
+    const ClassicLexaroDataParcel& state, std::optional<GameMode> mode) {
     std::vector<Ref<LexaroPlayerStateDataParcel>> players;
     for (auto& seat : state.Players) {
         auto player = seat.As<LexaroPlayerStateDataParcel>();
         if (!player) break;
         bool draws = player->Status != LexaroPlayerStatus::Left &&
-                     (!mode || !ModeRules::OnlyPeopleDraw(*mode) || Constants::UserConstants::IsRealUser(player->UserId));
+            (!mode || !ModeRules::OnlyPeopleDraw(*mode) ||
+                Constants::UserConstants::IsRealUser(player->UserId));
         players.push_back(draws ? player : nullptr);
     }
     return players;
@@ -56,7 +58,8 @@ void RigUsing(Pool& pool, int count, std::vector<Text>& required, IRandom& rando
     }
 }
 
-std::optional<LocaleLetter> Draw(IRandom& random, TileBagState& bag, std::deque<Text>& required, const std::vector<Text>& exclude) {
+std::optional<LocaleLetter> Draw(
+    IRandom& random, TileBagState& bag, std::deque<Text>& required, const std::vector<Text>& exclude) {
     if (!required.empty()) {
         Text letter = required.front();
         required.pop_front();
@@ -82,12 +85,14 @@ std::vector<Text> RiggedRackConfig::CombinedExplicitRig() const {
         letters.resize(RackSize);
         rig.insert(rig.end(), letters.begin(), letters.end());
     }
-    if (std::ranges::all_of(ExplicitPlayerRigs, [](auto& entry) { return entry.first < 1; })) rig.resize(RackSize);
+    if (std::ranges::all_of(ExplicitPlayerRigs, [](auto& entry) { return entry.first < 1; })) {
+        rig.resize(RackSize);
+    }
     return rig;
 }
 
-RackRefillConstraints GetRackConstraints(const ClassicLexaroDataParcel& state, GameLocale locale, std::optional<GameMode> mode,
-    IRandom& random, bool inTurn) {
+RackRefillConstraints GetRackConstraints(const ClassicLexaroDataParcel& state, GameLocale locale,
+    std::optional<GameMode> mode, IRandom& random, bool inTurn) {
     RackRefillConstraints constraints;
     if (!IsRiggedRack(state, inTurn)) return constraints;
     constraints.RequiredLetters = state.RiggedRack->CombinedExplicitRig();
@@ -107,19 +112,24 @@ RackRefillConstraints GetRackConstraints(const ClassicLexaroDataParcel& state, G
         auto& rack = players[seat]->Rack;
         constraints.CurCount->Clear();  // so that it holds the last player's
         for (auto& letter : rack) ++(*constraints.CurCount)[letter];
-        auto among = [&](auto& letters) { return int(std::ranges::count_if(rack, [&](auto& letter) { return Contains(letters, letter); })); };
+        auto among = [&](auto& letters) {
+            return int(std::ranges::count_if(rack, [&](auto& letter) { return Contains(letters, letter); }));
+        };
         RigUsing(vowelPool, state.RiggedRack->Vowels - among(vowels), constraints.RequiredLetters, random);
-        RigUsing(consonantPool, state.RiggedRack->Consonants - among(consonants), constraints.RequiredLetters, random);
-        constraints.RequiredLetters.resize(std::max(constraints.RequiredLetters.size(), RackSize * (seat + 1)));
+        RigUsing(consonantPool, state.RiggedRack->Consonants - among(consonants), constraints.RequiredLetters,
+            random);
+        constraints.RequiredLetters.resize(
+            std::max(constraints.RequiredLetters.size(), RackSize * (seat + 1)));
     }
     return constraints;
 }
 
-std::map<int, std::vector<LocaleLetter>> CommonRackRefill(const ClassicLexaroDataParcel& state, std::optional<GameMode> mode, IRandom& random,
-    RackRefillConstraints constraints) {
+std::map<int, std::vector<LocaleLetter>> CommonRackRefill(const ClassicLexaroDataParcel& state,
+    std::optional<GameMode> mode, IRandom& random, RackRefillConstraints constraints) {
     auto& [counts, letters, exclude, turnOffset] = constraints;
     std::deque<Text> required(letters.begin(), letters.end());
-    const int most = counts && IsRiggedRack(state, turnOffset) ? state.RiggedRack->MaxRepeatLetters : 0;  // 0: any number
+    // 0: any number
+    const int most = counts && IsRiggedRack(state, turnOffset) ? state.RiggedRack->MaxRepeatLetters : 0;
     if (most) {
         for (auto& [letter, count] : *counts) {
             if (count >= most) exclude.push_back(letter);
@@ -132,7 +142,8 @@ std::map<int, std::vector<LocaleLetter>> CommonRackRefill(const ClassicLexaroDat
         if (!players[seat]) continue;
         auto& rack = players[seat]->Rack;
         auto& own = drawn[int(seat)];
-        for (int missing = std::min(int(RackSize) - int(rack.size()), state.TileBag->TilesLeft()); missing > 0; --missing) {
+        for (int missing = std::min(int(RackSize) - int(rack.size()), state.TileBag->TilesLeft());
+            missing > 0; --missing) {
             auto letter = Draw(random, *state.TileBag, required, exclude);
             if (!letter) continue;
             rack.push_back(letter->Letter);

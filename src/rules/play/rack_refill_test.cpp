@@ -25,10 +25,13 @@ ClassicLexaroDataParcel Game(std::vector<std::vector<Text>> racks, Bytes bag) {
     }
     return game;
 }
-LexaroPlayerStateDataParcel& Player(ClassicLexaroDataParcel& game, int seat) { return *game.Players[seat].As<LexaroPlayerStateDataParcel>(); }
+LexaroPlayerStateDataParcel& Player(ClassicLexaroDataParcel& game, int seat) {
+    return *game.Players[seat].As<LexaroPlayerStateDataParcel>();
+}
 
 auto Refill(ClassicLexaroDataParcel& game, IRandom& random, std::optional<Lexaro::GameMode> mode = {}) {
-    return CommonRackRefill(game, mode, random, GetRackConstraints(game, GameLocale::English_US, mode, random, false));
+    return CommonRackRefill(
+        game, mode, random, GetRackConstraints(game, GameLocale::English_US, mode, random, false));
 }
 
 }
@@ -64,7 +67,10 @@ TEST(RackRefill, SteersVowelsAndConsonants) {
         auto& rack = Player(game, seat).Rack;
         EXPECT_EQ(rack.size(), 7u);
         EXPECT_EQ(std::ranges::count(rack, Text(" ")), 0);
-        EXPECT_GE(std::ranges::count_if(rack, [](auto& letter) { return CharacterMappings::IsVowel(GameLocale::English_US, letter); }), 2);
+        EXPECT_GE(
+            std::ranges::count_if(rack,
+                [](auto& letter) { return CharacterMappings::IsVowel(GameLocale::English_US, letter); }),
+            2);
     }
     game.Actions.push_back(Make<PassTurnAction>());  // the steered turns are over
     EXPECT_TRUE(GetRackConstraints(game, GameLocale::English_US, {}, random, false).RequiredLetters.empty());
@@ -109,7 +115,9 @@ TEST(AutoRefill, BringsTheRackToWhatTheRigAsksFor) {
     rig.Vowels = 2;
     rig.Consonants = 3;
     PseudoRandom random(5);
-    auto isVowel = [](auto& letter) { return CharacterMappings::IsVowel(GameLocale::English_US, letter.Letter); };
+    auto isVowel = [](auto& letter) {
+        return CharacterMappings::IsVowel(GameLocale::English_US, letter.Letter);
+    };
     for (int i = 0; i < 20; ++i) {
         auto full = DrawAutoRefilled(*game.TileBag, rig, 7, {}, random);
         ASSERT_EQ(full->size(), 7u);

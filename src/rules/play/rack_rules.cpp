@@ -32,11 +32,13 @@ std::map<uint8_t, int> Copies(RackTiles rack) {
 }
 
 bool HasVowel(GameLocale locale, RackTiles rack) {
-    return rack.size() < 3 || HasAny(locale, rack, [&](auto& letter) { return CharacterMappings::IsVowel(locale, letter); });
+    return rack.size() < 3 ||
+        HasAny(locale, rack, [&](auto& letter) { return CharacterMappings::IsVowel(locale, letter); });
 }
 
 bool HasConsonant(GameLocale locale, RackTiles rack) {
-    return rack.size() < 4 || HasAny(locale, rack, [&](auto& letter) { return !CharacterMappings::IsVowel(locale, letter); });
+    return rack.size() < 4 ||
+        HasAny(locale, rack, [&](auto& letter) { return !CharacterMappings::IsVowel(locale, letter); });
 }
 
 bool HasNoThirdOfAKind(GameLocale, RackTiles rack) {
@@ -44,23 +46,32 @@ bool HasNoThirdOfAKind(GameLocale, RackTiles rack) {
 }
 
 bool HasAPartnerForQ(GameLocale locale, RackTiles rack) {
-    auto has = [&](const char* wanted) { return std::ranges::any_of(rack, [&](auto& tile) { return LetterOf(locale, *tile) == Text(wanted); }); };
+    auto has = [&](const char* wanted) {
+        return std::ranges::any_of(rack, [&](auto& tile) { return LetterOf(locale, *tile) == Text(wanted); });
+    };
     return !has("q") || has("u");
 }
 
 bool IsWorthSomething(GameLocale locale, RackTiles rack) {
     int value = 0;
-    for (auto& tile : rack) value += tile->IsBlank ? 0 : CharacterMappings::GetScoreForLetter(locale, LetterOf(locale, *tile));
+    for (auto& tile : rack) {
+        value += tile->IsBlank ? 0 : CharacterMappings::GetScoreForLetter(locale, LetterOf(locale, *tile));
+    }
     return rack.size() < 3 || value > 10;
 }
 
 bool HasOnePairAtMost(GameLocale, RackTiles rack) {
-    return rack.size() < 3 || std::ranges::count_if(Copies(rack), [](auto& tile) { return tile.second > 1; }) < 2;
+    return rack.size() < 3 ||
+        std::ranges::count_if(Copies(rack), [](auto& tile) { return tile.second > 1; }) < 2;
 }
 
 constexpr RackRule rules[] = {
-    {"vowels", HasVowel}, {"consonants", HasConsonant}, {"of a kind", HasNoThirdOfAKind},
-    {"q and u", HasAPartnerForQ}, {"value", IsWorthSomething}, {"pairs", HasOnePairAtMost},
+    {"vowels", HasVowel},
+    {"consonants", HasConsonant},
+    {"of a kind", HasNoThirdOfAKind},
+    {"q and u", HasAPartnerForQ},
+    {"value", IsWorthSomething},
+    {"pairs", HasOnePairAtMost},
 };
 
 }

@@ -23,7 +23,9 @@ TEST(RackRules, SayWhatIsWrongWithARack) {
     };
     for (auto& [locale, letters, broken, isPlayable] : cases) {
         std::vector<Ref<Tile>> rack;
-        for (char letter : std::string_view(letters)) rack.push_back(Tile::CreateFromLocaleLetter({locale, std::string(1, letter)}));
+        for (char letter : std::string_view(letters)) {
+            rack.push_back(Tile::CreateFromLocaleLetter({locale, std::string(1, letter)}));
+        }
         std::vector<Text> names;
         for (auto& rule : RackRulesOf(locale)) {
             if (!rule.holds(locale, rack)) names.push_back(rule.name);

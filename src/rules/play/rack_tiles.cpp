@@ -23,10 +23,13 @@ int LastPlayingUserId(const ClassicLexaroDataParcel& game) {
     return last;
 }
 
-std::vector<Ref<Tile>> ToTiles(std::span<const Ref<TransferTile>> tiles, const DictionaryManager& dictionary) {
+std::vector<Ref<Tile>> ToTiles(
+    std::span<const Ref<TransferTile>> tiles, const DictionaryManager& dictionary) {
     std::vector<Ref<Tile>> converted;
     for (auto& tile : tiles) {
-        if (!Tile::GetLetterForFlag(dictionary.Locale(), tile->Flags)) throw CommonException(LexaroErrors::LexaroGame::UnavailableTilesUsed);
+        if (!Tile::GetLetterForFlag(dictionary.Locale(), tile->Flags)) {
+            throw CommonException(LexaroErrors::LexaroGame::UnavailableTilesUsed);
+        }
         converted.push_back(tile->ToTile());
     }
     dictionary.SetupTiles(converted);
@@ -45,7 +48,8 @@ std::vector<LocaleLetter> TakeFromRack(std::vector<Text>& rack, std::span<const 
     return taken;
 }
 
-std::optional<ExchangedTiles> ExchangeTiles(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles, TileBagState& bag, IRandom& random, size_t unique) {
+std::optional<ExchangedTiles> ExchangeTiles(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles,
+    TileBagState& bag, IRandom& random, size_t unique) {
     auto left = rack;
     auto given = TakeFromRack(left, tiles);
     auto drawn = bag.TryExchangeTiles(given, random, unique);

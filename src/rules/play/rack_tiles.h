@@ -3,7 +3,9 @@
 #include "rules/board/api/records/board.h"
 #include "rules/play/dictionary_manager.h"
 
-namespace Kindrel { class IRandom; }
+namespace Kindrel {
+class IRandom;
+}
 
 namespace Lexaro {
 
@@ -25,7 +27,8 @@ struct ExchangedTiles {
 };
 // New letters for tiles of a rack, the first `unique` ones others than those given back, if possible. Nothing happens with
 // fewer than seven tiles in the bag.
-std::optional<ExchangedTiles> ExchangeTiles(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles, TileBagState& bag, IRandom& random, size_t unique = 0);
+std::optional<ExchangedTiles> ExchangeTiles(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles,
+    TileBagState& bag, IRandom& random, size_t unique = 0);
 
 std::string SortedLetters(std::vector<Text> letters);
 

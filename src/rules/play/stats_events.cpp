@@ -35,7 +35,8 @@ bool TurnBasedGameEndEvent::IsQualified(const GameDetailDto& game) {
 }
 
 bool TurnBasedGameEndEvent::IsCancelled(const GameDetailDto& game) {
-    return game.Status == GameStatus::Resigned && !ModeRules::IsForfeitLoss(game.GameMode) && !IsQualified(game);
+    return game.Status == GameStatus::Resigned && !ModeRules::IsForfeitLoss(game.GameMode) &&
+        !IsQualified(game);
 }
 
 int TurnBasedGameEndEvent::WinnerOf(const GameDetailDto& game) {
@@ -56,8 +57,8 @@ TurnBasedGameEndEvent::TurnBasedGameEndEvent(const GameDetailDto& game, int user
 
     const int score = (*seat)->Score;
     StatUpdates.Set("Game.PlayedGamesTotalScore", score);
-    static constexpr std::pair<int, const char*> buckets[] = {
-        {200, "TwoHundred"}, {250, "TwoHundredFifty"}, {300, "ThreeHundred"}, {400, "FourHundred"}, {500, "FiveHundred"}, {600, "SixHundred"}};
+    static constexpr std::pair<int, const char*> buckets[] = {{200, "TwoHundred"}, {250, "TwoHundredFifty"},
+        {300, "ThreeHundred"}, {400, "FourHundred"}, {500, "FiveHundred"}, {600, "SixHundred"}};
     for (auto [above, name] : buckets) {
         if (score > above) StatUpdates.Set(Concat("Game.ScoreBuckets.", name), 1);
     }

@@ -23,7 +23,8 @@ struct TurnBasedGameEndEvent : StatsUpdateEvent {
     TurnBasedGameEndEvent(const GameDetailDto& game, int userId);
     static bool IsQualified(const GameDetailDto& game);  // played long enough for a resignation to count
     static bool IsCancelled(const GameDetailDto& game);  // given up before that, at no cost: nobody has won
-    static int WinnerOf(const GameDetailDto& game);      // 0: nobody, also when it was declined or cancelled; the record names the other player then
+    // 0: nobody, also when it was declined or cancelled; the record names the other player then
+    static int WinnerOf(const GameDetailDto& game);
 };
 
 }

@@ -13,7 +13,8 @@ std::vector<Ref<StoreFrontStoreListingDto>> Storefronts::ListingsOf(const Text& 
     return listings;
 }
 
-Storefronts::Lines Storefronts::LinesOf(const Text& context, const Text& listing, Ref<InventoryAdjustmentDto> StoreListingSkuDto::*side) {
+Storefronts::Lines Storefronts::LinesOf(
+    const Text& context, const Text& listing, Ref<InventoryAdjustmentDto> StoreListingSkuDto::* side) {
     for (auto& listed : ListingsOf(context)) {
         auto& lines = (*listed->StoreListing).*side;
         if (listed->StoreListing->Name == listing && lines) return lines->Adjustments;

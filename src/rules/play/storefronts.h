@@ -7,15 +7,20 @@ namespace Lexaro {
 
 class Storefronts : public ICommonStorefrontService {
 public:
-    Lines GetListingDebits(const Text& context, const Text& listing) override { return LinesOf(context, listing, &StoreListingSkuDto::Debit); }
-    Lines GetListingCredits(const Text& context, const Text& listing) override { return LinesOf(context, listing, &StoreListingSkuDto::Credit); }
+    Lines GetListingDebits(const Text& context, const Text& listing) override {
+        return LinesOf(context, listing, &StoreListingSkuDto::Debit);
+    }
+    Lines GetListingCredits(const Text& context, const Text& listing) override {
+        return LinesOf(context, listing, &StoreListingSkuDto::Credit);
+    }
 
 protected:
     virtual Ref<StoreDto> Store() = 0;  // or null
     std::vector<Ref<StoreFrontStoreListingDto>> ListingsOf(const Text& context);
 
 private:
-    Lines LinesOf(const Text& context, const Text& listing, Ref<InventoryAdjustmentDto> StoreListingSkuDto::*side);
+    Lines LinesOf(
+        const Text& context, const Text& listing, Ref<InventoryAdjustmentDto> StoreListingSkuDto::* side);
 };
 
 }

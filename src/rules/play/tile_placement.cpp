@@ -16,7 +16,10 @@ public:
     bool OnFreeSquares() const {
         for (size_t i = 0; i < _placed.size(); ++i) {
             int square = _placed[i]->BoardIndex;
-            if (square < 0 || size_t(square) >= _layout.Squares.size() || _board.HasTileOnIndex(square) || IsSquareDisabledOnExtra(_layout, square)) return false;
+            if (square < 0 || size_t(square) >= _layout.Squares.size() || _board.HasTileOnIndex(square) ||
+                IsSquareDisabledOnExtra(_layout, square)) {
+                return false;
+            }
             if (i > 0 && _placed[i - 1]->BoardIndex == square) return false;
         }
         return true;
@@ -27,7 +30,9 @@ public:
         if (_placed.empty()) return NO_PLACED_TILES;
         if (!OnFreeSquares()) return ERROR_NON_LINEAR;
         int first = _placed.front()->BoardIndex, last = _placed.back()->BoardIndex;
-        auto inOne = [&](auto line) { return std::ranges::all_of(_placed, [&](auto& t) { return line(t->BoardIndex) == line(first); }); };
+        auto inOne = [&](auto line) {
+            return std::ranges::all_of(_placed, [&](auto& t) { return line(t->BoardIndex) == line(first); });
+        };
         bool inRow = inOne([&](int square) { return _layout.GetRow(square); });
         if (!inRow && !inOne([&](int square) { return _layout.GetColumn(square); })) return ERROR_NON_LINEAR;
         for (int square = first; square < last; square += inRow ? 1 : _layout.Width) {
@@ -42,7 +47,9 @@ public:
         for (auto& tile : _placed) {
             for (bool vertical : {false, true}) {
                 auto word = WordThrough(tile->BoardIndex, vertical);
-                bool known = std::ranges::any_of(words, [&](auto& other) { return other.StartIndex == word.StartIndex && other.EndIndex == word.EndIndex; });
+                bool known = std::ranges::any_of(words, [&](auto& other) {
+                    return other.StartIndex == word.StartIndex && other.EndIndex == word.EndIndex;
+                });
                 if (word.ActivatedTiles.size() > 1 && !known) words.push_back(std::move(word));
             }
         }
@@ -53,7 +60,8 @@ public:
         using enum BoardSubmitState;
         bool first = _board.Tiles().empty();
         if (words.empty()) return first ? ERROR_SINGLE_LETTER : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
-        bool onStart = std::ranges::any_of(_placed, [&](auto& tile) { return _layout.Squares[tile->BoardIndex].IsStart; });
+        bool onStart = std::ranges::any_of(
+            _placed, [&](auto& tile) { return _layout.Squares[tile->BoardIndex].IsStart; });
         if (onStart || words.size() > 1 || words[0].ActivatedTiles.size() > _placed.size()) return OK;
         return first ? ERROR_INVALID_START_POSITION : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
     }
@@ -68,10 +76,12 @@ public:
             }
             ++placed;
             auto& square = _layout.Squares[tile->BoardIndex];
-            letters += tile->Score * square.TileMultiplier * GetSpecialFeatureTileMultiplier(_layout, square.Index);
+            letters +=
+                tile->Score * square.TileMultiplier * GetSpecialFeatureTileMultiplier(_layout, square.Index);
             multiplier *= square.WordMultiplier * GetSpecialFeatureWordMultiplier(_layout, square.Index);
         }
-        word.IsPotentialBingo = placed == BoardLayout::RACK_TILE_MAX && _placed.size() == placed && _layout.IsBingoEnabled();
+        word.IsPotentialBingo =
+            placed == BoardLayout::RACK_TILE_MAX && _placed.size() == placed && _layout.IsBingoEnabled();
         word.WordScore = letters * multiplier + (word.IsPotentialBingo ? BoardLayout::BINGO_SCORE : 0);
     }
 
@@ -80,7 +90,8 @@ private:
 
     Ref<Tile> TileAt(int square) const {
         auto placed = std::ranges::lower_bound(_placed, square, {}, BoardIndex);
-        return placed != _placed.end() && (*placed)->BoardIndex == square ? *placed : _board.GetTileOnIndex(square);
+        return placed != _placed.end() && (*placed)->BoardIndex == square ? *placed
+                                                                          : _board.GetTileOnIndex(square);
     }
     bool IsPlaced(const Ref<Tile>& tile) const { return std::ranges::count(_placed, tile) > 0; }
 
@@ -98,7 +109,8 @@ private:
             auto tile = TileAt(start);
             if (!tile) break;
             word.ActivatedTiles.push_back(tile);
-            word.Word += CharacterMappings::ConvertAllMultiCharacters(tile->Content.Locale, tile->Content.Letter);
+            word.Word +=
+                CharacterMappings::ConvertAllMultiCharacters(tile->Content.Locale, tile->Content.Letter);
             word.EndIndex = start;
         }
         for (auto& tile : _placed) word.ActivatedSquares.push_back(tile->BoardIndex);
@@ -112,7 +124,8 @@ private:
 
 // Two tiles may not spell a letter that has a tile of its own, as "c" and "h" would in Spanish.
 bool HasOneTileALetter(const TilePlacedEventArgs& word) {
-    return CharacterMappings::ConvertAllMultiCharacters(word.ActivatedTiles[0]->Content.Locale, word.Word) == word.Word;
+    return CharacterMappings::ConvertAllMultiCharacters(word.ActivatedTiles[0]->Content.Locale, word.Word) ==
+        word.Word;
 }
 
 }

@@ -21,13 +21,15 @@ struct TilePlacementTest : testing::Test {
     BoardState board{*layout};
     DictionaryManager dictionary{EnglishWords({"cat", "cats", "at", "as", "so", "sofa", "planted", "cot"})};
 
-    TilePlacement Play(std::string_view word, int column, int row, bool vertical = false, bool commit = false) {
+    TilePlacement Play(
+        std::string_view word, int column, int row, bool vertical = false, bool commit = false) {
         std::vector<Ref<Tile>> tiles;
         for (int i = 0; i < int(word.size()); ++i) {
             if (word[i] == '-') continue;  // lies there already, or stays empty
             int square = (row + (vertical ? i : 0)) * layout->Width + column + (vertical ? 0 : i);
             bool blank = word[i] < 'a';
-            tiles.push_back(Make<Tile>(Tile::GetFlagForLetter(GameLocale::English_US, ToLower(word.substr(i, 1)), blank), square));
+            tiles.push_back(Make<Tile>(
+                Tile::GetFlagForLetter(GameLocale::English_US, ToLower(word.substr(i, 1)), blank), square));
         }
         dictionary.SetupTiles(tiles);
         return PlaceTiles(*layout, board, tiles, &dictionary, commit);
@@ -101,15 +103,20 @@ TEST_F(TilePlacementTest, AValueOfItsOwnStaysWithTheSquareOnlyWhenPlayed) {
 
 TEST_F(TilePlacementTest, APotentialScoreAsksForNoRules) {
     std::vector<Ref<Tile>> tiles;
-    for (int i = 0; i < 7; ++i) tiles.push_back(Make<Tile>(Tile::GetFlagForLetter(GameLocale::English_US, Text("planted").View().substr(i, 1), false), i));
+    for (int i = 0; i < 7; ++i) {
+        tiles.push_back(Make<Tile>(
+            Tile::GetFlagForLetter(GameLocale::English_US, Text("planted").View().substr(i, 1), false), i));
+    }
     dictionary.SetupTiles(tiles);
-    EXPECT_EQ(GetPotentialScore(*layout, board, tiles), 3 + 1 + 1 + 1 + 1 + 1 + 2);  // on no start, and without a bonus
+    // on no start, and without a bonus
+    EXPECT_EQ(GetPotentialScore(*layout, board, tiles), 3 + 1 + 1 + 1 + 1 + 1 + 2);
     EXPECT_EQ(GetPotentialScore(*layout, board, {}), 0);
 }
 
 // Two ways to the same rules: whatever the search finds may be laid, and scores the same.
 TEST(TilePlacement, AgreesWithTheSearchForMoves) {
-    const DictionaryManager dictionary(Make<Dawg>(ReadDawgFile({GameLocale::English_US}), GameLocale::English_US));
+    const DictionaryManager dictionary(
+        Make<Dawg>(ReadDawgFile({GameLocale::English_US}), GameLocale::English_US));
     const BoardLayout layout = *ReadBoardDesign(AsChars(*ReadFile("content/rules/boards/classic.txt")));
     int moves = 0, bingos = 0;
     for (auto& position : PlayPositions(*dictionary.Dawg(), layout, 60, 5)) {
@@ -130,7 +137,10 @@ TEST(TilePlacement, AgreesWithTheSearchForMoves) {
             auto squares = move.GetBoardIndexes(GameLocale::English_US, layout.Width);
             for (size_t letter = 0; letter < squares.size(); ++letter) {
                 if (board.HasTileOnIndex(squares[letter])) continue;
-                tiles.push_back(Make<Tile>(Tile::GetFlagForLetter(GameLocale::English_US, move.word.View().substr(letter, 1), move.blankBitMap >> letter & 1), squares[letter]));
+                tiles.push_back(
+                    Make<Tile>(Tile::GetFlagForLetter(GameLocale::English_US,
+                                   move.word.View().substr(letter, 1), move.blankBitMap >> letter & 1),
+                        squares[letter]));
             }
             dictionary.SetupTiles(tiles);
             auto placed = PlaceTiles(layout, board, tiles, &dictionary, false);

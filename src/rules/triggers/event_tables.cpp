@@ -2,47 +2,62 @@
 
 namespace Harbix {
 
-static DateTime DateOf(const SqliteFile::Cell& ticks) { return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc); }
+static DateTime DateOf(const SqliteFile::Cell& ticks) {
+    return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc);
+}
 
 void EventTables::Create(SqliteFile& database) {
-    database.Run("CREATE TABLE IF NOT EXISTS EventOccurrences (EventName TEXT, DateHour INTEGER, Occurrences INTEGER, PRIMARY KEY (EventName, DateHour))");
-    database.Run("CREATE TABLE IF NOT EXISTS EventSummaries (EventName TEXT PRIMARY KEY, FirstOccurrence INTEGER, LastOccurrence INTEGER, LastValue TEXT, TotalOccurrences INTEGER)");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS EventOccurrences (EventName TEXT, DateHour INTEGER, Occurrences INTEGER, PRIMARY KEY (EventName, DateHour))");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS EventSummaries (EventName TEXT PRIMARY KEY, FirstOccurrence INTEGER, LastOccurrence INTEGER, LastValue TEXT, TotalOccurrences INTEGER)");
 }
 
 void EventTables::Add(const Text& name, DateTime now, const Text& value, bool addUp) {
     auto summary = Summary(name);
     auto number = ParseNumber<int>(value);
-    Text last = addUp && number && summary ? Text(Concat(*number + ParseNumber<int64_t>(summary->LastValue).value_or(0))) : value.Or("");
-    _database.Run("INSERT INTO EventSummaries VALUES (?1, ?2, ?2, ?3, 1) "
-                  "ON CONFLICT DO UPDATE SET LastOccurrence = ?2, LastValue = ?3, TotalOccurrences = TotalOccurrences + 1",
-                  {_owner + name, now.Ticks(), last});
-    _database.Run("INSERT INTO EventOccurrences VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET Occurrences = Occurrences + 1",
-                  {_owner + name, now.Ticks() - now.Ticks() % TimeSpan::PerHour});
+    Text last = addUp && number && summary
+        ? Text(Concat(*number + ParseNumber<int64_t>(summary->LastValue).value_or(0)))
+        : value.Or("");
+    _database.Run(
+        "INSERT INTO EventSummaries VALUES (?1, ?2, ?2, ?3, 1) "
+        "ON CONFLICT DO UPDATE SET LastOccurrence = ?2, LastValue = ?3, TotalOccurrences = TotalOccurrences + 1",
+        {_owner + name, now.Ticks(), last});
+    _database.Run(
+        "INSERT INTO EventOccurrences VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET Occurrences = Occurrences + 1",
+        {_owner + name, now.Ticks() - now.Ticks() % TimeSpan::PerHour});
 }
 
 void EventTables::Merge(const Occurrences& occurrences, const Summaries& summaries) {
     SqliteFile::Change change(_database);
     for (auto& hour : occurrences) {
-        _database.Run("INSERT INTO EventOccurrences VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET Occurrences = max(Occurrences, ?3)",
-                      {_owner + hour->EventName, hour->DateHour.Ticks(), hour->Occurrences});
+        _database.Run(
+            "INSERT INTO EventOccurrences VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET Occurrences = max(Occurrences, ?3)",
+            {_owner + hour->EventName, hour->DateHour.Ticks(), hour->Occurrences});
     }
     for (auto& summary : summaries) {
-        _database.Run("INSERT INTO EventSummaries VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET "
-                      "FirstOccurrence = min(FirstOccurrence, ?2), LastOccurrence = max(LastOccurrence, ?3), "
-                      "LastValue = iif(?3 > LastOccurrence, ?4, LastValue), TotalOccurrences = max(TotalOccurrences, ?5)",
-                      {_owner + summary->EventName, summary->FirstOccurrence.Ticks(), summary->LastOccurrence.Ticks(), summary->LastValue,
-                       summary->TotalOccurrences});
+        _database.Run(
+            "INSERT INTO EventSummaries VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET "
+            "FirstOccurrence = min(FirstOccurrence, ?2), LastOccurrence = max(LastOccurrence, ?3), "
+            "LastValue = iif(?3 > LastOccurrence, ?4, LastValue), TotalOccurrences = max(TotalOccurrences, ?5)",
+            {_owner + summary->EventName, summary->FirstOccurrence.Ticks(), summary->LastOccurrence.Ticks(),
+                summary->LastValue, summary->TotalOccurrences});
     }
     change.Keep();
 }
 
 void EventTables::ForgetHoursBefore(DateTime hour) {
-    _database.Run("DELETE FROM EventOccurrences WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND DateHour < ?2", {_owner, hour.Ticks()});
+    _database.Run(
+        "DELETE FROM EventOccurrences WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND DateHour < ?2",
+        {_owner, hour.Ticks()});
 }
 
 int EventTables::Count(const Text& name, DateTime start, DateTime end) const {
-    return _database.Run("SELECT ifnull(sum(Occurrences), 0) FROM EventOccurrences WHERE EventName = ? AND DateHour BETWEEN ? AND ?",
-                         {_owner + name, start.Ticks(), end.Ticks()})[0][0].To<int>();
+    return _database
+        .Run(
+            "SELECT ifnull(sum(Occurrences), 0) FROM EventOccurrences WHERE EventName = ? AND DateHour BETWEEN ? AND ?",
+            {_owner + name, start.Ticks(), end.Ticks()})[0][0]
+        .To<int>();
 }
 
 Ref<EventSummaryDto> EventTables::SummaryOf(const SqliteFile::Row& row) const {
@@ -62,8 +77,10 @@ Ref<EventSummaryDto> EventTables::Summary(const Text& name) const {
 
 EventTables::Occurrences EventTables::OccurrencesFrom(DateTime hour) const {
     Occurrences found;
-    for (auto& row : _database.Run("SELECT * FROM EventOccurrences WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND DateHour >= ?2 ORDER BY DateHour",
-                                   {_owner, hour.Ticks()})) {
+    for (auto& row :
+        _database.Run(
+            "SELECT * FROM EventOccurrences WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND DateHour >= ?2 ORDER BY DateHour",
+            {_owner, hour.Ticks()})) {
         auto& occurrence = found.emplace_back(Make<EventOccurrenceDto>());
         occurrence->EventName = row[0].ToText().View().substr(_owner.Size());
         occurrence->DateHour = DateOf(row[1]);
@@ -74,8 +91,10 @@ EventTables::Occurrences EventTables::OccurrencesFrom(DateTime hour) const {
 
 EventTables::Summaries EventTables::SummariesAfter(DateTime time) const {
     Summaries found;
-    for (auto& row : _database.Run("SELECT * FROM EventSummaries WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND LastOccurrence > ?2 ORDER BY LastOccurrence",
-                                   {_owner, time.Ticks()})) {
+    for (auto& row :
+        _database.Run(
+            "SELECT * FROM EventSummaries WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND LastOccurrence > ?2 ORDER BY LastOccurrence",
+            {_owner, time.Ticks()})) {
         found.push_back(SummaryOf(row));
     }
     return found;

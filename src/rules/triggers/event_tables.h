@@ -13,10 +13,12 @@ public:
     static void Create(SqliteFile& database);  // unless they are there
 
     // Where many players share the tables, `owner` stands before each name.
-    explicit EventTables(SqliteFile& database, Text owner = "") : _database(database), _owner(std::move(owner)) {}
+    explicit EventTables(SqliteFile& database, Text owner = "")
+        : _database(database), _owner(std::move(owner)) {}
 
     void Add(const Text& name, DateTime now, const Text& value, bool addUp);
-    void Merge(const Occurrences& occurrences, const Summaries& summaries);  // the larger count and the later value stay
+    // the larger count and the later value stay
+    void Merge(const Occurrences& occurrences, const Summaries& summaries);
     void ForgetHoursBefore(DateTime hour);
 
     int Count(const Text& name, DateTime start, DateTime end) const;

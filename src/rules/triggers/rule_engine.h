@@ -17,7 +17,8 @@ public:
     }
     template <std::derived_from<IRule> T>
     Ref<T> Get() const {  // null unless it is registered
-        return std::ranges::any_of(_kinds, [](auto& kind) { return kind.second == &New<T>; }) ? Make<T>() : nullptr;
+        return std::ranges::any_of(_kinds, [](auto& kind) { return kind.second == &New<T>; }) ? Make<T>()
+                                                                                              : nullptr;
     }
 
     Ref<IRule> Get(RuleKeys key, Ref<RuleParamsBase> parameters = nullptr) const override;
@@ -27,7 +28,9 @@ public:
 
 private:
     template <class T>
-    static Ref<IRule> New() { return Make<T>(); }
+    static Ref<IRule> New() {
+        return Make<T>();
+    }
 
     OrderedMap<RuleKeys, Ref<IRule> (*)()> _kinds;
     Service<IRuleDataService> _data;

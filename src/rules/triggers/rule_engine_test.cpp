@@ -21,8 +21,12 @@ struct Ann : ILexaroRuleDataService {
     int UserId() const override { return 7; }
     int GetPlayerLevel(int) override { return 5; }
     OrderedMap<Text, int> GetInventory(int) override { return {{"Coins", 100}}; }
-    Value GetUserAttribute(int, const Text& key) override { return Value(Value::Map{{"Vip", true}, {"Days", 2.5}, {"Land", "b"}})[key]; }
-    Text GetGameConfig(int, const Text& key) override { return OrderedMap<Text, Text>{{"on", " TRUE "}, {"all", R"({"size": "12"})"}}.Get(key); }
+    Value GetUserAttribute(int, const Text& key) override {
+        return Value(Value::Map{{"Vip", true}, {"Days", 2.5}, {"Land", "b"}})[key];
+    }
+    Text GetGameConfig(int, const Text& key) override {
+        return OrderedMap<Text, Text>{{"on", " TRUE "}, {"all", R"({"size": "12"})"}}.Get(key);
+    }
     Ref<EventSummaryModel> GetEventSummary(int, const Text& name) override {
         if (name != "won") return nullptr;
         auto summary = Make<EventSummaryModel>();
@@ -37,7 +41,12 @@ struct Ann : ILexaroRuleDataService {
     }
     std::optional<MetagameObjectFacts> GetMetagameObject(int, const Text& key) override {
         if (key == "Tile") return MetagameObjectFacts{3, 3, [] { return MetagameObjectStatus::COMPLETED; }};
-        if (key == "Ring") return MetagameObjectFacts{0, {}, [] { return MetagameObjectStatus(Judge(Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'"))); }};
+        if (key == "Ring") {
+            return MetagameObjectFacts{0, {}, [] {
+                                           return MetagameObjectStatus(Judge(Of(
+                                               "METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")));
+                                       }};
+        }
         return {};
     }
     DateTime GetLastDatePlayed(int) override { return tuesday; }
@@ -51,7 +60,9 @@ struct Ann : ILexaroRuleDataService {
     static std::string Of(const char* key, const char* params, const std::string& members) {
         return Concat("{'Key': '", key, "', 'Params': {'$type': '", params, "RuleParams', ", members, "}}");
     }
-    static bool Judge(const std::string& rule) { return Service<IRuleEngineService>()->Eval(std::vector{FromJson<RuleDto>(rule)}); }
+    static bool Judge(const std::string& rule) {
+        return Service<IRuleEngineService>()->Eval(std::vector{FromJson<RuleDto>(rule)});
+    }
 };
 
 struct RuleEngine : testing::Test, Ann {
@@ -61,18 +72,19 @@ struct RuleEngine : testing::Test, Ann {
         CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
     }
     static std::string Player(const std::string& members) { return Of("PLAYER", "Player", members); }
-    static std::string Group(const char* key, const std::string& rules) { return Of(key, "AndOr", "'Rules': [" + rules + "]"); }
+    static std::string Group(const char* key, const std::string& rules) {
+        return Of(key, "AndOr", "'Rules': [" + rules + "]");
+    }
 };
 
 }
 
 TEST_F(RuleEngine, EachKindReadsItsOwnFact) {
-    const std::string yes = Player("'Type': 'LEVEL', 'Operator': 'MORE_EQUAL', 'Value': 5"), unknown = "{'Key': 'PLUGIN'}";
+    const std::string yes = Player("'Type': 'LEVEL', 'Operator': 'MORE_EQUAL', 'Value': 5"),
+                      unknown = "{'Key': 'PLUGIN'}";
     const std::pair<std::string, bool> cases[] = {
-        {yes, true},
-        {Player("'Type': 'LEVEL', 'Operator': 'MORE', 'Value': 5"), false},
-        {Player("'Type': 'LEVEL', 'Operator': 'IN', 'Value': 5"), false},
-        {"{'Key': 'PLAYER'}", false},
+        {yes, true}, {Player("'Type': 'LEVEL', 'Operator': 'MORE', 'Value': 5"), false},
+        {Player("'Type': 'LEVEL', 'Operator': 'IN', 'Value': 5"), false}, {"{'Key': 'PLAYER'}", false},
         {Player("'Type': 'FB_CONNECTED', 'Value': 0"), true},
         {Player("'Type': 'PHOTO_UPLOADED', 'Value': 1"), false},
         {Player("'Type': 'USER_ID', 'Operator': 'IN', 'StrValue': '3, 7'"), true},
@@ -86,21 +98,33 @@ TEST_F(RuleEngine, EachKindReadsItsOwnFact) {
         {Of("COMMODITY", "Commodity", "'Key': 'Coins', 'Amount': 101"), false},
         {Of("STATS", "Stat", "'StatKey': 'Wins', 'Operator': 'EQUAL'"), true},
         {Of("DYNAMIC_CONTENT", "DynamicContent", "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 2"), true},
-        {Of("DYNAMIC_CONTENT", "DynamicContent", "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 6, 'ComponentId': 2"), true},
+        {Of("DYNAMIC_CONTENT", "DynamicContent",
+             "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 6, 'ComponentId': 2"),
+            true},
         {Of("EVENT", "Event", "'EventName': 'lost', 'Type': 'OCCURRENCES', 'Operator': 'EQUAL'"), true},
         {Of("EVENT", "Event", "'EventName': 'lost', 'Type': 'EVENT_VALUE', 'Operator': 'EQUAL'"), false},
-        {Of("EVENT", "Event", "'EventName': 'won', 'Type': 'DAYS_SINCE_LAST_OCCURRENCE', 'Operator': 'EQUAL', 'IntValue': 2"), true},
-        {Of("EVENT", "Event", "'EventName': 'won', 'Type': 'DAYS_SINCE_FIRST_OCCURRENCE', 'Operator': 'EQUAL', 'IntValue': 4"), true},
-        {Of("GAME_CONFIG", "GameConfig", "'ConfigKey': 'on', 'RuleType': 'VALUE', 'ValueType': 'BOOL', 'BoolVal': true"), true},
-        {Of("GAME_CONFIG", "GameConfig", "'ConfigKey': 'unset', 'RuleType': 'ATTRIBUTE', 'ValueType': 'BOOL'"), true},
-        {Of("GAME_CONFIG", "GameConfig", "'ConfigKey': 'all', 'RuleType': 2, 'AttributeName': 'size', 'ValueType': 'INT', 'Operator': 'MORE', 'IntVal': 9"), true},
-        {Of("CALENDAR_RESTRICT", "Calendar", "'SpecifierType': 'DOW', 'HourAnchor': 5, 'Operator': 'EQUAL', 'Val': 0"), true},
+        {Of("EVENT", "Event",
+             "'EventName': 'won', 'Type': 'DAYS_SINCE_LAST_OCCURRENCE', 'Operator': 'EQUAL', 'IntValue': 2"),
+            true},
+        {Of("EVENT", "Event",
+             "'EventName': 'won', 'Type': 'DAYS_SINCE_FIRST_OCCURRENCE', 'Operator': 'EQUAL', 'IntValue': 4"),
+            true},
+        {Of("GAME_CONFIG", "GameConfig",
+             "'ConfigKey': 'on', 'RuleType': 'VALUE', 'ValueType': 'BOOL', 'BoolVal': true"),
+            true},
+        {Of("GAME_CONFIG", "GameConfig",
+             "'ConfigKey': 'unset', 'RuleType': 'ATTRIBUTE', 'ValueType': 'BOOL'"),
+            true},
+        {Of("GAME_CONFIG", "GameConfig",
+             "'ConfigKey': 'all', 'RuleType': 2, 'AttributeName': 'size', 'ValueType': 'INT', 'Operator': 'MORE', 'IntVal': 9"),
+            true},
+        {Of("CALENDAR_RESTRICT", "Calendar",
+             "'SpecifierType': 'DOW', 'HourAnchor': 5, 'Operator': 'EQUAL', 'Val': 0"),
+            true},
         {Of("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'STATUS', 'Value': 5"), true},
         {Of("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'AMOUNT_TO_COMPLETE'"), true},
         {Of("METAGAME", "Metagame", "'Key': 'None', 'Type': 'AMOUNT'"), false},
-        {"{'Key': 'BOOSTERS_IN_ACTIVE_GAME'}", true},
-        {Group("AND", ""), true},
-        {Group("OR", ""), false},
+        {"{'Key': 'BOOSTERS_IN_ACTIVE_GAME'}", true}, {Group("AND", ""), true}, {Group("OR", ""), false},
         {Group("AND", yes + "," + unknown), false},
         {Group("OR", unknown + "," + yes + ", {'Key': 'COMMODITY'}"), true},  // the last would throw
     };
@@ -108,9 +132,10 @@ TEST_F(RuleEngine, EachKindReadsItsOwnFact) {
 }
 
 TEST_F(RuleEngine, RulesThatMakeNoSenseThrow) {
-    for (auto& rule : {std::string("{'Key': 'PLUGIN'}"), Of("PLAYER", "Stat", "'Val': 1"), Of("COMMODITY", "Commodity", "'Amount': 1"),
-                       Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Land', 'Operator': 'LESS'"),
-                       Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")}) {
+    for (auto& rule : {std::string("{'Key': 'PLUGIN'}"), Of("PLAYER", "Stat", "'Val': 1"),
+             Of("COMMODITY", "Commodity", "'Amount': 1"),
+             Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Land', 'Operator': 'LESS'"),
+             Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")}) {
         EXPECT_THROW(Judge(rule), Exception) << rule;
     }
     EXPECT_FALSE(RuleEngineService().Get<MetagameRule>());
@@ -138,6 +163,7 @@ TEST(EventTables, CountByTheHourAndKeepTheLargerOfTwoCopies) {
     tablet.Merge(phone.OccurrencesFrom({}), phone.SummariesAfter({}));
     EXPECT_EQ(tablet.Count("paid", tuesday, tuesday.AddDays(1)), 4);
     auto summary = tablet.Summary("paid");
-    EXPECT_EQ(std::tuple(summary->FirstOccurrence, summary->LastValue, summary->TotalOccurrences), std::tuple(tuesday.AddMinutes(10), Text("6"), 3));
+    EXPECT_EQ(std::tuple(summary->FirstOccurrence, summary->LastValue, summary->TotalOccurrences),
+        std::tuple(tuesday.AddMinutes(10), Text("6"), 3));
     EXPECT_EQ(EventTables(file).SummariesAfter({}).size(), 2);
 }

@@ -14,25 +14,32 @@ using enum RuleOperators;
 
 bool Compare(RuleOperators op, int64_t a, int64_t b) {
     switch (op) {
-    case LESS: return a < b;
-    case LESS_EQUAL: return a <= b;
-    case EQUAL: return a == b;
-    case MORE_EQUAL: return a >= b;
-    case MORE: return a > b;
-    case NOT_EQUAL: return a != b;
-    default: return false;
+        case LESS: return a < b;
+        case LESS_EQUAL: return a <= b;
+        case EQUAL: return a == b;
+        case MORE_EQUAL: return a >= b;
+        case MORE: return a > b;
+        case NOT_EQUAL: return a != b;
+        default: return false;
     }
 }
 
-bool Compare(RuleOperators op, DateTime a, DateTime b) { return Compare(op, a.Ticks(), b.Ticks()); }
-
-bool Compare(RuleOperators op, const Text& a, const Text& b) {
-    if (op == EQUAL || op == NOT_EQUAL) return (a.Null() == b.Null() && EqualIgnoreCase(a, b)) == (op == EQUAL);
-    if (op != IN || a.Empty() || b.Empty()) return false;
-    return std::ranges::any_of(Split(b, ","), [&](auto& element) { return EqualIgnoreCase(Trim(a), Trim(element)); });
+bool Compare(RuleOperators op, DateTime a, DateTime b) {
+    return Compare(op, a.Ticks(), b.Ticks());
 }
 
-static RuleOperators Or(RuleOperators op, RuleOperators otherwise) { return op == UNDEFINED ? otherwise : op; }
+bool Compare(RuleOperators op, const Text& a, const Text& b) {
+    if (op == EQUAL || op == NOT_EQUAL) {
+        return (a.Null() == b.Null() && EqualIgnoreCase(a, b)) == (op == EQUAL);
+    }
+    if (op != IN || a.Empty() || b.Empty()) return false;
+    return std::ranges::any_of(
+        Split(b, ","), [&](auto& element) { return EqualIgnoreCase(Trim(a), Trim(element)); });
+}
+
+static RuleOperators Or(RuleOperators op, RuleOperators otherwise) {
+    return op == UNDEFINED ? otherwise : op;
+}
 
 // ---- Several rules ----
 
@@ -54,12 +61,14 @@ bool AnyHolds(const AndOrRuleParams& rule, IRuleDataService& data, int userId) {
 static bool DateHolds(const PlayerRuleParams& rule, DateTime date) {
     if (rule.DateValue.Empty()) return false;
     auto wanted = DateTime::Parse(rule.DateValue);
-    return wanted ? Compare(rule.Operator, date, *wanted) : throw FormatError(Concat("Not a date: ", rule.DateValue));
+    return wanted ? Compare(rule.Operator, date, *wanted)
+                  : throw FormatError(Concat("Not a date: ", rule.DateValue));
 }
 
 static bool AttributeHolds(const PlayerRuleParams& rule, const Value& attribute) {
     if (attribute.None()) return false;
-    if (rule.Operator != LESS && rule.Operator != LESS_EQUAL && rule.Operator != MORE_EQUAL && rule.Operator != MORE) {
+    if (rule.Operator != LESS && rule.Operator != LESS_EQUAL && rule.Operator != MORE_EQUAL &&
+        rule.Operator != MORE) {
         return Compare(rule.Operator, attribute.ToText(), rule.StrValue);
     }
     return Compare(rule.Operator, attribute.To<int>(), Value(rule.StrValue.Or("0")).To<int>());
@@ -69,27 +78,29 @@ bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId) {
     using enum PlayerRuleType;
     const bool wanted = rule.Value > 0;
     switch (rule.Type) {
-    case LEVEL: return Compare(rule.Operator, data.GetPlayerLevel(userId), rule.Value);
-    case INSTALL_DATE: return DateHolds(rule, data.GetInstallDate(userId));
-    case LAST_PLAYED: return DateHolds(rule, data.GetLastDatePlayed(userId));
-    case FTUE_STATE: return data.GetFtueState(userId) == rule.StrValue;
-    case USER_ID: return Compare(rule.Operator, Text(Concat(userId != 0 ? userId : std::max(data.UserId(), 0))), rule.StrValue);
-    case USER_ATTRIBUTE: return AttributeHolds(rule, data.GetUserAttribute(userId, rule.Key));
-    case SEGMENT: return data.IsUserInSegment(userId, rule.StrValue);
-    case DEFAULT_GAME_MODE: return data.HasDefaultGameMode(userId, rule.Value);
-    case STREAMLINE_KILLSWITCH_AFFECTED: return data.HasBeenAffectedByStreamLineKillSwitch(userId);
-    case ADS_OFFERWALL_LOADED: return data.IsOfferWallLoaded();
-    case STORE_VIDEO_ADS_LOADED: return data.IsStoreVideoAdLoaded();
-    case PHOTO_UPLOADED: return data.GetPhotoUrl(userId).Empty() != wanted;
-    case FB_CONNECTED: return data.IsFacebookConnected(userId) == wanted;
-    case ADDRESS_BOOK_CONNECTED: return data.IsAddressBookConnected(userId) == wanted;
-    case PUSH_ENABLED: return data.IsPushEnabled(userId) == wanted;
-    case ADS_MOPUB_GDPR_ACCEPTED: return data.HasAcceptedAdsMopubGdpr(userId) == wanted;
-    case ADS_IDFA_ACCEPTED: return data.HasAcceptedIDFA(userId) == wanted;
-    case ADS_IDFA_AUTHORIZATION_ENABLED: return data.CanRequestIDFAAuthorization(userId) == wanted;
-    case ADS_IDFA_NOT_DETERMINED: return data.HasNotDeterminedIDFA(userId) == wanted;
-    case ADS_IDFA_DENIED: return data.HasDeniedIDFA(userId) == wanted;
-    default: return false;
+        case LEVEL: return Compare(rule.Operator, data.GetPlayerLevel(userId), rule.Value);
+        case INSTALL_DATE: return DateHolds(rule, data.GetInstallDate(userId));
+        case LAST_PLAYED: return DateHolds(rule, data.GetLastDatePlayed(userId));
+        case FTUE_STATE: return data.GetFtueState(userId) == rule.StrValue;
+        case USER_ID:
+            return Compare(rule.Operator, Text(Concat(userId != 0 ? userId : std::max(data.UserId(), 0))),
+                rule.StrValue);
+        case USER_ATTRIBUTE: return AttributeHolds(rule, data.GetUserAttribute(userId, rule.Key));
+        case SEGMENT: return data.IsUserInSegment(userId, rule.StrValue);
+        case DEFAULT_GAME_MODE: return data.HasDefaultGameMode(userId, rule.Value);
+        case STREAMLINE_KILLSWITCH_AFFECTED: return data.HasBeenAffectedByStreamLineKillSwitch(userId);
+        case ADS_OFFERWALL_LOADED: return data.IsOfferWallLoaded();
+        case STORE_VIDEO_ADS_LOADED: return data.IsStoreVideoAdLoaded();
+        case PHOTO_UPLOADED: return data.GetPhotoUrl(userId).Empty() != wanted;
+        case FB_CONNECTED: return data.IsFacebookConnected(userId) == wanted;
+        case ADDRESS_BOOK_CONNECTED: return data.IsAddressBookConnected(userId) == wanted;
+        case PUSH_ENABLED: return data.IsPushEnabled(userId) == wanted;
+        case ADS_MOPUB_GDPR_ACCEPTED: return data.HasAcceptedAdsMopubGdpr(userId) == wanted;
+        case ADS_IDFA_ACCEPTED: return data.HasAcceptedIDFA(userId) == wanted;
+        case ADS_IDFA_AUTHORIZATION_ENABLED: return data.CanRequestIDFAAuthorization(userId) == wanted;
+        case ADS_IDFA_NOT_DETERMINED: return data.HasNotDeterminedIDFA(userId) == wanted;
+        case ADS_IDFA_DENIED: return data.HasDeniedIDFA(userId) == wanted;
+        default: return false;
     }
 }
 
@@ -100,10 +111,13 @@ bool Holds(const CommodityRuleParams& rule, IRuleDataService& data, int userId) 
     return Compare(Or(rule.Operator, MORE_EQUAL), data.GetCommodityBalance(userId, rule.Key), rule.Amount);
 }
 
-bool Holds(const CollectionsEnoughCoinsRuleParams& rule, IRuleDataService& data, int userId) { return data.GetEnoughCoins(userId, rule); }
+bool Holds(const CollectionsEnoughCoinsRuleParams& rule, IRuleDataService& data, int userId) {
+    return data.GetEnoughCoins(userId, rule);
+}
 
 bool Holds(const StatRuleParams& rule, IRuleDataService& data, int userId) {
-    return Compare(rule.Operator, data.GetUserStat(userId, rule.StatKey).To<std::optional<int64_t>>().value_or(0), rule.Val);
+    return Compare(rule.Operator,
+        data.GetUserStat(userId, rule.StatKey).To<std::optional<int64_t>>().value_or(0), rule.Val);
 }
 
 bool Holds(const DynamicContentRuleParams& rule, IRuleDataService& data, int userId) {
@@ -112,11 +126,13 @@ bool Holds(const DynamicContentRuleParams& rule, IRuleDataService& data, int use
     if (!stats) stats = Make<UserFeatureStatsDto>();
     auto is = [&](int64_t count) { return Compare(rule.Operator, count, rule.Value); };
     switch (rule.Type) {
-    case IMPRESSION: return is(stats->Impressions);
-    case CLOSE: return is(stats->Closes);
-    case CONVERSION: return is(stats->Conversions);
-    case ACTION: return is(rule.ComponentId > 0 ? stats->ActionCount.Get(rule.ComponentId) : int(stats->ActionCount.Count()));
-    default: return false;
+        case IMPRESSION: return is(stats->Impressions);
+        case CLOSE: return is(stats->Closes);
+        case CONVERSION: return is(stats->Conversions);
+        case ACTION:
+            return is(rule.ComponentId > 0 ? stats->ActionCount.Get(rule.ComponentId)
+                                           : int(stats->ActionCount.Count()));
+        default: return false;
     }
 }
 
@@ -125,19 +141,23 @@ bool Holds(const EventRuleParams& rule, IRuleDataService& data, int userId) {
     if (rule.EventName.Empty()) return false;
     const DateTime now = data.GetNow();
     auto is = [&](int count) { return Compare(rule.Operator, count, rule.IntValue); };
-    if (rule.Type == RECENT_OCCURRENCES) return is(data.GetEventOccurrences(userId, rule.EventName, now - rule.TimeSpan, now));
-    if (rule.Type == OCCURRENCES_BY_DATE) return is(data.GetEventOccurrences(userId, rule.EventName, rule.Date1, rule.Date2));
+    if (rule.Type == RECENT_OCCURRENCES) {
+        return is(data.GetEventOccurrences(userId, rule.EventName, now - rule.TimeSpan, now));
+    }
+    if (rule.Type == OCCURRENCES_BY_DATE) {
+        return is(data.GetEventOccurrences(userId, rule.EventName, rule.Date1, rule.Date2));
+    }
 
     auto summary = data.GetEventSummary(userId, rule.EventName);
     if (!summary) return rule.Type == OCCURRENCES && is(0);
     switch (rule.Type) {
-    case OCCURRENCES: return is(summary->TotalOccurrences);
-    case EVENT_VALUE: return Compare(rule.Operator, summary->LastValue, rule.StringValue);
-    case FIRST_OCCURRENCE: return Compare(rule.Operator, summary->FirstOccurrence, rule.Date1);
-    case LAST_OCCURRENCE: return Compare(rule.Operator, summary->LastOccurrence, rule.Date1);
-    case DAYS_SINCE_FIRST_OCCURRENCE: return is(RoundToInt((now - summary->FirstOccurrence).TotalDays()));
-    case DAYS_SINCE_LAST_OCCURRENCE: return is(RoundToInt((now - summary->LastOccurrence).TotalDays()));
-    default: return false;
+        case OCCURRENCES: return is(summary->TotalOccurrences);
+        case EVENT_VALUE: return Compare(rule.Operator, summary->LastValue, rule.StringValue);
+        case FIRST_OCCURRENCE: return Compare(rule.Operator, summary->FirstOccurrence, rule.Date1);
+        case LAST_OCCURRENCE: return Compare(rule.Operator, summary->LastOccurrence, rule.Date1);
+        case DAYS_SINCE_FIRST_OCCURRENCE: return is(RoundToInt((now - summary->FirstOccurrence).TotalDays()));
+        case DAYS_SINCE_LAST_OCCURRENCE: return is(RoundToInt((now - summary->LastOccurrence).TotalDays()));
+        default: return false;
     }
 }
 
@@ -145,39 +165,57 @@ bool Holds(const TreeclimbLevelRuleParams& rule, IRuleDataService& data, int use
     return Compare(rule.Operator, data.GetTreeclimbCurrentLevel(userId, rule), rule.Value);
 }
 
-bool Holds(const GameEventRuleParams& rule, IRuleDataService& data, int userId) { return data.IsGameEventStatus(userId, rule) == rule.Value; }
+bool Holds(const GameEventRuleParams& rule, IRuleDataService& data, int userId) {
+    return data.IsGameEventStatus(userId, rule) == rule.Value;
+}
 
 // ---- Settings and the calendar ----
 
 bool Holds(const GameConfigRuleParams& rule, IRuleDataService& data, int userId) {
-    if (rule.RuleType != GameConfigRuleType::VALUE && rule.RuleType != GameConfigRuleType::ATTRIBUTE) return false;
+    if (rule.RuleType != GameConfigRuleType::VALUE && rule.RuleType != GameConfigRuleType::ATTRIBUTE) {
+        return false;
+    }
     Text setting = data.GetGameConfig(userId, rule.ConfigKey);
-    if (rule.RuleType == GameConfigRuleType::ATTRIBUTE && !setting.Empty()) setting = FromJson<OrderedMap<Text, Text>>(setting).Get(rule.AttributeName);
+    if (rule.RuleType == GameConfigRuleType::ATTRIBUTE && !setting.Empty()) {
+        setting = FromJson<OrderedMap<Text, Text>>(setting).Get(rule.AttributeName);
+    }
     switch (rule.ValueType) {
-    case GameConfigValueType::BOOL: return (!setting.Empty() && Value(Trim(setting)).To<bool>()) == rule.BoolVal;
-    case GameConfigValueType::INT: return !setting.Empty() && Compare(rule.Operator, Value(setting).To<int>(), rule.IntVal);
-    case GameConfigValueType::STRING: return !setting.Empty() && Compare(rule.Operator, setting, rule.StrVal);
-    default: return false;
+        case GameConfigValueType::BOOL:
+            return (!setting.Empty() && Value(Trim(setting)).To<bool>()) == rule.BoolVal;
+        case GameConfigValueType::INT:
+            return !setting.Empty() && Compare(rule.Operator, Value(setting).To<int>(), rule.IntVal);
+        case GameConfigValueType::STRING:
+            return !setting.Empty() && Compare(rule.Operator, setting, rule.StrVal);
+        default: return false;
     }
 }
 
-static int DaysSinceMonday(DateTime time) { return (time.DayOfWeek() + 6) % 7; }
+static int DaysSinceMonday(DateTime time) {
+    return (time.DayOfWeek() + 6) % 7;
+}
 
 bool Holds(const CalendarRuleParams& rule, IRuleDataService&, int) {
     using enum CalendarSpecifierType;
     const DateTime time = Clock::Instance()->ServerTime().AddHours(-double(rule.HourAnchor));
     const auto type = rule.SpecifierType;
-    return Compare(rule.Operator, type == DOW ? DaysSinceMonday(time) : type == DOM ? time.Day() : type == HOD ? time.Hour() : -1, rule.Val);
+    return Compare(rule.Operator,
+        type == DOW       ? DaysSinceMonday(time)
+            : type == DOM ? time.Day()
+            : type == HOD ? time.Hour()
+                          : -1,
+        rule.Val);
 }
 
 DateTime GetQualifyingDate(const CalendarRuleParams& rule, DateTime refDate) {
     using enum CalendarSpecifierType;
     const DateTime time = refDate.AddHours(-double(rule.HourAnchor)).WithKind(DateTimeKind::Utc);
     switch (rule.SpecifierType) {
-    case DOW: return time.AddDays(double(rule.Val) - DaysSinceMonday(time)).Date().AddHours(rule.HourAnchor);
-    case HOD: return DateTime(time.Year(), time.Month(), time.Day(), rule.Val, 0, 0, 0, DateTimeKind::Utc);
-    case DOM: return DateTime(time.Year(), time.Month(), rule.Val, 0, 0, 0, 0, DateTimeKind::Utc);
-    default: return DateTime::Min();
+        case DOW:
+            return time.AddDays(double(rule.Val) - DaysSinceMonday(time)).Date().AddHours(rule.HourAnchor);
+        case HOD:
+            return DateTime(time.Year(), time.Month(), time.Day(), rule.Val, 0, 0, 0, DateTimeKind::Utc);
+        case DOM: return DateTime(time.Year(), time.Month(), rule.Val, 0, 0, 0, 0, DateTimeKind::Utc);
+        default: return DateTime::Min();
     }
 }
 
@@ -191,7 +229,9 @@ static Lexaro::ILexaroRuleDataService& OfTheGame(IRuleDataService& data) {
 // An object's status follows from its rules, which may ask for the status of others, and so for its own again.
 static Lexaro::MetagameObjectStatus StatusOf(const Lexaro::MetagameObjectFacts& object, const Text& key) {
     thread_local std::set<Text> asked;
-    if (!asked.insert(key).second) throw InvalidOperation(Concat("The status of ", key, " depends on itself"));
+    if (!asked.insert(key).second) {
+        throw InvalidOperation(Concat("The status of ", key, " depends on itself"));
+    }
     std::shared_ptr<void> answered(nullptr, [&](void*) { asked.erase(key); });
     return object.Status();
 }
@@ -200,18 +240,22 @@ bool Holds(const MetagameRuleParams& rule, IRuleDataService& data, int userId) {
     auto object = OfTheGame(data).GetMetagameObject(userId, rule.Key);
     if (!object) return false;
     switch (rule.Type) {
-    case MetagameRuleType::AMOUNT: return Compare(Or(rule.Operator, MORE_EQUAL), object->Amount, rule.Value);
-    case MetagameRuleType::STATUS: return Compare(Or(rule.Operator, EQUAL), int(StatusOf(*object, rule.Key)), rule.Value);
-    case MetagameRuleType::AMOUNT_TO_COMPLETE:
-        if (!object->AmountToComplete) throw InvalidCast(Concat(rule.Key, " has no amount to complete"));
-        return *object->AmountToComplete >= 1 && object->Amount >= *object->AmountToComplete;
-    default: return false;
+        case MetagameRuleType::AMOUNT:
+            return Compare(Or(rule.Operator, MORE_EQUAL), object->Amount, rule.Value);
+        case MetagameRuleType::STATUS:
+            return Compare(Or(rule.Operator, EQUAL), int(StatusOf(*object, rule.Key)), rule.Value);
+        case MetagameRuleType::AMOUNT_TO_COMPLETE:
+            if (!object->AmountToComplete) throw InvalidCast(Concat(rule.Key, " has no amount to complete"));
+            return *object->AmountToComplete >= 1 && object->Amount >= *object->AmountToComplete;
+        default: return false;
     }
 }
 
 bool Holds(const Lexaro::MetagameObjectRuleParams& rule, IRuleDataService& data, int userId) {
     auto objects = OfTheGame(data).GetMetagameObjects(userId, rule.ObjectType);
-    return Compare(rule.Operator, std::ranges::count_if(objects, [&](auto& object) { return object.Status() == rule.Status; }), rule.Value);
+    return Compare(rule.Operator,
+        std::ranges::count_if(objects, [&](auto& object) { return object.Status() == rule.Status; }),
+        rule.Value);
 }
 
 bool Holds(const BoostersInActiveGameRuleParams& rule, IRuleDataService& data, int userId) {
@@ -220,7 +264,9 @@ bool Holds(const BoostersInActiveGameRuleParams& rule, IRuleDataService& data, i
 
 // ---- Records and objects ----
 
-Ref<IRule> RuleDto::ToRuleObject() const { return Service<IRuleEngineService>()->Get(Key, Params); }
+Ref<IRule> RuleDto::ToRuleObject() const {
+    return Service<IRuleEngineService>()->Get(Key, Params);
+}
 
 Ref<RuleDto> IRule::ToDto() const {
     auto dto = Make<RuleDto>();

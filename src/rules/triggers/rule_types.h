@@ -12,7 +12,8 @@ bool Compare(RuleOperators op, const Text& a, const Text& b);  // in any case; I
 
 // ---- Whether the parameters hold ----
 
-bool AllHold(const AndOrRuleParams& rule, IRuleDataService& data, int userId);  // a member of an unknown kind does not
+// a member of an unknown kind does not
+bool AllHold(const AndOrRuleParams& rule, IRuleDataService& data, int userId);
 bool AnyHolds(const AndOrRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const CommodityRuleParams& rule, IRuleDataService& data, int userId);
@@ -29,11 +30,13 @@ bool Holds(const MetagameRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const Lexaro::MetagameObjectRuleParams& rule, IRuleDataService& data, int userId);
 bool Holds(const BoostersInActiveGameRuleParams& rule, IRuleDataService& data, int userId);
 
-DateTime GetQualifyingDate(const CalendarRuleParams& rule, DateTime refDate);  // its hour of that day, its day of that week or month
+// its hour of that day, its day of that week or month
+DateTime GetQualifyingDate(const CalendarRuleParams& rule, DateTime refDate);
 
 // ---- As objects ----
 
-template <RuleKeys key, std::derived_from<RuleParamsBase> T, bool (*holds)(const T&, IRuleDataService&, int) = Holds>
+template <RuleKeys key, std::derived_from<RuleParamsBase> T,
+    bool (*holds)(const T&, IRuleDataService&, int) = Holds>
 class RuleBase final : public IRule {
 public:
     RuleKeys Key() const override { return key; }
@@ -41,7 +44,9 @@ public:
 
     T& GetParams() {
         if (!Params) Params = Make<T>();
-        if (!Params.template Is<T>()) throw InvalidCast(Concat("A rule of kind ", EnumName(key), " takes ", T::record.Name()));
+        if (!Params.template Is<T>()) {
+            throw InvalidCast(Concat("A rule of kind ", EnumName(key), " takes ", T::record.Name()));
+        }
         return static_cast<T&>(*Params);
     }
 };
@@ -55,8 +60,10 @@ using EventRule = RuleBase<RuleKeys::EVENT, EventRuleParams>;
 using GameConfigRule = RuleBase<RuleKeys::GAME_CONFIG, GameConfigRuleParams>;
 using CalendarRule = RuleBase<RuleKeys::CALENDAR_RESTRICT, CalendarRuleParams>;
 using TreeclimbLevelRule = RuleBase<RuleKeys::TREECLIMB_LEVEL, TreeclimbLevelRuleParams>;
-using CollectionsEnoughCoinsRule = RuleBase<RuleKeys::COLLECTIONS_ENOUGH_COINS, CollectionsEnoughCoinsRuleParams>;
-using GameEventRule = RuleBase<RuleKeys::GAME_EVENT, GameEventRuleParams>;  // its parameters can't travel, so no engine makes it
+using CollectionsEnoughCoinsRule =
+    RuleBase<RuleKeys::COLLECTIONS_ENOUGH_COINS, CollectionsEnoughCoinsRuleParams>;
+// its parameters can't travel, so no engine makes it
+using GameEventRule = RuleBase<RuleKeys::GAME_EVENT, GameEventRuleParams>;
 namespace RuleTypes {
 using DynamicContentRule = RuleBase<RuleKeys::DYNAMIC_CONTENT, DynamicContentRuleParams>;
 }
@@ -67,6 +74,7 @@ namespace Lexaro {
 
 using MetagameRule = RuleBase<RuleKeys::METAGAME, MetagameRuleParams>;
 using BoostersInActiveGameRule = RuleBase<RuleKeys::BOOSTERS_IN_ACTIVE_GAME, BoostersInActiveGameRuleParams>;
-using MetagameObjectRule = RuleBase<RuleKeys::METAGAME_OBJECT, MetagameObjectRuleParams>;  // can't travel either
+// can't travel either
+using MetagameObjectRule = RuleBase<RuleKeys::METAGAME_OBJECT, MetagameObjectRuleParams>;
 
 }

@@ -10,19 +10,61 @@ namespace Lexaro {
 
 static constexpr std::string_view SYMBOL_REPLACEMENTS = "@#$%&*";
 static constexpr std::pair<std::string_view, std::string_view> SYMBOL_CONVERSION[] = {
-    {"$", "s"}, {"#", "h"}, {"@", "a"}, {"&", "and"}, {"!", "i"}, {"+", "t"}, {"/", "l"}, {"\\", "l"}, {"()", "o"},
-    {"1", "l"}, {"8", "ate"}, {"5", "s"}, {"0", "o"}, {"3", "e"}, {"ç", "c"}, {"é", "e"}, {"â", "a"}, {"ê", "e"},
-    {"î", "i"}, {"ô", "o"}, {"û", "u"}, {"à", "a"}, {"è", "e"}, {"ì", "i"}, {"ò", "o"}, {"ù", "u"}, {"á", "a"},
-    {"í", "i"}, {"ó", "o"}, {"ú", "u"}, {"Á", "a"}, {"É", "e"}, {"Í", "i"}, {"Ó", "o"}, {"Ú", "u"}, {"Â", "a"},
-    {"Ê", "e"}, {"Î", "i"}, {"Ô", "o"}, {"Û", "u"}, {"Ñ", "n"}, {"ä", "a"}, {"ö", "o"}, {"ü", "u"}, {"ñ", "n"},
+    {"$", "s"},
+    {"#", "h"},
+    {"@", "a"},
+    {"&", "and"},
+    {"!", "i"},
+    {"+", "t"},
+    {"/", "l"},
+    {"\\", "l"},
+    {"()", "o"},
+    {"1", "l"},
+    {"8", "ate"},
+    {"5", "s"},
+    {"0", "o"},
+    {"3", "e"},
+    {"ç", "c"},
+    {"é", "e"},
+    {"â", "a"},
+    {"ê", "e"},
+    {"î", "i"},
+    {"ô", "o"},
+    {"û", "u"},
+    {"à", "a"},
+    {"è", "e"},
+    {"ì", "i"},
+    {"ò", "o"},
+    {"ù", "u"},
+    {"á", "a"},
+    {"í", "i"},
+    {"ó", "o"},
+    {"ú", "u"},
+    {"Á", "a"},
+    {"É", "e"},
+    {"Í", "i"},
+    {"Ó", "o"},
+    {"Ú", "u"},
+    {"Â", "a"},
+    {"Ê", "e"},
+    {"Î", "i"},
+    {"Ô", "o"},
+    {"Û", "u"},
+    {"Ñ", "n"},
+    {"ä", "a"},
+    {"ö", "o"},
+    {"ü", "u"},
+    {"ñ", "n"},
 };
 
 AllLanguageBadWordFilter::AllLanguageBadWordFilter(const std::filesystem::path& list) {
     auto file = ReadFile(list);
     if (!file) throw IoError("cannot read the list of bad words, " + list.string());
-    for (auto& line : Split(AsChars(*file), "\n", true))
-        if (!line.View().starts_with('#'))
+    for (auto& line : Split(AsChars(*file), "\n", true)) {
+        if (!line.View().starts_with('#')) {
             for (auto& entry : Split(Trim(line), " ", true)) Add(entry);
+        }
+    }
 }
 
 void AllLanguageBadWordFilter::Add(std::string_view entry) {
@@ -32,20 +74,25 @@ void AllLanguageBadWordFilter::Add(std::string_view entry) {
     }
     auto parts = Split(entry, "/");
     std::string stem = parts.front().Str();
-    if (stem.ends_with('-')) stem.pop_back();
-    else _badWords.insert(stem);
+    if (stem.ends_with('-')) {
+        stem.pop_back();
+    } else {
+        _badWords.insert(stem);
+    }
     for (size_t i = 1; i < parts.size(); ++i) _badWords.insert(stem + parts[i].Str());
 }
 
 std::string AllLanguageBadWordFilter::ConvertSymbolsInWord(std::string_view text) {
     std::string converted(text);
-    for (auto [symbol, letters] : SYMBOL_CONVERSION)
+    for (auto [symbol, letters] : SYMBOL_CONVERSION) {
         if (converted.find(symbol) != std::string::npos) converted = Replace(converted, symbol, letters);
+    }
     return converted;
 }
 
 bool AllLanguageBadWordFilter::Has(std::string_view word) const {
-    return _badWords.contains(word) || std::ranges::any_of(_families, [&](auto& beginning) { return word.starts_with(beginning); });
+    return _badWords.contains(word) ||
+        std::ranges::any_of(_families, [&](auto& beginning) { return word.starts_with(beginning); });
 }
 
 bool AllLanguageBadWordFilter::IsBadWord(std::string_view word) const {
@@ -75,7 +122,10 @@ bool AllLanguageBadWordFilter::IsBadOrPlural(std::string_view word) const {
 std::string AllLanguageBadWordFilter::RunFilter(std::string_view input, bool atPunctuation) const {
     auto text = CodePoints(input);
     auto separates = [atPunctuation](char32_t c) { return atPunctuation ? !IsLetterOrDigit(c) : c == U' '; };
-    auto mask = [] { return char32_t(SYMBOL_REPLACEMENTS[ThreadSafeRandom::Random().Next(int(SYMBOL_REPLACEMENTS.size()))]); };
+    auto mask = [] {
+        return char32_t(
+            SYMBOL_REPLACEMENTS[ThreadSafeRandom::Random().Next(int(SYMBOL_REPLACEMENTS.size()))]);
+    };
     for (auto begin = text.begin(); begin != text.end();) {
         auto end = std::find_if(begin, text.end(), separates);
         if (IsBadOrPlural(FromCodePoints({begin, end}))) std::generate(begin, end, mask);

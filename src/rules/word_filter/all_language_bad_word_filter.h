@@ -16,7 +16,9 @@ public:
 
     // The text with random symbols in place of bad words and their plurals. Words end at blanks, or at all but letters and digits.
     std::string RunFilter(std::string_view input, bool atPunctuation) const;
-    std::string SymbolicFilter(std::string_view input) const { return RunFilter(RunFilter(input, false), true); }
+    std::string SymbolicFilter(std::string_view input) const {
+        return RunFilter(RunFilter(input, false), true);
+    }
 
     static std::string ConvertSymbolsInWord(std::string_view text);  // "h3ll0" to "hello"
 

@@ -11,10 +11,14 @@ static constexpr auto LIST = "content/rules/bad_words.txt";
 
 TEST(BadWordFilter, FindsWholeWordsHoweverDisguised) {
     const AllLanguageBadWordFilter filter(LIST);
-    for (auto word : {"shit", "wankers", "SHIT", "$h!t", "wh0r3", "s.h.i.t", "mérde", "Scheiße", "coño", "äingar", "piç", "cazzo"})
+    for (auto word : {"shit", "wankers", "SHIT", "$h!t", "wh0r3", "s.h.i.t", "mérde", "Scheiße", "coño",
+             "äingar", "piç", "cazzo"}) {
         EXPECT_TRUE(filter.IsBadWord(word)) << word;
-    for (auto word : {"", "put", "Scunthorpe", "shitake", "cono", "con", "bite", "negro", "got", "pic", "sık", "député", "english"})
+    }
+    for (auto word : {"", "put", "Scunthorpe", "shitake", "cono", "con", "bite", "negro", "got", "pic", "sık",
+             "député", "english"}) {
         EXPECT_FALSE(filter.IsBadWord(word)) << word;
+    }
     EXPECT_TRUE(filter.ContainsBadWord("oh  shit, no"));
     EXPECT_FALSE(filter.ContainsBadWord("a mishit ball"));
 }
@@ -22,7 +26,8 @@ TEST(BadWordFilter, FindsWholeWordsHoweverDisguised) {
 TEST(BadWordFilter, MasksOnlyTheBadWords) {
     const AllLanguageBadWordFilter filter(LIST);
     auto starred = [](std::string text) {
-        std::ranges::replace_if(text, [](char c) { return std::string_view("@#$%&").find(c) != std::string_view::npos; }, '*');
+        std::ranges::replace_if(
+            text, [](char c) { return std::string_view("@#$%&").find(c) != std::string_view::npos; }, '*');
         return text;
     };
     EXPECT_EQ(starred(filter.RunFilter(" Oh  Coño jizzes a_shit_b", false)), " Oh  **** ****** a_shit_b");
@@ -34,12 +39,18 @@ TEST(BadWordFilter, ComputersLeaveOutMoreThanNamesDo) {
     CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>("content/rules/unplayed_words.txt"));
     EXPECT_TRUE(IsOffensiveWord("sex") && IsOffensiveWord("shit") && !IsOffensiveWord("sea"));
     for (auto* onTiles : {"enculee", "bujaöon", "bujarron"}) EXPECT_TRUE(IsOffensiveWord(onTiles)) << onTiles;
-    for (auto* inflected : {"kahpelerden", "sürtüğüyle", "mongoloider", "merdez"}) EXPECT_TRUE(IsOffensiveWord(inflected)) << inflected;
-    for (auto* harmless : {"kaltakquise", "sürtüldü", "viaduto", "merdiven"}) EXPECT_FALSE(IsOffensiveWord(harmless)) << harmless;
+    for (auto* inflected : {"kahpelerden", "sürtüğüyle", "mongoloider", "merdez"}) {
+        EXPECT_TRUE(IsOffensiveWord(inflected)) << inflected;
+    }
+    for (auto* harmless : {"kaltakquise", "sürtüldü", "viaduto", "merdiven"}) {
+        EXPECT_FALSE(IsOffensiveWord(harmless)) << harmless;
+    }
     EXPECT_FALSE(Service<IBadWordFilter>()->IsBadWord("sex"));
     Testing::Reset();
 }
 
-TEST(BadWordFilter, DoesNotStartWithoutItsList) { EXPECT_THROW(AllLanguageBadWordFilter("content/rules/none.txt"), IoError); }
+TEST(BadWordFilter, DoesNotStartWithoutItsList) {
+    EXPECT_THROW(AllLanguageBadWordFilter("content/rules/none.txt"), IoError);
+}
 
 }

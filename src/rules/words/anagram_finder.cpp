@@ -14,10 +14,19 @@ std::vector<Text> AnagramQuery::Errors() const {
         return errors;
     }
     auto letters = CodePoints(Input);
-    if (letters.size() < MinWordLength) errors.push_back(Concat("Too few input letters. Need at least ", MinWordLength, " characters"));
-    if (std::ssize(letters) > MostLetters) errors.push_back(Concat("Too many input letters. Only ", MostLetters, " characters allowed"));
-    if (std::ranges::count(letters, U'_') > MaxWildcards) errors.push_back(Concat("Too many wildcards. Only ", MaxWildcards, " wildcards allowed"));
-    auto isLetter = [&](char32_t c) { return c == U'_' || (IsInUse(Locale) && c < 0x10000 && c != U' ' && CharacterMappings::LetterId(Locale, char16_t(c))); };
+    if (letters.size() < MinWordLength) {
+        errors.push_back(Concat("Too few input letters. Need at least ", MinWordLength, " characters"));
+    }
+    if (std::ssize(letters) > MostLetters) {
+        errors.push_back(Concat("Too many input letters. Only ", MostLetters, " characters allowed"));
+    }
+    if (std::ranges::count(letters, U'_') > MaxWildcards) {
+        errors.push_back(Concat("Too many wildcards. Only ", MaxWildcards, " wildcards allowed"));
+    }
+    auto isLetter = [&](char32_t c) {
+        return c == U'_' ||
+            (IsInUse(Locale) && c < 0x10000 && c != U' ' && CharacterMappings::LetterId(Locale, char16_t(c)));
+    };
     if (!std::ranges::all_of(letters, isLetter)) errors.push_back("Input contain invalid chars");
     return errors;
 }
@@ -51,7 +60,10 @@ struct Finder {
         int length = int(letters.size());
         if (length < MinWordLength || (query.Length > 0 && length != query.Length)) return;
         std::string word = dawg.ToText(letters);
-        if (!word.starts_with(query.Starts.View()) || !word.ends_with(query.Ends.View()) || word.find(query.Contains.View()) == word.npos) return;
+        if (!word.starts_with(query.Starts.View()) || !word.ends_with(query.Ends.View()) ||
+            word.find(query.Contains.View()) == word.npos) {
+            return;
+        }
         found[length].push_back({score, std::move(word)});
     }
 };

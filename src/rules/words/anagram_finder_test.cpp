@@ -24,7 +24,9 @@ TEST(AnagramFinder, FindsWhatLettersSpell) {
 }
 
 TEST(AnagramFinder, SaysWhatIsWrongWithAQuery) {
-    auto errors = [](GameLocale locale, const Text& input) { return AnagramQuery{locale, input}.Errors().size(); };
+    auto errors = [](GameLocale locale, const Text& input) {
+        return AnagramQuery{locale, input}.Errors().size();
+    };
     EXPECT_EQ(errors(GameLocale::English_US, "a___"), 0u);
     EXPECT_EQ(errors(GameLocale::Spanish, "äñ"), 0u);
     EXPECT_EQ(errors(GameLocale::Unknown, ""), 2u);

@@ -11,15 +11,24 @@ namespace {
 constexpr size_t HeaderSize = 10;
 constexpr int LongestWord = 64;
 
-uint32_t Number(std::span<const uint8_t> bytes) { return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | uint32_t(bytes[3]) << 24; }
+uint32_t Number(std::span<const uint8_t> bytes) {
+    return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | uint32_t(bytes[3]) << 24;
+}
 
-[[noreturn]] void Refuse(const char* why) { throw FormatError(Concat("Not a sound word graph: ", why)); }
+[[noreturn]] void Refuse(const char* why) {
+    throw FormatError(Concat("Not a sound word graph: ", why));
+}
 
 }
 
-Dawg::Dawg(std::span<const uint8_t> file, GameLocale locale) : _locale(locale), _charsetSize(CharacterMappings::LetterCount(locale) - 1) {
-    if (file.size() < HeaderSize || (file[0] | file[1] << 8) != DawgMarker) Refuse("it does not begin like one");
-    if (Number(file.subspan(2)) != uint32_t(_charsetSize)) Refuse("it has another language's number of letters");
+Dawg::Dawg(std::span<const uint8_t> file, GameLocale locale)
+    : _locale(locale), _charsetSize(CharacterMappings::LetterCount(locale) - 1) {
+    if (file.size() < HeaderSize || (file[0] | file[1] << 8) != DawgMarker) {
+        Refuse("it does not begin like one");
+    }
+    if (Number(file.subspan(2)) != uint32_t(_charsetSize)) {
+        Refuse("it has another language's number of letters");
+    }
     uint32_t count = Number(file.subspan(6));
     if (count == 0 || count > (file.size() - HeaderSize) / 4) Refuse("it is cut short");
 
@@ -56,7 +65,9 @@ Dawg::List Dawg::Load(std::span<const uint32_t> edges, uint32_t first, std::vect
     for (;; ++last) {
         if (last == edges.size()) Refuse("a list does not end");
         uint32_t letter = edges[last] & ((1u << bits) - 1);
-        if (letter >= uint32_t(_charsetSize) || letters >> letter & 1) Refuse("a list has a foreign letter, or one letter twice");
+        if (letter >= uint32_t(_charsetSize) || letters >> letter & 1) {
+            Refuse("a list has a foreign letter, or one letter twice");
+        }
         letters |= 1u << letter;
         if (edges[last] >> bits & 4) ends |= 1u << letter;
         if (edges[last] >> bits & 1) break;
@@ -126,7 +137,9 @@ std::optional<Dawg::List> Dawg::Follow(std::string_view prefix) const {
     return list;
 }
 
-bool Dawg::HasPrefix(std::string_view prefix) const { return Follow(prefix).has_value(); }
+bool Dawg::HasPrefix(std::string_view prefix) const {
+    return Follow(prefix).has_value();
+}
 
 bool Dawg::HasWord(std::string_view word) const {
     List list = _root;
@@ -187,10 +200,12 @@ std::string Dawg::ToText(std::span<const uint8_t> letters) const {
     return text;
 }
 
-void Dawg::FindWordsPrefixedBy(std::string_view prefix, const std::function<bool(const std::string&)>& take) const {
+void Dawg::FindWordsPrefixedBy(
+    std::string_view prefix, const std::function<bool(const std::string&)>& take) const {
     auto start = prefix.empty() ? std::nullopt : Follow(prefix);
     if (!start || (HasWord(prefix) && !take(std::string(prefix)))) return;
-    for (std::deque<std::pair<List, std::string>> queue{{*start, std::string(prefix)}}; !queue.empty(); queue.pop_front()) {
+    for (std::deque<std::pair<List, std::string>> queue{{*start, std::string(prefix)}}; !queue.empty();
+        queue.pop_front()) {
         auto& [list, begun] = queue.front();
         for (uint32_t rest = list.letters; rest; rest &= rest - 1) {
             const int letter = std::countr_zero(rest);

@@ -21,10 +21,13 @@ public:
 
     bool HasWord(std::string_view word) const;
     bool HasPrefix(std::string_view prefix) const;
-    std::vector<std::string> GetAllOneTileSuffixesFor(std::string_view prefix) const;  // letters that complete a word
-    void GetAllWords(const std::function<bool(const std::string& word)>& take) const;  // until `take` returns false
+    // letters that complete a word
+    std::vector<std::string> GetAllOneTileSuffixesFor(std::string_view prefix) const;
+    // until `take` returns false
+    void GetAllWords(const std::function<bool(const std::string& word)>& take) const;
     // The same for those that begin so, the shortest first; none for an empty prefix.
-    void FindWordsPrefixedBy(std::string_view prefix, const std::function<bool(const std::string& word)>& take) const;
+    void FindWordsPrefixedBy(
+        std::string_view prefix, const std::function<bool(const std::string& word)>& take) const;
 
     // ---- Walking letter by letter ----
 
@@ -35,7 +38,7 @@ public:
     };
     List Root() const { return _root; }
     uint32_t Ends(List list) const { return _lists[list.at]; }  // those of its letters that complete a word
-    List Next(List list, int letter) const {                     // `letter` is one of them
+    List Next(List list, int letter) const {  // `letter` is one of them
         const uint32_t* next = &_lists[list.at + 1 + 2 * std::popcount(list.letters & ((1u << letter) - 1))];
         return {next[0], next[1]};
     }
@@ -44,8 +47,10 @@ public:
 
     static constexpr int Blank = -1;
     static constexpr int Foreign = -999;  // no letter of the language
-    static int LetterToIndex(std::string_view letter, GameLocale locale);  // in either form; " " and "?" are blanks
-    static std::string IndexToLetter(int index, GameLocale locale);        // "?" for a blank, "!" for no letter
+    // in either form; " " and "?" are blanks
+    static int LetterToIndex(std::string_view letter, GameLocale locale);
+    // "?" for a blank, "!" for no letter
+    static std::string IndexToLetter(int index, GameLocale locale);
     std::string ToText(std::span<const uint8_t> letters) const;
 
 private:

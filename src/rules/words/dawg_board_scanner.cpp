@@ -19,13 +19,15 @@ RackLetters LettersOf(Rack rack) {
 DawgBoardScanner::DawgBoardScanner(const DawgFile& file)
     : _dawg(Service<IWordDictionaryFactory>()->GetDictionaryForLocale(file)) {}
 
-std::vector<Move> DawgBoardScanner::Scan(const BoardLayout& layout, const BoardState& state, Rack rack, ScanOptions options) const {
+std::vector<Move> DawgBoardScanner::Scan(
+    const BoardLayout& layout, const BoardState& state, Rack rack, ScanOptions options) const {
     AllValidMovesFilter found(layout);
     Scan(layout, state, rack, found, options);
     return std::move(found.Moves);
 }
 
-void DawgBoardScanner::Scan(const BoardLayout& layout, const BoardState& state, Rack rack, IDawgScannerMoveFilter& solution, ScanOptions options) const {
+void DawgBoardScanner::Scan(const BoardLayout& layout, const BoardState& state, Rack rack,
+    IDawgScannerMoveFilter& solution, ScanOptions options) const {
     GenerateMoves(*_dawg, layout, state.FlagsBySquare(layout), LettersOf(rack), solution, options);
 }
 
@@ -38,7 +40,8 @@ bool DawgBoardScanner::HasMoves(const BoardLayout& layout, const BoardState& sta
     return !found.Moves.empty();
 }
 
-std::vector<Move> DawgBoardScanner::GetSortedMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const {
+std::vector<Move> DawgBoardScanner::GetSortedMoves(
+    const BoardLayout& layout, const BoardState& state, Rack rack) const {
     AllValidMovesFilter found(layout);
     Scan(layout, state, rack, found, {.BlankTilesHasScore = false});
     SortByScore(found.Moves);

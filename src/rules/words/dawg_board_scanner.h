@@ -25,8 +25,10 @@ public:
     GameLocale Locale() const { return _dawg->Locale(); }
 
     // Every move, in the order in which they are found.
-    std::vector<Move> Scan(const BoardLayout& layout, const BoardState& state, Rack rack, ScanOptions options = {}) const;
-    void Scan(const BoardLayout& layout, const BoardState& state, Rack rack, IDawgScannerMoveFilter& solution, ScanOptions options = {}) const;
+    std::vector<Move> Scan(
+        const BoardLayout& layout, const BoardState& state, Rack rack, ScanOptions options = {}) const;
+    void Scan(const BoardLayout& layout, const BoardState& state, Rack rack, IDawgScannerMoveFilter& solution,
+        ScanOptions options = {}) const;
     bool HasMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const;
 
     // Best first; these count nothing for blanks that lie in words across a move.

@@ -18,23 +18,29 @@ DawgType FromSuffix(const Text& suffix) {
     throw InvalidOperation(Concat("No kind of word list is called ", suffix));
 }
 
-Text DawgFile::FileName() const { return Concat("dawg_", ToIsoString(Locale), GetSuffix(DawgType, true), ".bin"); }
+Text DawgFile::FileName() const {
+    return Concat("dawg_", ToIsoString(Locale), GetSuffix(DawgType, true), ".bin");
+}
 
 static std::filesystem::path PathOf(const DawgFile& file) {
     namespace fs = std::filesystem;
     const char* set = std::getenv("LEXARO_WORDS");
-    return (set ? fs::path(set) : fs::read_symlink("/proc/self/exe").parent_path() / "content/words") / file.FileName().Str();
+    return (set ? fs::path(set) : fs::read_symlink("/proc/self/exe").parent_path() / "content/words") /
+        file.FileName().Str();
 }
 
 DawgFile NearestDawgFile(DawgFile file) {
-    while (file.DawgType != DawgType::Full && !std::filesystem::exists(PathOf(file))) file.DawgType = DawgType(int(file.DawgType) - 1);
+    while (file.DawgType != DawgType::Full && !std::filesystem::exists(PathOf(file))) {
+        file.DawgType = DawgType(int(file.DawgType) - 1);
+    }
     return file;
 }
 
 Bytes ReadDawgFile(const DawgFile& file) {
     const auto path = PathOf(NearestDawgFile(file));
     if (auto bytes = ReadFile(path)) return *bytes;
-    throw IoError(Concat("Cannot read the word list ", path.string(), ": build the program, or set LEXARO_WORDS to its folder"));
+    throw IoError(Concat("Cannot read the word list ", path.string(),
+        ": build the program, or set LEXARO_WORDS to its folder"));
 }
 
 }

@@ -16,7 +16,7 @@ enum class DawgType : int32_t { Full = 0, Common = 1, Familiar = 2 };
 ENUM_NAMES(DawgType, Full, Common, Familiar)
 
 Text GetSuffix(DawgType type, bool withSeparator);  // "", "common" or "-common"
-DawgType FromSuffix(const Text& suffix);            // throws InvalidOperation for an unknown one
+DawgType FromSuffix(const Text& suffix);  // throws InvalidOperation for an unknown one
 
 struct DawgFile {
     GameLocale Locale{};
@@ -32,7 +32,9 @@ struct DawgFile {
 // no words, or more than a file can hold.
 Bytes WriteDawg(std::vector<std::string> words, int charsetSize);
 
-constexpr int DawgLetterBits(int charsetSize) { return std::bit_width(unsigned(charsetSize - 1)); }
+constexpr int DawgLetterBits(int charsetSize) {
+    return std::bit_width(unsigned(charsetSize - 1));
+}
 constexpr int16_t DawgMarker = 42;
 
 // Files that the build has made, from LEXARO_WORDS or the folder content/words beside the program. A language without a

@@ -34,7 +34,9 @@ TEST(Dawg, LooksUp) {
     auto words = EnglishWords({"at", "ate", "eat", "eats", "tea", "teas"});
     const Dawg& dawg = *words;
     for (auto word : {"at", "ate", "eats"}) EXPECT_TRUE(dawg.HasWord(word)) << word;
-    for (auto word : {"", "a", "ea", "atea", "AT", "a?", "at ", "é"}) EXPECT_FALSE(dawg.HasWord(word)) << word;
+    for (auto word : {"", "a", "ea", "atea", "AT", "a?", "at ", "é"}) {
+        EXPECT_FALSE(dawg.HasWord(word)) << word;
+    }
     for (auto prefix : {"", "t", "te", "teas"}) EXPECT_TRUE(dawg.HasPrefix(prefix)) << prefix;
     for (auto prefix : {"s", "teass", "t?"}) EXPECT_FALSE(dawg.HasPrefix(prefix)) << prefix;
     EXPECT_THAT(dawg.GetAllOneTileSuffixesFor("at"), ElementsAre("e"));
@@ -51,14 +53,17 @@ TEST(Dawg, HoldsExactlyItsWords) {
     }
     std::vector<std::string> numbers;
     for (auto& word : words) numbers.push_back(Numbers(word));
-    EXPECT_THAT(AllWords(Dawg(WriteDawg(numbers, 26), GameLocale::English_US)), testing::ElementsAreArray(words));
+    EXPECT_THAT(
+        AllWords(Dawg(WriteDawg(numbers, 26), GameLocale::English_US)), testing::ElementsAreArray(words));
 }
 
 // Whatever happened to a file: it is refused, or what it holds can be walked to the end.
 TEST(Dawg, RefusesUnsoundFiles) {
     const Bytes sound = WriteDawg({Numbers("at"), Numbers("ate"), Numbers("tea")}, 26);
     EXPECT_THROW(Dawg(sound, GameLocale::German), FormatError);
-    for (size_t size = 0; size < sound.size(); ++size) EXPECT_THROW(Dawg(std::span(sound).first(size), GameLocale::English_US), FormatError);
+    for (size_t size = 0; size < sound.size(); ++size) {
+        EXPECT_THROW(Dawg(std::span(sound).first(size), GameLocale::English_US), FormatError);
+    }
     int refused = 0;
     for (size_t bit = 0; bit < sound.size() * 8; ++bit) {
         Bytes broken = sound;
@@ -115,18 +120,21 @@ TEST(DawgFile, HoldsALanguage) {
         std::vector<const char*> words, others;  // others: names, abbreviations, numerals, foreign spellings
     };
     const std::vector<Case> cases{
-        {{GameLocale::English_US}, {"qi", "color", "quizzes", "mix", "hmm"}, {"london", "etc", "xvii", "usa", "don't"}},
+        {{GameLocale::English_US}, {"qi", "color", "quizzes", "mix", "hmm"},
+            {"london", "etc", "xvii", "usa", "don't"}},
         {{GameLocale::English_US, DawgType::Common}, {"house", "color"}, {"qi", "quokka"}},
         {{GameLocale::English_US, DawgType::Familiar}, {"house", "pea", "ape"}, {"sop"}},
         {{GameLocale::English_GB}, {"colour", "realise"}, {"london"}},
         {{GameLocale::English_NORVEX}, {"color", "colour"}, {"london"}},
         {{GameLocale::French}, {"ete", "coeur", "mangerions", "dix"}, {"été", "env", "bd"}},
         {{GameLocale::French, DawgType::Common}, {"toi", "nid"}, {"mangerions"}},
-        {{GameLocale::German}, {"haus", "häuser", "strasse", "märz", "keller"}, {"straße", "london", "berlins", "usw"}},
+        {{GameLocale::German}, {"haus", "häuser", "strasse", "märz", "keller"},
+            {"straße", "london", "berlins", "usw"}},
         {{GameLocale::Italian}, {"citta", "mangiammo"}, {"jeans", "dell"}},
         {{GameLocale::Italian_Radarevedo}, {"citta"}, {"dell"}},
         {{GameLocale::Portuguese}, {"coraçao", "açao"}, {"xviii"}},
-        {{GameLocale::Spanish}, {"casas", "comemos", "äico", "caüe", "peöo", "pinguino"}, {"chico", "madrid"}},
+        {{GameLocale::Spanish}, {"casas", "comemos", "äico", "caüe", "peöo", "pinguino"},
+            {"chico", "madrid"}},
         {{GameLocale::Turkish}, {"ev", "evler", "ağaç", "ışık"}, {"ankara", "istanbul"}},
         {{GameLocale::Italian, DawgType::Familiar}, {"mangiare"}, {"mangiammo"}},
     };
@@ -141,7 +149,8 @@ TEST(DawgFile, HoldsALanguage) {
 
 TEST(Dawg, ListsWhatBeginsSoTheShortestFirst) {
     auto words = EnglishWords({"a", "ant", "at", "ate", "an", "be"});
-    for (auto [prefix, expected] : {std::pair("a", "a an at ant ate "), {"ate", "ate "}, {"b", "be "}, {"ax", ""}, {"", ""}, {"A", ""}}) {
+    for (auto [prefix, expected] : {std::pair("a", "a an at ant ate "), {"ate", "ate "}, {"b", "be "},
+             {"ax", ""}, {"", ""}, {"A", ""}}) {
         std::string found;
         words->FindWordsPrefixedBy(prefix, [&](auto& word) { return found += word + " ", true; });
         EXPECT_EQ(found, expected);

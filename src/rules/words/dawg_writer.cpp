@@ -61,8 +61,8 @@ private:
 
     int _charsetSize, _letterBits;
     std::string _last;
-    std::vector<std::u32string> _open;                    // the lists along the last word
-    std::u32string _edges{U'\0'};                           // complete lists; number 0 means none
+    std::vector<std::u32string> _open;  // the lists along the last word
+    std::u32string _edges{U'\0'};  // complete lists; number 0 means none
     std::unordered_map<std::u32string, uint32_t> _lists;  // where each of them begins
 };
 
@@ -71,7 +71,9 @@ private:
 Bytes WriteDawg(std::vector<std::string> words, int charsetSize) {
     std::ranges::sort(words);
     words.erase(std::ranges::unique(words).begin(), words.end());
-    if (words.empty() || words[0].empty()) throw InvalidArgument("A word list needs words, and each word a letter");
+    if (words.empty() || words[0].empty()) {
+        throw InvalidArgument("A word list needs words, and each word a letter");
+    }
     Writer writer(charsetSize);
     for (auto& word : words) writer.Add(word);
     return writer.Finish();

@@ -4,7 +4,9 @@
 
 namespace Lexaro {
 
-Move FoundMove::ToMove() const { return {Word(), x, y, blankBitMap, float(score), isVertical, isBingo, uint8_t(rackLettersUsed)}; }
+Move FoundMove::ToMove() const {
+    return {Word(), x, y, blankBitMap, float(score), isVertical, isBingo, uint8_t(rackLettersUsed)};
+}
 
 // Sorts numbers, as moves are large.
 void SortByScore(std::vector<Move>& moves) {
@@ -19,7 +21,9 @@ void SortByScore(std::vector<Move>& moves) {
 }
 
 void AllValidMovesFilter::Add(const FoundMove& move) {
-    if (!CrossesDisabledConnection(_layout, move.x, move.y, move.length, move.isVertical)) Moves.push_back(move.ToMove());
+    if (!CrossesDisabledConnection(_layout, move.x, move.y, move.length, move.isVertical)) {
+        Moves.push_back(move.ToMove());
+    }
 }
 
 }

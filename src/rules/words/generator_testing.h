@@ -9,8 +9,13 @@ namespace Lexaro {
 
 class PlainGenerator {
 public:
-    PlainGenerator(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles, const RackLetters& rack, ScanOptions options = {})
-        : _dawg(dawg), _layout(layout), _rows(layout.Height, std::u32string(layout.Width, U'_')), _marked(_rows), _options(options) {
+    PlainGenerator(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles,
+        const RackLetters& rack, ScanOptions options = {})
+        : _dawg(dawg),
+          _layout(layout),
+          _rows(layout.Height, std::u32string(layout.Width, U'_')),
+          _marked(_rows),
+          _options(options) {
         for (int letter : rack) ++_rack[letter];
         _full = _rack;
         for (size_t i = 0; i < tiles.size(); ++i) {
@@ -32,9 +37,15 @@ public:
 private:
     using Rows = std::vector<std::u32string>;
 
-    char32_t Character(int letter) const { return CharacterMappings::CharacterMapChar(_dawg.Locale())[letter + 1]; }
-    int Number(char32_t character) const { return Dawg::LetterToIndex(FromCodePoints({&character, 1}), _dawg.Locale()); }
-    int Value(char32_t character) const { return CharacterMappings::CharacterScoreMap(_dawg.Locale())[Number(character) + 1]; }
+    char32_t Character(int letter) const {
+        return CharacterMappings::CharacterMapChar(_dawg.Locale())[letter + 1];
+    }
+    int Number(char32_t character) const {
+        return Dawg::LetterToIndex(FromCodePoints({&character, 1}), _dawg.Locale());
+    }
+    int Value(char32_t character) const {
+        return CharacterMappings::CharacterScoreMap(_dawg.Locale())[Number(character) + 1];
+    }
 
     static Rows Transposed(const Rows& rows) {
         Rows columns(rows[0].size(), std::u32string(rows.size(), U'_'));
@@ -45,8 +56,12 @@ private:
     }
 
     // x is the line, y the place on it.
-    bool HasTile(int x, int y) const { return x >= 0 && y >= 0 && x < int(_rows.size()) && y < int(_rows[0].size()) && _rows[x][y] != U'_'; }
-    const Square& SquareAt(int x, int y) const { return _layout.Squares[_transposed ? y * _layout.Width + x : x * _layout.Width + y]; }
+    bool HasTile(int x, int y) const {
+        return x >= 0 && y >= 0 && x < int(_rows.size()) && y < int(_rows[0].size()) && _rows[x][y] != U'_';
+    }
+    const Square& SquareAt(int x, int y) const {
+        return _layout.Squares[_transposed ? y * _layout.Width + x : x * _layout.Width + y];
+    }
 
     void Direction(bool transposed) {
         _transposed = transposed;
@@ -56,18 +71,26 @@ private:
             for (int y = 0; y < int(_rows[0].size()); ++y) {
                 if (HasTile(x, y)) continue;
                 _allowed[x][y] = Allowed(x, y);
-                if (SquareAt(x, y).IsStart || HasTile(x + 1, y) || HasTile(x - 1, y) || HasTile(x, y + 1) || HasTile(x, y - 1)) anchors.emplace(x, y);
+                if (SquareAt(x, y).IsStart || HasTile(x + 1, y) || HasTile(x - 1, y) || HasTile(x, y + 1) ||
+                    HasTile(x, y - 1)) {
+                    anchors.emplace(x, y);
+                }
             }
         }
         for (auto [x, y] : anchors) {
             std::u32string prefix;
-            for (int before = y - 1; HasTile(x, before); --before) prefix.insert(prefix.begin(), _rows[x][before]);
+            for (int before = y - 1; HasTile(x, before); --before) {
+                prefix.insert(prefix.begin(), _rows[x][before]);
+            }
             if (!prefix.empty()) {
                 ExtendRight(prefix, x, y, false);
                 continue;
             }
             int limit = 0;
-            while (y - limit - 1 >= 0 && !HasTile(x, y - limit - 1) && _allowed[x][y - limit - 1] && !anchors.contains({x, y - limit - 1})) ++limit;
+            while (y - limit - 1 >= 0 && !HasTile(x, y - limit - 1) && _allowed[x][y - limit - 1] &&
+                !anchors.contains({x, y - limit - 1})) {
+                ++limit;
+            }
             LeftParts(prefix, x, y, limit);
         }
     }
@@ -87,7 +110,9 @@ private:
         return allowed;
     }
 
-    bool Leads(const std::u32string& word, int letter) const { return _dawg.HasPrefix(FromCodePoints(word + Character(letter))); }
+    bool Leads(const std::u32string& word, int letter) const {
+        return _dawg.HasPrefix(FromCodePoints(word + Character(letter)));
+    }
 
     // Each letter that the rack can add: its own in their order, a blank as any other.
     template <class Then>
@@ -95,7 +120,8 @@ private:
         for (size_t i = 0; i < _rack.Count(); ++i) {
             auto& [key, count] = _rack.Entries(i);
             if (count == 0) continue;
-            for (int letter = key == Dawg::Blank ? 0 : key; letter < (key == Dawg::Blank ? _dawg.CharsetSize() : key + 1); ++letter) {
+            for (int letter = key == Dawg::Blank ? 0 : key;
+                letter < (key == Dawg::Blank ? _dawg.CharsetSize() : key + 1); ++letter) {
                 if (key == Dawg::Blank && _rack.Get(letter) > 0) continue;
                 --count;
                 then(letter);
@@ -135,7 +161,8 @@ private:
 
     void Found(const std::u32string& word, int x, int y) {
         auto rack = _full;
-        Move move{FromCodePoints(word), _transposed ? x : y, _transposed ? y : x, 0, 0, _transposed, false, 0};
+        Move move{
+            FromCodePoints(word), _transposed ? x : y, _transposed ? y : x, 0, 0, _transposed, false, 0};
         int letters = 0, across = 0, wordTimes = 1;
         for (int i = 0; i < int(word.size()); ++i) {
             if (HasTile(x, y + i)) {
@@ -169,7 +196,9 @@ private:
         }
         move.isBingo = move.rackLettersUsed == 7 && _layout.IsBingoEnabled();
         move.score = float(across + wordTimes * letters + (move.isBingo ? 50 : 0));
-        if (!CrossesDisabledConnection(_layout, move.x, move.y, int(word.size()), move.isVertical)) _moves.push_back(move);
+        if (!CrossesDisabledConnection(_layout, move.x, move.y, int(word.size()), move.isVertical)) {
+            _moves.push_back(move);
+        }
     }
 
     const Dawg& _dawg;

@@ -4,9 +4,12 @@
 
 namespace Lexaro {
 
-WordSquares SquaresOf(const Move& move) { return {move.x, move.y, int(CodePoints(move.word).size()), move.isVertical}; }
+WordSquares SquaresOf(const Move& move) {
+    return {move.x, move.y, int(CodePoints(move.word).size()), move.isVertical};
+}
 
-std::vector<MoveSquare> GenerateSquares(const BoardLayout& layout, const BoardState& state, const WordSquares& word) {
+std::vector<MoveSquare> GenerateSquares(
+    const BoardLayout& layout, const BoardState& state, const WordSquares& word) {
     std::vector<MoveSquare> squares;
     MoveSquare first(layout, state, word.x, word.y);
     for (int i = 0; i < word.length; ++i) squares.push_back(first.Along(word.isVertical, i));
@@ -25,7 +28,10 @@ EducationMoveFeatures MoveClassifier::GetMoveFeatures(const WordSquares& word, b
 
 bool MoveClassifier::IsHook(const WordSquares& word) const {
     return std::ranges::any_of(GenerateSquares(_layout, _state, word), [&](auto& square) {
-        auto lengthens = [&](int side) { return square.Aside(word.isVertical, side).HasTile() && square.Aside(word.isVertical, 2 * side).HasTile(); };
+        auto lengthens = [&](int side) {
+            return square.Aside(word.isVertical, side).HasTile() &&
+                square.Aside(word.isVertical, 2 * side).HasTile();
+        };
         return square.IsEmpty() && (lengthens(-1) || lengthens(1));
     });
 }
@@ -41,13 +47,16 @@ int MoveClassifier::IsParallel(const WordSquares& word) const {
             beside = {};
             continue;
         }
-        for (int side : {0, 1}) beside[side] = square.Aside(word.isVertical, side ? 1 : -1).HasTile() ? beside[side] + 1 : 0;
+        for (int side : {0, 1}) {
+            beside[side] = square.Aside(word.isVertical, side ? 1 : -1).HasTile() ? beside[side] + 1 : 0;
+        }
     }
     return longest() > 1 ? longest() + 1 : 0;
 }
 
 bool MoveClassifier::UsesPremiumSquare(const WordSquares& word) const {
-    return std::ranges::any_of(GenerateSquares(_layout, _state, word), [](auto& square) { return square.IsEmpty() && square->IsPremium() && !square->IsStart; });
+    return std::ranges::any_of(GenerateSquares(_layout, _state, word),
+        [](auto& square) { return square.IsEmpty() && square->IsPremium() && !square->IsStart; });
 }
 
 }

@@ -11,9 +11,12 @@ WordSquares SquaresOf(const Move& move);
 // A square of a board, or none beyond its edge.
 class MoveSquare {
 public:
-    MoveSquare(const BoardLayout& layout, const BoardState& state, int column, int row) : _layout(&layout), _state(&state), _column(column), _row(row) {}
+    MoveSquare(const BoardLayout& layout, const BoardState& state, int column, int row)
+        : _layout(&layout), _state(&state), _column(column), _row(row) {}
 
-    bool IsValid() const { return _column >= 0 && _row >= 0 && _column < _layout->Width && _row < _layout->Height; }
+    bool IsValid() const {
+        return _column >= 0 && _row >= 0 && _column < _layout->Width && _row < _layout->Height;
+    }
     int Index() const { return _row * _layout->Width + _column; }
     int Column() const { return _column; }
     int Row() const { return _row; }
@@ -22,9 +25,13 @@ public:
     const Square& operator*() const { return _layout->Squares[Index()]; }
     const Square* operator->() const { return &**this; }
 
-    MoveSquare Step(int columns, int rows) const { return {*_layout, *_state, _column + columns, _row + rows}; }
+    MoveSquare Step(int columns, int rows) const {
+        return {*_layout, *_state, _column + columns, _row + rows};
+    }
     // Steps along a word of that direction, and to its side.
-    MoveSquare Along(bool isVertical, int steps) const { return isVertical ? Step(0, steps) : Step(steps, 0); }
+    MoveSquare Along(bool isVertical, int steps) const {
+        return isVertical ? Step(0, steps) : Step(steps, 0);
+    }
     MoveSquare Aside(bool isVertical, int steps) const { return Along(!isVertical, steps); }
 
 private:
@@ -33,7 +40,8 @@ private:
     int _column, _row;
 };
 
-std::vector<MoveSquare> GenerateSquares(const BoardLayout& layout, const BoardState& state, const WordSquares& word);
+std::vector<MoveSquare> GenerateSquares(
+    const BoardLayout& layout, const BoardState& state, const WordSquares& word);
 
 class MoveClassifier {
 public:
@@ -41,8 +49,10 @@ public:
 
     EducationMoveFeatures GetMoveFeatures(const WordSquares& word, bool isBingo) const;
 
-    bool IsHook(const WordSquares& word) const;      // lengthens a word of two letters or more that lies across
-    int IsParallel(const WordSquares& word) const;   // how many words it forms when it lies along others, else 0
+    // lengthens a word of two letters or more that lies across
+    bool IsHook(const WordSquares& word) const;
+    // how many words it forms when it lies along others, else 0
+    int IsParallel(const WordSquares& word) const;
     bool UsesPremiumSquare(const WordSquares& word) const;  // the start does not count
 
 private:

@@ -30,8 +30,12 @@ private:
 // Without a tile that had better stay on the rack: a letter's number, or Dawg::Blank.
 class MaxValidMoveWithoutUndesiredTileFilter : public MaxValidMovesFilter {
 public:
-    MaxValidMoveWithoutUndesiredTileFilter(const BoardLayout& layout, const BoardState& state, GameLocale locale, int undesiredTile)
-        : MaxValidMovesFilter(layout, state, locale), _layout(layout), _state(state), _undesiredTile(undesiredTile) {}
+    MaxValidMoveWithoutUndesiredTileFilter(
+        const BoardLayout& layout, const BoardState& state, GameLocale locale, int undesiredTile)
+        : MaxValidMovesFilter(layout, state, locale),
+          _layout(layout),
+          _state(state),
+          _undesiredTile(undesiredTile) {}
 
 private:
     bool IsOfKind(const FoundMove& move) const override;
@@ -46,7 +50,8 @@ private:
 // The squares on which some move lays a tile.
 class MovesMapFilter : public IDawgScannerMoveFilter {
 public:
-    MovesMapFilter(const BoardLayout& layout, const BoardState& state) : Result(layout.Squares.size()), _layout(layout), _state(state) {}
+    MovesMapFilter(const BoardLayout& layout, const BoardState& state)
+        : Result(layout.Squares.size()), _layout(layout), _state(state) {}
     void Add(const FoundMove& move) override;
     std::vector<bool> Result;
 
@@ -59,7 +64,8 @@ private:
 class CompositeDawgScannerMoveFilter : public IDawgScannerMoveFilter {
 public:
     CompositeDawgScannerMoveFilter() = default;
-    CompositeDawgScannerMoveFilter(std::vector<IDawgScannerMoveFilter*> filters) : _filters(std::move(filters)) {}
+    CompositeDawgScannerMoveFilter(std::vector<IDawgScannerMoveFilter*> filters)
+        : _filters(std::move(filters)) {}
     void AddFilter(IDawgScannerMoveFilter& filter) { _filters.push_back(&filter); }
     void Add(const FoundMove& move) override {
         for (auto* filter : _filters) filter->Add(move);

@@ -54,7 +54,8 @@ TEST(DawgBoardScanner, FindsWordsAcrossTheBoard) {
     DawgBoardScanner scanner(EnglishWords({"cat", "cats", "act", "at", "so", "sat"}));
     EXPECT_TRUE(scanner.HasMoves(board.layout, board.state, EnglishRack("ct-a")));
     for (auto& move : scanner.Scan(board.layout, board.state, EnglishRack("ct-a"))) {
-        EXPECT_TRUE(move.isVertical ? move.x == 7 && move.y <= 7 : move.y == 7 && move.x <= 7);  // over the start
+        // over the start
+        EXPECT_TRUE(move.isVertical ? move.x == 7 && move.y <= 7 : move.y == 7 && move.x <= 7);
     }
     board.Word("cat", 6, 7);
     EXPECT_FALSE(scanner.HasMoves(board.layout, board.state, EnglishRack("x")));
@@ -88,7 +89,8 @@ TEST(MoveFilters, KeepTheBestMove) {
     scanner.Scan(board.layout, board.state, EnglishRack("aeinrst"), all);
 
     EXPECT_EQ(any.Move->score, best([](auto&) { return true; }));
-    EXPECT_EQ(withoutS.Move->score, best([](auto& move) { return move.word.View().find('s') == std::string_view::npos; }));
+    EXPECT_EQ(withoutS.Move->score,
+        best([](auto& move) { return move.word.View().find('s') == std::string_view::npos; }));
     EXPECT_FALSE(map.Result[7 * 15 + 7]);
     EXPECT_TRUE(map.Result[7 * 15 + 9]);
 }
@@ -103,7 +105,8 @@ TEST(MoveClassifier, TellsKindsOfMoves) {
     EXPECT_EQ(classifier.IsParallel({7, 8, 4, false}), 0);  // the last square has nothing above
     EXPECT_EQ(classifier.IsParallel({9, 8, 1, false}), 0);
     EXPECT_TRUE(classifier.UsesPremiumSquare({0, 0, 2, false}));
-    EXPECT_FALSE(MoveClassifier(board.layout, BoardState(board.layout)).UsesPremiumSquare({7, 7, 1, false}));  // the start
+    // the start
+    EXPECT_FALSE(MoveClassifier(board.layout, BoardState(board.layout)).UsesPremiumSquare({7, 7, 1, false}));
     EXPECT_EQ(int(classifier.GetMoveFeatures({7, 8, 3, false}, true)), 2 + 4 + 8 + 16);
     EXPECT_EQ(classifier.GetMoveFeatures({9, 10, 1, false}, false), EducationMoveFeatures::None);
 }
@@ -112,25 +115,29 @@ TEST(MoveRisk, SeesWhatOpensToTheOpponent) {
     Board board = SparseBoard();
     const uint8_t cab[] = {3, 1, 2};
     const MoveRiskEvaluator empty(board.layout, board.state, GameLocale::English_US);
-    EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).squares, std::vector{7});  // a triple word behind it
+    // a triple word behind it
+    EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).squares, std::vector{7});
     EXPECT_EQ(empty.HookOnPremiumSquare({4, 0, 3, false}).score, 10);
-    EXPECT_EQ(empty.HookOnPremiumSquare({6, 1, 3, false}).score, 6);  // a triple letter behind it as well as before
+    // a triple letter behind it as well as before
+    EXPECT_EQ(empty.HookOnPremiumSquare({6, 1, 3, false}).score, 6);
     EXPECT_EQ(empty.HookOnPremiumSquare({5, 4, 3, false}).score, 0);
     EXPECT_EQ(empty.VowelExposedToPremiumSquare({1, 2, 3, false}, cab).score, 0);
     EXPECT_EQ(empty.VowelExposedToPremiumSquare({0, 2, 3, false}, cab).score, 11);  // below a double word
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare({4, 2, 3, false}, cab).score, 8);   // below a triple letter
+    EXPECT_EQ(empty.VowelExposedToPremiumSquare({4, 2, 3, false}, cab).score, 8);  // below a triple letter
 
     // Three rows below the triple word at the top: opened from a word across, not by one towards it.
     EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, false}, 3).squares, std::vector{7});
     EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, true}, 3).score, 0);
     EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({7, 3, 1, false}, 2).score, 0);
-    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).squares, std::vector{7});  // beside it
+    // beside it
+    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).squares, std::vector{7});
     EXPECT_EQ(empty.TotalRisk({5, 1, 3, false}, cab), 7 + 20);
 
     board.Word("a", 7, 2);
     const MoveRiskEvaluator exposed(board.layout, board.state, GameLocale::English_US);
     EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 2, 1, true}, 3).score, 0);  // open before
-    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 1, 1, true}, 1).score, 1);  // but not for a short word
+    // but not for a short word
+    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier({8, 1, 1, true}, 1).score, 1);
 }
 
 TEST(RackUse, KeepsTheRest) {
@@ -148,5 +155,6 @@ TEST(RackUse, KeepsTheRest) {
     ASSERT_EQ(usage.Leave.size(), 2u);
     EXPECT_EQ(usage.Leave[0]->Content.Letter, "e");
     EXPECT_EQ(usage.Play[0]->Content.Letter, "e");
-    EXPECT_THROW(GetTileUsageForMove(GameLocale::English_US, {"e", "x"}, std::vector{tile}), InvalidOperation);
+    EXPECT_THROW(
+        GetTileUsageForMove(GameLocale::English_US, {"e", "x"}, std::vector{tile}), InvalidOperation);
 }

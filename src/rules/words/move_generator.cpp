@@ -23,7 +23,8 @@ struct Slot {
     Cell cell;
     uint32_t letters = 0;   // that may be laid here
     int across = -1;        // what the tiles of the word across are worth; below 0 if none counts
-    bool isAnchor = false;  // empty, and beside a tile or a start; a move is found at the first anchor that it covers
+    // empty, and beside a tile or a start; a move is found at the first anchor that it covers
+    bool isAnchor = false;
     int next = 0;           // the first place behind it without a tile
 };
 
@@ -55,13 +56,22 @@ struct Start {
 
 class Search {
 public:
-    Search(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles, const RackLetters& rack,
-        IDawgScannerMoveFilter& solution, ScanOptions options)
-        : _dawg(dawg), _solution(solution), _width(layout.Width), _height(layout.Height), _hasBingo(layout.IsBingoEnabled()),
-          _options(options), _cells(size_t(_width + 2) * (_height + 2)) {
-        if (std::max(_width, _height) > LongestLine) throw InvalidArgument("The board is too large to be searched");
+    Search(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles,
+        const RackLetters& rack, IDawgScannerMoveFilter& solution, ScanOptions options)
+        : _dawg(dawg),
+          _solution(solution),
+          _width(layout.Width),
+          _height(layout.Height),
+          _hasBingo(layout.IsBingoEnabled()),
+          _options(options),
+          _cells(size_t(_width + 2) * (_height + 2)) {
+        if (std::max(_width, _height) > LongestLine) {
+            throw InvalidArgument("The board is too large to be searched");
+        }
         std::ranges::copy(CharacterMappings::CharacterScoreMap(dawg.Locale()).subspan(1), _values.begin());
-        for (int i = 0; i < _width * _height; ++i) _cells[At(i / _width, i % _width)] = ReadCell(layout, i, tiles[i]);
+        for (int i = 0; i < _width * _height; ++i) {
+            _cells[At(i / _width, i % _width)] = ReadCell(layout, i, tiles[i]);
+        }
         for (int letter : rack) {
             if (letter < Dawg::Blank || letter >= dawg.CharsetSize()) continue;  // of another language
             bool isNew = letter == Dawg::Blank ? _blanks++ == 0 : _counts[letter] == 0;
@@ -122,7 +132,9 @@ private:
 
     // The word that a letter laid at `at` would form across the line.
     void CheckAcross(Slot& slot, int at, int step) {
-        auto worth = [&](int tile) { return _cells[tile].isBlank && !_options.BlankTilesHasScore ? 0 : _values[_cells[tile].letter]; };
+        auto worth = [&](int tile) {
+            return _cells[tile].isBlank && !_options.BlankTilesHasScore ? 0 : _values[_cells[tile].letter];
+        };
         int first = at;
         while (HasTile(first - step)) first -= step;
         Path above{_dawg};
@@ -191,7 +203,10 @@ private:
             return;
         }
         int room = 0;
-        while (room < anchor && _slots[anchor - room - 1].cell.letter == None && !_slots[anchor - room - 1].isAnchor) ++room;
+        while (room < anchor && _slots[anchor - room - 1].cell.letter == None &&
+            !_slots[anchor - room - 1].isAnchor) {
+            ++room;
+        }
         Begin(room);
     }
 
@@ -200,7 +215,8 @@ private:
     void ListStarts(const Path& path, int previous, int length, int letter, bool isBlank) {
         const int index = int(_starts.size());
         const Dawg::List list = path.list;
-        _starts.push_back({list, list.letters & Available(), previous, 0, uint8_t(length), uint8_t(letter), isBlank, path.isWord});
+        _starts.push_back({list, list.letters & Available(), previous, 0, uint8_t(length), uint8_t(letter),
+            isBlank, path.isWord});
         ForEachLetter(list.letters, [&](int next, bool blank) {
             Path longer{_dawg, list};
             longer.Take(next);
@@ -247,9 +263,13 @@ private:
         Spell(start);
         if (path.isWord) Report(next);
         if (next == _length || !(path.list.letters & _slots[next].letters)) return;
-        for (const Start* at = &start; at->length; at = &_starts[at->previous]) at->isBlank ? void(--_blanks) : Take(at->letter);
+        for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
+            at->isBlank ? void(--_blanks) : Take(at->letter);
+        }
         Extend(path.list, next);
-        for (const Start* at = &start; at->length; at = &_starts[at->previous]) at->isBlank ? void(++_blanks) : Return(at->letter);
+        for (const Start* at = &start; at->length; at = &_starts[at->previous]) {
+            at->isBlank ? void(++_blanks) : Return(at->letter);
+        }
     }
 
     void Spell(const Start& start) {
@@ -273,7 +293,9 @@ private:
             _word[place] = uint8_t(letter);
             if (isBlank) _blankPlaces |= uint64_t(1) << place;
             if (path.isWord) Report(slot.next);
-            if (slot.next < _length && path.list.letters & _slots[slot.next].letters & Available()) Extend(path.list, slot.next);
+            if (slot.next < _length && path.list.letters & _slots[slot.next].letters & Available()) {
+                Extend(path.list, slot.next);
+            }
             if (isBlank) _blankPlaces &= ~(uint64_t(1) << place);
         });
     }
@@ -300,8 +322,10 @@ private:
         const int length = end - _first;
         const bool isBingo = laid == BoardLayout::RACK_TILE_MAX && _hasBingo;
         const int score = across + wordTimes * letters + (isBingo ? BoardLayout::BINGO_SCORE : 0);
-        const WordSquares squares{_isVertical ? _line : _first, _isVertical ? _first : _line, length, _isVertical};
-        _solution.Add({squares, _dawg, std::span(_word).subspan(_first, length), score, int(blanks), laid, isBingo});
+        const WordSquares squares{
+            _isVertical ? _line : _first, _isVertical ? _first : _line, length, _isVertical};
+        _solution.Add(
+            {squares, _dawg, std::span(_word).subspan(_first, length), score, int(blanks), laid, isBingo});
     }
 
     const Dawg& _dawg;
@@ -323,18 +347,17 @@ private:
     int _length = 0;
     std::array<Slot, LongestLine> _slots;
     int _anchor = 0;
-    int _first = 0;                          // where the word begins
+    int _first = 0;  // where the word begins
     std::array<uint8_t, LongestLine> _word;  // its letters, by place
-    uint64_t _blankPlaces = 0;               // those that blanks stand for now
+    uint64_t _blankPlaces = 0;  // those that blanks stand for now
     std::vector<Start> _starts;
 };
 
 }
 
-void GenerateMoves(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles, const RackLetters& rack,
-    IDawgScannerMoveFilter& solution, ScanOptions options) {
+void GenerateMoves(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles,
+    const RackLetters& rack, IDawgScannerMoveFilter& solution, ScanOptions options) {
     Search(dawg, layout, tiles, rack, solution, options).Run();
 }
 
 }
-

@@ -9,7 +9,7 @@ namespace Lexaro {
 using RackLetters = std::vector<int>;
 
 struct ScanOptions {
-    bool BlankTilesHasScore = true;   // whether blanks on the board count their letter in words across a move
+    bool BlankTilesHasScore = true;  // whether blanks on the board count their letter in words across a move
     bool WordsOfBlanksCount = false;  // whether a word across counts whose other tiles are worth nothing
 };
 
@@ -17,7 +17,7 @@ struct ScanOptions {
 inline constexpr ScanOptions ScoresAsLaid{.BlankTilesHasScore = false, .WordsOfBlanksCount = true};
 
 // `tiles` has the flag byte of each square's tile, 0 where there is none.
-void GenerateMoves(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles, const RackLetters& rack,
-    IDawgScannerMoveFilter& solution, ScanOptions options = {});
+void GenerateMoves(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles,
+    const RackLetters& rack, IDawgScannerMoveFilter& solution, ScanOptions options = {});
 
 }

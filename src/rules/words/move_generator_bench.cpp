@@ -19,7 +19,8 @@ const BoardLayout& Layout() {
 
 std::vector<GamePosition> Positions(int blanks) {
     auto positions = PlayPositions(English(), Layout(), 4000, 5);
-    std::erase_if(positions, [&](auto& position) { return std::ranges::count(position.rack, Dawg::Blank) != blanks; });
+    std::erase_if(
+        positions, [&](auto& position) { return std::ranges::count(position.rack, Dawg::Blank) != blanks; });
     return positions;
 }
 

@@ -9,8 +9,9 @@
 namespace Lexaro {
 
 static std::ostream& operator<<(std::ostream& out, const Move& move) {
-    return out << move.word << " at " << move.x << "," << move.y << (move.isVertical ? " down " : " across ") << move.score << " blanks "
-               << move.blankBitMap << " laid " << int(move.rackLettersUsed) << (move.isBingo ? " bingo" : "");
+    return out << move.word << " at " << move.x << "," << move.y << (move.isVertical ? " down " : " across ")
+               << move.score << " blanks " << move.blankBitMap << " laid " << int(move.rackLettersUsed)
+               << (move.isBingo ? " bingo" : "");
 }
 
 static AllValidMovesFilter Find(const Dawg& dawg, const BoardLayout& layout, const GamePosition& position) {
@@ -28,7 +29,8 @@ TEST(MoveGenerator, FindsTheSameMovesForEver) {
     for (auto& position : PlayPositions(*english, layout, 1000, 2026)) {
         for (auto& move : Find(*english, layout, position).Moves) {
             ++count;
-            for (int part : {move.x, move.y, int(move.isVertical), int(move.score), move.blankBitMap, int(move.rackLettersUsed)}) {
+            for (int part : {move.x, move.y, int(move.isVertical), int(move.score), move.blankBitMap,
+                     int(move.rackLettersUsed)}) {
                 checksum = checksum * 31 + part;
             }
             for (char letter : move.word.View()) checksum = checksum * 31 + letter;
@@ -47,7 +49,9 @@ TEST(MoveGenerator, EqualsThePlainForm) {
             auto found = Find(*dawg, layout, position);
             auto plain = PlainGenerator(*dawg, layout, position.tiles, position.rack).Run();
             ASSERT_EQ(found.Moves.size(), plain.size());
-            for (size_t i = 0; i < plain.size(); ++i) ASSERT_EQ(found.Moves[i], plain[i]) << found.Moves[i] << plain[i];
+            for (size_t i = 0; i < plain.size(); ++i) {
+                ASSERT_EQ(found.Moves[i], plain[i]) << found.Moves[i] << plain[i];
+            }
         }
     }
 }

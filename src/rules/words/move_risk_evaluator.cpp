@@ -12,18 +12,24 @@ BoardSquareMultiplier GetSquareMultiplier(const Square& square) {
 }
 
 int MoveRiskEvaluator::TotalRisk(const WordSquares& word, std::span<const uint8_t> letters) const {
-    return VowelExposedToPremiumSquare(word, letters).score + 10 * HookOnPremiumSquare(word).score + 20 * OpensAccessToTripleWordMultiplier(word, 4).score;
+    return VowelExposedToPremiumSquare(word, letters).score + 10 * HookOnPremiumSquare(word).score +
+        20 * OpensAccessToTripleWordMultiplier(word, 4).score;
 }
 
-MoveRiskEvaluator::Danger MoveRiskEvaluator::VowelExposedToPremiumSquare(const WordSquares& word, std::span<const uint8_t> letters) const {
+MoveRiskEvaluator::Danger MoveRiskEvaluator::VowelExposedToPremiumSquare(
+    const WordSquares& word, std::span<const uint8_t> letters) const {
     Danger danger;
     auto squares = GenerateSquares(_layout, _state, word);
     for (size_t i = 0; i < squares.size(); ++i) {
-        if (!squares[i].IsEmpty() || !CharacterMappings::IsVowel(_locale, CharacterMappings::CharacterMap(_locale)[letters[i]])) continue;
+        if (!squares[i].IsEmpty() ||
+            !CharacterMappings::IsVowel(_locale, CharacterMappings::CharacterMap(_locale)[letters[i]])) {
+            continue;
+        }
         for (int side : {-1, 1}) {
             MoveSquare beside = squares[i].Aside(word.isVertical, side);
             if (!beside.IsEmpty() || !beside->IsPremium()) continue;
-            danger.score += CharacterMappings::CharacterScoreMap(_locale)[letters[i]] * (beside->TileMultiplier + 5 * beside->WordMultiplier);
+            danger.score += CharacterMappings::CharacterScoreMap(_locale)[letters[i]] *
+                (beside->TileMultiplier + 5 * beside->WordMultiplier);
             danger.squares.push_back(beside.Index());
         }
     }
@@ -46,7 +52,9 @@ const std::vector<MoveSquare>& MoveRiskEvaluator::ClosedTripleWords(int maximumD
     if (!isNew) return closed->second;
     for (int i = 0; i < int(_layout.Squares.size()); ++i) {
         MoveSquare square(_layout, _state, _layout.GetColumn(i), _layout.GetRow(i));
-        if (square->WordMultiplier == 3 && square.IsEmpty() && !IsExposed(square, maximumDistance)) closed->second.push_back(square);
+        if (square->WordMultiplier == 3 && square.IsEmpty() && !IsExposed(square, maximumDistance)) {
+            closed->second.push_back(square);
+        }
     }
     return closed->second;
 }
@@ -58,8 +66,9 @@ bool MoveRiskEvaluator::IsExposed(const MoveSquare& tripleWord, int maximumDista
             for (int distance = 1; distance <= maximumDistance; ++distance) {
                 MoveSquare square = tripleWord.Along(isVertical, direction * distance);
                 if (!square.IsValid()) break;
-                if (square.HasTile() ? square.Along(isVertical, direction).IsEmpty()
-                                     : square.Aside(isVertical, -1).HasTile() || square.Aside(isVertical, 1).HasTile()) {
+                if (square.HasTile()
+                        ? square.Along(isVertical, direction).IsEmpty()
+                        : square.Aside(isVertical, -1).HasTile() || square.Aside(isVertical, 1).HasTile()) {
                     return true;
                 }
             }
@@ -68,14 +77,16 @@ bool MoveRiskEvaluator::IsExposed(const MoveSquare& tripleWord, int maximumDista
     return false;
 }
 
-MoveRiskEvaluator::Danger MoveRiskEvaluator::OpensAccessToTripleWordMultiplier(const WordSquares& word, int maximumDistance) const {
+MoveRiskEvaluator::Danger MoveRiskEvaluator::OpensAccessToTripleWordMultiplier(
+    const WordSquares& word, int maximumDistance) const {
     Danger danger;
     auto& listed = danger.squares;
     auto isListed = [&](auto& square) { return std::ranges::find(listed, square.Index()) != listed.end(); };
     for (auto& tile : GenerateSquares(_layout, _state, word)) {
         if (!tile.IsEmpty()) continue;
         for (auto& closed : ClosedTripleWords(maximumDistance)) {
-            int columns = std::abs(tile.Column() - closed.Column()), rows = std::abs(tile.Row() - closed.Row());
+            int columns = std::abs(tile.Column() - closed.Column()),
+                rows = std::abs(tile.Row() - closed.Row());
             bool inColumn = columns == 0 && rows <= maximumDistance;
             if (inColumn || (rows == 0 && columns <= maximumDistance)) {
                 // Only a word across that line opens it, when the square beyond the tile is free.

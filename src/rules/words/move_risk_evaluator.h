@@ -7,7 +7,8 @@ namespace Lexaro {
 
 class MoveRiskEvaluator {
 public:
-    MoveRiskEvaluator(const BoardLayout& layout, const BoardState& state, GameLocale locale) : _layout(layout), _state(state), _locale(locale) {}
+    MoveRiskEvaluator(const BoardLayout& layout, const BoardState& state, GameLocale locale)
+        : _layout(layout), _state(state), _locale(locale) {}
 
     // Letters are ids, one a square.
     int TotalRisk(const WordSquares& word, std::span<const uint8_t> letters) const;
@@ -16,9 +17,12 @@ public:
         int score = 0;
         std::vector<int> squares;
     };
-    Danger VowelExposedToPremiumSquare(const WordSquares& word, std::span<const uint8_t> letters) const;  // a square beside two vowels twice
-    Danger HookOnPremiumSquare(const WordSquares& word) const;                                             // one square at most
-    Danger OpensAccessToTripleWordMultiplier(const WordSquares& word, int maximumDistance) const;          // scored by their number
+    // a square beside two vowels twice
+    Danger VowelExposedToPremiumSquare(const WordSquares& word, std::span<const uint8_t> letters) const;
+    // one square at most
+    Danger HookOnPremiumSquare(const WordSquares& word) const;
+    // scored by their number
+    Danger OpensAccessToTripleWordMultiplier(const WordSquares& word, int maximumDistance) const;
 
 private:
     bool IsExposed(const MoveSquare& tripleWord, int maximumDistance) const;

@@ -21,7 +21,8 @@ int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
             value += 20;
         } else {
             // The cheap letters are the ones that fit everywhere; a second of a kind fits less.
-            value += (IsPrecious(locale, *letter) ? 7 : std::max(2 - points, -4)) - 4 * int(std::count(leave.begin(), letter, *letter));
+            value += (IsPrecious(locale, *letter) ? 7 : std::max(2 - points, -4)) -
+                4 * int(std::count(leave.begin(), letter, *letter));
             ++(CharacterMappings::IsVowel(locale, *letter) ? vowels : consonants);
         }
     }
@@ -35,7 +36,9 @@ std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack,
     for (unsigned kept = 0; kept < 1u << rack.size(); ++kept) {
         std::vector<Text> leave;
         for (size_t slot = 0; slot < rack.size(); ++slot) {
-            if (kept >> slot & 1 && rack[slot]) leave.push_back(rack[slot]->IsBlank ? Text(Tile::BLANK_LETTER) : rack[slot]->Content.Letter);
+            if (kept >> slot & 1 && rack[slot]) {
+                leave.push_back(rack[slot]->IsBlank ? Text(Tile::BLANK_LETTER) : rack[slot]->Content.Letter);
+            }
         }
         values.push_back(LeaveValue(locale, leave, tilesInBag));
     }
@@ -44,7 +47,8 @@ std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack,
 
 std::vector<Ref<Tile>> TilesToExchange(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {
     const auto values = LeaveValues(locale, rack, tilesInBag);
-    const auto kept = std::ranges::max_element(values.begin(), values.end() - 1) - values.begin();  // the last one is the whole rack
+    // the last one is the whole rack
+    const auto kept = std::ranges::max_element(values.begin(), values.end() - 1) - values.begin();
     std::vector<Ref<Tile>> tiles;
     for (size_t slot = 0; slot < rack.size(); ++slot) {
         if (rack[slot] && !(kept >> slot & 1)) tiles.push_back(rack[slot]);
@@ -52,20 +56,26 @@ std::vector<Ref<Tile>> TilesToExchange(GameLocale locale, std::span<const Ref<Ti
     return tiles;
 }
 
-EducationRack::EducationRack(GameLocale locale, std::vector<Text> letters) : _locale(locale), _letters(std::move(letters)) {
+EducationRack::EducationRack(GameLocale locale, std::vector<Text> letters)
+    : _locale(locale), _letters(std::move(letters)) {
     std::ranges::sort(_letters);
 }
 
 bool EducationRack::IsAllVowels() const {
-    return !_letters.empty() && std::ranges::all_of(_letters, [&](auto& letter) { return CharacterMappings::IsVowel(_locale, letter); });
+    return !_letters.empty() && std::ranges::all_of(_letters, [&](auto& letter) {
+        return CharacterMappings::IsVowel(_locale, letter);
+    });
 }
 
 bool EducationRack::IsAllConsonants() const {
-    return !_letters.empty() && std::ranges::none_of(_letters, [&](auto& letter) { return CharacterMappings::IsVowel(_locale, letter); });
+    return !_letters.empty() && std::ranges::none_of(_letters, [&](auto& letter) {
+        return CharacterMappings::IsVowel(_locale, letter);
+    });
 }
 
 bool EducationRack::ContainsAny(std::span<const Text> letters) const {
-    return std::ranges::any_of(letters, [&](auto& letter) { return std::ranges::binary_search(_letters, letter); });
+    return std::ranges::any_of(
+        letters, [&](auto& letter) { return std::ranges::binary_search(_letters, letter); });
 }
 
 std::vector<EducationRack::Run> EducationRack::FindTilesWithCountBeyondMaxAmount(int maxAmount) const {
@@ -78,12 +88,18 @@ std::vector<EducationRack::Run> EducationRack::FindTilesWithCountBeyondMaxAmount
     return runs;
 }
 
-TileUsage GetTileUsageForMove(GameLocale locale, std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) {
+TileUsage GetTileUsageForMove(
+    GameLocale locale, std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) {
     TileUsage usage;
     for (auto& tile : tiles) {
-        Text letter = Tile::IsBlankTile(tile->Flags) ? Text(Tile::BLANK_LETTER) : Text(Tile::GetLetterForFlag(locale, tile->Flags).value_or(""));
+        Text letter = Tile::IsBlankTile(tile->Flags)
+            ? Text(Tile::BLANK_LETTER)
+            : Text(Tile::GetLetterForFlag(locale, tile->Flags).value_or(""));
         auto found = std::ranges::find(rack, letter);
-        if (found == rack.end()) throw InvalidOperation(Concat("Cannot remove tile '", letter, "' from rack ", Join(rack, ", "), "."));
+        if (found == rack.end()) {
+            throw InvalidOperation(
+                Concat("Cannot remove tile '", letter, "' from rack ", Join(rack, ", "), "."));
+        }
         rack.erase(found);
         usage.Play.push_back(Make<Tile>(tile->Flags, tile->BoardIndex.value_or(0)));
         usage.Play.back()->SetContent(locale);

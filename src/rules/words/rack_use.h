@@ -41,6 +41,7 @@ struct TileUsage {
     std::vector<Ref<Tile>> Leave;
 };
 // Throws InvalidOperation when the rack lacks one of the tiles.
-TileUsage GetTileUsageForMove(GameLocale locale, std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles);
+TileUsage GetTileUsageForMove(
+    GameLocale locale, std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles);
 
 }

@@ -12,18 +12,23 @@ namespace Lexaro {
 inline Ref<Dawg> EnglishWords(std::initializer_list<std::string_view> words) {
     std::vector<std::string> numbers;
     for (auto word : words) {
-        std::ranges::transform(word, std::back_inserter(numbers.emplace_back()), [](char c) { return char(c - 'a'); });
+        std::ranges::transform(
+            word, std::back_inserter(numbers.emplace_back()), [](char c) { return char(c - 'a'); });
     }
     return Make<Dawg>(WriteDawg(numbers, 26), GameLocale::English_US);
 }
 
 // Lays a word of English tiles; capitals are blanks.
-inline void Lay(BoardState& state, const BoardLayout& layout, std::string_view word, int x, int y, bool isVertical) {
+inline void Lay(
+    BoardState& state, const BoardLayout& layout, std::string_view word, int x, int y, bool isVertical) {
     std::vector<Ref<Tile>> tiles;
     for (int i = 0; i < int(word.size()); ++i) {
         int square = (y + (isVertical ? i : 0)) * layout.Width + x + (isVertical ? 0 : i);
         bool isBlank = word[i] < 'a';
-        if (!state.HasTileOnIndex(square)) tiles.push_back(Make<Tile>(Tile::GetFlagForLetter(GameLocale::English_US, ToLower(word.substr(i, 1)), isBlank), square));
+        if (!state.HasTileOnIndex(square)) {
+            tiles.push_back(Make<Tile>(
+                Tile::GetFlagForLetter(GameLocale::English_US, ToLower(word.substr(i, 1)), isBlank), square));
+        }
     }
     state.AddTiles(tiles);
     state.SetTilesContent(GameLocale::English_US);
@@ -33,7 +38,9 @@ inline void Lay(BoardState& state, const BoardLayout& layout, std::string_view w
 inline std::vector<Ref<Tile>> EnglishRack(std::string_view letters) {
     std::vector<Ref<Tile>> rack;
     for (char letter : letters) {
-        rack.push_back(letter == '-' ? nullptr : Tile::CreateFromLocaleLetter({GameLocale::English_US, std::string(1, letter)}));
+        rack.push_back(letter == '-'
+                ? nullptr
+                : Tile::CreateFromLocaleLetter({GameLocale::English_US, std::string(1, letter)}));
     }
     return rack;
 }
@@ -58,7 +65,8 @@ inline BoardLayout TestLayout() {
     return *ReadBoardDesign(AsChars(*design));
 }
 
-inline std::vector<GamePosition> PlayPositions(const Dawg& dawg, const BoardLayout& layout, size_t count, uint32_t seed) {
+inline std::vector<GamePosition> PlayPositions(
+    const Dawg& dawg, const BoardLayout& layout, size_t count, uint32_t seed) {
     std::mt19937 random(seed);
     std::vector<GamePosition> positions;
     while (positions.size() < count) {
@@ -81,7 +89,8 @@ inline std::vector<GamePosition> PlayPositions(const Dawg& dawg, const BoardLayo
             std::string_view word = move.word;
             for (int i = 0; !word.empty(); ++i) {
                 char32_t letter = TakeCodePoint(word);
-                uint8_t& tile = tiles[move.isVertical ? (move.y + i) * layout.Width + move.x : move.y * layout.Width + move.x + i];
+                uint8_t& tile = tiles[move.isVertical ? (move.y + i) * layout.Width + move.x
+                                                      : move.y * layout.Width + move.x + i];
                 if (tile) continue;
                 bool isBlank = move.blankBitMap >> i & 1;
                 uint8_t id = *CharacterMappings::LetterId(dawg.Locale(), char16_t(letter));

@@ -14,9 +14,13 @@
 namespace Harbix {
 
 template <class E>
-static Text LowerName(E value) { return ToLower(EnumName(value)); }
+static Text LowerName(E value) {
+    return ToLower(EnumName(value));
+}
 
-static const char* NetworkTypeOf(AdMediator mediator) { return mediator == AdMediator::MAX ? "traditional" : "unknown"; }
+static const char* NetworkTypeOf(AdMediator mediator) {
+    return mediator == AdMediator::MAX ? "traditional" : "unknown";
+}
 
 // The extras as they travel: {"place":"Arena"}
 static Text ExtrasOf(const Placement& placement) {
@@ -31,29 +35,36 @@ static Value::Map operator+(Value::Map facts, const Value::Map& more) {
 }
 
 // Which property has decided.
-static Value::Map Decided(const char* prefix, const char* otherwise, const Ref<Corvane::ConfigProperty>& property) {
+static Value::Map Decided(
+    const char* prefix, const char* otherwise, const Ref<Corvane::ConfigProperty>& property) {
     return {{Concat(prefix, "_id"), property ? property->id.OrIfEmpty("") : Text("")},
-            {Concat(prefix, "_description"), property ? property->description.OrIfEmpty("") : Text(otherwise)},
-            {Concat(prefix, "_version"), property ? property->version : 1}};
+        {Concat(prefix, "_description"), property ? property->description.OrIfEmpty("") : Text(otherwise)},
+        {Concat(prefix, "_version"), property ? property->version : 1}};
 }
 static Value::Map WhetherEnabled(AdType type) {
     return Decided("ad_enabled_config", "Ads Enabled", RemoteAds::KindEnabled.Find({RemoteAds::TagOf(type)}));
 }
 static Value::Map HowMany(AdType type, const Text& placement) {
-    return Decided("supply_config", "Supply Config", RemoteAds::SupplyOfPlace.Find({RemoteAds::TagOf(type), Concat("placement_", placement)}));
+    return Decided("supply_config", "Supply Config",
+        RemoteAds::SupplyOfPlace.Find({RemoteAds::TagOf(type), Concat("placement_", placement)}));
 }
-static Value::Map Unit(AdType type, bool isRefresh) { return {{"from_refresh", isRefresh}, {"ad_unit_id", RemoteAds::UnitOf(type)}}; }
+static Value::Map Unit(AdType type, bool isRefresh) {
+    return {{"from_refresh", isRefresh}, {"ad_unit_id", RemoteAds::UnitOf(type)}};
+}
 
 AdReports::AdReports() {
     const double ratio = RemoteAds::SampledSessions();
     _isSampled = ratio > 0 && ThreadSafeRandom::Random().NextDouble() <= ratio;
-    for (auto type : {AdType::BANNER, AdType::OFFERWALL, AdType::INTERSTITIAL, AdType::REWARDED}) _reports[type];
+    for (auto type : {AdType::BANNER, AdType::OFFERWALL, AdType::INTERSTITIAL, AdType::REWARDED}) {
+        _reports[type];
+    }
 }
 
 bool AdReports::IsTold(const Text& event) const {
     if (_isSampled) return true;
     const Text mandatory = RemoteAds::MandatoryEvents();
-    return std::ranges::any_of(Split(mandatory.View(), ","), [&](auto& each) { return Trim(each.View()) == event.View(); });
+    return std::ranges::any_of(
+        Split(mandatory.View(), ","), [&](auto& each) { return Trim(each.View()) == event.View(); });
 }
 
 void AdReports::Send(const char* event, const Value::Map& facts) const {
@@ -64,35 +75,45 @@ void AdReports::Send(const char* event, const Value::Map& facts) const {
 // ---- What several events say ----
 
 Value::Map AdReports::LoadFacts(AdType type, const Load& load) const {
-    return {{"ad_type", LowerName(type)}, {"load_placement", "load"}, {"load_placement_extras", nullptr}, {"load_funnel_id", load.Id}};
+    return {{"ad_type", LowerName(type)}, {"load_placement", "load"}, {"load_placement_extras", nullptr},
+        {"load_funnel_id", load.Id}};
 }
 
 Value::Map AdReports::DisplayFacts(AdType type) const {
     auto& display = _displays.at(type);
-    return {{"ad_type", LowerName(type)}, {"display_placement", display.Placement}, {"display_placement_extras", display.Extras},
-            {"display_funnel_id", display.Id}};
+    return {{"ad_type", LowerName(type)}, {"display_placement", display.Placement},
+        {"display_placement_extras", display.Extras}, {"display_funnel_id", display.Id}};
 }
 
 Value::Map AdReports::ShownFacts(AdType type) const {
     auto& display = _displays.at(type);
-    return DisplayFacts(type) + Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"ad_network", "house"}, {"load_funnel_id", display.Loaded.Id},
-                                           {"load_placement", "load"}, {"load_placement_extras", nullptr}} + Unit(type, display.IsRefresh);
+    return DisplayFacts(type) +
+        Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"ad_network", "house"},
+            {"load_funnel_id", display.Loaded.Id}, {"load_placement", "load"},
+            {"load_placement_extras", nullptr}} +
+        Unit(type, display.IsRefresh);
 }
 
-Value::Map AdReports::ItsFacts(AdType type) const { return ShownFacts(type) + Value::Map{{"creative_id", _displays.at(type).Loaded.Creative}}; }
+Value::Map AdReports::ItsFacts(AdType type) const {
+    return ShownFacts(type) + Value::Map{{"creative_id", _displays.at(type).Loaded.Creative}};
+}
 
 void AdReports::Initialized() const {
-    Send("ad_init_completed", {{"ad_tracking_enabled", false}, {"ad_demand_config", RemoteAds::DemandInfo()}, {"is_tracked_session", _isSampled}});
+    Send("ad_init_completed",
+        {{"ad_tracking_enabled", false}, {"ad_demand_config", RemoteAds::DemandInfo()},
+            {"is_tracked_session", _isSampled}});
 }
-void AdReports::ConsentChanged(bool granted) const { Send(granted ? "ad_gdpr_granted" : "ad_gdpr_revoked", {}); }
+void AdReports::ConsentChanged(bool granted) const {
+    Send(granted ? "ad_gdpr_granted" : "ad_gdpr_revoked", {});
+}
 
 // ---- The last of each kind ----
 
 Text AdReports::LastOf(AdType type) const {
     auto& report = _reports.at(type);
     std::string text = Concat(Format("{0:T}", report.Time), " - Status: ", report.Status);
-    const std::pair<const char*, Text> parts[] = {
-        {"Network", report.Network}, {"Placement", report.Placement}, {"ItemId", report.ItemId}, {"FailReason", report.FailReason}};
+    const std::pair<const char*, Text> parts[] = {{"Network", report.Network},
+        {"Placement", report.Placement}, {"ItemId", report.ItemId}, {"FailReason", report.FailReason}};
     for (auto& [name, value] : parts) {
         if (!value.Empty()) text += Concat(" | ", name, ": ", value);
     }
@@ -111,15 +132,22 @@ void AdReports::Change(AdType type, const char* status) {
 
 void AdReports::LoadSkipped(AdType type, const Text& why, const Text& reason) {
     const Load load{.Id = Guid::New().ToString()};
-    Send("ad_load_opp_skipped", LoadFacts(type, load) + Value::Map{{"reason", reason}, {"reason_detail", why}} + WhetherEnabled(type));
+    Send("ad_load_opp_skipped",
+        LoadFacts(type, load) + Value::Map{{"reason", reason}, {"reason_detail", why}} +
+            WhetherEnabled(type));
 }
 
 void AdReports::LoadRequested(AdType type, AdMediator mediator, double floorPrice, bool isRefresh) {
-    auto& load = _loads[{type, mediator}] = {.Id = Guid::New().ToString(), .FloorPrice = floorPrice, .IsRefresh = isRefresh};
-    Send("ad_load_requested", LoadFacts(type, load) + Unit(type, isRefresh) + Value::Map{{"ad_mediator", LowerName(mediator)}} + WhetherEnabled(type));
+    auto& load = _loads[{type, mediator}] = {
+        .Id = Guid::New().ToString(), .FloorPrice = floorPrice, .IsRefresh = isRefresh};
+    Send("ad_load_requested",
+        LoadFacts(type, load) + Unit(type, isRefresh) + Value::Map{{"ad_mediator", LowerName(mediator)}} +
+            WhetherEnabled(type));
 }
 
-static int64_t MillisecondsSince(DateTime begin) { return int64_t((DateTime::UtcNow() - begin).TotalMilliseconds()); }
+static int64_t MillisecondsSince(DateTime begin) {
+    return int64_t((DateTime::UtcNow() - begin).TotalMilliseconds());
+}
 
 void AdReports::Loaded(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer) {
     auto& load = _loads[{type, mediator}];
@@ -128,34 +156,47 @@ void AdReports::Loaded(AdType type, AdMediator mediator, const HouseNetwork::Off
     const bool isBanner = type == AdType::BANNER, isBid = mediator == AdMediator::NIMBUS;
     _reports[type] = {.Network = isBanner ? "house" : ""};
     Change(type, isBanner ? "Loaded" : "Available");
-    Send("ad_loaded", LoadFacts(type, load) + Unit(type, load.IsRefresh) + Value::Map{
-        {"ad_mediator", LowerName(mediator)}, {"ad_network", "house"}, {"ad_network_type", NetworkTypeOf(mediator)}, {"duration", MillisecondsSince(load.Began)},
-        {"creative_id", load.Creative}, {"impression_revenue", offer.Revenue}, {"impression_precision", "exact"},
-        {"floor_price_nimbus", float(load.FloorPrice)}, {"auction_id", isBid ? load.Id : Text("")},
-        {"ad_network_extras", R"({"unified_id_status":false})"}, {"network_placement_id", "house"}});
+    Send("ad_loaded",
+        LoadFacts(type, load) + Unit(type, load.IsRefresh) +
+            Value::Map{{"ad_mediator", LowerName(mediator)}, {"ad_network", "house"},
+                {"ad_network_type", NetworkTypeOf(mediator)}, {"duration", MillisecondsSince(load.Began)},
+                {"creative_id", load.Creative}, {"impression_revenue", offer.Revenue},
+                {"impression_precision", "exact"}, {"floor_price_nimbus", float(load.FloorPrice)},
+                {"auction_id", isBid ? load.Id : Text("")},
+                {"ad_network_extras", R"({"unified_id_status":false})"}, {"network_placement_id", "house"}});
 }
 
 void AdReports::LoadFailed(AdType type, AdMediator mediator, const Text& reason) {
     auto& load = _loads[{type, mediator}];
     _reports[type] = {.FailReason = reason};
     Change(type, "LoadFailed");
-    Send("ad_load_failed", LoadFacts(type, load) + Unit(type, load.IsRefresh) + Value::Map{
-        {"ad_mediator", LowerName(mediator)}, {"duration", MillisecondsSince(load.Began)}, {"reason", reason}, {"reason_detail", ""}});
+    Send("ad_load_failed",
+        LoadFacts(type, load) + Unit(type, load.IsRefresh) +
+            Value::Map{{"ad_mediator", LowerName(mediator)}, {"duration", MillisecondsSince(load.Began)},
+                {"reason", reason}, {"reason_detail", ""}});
 }
 
 // ---- Showing ----
 
-void AdReports::DisplaySkipped(AdType type, const Placement& placement, const Text& reason, const Text& why) const {
-    Send("ad_display_opp_skipped", Value::Map{{"ad_type", LowerName(type)}, {"display_placement", placement.Primary}, {"display_placement_extras", ExtrasOf(placement)},
-        {"display_funnel_id", Guid::New().ToString()}, {"reason", reason}, {"reason_detail", why}, {"from_expiration", false}} + HowMany(type, placement.Primary));
+void AdReports::DisplaySkipped(
+    AdType type, const Placement& placement, const Text& reason, const Text& why) const {
+    Send("ad_display_opp_skipped",
+        Value::Map{{"ad_type", LowerName(type)}, {"display_placement", placement.Primary},
+            {"display_placement_extras", ExtrasOf(placement)}, {"display_funnel_id", Guid::New().ToString()},
+            {"reason", reason}, {"reason_detail", why}, {"from_expiration", false}} +
+            HowMany(type, placement.Primary));
 }
 
 void AdReports::DisplayRequested(AdType type, const Placement& placement, bool isRefresh) {
-    _displays[type] = {.Id = Guid::New().ToString(), .Placement = placement.Primary, .Extras = ExtrasOf(placement), .IsRefresh = isRefresh};
+    _displays[type] = {.Id = Guid::New().ToString(),
+        .Placement = placement.Primary,
+        .Extras = ExtrasOf(placement),
+        .IsRefresh = isRefresh};
     if (type != AdType::BANNER) _reports[type] = {};
     _reports[type].Placement = placement.Primary;
     Change(type, "BeforeShowCall");
-    Send("ad_display_requested", DisplayFacts(type) + Unit(type, isRefresh) + HowMany(type, placement.Primary));
+    Send("ad_display_requested",
+        DisplayFacts(type) + Unit(type, isRefresh) + HowMany(type, placement.Primary));
 }
 
 void AdReports::Competed(AdType type, const AdCompetition& competition) {
@@ -166,12 +207,18 @@ void AdReports::Competed(AdType type, const AdCompetition& competition) {
         return load == _loads.end() ? Text("") : load->second.Id;
     };
     const bool isAtHand = competition.Revenue > 0;
-    Send("ad_competition", {{"ad_type", LowerName(type)}, {"competition_id", display.CompetitionId}, {"duration", int64_t(0)}, {"ad_unit_id", RemoteAds::UnitOf(type)},
-        {"engine_version", "2.0.0"}, {"engine_status", competition.Status}, {"mediator_won", LowerName(competition.Winner)},
-        {"load_funnel_id_max", funnel(AdMediator::MAX)}, {"load_funnel_id_nimbus", funnel(AdMediator::NIMBUS)},
-        {"ad_network_type", isAtHand ? "traditional" : "unknown"}, {"floor_price_nimbus", float(competition.FloorPrice)},
-        {"impression_revenue_max", competition.Revenue}, {"impression_revenue_nimbus", competition.BidderRevenue},
-        {"ad_network", isAtHand ? "house" : "unknown"}, {"network_placement_id", isAtHand ? "house" : ""}});
+    Send("ad_competition",
+        {{"ad_type", LowerName(type)}, {"competition_id", display.CompetitionId}, {"duration", int64_t(0)},
+            {"ad_unit_id", RemoteAds::UnitOf(type)}, {"engine_version", "2.0.0"},
+            {"engine_status", competition.Status}, {"mediator_won", LowerName(competition.Winner)},
+            {"load_funnel_id_max", funnel(AdMediator::MAX)},
+            {"load_funnel_id_nimbus", funnel(AdMediator::NIMBUS)},
+            {"ad_network_type", isAtHand ? "traditional" : "unknown"},
+            {"floor_price_nimbus", float(competition.FloorPrice)},
+            {"impression_revenue_max", competition.Revenue},
+            {"impression_revenue_nimbus", competition.BidderRevenue},
+            {"ad_network", isAtHand ? "house" : "unknown"},
+            {"network_placement_id", isAtHand ? "house" : ""}});
 }
 
 void AdReports::WillDisplay(AdType type, AdMediator mediator) {
@@ -179,9 +226,11 @@ void AdReports::WillDisplay(AdType type, AdMediator mediator) {
     display.Mediator = mediator, display.Loaded = _loads[{type, mediator}];
     _reports[type].ItemId = display.Loaded.Creative, _reports[type].Network = "house";
     Change(type, "WillShow");
-    Send("ad_will_display", ItsFacts(type) + Value::Map{
-        {"network_placement_id", "house"}, {"impression_precision", "exact"}, {"impression_revenue", display.Loaded.Revenue},
-        {"ad_network_type", NetworkTypeOf(mediator)}, {"is_tracked_session", _isSampled}});
+    Send("ad_will_display",
+        ItsFacts(type) +
+            Value::Map{{"network_placement_id", "house"}, {"impression_precision", "exact"},
+                {"impression_revenue", display.Loaded.Revenue}, {"ad_network_type", NetworkTypeOf(mediator)},
+                {"is_tracked_session", _isSampled}});
 }
 
 void AdReports::Displayed(AdType type) {
@@ -190,29 +239,47 @@ void AdReports::Displayed(AdType type) {
     const bool hasRival = competition.Revenue > 0 && competition.BidderRevenue > 0;
     const bool isOutbid = competition.Winner == AdMediator::NIMBUS;
     Change(type, "Shown");
-    Send("ad_displayed", ItsFacts(type) + Value::Map{
-        {"tapjoy_tag", ""}, {"impression_revenue", display.Loaded.Revenue}, {"impression_precision", "exact"}, {"ad_network_type", NetworkTypeOf(display.Mediator)},
-        {"competition_id", display.CompetitionId.Or("")},
-        {"impression_revenue_competitor", !hasRival ? 0 : isOutbid ? competition.Revenue : competition.BidderRevenue},
-        {"impression_precision_competitor", hasRival ? "exact" : ""}, {"ad_mediator_competitor", !hasRival ? "none" : isOutbid ? "max" : "nimbus"},
-        {"floor_price_nimbus", float(competition.FloorPrice)}, {"network_placement_id", "house"}, {"ad_network_extras", R"({"from_callback":"onAdShown"})"}});
+    Send("ad_displayed",
+        ItsFacts(type) +
+            Value::Map{{"tapjoy_tag", ""}, {"impression_revenue", display.Loaded.Revenue},
+                {"impression_precision", "exact"}, {"ad_network_type", NetworkTypeOf(display.Mediator)},
+                {"competition_id", display.CompetitionId.Or("")},
+                {"impression_revenue_competitor",
+                    !hasRival      ? 0
+                        : isOutbid ? competition.Revenue
+                                   : competition.BidderRevenue},
+                {"impression_precision_competitor", hasRival ? "exact" : ""},
+                {"ad_mediator_competitor",
+                    !hasRival      ? "none"
+                        : isOutbid ? "max"
+                                   : "nimbus"},
+                {"floor_price_nimbus", float(competition.FloorPrice)}, {"network_placement_id", "house"},
+                {"ad_network_extras", R"({"from_callback":"onAdShown"})"}});
 }
 
 void AdReports::DisplayFailed(AdType type, const Text& reason) {
     auto& display = _displays.at(type);
     _reports[type].FailReason = reason;
     Change(type, "ShowFailed");
-    Send("ad_display_failed", DisplayFacts(type) + Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"reason", reason}, {"reason_detail", ""},
-                                                             {"competition_id", display.CompetitionId.Or("")}} + Unit(type, display.IsRefresh));
+    Send("ad_display_failed",
+        DisplayFacts(type) +
+            Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"reason", reason},
+                {"reason_detail", ""}, {"competition_id", display.CompetitionId.Or("")}} +
+            Unit(type, display.IsRefresh));
 }
 
-void AdReports::Clicked(AdType type) const { Send("ad_clicked", ShownFacts(type)); }
+void AdReports::Clicked(AdType type) const {
+    Send("ad_clicked", ShownFacts(type));
+}
 
 void AdReports::Rewarded(AdType type) {
     const auto supply = AdsSupplyConfig::For(type, _displays.at(type).Placement);
     const auto* reward = supply.RewardFor(ThreadSafeRandom::Random().NextDouble());
     Change(type, "RewardedReward");
-    Send("ad_rewarded", ItsFacts(type) + Value::Map{{"reward_item", reward ? reward->Currency : Text("")}, {"reward_quantity", reward ? reward->Quantity : 0}});
+    Send("ad_rewarded",
+        ItsFacts(type) +
+            Value::Map{{"reward_item", reward ? reward->Currency : Text("")},
+                {"reward_quantity", reward ? reward->Quantity : 0}});
 }
 
 void AdReports::Dismissed(AdType type, const Text& reason, const Value::Map& more) {

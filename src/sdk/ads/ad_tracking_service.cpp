@@ -14,11 +14,17 @@ using Corvane::NativeInfo;
 using Status = NativeInfo::IDFAPermissionStatus;
 
 AdTrackingService::AdTrackingService() {
-    _commands += GameConsole::AddCallback("idfa-status", [this] {
-        LogInfo().WithDimension("command", "idfa-status").WithDimension("message", Concat("IDFA status: ", EnumName(NativeInfo::IDFAStatus())))
-            .Message("Console_Output");
-    }, "Tells whether the device lets programs follow the player");
-    _commands += GameConsole::AddCallback("idfa-prompt-native-popup", [this] { TryPromptNativeTrackingAuthorization("first_startup", true); },
+    _commands += GameConsole::AddCallback(
+        "idfa-status",
+        [this] {
+            LogInfo()
+                .WithDimension("command", "idfa-status")
+                .WithDimension("message", Concat("IDFA status: ", EnumName(NativeInfo::IDFAStatus())))
+                .Message("Console_Output");
+        },
+        "Tells whether the device lets programs follow the player");
+    _commands += GameConsole::AddCallback(
+        "idfa-prompt-native-popup", [this] { TryPromptNativeTrackingAuthorization("first_startup", true); },
         "Asks the device to let this program follow the player");
 }
 
@@ -28,13 +34,18 @@ bool AdTrackingService::CanRequestIDFAAuthorization() const {
 }
 
 void AdTrackingService::TryPromptForIDFA(Answer<> done) {
-    LogInfo().WithDimension("idfa_permission_status", NativeInfo::IDFAStatus()).WithDimension("ADS_IDFA_ACCEPTED", true)
-        .WithDimension("ADS_IDFA_AUTHORIZATION_ENABLED", CanRequestIDFAAuthorization()).Message("IDFA status at startup");
+    LogInfo()
+        .WithDimension("idfa_permission_status", NativeInfo::IDFAStatus())
+        .WithDimension("ADS_IDFA_ACCEPTED", true)
+        .WithDimension("ADS_IDFA_AUTHORIZATION_ENABLED", CanRequestIDFAAuthorization())
+        .Message("IDFA status at startup");
     done();
 }
 
 void AdTrackingService::TryPromptNativeTrackingAuthorization(const Text& context, bool) {
-    LogInfo().WithDimension("idfa_permission_status", NativeInfo::IDFAStatus()).WithDimension("previous_screen_name", context)
+    LogInfo()
+        .WithDimension("idfa_permission_status", NativeInfo::IDFAStatus())
+        .WithDimension("previous_screen_name", context)
         .Message("Incorrect status for requesting native tracking authorization");
 }
 
@@ -51,7 +62,9 @@ static void Report(IDFAPrimerPopupLaunchType type, std::string_view interaction,
     AnalyticsModule().Publish(report);
 }
 
-void AdTrackingService::IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType type) { Report(type, UIInteractionType::Load, "screen", 1); }
+void AdTrackingService::IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType type) {
+    Report(type, UIInteractionType::Load, "screen", 1);
+}
 
 void AdTrackingService::Answered(IDFAPrimerPopupLaunchType type, bool allowed) {
     Report(type, UIInteractionType::Tap, allowed ? "ok" : "refused", 2);

@@ -28,10 +28,20 @@
 namespace Harbix {
 
 //                                                             ?CMTSEDPGAHBWLV
-static constexpr Lexaro::ByMode<const char*> PlaceNames{"-cm-s-dpgahb-l-", {
-    {'-', "undefined"}, {'c', "classic"}, {'m', "modern"}, {'s', "arenaLexaro"}, {'d', "duels"}, {'p', "dailyPuzzle"},
-    {'g', "gauntlet"}, {'a', "adventures"}, {'h', "raradidShowdown"}, {'b', "blitz"}, {'l', "education"},
-}};
+static constexpr Lexaro::ByMode<const char*> PlaceNames{"-cm-s-dpgahb-l-",
+    {
+        {'-', "undefined"},
+        {'c', "classic"},
+        {'m', "modern"},
+        {'s', "arenaLexaro"},
+        {'d', "duels"},
+        {'p', "dailyPuzzle"},
+        {'g', "gauntlet"},
+        {'a', "adventures"},
+        {'h', "raradidShowdown"},
+        {'b', "blitz"},
+        {'l', "education"},
+    }};
 static constexpr float SlideSeconds = 0.15f;
 static constexpr double SecondsForEach = 30;
 
@@ -42,7 +52,9 @@ static Ref<Lexaro::AdsBannerConfig> Places() {
 }
 
 bool AdsBanner::IsAllowedIn(const Lexaro::GameDetailDto& game) {
-    return std::ranges::any_of(Places()->AllowedGameModes, [&](auto& mode) { return mode->GameMode == game.GameMode && mode->Multiplayer == game.IsMultiplayer(); });
+    return std::ranges::any_of(Places()->AllowedGameModes, [&](auto& mode) {
+        return mode->GameMode == game.GameMode && mode->Multiplayer == game.IsMultiplayer();
+    });
 }
 
 // The lobby of one mode, by a part of its archive's name.
@@ -57,10 +69,13 @@ static Ref<Lexaro::AdsBannerConfigGameMode> LobbyIn(const Text& archive) {
 
 // Who bids does so only while the server holds auctions.
 static bool TakesPart(const HouseNetwork& network) {
-    return RemoteAds::Serves(network.Mediator, AdType::BANNER) && (network.Mediator != AdMediator::NIMBUS || AdAuction::IsOpen());
+    return RemoteAds::Serves(network.Mediator, AdType::BANNER) &&
+        (network.Mediator != AdMediator::NIMBUS || AdAuction::IsOpen());
 }
 
-void AdsBanner::Describe(PartFields& f) { PART_FIELDS(f, AdsBanner, _height, _moved, _archive); }
+void AdsBanner::Describe(PartFields& f) {
+    PART_FIELDS(f, AdsBanner, _height, _moved, _archive);
+}
 
 void AdsBanner::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isBannerLoaded, _picture, _title, _background, _onFollow, _onBannerUpsellClick);
@@ -69,20 +84,29 @@ void AdsBanner::Fields(ObservableBinder& binder) {
 
 void AdsBanner::OnEnabled() {
     _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { Refresh(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileEvent>([this](auto&) { Refresh(); });  // a new level, or "no adverts"
+    // a new level, or "no adverts"
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroProfileEvent>([this](auto&) { Refresh(); });
     _connections += Service<IDisplayService>()->Resized.Connect([this] { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& e) {
         _isBelowAdvert = e.IsOpening;
-        if (e.IsOpening) Hide("OTHER_AD_TYPE_WILL_BE_DISPLAYED");
-        else Refresh();
+        if (e.IsOpening) {
+            Hide("OTHER_AD_TYPE_WILL_BE_DISPLAYED");
+        } else {
+            Refresh();
+        }
     });
     for (auto* network : {&_network, &_bidder}) {
-        _connections += network->OnRequested.Connect([this, network](AdType type) { _reports->LoadRequested(type, network->Mediator, 0, _advert != nullptr); });
+        _connections += network->OnRequested.Connect([this, network](AdType type) {
+            _reports->LoadRequested(type, network->Mediator, 0, _advert != nullptr);
+        });
         _connections += network->OnLoadFailed.Connect([this, network](AdType type) {
             _reports->LoadFailed(type, network->Mediator, "NO_FILL");
             if (network == &_network && TakesPart(_bidder)) _bidder.Load(type);
         });
-        _connections += network->OnAvailable.Connect([this, network](AdType type) { _reports->Loaded(type, network->Mediator, network->AtHand(type)); });
+        _connections += network->OnAvailable.Connect([this, network](AdType type) {
+            _reports->Loaded(type, network->Mediator, network->AtHand(type));
+        });
     }
     _isBelowAdvert = false;
     _toldWhyNone = "";
@@ -108,8 +132,11 @@ void AdsBanner::Refresh() {
     if (!isWanted) TellWhyNone();
     if (isWanted ? _shown.Running() : !_shown.Running() && !_isBannerLoaded) return;
     Hide();
-    if (isWanted) _shown = Start(Show());
-    else Start(Slide(0));
+    if (isWanted) {
+        _shown = Start(Show());
+    } else {
+        Start(Slide(0));
+    }
 }
 
 bool AdsBanner::HasPlace() const {
@@ -149,7 +176,9 @@ HouseNetwork* AdsBanner::AtHand() {
 }
 
 // By a popup; a mode's lobby is one itself, and rests below another.
-bool AdsBanner::IsCovered() const { return _archive.Empty() && Service<IPopupsService>()->IsPopupOpen(); }
+bool AdsBanner::IsCovered() const {
+    return _archive.Empty() && Service<IPopupsService>()->IsPopupOpen();
+}
 
 Text AdsBanner::PlaceName() const {
     if (!_archive.Empty()) return Concat("game.", PlaceNames(LobbyIn(_archive)->GameMode));
@@ -215,8 +244,11 @@ Routine AdsBanner::Slide(float to) {
 void AdsBanner::MakeRoom(float height) {
     const float more = height - std::exchange(_room, height);
     Rect()->sizeDelta = Vec2{0, height};
-    if (_moved->anchorMin->y < _moved->anchorMax->y) _moved->offsetMax = *_moved->offsetMax - Vec2{0, more};
-    else _moved->anchoredPosition = *_moved->anchoredPosition - Vec2{0, more / 2};
+    if (_moved->anchorMin->y < _moved->anchorMax->y) {
+        _moved->offsetMax = *_moved->offsetMax - Vec2{0, more};
+    } else {
+        _moved->anchoredPosition = *_moved->anchoredPosition - Vec2{0, more / 2};
+    }
 }
 
 void AdsBanner::Follow() {
@@ -226,8 +258,11 @@ void AdsBanner::Follow() {
 }
 
 void AdsBanner::OfferNoAds() {
-    if (Service<Lexaro::IStreamlineGameModeService>()->IsGameStreamlineMode()) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
-    else Service<ITriggerService>()->CheckTrigger(Triggers::ClickAdsUpsell);
+    if (Service<Lexaro::IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
+    } else {
+        Service<ITriggerService>()->CheckTrigger(Triggers::ClickAdsUpsell);
+    }
 }
 
 }

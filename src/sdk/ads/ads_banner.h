@@ -23,7 +23,7 @@ public:
 
 private:
     bool HasPlace() const;  // the page shows one if the server lets it
-    Text WhyNone() const;   // in that place; "" when nothing is against it
+    Text WhyNone() const;  // in that place; "" when nothing is against it
     bool IsWanted() const { return HasPlace() && WhyNone().Empty(); }
     void TellWhyNone();
     void Fields(ObservableBinder& binder) override;
@@ -43,11 +43,12 @@ private:
     void OfferNoAds();
     HouseNetwork* AtHand();  // who has one for the strip, or null
 
-    HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second where the server has closed the first, or it has none
-    const HouseAdvert* _advert = nullptr;                 // the one that is seen
-    float _room = 0;                                      // that `_moved` has made
-    bool _isBelowAdvert = false;                          // that fills the screen
-    Corvane::FrameRates _frameRates;                      // while it is
+    // the second where the server has closed the first, or it has none
+    HouseNetwork _network, _bidder{AdMediator::NIMBUS};
+    const HouseAdvert* _advert = nullptr;  // the one that is seen
+    float _room = 0;  // that `_moved` has made
+    bool _isBelowAdvert = false;  // that fills the screen
+    Corvane::FrameRates _frameRates;  // while it is
     Corvane::SdkService<AdReports> _reports;
     Text _toldWhyNone;  // by this page
     RoutineHandle _shown;
@@ -55,13 +56,14 @@ private:
 
     float _height = 96;
     Weak<RectTransform> _moved;  // what lies below it, where no layout makes room
-    Text _archive;               // in a mode's lobby: that popup's, by which the setting names it
+    Text _archive;  // in a mode's lobby: that popup's, by which the setting names it
 
     Observable<bool> _isBannerLoaded;
     Observable<Ref<AssetConfig>> _picture;
     Observable<LocalizableString> _title;
     Observable<Color> _background;
-    Observable<Action<>> _onFollow{{this, &AdsBanner::Follow}}, _onBannerUpsellClick{{this, &AdsBanner::OfferNoAds}};
+    Observable<Action<>> _onFollow{{this, &AdsBanner::Follow}},
+        _onBannerUpsellClick{{this, &AdsBanner::OfferNoAds}};
 };
 
 }

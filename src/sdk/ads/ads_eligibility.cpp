@@ -16,7 +16,9 @@ RECORD(DynamicAdDTO, LoadPlacementId = 1, Cooldown = 2, ImpressionThreshold = 3,
 
 static constexpr const char* InCooldown = "placement is in cooldown";
 
-static bool AreAdsOff() { return !Settings::AdsEnabled(); }
+static bool AreAdsOff() {
+    return !Settings::AdsEnabled();
+}
 
 // ---- How often: what was seen is remembered on this device ----
 
@@ -25,10 +27,12 @@ Frequency& AdsEligibilityService::PaceOf(const Text& key, std::vector<FrequencyO
     Frequency current(std::move(limits));  // the rules may have changed since the last question
     if (!isNew) {
         current.Stats.Merge(pace->second.Stats);
-    } else if (const Text kept = PlayerPrefsProxy::GetString(OwnKey(key)); !kept.Empty()) try {
-        current.Stats.Merge(*FromJson<FrequencyState>(kept));
-    } catch (const FormatError& failure) {
-        Log::Warn(failure, {{"placement", key}});
+    } else if (const Text kept = PlayerPrefsProxy::GetString(OwnKey(key)); !kept.Empty()) {
+        try {
+            current.Stats.Merge(*FromJson<FrequencyState>(kept));
+        } catch (const FormatError& failure) {
+            Log::Warn(failure, {{"placement", key}});
+        }
     }
     return pace->second = std::move(current);
 }
@@ -41,15 +45,19 @@ Frequency& AdsEligibilityService::PaceOf(AdType type, const DynamicAdDTO& rule) 
 }
 
 Frequency& AdsEligibilityService::PaceOfInterstitials() const {
-    std::vector<FrequencyOption> limits{{1, FrequencyUnit::SECOND, int(Config->InterstitialCooldown.TotalSeconds())}};
-    if (Config->InterstitialDailyCap > 0) limits.emplace_back(Config->InterstitialDailyCap, FrequencyUnit::DAY, 1);
+    std::vector<FrequencyOption> limits{
+        {1, FrequencyUnit::SECOND, int(Config->InterstitialCooldown.TotalSeconds())}};
+    if (Config->InterstitialDailyCap > 0) {
+        limits.emplace_back(Config->InterstitialDailyCap, FrequencyUnit::DAY, 1);
+    }
     return PaceOf("ad/interstitials", std::move(limits));
 }
 
 // ---- The server's rules ----
 
 Ref<DynamicAdDTO> AdsEligibilityService::RuleOf(AdType type, const Text& placement) const {
-    const auto component = type == AdType::REWARDED ? DynamicComponentType::ADS_REWARDEDVIDEOS_CONFIG : DynamicComponentType::ADS_INTERSTITIALS_CONFIG;
+    const auto component = type == AdType::REWARDED ? DynamicComponentType::ADS_REWARDEDVIDEOS_CONFIG
+                                                    : DynamicComponentType::ADS_INTERSTITIALS_CONFIG;
     auto rules = _configs->GetAll<DynamicAdDTO>(component, false);
     std::erase_if(rules, [&](auto& rule) { return rule->LoadPlacementId != placement || !rule->IsActive(); });
     auto priority = [](auto& rule) { return rule->Rule ? rule->Rule->Priority() : -1; };
@@ -64,7 +72,9 @@ Text AdsEligibilityService::WhyNoneUnasked(bool isEnabled, const std::vector<Ref
     if (AreAdsOff()) return "Ads are disabled";
     if (Text shielded = _shield.Static(); !shielded.Empty()) return shielded;
     if (!isEnabled) return "disabled by config";
-    if (!rules.empty() && !Service<IRuleEngineService>()->Eval(rules, profile->Self()->UserId)) return "rules";
+    if (!rules.empty() && !Service<IRuleEngineService>()->Eval(rules, profile->Self()->UserId)) {
+        return "rules";
+    }
     if (profile->Self()->NoAdsEnabled()) return "NoAds is enabled for player profile";
     return "";
 }
@@ -86,13 +96,17 @@ Text AdsEligibilityService::WhyNoBanner(const Text& placement) const {
 
 Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const {
     if (!Config) return "no config";
-    if (Text why = WhyNoneUnasked(Config->EnableInterstitials, Config->InterstitialRules); !why.Empty()) return why;
+    if (Text why = WhyNoneUnasked(Config->EnableInterstitials, Config->InterstitialRules); !why.Empty()) {
+        return why;
+    }
     if (Text shielded = _shield.Dynamic(); !shielded.Empty()) return shielded;
     const auto rule = RuleOf(AdType::INTERSTITIAL, placement.Primary);
     if (!rule) return "interstitial model not found";
     const auto supply = AdsSupplyConfig::For(AdType::INTERSTITIAL, placement.Primary);
     const auto counted = Opportunities.find(rule->OpportunityId);
-    if (!supply.Enabled || (counted != Opportunities.end() && supply.Excludes(counted->second))) return "none is due by the supply";
+    if (!supply.Enabled || (counted != Opportunities.end() && supply.Excludes(counted->second))) {
+        return "none is due by the supply";
+    }
     if (!PaceOfInterstitials().CanDisplay(Now())) return "others were shown a moment ago";
     return PaceOf(AdType::INTERSTITIAL, *rule).CanDisplay(Now()) ? "" : InCooldown;
 }
@@ -103,7 +117,10 @@ Text AdsEligibilityService::WhyNoOfferWall() const {
     if (!Config) return "no config";
     if (AreAdsOff() || !Config->EnableOfferwall) return "offerwall disabled by config";
     const int self = Service<Lexaro::ILexaroProfileService>()->Self()->UserId;
-    if (!Config->OfferwallRules.empty() && !Service<IRuleEngineService>()->Eval(Config->OfferwallRules, self)) return "offerwall rules";
+    if (!Config->OfferwallRules.empty() &&
+        !Service<IRuleEngineService>()->Eval(Config->OfferwallRules, self)) {
+        return "offerwall rules";
+    }
     return WhyNoneDue(AdType::OFFERWALL, AdsPlacement::OFFERWALL);
 }
 
@@ -113,7 +130,9 @@ Text AdsEligibilityService::WhyNoVideo(const Text& placement) const {
         if (!shielded.Empty()) return shielded;
     }
     const auto rule = RuleOf(AdType::REWARDED, placement);
-    if (!rule || !AdsSupplyConfig::For(AdType::REWARDED, placement).Enabled) return "rewarded video model not found";
+    if (!rule || !AdsSupplyConfig::For(AdType::REWARDED, placement).Enabled) {
+        return "rewarded video model not found";
+    }
     return PaceOf(AdType::REWARDED, *rule).CanDisplay(Now()) ? "" : InCooldown;
 }
 
@@ -131,7 +150,10 @@ void AdsEligibilityService::Shown(AdType type, const Text& placement) {
         PlayerPrefsProxy::PutString(OwnKey(key), ToJson(pace.Stats));
     };
     const bool hasOwnRule = type == AdType::INTERSTITIAL || type == AdType::REWARDED;
-    if (!hasOwnRule) return count("ad/" + placement, PaceOf("ad/" + placement, AdsSupplyConfig::For(type, placement).CappingRules));
+    if (!hasOwnRule) {
+        return count(
+            "ad/" + placement, PaceOf("ad/" + placement, AdsSupplyConfig::For(type, placement).CappingRules));
+    }
     if (type == AdType::INTERSTITIAL) count("ad/interstitials", PaceOfInterstitials());
     if (const auto rule = RuleOf(type, placement)) count("ad/" + placement, PaceOf(type, *rule));
 }

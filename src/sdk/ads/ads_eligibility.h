@@ -20,7 +20,7 @@ namespace Harbix {
 // The server's rule for one place. A place without any has no adverts.
 struct DynamicAdDTO : DynamicConfigModel {
     Text LoadPlacementId;
-    int Cooldown = 0;             // seconds between two; 0: none
+    int Cooldown = 0;  // seconds between two; 0: none
     int ImpressionThreshold = 0;  // in one run of the game; 0: any number
     Lexaro::AdsOpportunityId OpportunityId{};  // what counts how often one could have come here
 
@@ -43,7 +43,8 @@ public:
     Text WhyNoInterstitial(const Placement& placement) const;
     Text WhyNoOfferWall() const;
     Text WhyNoVideo(const Text& placement) const;
-    std::optional<DateTime> NextVideo(const Text& placement) const;  // where only those that he has seen stand against another
+    // where only those that he has seen stand against another
+    std::optional<DateTime> NextVideo(const Text& placement) const;
 
     void Shown(AdType type, const Text& placement);
 

@@ -21,8 +21,8 @@ AdsOverlay& AdsOverlay::Open() {
 }
 
 void AdsOverlay::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _showCancelButton, _isRewarded, _isCounting, _secondsLeft, _picture, _title, _line, _background,
-        _onCancel, _onLeave, _onStay, _onFollow);
+    FIELDS(binder, _state, _showCancelButton, _isRewarded, _isCounting, _secondsLeft, _picture, _title, _line,
+        _background, _onCancel, _onLeave, _onStay, _onFollow);
     ObservableBehaviour::Fields(binder);
 }
 
@@ -41,7 +41,9 @@ void AdsOverlay::Show(const HouseAdvert& advert, AdType type, Length length) {
     _link = advert.Link;
     _isRewarded.Set(type == AdType::REWARDED);
     _showCancelButton.Set(_isRewarded && length.CloseAfter <= 0);
-    if (_isRewarded && length.CloseAfter > 0) After(length.CloseAfter, [this] { _showCancelButton.Set(true); });
+    if (_isRewarded && length.CloseAfter > 0) {
+        After(length.CloseAfter, [this] { _showCancelButton.Set(true); });
+    }
     _seconds = length.Seconds;
     _shownAt = _movedAt = Time::Unscaled();
     _state.Set(SHOWING_AD);
@@ -56,7 +58,9 @@ Routine AdsOverlay::CountDown() {
     for (_isCounting.Set(true); _seconds > 0;) {
         _secondsLeft.Set(Concat(_seconds));
         co_await RealSeconds(1);
-        if (_state == SHOWING_AD && HouseNetwork::trouble != HouseNetwork::Trouble::NEVER_ENDS) --_seconds, _movedAt = Time::Unscaled();
+        if (_state == SHOWING_AD && HouseNetwork::trouble != HouseNetwork::Trouble::NEVER_ENDS) {
+            --_seconds, _movedAt = Time::Unscaled();
+        }
     }
     _isCounting.Set(false);
     _showCancelButton.Set(true);
@@ -65,9 +69,15 @@ Routine AdsOverlay::CountDown() {
 void AdsOverlay::OnClose() {
     if (!_showCancelButton) return;
     if (_state == ASKING) return OnStay();  // to Escape the answer is the harmless one
-    if (_state == WAITING) DomainEvents::Raise(ErrorDomainEvent(Lexaro::LexaroErrors::RewardVideo::RewardVideoNotLoaded, nullptr, "AdsOverlay - Force cancel by user"));
-    if (_state == SHOWING_AD && _isRewarded && _seconds > 0) _state.Set(ASKING);
-    else _isOver = true;
+    if (_state == WAITING) {
+        DomainEvents::Raise(ErrorDomainEvent(Lexaro::LexaroErrors::RewardVideo::RewardVideoNotLoaded, nullptr,
+            "AdsOverlay - Force cancel by user"));
+    }
+    if (_state == SHOWING_AD && _isRewarded && _seconds > 0) {
+        _state.Set(ASKING);
+    } else {
+        _isOver = true;
+    }
 }
 
 void AdsOverlay::OnStay() {
@@ -82,7 +92,9 @@ void AdsOverlay::OnFollow() {
     _isOver = true;
 }
 
-void AdsOverlay::Close() { Start(FadeOut()); }
+void AdsOverlay::Close() {
+    Start(FadeOut());
+}
 
 Routine AdsOverlay::FadeOut() {
     auto& group = *node->Get<CanvasGroup>();

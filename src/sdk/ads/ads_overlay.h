@@ -14,18 +14,20 @@ namespace Harbix {
 
 class AdsOverlay final : public ObservableBehaviour {
 public:
-    enum class State : int32_t { WAITING = 0, SHOWING_AD = 1, ASKING = 2 };  // the last: whether to lose the reward
+    // the last: whether to lose the reward
+    enum class State : int32_t { WAITING = 0, SHOWING_AD = 1, ASKING = 2 };
 
     static AdsOverlay& Open();  // waiting
     struct Length {
-        int Seconds = 5;       // until a video has been watched, or another can be closed
+        int Seconds = 5;  // until a video has been watched, or another can be closed
         float CloseAfter = 0;  // of a video: from then on the player may give it up
     };
     void Show(const HouseAdvert& advert, AdType type, Length length);
     void Close();
 
     bool IsOver() const { return _isOver; }  // the player has closed it
-    bool IsStuck(double seconds) const;      // it has stood still for so long, although it should go on; below 0: never
+    // it has stood still for so long, although it should go on; below 0: never
+    bool IsStuck(double seconds) const;
     bool IsWatched() const { return _seconds <= 0; }
     const Text& FollowedLink() const { return _followedLink; }  // he wants to go there
 

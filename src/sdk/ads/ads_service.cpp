@@ -34,7 +34,8 @@ void AdsService::Init() {
     for (auto* network : {&_network, &_bidder}) {
         _connections += network->OnRequested.Connect([this, network](AdType type) {
             const auto rival = network == &_bidder ? AtHand(type) : std::nullopt;
-            _reports->LoadRequested(type, network->Mediator, rival ? _auction.FloorPrice(type, &*rival).value_or(0) : 0);
+            _reports->LoadRequested(
+                type, network->Mediator, rival ? _auction.FloorPrice(type, &*rival).value_or(0) : 0);
         });
         _connections += network->OnLoadFailed.Connect([this, network](AdType type) {
             _reports->LoadFailed(type, network->Mediator, "NO_FILL");
@@ -54,27 +55,40 @@ void AdsService::Init() {
         _auction.LoadForecast();
         for (auto type : {AdType::INTERSTITIAL, AdType::REWARDED}) _routines.Start(LoadFirst(type));
     };
-    _connections += Corvane::SdkService<Corvane::DynamicRemoteConfig>()->OnFetchCompleted.Connect(begin);  // it may say something else now
+    // it may say something else now
+    _connections += Corvane::SdkService<Corvane::DynamicRemoteConfig>()->OnFetchCompleted.Connect(begin);
     begin();
     RequestConfig();
 }
 
 void AdsService::AddConsoleCommands() {
-    _connections += GameConsole::AddCallback("ads-supply-opportunities-print", [this] {
-        for (auto& [id, count] : _rules->Opportunities) Log::Info(Concat(EnumName(id), ": Count ", count));
-    }, "Lists how often an advert could have come");
-    _connections += GameConsole::AddCallback("get-interstitial-by-placement-id", [this](Text placement) {
-        const Text whyNot = _rules->WhyNoInterstitial(placement);
-        Log::Info("AdsDynamicConfig::ShowAdsById", {{"placement_primary", placement}, {"answer", whyNot.OrIfEmpty("one may come now")}});
-    }, "Tells why no advert comes at a place, such as game.classicTurn", GameConsole::CaseSensitive::YES);
+    _connections += GameConsole::AddCallback(
+        "ads-supply-opportunities-print",
+        [this] {
+            for (auto& [id, count] : _rules->Opportunities) {
+                Log::Info(Concat(EnumName(id), ": Count ", count));
+            }
+        },
+        "Lists how often an advert could have come");
+    _connections += GameConsole::AddCallback(
+        "get-interstitial-by-placement-id",
+        [this](Text placement) {
+            const Text whyNot = _rules->WhyNoInterstitial(placement);
+            Log::Info("AdsDynamicConfig::ShowAdsById",
+                {{"placement_primary", placement}, {"answer", whyNot.OrIfEmpty("one may come now")}});
+        },
+        "Tells why no advert comes at a place, such as game.classicTurn", GameConsole::CaseSensitive::YES);
 }
 
 // By the server's wish some seconds after the start, or, below 0, not before one is asked for.
 Routine AdsService::LoadFirst(AdType type) {
     const double delay = RemoteAds::FirstLoadDelay({RemoteAds::TagOf(type)});
     if (delay > 0) co_await RealSeconds(delay);
-    if (delay >= 0) Load(type);
-    else if (!IsAvailable(type)) _awaitsWish.insert(type);
+    if (delay >= 0) {
+        Load(type);
+    } else if (!IsAvailable(type)) {
+        _awaitsWish.insert(type);
+    }
 }
 
 void AdsService::LoadIfAwaited(AdType type) {
@@ -82,12 +96,19 @@ void AdsService::LoadIfAwaited(AdType type) {
 }
 
 void AdsService::Load(AdType type) {
-    if (const Text shielded = _rules->WhyNoneAtAll(); !shielded.Empty()) return _reports->LoadSkipped(type, shielded);
-    if (RemoteAds::IsServed(type) && !AdsSupplyConfig::IsAllowed(type)) return _reports->LoadSkipped(type, "Ads Supply");
+    if (const Text shielded = _rules->WhyNoneAtAll(); !shielded.Empty()) {
+        return _reports->LoadSkipped(type, shielded);
+    }
+    if (RemoteAds::IsServed(type) && !AdsSupplyConfig::IsAllowed(type)) {
+        return _reports->LoadSkipped(type, "Ads Supply");
+    }
     const bool takesPart = RemoteAds::Serves(_network.Mediator, type);
     if (!takesPart) _reports->LoadSkipped(type, "Ads Demand");
-    if (takesPart && !_network.IsAvailable(type)) _network.Load(type);
-    else LoadBid(type);
+    if (takesPart && !_network.IsAvailable(type)) {
+        _network.Load(type);
+    } else {
+        LoadBid(type);
+    }
 }
 
 // Who bids is asked last: what is at hand by then is his floor.
@@ -100,7 +121,8 @@ void AdsService::LoadBid(AdType type) {
 
 std::optional<AdValue> AdsService::AtHand(AdType type) const {
     if (!_network.IsAvailable(type)) return std::nullopt;
-    return AdValue{RemoteAds::UnitOf(type), "house", "house", _network.AtHand(type).Revenue, ImpressionPrecision::EXACT};
+    return AdValue{
+        RemoteAds::UnitOf(type), "house", "house", _network.AtHand(type).Revenue, ImpressionPrecision::EXACT};
 }
 
 // Whose advert is at hand, or who bids enough for its place.
@@ -113,13 +135,20 @@ HouseNetwork* AdsService::Choose(AdType type) {
     HouseNetwork* winner = isOutbid ? &_bidder : rival ? &_network : nullptr;
     const auto floor = _auction.FloorPrice(type, rival);
     const bool isSkipped = !isBidding && !(rival && floor);
-    _reports->Competed(type, {winner ? winner->Mediator : AdMediator::NONE, rival ? rival->Revenue : 0, bid, floor.value_or(0),
-                              !_auction.IsOpen() ? "rtb_disabled" : isSkipped ? "rtb_skipped" : "rtb_enabled"});
+    _reports->Competed(type,
+        {winner ? winner->Mediator : AdMediator::NONE, rival ? rival->Revenue : 0, bid, floor.value_or(0),
+            !_auction.IsOpen() ? "rtb_disabled"
+                : isSkipped    ? "rtb_skipped"
+                               : "rtb_enabled"});
 
     // What has lost too often makes room for another bid.
     const Value limit = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["competitionsLimit"];
-    if (isOutbid) _lost[type] = 0;
-    else if (isBidding && ++_lost[type] > 0 && !limit.None() && limit.To<int>() > 0 && _lost[type] > limit.To<int>()) _bidder.Take(type), _lost[type] = 0;
+    if (isOutbid) {
+        _lost[type] = 0;
+    } else if (isBidding && ++_lost[type] > 0 && !limit.None() && limit.To<int>() > 0 &&
+        _lost[type] > limit.To<int>()) {
+        _bidder.Take(type), _lost[type] = 0;
+    }
     return winner;
 }
 
@@ -136,22 +165,30 @@ static AdsOverlay::Length LengthOf(AdMediator mediator, AdType type) {
     const std::vector<Text> tags{RemoteAds::TagOf(type)};
     const double closeAfter = RemoteAds::BidderCloseDelay(tags);
     if (type != AdType::REWARDED) return {.Seconds = int(closeAfter)};
-    const double seconds = std::min(std::max(double(AdsOverlay::Length().Seconds), RemoteAds::BidderLeastVideo(tags)), RemoteAds::BidderMostVideo(tags));
+    const double seconds =
+        std::min(std::max(double(AdsOverlay::Length().Seconds), RemoteAds::BidderLeastVideo(tags)),
+            RemoteAds::BidderMostVideo(tags));
     return {.Seconds = int(seconds), .CloseAfter = float(closeAfter)};
 }
 
-int AdsService::SecondsOfVideo() { return LengthOf(AdAuction::IsOpen() ? AdMediator::NIMBUS : AdMediator::MAX, AdType::REWARDED).Seconds; }
+int AdsService::SecondsOfVideo() {
+    return LengthOf(AdAuction::IsOpen() ? AdMediator::NIMBUS : AdMediator::MAX, AdType::REWARDED).Seconds;
+}
 
 // Videos need none. What the server said last holds for some days, should it not answer.
 void AdsService::RequestConfig() {
     static const CacheKey lastOne("AdsConfig", 1);
     const auto kept = Service<DiskBasedCache>()->Get<Ref<AdsConfig>>(lastOne);
-    if (kept && !_rules->Config && Now() - kept->LastRefresh <= TimeSpan::FromDays(Settings::AdsConfigDays())) Take(kept);
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetAdsConfig(), [self = Weak(this)](const auto& answer) {
-        if (!self || !answer->IsSuccess || !answer->Data) return;
-        Service<DiskBasedCache>()->Set(lastOne, answer->Data);
-        self->Take(answer->Data);
-    });
+    if (kept && !_rules->Config &&
+        Now() - kept->LastRefresh <= TimeSpan::FromDays(Settings::AdsConfigDays())) {
+        Take(kept);
+    }
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetAdsConfig(), [self = Weak(this)](const auto& answer) {
+            if (!self || !answer->IsSuccess || !answer->Data) return;
+            Service<DiskBasedCache>()->Set(lastOne, answer->Data);
+            self->Take(answer->Data);
+        });
 }
 
 void AdsService::Take(Ref<AdsConfig> config) {
@@ -164,15 +201,17 @@ void AdsService::Take(Ref<AdsConfig> config) {
 
 void AdsService::UpdateGdpr(bool accepted) {
     if (!_isReady) return void(_gdprAcceptedBeforeInit = accepted);
-    const auto status = accepted ? Lexaro::AdsMopubGdprStatus::Accepted : Lexaro::AdsMopubGdprStatus::Rejected;
+    const auto status =
+        accepted ? Lexaro::AdsMopubGdprStatus::Accepted : Lexaro::AdsMopubGdprStatus::Rejected;
     Service<Lexaro::ILexaroProfileService> profile;
     if (profile->Self()->AdsMopubGdpr == status) return;
     _reports->ConsentChanged(accepted);
     auto request = Make<Lexaro::AdsMopubGdprRequest>();
     request->Status = status;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::SetAdsConsent(request), [status](const Ref<Response>& answer) {
-        if (answer->IsSuccess) Service<Lexaro::ILexaroProfileService>()->SetMopubGdprStatus(status);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::SetAdsConsent(request), [status](const Ref<Response>& answer) {
+            if (answer->IsSuccess) Service<Lexaro::ILexaroProfileService>()->SetMopubGdprStatus(status);
+        });
 }
 
 // ---- May one begin? ----
@@ -186,13 +225,18 @@ bool AdsService::IsRewardedVideoEligible(const Placement& placement) {
 bool AdsService::CanBegin(AdType type, const Placement& placement, const Text& reason, const Text& whyNot) {
     const Text detail = _show.Running() ? Text("another is being shown") : whyNot;
     if (detail.Empty()) return true;
-    LogInfo().WithDimension("placement_primary", placement.Primary).Message(Concat("No ", EnumName(type), ": ", detail));
+    LogInfo()
+        .WithDimension("placement_primary", placement.Primary)
+        .Message(Concat("No ", EnumName(type), ": ", detail));
     _reports->DisplaySkipped(type, placement, _show.Running() ? Text("GAME_LOGIC_SKIP") : reason, detail);
     return false;
 }
 
 void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watched) {
-    if (!CanBegin(AdType::REWARDED, placement, "GAME_USER_NOT_ELIGIBLE", _rules->WhyNoVideo(placement.Primary))) return watched(false);
+    if (!CanBegin(
+            AdType::REWARDED, placement, "GAME_USER_NOT_ELIGIBLE", _rules->WhyNoVideo(placement.Primary))) {
+        return watched(false);
+    }
     _show = _routines.Start(PlayVideo(placement, std::move(watched)));
 }
 
@@ -200,7 +244,9 @@ void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> over)
     Text reason = "GAME_USER_NOT_ELIGIBLE", whyNot = _rules->WhyNoInterstitial(placement);
     if (whyNot.Empty() && !NetworkHealthHelper::IsInternetReachable()) whyNot = "no_internet_connection";
     if (whyNot.Empty()) LoadIfAwaited(AdType::INTERSTITIAL);
-    if (whyNot.Empty() && !IsAvailable(AdType::INTERSTITIAL)) reason = "GAME_NO_AD_READY", whyNot = "not_preloaded";
+    if (whyNot.Empty() && !IsAvailable(AdType::INTERSTITIAL)) {
+        reason = "GAME_NO_AD_READY", whyNot = "not_preloaded";
+    }
     if (!CanBegin(AdType::INTERSTITIAL, placement, reason, whyNot)) return over(false);
     _show = _routines.Start(PlayInterstitial(placement, std::move(over)));
 }
@@ -217,8 +263,13 @@ Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
         const Awaited<bool> told;
         Service<IPopupsService> popups;
         const Text before = popups->CurrentPopupName();
-        if (Service<ITriggerService>()->CheckTrigger(Triggers::ClickRewardedVideo, told.Taker(), false)) co_await told;
-        co_await Until([=] { return !popups->IsLoadingAnyPopup() && (!popups->IsPopupOpen() || popups->CurrentPopupName() == before); });
+        if (Service<ITriggerService>()->CheckTrigger(Triggers::ClickRewardedVideo, told.Taker(), false)) {
+            co_await told;
+        }
+        co_await Until([=] {
+            return !popups->IsLoadingAnyPopup() &&
+                (!popups->IsPopupOpen() || popups->CurrentPopupName() == before);
+        });
     }
     Viewing viewing;
     co_await Show(AdType::REWARDED, placement, &viewing);
@@ -230,7 +281,8 @@ Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
 Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> over) {
     Viewing viewing;
     co_await Show(AdType::INTERSTITIAL, placement, &viewing);
-    AnalyticsModule().Publish(AdsInterstitialEvent(viewing.IsShown ? InterstitialAdEvent::FINISHED : InterstitialAdEvent::FAILED));
+    AnalyticsModule().Publish(
+        AdsInterstitialEvent(viewing.IsShown ? InterstitialAdEvent::FINISHED : InterstitialAdEvent::FAILED));
     _show = {};
     over(viewing.IsShown);
     _routines.Start(Follow(viewing.Link));
@@ -240,7 +292,9 @@ Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> over) {
 Routine AdsService::Follow(Text link) {
     if (link.Empty()) co_return;
     co_await NextFrame();
-    co_await Until([] { return !Service<INavigationService>()->IsBusy() && !Service<IPopupsService>()->IsLoadingAnyPopup(); });
+    co_await Until([] {
+        return !Service<INavigationService>()->IsBusy() && !Service<IPopupsService>()->IsLoadingAnyPopup();
+    });
     if (!Lexaro::LosesByLeaving()) Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(link);
 }
 
@@ -266,7 +320,8 @@ Routine AdsService::Show(AdType type, Placement placement, Viewing* viewing) {
     auto isOver = [=] { return !overlay || overlay->IsOver(); };
     _reports->DisplayRequested(type, placement);
     Load(type);
-    co_await Until([=, this] { return IsAvailable(type) || isOver(); }, Settings::RewardVideoLoadingTimeout());
+    co_await Until(
+        [=, this] { return IsAvailable(type) || isOver(); }, Settings::RewardVideoLoadingTimeout());
 
     HouseNetwork* const winner = isOver() ? nullptr : Choose(type);
     const auto* advert = winner ? winner->Take(type) : nullptr;
@@ -278,7 +333,9 @@ Routine AdsService::Show(AdType type, Placement placement, Viewing* viewing) {
         viewing->IsShown = true;
         _rules->Shown(type, placement.Primary);
         _reports->Displayed(type);
-        if (type == AdType::INTERSTITIAL) AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::SHOWN));
+        if (type == AdType::INTERSTITIAL) {
+            AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::SHOWN));
+        }
         AdShownEvent::Raise();
         const double patience = PatienceWith(winner->Mediator, type);
         co_await Until([=] { return isOver() || overlay->IsStuck(patience); });

@@ -14,7 +14,9 @@ public:
 
     bool IsRewardedVideoEligible(const Placement& placement) override;
     bool IsRewardedVideoLoaded() const override { return IsAvailable(AdType::REWARDED); }
-    std::optional<DateTime> NextRewardedVideo(const Placement& placement) const override { return _rules->NextVideo(placement.Primary); }
+    std::optional<DateTime> NextRewardedVideo(const Placement& placement) const override {
+        return _rules->NextVideo(placement.Primary);
+    }
     void ShowRewardedVideo(const Placement& placement, Answer<bool> watched) override;
     void ShowInterstitial(const Placement& placement, Answer<bool> over) override;
     static int SecondsOfVideo();  // that the player chooses to watch; while there are auctions, at most
@@ -47,7 +49,8 @@ private:
     static void SayNoneCame();
 
     Service<AdsEligibilityService> _rules;
-    HouseNetwork _network, _bidder{AdMediator::NIMBUS};  // the second has adverts only while there are auctions
+    // the second has adverts only while there are auctions
+    HouseNetwork _network, _bidder{AdMediator::NIMBUS};
     AdAuction _auction;
     std::set<AdType> _awaitsWish;  // none is loaded before it is wanted
     std::map<AdType, int> _lost;  // auctions, by the advert that the bidder has at hand

@@ -34,7 +34,10 @@ struct Adverts : testing::Test, RunningMatch {
 
     // What the feature that asked for it is told, and how often.
     std::vector<bool> answers;
-    void Watch() { ads->ShowRewardedVideo(AdsPlacement::STORE_REWARDED, [this](bool watched) { answers.push_back(watched); }); }
+    void Watch() {
+        ads->ShowRewardedVideo(
+            AdsPlacement::STORE_REWARDED, [this](bool watched) { answers.push_back(watched); });
+    }
     using Answers = std::vector<bool>;
 };
 
@@ -74,7 +77,10 @@ TEST_F(Adverts, LeaveInSightWhatIsAskedAndWhatTheKeysAreAt) {
     Watch();
     Tap("CloseAdvert");
     Wait(0.3);
-    const auto golden = [] { return std::ranges::count_if(Display::Picture().pixels, [](auto& pixel) { return pixel.r > 200 && pixel.b < 100; }); };
+    const auto golden = [] {
+        return std::ranges::count_if(
+            Display::Picture().pixels, [](auto& pixel) { return pixel.r > 200 && pixel.b < 100; });
+    };
     const auto before = golden();
     Hand::Press(Key::Tab);
     Frame();
@@ -85,7 +91,8 @@ TEST_F(Adverts, LeaveInSightWhatIsAskedAndWhatTheKeysAreAt) {
     Wait(0.6);
     Shot("advert-quit");
     EXPECT_LE(golden(), before);
-    EXPECT_EQ(Reads("Dialog/Box/Message"), "The clock keeps running. If your time runs out, you lose the game.");
+    EXPECT_EQ(
+        Reads("Dialog/Box/Message"), "The clock keeps running. If your time runs out, you lose the game.");
     Tap("Dialog/Box/Accept");
     EXPECT_FALSE(App::Quitting());
     Display::CloseButton();

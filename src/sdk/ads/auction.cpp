@@ -16,15 +16,18 @@
 
 namespace Harbix {
 
-RECORD(AdLineItem, networkLineItemId = 1, networkName = 2, estimatedCpm = 3, mediatorCpm = 4, paddingPercentage = 5,
-    shouldIgnore = 6, isExact = 7, isAdvancedBidding = 8, isBackfill = 9);
+RECORD(AdLineItem, networkLineItemId = 1, networkName = 2, estimatedCpm = 3, mediatorCpm = 4,
+    paddingPercentage = 5, shouldIgnore = 6, isExact = 7, isAdvancedBidding = 8, isBackfill = 9);
 RECORD(AdUnitForecast, adUnitId = 1, lineItems = 2);
 
 static constexpr const char *Kept = "QD.Ads.RTB.AdUnits", *KeptSince = "QD.Ads.RTB.LastDownload";
-static std::vector<Text> AdUnits() { return {RemoteAds::UnitOf(AdType::INTERSTITIAL), RemoteAds::UnitOf(AdType::REWARDED)}; }
+static std::vector<Text> AdUnits() {
+    return {RemoteAds::UnitOf(AdType::INTERSTITIAL), RemoteAds::UnitOf(AdType::REWARDED)};
+}
 
 bool AdAuction::IsOpen() {
-    return RemoteAds::AuctionEnabled() && !RemoteAds::ForecastToken().Empty() && !RemoteAds::ForecastSecret().Empty();
+    return RemoteAds::AuctionEnabled() && !RemoteAds::ForecastToken().Empty() &&
+        !RemoteAds::ForecastSecret().Empty();
 }
 
 // ---- The forecast ----
@@ -33,8 +36,12 @@ void AdAuction::LoadForecast() {
     if (!IsOpen()) return;
     Take(PlayerPrefsProxy::GetString(Kept).OrIfEmpty("[]").View());
     const auto since = ParseNumber<double>(PlayerPrefsProxy::GetString(KeptSince));
-    const bool isFresh = since && IsFresh(DateTime::FromUnixSeconds(*since), TimeSpan::FromHours(RemoteAds::ForecastHours()), DateTime::UtcNow());
-    if (!isFresh || !std::ranges::all_of(AdUnits(), [&](auto& unit) { return _forecast.contains(unit); })) _routines.Start(Ask());
+    const bool isFresh = since &&
+        IsFresh(DateTime::FromUnixSeconds(*since), TimeSpan::FromHours(RemoteAds::ForecastHours()),
+            DateTime::UtcNow());
+    if (!isFresh || !std::ranges::all_of(AdUnits(), [&](auto& unit) { return _forecast.contains(unit); })) {
+        _routines.Start(Ask());
+    }
 }
 
 Routine AdAuction::Ask() {
@@ -48,7 +55,8 @@ Routine AdAuction::Ask() {
     const auto answer = co_await Engine::Http::Send({
         .url = Concat(host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(asked, "&adUnitId=")),
         .headers = {{"Authorization", Concat("Bearer ", RemoteAds::ForecastToken())},
-                    {"X-Bidvault-Signature", HexLower(HmacSha256(AsBytes(RemoteAds::ForecastSecret().View()), AsBytes(signedText)))}},
+            {"X-Bidvault-Signature",
+                HexLower(HmacSha256(AsBytes(RemoteAds::ForecastSecret().View()), AsBytes(signedText)))}},
         .timeout = RemoteAds::ForecastTimeout(),
     });
     if (!answer.Ok()) co_return Log::Warn("Failed to download adUnits from Bidvault.");
@@ -61,8 +69,12 @@ Routine AdAuction::Ask() {
 void AdAuction::Take(std::string_view forecast) try {
     std::map<Text, Ref<AdUnitForecast>> read;
     for (auto& unit : FromJson<std::vector<Ref<AdUnitForecast>>>(forecast)) {
-        auto isNamed = [](auto& item) { return !item->networkLineItemId.Empty() && !item->networkName.Empty(); };
-        if (unit->adUnitId.Empty() || !std::ranges::all_of(unit->lineItems, isNamed)) return _forecast.clear();
+        auto isNamed = [](auto& item) {
+            return !item->networkLineItemId.Empty() && !item->networkName.Empty();
+        };
+        if (unit->adUnitId.Empty() || !std::ranges::all_of(unit->lineItems, isNamed)) {
+            return _forecast.clear();
+        }
         read.try_emplace(unit->adUnitId, unit);
     }
     _forecast = std::move(read);
@@ -74,14 +86,17 @@ const AdLineItem* AdAuction::ForecastOf(const AdValue& atHand) const {
     const auto unit = _forecast.find(atHand.AdUnitId);
     if (unit == _forecast.end()) return nullptr;
     auto& items = unit->second->lineItems;
-    auto item = std::ranges::find_if(items, [&](auto& item) { return item->networkLineItemId == atHand.LineItemId && item->networkName == atHand.Network; });
+    auto item = std::ranges::find_if(items, [&](auto& item) {
+        return item->networkLineItemId == atHand.LineItemId && item->networkName == atHand.Network;
+    });
     return item == items.end() ? nullptr : item->Get();
 }
 
 // ---- The price ----
 
 static std::optional<double> LiveCpm(const AdValue& atHand) {
-    const bool isKnown = atHand.Precision == ImpressionPrecision::EXACT || atHand.Precision == ImpressionPrecision::PUBLISHER_DEFINED;
+    const bool isKnown = atHand.Precision == ImpressionPrecision::EXACT ||
+        atHand.Precision == ImpressionPrecision::PUBLISHER_DEFINED;
     return isKnown && atHand.Revenue > 0 ? std::optional(atHand.Revenue * 1000) : std::nullopt;
 }
 
@@ -105,7 +120,10 @@ static double PaddingFor(AdType type, double base) {
         const Text kind = band["paddingType"].ToText();
         const bool isUnder = !band["maxCpm"].None() && base <= band["maxCpm"].To<double>();
         const bool isOver = !band["minCpm"].None() && base >= band["minCpm"].To<double>();
-        const int rank = kind == "BELOW" && isUnder ? 0 : kind == "BETWEEN" && isUnder && isOver ? 1 : kind == "ABOVE" && isOver ? 2 : -1;
+        const int rank = kind == "BELOW" && isUnder  ? 0
+            : kind == "BETWEEN" && isUnder && isOver ? 1
+            : kind == "ABOVE" && isOver              ? 2
+                                                     : -1;
         if (rank >= 0 && !found[rank]) found[rank] = band["padding"].To<double>();
     }
     return found[0].value_or(found[1].value_or(found[2].value_or(0)));
@@ -116,7 +134,8 @@ std::optional<double> AdAuction::FloorPrice(AdType type, const AdValue* atHand) 
     const auto* forecast = ForecastOf(*atHand);
     const auto base = BaseCpm(*atHand, forecast);
     if (!base || *base == 0) return base;
-    const std::vector<Text> tags{RemoteAds::TagOf(type), Concat("unit_", atHand->AdUnitId), Concat("net_", ToLower(atHand->Network))};
+    const std::vector<Text> tags{
+        RemoteAds::TagOf(type), Concat("unit_", atHand->AdUnitId), Concat("net_", ToLower(atHand->Network))};
     const double extra = forecast ? forecast->paddingPercentage : RemoteAds::ExtraPadding(tags);
     return *base * (1 + (PaddingFor(type, *base) + extra) / 100);
 }

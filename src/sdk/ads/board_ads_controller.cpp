@@ -24,7 +24,9 @@ static bool HasTimeForOne(const LexaroGameData& game) {
     if (!ModeRules::HasPlayerClocks(game.GameMode())) return true;
     const auto clocks = Service<IBlitzService>()->GetClocks(game.GameId());
     const double minimum = Settings::BlitzTimeLimitToSkipAds();
-    return clocks && clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds() >= minimum;
+    return clocks &&
+        clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime()).TotalSeconds() >=
+        minimum;
 }
 
 // Null: none.
@@ -34,31 +36,36 @@ static const char* PlacementAfterTurn(const LexaroGameData& game) {
     if (Mode::IsAdventures(mode) && (game.FirstTurn || game.LastTurn)) return nullptr;
     if (!HasTimeForOne(game)) return nullptr;
     Service<ILivePVPService> live;
-    if (Mode::IsPersistentPvP(mode) && live->IsInvitePending()) return nullptr;  // he may be here at any moment
+    // he may be here at any moment
+    if (Mode::IsPersistentPvP(mode) && live->IsInvitePending()) return nullptr;
     if (Mode::IsPersistentPvP(mode) && live->IsConnected()) return AdsPlacement::LIVEPVP_INGAME_MATCH;
-    return Mode::IsModern(mode) && game.GameDetailDto->IsMultiplayer() ? AdsPlacement::MULTIPLAYER_INTERSITIAL : Mode::TurnAdvert(mode);
+    return Mode::IsModern(mode) && game.GameDetailDto->IsMultiplayer() ? AdsPlacement::MULTIPLAYER_INTERSITIAL
+                                                                       : Mode::TurnAdvert(mode);
 }
 
 void BoardAdsController::ShowAd(GameMode mode, Answer<> onAdShown) {
     const auto game = Service<ILexaroGameService>()->Game();
     const char* placement = game ? PlacementAfterTurn(*game) : nullptr;
     if (!placement) return onAdShown();
-    _ads->ShowInterstitial(placement, [onAdShown = std::move(onAdShown), entity = Concat("lexaro_", EnumName(mode))](bool wasShown) mutable {
-        if (wasShown) {
-            ScreenInteractionEvent impression;
-            impression.InteractionType = EnumName(InteractionType::IMPRESSION);
-            impression.InteractionCategory = "interstitial";
-            impression.ScreenName = "lexaro";
-            impression.EntityName = entity;
-            AnalyticsModule().Publish(impression);
-        }
-        onAdShown();
-    });
+    _ads->ShowInterstitial(placement,
+        [onAdShown = std::move(onAdShown), entity = Concat("lexaro_", EnumName(mode))](
+            bool wasShown) mutable {
+            if (wasShown) {
+                ScreenInteractionEvent impression;
+                impression.InteractionType = EnumName(InteractionType::IMPRESSION);
+                impression.InteractionCategory = "interstitial";
+                impression.ScreenName = "lexaro";
+                impression.EntityName = entity;
+                AnalyticsModule().Publish(impression);
+            }
+            onAdShown();
+        });
 }
 
 // Only a tall screen has room for one.
 bool BoardAdsController::ShowsBanner(const GameDetailDto& game) const {
-    return Service<IDisplayService>()->IsPortraitTall() && AdsBanner::IsAllowedIn(game) && _ads->IsBannerEligible();
+    return Service<IDisplayService>()->IsPortraitTall() && AdsBanner::IsAllowedIn(game) &&
+        _ads->IsBannerEligible();
 }
 
 // ---- How many turns ----
@@ -66,7 +73,8 @@ bool BoardAdsController::ShowsBanner(const GameDetailDto& game) const {
 void BoardAdsController::IncrementTurnOpportunities(const GameDetailDto& game) {
     using enum AdsOpportunityId;
     const GameMode mode = game.GameMode;
-    const auto own = Mode::IsModern(mode) && game.IsMultiplayer() ? MULTIPLAYER_TURN : Mode::TurnOpportunity(mode);
+    const auto own =
+        Mode::IsModern(mode) && game.IsMultiplayer() ? MULTIPLAYER_TURN : Mode::TurnOpportunity(mode);
     _ads->CountOpportunity(GLOBAL_TURN);
     if (Mode::IsPvP(mode)) _ads->CountOpportunity(PVP_TURN);
     if (own != NONE) _ads->CountOpportunity(own);

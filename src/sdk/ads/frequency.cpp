@@ -31,13 +31,15 @@ void FrequencyWindow::MoveOn(DateTime now) {
 }
 
 FrequencyWindow* FrequencyState::WindowOf(const FrequencyOption& option) const {
-    auto found = std::ranges::find_if(windows, [&](auto& window) { return *window->frequencyOption == option; });
+    auto found =
+        std::ranges::find_if(windows, [&](auto& window) { return *window->frequencyOption == option; });
     return found == windows.end() ? nullptr : found->Get();
 }
 
 void FrequencyState::Merge(const FrequencyState& kept) {
     for (auto& theirs : kept.windows) {
-        auto mine = std::ranges::find_if(windows, [&](auto& window) { return *window->frequencyOption == *theirs->frequencyOption; });
+        auto mine = std::ranges::find_if(
+            windows, [&](auto& window) { return *window->frequencyOption == *theirs->frequencyOption; });
         if (mine != windows.end()) *mine = theirs;
     }
     totalImpressions = kept.totalImpressions;
@@ -46,7 +48,8 @@ void FrequencyState::Merge(const FrequencyState& kept) {
 
 // ---- The rule ----
 
-Frequency::Frequency(std::vector<FrequencyOption> options, FrequencyOperator joint) : _options(std::move(options)), _operator(joint) {
+Frequency::Frequency(std::vector<FrequencyOption> options, FrequencyOperator joint)
+    : _options(std::move(options)), _operator(joint) {
     for (auto& option : _options) {
         if (!option.IsSpan()) continue;
         auto window = Make<FrequencyWindow>();
@@ -68,12 +71,14 @@ bool Frequency::Allows(const FrequencyOption& option, DateTime now) const {
     if (option.Unit == TOTAL) return Stats.totalImpressions < option.Impressions;
     if (option.Unit == SESSION) return Stats.sessionImpressions < option.Impressions;
     auto* window = Stats.WindowOf(option);
-    return option.Impressions > 0 && (!window || !window->IsActive(now) || window->totalImpressions < option.Impressions);
+    return option.Impressions > 0 &&
+        (!window || !window->IsActive(now) || window->totalImpressions < option.Impressions);
 }
 
 bool Frequency::CanDisplay(DateTime now) const {
     auto allows = [&](auto& option) { return Allows(option, now); };
-    return _operator == FrequencyOperator::AND ? std::ranges::all_of(_options, allows) : std::ranges::any_of(_options, allows);
+    return _operator == FrequencyOperator::AND ? std::ranges::all_of(_options, allows)
+                                               : std::ranges::any_of(_options, allows);
 }
 
 // With AND the option that keeps us waiting longest decides, with OR the one that does so the shortest.
@@ -89,13 +94,18 @@ NextOpportunity Frequency::NextOpportunity(DateTime now) {
         return {Next::DATE_TIME, window->End()};
     };
     auto wait = [](const Corvane::NextOpportunity& next) {  // the longer, the greater
-        return std::pair(next.Type == next.DATE_TIME ? 0 : next.Type == next.NEXT_SESSION ? 1 : 2, next.NextTime);
+        return std::pair(next.Type == next.DATE_TIME ? 0
+                : next.Type == next.NEXT_SESSION     ? 1
+                                                     : 2,
+            next.NextTime);
     };
     Corvane::NextOpportunity decided;
     for (auto& option : _options) {
         auto next = of(option);
         bool longer = wait(next) > wait(decided);
-        if (decided.Type == decided.UNKNOWN || longer == (_operator == FrequencyOperator::AND)) decided = next;
+        if (decided.Type == decided.UNKNOWN || longer == (_operator == FrequencyOperator::AND)) {
+            decided = next;
+        }
     }
     return decided;
 }

@@ -10,7 +10,16 @@
 
 namespace Corvane {
 
-enum class FrequencyUnit : int32_t { TOTAL = 0, SESSION = 1, SECOND = 2, MINUTE = 3, HOUR = 4, DAY = 5, WEEK = 6, MONTH = 7 };
+enum class FrequencyUnit : int32_t {
+    TOTAL = 0,
+    SESSION = 1,
+    SECOND = 2,
+    MINUTE = 3,
+    HOUR = 4,
+    DAY = 5,
+    WEEK = 6,
+    MONTH = 7
+};
 ENUM_NAMES(FrequencyUnit, TOTAL, SESSION, SECOND, MINUTE, HOUR, DAY, WEEK, MONTH)
 enum class FrequencyOperator : int32_t { AND = 0, OR = 1 };
 ENUM_NAMES(FrequencyOperator, AND, OR)
@@ -21,7 +30,8 @@ struct FrequencyOption : Record {
     int Period = 0;  // how many units long; of no use for TOTAL and SESSION
 
     FrequencyOption() = default;
-    FrequencyOption(int impressions, FrequencyUnit unit, int period = 0) : Impressions(impressions), Unit(unit), Period(period) {}
+    FrequencyOption(int impressions, FrequencyUnit unit, int period = 0)
+        : Impressions(impressions), Unit(unit), Period(period) {}
     bool IsSpan() const { return Unit >= FrequencyUnit::SECOND && Unit <= FrequencyUnit::MONTH; }
     DateTime EndOf(DateTime start) const;  // of a span that begins then
     friend bool operator==(const FrequencyOption& a, const FrequencyOption& b) {
@@ -38,7 +48,10 @@ struct FrequencyWindow : Record {
     int totalImpressions = 0;
     Ref<FrequencyOption> frequencyOption;
 
-    bool IsActive(DateTime now) const { return endJson != 0 && now >= DateTime::FromUnixSeconds(double(startJson)) && now <= End(); }  // its end included
+    // its end included
+    bool IsActive(DateTime now) const {
+        return endJson != 0 && now >= DateTime::FromUnixSeconds(double(startJson)) && now <= End();
+    }
     DateTime End() const { return _end ? *_end : DateTime::FromUnixSeconds(double(endJson)); }
     void MoveOn(DateTime now);  // to the next one, if this has ended
 
@@ -56,7 +69,8 @@ struct FrequencyState : Record {
     std::vector<Ref<FrequencyWindow>> windows;  // one for each option that is a span
 
     FrequencyWindow* WindowOf(const FrequencyOption& option) const;
-    void Merge(const FrequencyState& kept);  // its counts, and its windows for the options that there still are
+    // its counts, and its windows for the options that there still are
+    void Merge(const FrequencyState& kept);
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -70,7 +84,8 @@ struct NextOpportunity {
 class Frequency {
 public:
     Frequency() = default;
-    explicit Frequency(std::vector<FrequencyOption> options, FrequencyOperator joint = FrequencyOperator::AND);
+    explicit Frequency(
+        std::vector<FrequencyOption> options, FrequencyOperator joint = FrequencyOperator::AND);
 
     void AddImpression(DateTime now);
     bool CanDisplay(DateTime now) const;

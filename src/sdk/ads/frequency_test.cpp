@@ -8,7 +8,9 @@ using Next = NextOpportunity;
 
 namespace {
 
-DateTime At(int hour, int minute, int second = 0) { return DateTime(2026, 1, 31, hour, minute, second, 0, DateTimeKind::Utc); }
+DateTime At(int hour, int minute, int second = 0) {
+    return DateTime(2026, 1, 31, hour, minute, second, 0, DateTimeKind::Utc);
+}
 
 }
 
@@ -52,7 +54,8 @@ TEST(Frequency, TheJointDecidesWhichOptionCounts) {
             Frequency rule(options, joint);
             rule.AddImpression(At(10, 0));
             rule.AddImpression(At(10, 0));
-            EXPECT_EQ(rule.NextOpportunity(At(10, 30)).Type, joint == FrequencyOperator::AND ? all : any) << "case " << number;
+            EXPECT_EQ(rule.NextOpportunity(At(10, 30)).Type, joint == FrequencyOperator::AND ? all : any)
+                << "case " << number;
         }
     }
     Frequency spans({{1, HOUR, 1}, {1, MINUTE, 45}});

@@ -11,8 +11,12 @@ namespace Harbix {
 static constexpr double LoadSeconds = 1, FirstPause = 2, LongestPause = 64;
 static constexpr double FixedRevenue = 0.002, LeastBid = 0.001, MostBid = 0.004;
 
-void HouseAdvert::Describe(PartFields& f) { PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link, Lock, OnlyInVideos); }
-void HouseAdverts::Describe(PartFields& f) { PART_FIELDS(f, HouseAdverts, Adverts); }
+void HouseAdvert::Describe(PartFields& f) {
+    PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link, Lock, OnlyInVideos);
+}
+void HouseAdverts::Describe(PartFields& f) {
+    PART_FIELDS(f, HouseAdverts, Adverts);
+}
 
 void HouseNetwork::Load(AdType type) {
     if (IsAvailable(type) || _asking.contains(type)) return;
@@ -36,7 +40,8 @@ Routine HouseNetwork::Loading(AdType type) {
         co_await RealSeconds(pause);
     }
     const bool isBid = Mediator == AdMediator::NIMBUS;
-    _available[type] = {Next(type), isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue};
+    _available[type] = {Next(type),
+        isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue};
     OnAvailable.Raise(type);
 }
 

@@ -26,7 +26,8 @@ struct HouseAdvert {
     Color Background;
     Text Link;  // the deep link of what it invites to
     Lexaro::FeatureLocks Lock{};  // as long as that is closed to the player, he is invited elsewhere
-    bool OnlyInVideos = false;  // what comes unasked follows a solved puzzle or a won gauntlet, and must not invite to it
+    // what comes unasked follows a solved puzzle or a won gauntlet, and must not invite to it
+    bool OnlyInVideos = false;
 
     static void Describe(PartFields& f);
 };

@@ -24,8 +24,10 @@ struct Interstitials : testing::Test, TallWindow, RunningMatch {
     // Which the game's own data don't.
     static void OfferBetweenTurns() {
         PushDynamicContentDomainEvent pushed;
-        pushed.DynamicDTO = FromJson<LocalTriggerDTO>("{'FeatureId': 9001, 'ContentType': 'DATA', 'ServerComponents': [{'Type': 'ADS_INTERSTITIALS_CONFIG'}]}");
-        pushed.DynamicDTO->ServerComponents[0]->Data = R"({"LoadPlacementId": "game.classicTurn", "Cooldown": 600})";
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
+            "{'FeatureId': 9001, 'ContentType': 'DATA', 'ServerComponents': [{'Type': 'ADS_INTERSTITIALS_CONFIG'}]}");
+        pushed.DynamicDTO->ServerComponents[0]->Data =
+            R"({"LoadPlacementId": "game.classicTurn", "Cooldown": 600})";
         DomainEvents::Raise(pushed);
     }
     void Play() {
@@ -38,7 +40,8 @@ struct Interstitials : testing::Test, TallWindow, RunningMatch {
 
 TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
     settings["ads-enabled"] = "true";
-    settings["ads-banner-placement-eligibility"] = R"({"AllowLobby": true, "AllowedGameModes": [{"GameMode": "CLASSIC"}, {"GameMode": "BLITZ"}]})";
+    settings["ads-banner-placement-eligibility"] =
+        R"({"AllowLobby": true, "AllowedGameModes": [{"GameMode": "CLASSIC"}, {"GameMode": "BLITZ"}]})";
     Start();
     Until([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();

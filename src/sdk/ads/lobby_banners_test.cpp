@@ -29,7 +29,9 @@ TEST_F(LobbyBanners, StandWhereTheServerNamesThem) {
     AllowUnaskedAdverts();
     EXPECT_FALSE(Sees("Lobby2/Column/AdsBanner/Strip"));
     Service<IPopupsService> popups;
-    for (std::vector<const char*> way : {std::vector{"AdventuresCard", "Card/Accept"}, {"NewGame", "Sections/Section/Cards/GauntletCard"}, {"EventsTab", "EventCardDailyPuzzle", "Accept"}}) {
+    for (std::vector<const char*> way :
+        {std::vector{"AdventuresCard", "Card/Accept"}, {"NewGame", "Sections/Section/Cards/GauntletCard"},
+            {"EventsTab", "EventCardDailyPuzzle", "Accept"}}) {
         for (auto* button : way) Tap(button);
         Await("Banner/Strip");
         Look(Concat("lobby-banner-", popups->CurrentPopupName()));

@@ -13,14 +13,18 @@ using enum AdType;
 void OfferWallService::ShowOfferWall(Answer<bool> shown) {
     Service<AdsEligibilityService> rules;
     const Placement wall = AdsPlacement::OFFERWALL;
-    const Text notForHim = rules->WhyNoOfferWall(), noVideos = rules->WhyNoVideo(AdsPlacement::STORE_REWARDED);
+    const Text notForHim = rules->WhyNoOfferWall(),
+               noVideos = rules->WhyNoVideo(AdsPlacement::STORE_REWARDED);
     if (!notForHim.Empty() || !noVideos.Empty()) {
-        _reports->DisplaySkipped(OFFERWALL, wall, notForHim.Empty() ? "GAME_NO_AD_READY" : "GAME_USER_NOT_ELIGIBLE", notForHim.Empty() ? noVideos : notForHim);
+        _reports->DisplaySkipped(OFFERWALL, wall,
+            notForHim.Empty() ? "GAME_NO_AD_READY" : "GAME_USER_NOT_ELIGIBLE",
+            notForHim.Empty() ? noVideos : notForHim);
         return shown(false);
     }
     _reports->DisplayRequested(OFFERWALL, wall);
     _reports->WillDisplay(OFFERWALL, AdMediator::TAPJOY);
-    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, Lexaro::StoreFrontContexts::FreeOffers);
+    Service<INavigationService>()->Navigate(
+        NavigationViews::LOBBY_STORE, Lexaro::StoreFrontContexts::FreeOffers);
     _reports->Displayed(OFFERWALL);
     rules->Shown(OFFERWALL, wall.Primary);
     _untilLeft = DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {

@@ -30,7 +30,9 @@ struct VideoOffers : testing::Test, InTheArenas<RunningMatch> {
         Wait(16);
         Tap("CloseAdvert");
     }
-    static LexaroBoostModel& Radar() { return *Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordRadarBoost); }
+    static LexaroBoostModel& Radar() {
+        return *Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordRadarBoost);
+    }
     void PressRadar() {
         Until([&] { return Radar().BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
         Tap("Boost_WordRadarBoost");
@@ -97,7 +99,8 @@ TEST_F(VideoOffers, TheStoreGivesWhatItPromisesAsOftenAsItSays) {
     auto claim = Make<HarbixPurchaseRequest>();
     claim->StoreListingName = offer->Name;
     Ref<ResponseOf<PurchaseResponse>> answer;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::BuyWithCurrency(claim, "forged"), [&](auto got) { answer = got; });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::BuyWithCurrency(claim, "forged"), [&](auto got) { answer = got; });
     Until([&] { return bool(answer); });
     EXPECT_FALSE(answer->IsSuccess);
     EXPECT_EQ(OnTheServer("Gems"), gems + limit * offer->FirstCredit().Quantity);
@@ -120,6 +123,9 @@ TEST_F(VideoOffers, AVideoPaysForTheFirstRoundOfTheMarathon) {
     Look("arena-for-video", 2);
     Tap("Enter");
     WatchIt();
-    Until([&] { return !marathon()->GameId.Empty() && TheArenas()->GetEntryCost(*marathon())->CommodityKey == "Gems"; });  // the next one
+    // the next one
+    Until([&] {
+        return !marathon()->GameId.Empty() && TheArenas()->GetEntryCost(*marathon())->CommodityKey == "Gems";
+    });
     EXPECT_EQ(OnTheServer("Gems"), gems);
 }

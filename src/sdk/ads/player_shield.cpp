@@ -24,13 +24,16 @@ Text PlayerShield::FirstThatHolds(const Corvane::ConfigType& rules, const Text& 
     for (auto& rule : rules.GetAllConfigProperties(nullptr, {tag})) {
         const auto predicate = PredicateOf(*rule);
         if (predicate && Sdk::GetService<Corvane::Predicates>()->Eval(*predicate)) {
-            return Concat(R"(Player Shield - {"id":")", rule->id, R"(","version":")", rule->version, R"(","predicate":")", *predicate, "\"}");
+            return Concat(R"(Player Shield - {"id":")", rule->id, R"(","version":")", rule->version,
+                R"(","predicate":")", *predicate, "\"}");
         }
     }
     return "";
 }
 
-static Corvane::ConfigType Rules() { return Sdk::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::Shield); }
+static Corvane::ConfigType Rules() {
+    return Sdk::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::Shield);
+}
 
 Text PlayerShield::Static() const {
     if (_static) return *_static;
@@ -40,6 +43,8 @@ Text PlayerShield::Static() const {
     return first;
 }
 
-Text PlayerShield::Dynamic() const { return FirstThatHolds(Rules(), "rule_dynamic"); }
+Text PlayerShield::Dynamic() const {
+    return FirstThatHolds(Rules(), "rule_dynamic");
+}
 
 }

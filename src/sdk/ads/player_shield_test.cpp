@@ -14,9 +14,14 @@ TEST(PlayerShield, TheFirstRuleOfItsSetThatHoldsKeepsAdvertsAway) {
     };
     const Case cases[] = {
         {{}, "", ""},
-        {{{"rule_static", "a", R"({"predicate": "1 > 2"})"}, {"rule_static", "b", R"({"predicate": "2 > 1"})"}, {"rule_static", "c", R"({"predicate": ""})"}}, "b", "2 > 1"},
-        {{{"rule_dynamic", "a", R"({"predicate": ""})"}, {"rule_static", "b", R"({"predicate": ""})"}}, "b", ""},
-        {{{"rule_static", "a", "no rule"}, {"rule_static", "b", "{}"}, {"rule_static", "c", R"({"predicate": 7})"}}, "", ""},
+        {{{"rule_static", "a", R"({"predicate": "1 > 2"})"},
+             {"rule_static", "b", R"({"predicate": "2 > 1"})"}, {"rule_static", "c", R"({"predicate": ""})"}},
+            "b", "2 > 1"},
+        {{{"rule_dynamic", "a", R"({"predicate": ""})"}, {"rule_static", "b", R"({"predicate": ""})"}}, "b",
+            ""},
+        {{{"rule_static", "a", "no rule"}, {"rule_static", "b", "{}"},
+             {"rule_static", "c", R"({"predicate": 7})"}},
+            "", ""},
     };
     for (auto& [rules, triggered, predicate] : cases) {
         Corvane::ConfigType::Properties properties;
@@ -24,7 +29,9 @@ TEST(PlayerShield, TheFirstRuleOfItsSetThatHoldsKeepsAdvertsAway) {
             auto& property = *properties.emplace_back(Make<Corvane::ConfigProperty>());
             property.id = id, property.value = value, property.tags = {tag, "any"}, property.version = 2;
         }
-        const Text expected = *triggered ? Text(Concat(R"(Player Shield - {"id":")", triggered, R"(","version":"2","predicate":")", predicate, "\"}")) : Text("");
+        const Text expected = *triggered ? Text(Concat(R"(Player Shield - {"id":")", triggered,
+                                               R"(","version":"2","predicate":")", predicate, "\"}"))
+                                         : Text("");
         EXPECT_EQ(PlayerShield::FirstThatHolds(Corvane::ConfigType(properties), "rule_static"), expected);
     }
 }

@@ -35,21 +35,23 @@ static void RegisterAds() {
 
 const Feature AdsFeature{
     .parts = RegisterAds,
-    .services = [] {
-        CommonServiceFactory::Register<IAdsService, AdsService>();
-        CommonServiceFactory::Register<IAdTrackingService, AdTrackingService>();
-        CommonServiceFactory::Register<IOfferWallService, OfferWallService>();
-        CommonServiceFactory::Register<IBoardAdsController, BoardAdsController>();
-    },
+    .services =
+        [] {
+            CommonServiceFactory::Register<IAdsService, AdsService>();
+            CommonServiceFactory::Register<IAdTrackingService, AdTrackingService>();
+            CommonServiceFactory::Register<IOfferWallService, OfferWallService>();
+            CommonServiceFactory::Register<IBoardAdsController, BoardAdsController>();
+        },
     .start = {{StartStage::COMPLETE, Initialize<IAdsService>}},
-    .links = {{.route = TopLevelRoute::OFFERWALL, .find = [](auto&, auto&) -> Ref<NavigationModel> {
-        Service<IOfferWallService>()->ShowOfferWall([](bool shown) {
-            if (!shown) return;
-            Service<IOfferWallService>()->PreloadOfferWall();
-            Service<ITriggerService>()->CheckTrigger(Triggers::ClickOfferwall);
-        });
-        return nullptr;
-    }}},
+    .links = {{.route = TopLevelRoute::OFFERWALL,
+        .find = [](auto&, auto&) -> Ref<NavigationModel> {
+            Service<IOfferWallService>()->ShowOfferWall([](bool shown) {
+                if (!shown) return;
+                Service<IOfferWallService>()->PreloadOfferWall();
+                Service<ITriggerService>()->CheckTrigger(Triggers::ClickOfferwall);
+            });
+            return nullptr;
+        }}},
 };
 
 }

@@ -9,7 +9,8 @@
 
 namespace Harbix::RemoteAds {
 
-static const Corvane::RemoteSetting<int> CacheMinutes{"ads_config/dynamic_config_cache_minutes", "Zintera.Ads.DynamicConfigCacheMinutes", 60, 0};
+static const Corvane::RemoteSetting<int> CacheMinutes{
+    "ads_config/dynamic_config_cache_minutes", "Zintera.Ads.DynamicConfigCacheMinutes", 60, 0};
 
 void Register() {
     Corvane::SdkService<Corvane::DevicePropertiesStorage>()->Add("sys.ads_sdk_version", Version);
@@ -18,7 +19,9 @@ void Register() {
     }
 }
 
-Text TagOf(AdType type) { return Concat("type_", ToLower(EnumName(type))); }
+Text TagOf(AdType type) {
+    return Concat("type_", ToLower(EnumName(type)));
+}
 
 // ---- The demand ----
 
@@ -35,7 +38,9 @@ Value DemandOf(AdMediator mediator, AdType type) {
 static std::vector<Value> UnitsIn(const Value& demand) {
     const Value named = demand["adUnits"];
     auto units = named.Is<Value::List>() ? std::vector<Value>(named.As<Value::List>()) : std::vector<Value>();
-    std::erase_if(units, [](auto& unit) { return !unit["adUnitId"].template Is<Text>() || !unit["bundleId"].template Is<Text>(); });
+    std::erase_if(units, [](auto& unit) {
+        return !unit["adUnitId"].template Is<Text>() || !unit["bundleId"].template Is<Text>();
+    });
     return units;
 }
 
@@ -43,34 +48,47 @@ bool Serves(AdMediator mediator, AdType type) {
     const std::vector<Text> provider{Concat("provider_", EnumName(mediator))};
     if (AccountOfNetwork.Find(provider)) {
         const Value says = AccountOfNetwork(provider);
-        const bool isKnown = !says["apiKey"].ToText().Empty() && (mediator != AdMediator::NIMBUS || !says["publisherKey"].ToText().Empty());
+        const bool isKnown = !says["apiKey"].ToText().Empty() &&
+            (mediator != AdMediator::NIMBUS || !says["publisherKey"].ToText().Empty());
         if (says["enabled"] != Value(true) || !isKnown) return false;
     }
     if (!NetworksOfKind.Find({TagOf(type)})) return true;
     const Value demand = DemandOf(mediator, type);
     if (demand["enabled"] != Value(true)) return false;
-    return mediator == AdMediator::MAX ? !UnitsIn(demand).empty() : mediator != AdMediator::TAPJOY || !demand["placementId"].ToText().Empty();
+    return mediator == AdMediator::MAX
+        ? !UnitsIn(demand).empty()
+        : mediator != AdMediator::TAPJOY || !demand["placementId"].ToText().Empty();
 }
 
 Text UnitOf(AdType type) {
     const Text otherwise = Concat("house-", ToLower(EnumName(type)));
-    if (type == AdType::OFFERWALL) return DemandOf(AdMediator::TAPJOY, type)["placementId"].ToText().OrIfEmpty(otherwise);
+    if (type == AdType::OFFERWALL) {
+        return DemandOf(AdMediator::TAPJOY, type)["placementId"].ToText().OrIfEmpty(otherwise);
+    }
     const auto units = UnitsIn(DemandOf(AdMediator::MAX, type));
     if (units.empty()) return otherwise;
-    const auto own = std::ranges::find_if(units, [](auto& unit) { return unit["bundleId"].ToText() == Corvane::NativeInfo::GetPackageName(); });
+    const auto own = std::ranges::find_if(
+        units, [](auto& unit) { return unit["bundleId"].ToText() == Corvane::NativeInfo::GetPackageName(); });
     return (own == units.end() ? units[0] : *own)["adUnitId"].ToText();
 }
 
 Text DemandInfo() {
     std::vector<std::string> deciding;
-    auto add = [&](const DynamicSetting<Value>& setting, const char* tag, const char* kind, std::string_view name, bool isUpper) {
+    auto add = [&](const DynamicSetting<Value>& setting, const char* tag, const char* kind,
+                   std::string_view name, bool isUpper) {
         const Text lower = ToLower(name);
         const auto property = setting.Find({Concat(tag, isUpper ? Text(name) : lower)});
         if (!property) return;
-        deciding.push_back(Concat("{\"i\":\"", property->id, "\",\"", kind, "\":\"", lower, "\",\"d\":\"", property->description, "\",\"v\":", property->version, '}'));
+        deciding.push_back(Concat("{\"i\":\"", property->id, "\",\"", kind, "\":\"", lower, "\",\"d\":\"",
+            property->description, "\",\"v\":", property->version, '}'));
     };
-    for (auto* provider : {"MAX", "IRONSOURCE", "NIMBUS", "TAPJOY", "AMAZON", "SOOMLA"}) add(AccountOfNetwork, "provider_", "p", provider, true);
-    for (auto type : {AdType::NONE, AdType::BANNER, AdType::INTERSTITIAL, AdType::REWARDED, AdType::OFFERWALL}) add(NetworksOfKind, "type_", "t", EnumName(type), false);
+    for (auto* provider : {"MAX", "IRONSOURCE", "NIMBUS", "TAPJOY", "AMAZON", "SOOMLA"}) {
+        add(AccountOfNetwork, "provider_", "p", provider, true);
+    }
+    for (auto type :
+        {AdType::NONE, AdType::BANNER, AdType::INTERSTITIAL, AdType::REWARDED, AdType::OFFERWALL}) {
+        add(NetworksOfKind, "type_", "t", EnumName(type), false);
+    }
     return Concat('[', Join(deciding, ","), ']');
 }
 

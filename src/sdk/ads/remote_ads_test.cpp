@@ -26,7 +26,8 @@ struct Heard : QuietAnalytics {
         if (name.View().starts_with("sys.ad_")) all.emplace_back(name, facts);
     }
     const Value::Map* Last(std::string_view name) const {
-        auto found = std::ranges::find(all.rbegin(), all.rend(), name, [](auto& event) { return event.first.View(); });
+        auto found =
+            std::ranges::find(all.rbegin(), all.rend(), name, [](auto& event) { return event.first.View(); });
         return found == all.rend() ? nullptr : &found->second;
     }
     Text LastOf(std::string_view name, const char* key) const {
@@ -47,7 +48,9 @@ struct RemoteAdverts : testing::Test, RunningGame {
     // What the maker's answer to an earlier run was: of each type its properties.
     static void Knows(const Value::Map& types) {
         Value::Map kept;
-        for (auto& [name, properties] : types) kept.Set(name, Value::Map{{"timestamp", DateTime::UtcNow()}, {"properties", properties}});
+        for (auto& [name, properties] : types) {
+            kept.Set(name, Value::Map{{"timestamp", DateTime::UtcNow()}, {"properties", properties}});
+        }
         const auto files = Corvane::GetMountPointForLocalPersistentStorage("zintera-remoteconfig");
         std::filesystem::create_directories(files.ConvertRelativeMountPointPathToFullPath(""));
         files.WriteAllBytes("dynamic_remote_config_cache.json", AsBytes(ToJson(Value(kept))));
@@ -82,11 +85,12 @@ struct RemoteAdverts : testing::Test, RunningGame {
     }
     bool WasTold(std::string_view name, std::string_view type, std::string_view placement) const {
         return std::ranges::any_of(heard->all, [&](auto& event) {
-            return event.first == name && event.second.Get("ad_type").ToText() == type && event.second.Get("display_placement").ToText() == placement;
+            return event.first == name && event.second.Get("ad_type").ToText() == type &&
+                event.second.Get("display_placement").ToText() == placement;
         });
     }
-    static constexpr std::pair<const char*, const char*> Kinds[] = {
-        {"banner", AdsPlacement::BANNER}, {"interstitial", AdsPlacement::GAUNTLET_WON_INTERSTITIAL}, {"rewarded", AdsPlacement::STORE_REWARDED},
+    static constexpr std::pair<const char*, const char*> Kinds[] = {{"banner", AdsPlacement::BANNER},
+        {"interstitial", AdsPlacement::GAUNTLET_WON_INTERSTITIAL}, {"rewarded", AdsPlacement::STORE_REWARDED},
         {"offerwall", AdsPlacement::OFFERWALL}};
 
     bool Watch() {
@@ -104,7 +108,8 @@ struct RemoteAdverts : testing::Test, RunningGame {
 };
 
 Value::List Rule(const char* tag, const char* predicate) {
-    return {Value::Map{{"id", "guests"}, {"version", 3}, {"key", "any"}, {"value", Concat(R"({"predicate": ")", predicate, "\"}")}, {"tags", Value::List{tag}}}};
+    return {Value::Map{{"id", "guests"}, {"version", 3}, {"key", "any"},
+        {"value", Concat(R"({"predicate": ")", predicate, "\"}")}, {"tags", Value::List{tag}}}};
 }
 
 }
@@ -115,13 +120,15 @@ TEST_F(RemoteAdverts, WhoIsShieldedSeesNoneAndTheCollectorHearsWhy) {
     EXPECT_FALSE(ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED));
     EXPECT_FALSE(Watch());
     EXPECT_EQ(heard->LastOf("sys.ad_display_opp_skipped", "reason"), "GAME_USER_NOT_ELIGIBLE");
-    EXPECT_EQ(heard->LastOf("sys.ad_display_opp_skipped", "reason_detail"), R"(Player Shield - {"id":"guests","version":"3","predicate":"2 > 1"})");
+    EXPECT_EQ(heard->LastOf("sys.ad_display_opp_skipped", "reason_detail"),
+        R"(Player Shield - {"id":"guests","version":"3","predicate":"2 > 1"})");
 }
 
 TEST_F(RemoteAdverts, EachKindComesAndIsToldFromTheRequestToItsEnd) {
     AskForAll();
     for (auto& [type, placement] : Kinds) {
-        for (auto* step : {"sys.ad_display_requested", "sys.ad_will_display", "sys.ad_displayed", "sys.ad_dismissed"}) {
+        for (auto* step :
+            {"sys.ad_display_requested", "sys.ad_will_display", "sys.ad_displayed", "sys.ad_dismissed"}) {
             EXPECT_TRUE(WasTold(step, type, placement)) << type << ": " << step;
         }
     }
@@ -137,8 +144,9 @@ TEST_F(RemoteAdverts, NoneOfThemComesAgainstTheServersRule) {
 }
 
 TEST_F(RemoteAdverts, TheStoreSaysWhenTheNextVideoComes) {
-    Knows({{"AdsSupplyConfig", Value::List{Value::Map{{"key", "properties"}, {"tags", Value::List{"placement_store"}},
-        {"value", R"({"cappingRules": [{"impressions": 1, "period": 2, "unit": "HOUR"}],
+    Knows({{"AdsSupplyConfig",
+        Value::List{Value::Map{{"key", "properties"}, {"tags", Value::List{"placement_store"}},
+            {"value", R"({"cappingRules": [{"impressions": 1, "period": 2, "unit": "HOUR"}],
                       "rewardOptions": [{"probability": 1, "currency": "gems", "quantity": 5, "signature": ""}]})"}}}}});
     StartWithAdverts();
     EXPECT_FALSE(ads->NextRewardedVideo(AdsPlacement::STORE_REWARDED));
@@ -156,8 +164,10 @@ TEST_F(RemoteAdverts, TheStoreSaysWhenTheNextVideoComes) {
 }
 
 TEST_F(RemoteAdverts, TheServerSwitchesOffOneKind) {
-    Knows({{"AdsSupplyConfig", Value::List{Value::Map{{"key", "ads_enabled"}, {"value", " TRUE "}},
-                                           Value::Map{{"key", "ads_enabled"}, {"value", "false"}, {"tags", Value::List{"type_rewarded"}}}}}});
+    Knows({{"AdsSupplyConfig",
+        Value::List{Value::Map{{"key", "ads_enabled"}, {"value", " TRUE "}},
+            Value::Map{
+                {"key", "ads_enabled"}, {"value", "false"}, {"tags", Value::List{"type_rewarded"}}}}}});
     StartWithAdverts();
     EXPECT_FALSE(ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED));
     EXPECT_TRUE(Harbix::AdsSupplyConfig::IsAllowed(Harbix::AdType::INTERSTITIAL));
@@ -182,8 +192,10 @@ TEST_F(RemoteAdverts, ByTheServersDocumentsASecondNetworkBidsAndSometimesWins) {
         EXPECT_GT(floor, atHand * 1000);
         EXPECT_EQ(winner == "nimbus", bid * 1000 >= floor) << bid << " " << floor;
         EXPECT_EQ(heard->LastOf("sys.ad_displayed", "ad_mediator"), winner);
-        EXPECT_EQ(heard->LastOf("sys.ad_displayed", "competition_id"), heard->LastOf("sys.ad_competition", "competition_id"));
-        EXPECT_EQ(heard->LastOf("sys.ad_dismissed", "display_funnel_id"), heard->LastOf("sys.ad_displayed", "display_funnel_id"));
+        EXPECT_EQ(heard->LastOf("sys.ad_displayed", "competition_id"),
+            heard->LastOf("sys.ad_competition", "competition_id"));
+        EXPECT_EQ(heard->LastOf("sys.ad_dismissed", "display_funnel_id"),
+            heard->LastOf("sys.ad_displayed", "display_funnel_id"));
         Wait(2);  // the next one loads: nothing of this one goes with it
         EXPECT_FALSE(heard->Last("sys.ad_loaded")->Find("display_funnel_id"));
     }

@@ -9,7 +9,8 @@
 namespace Harbix {
 
 AdsSupplyConfig AdsSupplyConfig::For(AdType type, const Text& placement) {
-    const auto properties = RemoteAds::SupplyOfPlace.Find({RemoteAds::TagOf(type), Concat("placement_", placement)});
+    const auto properties =
+        RemoteAds::SupplyOfPlace.Find({RemoteAds::TagOf(type), Concat("placement_", placement)});
     auto supply = properties ? Parse(properties->value) : AdsSupplyConfig();
     supply.Enabled = supply.Enabled && IsAllowed(type);
     return supply;
@@ -31,18 +32,25 @@ AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
     if (file["enabled"].Is<bool>()) supply.Enabled = file["enabled"].As<bool>();
     supply.OpportunitiesPerAd = NumberIn(file["opportunitiesPerAd"]).value_or(0);
     if (file["opportunities"].Is<Value::List>()) {
-        for (auto& number : file["opportunities"].As<Value::List>()) supply.Opportunities.push_back(number.To<int>());
+        for (auto& number : file["opportunities"].As<Value::List>()) {
+            supply.Opportunities.push_back(number.To<int>());
+        }
     }
     if (file["rewardOptions"].Is<Value::List>()) {
         for (auto& option : file["rewardOptions"].As<Value::List>()) {
             const auto quantity = NumberIn(option["quantity"]);
-            const bool isWhole = NumberIn(option["probability"]) && quantity && option["currency"].Is<Text>() && option["signature"].Is<Text>();
-            if (isWhole) supply.RewardOptions.push_back({option["probability"].To<double>(), option["currency"].As<Text>(), *quantity});
+            const bool isWhole = NumberIn(option["probability"]) && quantity &&
+                option["currency"].Is<Text>() && option["signature"].Is<Text>();
+            if (isWhole) {
+                supply.RewardOptions.push_back(
+                    {option["probability"].To<double>(), option["currency"].As<Text>(), *quantity});
+            }
         }
     }
     if (!file["cappingRules"].Is<Value::List>()) return supply;
     for (auto& rule : file["cappingRules"].As<Value::List>()) {
-        const auto unit = rule["unit"].Is<Text>() ? ParseEnum<Corvane::FrequencyUnit>(rule["unit"].As<Text>()) : std::nullopt;
+        const auto unit = rule["unit"].Is<Text>() ? ParseEnum<Corvane::FrequencyUnit>(rule["unit"].As<Text>())
+                                                  : std::nullopt;
         const auto impressions = NumberIn(rule["impressions"]), period = NumberIn(rule["period"]);
         if (unit && impressions && period) supply.CappingRules.emplace_back(*impressions, *unit, *period);
     }

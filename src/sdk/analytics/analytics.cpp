@@ -22,7 +22,9 @@ using Sdk = CorvaneServiceFactory;
 
 // How the player came here, where whoever started the program says so.
 static void AddLanding(Value::Map& event) {
-    if (Text landing = Engine::System::Argument("tracking_payload"); !landing.Empty()) event.Add("user_landing_id", landing);
+    if (Text landing = Engine::System::Argument("tracking_payload"); !landing.Empty()) {
+        event.Add("user_landing_id", landing);
+    }
 }
 
 void Analytics::Init() {
@@ -32,11 +34,13 @@ void Analytics::Init() {
 }
 
 Analytics::Analytics()
-    : _store(Make<BatchStore>(GetMountPointForLocalPersistentStorage("zintera-analytics"), size_t(AnalyticsSettings::MaxStoredBatches.Get()))),
-      _recorder(_store, Sdk::GetService<BackgroundWork>(), NativeInfo::GetDeviceID(), int(CommonConfig::GetConfig().BuildType),
-                [self = Weak(this)] {
-                    if (self) self->Send();
-                }),
+    : _store(Make<BatchStore>(GetMountPointForLocalPersistentStorage("zintera-analytics"),
+          size_t(AnalyticsSettings::MaxStoredBatches.Get()))),
+      _recorder(_store, Sdk::GetService<BackgroundWork>(), NativeInfo::GetDeviceID(),
+          int(CommonConfig::GetConfig().BuildType),
+          [self = Weak(this)] {
+              if (self) self->Send();
+          }),
       _client(_store, RegistrationProperties()) {
     SdkService<PlayerConsents> consents;
     _store->SetOpen(consents->IsGranted(ConsentKind::DataSharing));
@@ -44,7 +48,8 @@ Analytics::Analytics()
         if (kind == ConsentKind::DataSharing) ChangeSharing(granted);
     });
     _connections += consents->OnChosen.Connect([this](ConsentKind kind, bool granted) {
-        Track(EventType::Game, "core.player_consent", {{"consent", PlayerConsents::NameOf(kind)}, {"status", granted ? "granted" : "revoked"}});
+        Track(EventType::Game, "core.player_consent",
+            {{"consent", PlayerConsents::NameOf(kind)}, {"status", granted ? "granted" : "revoked"}});
     });
     SdkService<UserIdProvider> user;
     _recorder.SetTenant(user->Get());
@@ -70,12 +75,16 @@ void Analytics::Start() {
         Track(EventType::Game, "sys.install", std::move(install));
         kept.Set(installTracked, 1);
     }
-    if (FeatureFlag::ShouldEnableFeature(kept, "Analytics.Watchdog", AnalyticsSettings::WatchdogPercent.Get())) _recorder.WhenStuck([this] { ReportStuck(); });
+    if (FeatureFlag::ShouldEnableFeature(
+            kept, "Analytics.Watchdog", AnalyticsSettings::WatchdogPercent.Get())) {
+        _recorder.WhenStuck([this] { ReportStuck(); });
+    }
     Track(EventType::DeviceProperty, "sys.standard_properties", StandardProperties());
     Track(EventType::Game, "sys.device_properties", DeviceProperties());
-    Track(EventType::Game, "sys.sdk_packages", {{"engine", "engine"}, {"engine_version", NativeInfo::GetAppVersion()},
-                                                {"bundle_id", NativeInfo::GetPackageName()},
-                                                {"sdk_packages_versions", PackageRegistry::GetPackages()}});
+    Track(EventType::Game, "sys.sdk_packages",
+        {{"engine", "engine"}, {"engine_version", NativeInfo::GetAppVersion()},
+            {"bundle_id", NativeInfo::GetPackageName()},
+            {"sdk_packages_versions", PackageRegistry::GetPackages()}});
 
     _connections += SdkService<ServiceHost>()->Changed.Connect([this] { Connect(); });
     _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { Connect(); });
@@ -84,7 +93,8 @@ void Analytics::Start() {
 
 void Analytics::Connect() {
     if (!_store->IsOpen()) return;
-    Track(EventType::DeviceProperty, "sys.network_state", {{"sys.network_state", NativeInfo::GetNetworkType()}});
+    Track(EventType::DeviceProperty, "sys.network_state",
+        {{"sys.network_state", NativeInfo::GetNetworkType()}});
     if (!SdkService<ServiceHost>()->IsReachable()) return;
     _client.Register();
     Send();
@@ -103,11 +113,16 @@ void Analytics::Update() {
 }
 
 void Analytics::OnApplicationPause(bool paused) {
-    if (paused) _recorder.Flush();
-    else Send();
+    if (paused) {
+        _recorder.Flush();
+    } else {
+        Send();
+    }
 }
 
-void Analytics::OnApplicationQuit() { _recorder.Flush(); }
+void Analytics::OnApplicationQuit() {
+    _recorder.Flush();
+}
 
 // Who refuses is not even reported to have refused: his choice alone goes to the server, from where it is kept.
 void Analytics::ChangeSharing(bool granted) {
@@ -119,29 +134,37 @@ void Analytics::ChangeSharing(bool granted) {
 
 void Analytics::ReportStuck() {
     const auto progress = _recorder.Progress();
-    Kindrel::Service<IErrorReporterApi>()->ReportException(InvalidOperation("[ZINTERA-ANALYTICS] Flush seems to be stuck."),
+    Kindrel::Service<IErrorReporterApi>()->ReportException(
+        InvalidOperation("[ZINTERA-ANALYTICS] Flush seems to be stuck."),
         Concat("[ZINTERA-ANALYTICS] Flush ", progress.Flushes),
-        {{"sessionId", progress.Session}, {"numFlushExecuted", progress.Flushes}, {"batchesPending", int(_store->Count())},
-         {"numBatchesSend", _client.Sent()}, {"pendingEvents", progress.PendingEvents}});
+        {{"sessionId", progress.Session}, {"numFlushExecuted", progress.Flushes},
+            {"batchesPending", int(_store->Count())}, {"numBatchesSend", _client.Sent()},
+            {"pendingEvents", progress.PendingEvents}});
 }
 
 // ---- What the game reports ----
 
 static void TrackGame(const char* name, Value::Map parameters) {
-    if (auto analytics = Sdk::GetServiceIfExists<Analytics>()) analytics->Track(EventType::Game, name, std::move(parameters));
+    if (auto analytics = Sdk::GetServiceIfExists<Analytics>()) {
+        analytics->Track(EventType::Game, name, std::move(parameters));
+    }
 }
 
 static void AddIfNotNull(Value::Map& map, const Text& key, const Value& value) {
     if (!value.None()) map.Add(key, value);
 }
 
-void AnalyticsEventApi::TrackCustomEvent(const Text& name, const Value::Map& parameters, EventPriority priority) {
-    if (auto analytics = Sdk::GetServiceIfExists<Analytics>()) analytics->Track(EventType::Game, name, parameters, priority);
+void AnalyticsEventApi::TrackCustomEvent(
+    const Text& name, const Value::Map& parameters, EventPriority priority) {
+    if (auto analytics = Sdk::GetServiceIfExists<Analytics>()) {
+        analytics->Track(EventType::Game, name, parameters, priority);
+    }
 }
 
 void AnalyticsEventApi::TrackUI(const Harbix::UIAnalyticsModel& event) {
-    Value::Map ui{{"screen_id", event.ScreenId}, {"screen_name", event.ScreenName}, {"screen_type", event.ScreenType},
-                  {"screen_category", event.ScreenCategory}, {"screen_subcategory", event.ScreenSubcategory}};
+    Value::Map ui{{"screen_id", event.ScreenId}, {"screen_name", event.ScreenName},
+        {"screen_type", event.ScreenType}, {"screen_category", event.ScreenCategory},
+        {"screen_subcategory", event.ScreenSubcategory}};
     AddIfNotNull(ui, "previous_screen_id", event.PreviousScreenId);
     AddIfNotNull(ui, "previous_screen_name", event.PreviousScreenName);
     AddIfNotNull(ui, "previous_screen_category", event.PreviousScreenCategory);
@@ -157,9 +180,15 @@ void AnalyticsEventApi::TrackUI(const Harbix::UIAnalyticsModel& event) {
     TrackGame("sys.ui", std::move(ui));
 }
 
-void AnalyticsEventApi::TrackPayment(const Value::Map& payment) { TrackGame("sys.payment", payment); }
-void AnalyticsEventApi::TrackLevelUp(const Text& level) { TrackGame("sys.level_up", {{"level", level}}); }
-void AnalyticsEventApi::TrackFirstTimeExperienceFlow(const Value::Map& step) { TrackGame("sys.fte_flow", step); }
+void AnalyticsEventApi::TrackPayment(const Value::Map& payment) {
+    TrackGame("sys.payment", payment);
+}
+void AnalyticsEventApi::TrackLevelUp(const Text& level) {
+    TrackGame("sys.level_up", {{"level", level}});
+}
+void AnalyticsEventApi::TrackFirstTimeExperienceFlow(const Value::Map& step) {
+    TrackGame("sys.fte_flow", step);
+}
 
 void AnalyticsEventApi::TrackAppOpen(const Text& deepLinkId) {
     Value::Map open{{"is_warm_start", std::exchange(_isWarmStart, true)}};
@@ -171,7 +200,9 @@ void AnalyticsEventApi::TrackAppOpen(const Text& deepLinkId) {
 }
 
 void AnalyticsEventApi::TrackDeviceProperty(const Text& name, const Value& value) {
-    if (auto analytics = Sdk::GetServiceIfExists<Analytics>()) analytics->Track(EventType::DeviceProperty, name, {{name, value}});
+    if (auto analytics = Sdk::GetServiceIfExists<Analytics>()) {
+        analytics->Track(EventType::DeviceProperty, name, {{name, value}});
+    }
 }
 
 }

@@ -16,7 +16,8 @@ public:
     static void Init();  // of the package: makes the one there is
 
     Analytics();
-    void Track(EventType type, const Text& name, Value::Map parameters, EventPriority priority = EventPriority::High);
+    void Track(EventType type, const Text& name, Value::Map parameters,
+        EventPriority priority = EventPriority::High);
     Signal<const Text&, const Value::Map&> OnEvent;  // one of the game's, before it is recorded
 
     int Priority() const override { return 20000; }

@@ -22,15 +22,18 @@ static void TenThousandEvents(benchmark::State& state) {
     for (auto _ : state) {
         Lexaro::Server::Testing::TestServer server;
         Engine::Preferences::Shared().DeleteAll();
-        std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-analytics").ConvertRelativeMountPointPathToFullPath(""));
+        std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-analytics")
+                .ConvertRelativeMountPointPathToFullPath(""));
         CorvaneServiceFactory::ShutDownAll();
         SdkService<ServiceHost>()->Found(server.Url());
         SdkService<Analytics> analytics;
         analytics->Start();
         const double before = ProcessorSeconds();
-        for (int sent = 0; sent < count;) {  // a store that is full takes no more: they come in portions, as in a game
+        // a store that is full takes no more: they come in portions, as in a game
+        for (int sent = 0; sent < count;) {
             for (int last = sent + 1000; sent < last; ++sent) {
-                analytics->Track(EventType::Game, "move", {{"number", sent}, {"game", "g"}, {"word", "tiles"}, {"score", sent % 90}});
+                analytics->Track(EventType::Game, "move",
+                    {{"number", sent}, {"game", "g"}, {"word", "tiles"}, {"score", sent % 90}});
             }
             analytics->OnApplicationPause(true);
             analytics->OnApplicationPause(false);

@@ -10,7 +10,9 @@ static constexpr std::string_view extension = ".batch";
 
 BatchStore::BatchStore(MountPoint files, size_t capacity) : _files(std::move(files)), _capacity(capacity) {
     for (auto& name : _files.GetFiles()) {
-        auto number = name.View().ends_with(extension) ? ParseNumber<int64_t>(name.View().substr(0, name.Size() - extension.size())) : std::nullopt;
+        auto number = name.View().ends_with(extension)
+            ? ParseNumber<int64_t>(name.View().substr(0, name.Size() - extension.size()))
+            : std::nullopt;
         if (!number) continue;
         _batches[name];
         _last = std::max(_last, *number);
@@ -32,12 +34,18 @@ void BatchStore::Persist(const Bytes& batch) {
     try {
         _files.WriteAllBytes(*id, batch);
     } catch (const IoError& failure) {
-        QDLogger::LogError(Concat("Unable to persist event batch because the disk is full or no longer writable: ", failure.what()), storeTag);
+        QDLogger::LogError(
+            Concat("Unable to persist event batch because the disk is full or no longer writable: ",
+                failure.what()),
+            storeTag);
         refused = batch;
     }
     std::lock_guard hold(_lock);
-    if (_open) _batches[*id] = std::move(refused);
-    else Erase(*id);  // closed meanwhile
+    if (_open) {
+        _batches[*id] = std::move(refused);
+    } else {
+        Erase(*id);  // closed meanwhile
+    }
 }
 
 std::optional<Text> BatchStore::Oldest() const {
@@ -53,11 +61,14 @@ size_t BatchStore::Count() const {
 Bytes BatchStore::Get(const Text& id) const {
     std::lock_guard hold(_lock);
     auto found = _batches.find(id);
-    if (found == _batches.end() || !found->second.empty()) return found == _batches.end() ? Bytes() : found->second;
+    if (found == _batches.end() || !found->second.empty()) {
+        return found == _batches.end() ? Bytes() : found->second;
+    }
     try {
         return _files.ReadAllBytes(id);
     } catch (const IoError& failure) {
-        QDLogger::LogError(Concat("Failed to load raw saved batch id [", id, "]: ", failure.what()), storeTag);
+        QDLogger::LogError(
+            Concat("Failed to load raw saved batch id [", id, "]: ", failure.what()), storeTag);
         return {};
     }
 }

@@ -13,7 +13,7 @@ public:
     void Persist(const Bytes& batch);
     std::optional<Text> Oldest() const;  // its id
     size_t Count() const;
-    Bytes Get(const Text& id) const;     // empty when it cannot be read
+    Bytes Get(const Text& id) const;  // empty when it cannot be read
     void Delete(const Text& id);
 
     // Closed it forgets everything, and takes nothing: the player does not want to be reported on.

@@ -24,10 +24,14 @@ struct CollectorClient::Exchange {
 };
 
 static RetryPolicy Retries(float baseSeconds, float maxSeconds, int most) {
-    return {.maxRetries = most, .baseDelay = TimeSpan::FromSeconds(baseSeconds), .maxDelay = TimeSpan::FromSeconds(maxSeconds), .fastFirst = true};
+    return {.maxRetries = most,
+        .baseDelay = TimeSpan::FromSeconds(baseSeconds),
+        .maxDelay = TimeSpan::FromSeconds(maxSeconds),
+        .fastFirst = true};
 }
 
-CollectorClient::CollectorClient(Ref<BatchStore> store, Value::Map registration) : _store(std::move(store)), _registration(std::move(registration)) {}
+CollectorClient::CollectorClient(Ref<BatchStore> store, Value::Map registration)
+    : _store(std::move(store)), _registration(std::move(registration)) {}
 
 Routine CollectorClient::Post(Ref<Exchange> exchange) {
     SdkService<ServiceHost> host;
@@ -37,7 +41,7 @@ Routine CollectorClient::Post(Ref<Exchange> exchange) {
             .url = url,
             .method = "POST",
             .headers = {{"Accept", "application/x-msgpack"}, {"Content-Type", "application/x-msgpack"},
-                        {"x-corvane-quellon-auth", CommonConfig::GetConfig().ApiKey.Str()}},
+                {"x-corvane-quellon-auth", CommonConfig::GetConfig().ApiKey.Str()}},
             .body = exchange->body,
             .timeout = 45,
         });
@@ -55,7 +59,10 @@ Routine CollectorClient::Post(Ref<Exchange> exchange) {
         QDLogger::LogWarning(Concat("Error executing POST on url: ", url, " with error: ", fault), clientTag);
         // Another attempt would not change these. A key that is not accepted says nothing against what was sent.
         if (answer.status == 400 || answer.status == 413) exchange->outcome = Outcome::Refused;
-        if (answer.status == 400 || answer.status == 413 || answer.status == 401 || !exchange->retries.ShouldRetry(retry)) co_return;
+        if (answer.status == 400 || answer.status == 413 || answer.status == 401 ||
+            !exchange->retries.ShouldRetry(retry)) {
+            co_return;
+        }
         co_await RealSeconds(exchange->retries.DelayTime(retry).TotalSeconds());
     }
 }
@@ -66,7 +73,8 @@ void CollectorClient::Register() {
 
 Routine CollectorClient::RegisterUntilKnown() {
     using namespace AnalyticsSettings;
-    auto exchange = Make<Exchange>("/register", ToMessagePack(_registration), Retries(RegisterBaseDelay.Get(), RegisterMaxDelay.Get(), 0));
+    auto exchange = Make<Exchange>("/register", ToMessagePack(_registration),
+        Retries(RegisterBaseDelay.Get(), RegisterMaxDelay.Get(), 0));
     co_await Post(exchange);
     if (exchange->outcome != Outcome::Accepted) co_return;
     auto& answer = exchange->answer.As<Value::List>();
@@ -86,7 +94,8 @@ Routine CollectorClient::SendAll() {
     while (auto id = _store->Oldest()) {
         Bytes batch = EventBatch::WithToken(_store->Get(*id), token);
         if (!batch.empty()) {
-            auto exchange = Make<Exchange>("/event", batch, Retries(SendBaseDelay.Get(), SendMaxDelay.Get(), SendMaxRetries.Get()));
+            auto exchange = Make<Exchange>(
+                "/event", batch, Retries(SendBaseDelay.Get(), SendMaxDelay.Get(), SendMaxRetries.Get()));
             co_await Post(exchange);
             if (exchange->outcome == Outcome::Failed) co_return;
             _sent += exchange->outcome == Outcome::Accepted;

@@ -13,7 +13,7 @@ public:
     CollectorClient(Ref<BatchStore> store, Value::Map registration);
 
     void Register();  // once a run, and again while there is no token
-    void Send();      // all that is stored, unless it is at it already
+    void Send();  // all that is stored, unless it is at it already
     void Stop() { _routines.StopAll(); }
     int Sent() const { return _sent; }  // in this run
 

@@ -21,8 +21,10 @@ struct Reporting : testing::Test {
 
     Reporting() {
         Engine::Preferences::Shared().DeleteAll();
-        std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-analytics").ConvertRelativeMountPointPathToFullPath(""));
-        std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-remoteconfig").ConvertRelativeMountPointPathToFullPath(""));
+        std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-analytics")
+                .ConvertRelativeMountPointPathToFullPath(""));
+        std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-remoteconfig")
+                .ConvertRelativeMountPointPathToFullPath(""));
         CorvaneServiceFactory::ShutDownAll();
     }
     ~Reporting() override { CorvaneServiceFactory::ShutDownAll(); }
@@ -78,7 +80,9 @@ TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
     Lexaro::Server::Testing::Client player(server);
     const Text userId = Concat(player.Register()->Id);
     SdkService<UserIdProvider>()->Set(userId);
-    SdkService<ServiceHost>()->SessionHeader = [&] { return std::pair(std::string("X-Kindrel-SessionToken"), player.token); };
+    SdkService<ServiceHost>()->SessionHeader = [&] {
+        return std::pair(std::string("X-Kindrel-SessionToken"), player.token);
+    };
     SdkService<ServiceHost>()->Found(server.Url());
     SdkService<PlayerConsents> consents;
     consents->Set(ConsentKind::DataSharing, false);
@@ -102,7 +106,8 @@ TEST_F(Reporting, WhoRefusesIsNotReportedOn) {
 }
 
 TEST_F(Reporting, SettingsComeFromTheServerAndStay) {
-    static const RemoteSetting<int> flush("analytics_config/flush_time", "test.Flush", 7), missing("no/such", "test.Missing", 5);
+    static const RemoteSetting<int> flush("analytics_config/flush_time", "test.Flush", 7),
+        missing("no/such", "test.Missing", 5);
     static const RemoteSetting<float> narrow("heartbeat/interval", "test.Interval", 3, 1, 10);
     RemoteConfig config;
     int loaded = 0;
@@ -148,6 +153,12 @@ TEST_F(Reporting, TheVariantWithTheWeightiestTagsIsChosen) {
     config.Fetch();
     config.Fetch();
     Run([&] { return fetched == 2; });
-    EXPECT_EQ(config.GetConfigType("BugsnagConfig-android").GetConfigProperty("bugsnag_sampling_rate")->GetValueAsInt(), 100);
-    EXPECT_TRUE(DynamicRemoteConfig().GetConfigType("BugsnagConfig-android").GetConfigProperty("bugsnag_sampling_rate"));  // kept for the next start
+    EXPECT_EQ(config.GetConfigType("BugsnagConfig-android")
+                  .GetConfigProperty("bugsnag_sampling_rate")
+                  ->GetValueAsInt(),
+        100);
+    // kept for the next start
+    EXPECT_TRUE(DynamicRemoteConfig()
+            .GetConfigType("BugsnagConfig-android")
+            .GetConfigProperty("bugsnag_sampling_rate"));
 }

@@ -15,7 +15,9 @@ namespace Corvane {
 
 namespace {
 
-int Processors() { return int(std::thread::hardware_concurrency()); }
+int Processors() {
+    return int(std::thread::hardware_concurrency());
+}
 
 // The first processor's, as the system describes it.
 std::string ProcessorFact(std::string_view name) {
@@ -26,13 +28,17 @@ std::string ProcessorFact(std::string_view name) {
     }
     return "";
 }
-int ProcessorMegahertz() { return RoundToInt(ParseNumber<double>(ProcessorFact("cpu MHz")).value_or(0)); }
+int ProcessorMegahertz() {
+    return RoundToInt(ParseNumber<double>(ProcessorFact("cpu MHz")).value_or(0));
+}
 
 constexpr const char* rasteriser = "software";  // pictures are drawn by the processor
 
 }
 
-int MemoryMegabytes() { return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20); }
+int MemoryMegabytes() {
+    return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
+}
 
 Value::Map RegistrationProperties() {
     return {

@@ -7,9 +7,11 @@ namespace Corvane {
 Bytes EventBatch::Serialize() const {
     Value::List events;
     for (auto& event : Events) {
-        events.push_back(Value::List{event.Time, int(event.Priority), int(event.EventType), event.Name, event.DupeIndex, event.Parameters});
+        events.push_back(Value::List{event.Time, int(event.Priority), int(event.EventType), event.Name,
+            event.DupeIndex, event.Parameters});
     }
-    return ToMessagePack(Value::List{nullptr, Session, Sequence, BuildType, events, "client", Value::Map{{"tenant", Tenant}, {"install", Install}}});
+    return ToMessagePack(Value::List{nullptr, Session, Sequence, BuildType, events, "client",
+        Value::Map{{"tenant", Tenant}, {"install", Install}}});
 }
 
 // The token is the first of the list: a single byte while there is none.
@@ -23,7 +25,8 @@ Bytes EventBatch::WithToken(ByteView serialized, const Text& deviceToken) {
 }
 
 void EventBatch::ReduceParamsOnDuplicateEvents() {
-    std::map<std::pair<Text, std::vector<Text>>, int> first;  // of the same name, with the same parameters in the same order
+    // of the same name, with the same parameters in the same order
+    std::map<std::pair<Text, std::vector<Text>>, int> first;
     for (int i = 0; i < int(Events.size()); ++i) {
         auto& event = Events[size_t(i)];
         auto [found, isNew] = first.try_emplace({event.Name, event.Parameters.Keys()}, i);

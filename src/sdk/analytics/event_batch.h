@@ -6,8 +6,16 @@
 namespace Corvane {
 
 enum class EventType : int32_t {
-    Game = 0, DeviceProperty = 1, UnregisterDeviceProperty = 2, ClearDeviceProperties = 3, ABTest = 4, Business = 5, Advertisement = 6,
-    Error = 7, Custom = 8, Performance = 9,
+    Game = 0,
+    DeviceProperty = 1,
+    UnregisterDeviceProperty = 2,
+    ClearDeviceProperties = 3,
+    ABTest = 4,
+    Business = 5,
+    Advertisement = 6,
+    Error = 7,
+    Custom = 8,
+    Performance = 9,
 };
 
 struct Event {

@@ -8,11 +8,16 @@ using namespace Corvane;
 
 namespace {
 
-Event Ui(int index, const char* screen) { return {1'700'000'000'000, EventPriority::High, EventType::Game, "sys.ui", 0, {{"index", index}, {"screen", screen}}}; }
+Event Ui(int index, const char* screen) {
+    return {1'700'000'000'000, EventPriority::High, EventType::Game, "sys.ui", 0,
+        {{"index", index}, {"screen", screen}}};
+}
 
 // A recorder with a store of its own, and what it has written.
 struct Recording : testing::Test {
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / Concat("event-batches", getpid());  // other checkouts test, too
+    // other checkouts test, too
+    std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / Concat("event-batches", getpid());
     Ref<BatchStore> store;
     Ref<BackgroundWork> worker = Make<BackgroundWork>();
     int onBatch = 0;
@@ -23,7 +28,9 @@ struct Recording : testing::Test {
         store = Make<BatchStore>(MountPoint(folder), 300);
         recorder = std::make_unique<EventRecorder>(store, worker, "install", 0, [this] { ++onBatch; });
     }
-    void Add(Value::Map parameters) { recorder->AddEvent(EventType::Game, "e", EventPriority::High, std::move(parameters)); }
+    void Add(Value::Map parameters) {
+        recorder->AddEvent(EventType::Game, "e", EventPriority::High, std::move(parameters));
+    }
 
     // Each batch as "tenant: number of events", oldest first.
     std::vector<std::string> Written() {
@@ -46,7 +53,9 @@ struct Recording : testing::Test {
 }
 
 TEST(EventBatch, RepeatedEventsSayOnlyWhatDiffers) {
-    EventBatch batch{"S", 0, 1, {Ui(1, "lobby"), {1, {}, {}, "other", 0, {{"index", 1}}}, Ui(2, "lobby"), Ui(3, "game")}, nullptr, "I"};
+    EventBatch batch{"S", 0, 1,
+        {Ui(1, "lobby"), {1, {}, {}, "other", 0, {{"index", 1}}}, Ui(2, "lobby"), Ui(3, "game")}, nullptr,
+        "I"};
     batch.Events[3].Parameters = {{"screen", "game"}, {"index", 3}};  // in another order: no repetition
     batch.ReduceParamsOnDuplicateEvents();
     EXPECT_TRUE(batch.Events[2].Name.Null());
@@ -55,7 +64,8 @@ TEST(EventBatch, RepeatedEventsSayOnlyWhatDiffers) {
     EXPECT_EQ(batch.Events[3].Name, "sys.ui");
 
     batch.Events = {{int64_t(1) << 40, EventPriority::High, EventType::Game, "sys.ui", 0, {}}};
-    EXPECT_EQ(HexLower(batch.Serialize()), "97c0a15300019196cf00000100000000000200a67379732e75690080a6636c69656e7482a674656e616e74c0a7696e7374616c6ca149");
+    EXPECT_EQ(HexLower(batch.Serialize()),
+        "97c0a15300019196cf00000100000000000200a67379732e75690080a6636c69656e7482a674656e616e74c0a7696e7374616c6ca149");
     auto sent = FromMessagePack(EventBatch::WithToken(batch.Serialize(), "token")).As<Value::List>();
     EXPECT_EQ(sent[0], Value("token"));
     EXPECT_EQ(sent.size(), 7u);
@@ -76,13 +86,16 @@ TEST_F(Recording, ThirtyEventsMakeABatchAndAFlushTakesTheRest) {
 }
 
 TEST_F(Recording, ValuesAreMadeFitToTravel) {
-    Add({{"Level", 3}, {"level", 1}, {"When", DateTime::FromUnixSeconds(2.5)}, {"kind", Kindrel::LogLevel::Warn}, {"none", nullptr},
-         {"time_override", int64_t(132'223'104'000'000'000)}});
+    Add({{"Level", 3}, {"level", 1}, {"When", DateTime::FromUnixSeconds(2.5)},
+        {"kind", Kindrel::LogLevel::Warn}, {"none", nullptr},
+        {"time_override", int64_t(132'223'104'000'000'000)}});
     EXPECT_THROW(Add({{"list", Value::List{1}}}), InvalidArgument);
     EXPECT_EQ(Written(), Batches{": 1"});
     auto event = last[4].As<Value::List>()[0].As<Value::List>();
     EXPECT_EQ(event[0].To<int64_t>(), 1'577'836'800'000);  // the first moment of 2020
-    EXPECT_EQ(event[5], Value(Value::Map{{"level", int8_t(3)}, {"when", uint16_t(2500)}, {"kind", "Warn"}, {"none", nullptr}}));
+    EXPECT_EQ(event[5],
+        Value(
+            Value::Map{{"level", int8_t(3)}, {"when", uint16_t(2500)}, {"kind", "Warn"}, {"none", nullptr}}));
 }
 
 TEST_F(Recording, WhatIsTooLargeIsCutOrDropped) {

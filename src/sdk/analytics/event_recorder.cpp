@@ -41,7 +41,9 @@ private:
         } else if (events.size() > 1) {
             return WriteSome(events.first(events.size() / 2), tenant);
         } else {
-            QDLogger::LogError(Concat("Event ", events[0].Name, " removed since it is producing a batch bigger than allowed!"), "ZINTERA-ANALYTICS");
+            QDLogger::LogError(Concat("Event ", events[0].Name,
+                                   " removed since it is producing a batch bigger than allowed!"),
+                "ZINTERA-ANALYTICS");
         }
         return events.size();
     }
@@ -49,29 +51,45 @@ private:
 
 // ---- On every thread ----
 
-static int64_t UnixMilliseconds(DateTime time) { return (time.ToUniversalTime().Ticks() - DateTime::UnixEpochTicks) / TimeSpan::PerMillisecond; }
+static int64_t UnixMilliseconds(DateTime time) {
+    return (time.ToUniversalTime().Ticks() - DateTime::UnixEpochTicks) / TimeSpan::PerMillisecond;
+}
 
 static Value Travelling(const Text& key, const Value& value) {
     if (value.Is<DateTime>()) return UnixMilliseconds(value.As<DateTime>());
     if (std::holds_alternative<Value::Enum>(value.Inside())) return value.ToText();
-    return std::visit([&]<class T>(const T&) -> Value {
-        if constexpr (std::is_arithmetic_v<T> || std::same_as<T, std::monostate> || std::same_as<T, Text> || std::same_as<T, Bytes>) return value;
-        else throw InvalidArgument(Concat("Parameter type not supported ", value.TypeName(), " in key ", key));
-    }, value.Inside());
+    return std::visit(
+        [&]<class T>(const T&) -> Value {
+            if constexpr (std::is_arithmetic_v<T> || std::same_as<T, std::monostate> ||
+                std::same_as<T, Text> || std::same_as<T, Bytes>) {
+                return value;
+            } else {
+                throw InvalidArgument(
+                    Concat("Parameter type not supported ", value.TypeName(), " in key ", key));
+            }
+        },
+        value.Inside());
 }
 
-EventRecorder::EventRecorder(Ref<BatchStore> store, Ref<BackgroundWork> worker, Text install, int buildType, Function<void()> onBatch)
-    : _worker(std::move(worker)), _writer(new Writer{std::move(store), std::move(install), buildType, std::move(onBatch)}) {}
+EventRecorder::EventRecorder(
+    Ref<BatchStore> store, Ref<BackgroundWork> worker, Text install, int buildType, Function<void()> onBatch)
+    : _worker(std::move(worker)),
+      _writer(new Writer{std::move(store), std::move(install), buildType, std::move(onBatch)}) {}
 
-void EventRecorder::AddEvent(EventType type, const Text& name, EventPriority priority, Value::Map parameters) {
+void EventRecorder::AddEvent(
+    EventType type, const Text& name, EventPriority priority, Value::Map parameters) {
     constexpr int64_t year1601 = 504'911'232'000'000'000;
     if (!_writer->store->IsOpen()) return;
     Event event{UnixMilliseconds(DateTime::UtcNow()), priority, type, name, 0, {}};
     for (auto& [key, value] : parameters) {
         Text lower = ToLower(key);
-        if (key == "time_override" && !value.None()) event.Time = UnixMilliseconds(DateTime(value.To<int64_t>() + year1601, DateTimeKind::Utc));
-        else if (lower != key) event.Parameters.Set(lower, Travelling(key, value));
-        else event.Parameters.TryAdd(key, Travelling(key, value));
+        if (key == "time_override" && !value.None()) {
+            event.Time = UnixMilliseconds(DateTime(value.To<int64_t>() + year1601, DateTimeKind::Utc));
+        } else if (lower != key) {
+            event.Parameters.Set(lower, Travelling(key, value));
+        } else {
+            event.Parameters.TryAdd(key, Travelling(key, value));
+        }
     }
     std::vector<Event> full;
     {
@@ -89,14 +107,16 @@ void EventRecorder::Store(std::vector<Event> events, Function<void()> stored) {
         tenant = _tenant;
     }
     _worker->ScheduleBackgroundWork({
-        .Work = [writer = _writer, events = std::move(events), tenant](std::stop_token) { writer->Write(events, tenant); },
+        .Work = [writer = _writer, events = std::move(events), tenant](
+                    std::stop_token) { writer->Write(events, tenant); },
         .Completion = std::move(stored),
         .Identifier = "Flush",
-        .OnTimeExceeded = [writer = _writer] {
-            MainThread::Post([writer] {
-                if (writer->whenStuck) writer->whenStuck();
-            });
-        },
+        .OnTimeExceeded =
+            [writer = _writer] {
+                MainThread::Post([writer] {
+                    if (writer->whenStuck) writer->whenStuck();
+                });
+            },
         .MaxTimeMilliseconds = 5000,
     });
 }
@@ -106,7 +126,9 @@ EventRecorder::State EventRecorder::Progress() {
     return {_writer->session, _writer->flushes, int(_pending.size())};
 }
 
-void EventRecorder::WhenStuck(Function<void()> tell) { _writer->whenStuck = std::move(tell); }
+void EventRecorder::WhenStuck(Function<void()> tell) {
+    _writer->whenStuck = std::move(tell);
+}
 
 void EventRecorder::Flush(Function<void()> stored) {
     std::vector<Event> all;
@@ -114,8 +136,11 @@ void EventRecorder::Flush(Function<void()> stored) {
         std::lock_guard hold(_lock);
         all.swap(_pending);
     }
-    if (!all.empty()) Store(std::move(all), std::move(stored));
-    else if (stored) MainThread::Post(std::move(stored));
+    if (!all.empty()) {
+        Store(std::move(all), std::move(stored));
+    } else if (stored) {
+        MainThread::Post(std::move(stored));
+    }
 }
 
 void EventRecorder::SetTenant(const Text& userId) {

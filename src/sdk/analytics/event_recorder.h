@@ -9,14 +9,16 @@ namespace Corvane {
 class EventRecorder {
 public:
     // `onBatch` hears on the main thread of every batch that came together by itself.
-    EventRecorder(Ref<BatchStore> store, Ref<BackgroundWork> worker, Text install, int buildType, Function<void()> onBatch);
+    EventRecorder(Ref<BatchStore> store, Ref<BackgroundWork> worker, Text install, int buildType,
+        Function<void()> onBatch);
 
     // Any thread. Names of parameters become lower case, dates milliseconds since 1970, enumerations names. The parameter
     // "time_override", a Windows file time, says when it happened. Throws InvalidArgument for a value that cannot travel.
     void AddEvent(EventType type, const Text& name, EventPriority priority, Value::Map parameters);
 
-    void Flush(Function<void()> stored = nullptr);  // what waits is stored; afterwards on the main thread, also when nothing waited
-    void SetTenant(const Text& userId);             // what was recorded for another player stays his
+    // what waits is stored; afterwards on the main thread, also when nothing waited
+    void Flush(Function<void()> stored = nullptr);
+    void SetTenant(const Text& userId);  // what was recorded for another player stays his
 
     struct State {
         Text Session;

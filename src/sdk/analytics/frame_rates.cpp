@@ -14,7 +14,7 @@ void FrameRates::OnFrame(float seconds) {
 Value::Map FrameRates::Facts() const {
     if (_count == 0) return {};
     return {{"fps_avg", float(_count / _seconds)}, {"fps_min", Low()}, {"fps_max", High()},
-            {"fps_welford_mean", Mean()}, {"fps_welford_variance", _count < 3 ? 0.f : Variance()}};
+        {"fps_welford_mean", Mean()}, {"fps_welford_variance", _count < 3 ? 0.f : Variance()}};
 }
 
 }

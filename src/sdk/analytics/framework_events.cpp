@@ -4,17 +4,27 @@
 
 namespace Harbix {
 
-static Text Lower(auto member) { return ToLower(EnumName(member)); }
+static Text Lower(auto member) {
+    return ToLower(EnumName(member));
+}
 
-Value::Map ClientBrandAssignmentEvent::ToEventSpec() const { return {{"iso", iso}, {"country", country}, {"brand", brand}, {"is_forced", isForced}}; }
-Value::Map AdsInterstitialEvent::ToEventSpec() const { return {{"event", Event}}; }
-Value::Map GameTriggerInvokedEvent::ToEventSpec() const { return {{"trigger", Trigger}}; }
+Value::Map ClientBrandAssignmentEvent::ToEventSpec() const {
+    return {{"iso", iso}, {"country", country}, {"brand", brand}, {"is_forced", isForced}};
+}
+Value::Map AdsInterstitialEvent::ToEventSpec() const {
+    return {{"event", Event}};
+}
+Value::Map GameTriggerInvokedEvent::ToEventSpec() const {
+    return {{"trigger", Trigger}};
+}
 
 Value::Map ScreenInteractionEvent::ToEventSpec() const {
-    return {{"interaction_type", InteractionType}, {"interaction_category", InteractionCategory}, {"interaction_trigger", InteractionTrigger},
-            {"previous_screen_name", PreviousScreenName}, {"screen_name", ScreenName}, {"entity_name", EntityName},
-            {"button_category", ButtonCategory}, {"button_name", ButtonName}, {"button_id", ButtonID}, {"entity_category", EntityCategory},
-            {"entity_id", EntityID}, {"flow_order", FlowOrder}, {"flow_identifier", FlowIdentifier}, {"screen_content", ScreenContent}};
+    return {{"interaction_type", InteractionType}, {"interaction_category", InteractionCategory},
+        {"interaction_trigger", InteractionTrigger}, {"previous_screen_name", PreviousScreenName},
+        {"screen_name", ScreenName}, {"entity_name", EntityName}, {"button_category", ButtonCategory},
+        {"button_name", ButtonName}, {"button_id", ButtonID}, {"entity_category", EntityCategory},
+        {"entity_id", EntityID}, {"flow_order", FlowOrder}, {"flow_identifier", FlowIdentifier},
+        {"screen_content", ScreenContent}};
 }
 
 std::vector<Text> ScreenInteractionEvent::GetEventIndices() const {
@@ -23,22 +33,33 @@ std::vector<Text> ScreenInteractionEvent::GetEventIndices() const {
     return indices;
 }
 
-Text RoundExtensionEvent::GetAnalyticsEventName() const { return Concat("round_extension_", Lower(EventName)); }
+Text RoundExtensionEvent::GetAnalyticsEventName() const {
+    return Concat("round_extension_", Lower(EventName));
+}
 
 // "game_yype" is what the collector knows.
 Value::Map RoundExtensionEvent::ToEventSpec() const {
     return {{"game_yype", GameType}, {"game_mode", GameMode}, {"tier_id", TierId}, {"room_id", RoomId},
-            {"storefront_listing_id", StorefrontListingId}, {"boost_type", BoostType}};
+        {"storefront_listing_id", StorefrontListingId}, {"boost_type", BoostType}};
 }
 
-TurnScoreEvent::TurnScoreEvent(::Lexaro::GameType gameType, ::Lexaro::GameMode mode, Lexaro::CELEBRATION_STATES state)
+TurnScoreEvent::TurnScoreEvent(
+    ::Lexaro::GameType gameType, ::Lexaro::GameMode mode, Lexaro::CELEBRATION_STATES state)
     : GameAnalyticsEvent(gameType, mode) {
     using enum Lexaro::CELEBRATION_STATES;
-    State = state == TIER_ONE ? "twenty" : state == TIER_TWO ? "thirty" : state == TIER_THREE ? "fourty" : state == TIER_FOUR ? "fifty" : "zero";
+    State = state == TIER_ONE ? "twenty"
+        : state == TIER_TWO   ? "thirty"
+        : state == TIER_THREE ? "fourty"
+        : state == TIER_FOUR  ? "fifty"
+                              : "zero";
 }
 
-Text TurnScoreEvent::GetAnalyticsEventName() const { return Concat("turn_score_", Lower(GameType), '_', Lower(GameMode), '_', State); }
-Value::Map TurnScoreEvent::ToEventSpec() const { return {{"game_type", GameType}, {"game_mode", GameMode}, {"state", State}}; }
+Text TurnScoreEvent::GetAnalyticsEventName() const {
+    return Concat("turn_score_", Lower(GameType), '_', Lower(GameMode), '_', State);
+}
+Value::Map TurnScoreEvent::ToEventSpec() const {
+    return {{"game_type", GameType}, {"game_mode", GameMode}, {"state", State}};
+}
 
 std::vector<Text> DuelsTrackCompletedEvent::GetEventIndices() const {
     if (TreeId == nullptr) return {GetAnalyticsEventName()};
@@ -46,7 +67,8 @@ std::vector<Text> DuelsTrackCompletedEvent::GetEventIndices() const {
 }
 
 Value::Map ConnectivityIssueEvent::ToEventSpec() const {
-    return {{"tournament_id", TournamentId}, {"user_id", UserId}, {"round", Round}, {"disconnection_type", DisconnectionType}, {"timestamp", TimeStamp}};
+    return {{"tournament_id", TournamentId}, {"user_id", UserId}, {"round", Round},
+        {"disconnection_type", DisconnectionType}, {"timestamp", TimeStamp}};
 }
 
 }

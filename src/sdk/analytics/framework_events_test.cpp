@@ -5,7 +5,9 @@
 using namespace Lexaro;
 
 TEST(FrameworkEvents, AreCountedUnderTheirIndices) {
-    EXPECT_EQ(TurnScoreEvent(GameType::LEXARO, Lexaro::GameMode::MODERN, CELEBRATION_STATES::TIER_THREE).GetAnalyticsEventName(), "turn_score_lexaro_modern_fourty");
+    EXPECT_EQ(TurnScoreEvent(GameType::LEXARO, Lexaro::GameMode::MODERN, CELEBRATION_STATES::TIER_THREE)
+                  .GetAnalyticsEventName(),
+        "turn_score_lexaro_modern_fourty");
 
     ScreenInteractionEvent tap;
     EXPECT_EQ(tap.GetEventIndices().size(), 3);

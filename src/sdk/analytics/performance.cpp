@@ -22,8 +22,11 @@ struct BeatingShare final : RemoteSetting<int> {
     void Read(const Value& document) const override {
         const Value& heartbeat = document["heartbeat"];
         if (heartbeat.None()) return;
-        const int share = heartbeat["samplingPercentage"].None() ? 0 : heartbeat["samplingPercentage"].To<int>();
-        if (!FeatureFlag::ShouldEnableFeature(Engine::Preferences::Shared(), "Heartbeat", share)) AnalyticsSettings::HeartbeatEnabled.Set(false);
+        const int share =
+            heartbeat["samplingPercentage"].None() ? 0 : heartbeat["samplingPercentage"].To<int>();
+        if (!FeatureFlag::ShouldEnableFeature(Engine::Preferences::Shared(), "Heartbeat", share)) {
+            AnalyticsSettings::HeartbeatEnabled.Set(false);
+        }
     }
 };
 static const BeatingShare beatingShare;
@@ -44,7 +47,9 @@ void PerformanceReports::Update() {
 void PerformanceReports::Beat(std::optional<DateTime> missedAt) {
     constexpr int64_t year1601 = 504'911'232'000'000'000;
     Value::Map beat;
-    if (missedAt) beat = {{"heartbeat_context", "backfill_generic"}, {"time_override", missedAt->Ticks() - year1601}};
+    if (missedAt) {
+        beat = {{"heartbeat_context", "backfill_generic"}, {"time_override", missedAt->Ticks() - year1601}};
+    }
     TrackPerformance("sys.heartbeat", std::move(beat));
 }
 
@@ -53,7 +58,8 @@ void PerformanceReports::OnApplicationPause(bool paused) {
     if (paused) return void(_pausedAt = DateTime::UtcNow());
     const auto pausedAt = std::exchange(_pausedAt, std::nullopt);
     if (!_on || !pausedAt || !AnalyticsSettings::HeartbeatEnabled.Get()) return;
-    double gap = (DateTime::UtcNow() - *pausedAt).TotalSeconds(), step = std::floor(AnalyticsSettings::HeartbeatInterval.Get());
+    double gap = (DateTime::UtcNow() - *pausedAt).TotalSeconds(),
+           step = std::floor(AnalyticsSettings::HeartbeatInterval.Get());
     int missed = gap <= AnalyticsSettings::HeartbeatBackfillThreshold.Get() ? int(gap / step) : 0;
     for (int i = 0; i < missed; ++i) Beat(pausedAt->AddSeconds(i * step));
     _nextBeat = 0;
@@ -66,12 +72,18 @@ void PerformanceReports::CountFrame() {
     rates.OnFrame(Frame::RealDelta());
     missed += double(Frame::RealDelta()) > frameSeconds * 1.01;
     if (Frame::RealNow() <= end || rates.Count() < 2) return;
-    TrackPerformance("sys.framerate", {
-        {"battery_level", NativeInfo::GetBatteryLevel()}, {"fps_average", rates.Mean()}, {"fps_high", rates.High()},
-        {"fps_low", rates.Low()}, {"fps_samples", float(rates.Count())},
-        {"fps_stddev", std::sqrt(rates.Variance())}, {"fps_droprate", float(missed) / float(rates.Count())},
-        {"scene", Engine::Scene::Active().name}, {"context", "Startup"},
-    });
+    TrackPerformance("sys.framerate",
+        {
+            {"battery_level", NativeInfo::GetBatteryLevel()},
+            {"fps_average", rates.Mean()},
+            {"fps_high", rates.High()},
+            {"fps_low", rates.Low()},
+            {"fps_samples", float(rates.Count())},
+            {"fps_stddev", std::sqrt(rates.Variance())},
+            {"fps_droprate", float(missed) / float(rates.Count())},
+            {"scene", Engine::Scene::Active().name},
+            {"context", "Startup"},
+        });
     _period = {};
 }
 

@@ -11,7 +11,8 @@ using namespace Corvane;
 TEST(PerformanceReports, BeatOnlyWhileTheWindowIsThere) {
     int beats = 0;
     SdkService<Analytics> analytics;
-    auto heard = analytics->OnEvent.Connect([&](const Text& name, const Value::Map&) { beats += name == "sys.heartbeat"; });
+    auto heard = analytics->OnEvent.Connect(
+        [&](const Text& name, const Value::Map&) { beats += name == "sys.heartbeat"; });
     PerformanceReports reports;
     auto run = [&](int seconds) {
         for (int i = 0; i < seconds; ++i) Frame::Step(1), reports.Update();

@@ -62,21 +62,22 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
 
     EXPECT_EQ(HelpDesk::BestFor("xyzzy"), nullptr);
     Service<ILocalizationService> language;
-    for (auto& [locale, question, article] : std::initializer_list<std::tuple<GameLocale, const char*, const char*>>{
-             {GameLocale::English_US, "It doesn't start", "SLOW"},
-             {GameLocale::English_US, "My word was refused", "INVALID_WORD"},
-             {GameLocale::English_US, "I paid for gems and they never came", "6169"},
-             {GameLocale::English_US, "How do I add my sister?", "OPPONENTS"},  // not "ad"
-             {GameLocale::English_US, "No more ads", "ADVERTS"},
-             {GameLocale::English_US, "forgot my pasword", "RECOVERY"},
-             {GameLocale::English_US, "How do I play?", "FIRST_WORD"},
-             {GameLocale::English_US, "My opponent has stopped playing", "TIME"},
-             {GameLocale::Portuguese, "Meu adversário parou de jogar", "TIME"},
-             {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
-             {GameLocale::French, "J’ai acheté des pièces et rien reçu", "6169"},  // not what they are for
-             {GameLocale::German, "Wo ändere ich die Sprahce?", "SETTINGS"},
-             {GameLocale::German, "Das Spiel geht nicht", "SLOW"},
-             {GameLocale::German, "Wörterbuch: was gilt?", "INVALID_WORD"}}) {
+    for (auto& [locale, question, article] :
+        std::initializer_list<std::tuple<GameLocale, const char*, const char*>>{
+            {GameLocale::English_US, "It doesn't start", "SLOW"},
+            {GameLocale::English_US, "My word was refused", "INVALID_WORD"},
+            {GameLocale::English_US, "I paid for gems and they never came", "6169"},
+            {GameLocale::English_US, "How do I add my sister?", "OPPONENTS"},  // not "ad"
+            {GameLocale::English_US, "No more ads", "ADVERTS"},
+            {GameLocale::English_US, "forgot my pasword", "RECOVERY"},
+            {GameLocale::English_US, "How do I play?", "FIRST_WORD"},
+            {GameLocale::English_US, "My opponent has stopped playing", "TIME"},
+            {GameLocale::Portuguese, "Meu adversário parou de jogar", "TIME"},
+            {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
+            {GameLocale::French, "J’ai acheté des pièces et rien reçu", "6169"},  // not what they are for
+            {GameLocale::German, "Wo ändere ich die Sprahce?", "SETTINGS"},
+            {GameLocale::German, "Das Spiel geht nicht", "SLOW"},
+            {GameLocale::German, "Wörterbuch: was gilt?", "INVALID_WORD"}}) {
         if (language->Locale() != locale) language->ChangeLocale(locale, nullptr);
         Until([&] { return language->Locale() == locale; });
         EXPECT_EQ(HelpDesk::BestFor(question), HelpDesk::Find(article)) << question;
@@ -90,7 +91,8 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
 }
 
 TEST_F(Care, TheLobbyInvitesWhoHasNoNotices) {
-    settings["home-lobby-active-games-cards-config"] = R"({"Sections": [{"HeaderText": "", "Cards": ["PUSH", "MATCHHISTORY"]}]})";
+    settings["home-lobby-active-games-cards-config"] =
+        R"({"Sections": [{"HeaderText": "", "Cards": ["PUSH", "MATCHHISTORY"]}]})";
     Start();
     Service<IPushNotificationService> notices;
     EXPECT_FALSE(Sees("Cards/Push"));
@@ -107,15 +109,17 @@ TEST_F(Care, ANoticeSaysWhereItLeads) {
     const MessagePayload own({{"APP_EXTRA:DeepLink", "HELP"}, {"origin", "HelpShift"}});
     EXPECT_TRUE(own.IsLocal && own.IsHelpshift && own.DeepLink == "HELP");
     const MessagePayload servers(PushNotificationService::FromServer("GAME/7", "7"));
-    EXPECT_TRUE(!servers.IsLocal && !servers.IsHelpshift && servers.DeepLink == "GAME/7" && servers.ContentId == "7");
+    EXPECT_TRUE(
+        !servers.IsLocal && !servers.IsHelpshift && servers.DeepLink == "GAME/7" && servers.ContentId == "7");
 }
 
 // A desktop whose notifications are clicked on at once: that calls the action named "default".
 TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("desktop", getpid());
     auto script = folder / "notify-send";
-    ASSERT_TRUE(WriteFile(script, "#!/bin/sh\ncd \"$(dirname \"$0\")\"\nfor last; do title=$now now=$last; done\necho \"$title\" > title\necho \"$last\" >> shown\n"
-                                  "case \"$*\" in *--action=default=*) echo default;; esac\n"));
+    ASSERT_TRUE(WriteFile(script,
+        "#!/bin/sh\ncd \"$(dirname \"$0\")\"\nfor last; do title=$now now=$last; done\necho \"$title\" > title\necho \"$last\" >> shown\n"
+        "case \"$*\" in *--action=default=*) echo default;; esac\n"));
     std::filesystem::permissions(script, std::filesystem::perms::owner_all);
     std::filesystem::remove(folder / "shown");
     std::string path = getenv("PATH");
@@ -129,10 +133,13 @@ TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     reminders->Set("chest", now.AddHours(1), "Your chest is ready", "HELP");
     reminders->Set("league", now.AddHours(1), "never shown", "");
     reminders->Clear("league");
-    auto inFront = [](bool now) { Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now); };
+    auto inFront = [](bool now) {
+        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now);
+    };
     inFront(false);
     Skip(TimeSpan(1, 0, 5));
-    Until([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, 3600);  // another program has its own time
+    // another program has its own time
+    Until([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, 3600);
     EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
     EXPECT_EQ(AsChars(*ReadFile(folder / "title")), "anna – Lexaro Live\n");
     System::SetArguments(0, nullptr);
@@ -151,7 +158,9 @@ TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     Skip(TimeSpan(1, 0, 5));
     Clock::Instance()->Sync();
     reminders->Clear("puzzle");  // its owner hears first that the day is over
-    auto isShown = [&](const char* text) { return AsChars(*ReadFile(folder / "shown")).find(text) != std::string_view::npos; };
+    auto isShown = [&](const char* text) {
+        return AsChars(*ReadFile(folder / "shown")).find(text) != std::string_view::npos;
+    };
     Until([&] { return isShown("A new puzzle"); }, 3600);
     EXPECT_FALSE(isShown("no news"));
     setenv("PATH", path.c_str(), 1);

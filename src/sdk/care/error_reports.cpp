@@ -32,7 +32,9 @@ namespace {
 
 constexpr const char* serviceName = "bugsnag";  // by which filters speak of it
 constexpr size_t mostReports = 50;
-constexpr std::string_view stepTypes[] = {"navigation", "request", "process", "log", "user", "state", "error", "manual"};  // bits of a mask
+// bits of a mask
+constexpr std::string_view stepTypes[] = {
+    "navigation", "request", "process", "log", "user", "state", "error", "manual"};
 
 constexpr std::string_view levels[] = {"log", "warning", "error", "assert", "exception"};  // from the least
 
@@ -41,30 +43,45 @@ struct Share final : RemoteSetting<int> {
     using RemoteSetting::RemoteSetting;
     void Read(const Value& document) const override { Set(100), RemoteSetting::Read(document); }
 };
-const Share reportingDevices{"error_reporter/bugsnag/bugsnag_report_percentage", "QD.ErrorReporter.BugsnagReportPercentage", 100, 0, 100};
+const Share reportingDevices{"error_reporter/bugsnag/bugsnag_report_percentage",
+    "QD.ErrorReporter.BugsnagReportPercentage", 100, 0, 100};
 constexpr const char* remoteType = "BugsnagConfig-android";  // what may be said for some players only
 const DynamicSetting<int> reportingPlayers{remoteType, "bugsnag_sampling_rate"};  // before reportingDevices
-const RemoteSetting<int> remoteMinutes{"error_reporter/bugsnag/bugsnag_dynamic_config_cache_time", "QD.ErrorReporter.BugsnagDynamicConfigCacheTime", 720, 0};
+const RemoteSetting<int> remoteMinutes{"error_reporter/bugsnag/bugsnag_dynamic_config_cache_time",
+    "QD.ErrorReporter.BugsnagDynamicConfigCacheTime", 720, 0};
 
-const RemoteSetting<Text> leastReported{"error_reporter/bugsnag/bugsnag_notify_level", "QD.ErrorReporter.BugsnagNotifyLevel", "log"};
-const RemoteSetting<Text> leastLogged{"error_reporter/bugsnag/bugsnag_breadcrumb_log_level", "QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "log"};
-const RemoteSetting<int> mostBreadcrumbs{"error_reporter/bugsnag/bugsnag_max_breadcrumbs", "QD.ErrorReporter.BugsnagMaximumBreadcrumbs", 25, 1, 100};
+const RemoteSetting<Text> leastReported{
+    "error_reporter/bugsnag/bugsnag_notify_level", "QD.ErrorReporter.BugsnagNotifyLevel", "log"};
+const RemoteSetting<Text> leastLogged{"error_reporter/bugsnag/bugsnag_breadcrumb_log_level",
+    "QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "log"};
+const RemoteSetting<int> mostBreadcrumbs{"error_reporter/bugsnag/bugsnag_max_breadcrumbs",
+    "QD.ErrorReporter.BugsnagMaximumBreadcrumbs", 25, 1, 100};
 // The newer of two names for one setting comes last: it wins.
-const RemoteSetting<int> secondsByOldName{"error_reporter/bugsnag/bugsnag_unique_logs_time_period", "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
-const RemoteSetting<int> secondsPerUniqueLog{"error_reporter/bugsnag/bugsnag_seconds_per_unique_log", "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
-const RemoteSetting<int> breadcrumbTypes{"error_reporter/bugsnag/bugsnag_enabled_breadcrumb_types", "QD.ErrorReporter.BugsnagEnabledBreadcrumbTypes", -1};
-const RemoteSetting<bool> autoNotify{"error_reporter/bugsnag/bugsnag_auto_notify", "QD.ErrorReporter.BugsnagAutoNotify", true};
-const RemoteSetting<bool> reportsHangs{"error_reporter/bugsnag/bugsnag_auto_detect_anrs", "QD.ErrorReporter.BugsnagAutodetectAnrs", true};
-const RemoteSetting<bool> namesRuns{"error_reporter/bugsnag/bugsnag_autocapture_sessions", "QD.ErrorReporter.BugsnagAutocaptureSession", true};
-const RemoteSetting<bool> isHandledByOldName{"error_reporter/bugsnag/bugsnag_uncaught_exceptions_handled", "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
-const RemoteSetting<bool> isLogHandled{"error_reporter/bugsnag/bugsnag_exceptions_logs_as_handled", "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
+const RemoteSetting<int> secondsByOldName{"error_reporter/bugsnag/bugsnag_unique_logs_time_period",
+    "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
+const RemoteSetting<int> secondsPerUniqueLog{"error_reporter/bugsnag/bugsnag_seconds_per_unique_log",
+    "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
+const RemoteSetting<int> breadcrumbTypes{"error_reporter/bugsnag/bugsnag_enabled_breadcrumb_types",
+    "QD.ErrorReporter.BugsnagEnabledBreadcrumbTypes", -1};
+const RemoteSetting<bool> autoNotify{
+    "error_reporter/bugsnag/bugsnag_auto_notify", "QD.ErrorReporter.BugsnagAutoNotify", true};
+const RemoteSetting<bool> reportsHangs{
+    "error_reporter/bugsnag/bugsnag_auto_detect_anrs", "QD.ErrorReporter.BugsnagAutodetectAnrs", true};
+const RemoteSetting<bool> namesRuns{"error_reporter/bugsnag/bugsnag_autocapture_sessions",
+    "QD.ErrorReporter.BugsnagAutocaptureSession", true};
+const RemoteSetting<bool> isHandledByOldName{"error_reporter/bugsnag/bugsnag_uncaught_exceptions_handled",
+    "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
+const RemoteSetting<bool> isLogHandled{"error_reporter/bugsnag/bugsnag_exceptions_logs_as_handled",
+    "QD.ErrorReporter.BugsnagExceptionLogsAsHandled", true};
 
 // What is no level counts as the highest.
 size_t LevelOf(const Text& name) {
     const auto found = std::ranges::find(levels, ToLower(Trim(name.View())));
     return std::min(size_t(found - std::begin(levels)), std::size(levels) - 1);
 }
-size_t LevelOfSeverity(std::string_view severity) { return severity == "info" ? 0 : severity == "warning" ? 1 : std::size(levels) - 1; }
+size_t LevelOfSeverity(std::string_view severity) {
+    return severity == "info" ? 0 : severity == "warning" ? 1 : std::size(levels) - 1;
+}
 
 // A name in a list, in any case; others mean its last.
 template <size_t N>
@@ -78,8 +95,10 @@ constexpr std::string_view severities[] = {"info", "warning", "error"};
 Value Clean(const Text& name, const Value& value) {
     if (value.None()) return value;
     if (LogOutput::IsSecretName(name)) return "***";
-    return std::holds_alternative<Value::List>(value.Inside()) || std::holds_alternative<Value::Map>(value.Inside())
-               ? ToJson(value) : LogOutput::Redacted(value.ToText());
+    return std::holds_alternative<Value::List>(value.Inside()) ||
+            std::holds_alternative<Value::Map>(value.Inside())
+        ? ToJson(value)
+        : LogOutput::Redacted(value.ToText());
 }
 Value Clean(const Value::Map& data) {
     Value::Map clean;
@@ -88,7 +107,8 @@ Value Clean(const Value::Map& data) {
 }
 
 bool IsMeant(const ErrorReporterServiceFilter& filter) {
-    return filter.includeAllServices || !filter.excludeDefaultServices || std::ranges::find(filter.serviceNames, serviceName) != filter.serviceNames.end();
+    return filter.includeAllServices || !filter.excludeDefaultServices ||
+        std::ranges::find(filter.serviceNames, serviceName) != filter.serviceNames.end();
 }
 
 // All that a signal handler may touch: written beforehand, in memory of its own.
@@ -109,7 +129,12 @@ void Write(int file, std::string_view text) {
 void OnSignal(int signal) {
     std::signal(signal, SIG_DFL);
     if (!blackBox.told.exchange(true)) {
-        const char* name = signal == SIGSEGV ? "SIGSEGV" : signal == SIGABRT ? "SIGABRT" : signal == SIGFPE ? "SIGFPE" : signal == SIGILL ? "SIGILL" : signal == SIGTRAP ? "SIGTRAP" : "SIGBUS";
+        const char* name = signal == SIGSEGV ? "SIGSEGV"
+            : signal == SIGABRT              ? "SIGABRT"
+            : signal == SIGFPE               ? "SIGFPE"
+            : signal == SIGILL               ? "SIGILL"
+            : signal == SIGTRAP              ? "SIGTRAP"
+                                             : "SIGBUS";
         int file = open(blackBox.path, O_CREAT | O_WRONLY | O_TRUNC | O_CLOEXEC, 0600);
         if (const std::string* state = blackBox.state; file >= 0 && state) {
             Write(file, "{\n  \"errorClass\": \"");
@@ -130,8 +155,7 @@ void OnSignal(int signal) {
         } catch (const std::exception& e) {
             Service<IErrorReporterApi>()->ReportException(e, "nobody caught it", {}, {});
             blackBox.told = true;
-        } catch (...) {
-        }
+        } catch (...) {}
     }
     std::abort();
 }
@@ -140,7 +164,8 @@ void OnSignal(int signal) {
 
 void ErrorReports::Init() {
     SdkService<DynamicRemoteConfig>()->RegisterConfigType(remoteType, remoteMinutes.Get());
-    if (!FeatureFlag::ShouldEnableFeature(Engine::Preferences::Shared(), "Bugsnag", reportingPlayers.Or(reportingDevices.Get()))) {
+    if (!FeatureFlag::ShouldEnableFeature(
+            Engine::Preferences::Shared(), "Bugsnag", reportingPlayers.Or(reportingDevices.Get()))) {
         return Kindrel::CommonServiceFactory::Register<IErrorReporterApi, NoErrorReports>();
     }
     auto reports = Make<ErrorReports>();
@@ -154,7 +179,8 @@ void ErrorReports::Init() {
 void ErrorReports::CatchCrashes() {
     std::error_code full;
     fs::create_directories(Folder(), full);
-    auto path = (Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH.mm.ss.fffffff"), " crash.json")).string();
+    auto path =
+        (Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH.mm.ss.fffffff"), " crash.json")).string();
     path.copy(blackBox.path, sizeof blackBox.path - 1);
     static std::array<char, 1 << 16> stack;  // an endless recursion leaves no room on the usual one
     stack_t own{};
@@ -162,22 +188,40 @@ void ErrorReports::CatchCrashes() {
     sigaltstack(&own, nullptr);
     struct sigaction action{};
     action.sa_handler = &OnSignal, action.sa_flags = SA_ONSTACK;
-    for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS, SIGTRAP}) sigaction(signal, &action, nullptr);
+    for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS, SIGTRAP}) {
+        sigaction(signal, &action, nullptr);
+    }
     std::set_terminate(&OnTerminate);
 }
 
-fs::path ErrorReports::Folder() { return Engine::Device::DataFolder() / "reports"; }
+fs::path ErrorReports::Folder() {
+    return Engine::Device::DataFolder() / "reports";
+}
 
 ErrorReports::ErrorReports()
-    : _mostSteps(size_t(mostBreadcrumbs.Get())), _secondsPerError(secondsPerUniqueLog.Get()), _stepTypes(breadcrumbTypes.Get()),
-      _leastReported(LevelOf(leastReported.Get())), _leastLogged(LevelOf(leastLogged.Get())), _isLogHandled(isLogHandled.Get()) {
-    _custom.Set("app", Value::Map{{"version", NativeInfo::GetAppVersion()}, {"build", NativeInfo::GetAppBuildNumber()}, {"sdkVersion", CoreVersion},
-                                  {"releaseStage", CommonConfig::GetConfig().IsProductionMode() ? "production" : "development"}, {"compiler", __VERSION__}});
-    _custom.Set("device", Value::Map{{"model", NativeInfo::GetDeviceModel()}, {"os", NativeInfo::GetOSVersion()}, {"locale", NativeInfo::GetLocale()}});
+    : _mostSteps(size_t(mostBreadcrumbs.Get())),
+      _secondsPerError(secondsPerUniqueLog.Get()),
+      _stepTypes(breadcrumbTypes.Get()),
+      _leastReported(LevelOf(leastReported.Get())),
+      _leastLogged(LevelOf(leastLogged.Get())),
+      _isLogHandled(isLogHandled.Get()) {
+    _custom.Set("app",
+        Value::Map{{"version", NativeInfo::GetAppVersion()}, {"build", NativeInfo::GetAppBuildNumber()},
+            {"sdkVersion", CoreVersion},
+            {"releaseStage", CommonConfig::GetConfig().IsProductionMode() ? "production" : "development"},
+            {"compiler", __VERSION__}});
+    _custom.Set("device",
+        Value::Map{{"model", NativeInfo::GetDeviceModel()}, {"os", NativeInfo::GetOSVersion()},
+            {"locale", NativeInfo::GetLocale()}});
     _custom.Set("user", Value::Map{{"id", SdkService<UserIdProvider>()->Get()}});
-    if (namesRuns.Get()) _custom.Set("session", Value::Map{{"id", Guid::New().ToString()}, {"startedAt", DateTime::UtcNow().ToString()}});
-    _connections += SdkService<UserIdProvider>()->Changed.Connect([this](const Text& id) { SetCustomData("user", "id", id, {}); });
-    _connections += SdkService<CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) { SetCustomData("app", "inForeground", inFront ? "true" : "false", {}); });
+    if (namesRuns.Get()) {
+        _custom.Set("session",
+            Value::Map{{"id", Guid::New().ToString()}, {"startedAt", DateTime::UtcNow().ToString()}});
+    }
+    _connections += SdkService<UserIdProvider>()->Changed.Connect(
+        [this](const Text& id) { SetCustomData("user", "id", id, {}); });
+    _connections += SdkService<CoreApi>()->OnApplicationFocusChanged.Connect(
+        [this](bool inFront) { SetCustomData("app", "inForeground", inFront ? "true" : "false", {}); });
     Prepare();
 }
 
@@ -196,8 +240,8 @@ void ErrorReports::LeaveBreadcrumb(const Breadcrumb& step, const ErrorReporterSe
     const auto type = OneOf(stepTypes, step.type);
     if (!IsMeant(filter) || !(_stepTypes >> (std::ranges::find(stepTypes, type) - stepTypes) & 1)) return;
     if (type == "log" && LevelOf(step.message == "Info" ? "log" : "warning") < _leastLogged) return;
-    Value entry = Value::Map{{"time", DateTime::UtcNow().ToString()}, {"type", type}, {"message", LogOutput::Redacted(step.message)},
-                             {"metadata", Clean(step.metadata)}};
+    Value entry = Value::Map{{"time", DateTime::UtcNow().ToString()}, {"type", type},
+        {"message", LogOutput::Redacted(step.message)}, {"metadata", Clean(step.metadata)}};
     std::lock_guard hold(_lock);
     if (type == "navigation") _place = step.message;
     _steps.push_back(std::move(entry));
@@ -205,28 +249,38 @@ void ErrorReports::LeaveBreadcrumb(const Breadcrumb& step, const ErrorReporterSe
     Prepare();
 }
 
-void ErrorReports::Log(const Text& message, const Text& breadcrumb, const ErrorReporterServiceFilter& filter) {
+void ErrorReports::Log(
+    const Text& message, const Text& breadcrumb, const ErrorReporterServiceFilter& filter) {
     LeaveBreadcrumb({breadcrumb, "log", {{"message", message}}}, filter);
 }
 
-void ErrorReports::SetCustomData(const Text& category, const Text& name, const Text& value, const ErrorReporterServiceFilter& filter) {
+void ErrorReports::SetCustomData(
+    const Text& category, const Text& name, const Text& value, const ErrorReporterServiceFilter& filter) {
     if (!IsMeant(filter)) return;
     std::lock_guard hold(_lock);
     auto data = _custom[category].None() ? Value::Map() : _custom[category].As<Value::Map>();
-    if (value.Null()) data.Remove(name);
-    else data.Set(name, Clean(name, value));
+    if (value.Null()) {
+        data.Remove(name);
+    } else {
+        data.Set(name, Clean(name, value));
+    }
     _custom.Set(category, std::move(data));
     Prepare();
 }
 
-void ErrorReports::ReportException(const std::exception& failure, const Text& context, const Value::Map& metadata, const ErrorReporterServiceFilter& filter) {
-    NotifyErrorReport({TypeName(typeid(failure)), failure.what(), "error", context, {{"custom", metadata}}, nullptr}, filter);
+void ErrorReports::ReportException(const std::exception& failure, const Text& context,
+    const Value::Map& metadata, const ErrorReporterServiceFilter& filter) {
+    NotifyErrorReport(
+        {TypeName(typeid(failure)), failure.what(), "error", context, {{"custom", metadata}}, nullptr},
+        filter);
 }
 
 // A fault that comes again in every frame is one report, also when others come between.
 bool ErrorReports::IsNew(const std::string& error) {
     const auto now = DateTime::UtcNow();
-    std::erase_if(_reported, [&](auto& entry) { return entry.second > now || (now - entry.second).TotalSeconds() >= _secondsPerError; });
+    std::erase_if(_reported, [&](auto& entry) {
+        return entry.second > now || (now - entry.second).TotalSeconds() >= _secondsPerError;
+    });
     return _reported.emplace(error, now).second;
 }
 
@@ -236,9 +290,10 @@ void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorRepor
     std::lock_guard hold(_lock);
     if (!IsNew(Concat(report.errorClass, '\n', report.message))) return;
     auto now = DateTime::UtcNow();
-    Value::Map file{{"errorClass", report.errorClass}, {"message", LogOutput::Redacted(report.message)}, {"severity", severity},
-                    {"context", report.context.Empty() ? _place : report.context}, {"time", now.ToString()},
-                    {"unhandled", !_isLogHandled && report.metadataPerCategory.Contains("LOG")}};
+    Value::Map file{{"errorClass", report.errorClass}, {"message", LogOutput::Redacted(report.message)},
+        {"severity", severity}, {"context", report.context.Empty() ? _place : report.context},
+        {"time", now.ToString()},
+        {"unhandled", !_isLogHandled && report.metadataPerCategory.Contains("LOG")}};
     if (!report.groupingHash.Null()) file.Set("groupingHash", report.groupingHash);
     auto data = report.metadataPerCategory;
     const Text lastMessage = _steps.empty() ? Text() : _steps.back()["metadata"]["message"].ToText();
@@ -254,7 +309,8 @@ void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorRepor
     for (auto& entry : fs::directory_iterator(Folder(), none)) reports.insert(entry.path());
     for (; reports.size() >= mostReports; reports.erase(reports.begin())) fs::remove(*reports.begin(), none);
     // Who cannot write here cannot write of it either: the log has the error already.
-    (void)WriteFile(Folder() / Concat(now.Format("yyyy-MM-dd HH.mm.ss.fffffff"), " ", severity, ".json"), ToJson(Value(file), true));
+    (void)WriteFile(Folder() / Concat(now.Format("yyyy-MM-dd HH.mm.ss.fffffff"), " ", severity, ".json"),
+        ToJson(Value(file), true));
 }
 
 }

@@ -9,7 +9,7 @@ namespace Corvane {
 
 class ErrorReports : public IErrorReporterApi {
 public:
-    static void Init();          // of the package: this device may be one of those that report nothing
+    static void Init();  // of the package: this device may be one of those that report nothing
     static void CatchCrashes();  // from now on what ends the program leaves a report, too
 
     ErrorReports();
@@ -17,8 +17,10 @@ public:
     void LeaveBreadcrumb(const Breadcrumb& step, const ErrorReporterServiceFilter& filter) override;
     void NotifyErrorReport(const ErrorReport& report, const ErrorReporterServiceFilter& filter) override;
     void Log(const Text& message, const Text& breadcrumb, const ErrorReporterServiceFilter& filter) override;
-    void SetCustomData(const Text& category, const Text& name, const Text& value, const ErrorReporterServiceFilter& filter) override;
-    void ReportException(const std::exception& failure, const Text& context, const Value::Map& metadata, const ErrorReporterServiceFilter& filter) override;
+    void SetCustomData(const Text& category, const Text& name, const Text& value,
+        const ErrorReporterServiceFilter& filter) override;
+    void ReportException(const std::exception& failure, const Text& context, const Value::Map& metadata,
+        const ErrorReporterServiceFilter& filter) override;
 
     static std::filesystem::path Folder();
 

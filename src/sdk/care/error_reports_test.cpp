@@ -17,7 +17,8 @@ std::vector<Value> Written() {
     std::set<fs::path> files;
     std::error_code none;
     for (auto& entry : fs::directory_iterator(ErrorReports::Folder(), none)) {
-        if (entry.path().extension() == ".json") files.insert(entry.path());  // others are still being written
+        // others are still being written
+        if (entry.path().extension() == ".json") files.insert(entry.path());
     }
     std::vector<Value> reports;
     for (auto& file : files) reports.push_back(ParseJson(AsChars(*ReadFile(file)), true));
@@ -32,12 +33,18 @@ struct Reports : testing::Test {
 
 TEST_F(Reports, TellTheLastStepsAndNoSecrets) {
     ErrorReports reports;
-    for (int i = 0; i < 30; ++i) reports.LeaveBreadcrumb({Concat("step ", i), "user", {{"screen", "lobby"}, {"sessionToken", "sesame"}}}, {});
+    for (int i = 0; i < 30; ++i) {
+        reports.LeaveBreadcrumb(
+            {Concat("step ", i), "user", {{"screen", "lobby"}, {"sessionToken", "sesame"}}}, {});
+    }
     reports.SetCustomData("user", "Level", "7", {});
     reports.SetCustomData("user", "Email", "ann@example.com", {});
-    reports.ReportException(InvalidOperation("No board for ann@example.com"), "while playing", {{"game", "g1"}}, {});
-    reports.ReportException(InvalidOperation("No board for ann@example.com"), "while playing", {}, {});  // in the next frame
-    reports.ReportException(InvalidOperation("not for us"), "", {}, ErrorReporterServiceFilter::ForServicesExcludingDefault({"other"}));
+    reports.ReportException(
+        InvalidOperation("No board for ann@example.com"), "while playing", {{"game", "g1"}}, {});
+    // in the next frame
+    reports.ReportException(InvalidOperation("No board for ann@example.com"), "while playing", {}, {});
+    reports.ReportException(InvalidOperation("not for us"), "", {},
+        ErrorReporterServiceFilter::ForServicesExcludingDefault({"other"}));
 
     auto written = Written();
     ASSERT_EQ(written.size(), 1u);
@@ -61,7 +68,9 @@ TEST_F(Reports, HeedTheServersSettings) {
     kept.Set("QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "Warning ");
     kept.Set("QD.ErrorReporter.BugsnagExceptionLogsAsHandled", "false");
     ErrorReports reports;
-    for (auto* level : {"Info", "Warning"}) reports.LeaveBreadcrumb({level, "log", {{"message", "said"}}}, {});
+    for (auto* level : {"Info", "Warning"}) {
+        reports.LeaveBreadcrumb({level, "log", {{"message", "said"}}}, {});
+    }
     reports.LeaveBreadcrumb({"LOBBY_HOME", "Navigation", {}}, {});
     reports.LeaveBreadcrumb({"tap", "click", {{"message", "Play"}}}, {});  // an unknown type
     reports.NotifyErrorReport({"Shop", "A warning", "warning", {}, {}, {}}, {});
@@ -93,7 +102,9 @@ TEST_F(Reports, TellWhenTheProgramHangs) {
 TEST_F(Reports, FaultsThatTakeTurnsAreOneEach) {
     ErrorReports reports;
     for (int frame = 0; frame < 5; ++frame) {
-        for (const char* fault : {"no rule", "no board"}) reports.ReportException(InvalidOperation(fault), "", {}, {});
+        for (const char* fault : {"no rule", "no board"}) {
+            reports.ReportException(InvalidOperation(fault), "", {}, {});
+        }
     }
     EXPECT_EQ(Written().size(), 2u);
 }
@@ -109,14 +120,16 @@ TEST_F(Reports, OnlyTheNewestFiftyStay) {
 TEST_F(Reports, ACrashLeavesOneToo) {
     for (bool throws : {false, true}) {
         fs::remove_all(ErrorReports::Folder());
-        EXPECT_DEATH({
-            auto reports = Make<ErrorReports>();
-            Kindrel::CommonServiceFactory::Register<IErrorReporterApi>(reports);
-            ErrorReports::CatchCrashes();
-            reports->LeaveBreadcrumb({"opened the board", "navigation", {}}, {});
-            if (throws) std::thread([] { throw InvalidOperation("nobody catches this"); }).join();
-            raise(SIGSEGV);
-        }, "");
+        EXPECT_DEATH(
+            {
+                auto reports = Make<ErrorReports>();
+                Kindrel::CommonServiceFactory::Register<IErrorReporterApi>(reports);
+                ErrorReports::CatchCrashes();
+                reports->LeaveBreadcrumb({"opened the board", "navigation", {}}, {});
+                if (throws) std::thread([] { throw InvalidOperation("nobody catches this"); }).join();
+                raise(SIGSEGV);
+            },
+            "");
         auto written = Written();
         ASSERT_EQ(written.size(), 1u);
         EXPECT_EQ(written[0]["errorClass"], Value(throws ? "Base::InvalidOperation" : "SIGSEGV"));

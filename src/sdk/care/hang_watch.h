@@ -11,7 +11,8 @@ namespace Corvane {
 class HangWatch : public IServiceBehaviour {
 public:
     using Clock = std::chrono::steady_clock;
-    explicit HangWatch(Ref<IErrorReporterApi> reports, Clock::duration patience = std::chrono::seconds(5)) : _reports(std::move(reports)), _patience(patience) {}
+    explicit HangWatch(Ref<IErrorReporterApi> reports, Clock::duration patience = std::chrono::seconds(5))
+        : _reports(std::move(reports)), _patience(patience) {}
 
     int Priority() const override { return 91; }
     void Update() override { _lastFrame = Clock::now(); }

@@ -22,14 +22,24 @@ static constexpr float secondsToAnswer = 3;
 
 // ---- Articles ----
 
-static Text HelpText(const std::string& key) { return LocalizableString{"HELP_" + key}.Localize(); }
-Text HelpArticle::Title() const { return HelpText(id); }
-Text HelpArticle::Body() const { return HelpText(Concat(id, "_TEXT")); }
-Text HelpSection::Title() const { return HelpText(Concat("SECTION_", id)); }
+static Text HelpText(const std::string& key) {
+    return LocalizableString{"HELP_" + key}.Localize();
+}
+Text HelpArticle::Title() const {
+    return HelpText(id);
+}
+Text HelpArticle::Body() const {
+    return HelpText(Concat(id, "_TEXT"));
+}
+Text HelpSection::Title() const {
+    return HelpText(Concat("SECTION_", id));
+}
 
 const std::vector<HelpSection>& HelpDesk::Sections() {
     static const std::vector<HelpSection> sections{
-        {"PLAYING", {{"FIRST_WORD"}, {"KEYBOARD"}, {"POINTS"}, {"BAD_LETTERS"}, {"INVALID_WORD"}, {"TIME"}, {"ENDING"}, {"LEVELS"}}},
+        {"PLAYING",
+            {{"FIRST_WORD"}, {"KEYBOARD"}, {"POINTS"}, {"BAD_LETTERS"}, {"INVALID_WORD"}, {"TIME"},
+                {"ENDING"}, {"LEVELS"}}},
         {"PEOPLE", {{"OPPONENTS"}, {"CHAT"}}},
         {"ACCOUNT", {{"SETTINGS"}, {"RECOVERY"}, {"TWO_DEVICES"}, {"REMINDERS"}, {"PRIVACY"}}},
         {"STORE", {{"GEMS"}, {"6169"}, {"ADVERTS"}}},
@@ -47,7 +57,9 @@ const HelpArticle* HelpDesk::Find(std::string_view articleId) {
     return nullptr;
 }
 
-static std::string AsTyped(const Text& text) { return Replace(ToLower(text), "’", "'"); }
+static std::string AsTyped(const Text& text) {
+    return Replace(ToLower(text), "’", "'");
+}
 
 // In small letters without accents: "C’était" is "c" and "etait".
 static std::vector<Text> PlainWords(const Text& text) {
@@ -58,18 +70,23 @@ static std::vector<Text> PlainWords(const Text& text) {
 
 // An article's texts have HELP_<id>_WORDS: how words begin that speak of it. One with a full stop is a whole word: "ad." isn't "add".
 static bool Begins(std::string_view word, std::string_view beginning) {
-    return beginning.ends_with('.') ? word == beginning.substr(0, beginning.size() - 1) : word.starts_with(beginning);
+    return beginning.ends_with('.') ? word == beginning.substr(0, beginning.size() - 1)
+                                    : word.starts_with(beginning);
 }
 
 // "pasword", "freind": a letter is missing, wrong or too many, or two have changed places. The first one is right.
 static bool BeginsWithSlip(std::string_view word, std::string_view beginning) {
-    if (beginning.size() < 6 || beginning.ends_with('.') || word.size() < 5 || word[0] != beginning[0]) return false;
+    if (beginning.size() < 6 || beginning.ends_with('.') || word.size() < 5 || word[0] != beginning[0]) {
+        return false;
+    }
     const size_t same = size_t(std::ranges::mismatch(word, beginning).in1 - word.begin());
     if (same == word.size()) return same + 1 == beginning.size();
     const std::string_view typed = word.substr(same), meant = beginning.substr(same);
-    const bool isSwapped = typed.size() > 1 && meant.size() > 1 && typed[0] == meant[1] && typed[1] == meant[0];
-    return typed.starts_with(meant.substr(1)) || typed.substr(1).starts_with(meant) || typed.substr(1).starts_with(meant.substr(1)) ||
-           (isSwapped && typed.substr(2).starts_with(meant.substr(2)));
+    const bool isSwapped =
+        typed.size() > 1 && meant.size() > 1 && typed[0] == meant[1] && typed[1] == meant[0];
+    return typed.starts_with(meant.substr(1)) || typed.substr(1).starts_with(meant) ||
+        typed.substr(1).starts_with(meant.substr(1)) ||
+        (isSwapped && typed.substr(2).starts_with(meant.substr(2)));
 }
 
 // How likely the question means each article: the fewer of them one of its words speaks of, the more that says.
@@ -78,7 +95,8 @@ static std::vector<std::pair<const HelpArticle*, int>> LikelyArticles(const Text
     std::vector<std::vector<Text>> known;  // the beginnings of words that speak of each
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) {
-            const LocalizableString beginnings{Concat("HELP_", article.id, "_WORDS"), ""};  // one has none: it is about no subject
+            // one has none: it is about no subject
+            const LocalizableString beginnings{Concat("HELP_", article.id, "_WORDS"), ""};
             known.push_back(Split(beginnings.Localize(), " ", true));
             likely.emplace_back(&article, 0);
         }
@@ -87,7 +105,9 @@ static std::vector<std::pair<const HelpArticle*, int>> LikelyArticles(const Text
         for (auto* fits : {&Begins, &BeginsWithSlip}) {
             std::vector<size_t> articles;
             for (size_t i = 0; i < known.size(); ++i) {
-                if (std::ranges::any_of(known[i], [&](auto& beginning) { return fits(word, beginning); })) articles.push_back(i);
+                if (std::ranges::any_of(known[i], [&](auto& beginning) { return fits(word, beginning); })) {
+                    articles.push_back(i);
+                }
             }
             for (size_t i : articles) likely[i].second += 60 / int(articles.size());
             if (!articles.empty()) break;
@@ -108,7 +128,9 @@ const HelpArticle* HelpDesk::BestFor(const Text& question) {
         if (likeliness == 0) continue;
         std::pair score{likeliness, 0};
         const std::string title = AsTyped(article->Title()), body = AsTyped(article->Body());
-        for (auto& word : words) score.second += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
+        for (auto& word : words) {
+            score.second += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
+        }
         if (!best || score > highest) highest = score, best = article;
     }
     return best;
@@ -116,21 +138,34 @@ const HelpArticle* HelpDesk::BestFor(const Text& question) {
 
 // ---- Screens ----
 
-static void Open(Ref<PopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
-
-void HelpDesk::ShowHelp() { Open(Make<HelpConfig>()); }
-void HelpDesk::ShowFAQSection(const Text& id) { Open(Make<HelpConfig>(id)); }
-void HelpDesk::ShowFAQ(const Text& id) {
-    auto* article = Find(id);
-    if (article) Open(Make<HelpArticleConfig>(*article));
-    else ShowHelp();
+static void Open(Ref<PopupConfig> config) {
+    Service<IPopupsService>()->OpenPopup(std::move(config));
 }
 
-void HelpDesk::StartSupportConversation() { Open(Make<PopupConfig>("HelpConversationPopupContent", "popups/help.ab")); }
+void HelpDesk::ShowHelp() {
+    Open(Make<HelpConfig>());
+}
+void HelpDesk::ShowFAQSection(const Text& id) {
+    Open(Make<HelpConfig>(id));
+}
+void HelpDesk::ShowFAQ(const Text& id) {
+    auto* article = Find(id);
+    if (article) {
+        Open(Make<HelpArticleConfig>(*article));
+    } else {
+        ShowHelp();
+    }
+}
+
+void HelpDesk::StartSupportConversation() {
+    Open(Make<PopupConfig>("HelpConversationPopupContent", "popups/help.ab"));
+}
 
 // ---- Questions ----
 
-void TellOfHelp(const char* what, const Value& value) { Service<IAnalyticsEventApi>()->TrackCustomEvent("helpshift", {{what, value}}); }
+void TellOfHelp(const char* what, const Value& value) {
+    Service<IAnalyticsEventApi>()->TrackCustomEvent("helpshift", {{what, value}});
+}
 
 static Value::List ReadKept() {
     Text stored = PlayerPrefsProxy::GetString(OwnKey(kept));
@@ -141,8 +176,12 @@ const std::vector<Ref<HelpMessage>>& HelpDesk::Conversation() {
     if (!_conversation) {
         _conversation.emplace();
         auto messages = ReadKept();
-        if (messages.size() > mostMessages) messages.erase(messages.begin(), messages.end() - mostMessages);  // never while he reads
-        for (auto& message : messages) _conversation->push_back(Make<HelpMessage>(message["words"].ToText(), message["own"] == Value(true)));
+        // never while he reads
+        if (messages.size() > mostMessages) messages.erase(messages.begin(), messages.end() - mostMessages);
+        for (auto& message : messages) {
+            _conversation->push_back(
+                Make<HelpMessage>(message["words"].ToText(), message["own"] == Value(true)));
+        }
         if (_conversation->empty()) Add(HelpText("WELCOME"), false);
         for (auto& message : *_conversation | std::views::reverse) {  // he left before they were answered
             if (!message->IsOwn) break;
@@ -156,7 +195,9 @@ const std::vector<Ref<HelpMessage>>& HelpDesk::Conversation() {
 void HelpDesk::Add(Text text, bool isOwn) {
     _conversation->push_back(Make<HelpMessage>(std::move(text), isOwn));
     Value::List all;
-    for (auto& message : *_conversation) all.push_back(Value::Map{{"words", message->Words}, {"own", message->IsOwn}});
+    for (auto& message : *_conversation) {
+        all.push_back(Value::Map{{"words", message->Words}, {"own", message->IsOwn}});
+    }
     PlayerPrefsProxy::PutString(OwnKey(kept), ToJson(Value(all)));
 }
 
@@ -187,7 +228,8 @@ void HelpDesk::Answer(const Text& question) {
     Add(article ? Concat(article->Title(), "\n\n", article->Body()) : HelpText("NO_ANSWER").Str(), false);
     _unjudged = article ? _conversation->back() : nullptr;
     SetUnseen(GetPendingNotificationsCount() + 1);
-    Service<PushNotificationService>()->Notify(article ? article->Title() : HelpText("TITLE"), PushNotificationService::FromServer(nullptr, nullptr, "helpshift"));
+    Service<PushNotificationService>()->Notify(article ? article->Title() : HelpText("TITLE"),
+        PushNotificationService::FromServer(nullptr, nullptr, "helpshift"));
     Changed.Raise();
 }
 
@@ -206,7 +248,9 @@ void HelpDesk::Rate(int stars) {
     Changed.Raise();
 }
 
-int HelpDesk::GetPendingNotificationsCount() const { return PlayerPrefsProxy::GetInt(OwnKey(unseen)); }
+int HelpDesk::GetPendingNotificationsCount() const {
+    return PlayerPrefsProxy::GetInt(OwnKey(unseen));
+}
 void HelpDesk::SeeAnswers() {
     if (GetPendingNotificationsCount() > 0) SetUnseen(0);
 }

@@ -12,7 +12,9 @@ namespace Lexaro {
 
 namespace {
 
-Ref<HelpDesk> Desk() { return Service<ICustomerSupportApi>().Get().As<HelpDesk>(); }
+Ref<HelpDesk> Desk() {
+    return Service<ICustomerSupportApi>().Get().As<HelpDesk>();
+}
 
 // ---- Sections and their articles ----
 
@@ -149,12 +151,11 @@ class HelpMessageVM final : public ViewModel<HelpMessage> {
 
 // How many answers wait to be read: beside "Help", and on the way there.
 class HelpNotificationPip final : public ObservableBehaviour {
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _hasMessages, _messageCount);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _hasMessages, _messageCount); }
     void OnCreated() override {
         Show(Service<ICustomerSupportApi>()->GetPendingNotificationsCount());
-        _updated = DomainEvents::RegisterDomainEventHandler<HelpNotificationCountUpdatedEvent>([this](auto& event) { Show(event.Count); });
+        _updated = DomainEvents::RegisterDomainEventHandler<HelpNotificationCountUpdatedEvent>(
+            [this](auto& event) { Show(event.Count); });
     }
     void Show(int count) {
         _hasMessages.Set(count > 0);
@@ -169,8 +170,8 @@ class HelpNotificationPip final : public ObservableBehaviour {
 }
 
 void RegisterHelpPopups() {
-    REGISTER_PARTS(HelpPopupContent, HelpRowVM, HelpArticlePopupContent, HelpConversationPopupContent, HelpMessageVM,
-        HelpNotificationPip);
+    REGISTER_PARTS(HelpPopupContent, HelpRowVM, HelpArticlePopupContent, HelpConversationPopupContent,
+        HelpMessageVM, HelpNotificationPip);
 }
 
 }

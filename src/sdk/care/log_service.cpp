@@ -9,7 +9,8 @@
 
 namespace Harbix {
 
-static constexpr const char *infoPreference = "LoggingSystemInfoLevel", *stackPreference = "LoggingSystemEngineStackConfig";
+static constexpr const char *infoPreference = "LoggingSystemInfoLevel",
+                            *stackPreference = "LoggingSystemEngineStackConfig";
 static const Setting<bool> IsInfoOn{"logging-level-info"};
 
 Ref<LogService> LogService::Instance() {
@@ -22,7 +23,8 @@ Ref<LogService> LogService::Instance() {
 
 LogService::LogService() : _info(PlayerPrefsProxy::GetBool(infoPreference)) {
     LogOutput::tellsStack = TellsStack();
-    _settings = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { ReadSettings(); });
+    _settings = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [this](auto&) { ReadSettings(); });
 }
 
 std::vector<Ref<ILog>> LogService::Loggers() const {
@@ -55,7 +57,9 @@ Routine LogService::AwaitAnswer() {
     _forCommand = false;
 }
 
-bool LogService::TellsStack() { return PlayerPrefsProxy::GetBool(stackPreference); }
+bool LogService::TellsStack() {
+    return PlayerPrefsProxy::GetBool(stackPreference);
+}
 void LogService::TellStack(bool enabled) {
     PlayerPrefsProxy::PutBool(stackPreference, enabled);
     LogOutput::tellsStack = enabled;

@@ -18,8 +18,8 @@ public:
     void Add(Ref<ILog> logger);
     void Remove(const Ref<ILog>& logger);
 
-    void SetInfo(bool enabled);        // lasting: it holds at the next start, too
-    void SetInfoForCommand();          // also while a server may still answer it
+    void SetInfo(bool enabled);  // lasting: it holds at the next start, too
+    void SetInfoForCommand();  // also while a server may still answer it
     static void TellStack(bool enabled);  // with each entry; lasting, too
     static bool TellsStack();
 

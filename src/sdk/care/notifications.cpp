@@ -36,7 +36,8 @@ namespace Lexaro {
 // Several can play at one desktop, each in a window of his own: all but its usual player are named.
 static Text Program() {
     const Text profile = System::Argument("profile");
-    return profile.Empty() || profile == "player" ? Text("Lexaro Live") : Text(Concat(profile, " – Lexaro Live"));
+    return profile.Empty() || profile == "player" ? Text("Lexaro Live")
+                                                  : Text(Concat(profile, " – Lexaro Live"));
 }
 
 // ---- What they carry ----
@@ -48,18 +49,22 @@ MessagePayload::MessagePayload(const Value::Map& data) {
     Value::Map places;
     if (IsLocal) {
         for (auto& [key, value] : data) places.Set(Text(Replace(key, "APP_EXTRA:", "")), value);
-    } else if (const Text message = data.Get("Message").ToText(); !message.Empty()) try {
-        places = ParseJson(message).As<Value::Map>();
-    } catch (const std::exception&) {
-        Log::Error("Failed to deserialize push notification payload", {{"payload", message}});
+    } else if (const Text message = data.Get("Message").ToText(); !message.Empty()) {
+        try {
+            places = ParseJson(message).As<Value::Map>();
+        } catch (const std::exception&) {
+            Log::Error("Failed to deserialize push notification payload", {{"payload", message}});
+        }
     }
     DeepLink = places.Get("DeepLink").ToText();
     ContentId = places.Get("ContentId").ToText();
 }
 
-Value::Map PushNotificationService::FromServer(const Text& deepLink, const Text& contentId, const Text& origin) {
+Value::Map PushNotificationService::FromServer(
+    const Text& deepLink, const Text& contentId, const Text& origin) {
     const Value places = Value::Map{{"DeepLink", deepLink}, {"ContentId", contentId}};
-    return {{"notification_type", "remote"}, {"message_id", Guid::New().ToString()}, {"origin", origin}, {"Message", ToJson(places)}};
+    return {{"notification_type", "remote"}, {"message_id", Guid::New().ToString()}, {"origin", origin},
+        {"Message", ToJson(places)}};
 }
 
 // Only those of a server count: by what it calls them.
@@ -67,7 +72,9 @@ static void Track(const char* event, const Value::Map& data) {
     if (data.Get("notification_type") != Value("remote") || !data.Contains("message_id")) return;
     Value::Map parameters;
     for (auto* key : {"message_id", "campaign_id", "execution_id", "subcampaign_id", "metadata"}) {
-        if (const Value value = data.Get(key); !value.None()) parameters.Set(key, value.Is<Value::Map>() ? Text(ToJson(value)) : value.ToText());
+        if (const Value value = data.Get(key); !value.None()) {
+            parameters.Set(key, value.Is<Value::Map>() ? Text(ToJson(value)) : value.ToText());
+        }
     }
     Service<IAnalyticsEventApi>()->TrackCustomEvent(event, parameters);
 }
@@ -90,11 +97,14 @@ void PushNotificationService::Init() {
     Corvane::SdkService<Corvane::UserIdProvider> player;
     _connections += player->Changed.Connect([this](const Text& id) { TellOfToken(id); });
     TellOfToken(player->Get());
-    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Connect([this](const Text& link) {
-        if (link == "vodivivoru://tryNotificationsApproval") SetPushEnabled(true);
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { CountGames(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { CountGames(); });
+    _connections +=
+        Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Connect([this](const Text& link) {
+            if (link == "vodivivoru://tryNotificationsApproval") SetPushEnabled(true);
+        });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { CountGames(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { CountGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteShownEvent>([this](auto& event) {
         NotifyOfGame(event.GameId, {event.InviterId}, "LIVEPVP_TOAST:INVITE_ANSWER");
     });
@@ -102,10 +112,13 @@ void PushNotificationService::Init() {
 
 void PushNotificationService::TellOfToken(const Text& userId) {
     if (userId.Empty() || std::exchange(_tokenToldOf, userId) == userId) return;
-    Service<IAnalyticsEventApi>()->TrackCustomEvent("sys.push_token_received", {{"push_token", Corvane::SdkService<Corvane::PushTokenProvider>()->Get()}});
+    Service<IAnalyticsEventApi>()->TrackCustomEvent("sys.push_token_received",
+        {{"push_token", Corvane::SdkService<Corvane::PushTokenProvider>()->Get()}});
 }
 
-bool PushNotificationService::IsPushEnabled() const { return Corvane::NativeInfo::GetPushNotificationsEnabled(); }
+bool PushNotificationService::IsPushEnabled() const {
+    return Corvane::NativeInfo::GetPushNotificationsEnabled();
+}
 
 void PushNotificationService::SetPushEnabled(bool enabled) {
     if (IsPushEnabled() == enabled) return;
@@ -123,7 +136,8 @@ void PushNotificationService::CountGames() {
     if (!me) return;
     std::map<Text, std::vector<int>> waiting;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        if (game && !game->IsGameOver() && GameModeExtensions::IsPersistentPvP(game->GameMode) && game->CurrentPlayerId == me->UserId &&
+        if (game && !game->IsGameOver() && GameModeExtensions::IsPersistentPvP(game->GameMode) &&
+            game->CurrentPlayerId == me->UserId &&
             (game->Status == GameStatus::Requested || game->Status == GameStatus::Playing)) {
             for (auto& player : game->Players) {
                 if (player->UserId != me->UserId) waiting[game->GameId].push_back(player->UserId);
@@ -138,15 +152,17 @@ void PushNotificationService::CountGames() {
 }
 
 // "Alice: It's your turn!" A stranger's name has to be asked for.
-void PushNotificationService::NotifyOfGame(const Text& gameId, const std::vector<int>& opponents, const char* message) {
-    Service<ILexaroPlayerService>()->GetPlayers(opponents, [self = Weak(this), gameId, message](const auto& players) {
-        if (!self) return;
-        std::vector<Text> names;
-        for (auto& player : players) names.push_back(player->DisplayName());
-        const Text text = LocalizableString(message).Localize();
-        self->Notify(names.empty() ? text : Text(Concat(Join(names, ", "), ": ", text)),
-                     FromServer(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
-    });
+void PushNotificationService::NotifyOfGame(
+    const Text& gameId, const std::vector<int>& opponents, const char* message) {
+    Service<ILexaroPlayerService>()->GetPlayers(
+        opponents, [self = Weak(this), gameId, message](const auto& players) {
+            if (!self) return;
+            std::vector<Text> names;
+            for (auto& player : players) names.push_back(player->DisplayName());
+            const Text text = LocalizableString(message).Localize();
+            self->Notify(names.empty() ? text : Text(Concat(Join(names, ", "), ": ", text)),
+                FromServer(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
+        });
 }
 
 void PushNotificationService::Notify(const Text& message, const Value::Map& data) {
@@ -166,7 +182,9 @@ void PushNotificationService::Open(const Value::Map& data) {
     if (payload.IsHelpshift) Service<ICustomerSupportApi>()->StartSupportConversation();
     if (!payload.ContentId.Empty()) DomainEvents::Raise(PushReceivedEvent{payload.ContentId});
     // From outside, as it were: the game may be over by now, and a tutorial may run.
-    if (!payload.DeepLink.Empty()) DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(payload.DeepLink, true)});
+    if (!payload.DeepLink.Empty()) {
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(payload.DeepLink, true)});
+    }
 }
 
 // ---- Later ----
@@ -175,7 +193,8 @@ static const CacheKey scheduleKey("scheduled_local_notes", 2);
 
 void LocalNotificationService::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { ClearAll(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { ClearAll(); });
     _connections += Clock::Instance()->SecondTicker.Connect([this] { ShowDue(); });
     auto now = Clock::Instance()->ServerTime();
     auto schedule = Schedule();
@@ -189,23 +208,30 @@ Ref<LocalNotificationSchedule> LocalNotificationService::Schedule() const {
     auto kept = Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(scheduleKey);
     return kept ? kept : Make<LocalNotificationSchedule>();
 }
-void LocalNotificationService::Keep(Ref<LocalNotificationSchedule> schedule) { Service<DiskBasedCache>()->Set(scheduleKey, std::move(schedule)); }
+void LocalNotificationService::Keep(Ref<LocalNotificationSchedule> schedule) {
+    Service<DiskBasedCache>()->Set(scheduleKey, std::move(schedule));
+}
 
 // By key: so that not all players come at once.
 static const Setting<OrderedMap<Text, Text>> MostSecondsLater{"local-notifications-max-delay-seconds"};
 
 static int SecondsLater(const Text& key) {
-    const int most = std::abs(std::max(ParseNumber<int>(MostSecondsLater().Get(key, "0")).value_or(0), -INT_MAX));
+    const int most =
+        std::abs(std::max(ParseNumber<int>(MostSecondsLater().Get(key, "0")).value_or(0), -INT_MAX));
     return most ? Random::Range(0, most) : 0;
 }
 
-void LocalNotificationService::Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) {
+void LocalNotificationService::Set(
+    const Text& key, DateTime when, const Text& message, const Text& deepLink) {
     ShowDue();
     if (when <= Clock::Instance()->ServerTime()) return Clear(key);
     when = when.AddSeconds(SecondsLater(key));
     auto schedule = Schedule();
     auto known = schedule->Schedule.Get(key);
-    if (known && std::abs((known->When - when).TotalSeconds()) <= 5 && known->Message == message && known->Deeplink == deepLink) return;
+    if (known && std::abs((known->When - when).TotalSeconds()) <= 5 && known->Message == message &&
+        known->Deeplink == deepLink) {
+        return;
+    }
     auto note = Make<LocalNotification>();
     note->When = when;
     note->Message = message;
@@ -220,11 +246,14 @@ void LocalNotificationService::Clear(const Text& key) {
     if (schedule->Schedule.Remove(key)) Keep(schedule);
 }
 
-void LocalNotificationService::ClearAll() { Keep(Make<LocalNotificationSchedule>()); }
+void LocalNotificationService::ClearAll() {
+    Keep(Make<LocalNotificationSchedule>());
+}
 
 // Each second, and before one is replaced or cleared: its owner may hear first that a day is over. After a long sleep it is no news.
 void LocalNotificationService::ShowDue() {
-    static const TimeSpan newsFor = TimeSpan::FromHours(12);  // what came at midnight is still welcome in the morning
+    // what came at midnight is still welcome in the morning
+    static const TimeSpan newsFor = TimeSpan::FromHours(12);
     const DateTime now = Clock::Instance()->ServerTime();
     const auto schedule = Schedule();
     std::vector<Ref<LocalNotification>> due;
@@ -236,7 +265,9 @@ void LocalNotificationService::ShowDue() {
     if (due.empty()) return;
     Keep(schedule);
     for (auto& note : due) {
-        if (IsFresh(note->When, newsFor, now)) Service<PushNotificationService>()->Notify(note->Message, {{"DeepLink", note->Deeplink}});
+        if (IsFresh(note->When, newsFor, now)) {
+            Service<PushNotificationService>()->Notify(note->Message, {{"DeepLink", note->Deeplink}});
+        }
     }
 }
 

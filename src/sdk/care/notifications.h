@@ -38,7 +38,8 @@ private:
     void Open(const Value::Map& data);
     void TellOfToken(const Text& userId);
 
-    std::optional<std::map<Text, std::vector<int>>> _onTurn;  // games that wait for the player, with the others in them; none before they are known
+    // games that wait for the player, with the others in them; none before they are known
+    std::optional<std::map<Text, std::vector<int>>> _onTurn;
     bool _inFront = true, _hasOpened = false;  // one notice leads somewhere each time that he comes back
     Text _tokenToldOf;  // the player
     Connection _focus;

@@ -28,8 +28,8 @@ const Feature CareFeature{
     .services = RegisterCareServices,
     .start = {{StartStage::USER, InitializeCareServices}},
     .links = {{TopLevelRoute::HELP, NavigationViews::HELP},
-              {TopLevelRoute::FAQ_SECTION, NavigationViews::FAQ_SECTION, "", Link::READ},
-              {TopLevelRoute::FAQ_ARTICLE, NavigationViews::FAQ_ARTICLE, "", Link::READ}},
+        {TopLevelRoute::FAQ_SECTION, NavigationViews::FAQ_SECTION, "", Link::READ},
+        {TopLevelRoute::FAQ_ARTICLE, NavigationViews::FAQ_ARTICLE, "", Link::READ}},
 };
 
 }

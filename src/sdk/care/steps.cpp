@@ -16,20 +16,30 @@ static void Leave(const char* type, const Text& message, Value::Map metadata = {
 }
 
 PlayerSteps::PlayerSteps() {
-    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([](auto& e) { Leave("state", "Start: " + EnumName(e.State)); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([](auto& e) { Leave("state", e.IsPaused ? "Paused" : "Resumed"); });
+    _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
+        [](auto& e) { Leave("state", "Start: " + EnumName(e.State)); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>(
+        [](auto& e) { Leave("state", e.IsPaused ? "Paused" : "Resumed"); });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([](auto& e) {
-        Leave("navigation", EnumName(e.View), e.GameId.Empty() ? Value::Map() : Value::Map{{"game", e.GameId}});
+        Leave(
+            "navigation", EnumName(e.View), e.GameId.Empty() ? Value::Map() : Value::Map{{"game", e.GameId}});
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& e) {
         if (e.Opening) Leave("navigation", "Popup: " + e.AssetBundleName);
     });
-    _connections += Service<NetworkService>()->NetworkRequestFinished.Connect([](const NetworkService::Finished& request) {
-        if (request.HttpStatusCode != 200) Leave("request", "A request failed", {{"id", request.RequestId}, {"status", request.HttpStatusCode}});
-    });
+    _connections += Service<NetworkService>()->NetworkRequestFinished.Connect(
+        [](const NetworkService::Finished& request) {
+            if (request.HttpStatusCode != 200) {
+                Leave("request", "A request failed",
+                    {{"id", request.RequestId}, {"status", request.HttpStatusCode}});
+            }
+        });
     if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) {
         _connections += analytics->OnEvent.Connect([](const Text& name, const Value::Map& event) {
-            if (name == "sys.ui" && event.Contains("interaction_object")) Leave("user", event.Get("interaction_object").ToText(), {{"screen", event.Get("screen_name")}});
+            if (name == "sys.ui" && event.Contains("interaction_object")) {
+                Leave(
+                    "user", event.Get("interaction_object").ToText(), {{"screen", event.Get("screen_name")}});
+            }
         });
     }
 }

@@ -10,7 +10,8 @@ using Faults = std::vector<std::string>;
 
 // Every setting that reads it tries it; there has to be one.
 template <class Setting, class Content>
-static void TryBy(const std::vector<const Setting*>& settings, Callee<bool(const Setting&)> reads, const Content& content, const std::string& place, Faults& faults) {
+static void TryBy(const std::vector<const Setting*>& settings, Callee<bool(const Setting&)> reads,
+    const Content& content, const std::string& place, Faults& faults) {
     bool isRead = false;
     for (auto* setting : settings) {
         if (!reads(*setting)) continue;
@@ -26,9 +27,13 @@ static void TryBy(const std::vector<const Setting*>& settings, Callee<bool(const
 
 static void TrySections(const Value& value, const std::string& path, Faults& faults) {
     if (value.Is<Value::Map>()) {
-        for (auto& [name, inner] : value.As<Value::Map>()) TrySections(inner, Concat(path, path.empty() ? "" : "/", name), faults);
+        for (auto& [name, inner] : value.As<Value::Map>()) {
+            TrySections(inner, Concat(path, path.empty() ? "" : "/", name), faults);
+        }
     } else {
-        TryBy<RemoteSettingBase>(RemoteSettingBase::All(), [&](auto& setting) { return setting.Path == path; }, value, path, faults);
+        TryBy<RemoteSettingBase>(
+            RemoteSettingBase::All(), [&](auto& setting) { return setting.Path == path; }, value, path,
+            faults);
     }
 }
 
@@ -42,8 +47,11 @@ Faults FaultsOfDynamicConfig(const Value& types) {
     Faults faults;
     for (auto& [type, properties] : FromJson<OrderedMap<Text, ConfigType::Properties>>(types, true)) {
         for (auto& property : properties) {
-            auto reads = [&](auto& setting) { return type == setting.Type && (setting.Key.empty() || property->key == setting.Key); };
-            TryBy<DynamicSettingBase>(DynamicSettingBase::All(), reads, property->value, Concat(type, '/', property->key), faults);
+            auto reads = [&](auto& setting) {
+                return type == setting.Type && (setting.Key.empty() || property->key == setting.Key);
+            };
+            TryBy<DynamicSettingBase>(
+                DynamicSettingBase::All(), reads, property->value, Concat(type, '/', property->key), faults);
         }
     }
     return faults;

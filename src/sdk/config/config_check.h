@@ -5,7 +5,7 @@
 
 namespace Corvane {
 
-std::vector<std::string> FaultsOfConfig(const Value& document);      // each with its place; remote_config.h
+std::vector<std::string> FaultsOfConfig(const Value& document);  // each with its place; remote_config.h
 std::vector<std::string> FaultsOfDynamicConfig(const Value& types);  // dynamic_config.h
 
 }

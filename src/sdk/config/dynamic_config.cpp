@@ -31,17 +31,20 @@ struct DynamicRemoteConfig::Stored : Record {
 };
 
 RECORD(ConfigProperty, key = 1, id = 2, description = 3, version = 4, value = 5, configType = 6, tags = 7);
-const RecordType DynamicRemoteConfig::Stored::record = RecordType::Of<Stored>("StoredConfigType", {
-    RECORD_FIELDS(Stored, properties = 1, timestamp = 2)
-});
+const RecordType DynamicRemoteConfig::Stored::record =
+    RecordType::Of<Stored>("StoredConfigType", {RECORD_FIELDS(Stored, properties = 1, timestamp = 2)});
 
 // ---- Finding a variant ----
 
 bool ConfigProperty::HasAllTags(const std::vector<Text>& filterValues) const {
-    return !tags.empty() && std::ranges::all_of(filterValues, [&](auto& value) { return std::ranges::find(tags, value) != tags.end(); });
+    return !tags.empty() && std::ranges::all_of(filterValues, [&](auto& value) {
+        return std::ranges::find(tags, value) != tags.end();
+    });
 }
 
-int ConfigProperty::GetValueAsInt() const { return ParseNumber<int>(value).value_or(0); }
+int ConfigProperty::GetValueAsInt() const {
+    return ParseNumber<int>(value).value_or(0);
+}
 
 // Each tag adds 2 to the power of its place among the filter values; −1 for a variant that is for somebody else.
 static int Score(const std::vector<Text>& tags, const std::vector<Text>& filterValues) {
@@ -54,7 +57,8 @@ static int Score(const std::vector<Text>& tags, const std::vector<Text>& filterV
     return int(score);
 }
 
-Ref<ConfigProperty> ConfigType::GetConfigProperty(const Text& key, const std::vector<Text>& filterValues) const {
+Ref<ConfigProperty> ConfigType::GetConfigProperty(
+    const Text& key, const std::vector<Text>& filterValues) const {
     Ref<ConfigProperty> best;
     int highest = -1;
     for (auto& property : _properties) {
@@ -68,7 +72,8 @@ Ref<ConfigProperty> ConfigType::GetConfigProperty(const Text& key, const std::ve
     return best;
 }
 
-ConfigType::Properties ConfigType::GetAllConfigProperties(const Text& key, const std::vector<Text>& filterValues) const {
+ConfigType::Properties ConfigType::GetAllConfigProperties(
+    const Text& key, const std::vector<Text>& filterValues) const {
     Properties found;
     std::ranges::copy_if(_properties, std::back_inserter(found), [&](auto& property) {
         return (key.Null() || property->key == key) && property->HasAllTags(filterValues);
@@ -78,7 +83,8 @@ ConfigType::Properties ConfigType::GetAllConfigProperties(const Text& key, const
 
 // ---- What is known ----
 
-DynamicRemoteConfig::DynamicRemoteConfig() : _files(GetMountPointForLocalPersistentStorage("zintera-remoteconfig")) {
+DynamicRemoteConfig::DynamicRemoteConfig()
+    : _files(GetMountPointForLocalPersistentStorage("zintera-remoteconfig")) {
     if (auto packaged = ReadFile(Engine::Device::ContentFolder() / "settings" / "dynamic_config.json")) {
         Load([&] { return std::string(AsChars(*packaged)); }, "The packaged settings");
     }
@@ -99,7 +105,9 @@ void DynamicRemoteConfig::Load(Callee<std::string()> document, const char* where
 void DynamicRemoteConfig::Store(const ConfigType::Properties& answer) {
     OrderedMap<Text, Ref<Stored>> received;
     for (auto& property : answer) {
-        if (property->configType.Null()) throw FormatError(Concat("The property ", property->key, " has no type"));
+        if (property->configType.Null()) {
+            throw FormatError(Concat("The property ", property->key, " has no type"));
+        }
         auto& stored = received[property->configType];
         if (!stored) stored = Make<Stored>();
         stored->timestamp = DateTime::UtcNow();
@@ -118,7 +126,9 @@ ConfigType DynamicRemoteConfig::GetConfigType(const Text& configType) const {
     return ConfigType(stored ? stored->properties : ConfigType::Properties());
 }
 
-void DynamicRemoteConfig::RegisterConfigType(const Text& configType, int cacheMinutes) { _cacheMinutes.Set(configType, cacheMinutes); }
+void DynamicRemoteConfig::RegisterConfigType(const Text& configType, int cacheMinutes) {
+    _cacheMinutes.Set(configType, cacheMinutes);
+}
 
 bool DynamicRemoteConfig::IsExpired(const Text& configType, int minutes) const {
     auto stored = _types.Get(configType);
@@ -132,9 +142,13 @@ static std::vector<const DynamicSettingBase*>& DeclaredForSome() {
     return all;
 }
 
-DynamicSettingBase::DynamicSettingBase(std::string_view type, std::string_view key) : Type(type), Key(key) { DeclaredForSome().push_back(this); }
+DynamicSettingBase::DynamicSettingBase(std::string_view type, std::string_view key) : Type(type), Key(key) {
+    DeclaredForSome().push_back(this);
+}
 
-const std::vector<const DynamicSettingBase*>& DynamicSettingBase::All() { return DeclaredForSome(); }
+const std::vector<const DynamicSettingBase*>& DynamicSettingBase::All() {
+    return DeclaredForSome();
+}
 
 Ref<ConfigProperty> DynamicSettingBase::Find(const std::vector<Text>& tags) const {
     return SdkService<DynamicRemoteConfig>()->GetConfigType(Type).GetConfigProperty(Key, tags);
@@ -152,7 +166,9 @@ T DynamicSetting<T>::Parse(const Text& value) {
         return word == "true";
     } else {
         const auto number = ParseNumber<T>(value);
-        if (!number) throw FormatError(Concat(value, std::integral<T> ? " is no whole number" : " is no number"));
+        if (!number) {
+            throw FormatError(Concat(value, std::integral<T> ? " is no whole number" : " is no number"));
+        }
         return *number;
     }
 }
@@ -177,11 +193,14 @@ template class DynamicSetting<Value>;
 
 // ---- Asking for more ----
 
-void DynamicRemoteConfig::Fetch() { FetchTypes(false); }
+void DynamicRemoteConfig::Fetch() {
+    FetchTypes(false);
+}
 
 void DynamicRemoteConfig::FetchTypes(bool ignoreCache) {
     if (!_player) {
-        _player = SdkService<UserIdProvider>()->Changed.Connect([this](const Text& userId) { ChangePlayer(userId); });
+        _player = SdkService<UserIdProvider>()->Changed.Connect(
+            [this](const Text& userId) { ChangePlayer(userId); });
     }
     if (!_isFetching) _routines.Start(Ask(ignoreCache));
 }
@@ -197,7 +216,8 @@ Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
         ~Guard() { config->_isFetching = false; }
     } guard{this};
 
-    _askedFor = SdkService<UserIdProvider>()->Get();  // also when there is nothing to ask: the next player is another
+    // also when there is nothing to ask: the next player is another
+    _askedFor = SdkService<UserIdProvider>()->Get();
     std::vector<Text> types;
     for (auto& [name, minutes] : _cacheMinutes) {
         if (ignoreCache || IsExpired(name, minutes)) types.push_back(name);
@@ -207,7 +227,8 @@ Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
         co_await Until([host] { return host->IsReachable(); });
         _askedFor = SdkService<UserIdProvider>()->Get();
         auto token = SdkService<DeviceTokenProvider>()->Get();
-        Value question = Value::Map{{"configTypes", types}, {"userId", _askedFor.Or("")}, {"deviceToken", token.Or("")}};
+        Value question =
+            Value::Map{{"configTypes", types}, {"userId", _askedFor.Or("")}, {"deviceToken", token.Or("")}};
         auto answer = co_await Engine::Http::Send({
             .url = Concat(host->Address(), "/v1/apps/", CommonConfig::GetConfig().ApiKey, "/configuration"),
             .method = "POST",

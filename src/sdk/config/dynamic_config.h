@@ -25,7 +25,7 @@ struct ConfigProperty : Record {
     std::vector<Text> tags;  // whom it is for; none: everybody
 
     bool HasAllTags(const std::vector<Text>& filterValues) const;  // never of one without tags
-    int GetValueAsInt() const;                                     // 0 for what is none
+    int GetValueAsInt() const;  // 0 for what is none
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -39,7 +39,8 @@ public:
 
     // The variant whose tags are all among the filter values, the last of which weighs most. Null when there is none.
     Ref<ConfigProperty> GetConfigProperty(const Text& key, const std::vector<Text>& filterValues = {}) const;
-    Properties GetAllConfigProperties(const Text& key, const std::vector<Text>& filterValues) const;  // of any key when it is absent
+    // of any key when it is absent
+    Properties GetAllConfigProperties(const Text& key, const std::vector<Text>& filterValues) const;
     const Properties& All() const { return _properties; }
 
 private:
@@ -66,9 +67,9 @@ private:
     void ChangePlayer(const Text& userId);
 
     MountPoint _files;
-    OrderedMap<Text, int> _cacheMinutes;       // by registered type
-    OrderedMap<Text, Ref<Stored>> _types;      // packaged or received
-    Text _askedFor;                            // the player of the last fetch
+    OrderedMap<Text, int> _cacheMinutes;  // by registered type
+    OrderedMap<Text, Ref<Stored>> _types;  // packaged or received
+    Text _askedFor;  // the player of the last fetch
     bool _isFetching = false;
     Connection _player;
     Routines _routines;
@@ -80,7 +81,8 @@ public:
     const std::string_view Type, Key;  // no key: it reads all of that type
 
     Ref<ConfigProperty> Find(const std::vector<Text>& tags = {}) const;  // null when nothing is said
-    virtual void Try(const Text& value) const = 0;                       // throws for what no reader understands
+    // throws for what no reader understands
+    virtual void Try(const Text& value) const = 0;
     static const std::vector<const DynamicSettingBase*>& All();
 
     DynamicSettingBase(const DynamicSettingBase&) = delete;
@@ -94,7 +96,8 @@ protected:
 template <class T>
 class DynamicSetting final : public DynamicSettingBase {
 public:
-    DynamicSetting(std::string_view type, std::string_view key, T builtIn = {}) : DynamicSettingBase(type, key), _builtIn(std::move(builtIn)) {}
+    DynamicSetting(std::string_view type, std::string_view key, T builtIn = {})
+        : DynamicSettingBase(type, key), _builtIn(std::move(builtIn)) {}
 
     // What can't be read is logged, and counts as 0, false or no value.
     T operator()(const std::vector<Text>& tags = {}) const { return Or(_builtIn, tags); }

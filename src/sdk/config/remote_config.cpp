@@ -17,7 +17,8 @@ namespace {
 
 constexpr const char* configTag = "ZINTERA-REMOTECONFIG";
 constexpr const char* lastDownload = "QD.Config.LastDownload";
-const RemoteSetting<float> freshMinutes{"general/config_freshness", "QD.Config.ConfigFreshness", 60, std::numeric_limits<float>::denorm_min()};
+const RemoteSetting<float> freshMinutes{
+    "general/config_freshness", "QD.Config.ConfigFreshness", 60, std::numeric_limits<float>::denorm_min()};
 
 }
 
@@ -28,25 +29,38 @@ static std::vector<const RemoteSettingBase*>& DeclaredRemotely() {
     return all;
 }
 
-RemoteSettingBase::RemoteSettingBase(std::string_view path) : Path(path) { DeclaredRemotely().push_back(this); }
+RemoteSettingBase::RemoteSettingBase(std::string_view path) : Path(path) {
+    DeclaredRemotely().push_back(this);
+}
 
-const std::vector<const RemoteSettingBase*>& RemoteSettingBase::All() { return DeclaredRemotely(); }
+const std::vector<const RemoteSettingBase*>& RemoteSettingBase::All() {
+    return DeclaredRemotely();
+}
 
 template <class T>
 T RemoteSetting<T>::Get() const {
     auto& kept = Preferences::Shared();
-    if constexpr (std::same_as<T, bool>) return kept.GetText(_preference, _builtIn ? "true" : "false") == "true";
-    else if constexpr (std::same_as<T, Text>) return kept.GetText(_preference, _builtIn);
-    else if constexpr (std::same_as<T, int>) return kept.GetInt(_preference, _builtIn);
-    else return kept.GetFloat(_preference, _builtIn);
+    if constexpr (std::same_as<T, bool>) {
+        return kept.GetText(_preference, _builtIn ? "true" : "false") == "true";
+    } else if constexpr (std::same_as<T, Text>) {
+        return kept.GetText(_preference, _builtIn);
+    } else if constexpr (std::same_as<T, int>) {
+        return kept.GetInt(_preference, _builtIn);
+    } else {
+        return kept.GetFloat(_preference, _builtIn);
+    }
 }
 
 template <class T>
 void RemoteSetting<T>::Set(T value) const {
     auto& kept = Preferences::Shared();
-    if constexpr (std::same_as<T, bool>) kept.Set(_preference, value ? "true" : "false");
-    else if constexpr (std::same_as<T, Text>) kept.Set(_preference, value.View());
-    else kept.Set(_preference, value);
+    if constexpr (std::same_as<T, bool>) {
+        kept.Set(_preference, value ? "true" : "false");
+    } else if constexpr (std::same_as<T, Text>) {
+        kept.Set(_preference, value.View());
+    } else {
+        kept.Set(_preference, value);
+    }
 }
 
 template <class T>
@@ -65,7 +79,9 @@ void RemoteSetting<T>::Try(const Value& value) const {
         if (!value.Is<T>()) throw FormatError(std::same_as<T, bool> ? "it is true or false" : "it is a text");
     } else {
         if (!value.Is<int64_t>() && !value.Is<double>()) throw FormatError("it is a number");
-        if (const T number = value.To<T>(); number < _least || number > _most) throw FormatError(Concat(number, " is beyond its limits"));
+        if (const T number = value.To<T>(); number < _least || number > _most) {
+            throw FormatError(Concat(number, " is beyond its limits"));
+        }
     }
 }
 
@@ -77,8 +93,11 @@ template class RemoteSetting<Text>;
 // ---- The document ----
 
 void RemoteConfig::Start() {
-    if (IsFresh()) OnLoaded.RaiseGuarded(configTag);
-    else _routines.Start(Download());
+    if (IsFresh()) {
+        OnLoaded.RaiseGuarded(configTag);
+    } else {
+        _routines.Start(Download());
+    }
 }
 
 bool RemoteConfig::IsFresh() const {
@@ -91,12 +110,15 @@ Routine RemoteConfig::Download() {
     co_await Until([host] { return host->IsReachable(); });
     auto answer = co_await Engine::Http::Send({
         // The time makes each address another one, so that no cache answers.
-        .url = Concat(host->Address(), "/v1/", NativeInfo::GetPackageName(), "/", NativeInfo::GetPlatform(), "/corvane_sdk_config.json?time=",
-                      DateTime::Now().Ticks()),
+        .url = Concat(host->Address(), "/v1/", NativeInfo::GetPackageName(), "/", NativeInfo::GetPlatform(),
+            "/corvane_sdk_config.json?time=", DateTime::Now().Ticks()),
         .timeout = 30,
     });
-    if (!answer.Ok()) QDLogger::LogWarning(Concat("No new settings, the last ones hold: ", answer.message), configTag);
-    else if (!answer.body.empty()) Read(answer.Text());
+    if (!answer.Ok()) {
+        QDLogger::LogWarning(Concat("No new settings, the last ones hold: ", answer.message), configTag);
+    } else if (!answer.body.empty()) {
+        Read(answer.Text());
+    }
     OnLoaded.RaiseGuarded(configTag);
 }
 
@@ -105,7 +127,8 @@ void RemoteConfig::Read(std::string_view body) {
         try {
             read();
         } catch (const std::exception& failure) {
-            QDLogger::LogWarning(Concat("Settings that cannot be read, the last ones hold: ", failure.what()), configTag);
+            QDLogger::LogWarning(
+                Concat("Settings that cannot be read, the last ones hold: ", failure.what()), configTag);
         }
     };
     guarded([&] {

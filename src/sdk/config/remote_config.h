@@ -18,8 +18,9 @@ public:
     const std::string_view Path;  // in the document
 
     virtual void Read(const Value& document) const = 0;  // keeps what the document says of it, if anything
-    virtual void Try(const Value& value) const = 0;      // throws for what a reader would replace
-    static const std::vector<const RemoteSettingBase*>& All();  // in the order in which they are declared, and read
+    virtual void Try(const Value& value) const = 0;  // throws for what a reader would replace
+    // in the order in which they are declared, and read
+    static const std::vector<const RemoteSettingBase*>& All();
 
     RemoteSettingBase(const RemoteSettingBase&) = delete;
 
@@ -33,8 +34,8 @@ template <class T>
 class RemoteSetting : public RemoteSettingBase {
 public:
     // A value beyond the limits counts as the built-in one.
-    RemoteSetting(std::string_view path, const char* preference, T builtIn, T least = std::numeric_limits<T>::lowest(),
-                  T most = std::numeric_limits<T>::max())
+    RemoteSetting(std::string_view path, const char* preference, T builtIn,
+        T least = std::numeric_limits<T>::lowest(), T most = std::numeric_limits<T>::max())
         : RemoteSettingBase(path), _preference(preference), _builtIn(builtIn), _least(least), _most(most) {}
 
     T Get() const;

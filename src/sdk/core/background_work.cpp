@@ -20,11 +20,13 @@ void BackgroundWork::Run(Current& current, BackgroundJob& job) {
         try {
             call();
         } catch (const std::exception& failure) {
-            QDLogger::LogError(Concat("[BACKGROUND] Exception while running job with id :  ", job.Identifier, " \n ", failure.what()));
+            QDLogger::LogError(Concat("[BACKGROUND] Exception while running job with id :  ", job.Identifier,
+                " \n ", failure.what()));
         }
     };
     std::stop_source stop;
-    const int limit = job.MaxTimeMilliseconds > 0 ? job.MaxTimeMilliseconds : BackgroundJob().MaxTimeMilliseconds;
+    const int limit =
+        job.MaxTimeMilliseconds > 0 ? job.MaxTimeMilliseconds : BackgroundJob().MaxTimeMilliseconds;
     {
         std::lock_guard hold(current.lock);
         current.stop = stop;
@@ -51,7 +53,9 @@ void BackgroundWork::GracefulShutdown() {
         std::lock_guard hold(_current->lock);
         _current->stop.request_stop();
     }
-    if (!_queue.Close(std::chrono::seconds(15))) QDLogger::LogError("[BACKGROUND] Worker Thread is still alive. This is serious.");
+    if (!_queue.Close(std::chrono::seconds(15))) {
+        QDLogger::LogError("[BACKGROUND] Worker Thread is still alive. This is serious.");
+    }
 }
 
 }

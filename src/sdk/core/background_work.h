@@ -10,10 +10,11 @@ namespace Corvane {
 
 struct BackgroundJob {
     Function<void(std::stop_token)> Work;
-    Function<void()> Completion = nullptr;      // afterwards on the main thread, also when the work failed
-    Text Identifier = nullptr;                  // names the job in the log
+    Function<void()> Completion = nullptr;  // afterwards on the main thread, also when the work failed
+    Text Identifier = nullptr;  // names the job in the log
     Function<void()> OnTimeExceeded = nullptr;  // on the worker
-    int MaxTimeMilliseconds = 10000;            // then the work is asked to stop; nothing else runs until it has
+    // then the work is asked to stop; nothing else runs until it has
+    int MaxTimeMilliseconds = 10000;
 };
 
 class BackgroundWork : public IServiceBehaviour {

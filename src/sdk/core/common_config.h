@@ -11,7 +11,8 @@ ENUM_NAMES(BuildType, Debug, Production, AdHoc)
 struct CommonConfig : Record {
     ::Corvane::BuildType BuildType = ::Corvane::BuildType::Production;
     Text ApiKey;  // sent with every request to those services
-    bool EventPipelineEnabled = false;  // conditions may ask what happens in the game: sdk/predicates/event_predicates.h
+    // conditions may ask what happens in the game: sdk/predicates/event_predicates.h
+    bool EventPipelineEnabled = false;
 
     bool IsProductionMode() const { return BuildType == ::Corvane::BuildType::Production; }
     static const CommonConfig& GetConfig();  // read at the first call

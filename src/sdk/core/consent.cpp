@@ -26,15 +26,21 @@ constexpr KindOfConsent kinds[] = {
     {"COPPA", "Zintera.PlayerProfile.CoppaConsent", ConsentStatus::Unknown},
     {"GDPR", "Zintera.PlayerProfile.GdprConsent", ConsentStatus::Unknown},
 };
-const KindOfConsent& Of(ConsentKind kind) { return kinds[int(kind)]; }
+const KindOfConsent& Of(ConsentKind kind) {
+    return kinds[int(kind)];
+}
 
 // His choice, while the server has still to learn it. Others may play here meanwhile, and choose otherwise.
-std::string UntoldOf(const Text& user) { return Concat("Zintera.PlayerProfile.DataSharingConsentUntold/", user); }
+std::string UntoldOf(const Text& user) {
+    return Concat("Zintera.PlayerProfile.DataSharingConsentUntold/", user);
+}
 constexpr double keepsChoiceSeconds = 300;
 
 }
 
-const char* PlayerConsents::NameOf(ConsentKind kind) { return Of(kind).name; }
+const char* PlayerConsents::NameOf(ConsentKind kind) {
+    return Of(kind).name;
+}
 
 ConsentStatus PlayerConsents::Status(ConsentKind kind) const {
     int kept = Preferences::Shared().GetInt(Of(kind).preference, int(Of(kind).atFirst));
@@ -42,7 +48,10 @@ ConsentStatus PlayerConsents::Status(ConsentKind kind) const {
 }
 
 bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
-    if (std::exchange(_told[size_t(kind)], true) && IsGranted(kind) == granted && Status(kind) != ConsentStatus::Unknown) return false;
+    if (std::exchange(_told[size_t(kind)], true) && IsGranted(kind) == granted &&
+        Status(kind) != ConsentStatus::Unknown) {
+        return false;
+    }
     Preferences::Shared().Set(Of(kind).preference, int(granted));
     Preferences::SaveShared();
     OnStatusChanged.Raise(kind, granted);
@@ -100,22 +109,30 @@ Routine PlayerConsents::Exchange() {
     SdkService<ServiceHost> host;
     Text user = SdkService<UserIdProvider>()->Get();
     if (user.Empty() || !host->IsReachable()) co_return;
-    const bool tells = Preferences::Shared().Has(UntoldOf(user)), isJustChosen = Frame::RealNow() - _chosenAt <= keepsChoiceSeconds;
+    const bool tells = Preferences::Shared().Has(UntoldOf(user)),
+               isJustChosen = Frame::RealNow() - _chosenAt <= keepsChoiceSeconds;
     if (!tells && isJustChosen && (_chosenBy.Empty() || _chosenBy == user)) co_return;
-    const bool granted = tells ? Preferences::Shared().GetInt(UntoldOf(user)) > 0 : IsGranted(ConsentKind::DataSharing);
+    const bool granted =
+        tells ? Preferences::Shared().GetInt(UntoldOf(user)) > 0 : IsGranted(ConsentKind::DataSharing);
     if (tells) Apply(ConsentKind::DataSharing, granted);
 
     auto answer = co_await Engine::Http::Send({
-        .url = FormatInvariant(_address.OrIfEmpty(host->Address() + "/v1/apps/{0}/user/{1}/data_sharing_consent"), CommonConfig::GetConfig().ApiKey, user),
+        .url = FormatInvariant(
+            _address.OrIfEmpty(host->Address() + "/v1/apps/{0}/user/{1}/data_sharing_consent"),
+            CommonConfig::GetConfig().ApiKey, user),
         .method = tells ? "POST" : "GET",
-        .headers = tells && host->SessionHeader ? std::vector{host->SessionHeader()} : std::vector<std::pair<std::string, std::string>>(),
-        .body = AsBytes(!tells ? "" : granted ? "true" : "false"),
+        .headers = tells && host->SessionHeader ? std::vector{host->SessionHeader()}
+                                                : std::vector<std::pair<std::string, std::string>>(),
+        .body = AsBytes(!tells ? ""
+                : granted      ? "true"
+                               : "false"),
         .timeout = 30,
     });
     bool stillTheSame = IsGranted(ConsentKind::DataSharing) == granted;
     if (answer.status == 404) co_return;  // he never chose
     if (!answer.Ok()) {
-        QDLogger::LogWarning(Concat("The consent to share data is not in step with the server: ", answer.message));
+        QDLogger::LogWarning(
+            Concat("The consent to share data is not in step with the server: ", answer.message));
     } else if (tells && stillTheSame) {
         Preferences::Shared().Delete(UntoldOf(user));
     } else if (!tells && stillTheSame && (answer.Text() == "true" || answer.Text() == "false")) {

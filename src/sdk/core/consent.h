@@ -20,14 +20,15 @@ public:
 
     ConsentStatus Status(ConsentKind kind) const;  // sharing is granted until the player says no
     bool IsGranted(ConsentKind kind) const { return Status(kind) == ConsentStatus::Granted; }
-    void Set(ConsentKind kind, bool granted);      // the player's own choice
-    Signal<ConsentKind, bool> OnStatusChanged;     // the first one after the start is always told
-    Signal<ConsentKind, bool> OnChosen;            // the player himself has changed it, here
+    void Set(ConsentKind kind, bool granted);  // the player's own choice
+    Signal<ConsentKind, bool> OnStatusChanged;  // the first one after the start is always told
+    Signal<ConsentKind, bool> OnChosen;  // the player himself has changed it, here
 
     // The server is asked at the start, when the player comes back, and when he or the network changes.
     bool AutoRefreshEnabled = true;
-    void TryTriggerRefresh();                                 // now
-    void OverrideDataSharingConsentUrl(const Text& address);  // {0} is this program's key there, {1} the player
+    void TryTriggerRefresh();  // now
+    // {0} is this program's key there, {1} the player
+    void OverrideDataSharingConsentUrl(const Text& address);
 
     int Priority() const override { return 1; }
     void Start() override;
@@ -42,8 +43,9 @@ private:
     Routine Exchange();
 
     std::array<bool, 3> _told{};
-    double _chosenAt = -1e9;  // real time of the last choice: for five minutes no answer of the server undoes it
-    Text _chosenBy;           // empty: nobody was signed in
+    // real time of the last choice: for five minutes no answer of the server undoes it
+    double _chosenAt = -1e9;
+    Text _chosenBy;  // empty: nobody was signed in
     Text _address;  // absent: the usual one
     bool _asking = false, _isNewer = false;  // he has chosen since the server was last asked
     Connections _connections;

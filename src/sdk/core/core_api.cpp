@@ -8,16 +8,24 @@
 
 namespace Corvane {
 
-Text CoreApi::UserId() const { return SdkService<UserIdProvider>()->Get(); }
-void CoreApi::SetProfileUserId(const Text& userId) { SdkService<UserIdProvider>()->Set(userId); }
+Text CoreApi::UserId() const {
+    return SdkService<UserIdProvider>()->Get();
+}
+void CoreApi::SetProfileUserId(const Text& userId) {
+    SdkService<UserIdProvider>()->Set(userId);
+}
 
 void CoreApi::RequestAppReview() {
-    Engine::System::OpenUrl(Concat(SdkService<ServiceHost>()->Address(), "/pages/review.html#", Culture::Current().name));
+    Engine::System::OpenUrl(
+        Concat(SdkService<ServiceHost>()->Address(), "/pages/review.html#", Culture::Current().name));
 }
 
 void CoreApi::OpenLink(const Text& link) {
-    if (_readyForLinks) OnDeepLinkRequested.Raise(link);
-    else _pendingLinks.push_back(link);
+    if (_readyForLinks) {
+        OnDeepLinkRequested.Raise(link);
+    } else {
+        _pendingLinks.push_back(link);
+    }
 }
 
 void CoreApi::SetReadyForDeepLinks() {

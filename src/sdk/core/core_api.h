@@ -20,7 +20,7 @@ public:
     Signal<Text> OnDeepLinkRequested;
 
     Signal<> OnVodivivORUInitComplete;  // on the first frame
-    Signal<> OnSetupDeferred;           // one frame later
+    Signal<> OnSetupDeferred;  // one frame later
     Signal<bool> OnApplicationFocusChanged;
 
     int Priority() const override { return 1; }

@@ -18,14 +18,17 @@ using namespace Corvane;
 namespace {
 
 std::vector<std::string> heard;
-std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+std::vector<std::string> Heard() {
+    return std::exchange(heard, {});
+}
 using Lines = std::vector<std::string>;
 
 struct Behaviour : IServiceBehaviour {
     int priority;
     std::string name;
     Function<void()> onUpdate;
-    Behaviour(int priority, std::string name, Function<void()> onUpdate = nullptr) : priority(priority), name(name), onUpdate(std::move(onUpdate)) {}
+    Behaviour(int priority, std::string name, Function<void()> onUpdate = nullptr)
+        : priority(priority), name(name), onUpdate(std::move(onUpdate)) {}
     int Priority() const override { return priority; }
     void Start() override { heard.push_back(name + " start"); }
     void Update() override {
@@ -73,9 +76,10 @@ TEST_F(Sdk, WorkerAsksALongJobToStopAndAlwaysCompletes) {
     BackgroundWork worker;
     bool done = false;
     worker.ScheduleBackgroundWork({
-        .Work = [](std::stop_token stop) {
-            while (!stop.stop_requested()) std::this_thread::yield();
-        },
+        .Work =
+            [](std::stop_token stop) {
+                while (!stop.stop_requested()) std::this_thread::yield();
+            },
         .Completion = [] { heard.push_back("completed"); },
         .Identifier = "long",
         .OnTimeExceeded = [] { MainThread::Post([] { heard.push_back("exceeded"); }); },
@@ -87,21 +91,24 @@ TEST_F(Sdk, WorkerAsksALongJobToStopAndAlwaysCompletes) {
         MainThread::RunPosted();
     }
     EXPECT_EQ(Heard(), (Lines{"exceeded", "completed"}));
-    EXPECT_EQ(log.Messages(LogLevel::Error), (Lines{"[CORVANE-SDK] [BACKGROUND] Timed out gracefully job with id:  long",
-                                                    "[CORVANE-SDK] [BACKGROUND] Exception while running job with id :   \n no disk"}));
+    EXPECT_EQ(log.Messages(LogLevel::Error),
+        (Lines{"[CORVANE-SDK] [BACKGROUND] Timed out gracefully job with id:  long",
+            "[CORVANE-SDK] [BACKGROUND] Exception while running job with id :   \n no disk"}));
 }
 
 TEST_F(Sdk, PackagesStartByPriorityTheLastRegisteredFirst) {
     using Packages = PackageRegistry;
     Testing::HeardLog log;
     Packages::RegisterPackage({140, "A", "1", [] { heard.push_back("A"); }});
-    Packages::RegisterPackage({140, "B", "2", [] { throw InvalidOperation("no key"); }, [] { heard.push_back("after B"); }});
+    Packages::RegisterPackage(
+        {140, "B", "2", [] { throw InvalidOperation("no key"); }, [] { heard.push_back("after B"); }});
     Packages::RegisterPackage({1, "core", "6.2.2", [] { heard.push_back("core"); }});
     Packages::RegisterPackage({140, "A", "3"});
     EXPECT_EQ(Packages::GetPackages(), R"({"core":"6.2.2","B":"2","A":"1"})");
     Packages::Initialize();
     EXPECT_EQ(Heard(), (Lines{"core", "A", "after B"}));
-    EXPECT_EQ(log.Messages(LogLevel::Error), Lines{"[CORVANE-SDK] Error while doing the init of B with error: no key"});
+    EXPECT_EQ(log.Messages(LogLevel::Error),
+        Lines{"[CORVANE-SDK] Error while doing the init of B with error: no key"});
 }
 
 TEST_F(Sdk, ServicesAreKeptAndClearedTogether) {
@@ -117,7 +124,8 @@ TEST_F(Sdk, ServicesAreKeptAndClearedTogether) {
 }
 
 TEST_F(Sdk, AFeatureKeepsItsDraw) {
-    Engine::Preferences preferences(std::filesystem::path(testing::TempDir()) / Concat("feature-flag-test", getpid(), ".json"));
+    Engine::Preferences preferences(
+        std::filesystem::path(testing::TempDir()) / Concat("feature-flag-test", getpid(), ".json"));
     preferences.DeleteAll();
     EXPECT_TRUE(FeatureFlag::ShouldEnableFeature(preferences, "Watchdog", 99));
     int drawn = preferences.GetInt("Corvane.FeatureFlag.Watchdog", -1);

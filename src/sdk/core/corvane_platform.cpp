@@ -29,10 +29,20 @@ CorvanePlatform& CorvanePlatform::Instance() {
     return *instance;
 }
 
-void CorvanePlatform::OnStarted() { CallAll(&IServiceBehaviour::Start); }
-void CorvanePlatform::OnTick() { CallAll(&IServiceBehaviour::Update); }
-void CorvanePlatform::OnFocus(bool focused) { CallAll(&IServiceBehaviour::OnApplicationFocus, focused); }
-void CorvanePlatform::OnPause(bool paused) { CallAll(&IServiceBehaviour::OnApplicationPause, paused); }
-void CorvanePlatform::OnQuit() { CallAll(&IServiceBehaviour::OnApplicationQuit); }
+void CorvanePlatform::OnStarted() {
+    CallAll(&IServiceBehaviour::Start);
+}
+void CorvanePlatform::OnTick() {
+    CallAll(&IServiceBehaviour::Update);
+}
+void CorvanePlatform::OnFocus(bool focused) {
+    CallAll(&IServiceBehaviour::OnApplicationFocus, focused);
+}
+void CorvanePlatform::OnPause(bool paused) {
+    CallAll(&IServiceBehaviour::OnApplicationPause, paused);
+}
+void CorvanePlatform::OnQuit() {
+    CallAll(&IServiceBehaviour::OnApplicationQuit);
+}
 
 }

@@ -8,7 +8,9 @@ namespace Corvane {
 class DevicePropertiesStorage {
 public:
     void Add(const Text& key, const Text& value) {
-        if (_properties.Contains(key)) QDLogger::LogWarning("DevicePropertiesStorage replacing a key value that was already added.");
+        if (_properties.Contains(key)) {
+            QDLogger::LogWarning("DevicePropertiesStorage replacing a key value that was already added.");
+        }
         _properties.Set(key, value);
     }
     const OrderedMap<Text, Text>& GetAll() const { return _properties; }

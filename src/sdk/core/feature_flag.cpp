@@ -4,7 +4,8 @@
 
 namespace Corvane {
 
-bool FeatureFlag::ShouldEnableFeature(Engine::Preferences& store, std::string_view featureName, int reportPercentage, bool forceRefresh) {
+bool FeatureFlag::ShouldEnableFeature(
+    Engine::Preferences& store, std::string_view featureName, int reportPercentage, bool forceRefresh) {
     auto key = Concat("Corvane.FeatureFlag.", featureName);
     if (forceRefresh || !store.Has(key)) {
         store.Set(key, Engine::Random::Range(0, 99));

@@ -8,7 +8,8 @@ namespace Corvane {
 
 class FeatureFlag {
 public:
-    static bool ShouldEnableFeature(Engine::Preferences& store, std::string_view featureName, int reportPercentage, bool forceRefresh = false);
+    static bool ShouldEnableFeature(Engine::Preferences& store, std::string_view featureName,
+        int reportPercentage, bool forceRefresh = false);
 };
 
 }

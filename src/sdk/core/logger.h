@@ -10,18 +10,23 @@ public:
     using Where = std::source_location;
 
     static void Log(std::string_view message, std::string_view tag = {}, Where where = Where::current()) {
-        if (!message.empty() && Kindrel::Log::IsInfoEnabled()) Kindrel::Log::Info(Line(message, tag), {}, where);
+        if (!message.empty() && Kindrel::Log::IsInfoEnabled()) {
+            Kindrel::Log::Info(Line(message, tag), {}, where);
+        }
     }
-    static void LogWarning(std::string_view message, std::string_view tag = {}, Where where = Where::current()) {
+    static void LogWarning(
+        std::string_view message, std::string_view tag = {}, Where where = Where::current()) {
         if (!message.empty()) Kindrel::Log::Warn(Line(message, tag), {}, where);
     }
-    static void LogError(std::string_view message, std::string_view tag = {}, Where where = Where::current()) {
+    static void LogError(
+        std::string_view message, std::string_view tag = {}, Where where = Where::current()) {
         if (!message.empty()) Kindrel::Log::Error(Line(message, tag), {}, where);
     }
 
 private:
     static std::string Line(std::string_view message, std::string_view tag) {
-        return tag.empty() ? Concat("[CORVANE-SDK] ", message) : Concat("[CORVANE-SDK] [", tag, "] ", message);
+        return tag.empty() ? Concat("[CORVANE-SDK] ", message)
+                           : Concat("[CORVANE-SDK] [", tag, "] ", message);
     }
 };
 

@@ -33,19 +33,26 @@ std::vector<Text> MountPoint::GetFiles(std::string_view relativePath) const {
 }
 
 Bytes MountPoint::ReadAllBytes(std::string_view relativePath) const {
-    if (auto bytes = ReadFile(ConvertRelativeMountPointPathToFullPath(relativePath))) return std::move(*bytes);
+    if (auto bytes = ReadFile(ConvertRelativeMountPointPathToFullPath(relativePath))) {
+        return std::move(*bytes);
+    }
     throw IoError(Concat(relativePath, " cannot be read"));
 }
 
-Text MountPoint::ReadAllText(std::string_view relativePath) const { return Text(AsChars(ReadAllBytes(relativePath))); }
+Text MountPoint::ReadAllText(std::string_view relativePath) const {
+    return Text(AsChars(ReadAllBytes(relativePath)));
+}
 
 void MountPoint::WriteAllBytes(std::string_view relativePath, ByteView bytes) const {
-    if (!WriteFile(ConvertRelativeMountPointPathToFullPath(relativePath), bytes)) throw IoError(Concat(relativePath, " cannot be written"));
+    if (!WriteFile(ConvertRelativeMountPointPathToFullPath(relativePath), bytes)) {
+        throw IoError(Concat(relativePath, " cannot be written"));
+    }
 }
 
 void MountPoint::MoveFile(std::string_view source, std::string_view destination) const {
     std::error_code refused;
-    fs::rename(ConvertRelativeMountPointPathToFullPath(source), ConvertRelativeMountPointPathToFullPath(destination), refused);
+    fs::rename(ConvertRelativeMountPointPathToFullPath(source),
+        ConvertRelativeMountPointPathToFullPath(destination), refused);
     if (refused) throw IoError(Concat(source, " cannot be moved to ", destination, ": ", refused.message()));
 }
 
@@ -59,7 +66,11 @@ static MountPoint Below(const fs::path& storage, std::string_view identifier) {
     if (identifier.empty()) throw InvalidArgument("Identifier cannot be null or empty");
     return MountPoint(storage / HexLower(Md5(identifier)));  // any text makes a name of a folder
 }
-MountPoint GetMountPointForLocalPersistentStorage(std::string_view identifier) { return Below(Engine::Device::DataFolder(), identifier); }
-MountPoint GetMountPointForLocalTemporaryStorage(std::string_view identifier) { return Below(Engine::Device::CacheFolder(), identifier); }
+MountPoint GetMountPointForLocalPersistentStorage(std::string_view identifier) {
+    return Below(Engine::Device::DataFolder(), identifier);
+}
+MountPoint GetMountPointForLocalTemporaryStorage(std::string_view identifier) {
+    return Below(Engine::Device::CacheFolder(), identifier);
+}
 
 }

@@ -11,7 +11,8 @@ public:
     explicit MountPoint(std::filesystem::path root) : _root(std::move(root)) {}
 
     bool Exists(std::string_view relativePath) const;
-    std::vector<Text> GetFiles(std::string_view relativePath = "") const;  // those right in that folder, by name
+    // those right in that folder, by name
+    std::vector<Text> GetFiles(std::string_view relativePath = "") const;
 
     // Throw IoError when the file is missing or the disk refuses. What is written is whole or not there at all.
     Bytes ReadAllBytes(std::string_view relativePath) const;
@@ -28,6 +29,7 @@ private:
 };
 
 MountPoint GetMountPointForLocalPersistentStorage(std::string_view identifier);
-MountPoint GetMountPointForLocalTemporaryStorage(std::string_view identifier);  // what may be lost at any time
+// what may be lost at any time
+MountPoint GetMountPointForLocalTemporaryStorage(std::string_view identifier);
 
 }

@@ -10,8 +10,12 @@ namespace Corvane {
 
 using Engine::Device;
 
-Text NativeInfo::GetAppVersion() { return Device::AppVersion; }
-Text NativeInfo::GetPackageName() { return Device::AppIdentifier; }
+Text NativeInfo::GetAppVersion() {
+    return Device::AppVersion;
+}
+Text NativeInfo::GetPackageName() {
+    return Device::AppIdentifier;
+}
 
 Text NativeInfo::GetDeviceModel(bool asName) {
     static const Text model = Device::Model();
@@ -27,9 +31,13 @@ Text NativeInfo::GetDeviceManufacturer() {
     }();
     return vendor;
 }
-Text NativeInfo::GetDeviceBrand() { return ToLower(GetDeviceManufacturer()); }
+Text NativeInfo::GetDeviceBrand() {
+    return ToLower(GetDeviceManufacturer());
+}
 
-Text NativeInfo::GetOSVersion() { return Replace(ToLower(Device::OperatingSystem()), " ", ""); }
+Text NativeInfo::GetOSVersion() {
+    return Replace(ToLower(Device::OperatingSystem()), " ", "");
+}
 Text NativeInfo::GetOSVersionShort() {
     auto system = Device::OperatingSystem();
     auto view = system.View();
@@ -38,23 +46,35 @@ Text NativeInfo::GetOSVersionShort() {
     return view.substr(start, std::min(view.find_first_not_of("0123456789.", start), view.size()) - start);
 }
 
-float NativeInfo::GetBatteryLevel() { return Device::Battery(); }
-Text NativeInfo::GetNetworkType() { return Device::Network() == Engine::Reachability::None ? "none" : "wifi"; }
+float NativeInfo::GetBatteryLevel() {
+    return Device::Battery();
+}
+Text NativeInfo::GetNetworkType() {
+    return Device::Network() == Engine::Reachability::None ? "none" : "wifi";
+}
 
 Text NativeInfo::GetLocale() {
     auto region = Device::Region();
     return region.Empty() ? Device::Language() : Device::Language() + "_" + region;
 }
-Text NativeInfo::GetSystemLanguage() { return Device::Language(); }
+Text NativeInfo::GetSystemLanguage() {
+    return Device::Language();
+}
 int NativeInfo::GetTimeZoneOffset() {
     auto now = DateTime::UtcNow();
     return int((now.ToLocalTime() - now).TotalMinutes());
 }
 
-Text NativeInfo::GetDeviceID() { return Device::UniqueId(); }
+Text NativeInfo::GetDeviceID() {
+    return Device::UniqueId();
+}
 
 static constexpr const char* PushEnabled = "PushEnabled";
-bool NativeInfo::GetPushNotificationsEnabled() { return Harbix::PlayerPrefsProxy::GetBool(PushEnabled, true); }
-void NativeInfo::SetPushNotificationsEnabled(bool enabled) { Harbix::PlayerPrefsProxy::PutBool(PushEnabled, enabled); }
+bool NativeInfo::GetPushNotificationsEnabled() {
+    return Harbix::PlayerPrefsProxy::GetBool(PushEnabled, true);
+}
+void NativeInfo::SetPushNotificationsEnabled(bool enabled) {
+    Harbix::PlayerPrefsProxy::PutBool(PushEnabled, enabled);
+}
 
 }

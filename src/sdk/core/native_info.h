@@ -11,7 +11,13 @@ ENUM_NAMES(Store, Apple, Google, Amazon, Samsung, Huawei, Flexion)
 
 class NativeInfo {
 public:
-    enum class IDFAPermissionStatus : int32_t { NotDetermined = 0, Restricted = 1, Denied = 2, Authorized = 3, Invalid = 4 };
+    enum class IDFAPermissionStatus : int32_t {
+        NotDetermined = 0,
+        Restricted = 1,
+        Denied = 2,
+        Authorized = 3,
+        Invalid = 4
+    };
 
     // The program.
     static Text GetAppVersion();
@@ -30,7 +36,7 @@ public:
     static Text GetOSVersion();
     static Text GetOSVersionShort();  // its digits alone: "12"
     static float GetBatteryLevel();
-    static Text GetNetworkType();     // "wifi", "none"
+    static Text GetNetworkType();  // "wifi", "none"
 
     // The person's settings.
     static Text GetLocale();  // "en_US"

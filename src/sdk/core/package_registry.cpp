@@ -58,7 +58,9 @@ void PackageRegistry::Initialize() {
 
 std::string PackageRegistry::GetPackages() {
     std::string list;
-    for (auto& package : Packages()) list += Concat(list.empty() ? "" : ",", "\"", package.ShortName, "\":\"", package.Version, "\"");
+    for (auto& package : Packages()) {
+        list += Concat(list.empty() ? "" : ",", "\"", package.ShortName, "\":\"", package.Version, "\"");
+    }
     return "{" + list + "}";
 }
 

@@ -19,8 +19,9 @@ struct VodivivOruPackage {
 class PackageRegistry {
 public:
     static void RegisterPackage(const VodivivOruPackage& package);  // one registered already stays as it is
-    static void RegisterSilentPackages();                           // those that only count as there
-    static void Initialize();                                       // a package that fails is logged; the others start
+    static void RegisterSilentPackages();  // those that only count as there
+    // a package that fails is logged; the others start
+    static void Initialize();
 
     static std::string GetPackages();  // {"core":"6.2.2","ads":"10.2.4"}
 };

@@ -13,7 +13,8 @@ int64_t RetryPolicy::Ticks(int retry) const {
         case BackOff::Linear: return SaturatedInt<int64_t>(double(baseDelay.Ticks()) * (retry + 1.0));
         case BackOff::Fixed:
             if (sequence.empty()) throw InvalidOperation("Fixed delays need a sequence");
-            return size_t(retry) < sequence.size() ? rounded(float(sequence[size_t(retry)].Ticks()) * scale) : sequence.back().Ticks();
+            return size_t(retry) < sequence.size() ? rounded(float(sequence[size_t(retry)].Ticks()) * scale)
+                                                   : sequence.back().Ticks();
         case BackOff::Polynomial: {
             // Only the seconds within its minute count of the base delay.
             double seconds = std::pow(double(retry) * baseDelay.Seconds(), exponent);
@@ -27,7 +28,10 @@ int64_t RetryPolicy::Ticks(int retry) const {
 TimeSpan RetryPolicy::DelayTime(int retry) const {
     if (retry < 0 || (retry == 0 && fastFirst)) return {};
     int64_t ticks = Ticks(retry);
-    if (jitter != 0) ticks = SaturatedInt<int64_t>(double(ticks) * (1 + jitter * (1 - ThreadSafeRandom::Random().NextDouble())));
+    if (jitter != 0) {
+        ticks = SaturatedInt<int64_t>(
+            double(ticks) * (1 + jitter * (1 - ThreadSafeRandom::Random().NextDouble())));
+    }
     return std::min(TimeSpan(ticks), maxDelay);
 }
 

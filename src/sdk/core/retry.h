@@ -12,14 +12,15 @@ struct RetryPolicy {
     enum class BackOff : uint8_t { Exponential, Fixed, Polynomial, Linear };
 
     BackOff backOff = BackOff::Exponential;
-    int maxRetries = 0;                             // 0: for ever
+    int maxRetries = 0;  // 0: for ever
     TimeSpan baseDelay{TimeSpan::PerSecond};
-    TimeSpan maxDelay = TimeSpan::Max();            // the cap of every delay, jitter included
-    float scale = 1;                                // of all but linear delays
-    double jitter = 0;                              // lengthens a delay by up to this share of it
-    bool fastFirst = false;                         // retry 0 waits nothing
-    int exponent = 0;                               // polynomial: (retry × base) to the power of it, in seconds
-    std::vector<TimeSpan> sequence = {};            // fixed: one after the other, then the last one unscaled
+    TimeSpan maxDelay = TimeSpan::Max();  // the cap of every delay, jitter included
+    float scale = 1;  // of all but linear delays
+    double jitter = 0;  // lengthens a delay by up to this share of it
+    bool fastFirst = false;  // retry 0 waits nothing
+    // polynomial: (retry × base) to the power of it, in seconds
+    int exponent = 0;
+    std::vector<TimeSpan> sequence = {};  // fixed: one after the other, then the last one unscaled
 
     bool ShouldRetry(int retry) const { return retry >= 0 && (maxRetries == 0 || retry < maxRetries); }
     TimeSpan DelayTime(int retry) const;

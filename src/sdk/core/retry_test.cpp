@@ -13,15 +13,18 @@ TEST(RetryPolicy, DelaysGrowAsTheirKindSays) {
     const Case cases[] = {
         {{}, {second, 27'182'818, 73'890'561}},
         {{.fastFirst = true}, {0, 27'182'818}},
-        {{.baseDelay = seconds(0.5), .maxDelay = seconds(5)}, {second / 2, 13'591'409, 36'945'280, 5 * second}},
-        {{.backOff = Fixed, .scale = 2, .sequence = {seconds(1), seconds(2), seconds(5)}}, {2 * second, 4 * second, 10 * second, 5 * second}},
+        {{.baseDelay = seconds(0.5), .maxDelay = seconds(5)},
+            {second / 2, 13'591'409, 36'945'280, 5 * second}},
+        {{.backOff = Fixed, .scale = 2, .sequence = {seconds(1), seconds(2), seconds(5)}},
+            {2 * second, 4 * second, 10 * second, 5 * second}},
         {{.backOff = Linear, .scale = 10}, {second, 2 * second, 3 * second}},
         {{.backOff = Polynomial, .baseDelay = seconds(90), .exponent = 1}, {0, 30 * second, 60 * second}},
         {{.backOff = Polynomial}, {second, second}},
     };
     for (auto& [policy, ticks] : cases) {
         for (int retry = 0; retry < int(ticks.size()); ++retry) {
-            EXPECT_EQ(policy.DelayTime(retry).Ticks(), ticks[size_t(retry)]) << int(policy.backOff) << ", retry " << retry;
+            EXPECT_EQ(policy.DelayTime(retry).Ticks(), ticks[size_t(retry)])
+                << int(policy.backOff) << ", retry " << retry;
         }
     }
     EXPECT_EQ(RetryPolicy().DelayTime(1000), TimeSpan::Max());
@@ -29,5 +32,6 @@ TEST(RetryPolicy, DelaysGrowAsTheirKindSays) {
     EXPECT_TRUE(lengthened > seconds(1) && lengthened <= seconds(1.5));
 
     RetryPolicy three{.maxRetries = 3};
-    EXPECT_TRUE(three.ShouldRetry(0) && three.ShouldRetry(2) && !three.ShouldRetry(3) && !three.ShouldRetry(-1) && RetryPolicy().ShouldRetry(99));
+    EXPECT_TRUE(three.ShouldRetry(0) && three.ShouldRetry(2) && !three.ShouldRetry(3) &&
+        !three.ShouldRetry(-1) && RetryPolicy().ShouldRetry(99));
 }

@@ -9,7 +9,8 @@ static std::shared_ptr<const ServiceBehaviourRegister::Behaviours>& Current() {
 
 void ServiceBehaviourRegister::Add(Ref<IServiceBehaviour> behaviour) {
     Behaviours all = *Current();
-    auto place = std::ranges::upper_bound(all, behaviour->Priority(), {}, [](auto& other) { return other->Priority(); });
+    auto place = std::ranges::upper_bound(
+        all, behaviour->Priority(), {}, [](auto& other) { return other->Priority(); });
     all.insert(place, std::move(behaviour));
     Current() = std::make_shared<const Behaviours>(std::move(all));
 }
@@ -20,8 +21,12 @@ void ServiceBehaviourRegister::Remove(const Ref<IServiceBehaviour>& behaviour) {
     Current() = std::make_shared<const Behaviours>(std::move(all));
 }
 
-void ServiceBehaviourRegister::UnRegisterAll() { Current() = std::make_shared<const Behaviours>(); }
+void ServiceBehaviourRegister::UnRegisterAll() {
+    Current() = std::make_shared<const Behaviours>();
+}
 
-std::shared_ptr<const ServiceBehaviourRegister::Behaviours> ServiceBehaviourRegister::GetAll() { return Current(); }
+std::shared_ptr<const ServiceBehaviourRegister::Behaviours> ServiceBehaviourRegister::GetAll() {
+    return Current();
+}
 
 }

@@ -10,6 +10,8 @@ void ServiceHost::Found(Text address) {
     Changed.Raise();
 }
 
-bool ServiceHost::IsReachable() const { return !_address.Empty() && Engine::Device::Network() != Engine::Reachability::None; }
+bool ServiceHost::IsReachable() const {
+    return !_address.Empty() && Engine::Device::Network() != Engine::Reachability::None;
+}
 
 }

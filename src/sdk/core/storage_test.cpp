@@ -19,7 +19,8 @@ TEST(MountPoint, KeepsFilesInItsFolder) {
     EXPECT_TRUE(files.Exists("") && files.Exists("sub/..") && !files.Exists("b.batch"));
 
     MountPoint(root / "mine2").WriteAllBytes("secret", "x");
-    for (auto wrong : {"../mine2/secret", "/etc/hosts", "sub/../../mine2/secret", "..", "..\\mine2\\secret"}) {
+    for (auto wrong :
+        {"../mine2/secret", "/etc/hosts", "sub/../../mine2/secret", "..", "..\\mine2\\secret"}) {
         EXPECT_THROW(files.ReadAllBytes(wrong), IoError) << wrong;
         EXPECT_THROW(files.DeleteFile(wrong), IoError) << wrong;
     }
@@ -30,8 +31,12 @@ TEST(MountPoint, KeepsFilesInItsFolder) {
 }
 
 TEST(MountPoint, EveryIdentifierHasItsOwn) {
-    auto path = [](auto storage, std::string_view name) { return storage(name).ConvertRelativeMountPointPathToFullPath(""); };
-    EXPECT_EQ(path(GetMountPointForLocalPersistentStorage, "abc"), Engine::Device::DataFolder() / "900150983cd24fb0d6963f7d28e17f72");
-    EXPECT_NE(path(GetMountPointForLocalPersistentStorage, "abc"), path(GetMountPointForLocalTemporaryStorage, "abc"));
+    auto path = [](auto storage, std::string_view name) {
+        return storage(name).ConvertRelativeMountPointPathToFullPath("");
+    };
+    EXPECT_EQ(path(GetMountPointForLocalPersistentStorage, "abc"),
+        Engine::Device::DataFolder() / "900150983cd24fb0d6963f7d28e17f72");
+    EXPECT_NE(path(GetMountPointForLocalPersistentStorage, "abc"),
+        path(GetMountPointForLocalTemporaryStorage, "abc"));
     EXPECT_THROW(GetMountPointForLocalPersistentStorage(""), InvalidArgument);
 }

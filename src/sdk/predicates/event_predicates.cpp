@@ -14,14 +14,18 @@ static Text Standardized(const Text& name) {
 }
 
 EventPredicates::EventPredicates() {
-    SdkService<Predicates>()->AddNamespace("Event", [self = Weak(this)](const Text& key) { return self ? self->Read(key) : Value(); });
-    _events = SdkService<Analytics>()->OnEvent.Connect([this](const Text& name, const Value::Map& parameters) { Try(name, parameters); });
+    SdkService<Predicates>()->AddNamespace(
+        "Event", [self = Weak(this)](const Text& key) { return self ? self->Read(key) : Value(); });
+    _events = SdkService<Analytics>()->OnEvent.Connect(
+        [this](const Text& name, const Value::Map& parameters) { Try(name, parameters); });
 }
 
 Connection EventPredicates::Add(const Text& predicate, Handler met) {
     return _conditions.Connect([this, predicate, met = std::move(met)](const Predicates& predicates) {
         if (!predicates.Eval(predicate)) return;
-        Value::Map event{{"event_name", _current->name}, {"event_time", (DateTime::UtcNow().Ticks() - DateTime::UnixEpochTicks) / TimeSpan::PerMillisecond}};
+        Value::Map event{{"event_name", _current->name},
+            {"event_time",
+                (DateTime::UtcNow().Ticks() - DateTime::UnixEpochTicks) / TimeSpan::PerMillisecond}};
         for (auto& [key, value] : _current->parameters) event.TryAdd(key, value);
         met(event);
     });
@@ -32,9 +36,11 @@ Connection EventPredicates::AddLink(const Text& predicate, Text link) {
 }
 
 void EventPredicates::Try(const Text& name, const Value::Map& parameters) {
-    auto before = std::exchange(_current, Event{Standardized(name), {}});  // what is done now may be reported, too
+    // what is done now may be reported, too
+    auto before = std::exchange(_current, Event{Standardized(name), {}});
     for (auto& [key, value] : parameters) {  // an enumeration is compared by its name
-        _current->parameters.Set(Standardized(key), std::holds_alternative<Value::Enum>(value.Inside()) ? Value(value.ToText()) : value);
+        _current->parameters.Set(Standardized(key),
+            std::holds_alternative<Value::Enum>(value.Inside()) ? Value(value.ToText()) : value);
     }
     _conditions.RaiseGuarded("EventPredicates", *CorvaneServiceFactory::GetService<Predicates>());
     _current = std::move(before);

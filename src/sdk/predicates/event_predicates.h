@@ -15,7 +15,8 @@ namespace Corvane {
 class EventPredicates : public Tracked {
 public:
     EventPredicates();
-    using Handler = Function<void(const Value::Map& event)>;  // its parameters, "event_name", and "event_time" in milliseconds since 1970
+    // its parameters, "event_name", and "event_time" in milliseconds since 1970
+    using Handler = Function<void(const Value::Map& event)>;
     Connection Add(const Text& predicate, Handler met);
     Connection AddLink(const Text& predicate, Text link);
 

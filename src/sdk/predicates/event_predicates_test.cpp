@@ -16,8 +16,11 @@ TEST(EventPredicates, AreTriedAtEachEvent) {
     SdkService<Analytics> analytics;
     EventPredicates events;
     std::vector<Text> met;
-    auto won = events.Add("Event:game_completed AND Event:game_completed.win_state = 0", [&](auto&) { met.push_back("won"); });
-    auto any = events.Add("Event:game_completed", [&](auto& event) { met.push_back(Concat(event.Get("event_name").ToText(), " ", event.Get("win_state").ToText())); });
+    auto won = events.Add(
+        "Event:game_completed AND Event:game_completed.win_state = 0", [&](auto&) { met.push_back("won"); });
+    auto any = events.Add("Event:game_completed", [&](auto& event) {
+        met.push_back(Concat(event.Get("event_name").ToText(), " ", event.Get("win_state").ToText()));
+    });
     SdkService<CoreApi> core;
     core->SetReadyForDeepLinks();
     auto links = core->OnDeepLinkRequested.Connect([&](const Text& link) { met.push_back(link); });
@@ -27,5 +30,7 @@ TEST(EventPredicates, AreTriedAtEachEvent) {
     analytics->OnEvent.Raise("game_started", {});
     auto lost = events.Add(R"(Event:game_completed.ending = "LOST")", [&](auto&) { met.push_back("lost"); });
     analytics->OnEvent.Raise("game_completed", {{"ending", Ending::LOST}, {"win_state", 2}});
-    EXPECT_EQ(met, (std::vector<Text>{"game_completed 1", "won", "game_completed 0", "vodivivoru://store", "game_completed 2", "lost"}));
+    EXPECT_EQ(met,
+        (std::vector<Text>{"game_completed 1", "won", "game_completed 0", "vodivivoru://store",
+            "game_completed 2", "lost"}));
 }

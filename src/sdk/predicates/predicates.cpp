@@ -46,7 +46,8 @@ Value DeviceFact(const Text& key) {
 Value::List Elements(std::string_view text) {
     auto strip = [](std::string_view from, std::string_view what) {
         size_t first = from.find_first_not_of(what);
-        return first == from.npos ? std::string_view() : from.substr(first, from.find_last_not_of(what) - first + 1);
+        return first == from.npos ? std::string_view()
+                                  : from.substr(first, from.find_last_not_of(what) - first + 1);
     };
     Value::List elements;
     for (auto& piece : Split(strip(Trim(text), "[]"), ",", true)) elements.push_back(strip(piece, "\""));
@@ -55,10 +56,15 @@ Value::List Elements(std::string_view text) {
 
 // Every number is a 64-bit float here.
 Value Widened(Value value) {
-    return std::visit([&]<class T>(const T& held) -> Value {
-        if constexpr (std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) return double(held);
-        else return value;
-    }, value.Inside());
+    return std::visit(
+        [&]<class T>(const T& held) -> Value {
+            if constexpr (std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) {
+                return double(held);
+            } else {
+                return value;
+            }
+        },
+        value.Inside());
 }
 
 Text InvariantText(const Value& value) {
@@ -91,7 +97,10 @@ struct Evaluation {
 
     bool Decide(const PredicateNode& node) const {
         Value value = Of(node);
-        if (!value.Is<bool>()) throw InvalidCast(value.None() ? "Nothing is known where yes or no is wanted" : Concat(value.ToText(), " is neither true nor false"));
+        if (!value.Is<bool>()) {
+            throw InvalidCast(value.None() ? "Nothing is known where yes or no is wanted"
+                                           : Concat(value.ToText(), " is neither true nor false"));
+        }
         return value.As<bool>();
     }
 
@@ -99,7 +108,9 @@ private:
     Value Attribute(std::string_view text) const {
         size_t colon = text.find(':');
         auto* attributes = namespaces.Find(text.substr(0, colon));
-        if (!attributes) throw InvalidArgument(Concat("Invalid namespace processor :", text.substr(0, colon)));
+        if (!attributes) {
+            throw InvalidArgument(Concat("Invalid namespace processor :", text.substr(0, colon)));
+        }
         return Widened((*attributes)(text.substr(colon + 1)));
     }
 
@@ -107,7 +118,8 @@ private:
         Value list = Of(*node.right), element = Of(*node.left);
         if (list.None()) return false;
         auto& elements = list.As<Value::List>();
-        return std::ranges::find(elements, Value(InvariantText(element))) != elements.end() && !element.None();
+        return std::ranges::find(elements, Value(InvariantText(element))) != elements.end() &&
+            !element.None();
     }
 
     bool Compare(const PredicateNode& node) const {
@@ -128,7 +140,9 @@ Predicates::Predicates() {
     AddNamespace("Device", &DeviceFact);
 }
 
-void Predicates::AddNamespace(const Text& name, Attributes attributes) { _namespaces.Set(name, std::move(attributes)); }
+void Predicates::AddNamespace(const Text& name, Attributes attributes) {
+    _namespaces.Set(name, std::move(attributes));
+}
 
 bool Predicates::Eval(const Text& predicate) const {
     if (Trim(predicate).empty()) return true;
@@ -138,7 +152,8 @@ bool Predicates::Eval(const Text& predicate) const {
         });
         return Evaluation{_namespaces}.Decide(tree);
     } catch (const std::exception& failure) {
-        QDLogger::LogError(Concat("Error while eval predicate: ", predicate, " with error: ", failure.what()));
+        QDLogger::LogError(
+            Concat("Error while eval predicate: ", predicate, " with error: ", failure.what()));
         Service<IErrorReporterApi>()->ReportException(failure, "[RULE-ENGINE]", {{"predicate", predicate}});
         return false;
     }

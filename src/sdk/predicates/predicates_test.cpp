@@ -9,24 +9,59 @@ using namespace Corvane;
 TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
     CommonServiceFactory::Register<IErrorReporterApi, NoErrorReports>();
     Predicates predicates;
-    predicates.AddNamespace("Event", [](const Text& key) { return key == "levelup.level" ? Value(12) : key == "tier" ? Value("gold") : Value(); });
+    predicates.AddNamespace("Event", [](const Text& key) {
+        return key == "levelup.level" ? Value(12) : key == "tier" ? Value("gold") : Value();
+    });
     enum Answer { No, Yes, Fails };
     const std::pair<const char*, Answer> cases[] = {
-        {"", Yes}, {"  \n", Yes}, {"TRUE", Yes}, {"false", No}, {"5", Fails}, {"\"TRUE\"", Fails}, {"Event:unknown", Fails},
+        {"", Yes},
+        {"  \n", Yes},
+        {"TRUE", Yes},
+        {"false", No},
+        {"5", Fails},
+        {"\"TRUE\"", Fails},
+        {"Event:unknown", Fails},
         // what binds more tightly
-        {"TRUE OR TRUE AND FALSE", No}, {"TRUE OR (TRUE AND FALSE)", Yes}, {"1=1 AND 2=2 OR FALSE", Yes}, {"1 = 1 = TRUE", Yes}, {"TRUEANDFALSE", No},
+        {"TRUE OR TRUE AND FALSE", No},
+        {"TRUE OR (TRUE AND FALSE)", Yes},
+        {"1=1 AND 2=2 OR FALSE", Yes},
+        {"1 = 1 = TRUE", Yes},
+        {"TRUEANDFALSE", No},
         // numbers
-        {"Event:levelup.level>=12 AND Event:levelup.level<12.5", Yes}, {"-0.25 > -5", Yes}, {"1 = 1.0", Yes}, {"1 = \"1\"", No}, {"\"2\" > 1", No},
+        {"Event:levelup.level>=12 AND Event:levelup.level<12.5", Yes},
+        {"-0.25 > -5", Yes},
+        {"1 = 1.0", Yes},
+        {"1 = \"1\"", No},
+        {"\"2\" > 1", No},
         // what is not known
-        {"User:level > 5", No}, {"User:level = User:xp", Yes}, {"User:level != 3", Yes}, {"User:level =", Yes}, {"= 5", Fails}, {"!= 5", Fails},
+        {"User:level > 5", No},
+        {"User:level = User:xp", Yes},
+        {"User:level != 3", Yes},
+        {"User:level =", Yes},
+        {"= 5", Fails},
+        {"!= 5", Fails},
         // lists
-        {"Event:tier IN [\"gold\",\"silver\"]", Yes}, {"Event:tier IN [ \"silver\" , \"bronze\" ]", No}, {"(\"a\" IN [\"a\"]) AND 1 IN [1,2]", Yes},
-        {"2.5 IN [2.5]", Yes}, {"TRUE IN [True]", No}, {"Event:unknown IN [\"\"]", No}, {"[1] = [1]", No}, {"Event:tier IN \"gold\"", Fails},
-        {"\"gold\" IN [\"gold\",\"s\"]", Yes}, {"\"x\" IN User:list", No},
+        {"Event:tier IN [\"gold\",\"silver\"]", Yes},
+        {"Event:tier IN [ \"silver\" , \"bronze\" ]", No},
+        {"(\"a\" IN [\"a\"]) AND 1 IN [1,2]", Yes},
+        {"2.5 IN [2.5]", Yes},
+        {"TRUE IN [True]", No},
+        {"Event:unknown IN [\"\"]", No},
+        {"[1] = [1]", No},
+        {"Event:tier IN \"gold\"", Fails},
+        {"\"gold\" IN [\"gold\",\"s\"]", Yes},
+        {"\"x\" IN User:list", No},
         // unknown namespaces fail only when they are looked at
-        {"FALSE AND Foo:x = 1", No}, {"TRUE AND Foo:x = 1", Fails}, {"TRUE OR Foo:x", Yes},
+        {"FALSE AND Foo:x = 1", No},
+        {"TRUE AND Foo:x = 1", Fails},
+        {"TRUE OR Foo:x", Yes},
         // too much and too little
-        {"TRUE && FALSE", Yes}, {"NOT(TRUE)", Yes}, {"(TRUE", Yes}, {"TRUE)", Yes}, {"\"abc", Fails}, {"1e3 = 1", Yes},
+        {"TRUE && FALSE", Yes},
+        {"NOT(TRUE)", Yes},
+        {"(TRUE", Yes},
+        {"TRUE)", Yes},
+        {"\"abc", Fails},
+        {"1e3 = 1", Yes},
     };
     for (auto& [text, answer] : cases) {
         Kindrel::Testing::HeardLog log;
@@ -35,7 +70,8 @@ TEST(Predicates, AreDecidedAsTheyAlwaysWere) {
     }
     Kindrel::Testing::HeardLog log;
     EXPECT_FALSE(predicates.Eval("Foo:x IN Bar:y"));
-    EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).at(0), "[CORVANE-SDK] Error while eval predicate: Foo:x IN Bar:y with error: Invalid namespace processor :Bar");
+    EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).at(0),
+        "[CORVANE-SDK] Error while eval predicate: Foo:x IN Bar:y with error: Invalid namespace processor :Bar");
     EXPECT_TRUE(predicates.Eval("Device:OSName = \"android\" AND Device:AppVersion != User:version"));
     EXPECT_FALSE(predicates.Eval(std::string(101, '(')));
     std::string endless = "TRUE";

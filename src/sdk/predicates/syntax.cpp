@@ -8,7 +8,8 @@ namespace {
 
 // ---- Tokens ----
 
-constexpr std::string_view literals[] = {"AND", "OR", "TRUE", "FALSE", "true", "false", ">", ">=", "<", "<=", "=", "!=", "(", ")", "[", "]", "IN", ","};
+constexpr std::string_view literals[] = {"AND", "OR", "TRUE", "FALSE", "true", "false", ">", ">=", "<",
+    "<=", "=", "!=", "(", ")", "[", "]", "IN", ","};
 
 constexpr std::string_view digits = "0123456789";
 constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
@@ -86,7 +87,9 @@ std::vector<Word> Words(std::string_view text, const std::function<void(std::str
         for (int token = 0; token < int(END); ++token) {
             auto match = Try(PredicateToken(token), text);
             read = std::max(read, match.read);
-            if (match.complete > longest.text.size()) longest = {PredicateToken(token), text.substr(0, match.complete)};
+            if (match.complete > longest.text.size()) {
+                longest = {PredicateToken(token), text.substr(0, match.complete)};
+            }
         }
         if (longest.token == END) {
             auto dropped = text.substr(0, read + 1);
@@ -105,7 +108,8 @@ std::vector<Word> Words(std::string_view text, const std::function<void(std::str
 
 class Parser {
 public:
-    Parser(std::vector<Word> words, const std::function<void(std::string)>& complain) : _words(std::move(words)), _complain(complain) {}
+    Parser(std::vector<Word> words, const std::function<void(std::string)>& complain)
+        : _words(std::move(words)), _complain(complain) {}
 
     PredicateNode Parse() {
         auto whole = Expression(0);
@@ -119,9 +123,13 @@ private:
 
     PredicateToken Next() const { return _words[_at].token; }
     std::string_view Take() { return _words[_at++].text; }
-    void Complain(const char* fault) { _complain(std::string(fault) + " at \"" + std::string(_words[_at].text) + "\""); }
+    void Complain(const char* fault) {
+        _complain(std::string(fault) + " at \"" + std::string(_words[_at].text) + "\"");
+    }
     // What may follow an operand: there a fault within it ends.
-    bool AtEndOfOperand() const { return IsComparison(Next()) || IsJoint(Next()) || Next() == END || (Next() == RPAREN && _depth > 0); }
+    bool AtEndOfOperand() const {
+        return IsComparison(Next()) || IsJoint(Next()) || Next() == END || (Next() == RPAREN && _depth > 0);
+    }
 
     // Operators that bind at least as tightly as `level`: comparisons 7, joints 6.
     PredicateNode Expression(int level) {
@@ -143,7 +151,11 @@ private:
         switch (Next()) {
             case TRUE_LOWER: node.kind = TRUE; break;
             case FALSE_LOWER: node.kind = FALSE; break;
-            case TRUE: case FALSE: case DECIMAL: case NAMESPACE: case STRING: break;
+            case TRUE:
+            case FALSE:
+            case DECIMAL:
+            case NAMESPACE:
+            case STRING: break;
             case LPAREN: return Parentheses(node);
             case LBRA: return List(node);
             default:

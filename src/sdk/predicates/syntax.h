@@ -6,8 +6,30 @@
 namespace Corvane {
 
 enum class PredicateToken : uint8_t {
-    AND, OR, TRUE, FALSE, TRUE_LOWER, FALSE_LOWER, GT, GE, LT, LE, EQ, NEQ, LPAREN, RPAREN, LBRA, RBRA, IN, COMMA,  // as written
-    DECIMAL, NAMESPACE, LIST, STRING, WS,
+    // as written
+    AND,
+    OR,
+    TRUE,
+    FALSE,
+    TRUE_LOWER,
+    FALSE_LOWER,
+    GT,
+    GE,
+    LT,
+    LE,
+    EQ,
+    NEQ,
+    LPAREN,
+    RPAREN,
+    LBRA,
+    RBRA,
+    IN,
+    COMMA,
+    DECIMAL,
+    NAMESPACE,
+    LIST,
+    STRING,
+    WS,
     END,
 };
 

@@ -19,7 +19,9 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     if (_clients < 0) throw IoError("Cannot write to " + data.string());
     flock(_clients, LOCK_SH);  // waits while a server is ending
 
-    std::vector<std::string> words{(fs::read_symlink("/proc/self/exe").parent_path() / "lexaro-server").string(), "--data", data.string(), "--for-clients"};
+    std::vector<std::string> words{
+        (fs::read_symlink("/proc/self/exe").parent_path() / "lexaro-server").string(), "--data",
+        data.string(), "--for-clients"};
     words.insert(words.end(), options.begin(), options.end());
     std::vector<char*> arguments;
     for (auto& word : words) arguments.push_back(word.data());
@@ -32,7 +34,8 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     posix_spawn_file_actions_adddup2(&files, output[1], STDOUT_FILENO);
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
-    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);  // what ends this program by its terminal leaves others their server
+    // what ends this program by its terminal leaves others their server
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
     int failed = posix_spawn(&_process, arguments[0], &files, &attributes, arguments.data(), environ);
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
@@ -43,7 +46,9 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     close(output[0]);
     const size_t end = std::min(line.find(' '), line.size());
     _port = ParseNumber<int>(line.substr(0, end)).value_or(0);
-    _loss = line.substr(end) == " restored" ? Loss::SinceCopy : line.substr(end) == " emptied" ? Loss::All : Loss::None;
+    _loss = line.substr(end) == " restored" ? Loss::SinceCopy
+        : line.substr(end) == " emptied"    ? Loss::All
+                                            : Loss::None;
     if (!_port) {
         close(_clients);
         throw IoError(line.empty() ? Concat("The game server does not start: ", words[0]) : line);

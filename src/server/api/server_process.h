@@ -7,7 +7,8 @@ namespace Lexaro {
 using namespace Base;
 
 // What the server says in place of its port when an older program finds a newer one's database.
-inline constexpr const char* PlayedByNewerProgram = "These games were last played with a newer version of the program. Please use that one.";
+inline constexpr const char* PlayedByNewerProgram =
+    "These games were last played with a newer version of the program. Please use that one.";
 
 class ServerProcess {
 public:

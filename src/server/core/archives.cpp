@@ -22,8 +22,10 @@ namespace fs = std::filesystem;
 
 // When the file came here: its own date may be older.
 static DateTime ArrivalOf(const fs::path& file) {
-    struct stat facts {};
-    return ::stat(file.c_str(), &facts) == 0 ? DateTime::FromUnixSeconds(double(facts.st_ctim.tv_sec) + double(facts.st_ctim.tv_nsec) * 1e-9) : DateTime();
+    struct stat facts{};
+    return ::stat(file.c_str(), &facts) == 0
+        ? DateTime::FromUnixSeconds(double(facts.st_ctim.tv_sec) + double(facts.st_ctim.tv_nsec) * 1e-9)
+        : DateTime();
 }
 
 // Archives by their names.
@@ -32,9 +34,13 @@ static std::map<std::string, fs::path> AllArchives() {
     for (auto& folder : {ContentFolder() / "served", Service<Site>()->archives}) {
         std::error_code none;
         const fs::recursive_directory_iterator end;
-        for (fs::recursive_directory_iterator file(folder, fs::directory_options::skip_permission_denied, none); file != end; file.increment(none)) {
+        for (fs::recursive_directory_iterator file(
+                 folder, fs::directory_options::skip_permission_denied, none);
+            file != end; file.increment(none)) {
             std::error_code unknown;
-            if (file->is_regular_file(unknown) && file->path().extension() == ".ab") archives[file->path().lexically_relative(folder)] = file->path();
+            if (file->is_regular_file(unknown) && file->path().extension() == ".ab") {
+                archives[file->path().lexically_relative(folder)] = file->path();
+            }
         }
     }
     return archives;
@@ -56,7 +62,9 @@ static DateTime LastLoss() {
     const fs::path file = Service<Site>()->archives.string() + ".offered";
     const auto kept = ReadFile(file);
     const auto lines = Split(kept ? AsChars(*kept) : "", "\n", true);
-    const DateTime last = lines.empty() ? DateTime() : DateTime(ParseNumber<int64_t>(lines[0].View()).value_or(0), DateTimeKind::Utc);
+    const DateTime last = lines.empty()
+        ? DateTime()
+        : DateTime(ParseNumber<int64_t>(lines[0].View()).value_or(0), DateTimeKind::Utc);
     const std::set<Text> before(lines.begin() + !lines.empty(), lines.end());
     std::set<Text> names;
     for (auto& [name, archive] : AllArchives()) names.insert(name);
@@ -77,7 +85,9 @@ static DateTime LastArrival() {
 static std::optional<int> VersionOf(const fs::path& file) {
     static std::map<fs::path, std::pair<DateTime, int>> known;  // as of which arrival
     const DateTime arrival = ArrivalOf(file);
-    if (auto found = known.find(file); found != known.end() && found->second.first == arrival) return found->second.second;
+    if (auto found = known.find(file); found != known.end() && found->second.first == arrival) {
+        return found->second.second;
+    }
     const auto bytes = ReadFile(file);
     if (!bytes) return std::nullopt;
     const Bytes digest = Md5(*bytes);
@@ -106,7 +116,9 @@ static Ref<Response> ListArchives(Call& call) {
 
 // ---- While clients play ----
 
-static DateTime LastChange() { return std::max(LastArrival(), LastLoss()); }
+static DateTime LastChange() {
+    return std::max(LastArrival(), LastLoss());
+}
 
 ArchiveWatch::ArchiveWatch(Push& push) : _push(push), _newest(LastChange()) {}
 
@@ -118,6 +130,8 @@ void ArchiveWatch::Look() {
     _push.SendToAll(news);
 }
 
-Routes ArchiveRoutes() { return {{Api::GetAssetBundles, ListArchives, true}}; }
+Routes ArchiveRoutes() {
+    return {{Api::GetAssetBundles, ListArchives, true}};
+}
 
 }

@@ -11,7 +11,8 @@ using namespace Lexaro::Server;
 
 TEST(ServedArchives, WhoPlaysHearsOfWhatIsPutIntoTheFolder) {
     const auto folder = std::filesystem::path(testing::TempDir()) / Concat("served", getpid());
-    CommonServiceFactory::Register<Site>(Make<Site>(Site{.uploads = {}, .downloads = {}, .archives = folder}));
+    CommonServiceFactory::Register<Site>(
+        Make<Site>(Site{.uploads = {}, .downloads = {}, .archives = folder}));
     Push push;
     const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
     ArchiveWatch watch(push);
@@ -22,11 +23,15 @@ TEST(ServedArchives, WhoPlaysHearsOfWhatIsPutIntoTheFolder) {
     auto hear = [&] {
         const Value heard = ParseJson(push.Handle("GET", Concat("push/", socket), "", "").text);
         ASSERT_EQ(heard.As<Value::List>().size(), 1u);
-        EXPECT_NE(heard.As<Value::List>()[0]["data"].ToText().View().find("FlushAssetManifestEvent"), std::string::npos);
+        EXPECT_NE(heard.As<Value::List>()[0]["data"].ToText().View().find("FlushAssetManifestEvent"),
+            std::string::npos);
     };
     hear();
     EXPECT_TRUE(ArchiveAt("1/dlc/events/spring.ab/7.ab"));
-    for (auto* beyond : {"1/../served/dlc/events/spring.ab/7.ab", "1/dlc/events/7.ab", "1/", "spring.ab", ""}) EXPECT_FALSE(ArchiveAt(beyond)) << beyond;
+    for (auto* beyond :
+        {"1/../served/dlc/events/spring.ab/7.ab", "1/dlc/events/7.ab", "1/", "spring.ab", ""}) {
+        EXPECT_FALSE(ArchiveAt(beyond)) << beyond;
+    }
     std::filesystem::remove_all(folder);
     watch.Look();
     watch.Look();

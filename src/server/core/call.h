@@ -24,15 +24,19 @@ struct Call {
     bool isBatched = false;
 
     template <class R>
-    Ref<R> Body() const { return Unpack<R>(body); }
+    Ref<R> Body() const {
+        return Unpack<R>(body);
+    }
 };
 
 // Most answer only somebody who is signed in.
 struct Route {
-    using Answer = Ref<Response> (*)(Call& call);  // null: nothing yet; the request waits, unless it is one of a batch, and is run again
+    // null: nothing yet; the request waits, unless it is one of a batch, and is run again
+    using Answer = Ref<Response> (*)(Call& call);
 
     template <class Body, class Data>
-    Route(const Endpoint<Body, Data>& endpoint, Answer answer, bool everybody = false) : endpoint(endpoint), answer(answer), everybody(everybody) {
+    Route(const Endpoint<Body, Data>& endpoint, Answer answer, bool everybody = false)
+        : endpoint(endpoint), answer(answer), everybody(everybody) {
         if constexpr (std::derived_from<Body, Record>) body = &Body::record;
     }
 

@@ -86,64 +86,84 @@ Text FullChest(const Client& client) {
 }
 
 const std::pair<const char*, Claim (*)(const Client&)> claims[] = {
-    {"a level", [](const Client& client) { return Give(client, "Stars", 150), Claim{Api::ClaimLevels, {}, Levels(2)}; }},
-    {"a level's video", [](const Client& client) { return client.ReachLevel(2), Claim{Api::ClaimLevelVideo, "2"}; }},
+    {"a level",
+        [](const Client& client) {
+            return Give(client, "Stars", 150), Claim{Api::ClaimLevels, {}, Levels(2)};
+        }},
+    {"a level's video",
+        [](const Client& client) { return client.ReachLevel(2), Claim{Api::ClaimLevelVideo, "2"}; }},
     {"a prize box", [](const Client& client) { return Claim{Api::ClaimPrizeBox, NewBox(client)}; }},
-    {"a box's video", [](const Client& client) {
-        const Text id = NewBox(client);
-        Claim{Api::ClaimPrizeBox, id}.Send(client);
-        return Claim{Api::ClaimPrizeBoxVideo, id};
-    }},
-    {"the inbox", [](const Client& client) { return client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed"), Claim{Api::ClaimInboxItem, "welcome"}; }},
-    {"the whole inbox", [](const Client& client) {
-        client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-        ClaimMultipleRewardsRequest request;
-        request.InboxIds = {"welcome", "welcome"};
-        return Claim{Api::ClaimInboxItems, {}, Server::Pack(request)};
-    }},
-    {"a day's tickets", [](const Client& client) { return client.ReachLevel(8), Claim{Api::ClaimSubscriberTickets}; }},
+    {"a box's video",
+        [](const Client& client) {
+            const Text id = NewBox(client);
+            Claim{Api::ClaimPrizeBox, id}.Send(client);
+            return Claim{Api::ClaimPrizeBoxVideo, id};
+        }},
+    {"the inbox",
+        [](const Client& client) {
+            return client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed"),
+                   Claim{Api::ClaimInboxItem, "welcome"};
+        }},
+    {"the whole inbox",
+        [](const Client& client) {
+            client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+            ClaimMultipleRewardsRequest request;
+            request.InboxIds = {"welcome", "welcome"};
+            return Claim{Api::ClaimInboxItems, {}, Server::Pack(request)};
+        }},
+    {"a day's tickets",
+        [](const Client& client) { return client.ReachLevel(8), Claim{Api::ClaimSubscriberTickets}; }},
     {"a chest", [](const Client& client) { return Claim{Api::DismissChallenge, FullChest(client)}; }},
-    {"a chest that was opened without the server", [](const Client& client) {
-        auto open = Make<CompleteQuestClientAction>();
-        open->Key = FullChest(client), open->Id = Guid::New().ToString();
-        ClientActionsRequest request;
-        request.ClientActions = {open};
-        return Claim{Api::SendClientActions, {}, Server::Pack(request)};
-    }},
-    {"a purchase", [](const Client& client) {
-        Give(client, "Gems", 1000);
-        HarbixPurchaseRequest request;
-        request.StoreListingName = "SilverPack";
-        return Claim{Api::BuyWithCurrency, Guid::New().ToString(), Server::Pack(request)};
-    }},
-    {"the duels' top", [](const Client& client) {
-        return Claim{Api::ForceCompleteDuels, Concat(client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key, "/force-complete")};
-    }},
-    {"an adventure's stage", [](const Client& client) {
-        client.ReachLevel(3);
-        Give(client, "AdventureHearts", 5);
-        LexaroGameCreateRequest level;
-        level.GameMode = Lexaro::GameMode::ADVENTURE, level.Locale = GameLocale::English_US;
-        level.TreeClimbKey = client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0)->Key;
-        for (int won = 0; won < 5; ++won) {
-            const auto started = Client::Read<GameDetailDto>(client.Build(HttpMethod::Post, "hxgame", Server::Pack(level)).Send());
-            const auto game = started->Data;
-            if (!game) throw InvalidOperation(started->Error->ToString());
-            auto over = Make<GameOverAction>();
-            over->Id = Guid::New().ToString(), over->UserId = game->CurrentPlayerId;
-            over->ResultingStatus = GameStatus::Won, over->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
-            ProcessEventsRequest end;
-            end.Actions = {over};
-            client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), end);
-        }
-        return Claim{Api::ClaimAdventurePrize, Concat(level.TreeClimbKey, "/claim/5")};
-    }},
-    {"the puzzle's calendar", [](const Client& client) {
-        CommandEvent command;
-        command.Key = "puzzle-grant-puzzle-pieces", command.Arguments = {"4"};
-        client.Post<CommandResponse>("debug-menu/commands", command);
-        return Claim{Api::ClaimPuzzleReward, {}, Server::Pack(DailyPuzzleClaimCalendarRewardRequest())};
-    }},
+    {"a chest that was opened without the server",
+        [](const Client& client) {
+            auto open = Make<CompleteQuestClientAction>();
+            open->Key = FullChest(client), open->Id = Guid::New().ToString();
+            ClientActionsRequest request;
+            request.ClientActions = {open};
+            return Claim{Api::SendClientActions, {}, Server::Pack(request)};
+        }},
+    {"a purchase",
+        [](const Client& client) {
+            Give(client, "Gems", 1000);
+            HarbixPurchaseRequest request;
+            request.StoreListingName = "SilverPack";
+            return Claim{Api::BuyWithCurrency, Guid::New().ToString(), Server::Pack(request)};
+        }},
+    {"the duels' top",
+        [](const Client& client) {
+            return Claim{Api::ForceCompleteDuels,
+                Concat(
+                    client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key, "/force-complete")};
+        }},
+    {"an adventure's stage",
+        [](const Client& client) {
+            client.ReachLevel(3);
+            Give(client, "AdventureHearts", 5);
+            LexaroGameCreateRequest level;
+            level.GameMode = Lexaro::GameMode::ADVENTURE, level.Locale = GameLocale::English_US;
+            level.TreeClimbKey = client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0)->Key;
+            for (int won = 0; won < 5; ++won) {
+                const auto started = Client::Read<GameDetailDto>(
+                    client.Build(HttpMethod::Post, "hxgame", Server::Pack(level)).Send());
+                const auto game = started->Data;
+                if (!game) throw InvalidOperation(started->Error->ToString());
+                auto over = Make<GameOverAction>();
+                over->Id = Guid::New().ToString(), over->UserId = game->CurrentPlayerId;
+                over->ResultingStatus = GameStatus::Won,
+                over->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
+                ProcessEventsRequest end;
+                end.Actions = {over};
+                client.Post<GameDetailDto>(Concat("hxgame/", game->GameId), end);
+            }
+            return Claim{Api::ClaimAdventurePrize, Concat(level.TreeClimbKey, "/claim/5")};
+        }},
+    {"the puzzle's calendar",
+        [](const Client& client) {
+            CommandEvent command;
+            command.Key = "puzzle-grant-puzzle-pieces", command.Arguments = {"4"};
+            client.Post<CommandResponse>("debug-menu/commands", command);
+            return Claim{Api::ClaimPuzzleReward, {}, Server::Pack(DailyPuzzleClaimCalendarRewardRequest())};
+        }},
 };
 
 }
@@ -152,22 +172,23 @@ TEST(Claims, APrizeIsPaidOnce) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
     server.Set("clock=2027-03-10T12:00:00Z&seed=5&setting=opponents-seconds-a-word:[0,0]");
-    for (auto* setting : {"inventory-adjust-may-credit", "developer-commands-enabled", "duels-force-complete-allowed", "collections-enabled"}) {
+    for (auto* setting : {"inventory-adjust-may-credit", "developer-commands-enabled",
+             "duels-force-complete-allowed", "collections-enabled"}) {
         server.Set(Concat("setting=", setting, ":true"));
     }
     for (auto& [what, earn] : claims) try {
-        Client client(server);
-        client.Register();
-        const Claim claim = earn(client);
-        const auto before = PossessionsOf(client);
-        claim.Send(client);
-        const auto paid = PossessionsOf(client);
-        EXPECT_NE(before, paid) << what;
-        claim.Send(client);
-        EXPECT_EQ(paid, PossessionsOf(client)) << what;
-    } catch (const std::exception& failure) {
-        ADD_FAILURE() << what << ": " << failure.what();
-    }
+            Client client(server);
+            client.Register();
+            const Claim claim = earn(client);
+            const auto before = PossessionsOf(client);
+            claim.Send(client);
+            const auto paid = PossessionsOf(client);
+            EXPECT_NE(before, paid) << what;
+            claim.Send(client);
+            EXPECT_EQ(paid, PossessionsOf(client)) << what;
+        } catch (const std::exception& failure) {
+            ADD_FAILURE() << what << ": " << failure.what();
+        }
 }
 
 TEST(Claims, AStepOfTheWeeksExercisesIsBoughtOnAnyDay) {
@@ -179,13 +200,15 @@ TEST(Claims, AStepOfTheWeeksExercisesIsBoughtOnAnyDay) {
     Give(client, "Coins", 1000);
     auto exercises = [&]() -> Ref<ChallengeDto> {
         const auto list = client.Get<ChallengesGetResponse>("challenges");
-        return *std::ranges::find_if(list->Challenges, [](auto& quest) { return !quest->Milestones.empty() && quest->Milestones[0]->CanPurchase; });
+        return *std::ranges::find_if(list->Challenges,
+            [](auto& quest) { return !quest->Milestones.empty() && quest->Milestones[0]->CanPurchase; });
     };
     exercises();  // all that he has done by now is counted
     server.Set("clock=2027-03-11T12:00:00Z");
     PurchaseChallengeProgressRequest step;
     step.ChallengeId = exercises()->Id, step.Milestone = 1;
-    EXPECT_FALSE(client.Failure(HttpMethod::Post, Concat("challenges/", step.ChallengeId, "/purchaseprogress"), Server::Pack(step)));
+    EXPECT_FALSE(client.Failure(
+        HttpMethod::Post, Concat("challenges/", step.ChallengeId, "/purchaseprogress"), Server::Pack(step)));
     EXPECT_EQ(exercises()->Progress, 1);
 }
 
@@ -199,9 +222,13 @@ TEST(Claims, TheWeeksExercisesAreOthersThanLastWeeks) {
         auto& labels = weeks.emplace_back();
         const auto list = client.Get<ChallengesGetResponse>("challenges");
         for (auto& task : list->Challenges) {
-            if (task->Description.View().starts_with("EXERCISE_TIP")) labels.insert(Concat(task->Label, ' ', task->Goal));
+            if (task->Description.View().starts_with("EXERCISE_TIP")) {
+                labels.insert(Concat(task->Label, ' ', task->Goal));
+            }
         }
         EXPECT_EQ(labels.size(), 7u);
     }
-    for (auto& label : weeks[0]) EXPECT_TRUE(!weeks[1].contains(label) || label == "QUEST_TASK_WIN 1") << label;
+    for (auto& label : weeks[0]) {
+        EXPECT_TRUE(!weeks[1].contains(label) || label == "QUEST_TASK_WIN 1") << label;
+    }
 }

@@ -16,6 +16,8 @@ static Ref<Response> TakeLog(Call& call) {
     return Response::Success();
 }
 
-Routes ClientLogRoutes() { return {{Api::SendLog, TakeLog}}; }
+Routes ClientLogRoutes() {
+    return {{Api::SendLog, TakeLog}};
+}
 
 }

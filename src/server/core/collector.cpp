@@ -13,11 +13,14 @@ namespace Lexaro::Server {
 
 namespace fs = std::filesystem;
 
-static const Content<Value> sdkConfig{"sdk/config.json"}, adForecast{"sdk/ad_forecast.json"}, dynamicConfig{"sdk/dynamic_config.json"};
+static const Content<Value> sdkConfig{"sdk/config.json"}, adForecast{"sdk/ad_forecast.json"},
+    dynamicConfig{"sdk/dynamic_config.json"};
 static constexpr const char* messagePack = "application/x-msgpack";
 static constexpr size_t mostBytes = 4 << 20;  // of events, then a new file begins; the one before stays
 
-static Collector::Answer Packed(int status, Value::List answer) { return {status, std::string(AsChars(ToMessagePack(answer))), messagePack}; }
+static Collector::Answer Packed(int status, Value::List answer) {
+    return {status, std::string(AsChars(ToMessagePack(answer))), messagePack};
+}
 
 Collector::Collector(fs::path data) : _events(data / "events.jsonl"), _consents(data / "consents.json") {}
 
@@ -26,13 +29,21 @@ std::optional<Collector::Answer> Collector::Handle(const Question& question) {
     auto parts = Split(path, "/");
     const bool posts = method == "POST", isV1 = parts[0] == "v1";
     try {
-        if (posts && (path == "register" || path == "event") && question.apiKey.empty()) return Packed(401, {false, "Who asks?"});
+        if (posts && (path == "register" || path == "event") && question.apiKey.empty()) {
+            return Packed(401, {false, "Who asks?"});
+        }
         if (posts && path == "register") return Register(body);
         if (posts && path == "event") return TakeBatch(body);
-        if (isV1 && parts.size() == 4 && parts[3] == "corvane_sdk_config.json") return Answer{200, ToJson(*sdkConfig)};
-        if (parts[0] == "v2" && parts.size() == 4 && parts[3] == "ad-units") return Answer{200, ToJson(*adForecast)};
+        if (isV1 && parts.size() == 4 && parts[3] == "corvane_sdk_config.json") {
+            return Answer{200, ToJson(*sdkConfig)};
+        }
+        if (parts[0] == "v2" && parts.size() == 4 && parts[3] == "ad-units") {
+            return Answer{200, ToJson(*adForecast)};
+        }
         if (posts && isV1 && parts.size() == 4 && parts[3] == "configuration") return Configuration(body);
-        if (isV1 && parts.size() == 6 && parts[5] == "data_sharing_consent") return Consent(question, parts[4]);
+        if (isV1 && parts.size() == 6 && parts[5] == "data_sharing_consent") {
+            return Consent(question, parts[4]);
+        }
         return std::nullopt;
     } catch (const IoError&) {
         throw;  // the client tries again
@@ -42,14 +53,17 @@ std::optional<Collector::Answer> Collector::Handle(const Question& question) {
 }
 
 // An installation's name: the half that tells it from others, and one that shows where it comes from.
-static Text TokenOf(std::string_view half) { return Concat(half, HexLower(Sha256(Concat("token ", half))).substr(0, 16)); }
+static Text TokenOf(std::string_view half) {
+    return Concat(half, HexLower(Sha256(Concat("token ", half))).substr(0, 16));
+}
 
 // One installation has one token, however often it asks.
 Collector::Answer Collector::Register(std::string_view body) const {
     Value properties = FromMessagePack(body);
     Text client = properties["sys.client_generated_id"].ToText();
     if (client.Empty()) throw FormatError("\"sys.client_generated_id\" is missing");
-    return Packed(200, {true, nullptr, TokenOf(HexLower(Sha256("device " + client)).substr(0, 16)), "client"});
+    return Packed(
+        200, {true, nullptr, TokenOf(HexLower(Sha256("device " + client)).substr(0, 16)), "client"});
 }
 
 Collector::Answer Collector::TakeBatch(std::string_view body) {
@@ -57,7 +71,9 @@ Collector::Answer Collector::TakeBatch(std::string_view body) {
     auto& parts = batch.As<Value::List>();
     if (parts.size() < 7) throw FormatError("This is no batch of events");
     const Text device = parts[0].ToText();
-    if (device != TokenOf(device.View().substr(0, 16))) return Packed(401, {false, "No installation has this token"});
+    if (device != TokenOf(device.View().substr(0, 16))) {
+        return Packed(401, {false, "No installation has this token"});
+    }
     auto& events = parts[4].As<Value::List>();
     const std::string id = Concat(parts[1].ToText(), "/", parts[2].ToText());
     if (id.size() > 200) throw FormatError("Nobody's sessions have such names");
@@ -79,9 +95,15 @@ Collector::Answer Collector::TakeBatch(std::string_view body) {
         for (auto& [key, value] : fields[5].As<Value::Map>()) parameters.Set(key, value);
         whole.emplace_back(name, parameters);
         lines += ToJson(Value::Map{
-            {"batch", id}, {"time", DateTime::FromUnixSeconds(fields[0].To<double>() / 1000)}, {"name", name}, {"type", fields[2]},
-            {"user", parts[6]["tenant"]}, {"device", parts[0]}, {"parameters", parameters},
-        }) + "\n";
+                     {"batch", id},
+                     {"time", DateTime::FromUnixSeconds(fields[0].To<double>() / 1000)},
+                     {"name", name},
+                     {"type", fields[2]},
+                     {"user", parts[6]["tenant"]},
+                     {"device", parts[0]},
+                     {"parameters", parameters},
+                 }) +
+            "\n";
         if (lines.size() > mostBytes) throw FormatError("The events of one batch are too long");
     }
 
@@ -91,10 +113,10 @@ Collector::Answer Collector::TakeBatch(std::string_view body) {
         auto kept = ReadFile(_events).value_or(Bytes());
         if (!kept.empty() && kept.back() != '\n') Remember("\n");  // a server was killed while it wrote
         for (auto& line : Split(AsChars(kept), "\n", true)) try {
-            _batches->insert(ParseJson(line)["batch"].ToText().Str());
-        } catch (const FormatError&) {
-            Log::Warn("A line of the events is only half there");
-        }
+                _batches->insert(ParseJson(line)["batch"].ToText().Str());
+            } catch (const FormatError&) {
+                Log::Warn("A line of the events is only half there");
+            }
     }
     if (!_batches->contains(id)) {
         Remember(lines);
@@ -105,8 +127,12 @@ Collector::Answer Collector::TakeBatch(std::string_view body) {
 
 void Collector::Remember(std::string_view lines) {
     std::error_code none;
-    if (fs::file_size(_events, none) > mostBytes && !none) fs::rename(_events, _events.string() + ".old", none);
-    if (!(std::ofstream(_events, std::ios::app | std::ios::binary) << lines).flush()) throw IoError("cannot write to " + _events.string());
+    if (fs::file_size(_events, none) > mostBytes && !none) {
+        fs::rename(_events, _events.string() + ".old", none);
+    }
+    if (!(std::ofstream(_events, std::ios::app | std::ios::binary) << lines).flush()) {
+        throw IoError("cannot write to " + _events.string());
+    }
 }
 
 Collector::Answer Collector::Configuration(std::string_view body) const {
@@ -127,7 +153,9 @@ Collector::Answer Collector::Configuration(std::string_view body) const {
 
 Collector::Answer Collector::Consent(const Question& question, const Text& user) {
     const auto body = question.body;
-    if (question.method == "POST" && user != Concat(question.caller())) return {401, R"({"error": "not yours"})"};
+    if (question.method == "POST" && user != Concat(question.caller())) {
+        return {401, R"({"error": "not yours"})"};
+    }
     std::lock_guard hold(_lock);
     auto kept = ReadFile(_consents);
     auto consents = kept ? FromJson<OrderedMap<Text, bool>>(AsChars(*kept)) : OrderedMap<Text, bool>();

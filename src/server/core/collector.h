@@ -28,8 +28,8 @@ public:
 
     struct Question {
         std::string_view method, path, body;
-        std::string_view apiKey;               // from its headers
-        std::function<int()> caller;           // whose session it has; 0: nobody's
+        std::string_view apiKey;  // from its headers
+        std::function<int()> caller;  // whose session it has; 0: nobody's
     };
     // None for a path that is none of these. Any thread.
     std::optional<Answer> Handle(const Question& question);
@@ -43,7 +43,8 @@ private:
 
     std::mutex _lock;
     std::filesystem::path _events, _consents;
-    std::optional<std::set<std::string>> _batches;  // taken already; read from the events when the first one comes
+    // taken already; read from the events when the first one comes
+    std::optional<std::set<std::string>> _batches;
 };
 
 }

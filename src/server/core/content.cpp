@@ -24,7 +24,9 @@ fs::path ContentFolder() {
 
 // ---- Files ----
 
-static fs::path PathOf(std::string_view name) { return ContentFolder() / "server" / name; }
+static fs::path PathOf(std::string_view name) {
+    return ContentFolder() / "server" / name;
+}
 
 static std::vector<fs::path> FilesOf(std::string_view name) {
     const auto path = PathOf(name);
@@ -40,22 +42,30 @@ static std::vector<fs::path> FilesOf(std::string_view name) {
 
 static Value testPrices;
 
-void UseTestPrices() { testPrices = ParseJson(AsChars(ReadFile(ContentFolder() / "test_prices.json").value()), true); }
+void UseTestPrices() {
+    testPrices = ParseJson(AsChars(ReadFile(ContentFolder() / "test_prices.json").value()), true);
+}
 
 Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknown) {
     auto isNumber = [](auto& entry) { return entry.second.template Is<int64_t>(); };
-    if (prices.Is<Value::Map>() && file.Is<Value::Map>() && !std::ranges::all_of(file.As<Value::Map>(), isNumber)) {
+    if (prices.Is<Value::Map>() && file.Is<Value::Map>() &&
+        !std::ranges::all_of(file.As<Value::Map>(), isNumber)) {
         auto map = file.As<Value::Map>();
         for (auto& [key, inner] : prices.As<Value::Map>()) {
-            if (auto* entry = map.Find(key)) *entry = WithPrices(*entry, inner, unknown);
-            else unknown.push_back(key);
+            if (auto* entry = map.Find(key)) {
+                *entry = WithPrices(*entry, inner, unknown);
+            } else {
+                unknown.push_back(key);
+            }
         }
         return map;
     }
     if (prices.Is<Value::List>() && file.Is<Value::List>()) {
         auto list = file.As<Value::List>();
         auto& inner = prices.As<Value::List>();
-        for (size_t i = 0; i < std::min(list.size(), inner.size()); ++i) list[i] = WithPrices(list[i], inner[i], unknown);
+        for (size_t i = 0; i < std::min(list.size(), inner.size()); ++i) {
+            list[i] = WithPrices(list[i], inner[i], unknown);
+        }
         return list;
     }
     return prices;
@@ -66,9 +76,13 @@ static std::vector<const ContentFile*>& Declared() {
     return all;
 }
 
-ContentFile::ContentFile(std::string_view name) : Name(name) { Declared().push_back(this); }
+ContentFile::ContentFile(std::string_view name) : Name(name) {
+    Declared().push_back(this);
+}
 
-const std::vector<const ContentFile*>& ContentFile::All() { return Declared(); }
+const std::vector<const ContentFile*>& ContentFile::All() {
+    return Declared();
+}
 
 Holder ContentFile::ReadAnew() const {
     Value::List joined;
@@ -77,11 +91,14 @@ Holder ContentFile::ReadAnew() const {
             const auto file = ReadFile(path);
             if (!file) throw IoError("it can't be read");
             Value tree = ParseJson(AsChars(*file), true);
-            if (std::vector<Text> unknown; !testPrices[Name].None()) tree = WithPrices(tree, testPrices[Name], unknown);
+            if (std::vector<Text> unknown; !testPrices[Name].None()) {
+                tree = WithPrices(tree, testPrices[Name], unknown);
+            }
             if (path == PathOf(Name)) return Make(tree);
             for (auto& entry : tree.As<Value::List>()) joined.push_back(entry);
         } catch (const Exception& failure) {
-            throw FormatError(Concat("content/server/", fs::relative(path, PathOf(".")).string(), ": ", failure.Message()));
+            throw FormatError(
+                Concat("content/server/", fs::relative(path, PathOf(".")).string(), ": ", failure.Message()));
         }
     }
     return Make(joined);
@@ -89,7 +106,9 @@ Holder ContentFile::ReadAnew() const {
 
 static std::atomic<int> looks = 0;
 
-void ContentFile::LookForEdits() { ++looks; }
+void ContentFile::LookForEdits() {
+    ++looks;
+}
 
 const void* ContentFile::Read() const {
     std::lock_guard hold(_reading);
@@ -98,10 +117,12 @@ const void* ContentFile::Read() const {
         const auto before = std::exchange(_edited, EditDate());
         if (_versions.empty()) {
             _versions.push_back(ReadAnew());
-        } else if (_edited != before) try {
-            _versions.push_back(ReadAnew());
-        } catch (const std::exception& slip) {
-            Log::Error(slip);
+        } else if (_edited != before) {
+            try {
+                _versions.push_back(ReadAnew());
+            } catch (const std::exception& slip) {
+                Log::Error(slip);
+            }
         }
     }
     return _versions.back().Object();
@@ -152,7 +173,9 @@ void ServerSettings::Override(const Text& key, const Text& value) {
 // ---- Routes ----
 
 template <class R>
-static Ref<Response> Nothing(Call&) { return Response::Success<R>(Make<R>()); }
+static Ref<Response> Nothing(Call&) {
+    return Response::Success<R>(Make<R>());
+}
 
 // The players sit at this machine: "de_DE.UTF-8" is "DE".
 static Text CountryCode() {
@@ -192,7 +215,8 @@ static Ref<Response> TellVersionStatus(Call& call) {
         return !below || (version && *version < *below);
     };
     const auto notice = std::ranges::find_if(*versionNotices, concerns);
-    auto status = notice == versionNotices->end() ? Make<VersionStatusResponse>() : Make<VersionStatusResponse>(**notice);
+    auto status = notice == versionNotices->end() ? Make<VersionStatusResponse>()
+                                                  : Make<VersionStatusResponse>(**notice);
     status->LastRefresh = Clock::Instance()->ServerTime();
     return Response::Success<VersionStatusResponse>(status);
 }

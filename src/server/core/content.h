@@ -51,7 +51,8 @@ private:
 template <class T>
 class Content : public ContentFile {
 public:
-    explicit Content(std::string_view name, void (*prepare)(T&) = nullptr) : ContentFile(name), _prepare(prepare) {}
+    explicit Content(std::string_view name, void (*prepare)(T&) = nullptr)
+        : ContentFile(name), _prepare(prepare) {}
 
     const T& operator*() const { return *static_cast<const T*>(Read()); }
     const T* operator->() const { return &**this; }
@@ -60,9 +61,13 @@ public:
 private:
     Holder Make(const Value& tree) const override {
         auto read = Base::Make<T>();
-        if constexpr (std::same_as<T, Value>) *read = tree;
-        else if constexpr (std::derived_from<T, Record>) read = FromJson<T>(tree, true);
-        else FromJson(tree, valueType<T>, read.Get(), true);
+        if constexpr (std::same_as<T, Value>) {
+            *read = tree;
+        } else if constexpr (std::derived_from<T, Record>) {
+            read = FromJson<T>(tree, true);
+        } else {
+            FromJson(tree, valueType<T>, read.Get(), true);
+        }
         if (_prepare) _prepare(*read);
         return std::move(read).Held();
     }

@@ -23,7 +23,8 @@ TEST(Content, IsReadAgainForTheNextRequestOnceItWasEditedAndASlipChangesNothing)
     auto edit = [&](std::string_view text) {
         static int edits = 0;
         ASSERT_TRUE(WriteFile(path, text));
-        std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now() + std::chrono::seconds(++edits));
+        std::filesystem::last_write_time(
+            path, std::filesystem::file_time_type::clock::now() + std::chrono::seconds(++edits));
     };
     edit(R"({"Coins": 5})");
     static const Content<Price> price{path};
@@ -54,7 +55,9 @@ TEST(Content, IsReadAgainForTheNextRequestOnceItWasEditedAndASlipChangesNothing)
 }
 
 TEST(Content, HasEveryPriceThatTestsCountOn) {
-    auto read = [](const std::string& path) { return ParseJson(AsChars(ReadFile(ContentFolder() / path).value()), true); };
+    auto read = [](const std::string& path) {
+        return ParseJson(AsChars(ReadFile(ContentFolder() / path).value()), true);
+    };
     const Value all = read("test_prices.json");
     for (auto& [file, prices] : all.As<Value::Map>()) {
         std::vector<Text> unknown;

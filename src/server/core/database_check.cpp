@@ -19,7 +19,9 @@ static bool LeadsNowhere(sqlite3* opened) {
         static_cast<decltype(places)*>(to)->push_back(std::atoll(values[0]));
         return 0;
     };
-    sqlite3_exec(opened, "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1", note, &places, nullptr);
+    sqlite3_exec(opened,
+        "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1", note,
+        &places, nullptr);
     // Read through SQLite. If we opened the file ourselves and closed it again, the system would drop all locks that SQLite holds on it.
     sqlite3_file* pages = nullptr;
     sqlite3_file_control(opened, "main", SQLITE_FCNTL_FILE_POINTER, &pages);
@@ -27,7 +29,8 @@ static bool LeadsNowhere(sqlite3* opened) {
         char head[12] = {};
         pages->pMethods->xRead(pages, head, sizeof head, place);
         const bool listsPages = head[0] == 2 || head[0] == 5;  // of an index, of a table
-        return listsPages && std::string_view(head + 8, 4) == std::string_view("\0\0\0", 4);  // the last page of its list: none
+        // the last page of its list: none
+        return listsPages && std::string_view(head + 8, 4) == std::string_view("\0\0\0", 4);
     });
 }
 
@@ -48,20 +51,25 @@ static bool FailsCheck(const fs::path& file, const char* check) {
     return !isGood || isLocked || LeadsNowhere(opened) || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
 }
 
-bool IsDamaged(const fs::path& file) { return FailsCheck(file, "PRAGMA quick_check(1)"); }
+bool IsDamaged(const fs::path& file) {
+    return FailsCheck(file, "PRAGMA quick_check(1)");
+}
 
 bool HasAccounts(const fs::path& file) {
     if (!fs::exists(file)) return false;
     SqliteFile opened(file);
-    return !opened.Run("SELECT 1 FROM pragma_table_info('accounts')").empty() && !opened.Run("SELECT 1 FROM accounts LIMIT 1").empty();
+    return !opened.Run("SELECT 1 FROM pragma_table_info('accounts')").empty() &&
+        !opened.Run("SELECT 1 FROM accounts LIMIT 1").empty();
 }
 
 std::vector<TableForm> TablesOf(SqliteFile& file) {
     std::vector<TableForm> tables;
-    for (auto& row : file.Run("SELECT name, (SELECT group_concat(name) FROM pragma_table_info(t.name)), "
-                              "iif(wr, (SELECT group_concat(name) FROM (SELECT name FROM pragma_table_info(t.name) WHERE pk ORDER BY pk)), 'rowid'), "
-                              "iif(wr, 'INDEXED BY ' || (SELECT name FROM pragma_index_list(t.name) WHERE origin = 'pk'), 'NOT INDEXED') "
-                              "FROM pragma_table_list t WHERE schema = 'main' AND type = 'table' AND name NOT LIKE 'sqlite_%'")) {
+    for (auto& row :
+        file.Run(
+            "SELECT name, (SELECT group_concat(name) FROM pragma_table_info(t.name)), "
+            "iif(wr, (SELECT group_concat(name) FROM (SELECT name FROM pragma_table_info(t.name) WHERE pk ORDER BY pk)), 'rowid'), "
+            "iif(wr, 'INDEXED BY ' || (SELECT name FROM pragma_index_list(t.name) WHERE origin = 'pk'), 'NOT INDEXED') "
+            "FROM pragma_table_list t WHERE schema = 'main' AND type = 'table' AND name NOT LIKE 'sqlite_%'")) {
         tables.push_back({row[0].ToText(), row[1].ToText(), row[2].ToText(), row[3].ToText()});
     }
     return tables;
@@ -74,10 +82,10 @@ bool MendIndexes(const fs::path& file) try {
     {
         SqliteFile whole(file);
         for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) try {
-            whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
-        } catch (const IoError& failure) {
-            Log::Error(failure);
-        }
+                whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
+            } catch (const IoError& failure) {
+                Log::Error(failure);
+            }
     }
     return !IsDamaged(file);
 } catch (const IoError&) {
@@ -87,7 +95,9 @@ bool MendIndexes(const fs::path& file) try {
 // Rows `a` and `b` have the same values in these columns.
 static std::string AreSame(const Text& columns) {
     std::string all;
-    for (auto& column : Split(columns, ",")) all += Concat(all.empty() ? "" : " AND ", "a.", column, " = b.", column);
+    for (auto& column : Split(columns, ",")) {
+        all += Concat(all.empty() ? "" : " AND ", "a.", column, " = b.", column);
+    }
     return all;
 }
 
@@ -97,7 +107,11 @@ static void PutRowsInOrder(SqliteFile& file) {
     for (auto& table : TablesOf(file)) {
         if (table.HasRowids()) continue;
         auto run = [&](auto... words) { return file.Run(Concat(words...).c_str()); };
-        if (run("SELECT 1 FROM ", table.name, " a ", table.itself, " WHERE NOT EXISTS (SELECT 1 FROM ", table.name, " b WHERE ", AreSame(table.keys), ") LIMIT 1").empty()) continue;
+        if (run("SELECT 1 FROM ", table.name, " a ", table.itself, " WHERE NOT EXISTS (SELECT 1 FROM ",
+                table.name, " b WHERE ", AreSame(table.keys), ") LIMIT 1")
+                .empty()) {
+            continue;
+        }
         Log::Error("Some rows stand in the wrong place", {{"table", table.name}});
         SqliteFile::Change change(file);
         run("CREATE TEMP TABLE all_rows AS SELECT * FROM main.", table.name, ' ', table.itself);

@@ -21,13 +21,18 @@ void CopyDatabase(const fs::path& file, const Mend& mend) {
     const UnfinishedFile unfinished(fresh);
     for (bool isMended = false;; isMended = true) {
         unfinished.Remove();
-        if (fs::space(file.parent_path()).available < 2 * fs::file_size(file)) throw IoError("No room for a copy of " + file.string());
+        if (fs::space(file.parent_path()).available < 2 * fs::file_size(file)) {
+            throw IoError("No room for a copy of " + file.string());
+        }
         {
             SqliteFile whole(file);
-            whole.Run("PRAGMA wal_checkpoint");  // writes the log into the file: damage to the log costs nothing then
+            // writes the log into the file: damage to the log costs nothing then
+            whole.Run("PRAGMA wal_checkpoint");
             whole.Run("VACUUM INTO ?", {Text(fresh.string())});
         }
-        if (!HasAccounts(fresh) && HasAccounts(copy)) throw InvalidOperation("The copy has players, and " + file.string() + " has none: it stays");
+        if (!HasAccounts(fresh) && HasAccounts(copy)) {
+            throw InvalidOperation("The copy has players, and " + file.string() + " has none: it stays");
+        }
         if (isMended || !isMendedBy()) break;
     }
     ReplaceFile(copy, fresh);

@@ -25,17 +25,28 @@ static void RenameWithLogs(const fs::path& file, const fs::path& to) {
     for (auto* part : FileAndLogs) fs::rename(file.string() + part, to.string() + part, missing);
 }
 
-fs::path CopyOf(const fs::path& file) { return file.string() + ".copy"; }
-fs::path DamagedOf(const fs::path& file) { return file.string() + ".damaged"; }
+fs::path CopyOf(const fs::path& file) {
+    return file.string() + ".copy";
+}
+fs::path DamagedOf(const fs::path& file) {
+    return file.string() + ".damaged";
+}
 
-void SetAside(const fs::path& file) { RenameWithLogs(file, DamagedOf(file)); }
-void PutAway(const fs::path& old, const fs::path& file) { RenameWithLogs(old, file.string() + ".before-repair"); }
+void SetAside(const fs::path& file) {
+    RenameWithLogs(file, DamagedOf(file));
+}
+void PutAway(const fs::path& old, const fs::path& file) {
+    RenameWithLogs(old, file.string() + ".before-repair");
+}
 
-void UnfinishedFile::Remove() const { RemoveWithLogs(_path); }
+void UnfinishedFile::Remove() const {
+    RemoveWithLogs(_path);
+}
 
 void ReplaceFile(const fs::path& file, const fs::path& fresh) {
     const int written = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
-    const bool isOnDisk = written >= 0 && fsync(written) == 0 && !fs::exists(fresh.string() + "-wal");  // SQLite leaves that log only if the disk was full
+    // SQLite leaves that log only if the disk was full
+    const bool isOnDisk = written >= 0 && fsync(written) == 0 && !fs::exists(fresh.string() + "-wal");
     if (written >= 0) close(written);
     if (!isOnDisk) throw IoError("The disk does not take " + fresh.string());
     fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write);

@@ -5,13 +5,15 @@
 
 namespace Lexaro::Server {
 
-std::filesystem::path CopyOf(const std::filesystem::path& file);     // FILE.copy
+std::filesystem::path CopyOf(const std::filesystem::path& file);  // FILE.copy
 std::filesystem::path DamagedOf(const std::filesystem::path& file);  // FILE.damaged
 
 void SetAside(const std::filesystem::path& file);  // FILE becomes FILE.damaged: the next start repairs it
-void PutAway(const std::filesystem::path& old, const std::filesystem::path& file);  // `old` becomes FILE.before-repair: no start reads it any more
+// `old` becomes FILE.before-repair: no start reads it any more
+void PutAway(const std::filesystem::path& old, const std::filesystem::path& file);
 
-void ReplaceFile(const std::filesystem::path& file, const std::filesystem::path& fresh);  // wholly or not at all, also in a power cut
+// wholly or not at all, also in a power cut
+void ReplaceFile(const std::filesystem::path& file, const std::filesystem::path& fresh);
 
 // A file that is being made. What is left of it when this goes is removed; what has replaced another file is no longer there.
 class UnfinishedFile {

@@ -29,23 +29,28 @@ static void TakeRows(SqliteFile& file, const std::string& take, const Text& keys
     std::vector<Value> last, passed;
     size_t times = 0;
     for (int most = 1000;;) try {
-        const auto rows = file.Run(Concat(take, last.empty() ? "" : next, " ORDER BY ", order, " LIMIT ", most, " RETURNING ", keys).c_str(), last);
-        if (rows.empty()) return;
-        last.assign(rows.back().begin(), rows.back().end());
-        // A key that has become a number stands among texts, but is less than any of them, and leads back, too. So one row is remembered, a
-        // later one after 1, 2, 4, 8 … times. If it comes again, we go in a circle.
-        if (last == passed) return;
-        if (std::has_single_bit(++times)) passed = last;
-    } catch (const DiskFullError&) {
-        throw;
-    } catch (const IoError&) {
-        if (std::exchange(most, 1) == 1) return;  // a damaged row is among the next thousand: from here on they are taken one by one, up to it
-    }
+            const auto rows = file.Run(Concat(take, last.empty() ? "" : next, " ORDER BY ", order, " LIMIT ",
+                                           most, " RETURNING ", keys)
+                                           .c_str(),
+                last);
+            if (rows.empty()) return;
+            last.assign(rows.back().begin(), rows.back().end());
+            // A key that has become a number stands among texts, but is less than any of them, and leads back, too. So one row is remembered, a
+            // later one after 1, 2, 4, 8 … times. If it comes again, we go in a circle.
+            if (last == passed) return;
+            if (std::has_single_bit(++times)) passed = last;
+        } catch (const DiskFullError&) {
+            throw;
+        } catch (const IoError&) {
+            // a damaged row is among the next thousand: from here on they are taken one by one, up to it
+            if (std::exchange(most, 1) == 1) return;
+        }
 }
 
 // A damaged page number can lead from one table into another. Both then have the same rows, and we can't tell whose they are.
 static bool AreTablesMixedUp(SqliteFile& file) try {
-    return std::ranges::any_of(file.Run("PRAGMA damaged.quick_check(10000)"), [](auto& row) { return row[0].ToText().Str().find("2nd reference") != std::string::npos; });
+    return std::ranges::any_of(file.Run("PRAGMA damaged.quick_check(10000)"),
+        [](auto& row) { return row[0].ToText().Str().find("2nd reference") != std::string::npos; });
 } catch (const IoError&) {
     return false;
 }
@@ -67,8 +72,11 @@ static void MendVersion(const fs::path& file, const fs::path& copy) try {
     const auto [before, beforeAgain] = VersionsOf(copy);
     const int newest = Database::Version();
     const bool isRight = again ? again == own : beforeAgain != 0;
-    if (isRight || before > newest) return;  // a newer program has played here, or the copy is what is damaged
-    if (own < before || own > newest) SqliteFile(file).Run(Concat("PRAGMA user_version = ", again ? again : before).c_str());
+    // a newer program has played here, or the copy is what is damaged
+    if (isRight || before > newest) return;
+    if (own < before || own > newest) {
+        SqliteFile(file).Run(Concat("PRAGMA user_version = ", again ? again : before).c_str());
+    }
 } catch (const IoError&) {  // the file can't even be opened: RepairDatabase goes on without this
 }
 
@@ -78,21 +86,24 @@ static void MendVersion(const fs::path& file, const fs::path& copy) try {
 static void MendNames(const fs::path& file, const fs::path& copy) try {
     if (!fs::exists(file) || !fs::exists(copy)) return;
     Database today(":memory:");
-    today.Run("PRAGMA writable_schema = 1");  // lets us change that text; and one that makes no sense keeps SQLite from no other table
+    // lets us change that text; and one that makes no sense keeps SQLite from no other table
+    today.Run("PRAGMA writable_schema = 1");
     today.Run("ATTACH ? AS own", {Text(file.string())});
     today.Run("ATTACH ? AS copy", {Text(copy.string())});
     if (today.Run("PRAGMA own.user_version") != today.Run("PRAGMA copy.user_version")) return;
-    today.Run("UPDATE own.sqlite_schema AS damaged SET sql = (SELECT sql FROM copy.sqlite_schema WHERE name = damaged.name) WHERE type = 'table' AND name IN "
-              "(SELECT t.name FROM main.sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table' "
-              "AND EXISTS (SELECT 1 FROM pragma_table_info(t.name, 'copy') WHERE name = c.name AND type = c.type) "
-              "AND NOT EXISTS (SELECT 1 FROM pragma_table_info(t.name, 'own') WHERE name = c.name AND type = c.type))");
+    today.Run(
+        "UPDATE own.sqlite_schema AS damaged SET sql = (SELECT sql FROM copy.sqlite_schema WHERE name = damaged.name) WHERE type = 'table' AND name IN "
+        "(SELECT t.name FROM main.sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table' "
+        "AND EXISTS (SELECT 1 FROM pragma_table_info(t.name, 'copy') WHERE name = c.name AND type = c.type) "
+        "AND NOT EXISTS (SELECT 1 FROM pragma_table_info(t.name, 'own') WHERE name = c.name AND type = c.type))");
 } catch (const IoError&) {  // as above
 }
 
 // The first 100 bytes of a file say how to read all others. Some of them are the same in each of our databases: they are taken from a good
 // one, `fresh`.
 static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
-    static constexpr std::pair<int, int> Lasting[] = {{0, 24}, {44, 4}, {56, 4}};  // place and length: "SQLite format 3" and sizes; format of the schema; UTF-8
+    // place and length: "SQLite format 3" and sizes; format of the schema; UTF-8
+    static constexpr std::pair<int, int> Lasting[] = {{0, 24}, {44, 4}, {56, 4}};
     std::ifstream from(fresh, std::ios::binary);
     std::fstream to(damaged, std::ios::in | std::ios::out | std::ios::binary);
     for (auto [place, size] : Lasting) {
@@ -110,17 +121,24 @@ static bool TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try 
     SqliteFile file(fresh);
     file.Run("PRAGMA writable_schema = 1");  // a damaged description of one table keeps SQLite from no other
     file.Run("ATTACH ? AS damaged", {Text(damaged.string())});
-    const bool areMixedUp = AreTablesMixedUp(file), hasAccounts = !file.Run("SELECT 1 FROM main.accounts LIMIT 1").empty();
-    if (file.Run("PRAGMA main.user_version") != file.Run("PRAGMA damaged.user_version") || (areMixedUp && hasAccounts)) return false;
+    const bool areMixedUp = AreTablesMixedUp(file),
+               hasAccounts = !file.Run("SELECT 1 FROM main.accounts LIMIT 1").empty();
+    if (file.Run("PRAGMA main.user_version") != file.Run("PRAGMA damaged.user_version") ||
+        (areMixedUp && hasAccounts)) {
+        return false;
+    }
     bool areAllWhole = !areMixedUp;
     for (auto& table : TablesOf(file)) {
-        const char* rowid = table.HasRowids() ? ", rowid" : "";  // other tables refer to it. Given last, it counts even if a key column is damaged
-        const std::string take = Concat("INSERT OR REPLACE INTO main.", table.name, " (", table.columns, rowid, ") SELECT *", rowid, " FROM damaged.", table.name, ' ', table.itself);
+        // other tables refer to it. Given last, it counts even if a key column is damaged
+        const char* rowid = table.HasRowids() ? ", rowid" : "";
+        const std::string take = Concat("INSERT OR REPLACE INTO main.", table.name, " (", table.columns,
+            rowid, ") SELECT *", rowid, " FROM damaged.", table.name, ' ', table.itself);
         try {
             const auto state = file.Run(Concat("PRAGMA damaged.quick_check(", table.name, ')').c_str());
             if (state[0][0].ToText() != "ok") throw IoError(Concat("A table is damaged: ", table.name));
             SqliteFile::Change change(file);
-            if (table.name != "accounts") file.Run(Concat("DELETE FROM main.", table.name).c_str());  // accounts are never deleted: one that only the copy has was lost
+            // accounts are never deleted: one that only the copy has was lost
+            if (table.name != "accounts") file.Run(Concat("DELETE FROM main.", table.name).c_str());
             file.Run(take.c_str());
             change.Keep();
         } catch (const DiskFullError&) {
@@ -154,34 +172,45 @@ static State StateOf(const fs::path& file, bool isDamaged) {
 // Programs from before the end of 2026 left the damaged file under that name after its repair, too. The copy has been made since.
 static bool IsOlder(const fs::path& damaged, const fs::path& copy) {
     std::error_code missing;  // then the time is the earliest that there is
-    return std::max(fs::last_write_time(damaged, missing), fs::last_write_time(damaged.string() + "-wal", missing)) < fs::last_write_time(copy, missing);
+    return std::max(fs::last_write_time(damaged, missing),
+               fs::last_write_time(damaged.string() + "-wal", missing)) < fs::last_write_time(copy, missing);
 }
 
-Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
+Repair RepairDatabase(
+    const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
     const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
-    if (fs::exists(file) || IsOlder(DamagedOf(file), copy)) PutAway(DamagedOf(file), file);  // its repair lacked only this last step
+    // its repair lacked only this last step
+    if (fs::exists(file) || IsOlder(DamagedOf(file), copy)) PutAway(DamagedOf(file), file);
     const fs::path found = fs::exists(file) ? file : DamagedOf(file);
     MendVersion(found, copy);
     MendNames(found, copy);
     const State state = StateOf(file, isDamaged);
     if (state == State::Sound) return Repair::NotNeeded;
     const bool isCopyDamaged = IsDamaged(copy), hasCopy = !isCopyDamaged && HasAccounts(copy);
-    if (state == State::WithoutPlayers && !isCopyDamaged && !hasCopy) return Repair::NotNeeded;  // nobody has played yet
+    // nobody has played yet
+    if (state == State::WithoutPlayers && !isCopyDamaged && !hasCopy) return Repair::NotNeeded;
 
     const UnfinishedFile unfinished(fresh);
     std::error_code refused;
     if (hasCopy && !fs::copy_file(copy, fresh, refused)) throw IoError("No room to restore " + file.string());
     if (!hasCopy) Database empty(fresh);
-    MendIndexes(fresh);  // one of the copy's may lack an entry: IsDamaged doesn't see that, and `prepare` would fail
+    // one of the copy's may lack an entry: IsDamaged doesn't see that, and `prepare` would fail
+    MendIndexes(fresh);
     if (isCopyDamaged) TakeWhatIsWhole(copy, fresh);
     const bool isComplete = state == State::Damaged && TakeWhatIsWhole(found, fresh);
     const bool isRestored = HasAccounts(fresh);
     if (isRestored && prepare) prepare(fresh);
 
     if (state == State::Damaged) SetAside(file);
-    else PutAway(file, file);  // it has no players: a start that is broken off here must not fill the copy's tables from it
-    if (isRestored) ReplaceFile(file, fresh);
-    else Database empty(file);
+    // it has no players: a start that is broken off here must not fill the copy's tables from it
+    else {
+        PutAway(file, file);
+    }
+    if (isRestored) {
+        ReplaceFile(file, fresh);
+    } else {
+        Database empty(file);
+    }
     PutAway(DamagedOf(file), file);
     if (isCopyDamaged) SetAside(copy);
     Log::Error("The database was damaged", {{"file", file.string()}, {"restored", isRestored}});

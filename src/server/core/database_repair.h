@@ -46,11 +46,12 @@ enum class Repair {
     NotNeeded,
     Complete,  // nothing was lost
     FromCopy,  // some rows are as old as the copy
-    Emptied,   // all accounts were lost: everybody begins anew
+    Emptied,  // all accounts were lost: everybody begins anew
 };
 
 // For a file that is not open yet. `isDamaged` is what IsDamaged (database_check.h) has found. `prepare` may change server.db.new before
 // it becomes server.db.
-Repair RepairDatabase(const std::filesystem::path& file, bool isDamaged, const std::function<void(const std::filesystem::path& fresh)>& prepare = {});
+Repair RepairDatabase(const std::filesystem::path& file, bool isDamaged,
+    const std::function<void(const std::filesystem::path& fresh)>& prepare = {});
 
 }

@@ -65,9 +65,15 @@ TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
         "CREATE TABLE IF NOT EXISTS friends (name TEXT, since INTEGER DEFAULT 7)",
         "CREATE TABLE IF NOT EXISTS friends (name TEXT, since INTEGER DEFAULT 7, met INTEGER)",
     };
-    static constexpr const char* steps[] = {"UPDATE friends SET since = since + 1", "UPDATE friends SET met = since + 1", "DELETE FROM nowhere"};
-    auto play = [](SqliteFile& games, size_t version) { Server::Upgrade(games, std::span(tables).subspan(version, 1), std::span(steps).first(version)); };
-    auto state = [](SqliteFile& games) { return ToJson(Value(Value::List{games.Run("SELECT since FROM friends")[0][0], games.Run("SELECT met FROM friends")[0][0]})); };
+    static constexpr const char* steps[] = {
+        "UPDATE friends SET since = since + 1", "UPDATE friends SET met = since + 1", "DELETE FROM nowhere"};
+    auto play = [](SqliteFile& games, size_t version) {
+        Server::Upgrade(games, std::span(tables).subspan(version, 1), std::span(steps).first(version));
+    };
+    auto state = [](SqliteFile& games) {
+        return ToJson(Value(Value::List{
+            games.Run("SELECT since FROM friends")[0][0], games.Run("SELECT met FROM friends")[0][0]}));
+    };
 
     for (std::vector<size_t> versions : {std::vector<size_t>{0, 1, 2, 2}, {0, 2}}) {
         SqliteFile games(folder / Concat(versions.size()));
@@ -76,7 +82,8 @@ TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
             if (version == 0) games.Run("INSERT INTO friends VALUES ('Ada')");
         }
         EXPECT_EQ(state(games), "[8,9]");
-        EXPECT_THROW(Server::Upgrade(games, std::span(tables).last(1), steps), IoError);  // a step that fails changes nothing
+        // a step that fails changes nothing
+        EXPECT_THROW(Server::Upgrade(games, std::span(tables).last(1), steps), IoError);
         EXPECT_THROW(play(games, 1), IoError);  // of a newer program
         EXPECT_EQ(state(games), "[8,9]");
     }
@@ -88,16 +95,23 @@ TEST_F(KeptGames, OldFilesAreBroughtToTodaysFormStepByStep) {
 
 // The kept player has the oldest file that there is.
 TEST_F(KeptGames, AnOldFileHasWhatANewOneHas) {
-    ASSERT_EQ(std::system(Concat("tar -xzf src/match/board/kept_player.tar.gz -C ", folder.string(), " ./server.db").c_str()), 0);
+    ASSERT_EQ(
+        std::system(Concat("tar -xzf src/match/board/kept_player.tar.gz -C ", folder.string(), " ./server.db")
+                .c_str()),
+        0);
     auto columns = [](const fs::path& of) {
         std::set<std::string> all;
-        static constexpr const char* list = "SELECT t.name, c.name, c.type, c.pk, ifnull(c.dflt_value, '') FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'";
-        for (auto& row : Database(of).Run(list)) all.insert(ToJson(Value(Value::List(row.begin(), row.end()))));
+        static constexpr const char* list =
+            "SELECT t.name, c.name, c.type, c.pk, ifnull(c.dflt_value, '') FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'";
+        for (auto& row : Database(of).Run(list)) {
+            all.insert(ToJson(Value(Value::List(row.begin(), row.end()))));
+        }
         return all;
     };
     const auto old = columns(file);
     for (auto& column : columns(folder / "new.db")) EXPECT_TRUE(old.contains(column)) << column;
-    EXPECT_EQ(Database(file).Run("SELECT count(*) FROM sessions JOIN accounts ON id = user")[0][0], Value(int64_t(1)));
+    EXPECT_EQ(Database(file).Run("SELECT count(*) FROM sessions JOIN accounts ON id = user")[0][0],
+        Value(int64_t(1)));
 }
 
 // Changes a table, and its index doesn't hear of it: as if the disk had damaged either.
@@ -107,7 +121,9 @@ static void ChangeUnheardBy(const char* index, const fs::path& file, const char*
         opened.Run("PRAGMA writable_schema = 1");
         return opened.Run(statement, arguments);
     };
-    const auto row = schema("DELETE FROM sqlite_schema WHERE name = ? RETURNING type, name, tbl_name, rootpage, sql", {index}).at(0);
+    const auto row = schema(
+        "DELETE FROM sqlite_schema WHERE name = ? RETURNING type, name, tbl_name, rootpage, sql", {index})
+                         .at(0);
     SqliteFile(file).Run(change);
     schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {row.begin(), row.end()});
 }
@@ -142,18 +158,31 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     const Accident accidents[] = {
         {"its head is scrambled", [&] { overwrite(file, 0); }},
         {"its first page is scrambled", [&] { overwrite(file, 4096); }},
-        {"an empty table leads to others", [&] {
-             const auto page = SqliteFile(file).Run("SELECT rootpage FROM sqlite_schema WHERE name = 'reports'")[0][0].To<size_t>();
-             std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(std::streamoff(page - 1) * 4096).put('\2');
-         }},
-        {"its head forbids to write", [&] { std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put('\3'); }, Loss::None},
+        {"an empty table leads to others",
+            [&] {
+                const auto page = SqliteFile(file)
+                                      .Run("SELECT rootpage FROM sqlite_schema WHERE name = 'reports'")[0][0]
+                                      .To<size_t>();
+                std::fstream(file, std::ios::in | std::ios::out | std::ios::binary)
+                    .seekp(std::streamoff(page - 1) * 4096)
+                    .put('\2');
+            }},
+        {"its head forbids to write",
+            [&] { std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put('\3'); },
+            Loss::None},
         {"it is cut", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
         {"it is emptied", [&] { fs::resize_file(file, 0), fs::remove(log); }},
         {"it is gone", [&] { fs::remove(file), fs::remove(log); }},
-        {"it is gone, and the copy's index lacks an entry", [&] { ChangeUnheardBy("game_versions", copy, "UPDATE games SET version = version + 1"), fs::remove(file), fs::remove(log); }},
+        {"it is gone, and the copy's index lacks an entry",
+            [&] {
+                ChangeUnheardBy("game_versions", copy, "UPDATE games SET version = version + 1"),
+                    fs::remove(file), fs::remove(log);
+            }},
     };
     for (auto& [what, happen, loss] : accidents) {
-        { SqliteFile whole(file); }  // what waits in its log is written
+        {
+            SqliteFile whole(file);
+        }  // what waits in its log is written
         happen();
         ServerProcess process(folder);
         EXPECT_EQ(process.Lost(), loss) << what;
@@ -162,7 +191,8 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         const auto user = client.Get<UserLoginResponse>("me/sessions");
         EXPECT_EQ(user->Name, "Alma") << what;
         client.token = user->SecretKey.Str();
-        EXPECT_GT(client.Get<GameDetailDto>(match)->Version, version + 10) << what << ": her device may know moves that are lost";
+        EXPECT_GT(client.Get<GameDetailDto>(match)->Version, version + 10)
+            << what << ": her device may know moves that are lost";
         process.Kill();  // it leaves no copy
     }
     fs::resize_file(log, 0);  // of what was done since the last start, at most
@@ -186,7 +216,8 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     WriteFile(first, std::string(20'000, '?'));
     EXPECT_TRUE(Server::IsDamaged(first));
     Server::SetAside(first);  // as a server does that finds it out while it runs
-    EXPECT_FALSE(Server::MendIndexes(first)) << "there is none, and none is made: the other waits for its repair";
+    EXPECT_FALSE(Server::MendIndexes(first))
+        << "there is none, and none is made: the other waits for its repair";
     EXPECT_EQ(Server::RepairDatabase(first, false), Repair::Emptied);
 
     overwrite(file, 0), overwrite(copy, 0);
@@ -198,10 +229,15 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
 
 TEST_F(KeptGames, APictureOutlivesAFullDiskAndAnotherPort) {
     ImageUpload first, second;
-    first.ImageStream = Bytes(AsBytes("\x89PNG, the first")), second.ImageStream = Bytes(AsBytes("\x89PNG, the second"));
+    first.ImageStream = Bytes(AsBytes("\x89PNG, the first")),
+    second.ImageStream = Bytes(AsBytes("\x89PNG, the second"));
     std::string token;
     int userId = 0, port = 0;
-    auto shown = [&](const Client& client) { return Http("GET", client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->PictureUrl.Str()).body; };
+    auto shown = [&](const Client& client) {
+        return Http(
+            "GET", client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->PictureUrl.Str())
+            .body;
+    };
     {
         const Host host(folder);
         Client client(host.process.Url());
@@ -215,7 +251,8 @@ TEST_F(KeptGames, APictureOutlivesAFullDiskAndAnotherPort) {
     }
     const int taken = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
-    address.sin_family = AF_INET, address.sin_port = htons(uint16_t(port)), address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_family = AF_INET, address.sin_port = htons(uint16_t(port)),
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     const int yes = 1;
     setsockopt(taken, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     ASSERT_EQ(bind(taken, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
@@ -254,7 +291,9 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
         const Bytes kept = SqliteFile(file).Run(query, {id})[0][0].As<Bytes>();
         std::string all(AsChars(*ReadFile(file)));
         const std::string part(AsChars(kept).substr(0, 64));
-        for (size_t at = 0; (at = all.find(part, at)) != all.npos;) all.replace(at, part.size(), std::string(part.size(), '?'));
+        for (size_t at = 0; (at = all.find(part, at)) != all.npos;) {
+            all.replace(at, part.size(), std::string(part.size(), '?'));
+        }
         WriteFile(file, AsBytes(all));
     };
 
@@ -267,7 +306,9 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
         client.Register("Alma");
         token = client.token;
         EXPECT_FALSE(client.Failure(HttpMethod::Post, Concat("me/favorites/", friendId)));
-        for (int game = 0; game < 2; ++game) EXPECT_TRUE(client.Post<GameDetailDto>("hxgame", LexaroGameCreateRequest()));
+        for (int game = 0; game < 2; ++game) {
+            EXPECT_TRUE(client.Post<GameDetailDto>("hxgame", LexaroGameCreateRequest()));
+        }
         games = gamesOf(client);
     });
     ASSERT_EQ(games.Count(), 2u);
@@ -286,7 +327,8 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
     visit([](Client&) {});
     visit([&](Client& client) {
         EXPECT_GT(gamesOf(client).Get(damaged), games.Get(damaged));  // clients refuse an older one
-        EXPECT_EQ(client.Get<ProfileResponse>(Concat("profile/get/", friendId))->Profile->DisplayName, "Benno");
+        EXPECT_EQ(
+            client.Get<ProfileResponse>(Concat("profile/get/", friendId))->Profile->DisplayName, "Benno");
     });
 }
 
@@ -299,18 +341,26 @@ TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
         call.database.Run("INSERT INTO awarded_games VALUES ('a game')");
         return Response::Success();
     };
-    Server::Router router(database, {
-        .routes = {{Look, [](Server::Call&) { return Response::Success(); }, true}, {Play, play, true}},
-        .findSession = nullptr, .accountOfGuest = nullptr, .findGuest = nullptr, .noteSeen = nullptr,
-        .purseState = [](int) { return int64_t(0); },
-        .noteErrand = [](Database&, int) {},
-        .takeErrand = [](Database&) { return std::optional<Server::Errand>(); },
-        .nextErrand = nullptr, .dateMoved = nullptr,
-    });
+    Server::Router router(database,
+        {
+            .routes = {{Look, [](Server::Call&) { return Response::Success(); }, true}, {Play, play, true}},
+            .findSession = nullptr,
+            .accountOfGuest = nullptr,
+            .findGuest = nullptr,
+            .noteSeen = nullptr,
+            .purseState = [](int) { return int64_t(0); },
+            .noteErrand = [](Database&, int) {},
+            .takeErrand = [](Database&) { return std::optional<Server::Errand>(); },
+            .nextErrand = nullptr,
+            .dateMoved = nullptr,
+        });
     auto ask = [&](HttpMethod method, const char* route) {
         const auto sent = Client("").Build(method, route);
-        const std::string query = sent.url.substr(sent.url.find('?') + 1), signature = sent.headers[0].substr(sent.headers[0].find(' ') + 1);
-        return Server::Unpack<Response>(router.Answer({method, route, query, "", signature, AsBytes(sent.body)}))->IsSuccess;
+        const std::string query = sent.url.substr(sent.url.find('?') + 1),
+                          signature = sent.headers[0].substr(sent.headers[0].find(' ') + 1);
+        return Server::Unpack<Response>(
+            router.Answer({method, route, query, "", signature, AsBytes(sent.body)}))
+            ->IsSuccess;
     };
     auto played = [&] { return SqliteFile(file).Run("SELECT count(*) FROM awarded_games")[0][0].To<int>(); };
     router.isReadOnly = true;
@@ -326,7 +376,9 @@ TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
 TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
     { Database empty(file); }
     ChangeUnheardBy("open_seats", file, "INSERT INTO seats (user, game_id) VALUES (7, 'a game')");
-    auto state = [](const fs::path& of) { return SqliteFile(of).Run("PRAGMA integrity_check")[0][0].ToText(); };
+    auto state = [](const fs::path& of) {
+        return SqliteFile(of).Run("PRAGMA integrity_check")[0][0].ToText();
+    };
     EXPECT_NE(state(file), "ok");
     Server::CopyDatabase(file);
     EXPECT_EQ(state(file), "ok");
@@ -335,11 +387,15 @@ TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
 
 TEST_F(KeptGames, ARowInTheWrongPlaceHidesNoOthers) {
     constexpr int First = 0x01020304;
-    for (Database purses(file); int user : {First, First + 1, First + 2}) purses.Run("INSERT INTO possessions VALUES (?, 'Coins', 7)", {user});
+    for (Database purses(file); int user : {First, First + 1, First + 2}) {
+        purses.Run("INSERT INTO possessions VALUES (?, 'Coins', 7)", {user});
+    }
     std::string bytes(AsChars(*ReadFile(file)));
     bytes[bytes.find("\1\2\3\5Coins")] = 'x';  // the second one's: he is far behind the others now
     WriteFile(file, AsBytes(bytes));
-    auto found = [&] { return SqliteFile(file).Run("SELECT 1 FROM possessions WHERE user = ?", {First + 2}).size(); };
+    auto found = [&] {
+        return SqliteFile(file).Run("SELECT 1 FROM possessions WHERE user = ?", {First + 2}).size();
+    };
     EXPECT_EQ(found(), 0u);
     Server::CopyDatabase(file);
     EXPECT_EQ(found(), 1u);
@@ -351,37 +407,48 @@ static void LoseSectorWith(const fs::path& file, std::string_view words) {
     const Bytes bytes = *ReadFile(file);
     const size_t at = AsChars(bytes).find(words);
     ASSERT_NE(at, std::string_view::npos);
-    std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(std::streamoff(at / Sector * Sector)).write(std::string(Sector, '\0').data(), Sector);
+    std::fstream(file, std::ios::in | std::ios::out | std::ios::binary)
+        .seekp(std::streamoff(at / Sector * Sector))
+        .write(std::string(Sector, '\0').data(), Sector);
 }
 
 TEST_F(KeptGames, WhatALostSectorTookIsStillInTheCopy) {
     constexpr int First = 0x01020304;
-    Database(file).Run("WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users", {First});
+    Database(file).Run(
+        "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users",
+        {First});
     Server::CopyDatabase(file);
     LoseSectorWith(file, "\1\2\4\4Coins");
     EXPECT_THROW(Server::CopyDatabase(file), Server::DamageError);
     EXPECT_TRUE(Server::IsDamaged(file)) << "so the next start takes the copy";
-    EXPECT_EQ(SqliteFile(file.string() + ".copy").Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 1000);
+    EXPECT_EQ(
+        SqliteFile(file.string() + ".copy").Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 1000);
 }
 
 TEST_F(KeptGames, ADamagedTableCostsOnlyTheRowsThatAreDamaged) {
     constexpr int First = 0x01020304, Rows = 1000;
     const fs::path copy = file.string() + ".copy";
-    auto count = [&](const char* what) { return SqliteFile(file).Run(Concat("SELECT count(*) FROM ", what).c_str())[0][0].To<int>(); };
+    auto count = [&](const char* what) {
+        return SqliteFile(file).Run(Concat("SELECT count(*) FROM ", what).c_str())[0][0].To<int>();
+    };
     for (bool isSetAside : {false, true}) {
         fs::remove(file), fs::remove(copy);
         {
             Database games(file);
             games.Run("INSERT INTO accounts (id) VALUES (7)");
-            games.Run("WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + ?2 - 1) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users", {First, Rows});
+            games.Run(
+                "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + ?2 - 1) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users",
+                {First, Rows});
             games.Run("INSERT INTO games (id, version) SELECT 'game ' || user, 1 FROM possessions");
             games.Run("DELETE FROM games WHERE rowid < 10");  // seats name the others by their places
         }
         Server::CopyDatabase(file);
         {
             Database games(file);
-            for (auto* done : {"UPDATE possessions SET count = 8", "INSERT INTO possessions SELECT user + 10000, key, 8 FROM possessions",
-                               "UPDATE games SET version = 2", "INSERT INTO games (id, version) VALUES ('the last', 2)", "INSERT INTO favorites VALUES (7, 8)", "DELETE FROM accounts"}) {
+            for (auto* done : {"UPDATE possessions SET count = 8",
+                     "INSERT INTO possessions SELECT user + 10000, key, 8 FROM possessions",
+                     "UPDATE games SET version = 2", "INSERT INTO games (id, version) VALUES ('the last', 2)",
+                     "INSERT INTO favorites VALUES (7, 8)", "DELETE FROM accounts"}) {
                 games.Run(done);
             }
         }
@@ -393,13 +460,16 @@ TEST_F(KeptGames, ADamagedTableCostsOnlyTheRowsThatAreDamaged) {
         WriteFile(file, AsBytes(bytes));
         ASSERT_TRUE(Server::IsDamaged(file));
         if (isSetAside) Server::SetAside(file);
-        EXPECT_THROW(Server::RepairDatabase(file, !isSetAside, [](auto&) { throw IoError("it was ended"); }), IoError);
+        EXPECT_THROW(
+            Server::RepairDatabase(file, !isSetAside, [](auto&) { throw IoError("it was ended"); }), IoError);
         EXPECT_EQ(Server::RepairDatabase(file, !isSetAside), Repair::FromCopy);
         EXPECT_FALSE(Server::IsDamaged(file));
         EXPECT_EQ(count("favorites"), 1);
         EXPECT_EQ(count("accounts"), 1) << "the disk has taken it";
-        EXPECT_EQ(count("possessions WHERE key = 'Coins'"), 2 * Rows);  // beside the damage half a row may be left
-        EXPECT_GT(count("possessions WHERE count = 8"), 2 * Rows - 300) << "of one page they are as in the copy";
+        // beside the damage half a row may be left
+        EXPECT_EQ(count("possessions WHERE key = 'Coins'"), 2 * Rows);
+        EXPECT_GT(count("possessions WHERE count = 8"), 2 * Rows - 300)
+            << "of one page they are as in the copy";
         EXPECT_EQ(count("games"), Rows - 9 + 1);
         EXPECT_GT(count("games WHERE version = 2"), Rows - 300);
         EXPECT_EQ(count("games WHERE id = 'the last' AND rowid = 1001"), 1);
@@ -421,13 +491,24 @@ TEST_F(KeptGames, ATableThatLeadsIntoAnotherIsAsInTheCopy) {
         Database players(file);
         players.Run("INSERT INTO accounts (id) VALUES (7)");
         for (auto* rows : {"hearts SELECT i, 7000", "puzzle_languages SELECT i, 8000"}) {
-            players.Run(Concat("WITH RECURSIVE n (i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < ?) INSERT INTO ", rows, " FROM n").c_str(), {int(Rows)});
+            players.Run(
+                Concat(
+                    "WITH RECURSIVE n (i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < ?) INSERT INTO ",
+                    rows, " FROM n")
+                    .c_str(),
+                {int(Rows)});
         }
-        for (auto& row : players.Run("SELECT rootpage FROM sqlite_schema WHERE name IN ('hearts', 'puzzle_languages')")) roots.push_back(Page * (row[0].To<size_t>() - 1));
+        for (auto& row :
+            players.Run("SELECT rootpage FROM sqlite_schema WHERE name IN ('hearts', 'puzzle_languages')")) {
+            roots.push_back(Page * (row[0].To<size_t>() - 1));
+        }
     }
     Server::CopyDatabase(file);
     std::string bytes(AsChars(*ReadFile(file)));
-    auto child = [&](size_t root) { return root + 256 * uint8_t(bytes[root + Second]) + uint8_t(bytes[root + Second + 1]); };  // where its number stands
+    // where its number stands
+    auto child = [&](size_t root) {
+        return root + 256 * uint8_t(bytes[root + Second]) + uint8_t(bytes[root + Second + 1]);
+    };
     bytes.replace(child(roots[0]), 4, bytes, child(roots[1]), 4);
     WriteFile(file, AsBytes(bytes));
     ASSERT_TRUE(Server::IsDamaged(file));
@@ -446,9 +527,12 @@ TEST_F(KeptGames, WithoutAWholeCopyNotAllIsLost) {
         {
             Database players(file);
             players.Run("INSERT INTO accounts (id) VALUES (7)");
-            players.Run("WITH RECURSIVE n (i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < 2000) INSERT INTO hearts SELECT i, 7000 FROM n");
+            players.Run(
+                "WITH RECURSIVE n (i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < 2000) INSERT INTO hearts SELECT i, 7000 FROM n");
             players.Run("INSERT INTO awarded_games VALUES ('a game')");
-            hearts = Page * (players.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'hearts'")[0][0].To<size_t>() - 1);
+            hearts = Page *
+                (players.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'hearts'")[0][0].To<size_t>() -
+                    1);
         }
         if (isGone) {
             Server::CopyDatabase(file);
@@ -476,8 +560,10 @@ TEST_F(KeptGames, ANumberInPlaceOfATextKeepsNoRepairFromEnding) {
         opened.Run("UPDATE sqlite_schema SET sql = replace(sql, ?, ?) WHERE name = 'guests'", {from, to});
     };
     change("guest TEXT", "guest");
-    SqliteFile(file).Run("WITH RECURSIVE n (i) AS (VALUES (1000) UNION ALL SELECT i + 1 FROM n WHERE i < 2999) INSERT INTO guests SELECT i || '', 7 FROM n");
-    SqliteFile(file).Run("INSERT INTO guests VALUES (9999, 7)");  // before all others, and as a text behind them
+    SqliteFile(file).Run(
+        "WITH RECURSIVE n (i) AS (VALUES (1000) UNION ALL SELECT i + 1 FROM n WHERE i < 2999) INSERT INTO guests SELECT i || '', 7 FROM n");
+    // before all others, and as a text behind them
+    SqliteFile(file).Run("INSERT INTO guests VALUES (9999, 7)");
     change("guest PRIMARY", "guest TEXT PRIMARY");
     ASSERT_TRUE(Server::IsDamaged(file));
     EXPECT_EQ(Server::RepairDatabase(file, true), Repair::FromCopy);
@@ -486,33 +572,44 @@ TEST_F(KeptGames, ANumberInPlaceOfATextKeepsNoRepairFromEnding) {
 
 TEST_F(KeptGames, AFileThatIsDamagedWhilePeoplePlayIsRepairedBeforeLong) {
     std::string token;
-    auto games = [&](const Client& client) { return client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(); };
+    auto games = [&](const Client& client) {
+        return client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size();
+    };
     size_t before = 0;
     {
         const Host host(folder);
         Client client(host.process.Url());
         client.Register("Alma");
         token = client.token;
-        SqliteFile(file).Run("WITH RECURSIVE n (i) AS (VALUES (1000) UNION ALL SELECT i + 1 FROM n WHERE i < 1999) INSERT INTO awarded_games SELECT 'match ' || i FROM n");
+        SqliteFile(file).Run(
+            "WITH RECURSIVE n (i) AS (VALUES (1000) UNION ALL SELECT i + 1 FROM n WHERE i < 1999) INSERT INTO awarded_games SELECT 'match ' || i FROM n");
         Http("POST", client.url + "/test?tidy=now");
         ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", LexaroGameCreateRequest()));
         before = games(client);
         LoseSectorWith(file, "match 1500");
-        EXPECT_EQ(Http("POST", client.url + "/test?clock=2040-01-01T12:00:00Z&tidy=now").status, 0) << "it has ended, and clients start another";
+        EXPECT_EQ(Http("POST", client.url + "/test?clock=2040-01-01T12:00:00Z&tidy=now").status, 0)
+            << "it has ended, and clients start another";
     }
     const Host host(folder);
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::SinceCopy);
     Client client(host.process.Url());
     client.token = token;
     EXPECT_EQ(games(client), before);
-    EXPECT_EQ(SqliteFile(file).Run("SELECT count(*) FROM awarded_games WHERE id GLOB 'match [0-9][0-9][0-9][0-9]'")[0][0].To<int>(), 1000);
+    EXPECT_EQ(SqliteFile(file)
+                  .Run("SELECT count(*) FROM awarded_games WHERE id GLOB 'match [0-9][0-9][0-9][0-9]'")[0][0]
+                  .To<int>(),
+        1000);
 }
 
 TEST_F(KeptGames, ACopyThatHasLostAllIsMadeAnew) {
     const fs::path copy = file.string() + ".copy";
-    { Database players(file); players.Run("INSERT INTO accounts (id) VALUES (7)"); }
+    {
+        Database players(file);
+        players.Run("INSERT INTO accounts (id) VALUES (7)");
+    }
     WriteFile(copy, Bytes());
-    Server::CopyDatabase(file, [](auto&, auto& old) { return SqliteFile(old).Run("SELECT 1 FROM accounts").empty(); });
+    Server::CopyDatabase(
+        file, [](auto&, auto& old) { return SqliteFile(old).Run("SELECT 1 FROM accounts").empty(); });
     EXPECT_EQ(SqliteFile(copy).Run("SELECT id FROM accounts").size(), 1u);
 }
 
@@ -520,12 +617,15 @@ TEST_F(KeptGames, AFileIsKeptThatHasOnlyLostPartOfAnIndex) {
     constexpr int First = 0x01020304, Friend = 0x05060708;
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
-    Database(file).Run("WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO favorites SELECT id, ?2 FROM users", {First, Friend});
+    Database(file).Run(
+        "WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO favorites SELECT id, ?2 FROM users",
+        {First, Friend});
     LoseSectorWith(file, "\5\6\7\10\1\2\4\100");
     ASSERT_TRUE(Server::IsDamaged(file));
     EXPECT_EQ(Server::RepairDatabase(file, true), Repair::NotNeeded);
     EXPECT_FALSE(Server::IsDamaged(file));
-    EXPECT_EQ(SqliteFile(file).Run("SELECT user FROM favorites WHERE other = ?", {Friend}).size(), 1000u) << "its copy doesn't know them";
+    EXPECT_EQ(SqliteFile(file).Run("SELECT user FROM favorites WHERE other = ?", {Friend}).size(), 1000u)
+        << "its copy doesn't know them";
 }
 
 TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
@@ -537,7 +637,9 @@ TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
     bytes[inIndex] = 'x';
     WriteFile(file, AsBytes(bytes));
     Server::CopyDatabase(file);
-    EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {User, Friend}).size(), 1u);
+    EXPECT_EQ(
+        SqliteFile(file).Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {User, Friend}).size(),
+        1u);
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE other = ?", {Friend}).size(), 1u);
 }
 
@@ -554,7 +656,9 @@ TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
     EXPECT_EQ(Database(file).Run("SELECT id FROM accounts").size(), 1u) << "only the copy's is damaged";
     // What a newer program has played on has its copy, too.
-    for (auto* of : {"", ".copy"}) SqliteFile(file.string() + of).Run(Concat("PRAGMA user_version = ", version + 4).c_str());
+    for (auto* of : {"", ".copy"}) {
+        SqliteFile(file.string() + of).Run(Concat("PRAGMA user_version = ", version + 4).c_str());
+    }
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
     EXPECT_THROW(Database{file}, IoError);
     // And if it was ended before it had made one, it has still noted its version twice.
@@ -570,11 +674,12 @@ TEST_F(KeptGames, TheRightOneOfTwoVersionsCounts) {
     struct Case {
         const char* what;
         int own, again, copy, copyAgain;  // the versions that stand in the file and its copy
-        int seen;                         // how many steps the file has seen after the repair
+        int seen;  // how many steps the file has seen after the repair
     };
     for (auto& [what, own, again, copy, copyAgain, seen] : {
              Case{"an old backup", version - 1, version - 1, version, version, version - 1},
-             Case{"an old backup of a program that noted its version once", version - 1, 0, version, version, version - 1},
+             Case{"an old backup of a program that noted its version once", version - 1, 0, version, version,
+                 version - 1},
              Case{"both are of such a program, and the file is damaged", 0, 0, version - 1, 0, version - 1},
              Case{"likewise, by a higher bit", version + 8, 0, version - 1, 0, version - 1},
              Case{"damaged just after an update", version + 8, version, version - 1, version - 1, version},
@@ -599,7 +704,9 @@ TEST_F(KeptGames, ABackupIsTakenAsItIsThoughAFileWasRepairedBefore) {
     Server::CopyDatabase(file);
     fs::copy_file(copy, backup);
     for (bool isAllLost : {false, true}) {
-        { Database(file).Run("INSERT OR IGNORE INTO favorites VALUES (7, 8)"); }
+        {
+            Database(file).Run("INSERT OR IGNORE INTO favorites VALUES (7, 8)");
+        }
         if (isAllLost) {
             WriteFile(file, std::string(20'000, '?'));
             fs::remove(copy);
@@ -623,16 +730,23 @@ TEST_F(KeptGames, AnEmptyFileTakesNothingFromTheCopyThoughTheStartIsBrokenOff) {
     Server::CopyDatabase(file);
     fs::remove(file);
     { Database empty(file); }
-    EXPECT_THROW(Server::RepairDatabase(file, false, [](auto& fresh) { WriteFile(fresh.string() + "-wal", std::string("the disk is full")); }), IoError);
+    EXPECT_THROW(
+        Server::RepairDatabase(file, false,
+            [](auto& fresh) { WriteFile(fresh.string() + "-wal", std::string("the disk is full")); }),
+        IoError);
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy);
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites").size(), 1u);
 }
 
 TEST_F(KeptGames, ABitInWhatATableConsistsOfCostsNothing) {
-    for (auto [right, damaged] : {std::pair("hearts (user", "iearts (user"), {"hearts (user", "hearts (User"}, {"due INTEGER)", "dte INTEGER)"}, {"INTEGER PRIMARY", "INTEGEZ PRIMARY"}}) {
+    for (auto [right, damaged] : {std::pair("hearts (user", "iearts (user"), {"hearts (user", "hearts (User"},
+             {"due INTEGER)", "dte INTEGER)"}, {"INTEGER PRIMARY", "INTEGEZ PRIMARY"}}) {
         for (bool isSetAside : {false, true}) {
             fs::remove(file), fs::remove(file.string() + ".copy");
-            for (Database players(file); auto* row : {"accounts (id) VALUES (7)", "hearts VALUES (7, 7000)"}) players.Run(Concat("INSERT INTO ", row).c_str());
+            for (Database players(file);
+                auto* row : {"accounts (id) VALUES (7)", "hearts VALUES (7, 7000)"}) {
+                players.Run(Concat("INSERT INTO ", row).c_str());
+            }
             Server::CopyDatabase(file);
             std::string bytes(AsChars(*ReadFile(file)));
             bytes.replace(bytes.find(right, bytes.find("CREATE TABLE hearts")), std::strlen(right), damaged);
@@ -640,7 +754,8 @@ TEST_F(KeptGames, ABitInWhatATableConsistsOfCostsNothing) {
             const bool isDamaged = Server::IsDamaged(file);
             if (isSetAside) Server::SetAside(file);
             Server::RepairDatabase(file, isDamaged);
-            EXPECT_EQ(Database(file).Run("SELECT 1 FROM hearts WHERE user = 7 AND due = 7000").size(), 1u) << damaged;
+            EXPECT_EQ(Database(file).Run("SELECT 1 FROM hearts WHERE user = 7 AND due = 7000").size(), 1u)
+                << damaged;
         }
     }
 }
@@ -648,7 +763,10 @@ TEST_F(KeptGames, ABitInWhatATableConsistsOfCostsNothing) {
 // SQLite sees nothing wrong with it before it is read.
 TEST_F(KeptGames, ADamagedIndexKeepsNoServerFromStarting) {
     constexpr int User = 0x01020304;
-    { Database(file).Run("INSERT INTO presence (user, seen) VALUES (?, ?)", {User, DateTime(2027, 3, 10).Ticks()}); }
+    {
+        Database(file).Run(
+            "INSERT INTO presence (user, seen) VALUES (?, ?)", {User, DateTime(2027, 3, 10).Ticks()});
+    }
     std::string bytes(AsChars(*ReadFile(file)));
     const size_t inIndex = bytes.find("\3\6\4");  // the lengths of date and player, which stand before them
     ASSERT_EQ(bytes.substr(inIndex + 11, 4), "\1\2\3\4");
@@ -664,7 +782,8 @@ TEST_F(KeptGames, AnIndexThatLacksAnEntryIsMadeAnewWhenSomebodyNeedsIt) {
     ProfileDTO profile;
     profile.UserId = 7, profile.DisplayName = "Alma", profile.Stats = Make<ProfileStatsDTO>();
     { Database(file).Run("INSERT INTO accounts (id, profile) VALUES (7, ?)", {Pack(profile)}); }
-    ChangeUnheardBy("accounts_in_outline", file, "UPDATE accounts SET hides = 4");  // it is to be noted, says the index
+    // it is to be noted, says the index
+    ChangeUnheardBy("accounts_in_outline", file, "UPDATE accounts SET hides = 4");
     const Host host(folder);
     EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::None);
 
@@ -724,8 +843,10 @@ TEST(DamagedRecords, ShutNoPage) {
     const auto before = progress();
 
     SqliteFile database(server.Folder() / "server.db");
-    for (auto [column, value] : {std::pair("version", "''"), {"version", "NULL"}, {"version", "1 << 40"}, {"summary", "''"}}) {
-        database.Run(Concat("UPDATE games SET ", column, " = ", value, " WHERE id = ?").c_str(), {games.back()});
+    for (auto [column, value] :
+        {std::pair("version", "''"), {"version", "NULL"}, {"version", "1 << 40"}, {"summary", "''"}}) {
+        database.Run(
+            Concat("UPDATE games SET ", column, " = ", value, " WHERE id = ?").c_str(), {games.back()});
         games.pop_back();
     }
     for (auto* damaged : {
@@ -743,11 +864,15 @@ TEST(DamagedRecords, ShutNoPage) {
         database.Run(damaged, {userId});
     }
     const std::string profile = Concat("profile/get/", userId);
-    for (auto* page : {"puzzle", "inbox/unclaimed", "adventure", "treeclimbs", "showdown", "leagues/status", "inventory/me/inventory", profile.c_str()}) {
+    for (auto* page : {"puzzle", "inbox/unclaimed", "adventure", "treeclimbs", "showdown", "leagues/status",
+             "inventory/me/inventory", profile.c_str()}) {
         EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
     }
-    for (auto* list : {"hxgame/list", "hxgame/history"}) EXPECT_FALSE(client.Failure(HttpMethod::Post, list, Pack(LexaroGameListRequest()))) << list;
+    for (auto* list : {"hxgame/list", "hxgame/history"}) {
+        EXPECT_FALSE(client.Failure(HttpMethod::Post, list, Pack(LexaroGameListRequest()))) << list;
+    }
     EXPECT_EQ(progress(), before);
     client.ReachLevel(2);  // it brings prizes
-    EXPECT_EQ(client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count, 100'000);
+    EXPECT_EQ(
+        client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count, 100'000);
 }

@@ -22,7 +22,8 @@ static Ref<ContentItemV2> ItemOf(const fs::path& file) {
     item->IsZipped = file.extension() == ".zip";
     item->ContentSizeBytes = int64_t(fs::file_size(file));
     item->ContentHash = bytes ? HexLower(Md5(*bytes)) : "";
-    item->Id = item->TimeStamp = int(std::hash<std::string>()(item->ContentHash.Str()) & 0x7FFFFFFF);  // another one with each change
+    // another one with each change
+    item->Id = item->TimeStamp = int(std::hash<std::string>()(item->ContentHash.Str()) & 0x7FFFFFFF);
     item->Flags = ContentItemFlags::PictorrUrl;
     return item;
 }
@@ -52,12 +53,17 @@ static Ref<Response> GetManifest(Call& call) {
     answer->HandlesNonZippedContent = true;
     answer->Context = Make<ContentItemContext>();
     const auto folder = FolderOf(answer->Branch.Str());
-    if (!folder || (!answer->Branch.Empty() && !fs::is_directory(*folder))) return Response::Failure(Errors::General::EntityNotFound);
-    answer->Context->BaseUrls = {Concat(Service<Site>()->url, "/downloads", answer->Branch.Empty() ? "" : "/", answer->Branch)};
+    if (!folder || (!answer->Branch.Empty() && !fs::is_directory(*folder))) {
+        return Response::Failure(Errors::General::EntityNotFound);
+    }
+    answer->Context->BaseUrls = {
+        Concat(Service<Site>()->url, "/downloads", answer->Branch.Empty() ? "" : "/", answer->Branch)};
     std::string all;
     std::error_code none;
     for (auto& file : fs::directory_iterator(*folder, none)) {
-        if (file.is_regular_file() && file.path().filename() != MappingFile) all += answer->Items.emplace_back(ItemOf(file.path()))->ContentHash.Str();
+        if (file.is_regular_file() && file.path().filename() != MappingFile) {
+            all += answer->Items.emplace_back(ItemOf(file.path()))->ContentHash.Str();
+        }
     }
     answer->Version = HexLower(Md5(all));
     return Response::Success<GetContentResponseV2>(answer);
@@ -66,7 +72,8 @@ static Ref<Response> GetManifest(Call& call) {
 // The first version of that question.
 static Ref<Response> GetOldManifest(Call& call) {
     const auto manifest = GetManifest(call).As<ResponseOf<GetContentResponseV2>>();
-    return manifest && manifest->Data ? Response::Success<GetContentResponse>(manifest->Data->ToV1Response()) : Response::Failure(Errors::General::EntityNotFound);
+    return manifest && manifest->Data ? Response::Success<GetContentResponse>(manifest->Data->ToV1Response())
+                                      : Response::Failure(Errors::General::EntityNotFound);
 }
 
 static Ref<Response> GetMapping(Call&) {
@@ -98,8 +105,9 @@ static Ref<Response> GetMessages(Call&) {
 }
 
 Routes DownloadRoutes() {
-    return {{Api::GetContentManifest, GetManifest}, {Api::GetContentManifestV1, GetOldManifest}, {Api::GetAssetMapping, GetMapping},
-            {Api::ListContentBranches, ListBranches}, {Api::GetInAppMessages, GetMessages}};
+    return {{Api::GetContentManifest, GetManifest}, {Api::GetContentManifestV1, GetOldManifest},
+        {Api::GetAssetMapping, GetMapping}, {Api::ListContentBranches, ListBranches},
+        {Api::GetInAppMessages, GetMessages}};
 }
 
 }

@@ -3,6 +3,7 @@
 
 namespace Lexaro::Server {
 
-std::optional<std::filesystem::path> DownloadNamed(std::string_view address);  // none: there is no such package
+// none: there is no such package
+std::optional<std::filesystem::path> DownloadNamed(std::string_view address);
 
 }

@@ -64,27 +64,45 @@ TEST(FairPlay, NoRouteGivesSomethingForNothingOrTwice) {
         const std::string first = sent.Send().body;
         EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(first)->Error)) << line;
         EXPECT_EQ(first, sent.Send().body) << line;
-        for (auto& [key, count] : PossessionsOf(client)) EXPECT_LE(count, before.Get(key)) << line << " gives " << key;
+        for (auto& [key, count] : PossessionsOf(client)) {
+            EXPECT_LE(count, before.Get(key)) << line << " gives " << key;
+        }
     }
     Client client(server);
     client.Register();
-    EXPECT_TRUE(Errors::General::Unauthorized.Is(client.Failure(HttpMethod::Post, "inventory/metagame/reset")));
+    EXPECT_TRUE(
+        Errors::General::Unauthorized.Is(client.Failure(HttpMethod::Post, "inventory/metagame/reset")));
 }
 
 // Where sums, lengths and names go wrong.
 struct ExtremeValues {
     template <class T>
     static T Some(std::mt19937_64& random) {
-        auto one = [&](auto... values) -> T { return std::array{T(values)...}[random() % sizeof...(values)]; };
-        if constexpr (std::same_as<T, bool>) return random() % 2;
-        else if constexpr (std::integral<T>) return one(0, 1, 2, 10, 1000, -1, std::numeric_limits<T>::min(), std::numeric_limits<T>::max());
-        else if constexpr (std::floating_point<T>) return one(0, 1, -1, 1e30, std::numeric_limits<T>::infinity(), std::numeric_limits<T>::quiet_NaN());
-        else if constexpr (std::same_as<T, Text>) return one("", "1", "-1", "Coins", "PrizeBox.Wood", "night-owls", "99999999999999999999", "' OR 1=1 --", "../../x", "\xff\xfe", std::string(500, 'x'));
-        else if constexpr (std::same_as<T, Bytes>) return AsBytes(std::string(random() % 40, 'x'));
-        else if constexpr (std::same_as<T, DateTime>) return one(DateTime::Min(), DateTime::Max());
-        else if constexpr (std::same_as<T, TimeSpan>) return one(TimeSpan(std::numeric_limits<int64_t>::min()), TimeSpan(std::numeric_limits<int64_t>::max()));
-        else if constexpr (std::same_as<T, Decimal>) return Decimal(Decimal::Mantissa(random()), random() % 2, 0);
-        else return T();
+        auto one = [&](auto... values) -> T {
+            return std::array{T(values)...}[random() % sizeof...(values)];
+        };
+        if constexpr (std::same_as<T, bool>) {
+            return random() % 2;
+        } else if constexpr (std::integral<T>) {
+            return one(0, 1, 2, 10, 1000, -1, std::numeric_limits<T>::min(), std::numeric_limits<T>::max());
+        } else if constexpr (std::floating_point<T>) {
+            return one(
+                0, 1, -1, 1e30, std::numeric_limits<T>::infinity(), std::numeric_limits<T>::quiet_NaN());
+        } else if constexpr (std::same_as<T, Text>) {
+            return one("", "1", "-1", "Coins", "PrizeBox.Wood", "night-owls", "99999999999999999999",
+                "' OR 1=1 --", "../../x", "\xff\xfe", std::string(500, 'x'));
+        } else if constexpr (std::same_as<T, Bytes>) {
+            return AsBytes(std::string(random() % 40, 'x'));
+        } else if constexpr (std::same_as<T, DateTime>) {
+            return one(DateTime::Min(), DateTime::Max());
+        } else if constexpr (std::same_as<T, TimeSpan>) {
+            return one(
+                TimeSpan(std::numeric_limits<int64_t>::min()), TimeSpan(std::numeric_limits<int64_t>::max()));
+        } else if constexpr (std::same_as<T, Decimal>) {
+            return Decimal(Decimal::Mantissa(random()), random() % 2, 0);
+        } else {
+            return T();
+        }
     }
 };
 
@@ -99,9 +117,14 @@ TEST(FairPlay, NonsenseBreaksNoRoute) {
         client.Register();
         for (int i = 0; i < 10; ++i, ++sent) {
             const auto body = Server::Pack(*filler.Make(*RecordType::Named(parts[2].View())));
-            const auto reply = client.Build(ParseEnum<HttpMethod>(parts[0]).value(), Replace(parts[1], "{}", "1"), body).Send();
+            const auto reply =
+                client.Build(ParseEnum<HttpMethod>(parts[0]).value(), Replace(parts[1], "{}", "1"), body)
+                    .Send();
             ASSERT_NE(reply.status, 0) << line << ": the server has gone";
-            if (reply.status == 200) EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(reply.body)->Error)) << line;
+            if (reply.status == 200) {
+                EXPECT_FALSE(Errors::General::InternalServerError.Is(Unpack<Response>(reply.body)->Error))
+                    << line;
+            }
         }
         for (auto& [key, count] : PossessionsOf(client)) EXPECT_GE(count, 0) << line << ": " << key;
     }
@@ -158,7 +181,8 @@ TEST(FairPlay, ANameIsReadableAndOnesOwn) {
     const int id = other.Register("anna")->Id;
     auto name = [&] { return other.Get<ProfileResponse>(Concat("profile/get/", id))->Profile->DisplayName; };
     EXPECT_EQ(name(), "Joueur 2");
-    for (std::string wish : {"ANNA", "\u0391nna", "Moderator", "Al", "<size=200>Big", "Two\nlines", "\xFF\xFE\xFF\xFE", "A name that is much longer than it may be"}) {
+    for (std::string wish : {"ANNA", "\u0391nna", "Moderator", "Al", "<size=200>Big", "Two\nlines",
+             "\xFF\xFE\xFF\xFE", "A name that is much longer than it may be"}) {
         UserUpdateRequest request;
         request.DisplayName = wish;
         EXPECT_TRUE(other.Failure(HttpMethod::Put, "me/profile", Pack(request))) << wish;
@@ -183,7 +207,8 @@ TEST(FairPlay, SettingsAreNobodyElsesBusiness) {
     const auto seen = other.Get<ProfileResponse>(route)->Profile;
     EXPECT_EQ(seen->DisplayName, "Anna");
     EXPECT_TRUE(seen->Stats);
-    EXPECT_FALSE(seen->PrivacyHideFromSocial || seen->PrivacyHideSensitiveWords || seen->SettingIsAudioEnabled || seen->SettingIsTileTrailEnabled);
+    EXPECT_FALSE(seen->PrivacyHideFromSocial || seen->PrivacyHideSensitiveWords ||
+        seen->SettingIsAudioEnabled || seen->SettingIsTileTrailEnabled);
 }
 
 TEST(FairPlay, AGameRoomKeepsSeatsForPeople) {
@@ -193,7 +218,9 @@ TEST(FairPlay, AGameRoomKeepsSeatsForPeople) {
     late.Register();
     const std::string room = "game_room/night-owls";
     ASSERT_FALSE(filler.Failure(HttpMethod::Put, room + "/join"));
-    for (int computer = 1; computer <= 200; ++computer) filler.Failure(HttpMethod::Post, Concat(room, "/invite/", computer));
+    for (int computer = 1; computer <= 200; ++computer) {
+        filler.Failure(HttpMethod::Post, Concat(room, "/invite/", computer));
+    }
     EXPECT_FALSE(late.Failure(HttpMethod::Put, room + "/join"));
 }
 

@@ -31,36 +31,54 @@ using Things = std::set<Text>;
 // What a player has, thing by thing; and each page that doesn't open.
 class Look {
 public:
-    Look(const Client& client, int userId, const Text& room, Things& seen, Things& shut) : _client(client), _seen(seen), _shut(shut) {
-        Open<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest(), [&](auto& list) { Note(list.Games, [](auto& game) { return game->GameId; }); });
-        Open<HarbixGameHistory>("hxgame/history", LexaroGameListRequest(), [&](auto& list) { Note(list.Games, [](auto& game) { return game->GameId; }); });
+    Look(const Client& client, int userId, const Text& room, Things& seen, Things& shut)
+        : _client(client), _seen(seen), _shut(shut) {
+        Open<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest(),
+            [&](auto& list) { Note(list.Games, [](auto& game) { return game->GameId; }); });
+        Open<HarbixGameHistory>("hxgame/history", LexaroGameListRequest(),
+            [&](auto& list) { Note(list.Games, [](auto& game) { return game->GameId; }); });
         Open<InventoryResponse>("inventory/me/inventory", [&](auto& purse) {
-            for (auto& [key, line] : purse.OwnedItems) seen.insert(Concat(userId, " has ", int(line->Count), ' ', key));
+            for (auto& [key, line] : purse.OwnedItems) {
+                seen.insert(Concat(userId, " has ", int(line->Count), ' ', key));
+            }
         });
-        Open<ChallengesGetResponse>("challenges", [&](auto& list) { Note(list.Challenges, [&](auto& quest) { return Concat(userId, " has quest ", quest->Id); }); });
-        Open<PrizeBoxesResponse>("prizebox/unclaimed", [&](auto& list) { Note(list.PrizeBoxes, [](auto& box) { return box->Id; }); });
-        Open<ProfileResponse>(Concat("profile/get/", userId), [&](auto& answer) { seen.insert(answer.Profile->DisplayName); });
+        Open<ChallengesGetResponse>("challenges", [&](auto& list) {
+            Note(list.Challenges, [&](auto& quest) { return Concat(userId, " has quest ", quest->Id); });
+        });
+        Open<PrizeBoxesResponse>("prizebox/unclaimed",
+            [&](auto& list) { Note(list.PrizeBoxes, [](auto& box) { return box->Id; }); });
+        Open<ProfileResponse>(
+            Concat("profile/get/", userId), [&](auto& answer) { seen.insert(answer.Profile->DisplayName); });
         ReadMessagesRequest chat;
         chat.RoomId = room;
-        Open<ReadMessagesResponse>("chatroom/readMessages", chat, [&](auto& list) { Note(list.ChatMessages, [](auto& message) { return message->Message; }); });
+        Open<ReadMessagesResponse>("chatroom/readMessages", chat,
+            [&](auto& list) { Note(list.ChatMessages, [](auto& message) { return message->Message; }); });
         FriendsModuleRequest friends;
         friends.Filter = FriendFilters::FAVORITES;
         Open<FriendsModuleResponse>("me/friends", friends, [](auto&) {});
-        for (auto* page : {"inbox/unclaimed", "adventure", "treeclimbs", "showdown", "puzzle", "leagues/status"}) {
+        for (auto* page :
+            {"inbox/unclaimed", "adventure", "treeclimbs", "showdown", "puzzle", "leagues/status"}) {
             if (_client.Failure(HttpMethod::Get, page)) shut.insert(page);
         }
     }
 
 private:
     template <class T>
-    void Open(const std::string& page, auto look) { Take<T>(page, _client.Build(HttpMethod::Get, page), look); }
+    void Open(const std::string& page, auto look) {
+        Take<T>(page, _client.Build(HttpMethod::Get, page), look);
+    }
     template <class T>
-    void Open(const std::string& page, const Record& body, auto look) { Take<T>(page, _client.Build(HttpMethod::Post, page, Pack(body)), look); }
+    void Open(const std::string& page, const Record& body, auto look) {
+        Take<T>(page, _client.Build(HttpMethod::Post, page, Pack(body)), look);
+    }
     template <class T>
     void Take(const std::string& page, const Client::Sent& request, auto look) {
         const auto answer = Client::Read<T>(request.Send());
-        if (answer->IsSuccess) look(*answer->Data);
-        else _shut.insert(Concat(page, ": ", answer->Error->Message));
+        if (answer->IsSuccess) {
+            look(*answer->Data);
+        } else {
+            _shut.insert(Concat(page, ": ", answer->Error->Message));
+        }
     }
     void Note(auto& things, auto name) {
         for (auto& thing : things) _seen.insert(name(thing));
@@ -87,7 +105,8 @@ static size_t AnyByte(std::string_view file, std::mt19937_64& random) {
 
 TEST(Flips, DISABLED_CostOnlyTheirRow) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    const fs::path folder = fs::temp_directory_path() / Guid::New().Digits(), file = folder / "server.db", copy = file.string() + ".copy", whole = folder / "whole", older = folder / "older";
+    const fs::path folder = fs::temp_directory_path() / Guid::New().Digits(), file = folder / "server.db",
+                   copy = file.string() + ".copy", whole = folder / "whole", older = folder / "older";
     auto start = [&] {
         auto process = std::make_unique<ServerProcess>(folder, std::vector<std::string>{"--test"});
         Http("POST", process->Url() + "/test?clock=2027-03-10T12:00:00Z");
@@ -118,7 +137,8 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
     fs::copy_file(file, older);
     {
         auto process = start();
-        const Player anna(process->Url(), people[0].userId, people[0].token), ben(process->Url(), people[1].userId, people[1].token);
+        const Player anna(process->Url(), people[0].userId, people[0].token),
+            ben(process->Url(), people[1].userId, people[1].token);
         for (int turns : {1000, 4, 4, 4}) PlayMatch(ben, anna, turns);
         process->Kill();
     }
@@ -164,7 +184,10 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
         try {
             auto process = start();
             restored += process->Lost() == ServerProcess::Loss::SinceCopy;
-            for (int waits = 0; waits < 100 && fs::exists(copy) && fs::last_write_time(copy) == old; ++waits) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            for (int waits = 0; waits < 100 && fs::exists(copy) && fs::last_write_time(copy) == old;
+                ++waits) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            }
             now = look(*process, shut);
             process->Kill();
         } catch (const std::exception& failure) {
@@ -181,11 +204,14 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
         costly += !lost.empty();
         dear += isOld && lost.size() > 1;
         if ((!isOld && lost.size() > 1) || !shut.empty()) {
-            ADD_FAILURE() << "Bit " << bit << " of byte " << at << " costs " << Join(lost, ", ") << "; shut: " << Join(shut, ", ") << "; it stood in "
-                          << ToJson(Value(Text(Base::HexLower(AsBytes(bytes.substr(at < 40 ? 0 : at - 40, 80))))));
+            ADD_FAILURE() << "Bit " << bit << " of byte " << at << " costs " << Join(lost, ", ")
+                          << "; shut: " << Join(shut, ", ") << "; it stood in "
+                          << ToJson(Value(
+                                 Text(Base::HexLower(AsBytes(bytes.substr(at < 40 ? 0 : at - 40, 80))))));
         }
     }
-    std::cout << restored << " starts needed the copy, " << costly << " flips cost something, " << dear << " the latest matches\n";
+    std::cout << restored << " starts needed the copy, " << costly << " flips cost something, " << dear
+              << " the latest matches\n";
     EXPECT_LE(dear, 1 + most / 50);
     fs::remove_all(folder);
 }

@@ -33,7 +33,7 @@ constexpr int Times = 20;  // each request; the cheapest counts, since a busy ma
 
 struct Citizen : Player {
     using Player::Player;
-    OrderedMap<Text, int> games{}, past{};     // as his client knows them
+    OrderedMap<Text, int> games{}, past{};  // as his client knows them
     std::vector<Ref<GameDetailDto>> onTurn{};  // he is, in these
     Ref<GameDetailDto> withComputer{};
     size_t played = 0;
@@ -76,21 +76,26 @@ public:
             const double before = Spent();
             const auto reply = sent.Send();
             least = std::min(least, Spent() - before);
-            if (const auto answer = Server::Unpack<Response>(reply.body); !answer->IsSuccess) throw InvalidOperation(Concat(sent.url, ": ", answer->Error->Message));
+            if (const auto answer = Server::Unpack<Response>(reply.body); !answer->IsSuccess) {
+                throw InvalidOperation(Concat(sent.url, ": ", answer->Error->Message));
+            }
         }
         return least;
     }
 
 private:
     void Start(int port) {
-        _process = std::make_unique<ServerProcess>(_folder, std::vector<std::string>{"--test", "--port", Concat(port)});
+        _process = std::make_unique<ServerProcess>(
+            _folder, std::vector<std::string>{"--test", "--port", Concat(port)});
         std::ifstream children("/proc/thread-self/children");
         while (children >> _processId) continue;  // the newest is the last
     }
     double Spent() const {  // milliseconds
         clockid_t clock;
         timespec time;
-        if (clock_getcpuclockid(_processId, &clock) != 0 || clock_gettime(clock, &time) != 0) throw InvalidOperation("The server is gone");
+        if (clock_getcpuclockid(_processId, &clock) != 0 || clock_gettime(clock, &time) != 0) {
+            throw InvalidOperation("The server is gone");
+        }
         return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
     }
 
@@ -99,17 +104,23 @@ private:
         const auto running = citizen.Post<HarbixGamesListResponse>("hxgame/list", nothing);
         for (auto& game : running->Games) {
             citizen.games.Set(game->GameId, game->Version);
-            if (game->CurrentPlayerId == citizen.userId && !game->IsGameOver()) citizen.onTurn.push_back(game);
+            if (game->CurrentPlayerId == citizen.userId && !game->IsGameOver()) {
+                citizen.onTurn.push_back(game);
+            }
         }
         const auto past = citizen.Post<HarbixGameHistory>("hxgame/history", nothing);
         for (auto& game : past->Games) citizen.past.Set(game->GameId, game->Version);
         LexaroGameCreateRequest request;
         request.SetOpponentUserId(ComputerPlayer);
         citizen.withComputer = citizen.Post<GameDetailDto>("hxgame", request);
-        citizen.Build(HttpMethod::Get, Concat("profile/get/", citizen.userId)).Send();  // the server begins to count all players' places
+        // the server begins to count all players' places
+        citizen.Build(HttpMethod::Get, Concat("profile/get/", citizen.userId)).Send();
     }
     void AwaitRest() const {  // until it has made its copy, and counted
-        for (double before = -1e3; Spent() - before > 2; std::this_thread::sleep_for(std::chrono::milliseconds(500))) before = Spent();
+        for (double before = -1e3; Spent() - before > 2;
+            std::this_thread::sleep_for(std::chrono::milliseconds(500))) {
+            before = Spent();
+        }
     }
 
     const fs::path _folder = fs::temp_directory_path() / Guid::New().Digits();
@@ -124,8 +135,12 @@ struct Question {
     bool isLongList = false;  // of all that a veteran has: 3,000 matches and as many opponents, 2,000 letters
 };
 
-Client::Sent Get(const Citizen& of, const std::string& route) { return of.Build(HttpMethod::Get, route); }
-Client::Sent Post(const Citizen& of, const std::string& route, const Record& body) { return of.Build(HttpMethod::Post, route, Pack(body)); }
+Client::Sent Get(const Citizen& of, const std::string& route) {
+    return of.Build(HttpMethod::Get, route);
+}
+Client::Sent Post(const Citizen& of, const std::string& route, const Record& body) {
+    return of.Build(HttpMethod::Post, route, Pack(body));
+}
 
 Client::Sent Friends(const Citizen& of, FriendFilters filter) {
     FriendsModuleRequest list;
@@ -153,31 +168,38 @@ constexpr Question questions[] = {
     {"another's profile", [](Citizen& of) { return Get(of, Concat("profile/get/", of.userId - 1)); }},
     {"rating", [](Citizen& of) { return Get(of, Concat("lexaro-score/", of.userId)); }},
     {"friends", [](Citizen& of) { return Friends(of, AllFriends); }},
-    {"suggested opponents", [](Citizen& of) { return Friends(of, FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY); }},
-    {"search by name", [](Citizen& of) {
-        PlayerSearchRequest search;
-        search.Query = "Neighbour 7";
-        search.Take = 10;
-        return Post(of, "player/search", search);
-    }},
+    {"suggested opponents",
+        [](Citizen& of) { return Friends(of, FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY); }},
+    {"search by name",
+        [](Citizen& of) {
+            PlayerSearchRequest search;
+            search.Query = "Neighbour 7";
+            search.Take = 10;
+            return Post(of, "player/search", search);
+        }},
     {"week's boards", [](Citizen& of) { return Get(of, "socialleaderboard/current"); }, true},
     {"league", [](Citizen& of) { return Get(of, "leagues/leaderboard"); }},
     {"inbox", [](Citizen& of) { return Get(of, "inbox/unclaimed"); }, true},
-    {"unread chat", [](Citizen& of) {
-        ChatRoomCountRequest rooms;
-        for (auto& game : of.onTurn) rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = game->ChatRoomId();
-        return Post(of, "chatroom/count", rooms);
-    }},
-    {"chat with a computer player", [](Citizen& of) {
-        ReadMessagesRequest page;
-        page.RoomId = of.withComputer->ChatRoomId();
-        return Post(of, "chatroom/readMessages", page);
-    }},
-    {"a word to a computer player", [](Citizen& of) {
-        PeerDataRequest word;
-        word.TargetPlayers = {ComputerPlayer};
-        return Post(of, "player/peer-data-update", word);
-    }},
+    {"unread chat",
+        [](Citizen& of) {
+            ChatRoomCountRequest rooms;
+            for (auto& game : of.onTurn) {
+                rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = game->ChatRoomId();
+            }
+            return Post(of, "chatroom/count", rooms);
+        }},
+    {"chat with a computer player",
+        [](Citizen& of) {
+            ReadMessagesRequest page;
+            page.RoomId = of.withComputer->ChatRoomId();
+            return Post(of, "chatroom/readMessages", page);
+        }},
+    {"a word to a computer player",
+        [](Citizen& of) {
+            PeerDataRequest word;
+            word.TargetPlayers = {ComputerPlayer};
+            return Post(of, "player/peer-data-update", word);
+        }},
     {"inventory", [](Citizen& of) { return Get(of, "inventory/me/inventory/lexaro"); }},
     {"prize boxes", [](Citizen& of) { return Get(of, "prizebox/unclaimed"); }},
     {"quests", [](Citizen& of) { return Get(of, "challenges"); }},
@@ -190,7 +212,9 @@ void Growth(benchmark::State& state, const Question& question) {
     CommonServiceFactory::Register<IClock, Clock>();
     static Town village(100, 1000), city(10'000, 100'000);
     for (auto _ : state) {
-        auto cost = [&](Town& town, Citizen& citizen) { return town.Cost([&] { return question.build(citizen); }); };
+        auto cost = [&](Town& town, Citizen& citizen) {
+            return town.Cost([&] { return question.build(citizen); });
+        };
         const double small = cost(village, village.Everyday()), large = cost(city, city.Everyday());
         state.counters["small"] = small;
         state.counters["large"] = large;
@@ -201,15 +225,20 @@ void Growth(benchmark::State& state, const Question& question) {
         const bool isDearForVeteran = veteran > MostTimesForVeteran * small && !question.isLongList;
         if (large > MostTimes * small || isDearForVeteran) {
             auto micros = [](double cost) { return int(1000 * cost); };
-            state.SkipWithError(Concat("Too dear, in µs: small ", micros(small), ", large ", micros(large), ", veteran ", micros(veteran)).c_str());
+            state.SkipWithError(Concat("Too dear, in µs: small ", micros(small), ", large ", micros(large),
+                ", veteran ", micros(veteran))
+                    .c_str());
         }
     }
 }
 
 const bool registered = [] {
     for (auto& question : questions) {
-        benchmark::RegisterBenchmark(Concat("Growth/", question.name).c_str(), [&](benchmark::State& state) { Growth(state, question); })
-            ->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+        benchmark::RegisterBenchmark(Concat("Growth/", question.name).c_str(),
+            [&](benchmark::State& state) { Growth(state, question); })
+            ->Iterations(1)
+            ->UseManualTime()
+            ->Unit(benchmark::kMillisecond);
     }
     return true;
 }();

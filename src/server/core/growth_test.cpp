@@ -29,10 +29,16 @@ struct CountedSteps {
 // Ann plays with Ben and with a computer player, who has so many other matches.
 struct TownOfFans {
     explicit TownOfFans(int others) {
-        database.Run("WITH n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) "
-                     "INSERT INTO seats (user, game_id) SELECT iif(side, ?, ? + i), 'other ' || i FROM n, (SELECT 0 AS side UNION SELECT 1)", {others, Idol, Ben});
-        for (int player : {Ann, Ben}) database.Run("INSERT INTO seats (user, game_id) VALUES (?, 'both')", {player});
-        for (int player : {Ann, Idol}) database.Run("INSERT INTO seats (user, game_id) VALUES (?, 'with the computer')", {player});
+        database.Run(
+            "WITH n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) "
+            "INSERT INTO seats (user, game_id) SELECT iif(side, ?, ? + i), 'other ' || i FROM n, (SELECT 0 AS side UNION SELECT 1)",
+            {others, Idol, Ben});
+        for (int player : {Ann, Ben}) {
+            database.Run("INSERT INTO seats (user, game_id) VALUES (?, 'both')", {player});
+        }
+        for (int player : {Ann, Idol}) {
+            database.Run("INSERT INTO seats (user, game_id) VALUES (?, 'with the computer')", {player});
+        }
     }
     const CountedSteps counted;
     Database database{":memory:"};
@@ -47,8 +53,12 @@ TEST(Growth, WhatOthersPlayCostsAPlayerNothing) {
     };
     const Case cases[] = {
         {"a peer", [](Database& database) { return GameStore(database).IsPeer(Ann, Ben); }},
-        {"a computer player as a peer", [](Database& database) { return GameStore(database).IsPeer(Ann, Idol); }},
-        {"a chat with him", [](Database& database) { return Server::IsChatMember(database, Ann, Concat("game-", Idol, "-", Ann)); }},
+        {"a computer player as a peer",
+            [](Database& database) { return GameStore(database).IsPeer(Ann, Idol); }},
+        {"a chat with him",
+            [](Database& database) {
+                return Server::IsChatMember(database, Ann, Concat("game-", Idol, "-", Ann));
+            }},
     };
     TownOfFans small(10), large(10'000);
     for (auto& [name, ask] : cases) {

@@ -14,7 +14,8 @@ void KeepDoing(double seconds, std::function<void()> work, int rest) {
             } catch (const std::exception& failure) {
                 Log::Error(failure);
             }
-            std::this_thread::sleep_for(std::max<std::chrono::duration<double>>(pause, rest * (Clock::now() - began)));
+            std::this_thread::sleep_for(
+                std::max<std::chrono::duration<double>>(pause, rest * (Clock::now() - began)));
         }
     }).detach();
 }

@@ -86,7 +86,8 @@ public:
     }
     void Die(int times) {
         for (std::mt19937 random{std::random_device()()}; times > 0; --times) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(random() % (times % 2 ? 500 : 5000)));  // half of them while it copies
+            // half of them while it copies
+            std::this_thread::sleep_for(std::chrono::milliseconds(random() % (times % 2 ? 500 : 5000)));
             _process->Kill();
             LookAtCopy();
             Start(_process->Port());
@@ -95,7 +96,8 @@ public:
 
 private:
     void Start(int port) {
-        _process = std::make_unique<ServerProcess>(_folder, std::vector<std::string>{"--test", "--port", Concat(port)});
+        _process = std::make_unique<ServerProcess>(
+            _folder, std::vector<std::string>{"--test", "--port", Concat(port)});
         Http("POST", _process->Url() + "/test?setting=inventory-adjust-may-credit:true");
     }
     fs::path Copy() const { return _folder / "server.db.copy"; }
@@ -122,15 +124,19 @@ TEST(Kills, DISABLED_CostNothingThatWasAnswered) {
     request.SetOpponentUserId(ben.Register("Ben")->Id);
     auto newGame = [&] { return Insist<GameDetailDto>(anna, HttpMethod::Post, "hxgame", Pack(request)); };
     auto game = newGame();
-    SqliteFile(server.Folder() / "server.db").Run("WITH numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 3000) "
-                                                  "INSERT INTO games SELECT 'other ' || n, version, game, summary FROM games, numbers");  // a copy takes its time
+    SqliteFile(server.Folder() / "server.db")
+        .Run(
+            "WITH numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 3000) "
+            // a copy takes its time
+            "INSERT INTO games SELECT 'other ' || n, version, game, summary FROM games, numbers");
     server.MakeCopy();
 
     const char* kills = std::getenv("KILLS");
     const auto dying = std::async(std::launch::async, [&] { server.Die(kills ? std::atoi(kills) : 85); });
     int turns = 0, prizes = 0;
     for (auto before = Look(anna); dying.wait_for(0s) != std::future_status::ready;) {
-        game = game->IsGameOver() ? newGame() : TakeTurn(game->CurrentPlayerId == annasId ? anna : ben, *game);
+        game =
+            game->IsGameOver() ? newGame() : TakeTurn(game->CurrentPlayerId == annasId ? anna : ben, *game);
         ++turns;
         before = Look(anna);  // the turn may have paid, too
         Give(anna, "Coins", 7);
@@ -138,13 +144,15 @@ TEST(Kills, DISABLED_CostNothingThatWasAnswered) {
         auto after = Look(anna);
         EXPECT_EQ(after.owned["Coins"], before.owned["Coins"] + 7);
         ASSERT_EQ(after.boxes.size(), before.boxes.size() + 1);
-        const Text box = *std::ranges::find_if(after.boxes, [&](auto& id) { return !before.boxes.contains(id); });
+        const Text box =
+            *std::ranges::find_if(after.boxes, [&](auto& id) { return !before.boxes.contains(id); });
         Insist<ClaimPrizeboxDto>(anna, HttpMethod::Get, "prizebox/claim/v2/" + box.Str());
         ++prizes;
         before = Look(anna);
         EXPECT_EQ(before.boxes.size(), after.boxes.size() - 1);
         EXPECT_NE(before.owned, after.owned);
-        EXPECT_EQ(Insist<GameDetailDto>(anna, HttpMethod::Get, "hxgame/" + game->GameId.Str())->Version, game->Version);
+        EXPECT_EQ(Insist<GameDetailDto>(anna, HttpMethod::Get, "hxgame/" + game->GameId.Str())->Version,
+            game->Version);
         EXPECT_EQ(before, Look(anna));
     }
     EXPECT_EQ(ErrorsIn(server.Folder()), std::vector<std::string>());

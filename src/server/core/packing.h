@@ -12,10 +12,14 @@ inline ISerializer& Serializer() {
     return serializer;
 }
 
-inline Bytes Pack(const Record& record) { return Serializer().Serialize(record); }
+inline Bytes Pack(const Record& record) {
+    return Serializer().Serialize(record);
+}
 
 template <class R>
-Ref<R> Unpack(ByteView bytes) { return Serializer().Deserialize<R>(bytes); }
+Ref<R> Unpack(ByteView bytes) {
+    return Serializer().Deserialize<R>(bytes);
+}
 
 // What has been kept; null, and a line in the log, where the disk has damaged it.
 template <class R>

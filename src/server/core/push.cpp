@@ -26,9 +26,15 @@ static bool MaySend() {
     return !isSilent;
 }
 
-Push::Silence::Silence() { isSilent = true, isBroken = false; }
-Push::Silence::~Silence() { isSilent = false; }
-bool Push::Silence::IsBroken() const { return isBroken; }
+Push::Silence::Silence() {
+    isSilent = true, isBroken = false;
+}
+Push::Silence::~Silence() {
+    isSilent = false;
+}
+bool Push::Silence::IsBroken() const {
+    return isBroken;
+}
 
 Push::Push() : _secret(Guid::New().Digits()) {}
 
@@ -38,13 +44,16 @@ std::string Push::Sign(std::string_view socket, std::string_view channel) const 
 
 std::string Push::Authorise(int userId, std::string_view socket, std::string_view channel) {
     std::lock_guard hold(_lock);
-    if (auto connection = _connections.find(socket); connection != _connections.end()) connection->second.users.insert(userId);
+    if (auto connection = _connections.find(socket); connection != _connections.end()) {
+        connection->second.users.insert(userId);
+    }
     std::vector<decltype(_connections)::iterator> his;
     for (auto connection = _connections.begin(); connection != _connections.end(); ++connection) {
         if (connection->second.users.contains(userId)) his.push_back(connection);
     }
     if (his.size() > MostConnections) {
-        _connections.erase(std::ranges::min(his, {}, [](auto connection) { return connection->second.asked; }));
+        _connections.erase(
+            std::ranges::min(his, {}, [](auto connection) { return connection->second.asked; }));
         _changed.notify_all();
     }
     return Sign(socket, channel);
@@ -57,7 +66,8 @@ void Push::Drop(int userId) {
     _changed.notify_all();
 }
 
-Push::Answer Push::Handle(std::string_view method, std::string_view path, std::string_view query, std::string_view body) {
+Push::Answer Push::Handle(
+    std::string_view method, std::string_view path, std::string_view query, std::string_view body) {
     auto parts = Split(path, "/", true);  // push, the connection, the channel
     std::unique_lock hold(_lock);
     if (parts.size() == 1) {
@@ -120,14 +130,20 @@ Push::Answer Push::Wait(const std::string& socket) {
     _changed.notify_all();  // an older one ends
     auto found = [&] {
         connection = _connections.find(socket);
-        return connection == _connections.end() || connection->second.questions != question || !connection->second.events.empty();
+        return connection == _connections.end() || connection->second.questions != question ||
+            !connection->second.events.empty();
     };
     const auto end = std::chrono::steady_clock::now() + (SimulatedTime::Elapsed() ? 0s : LongestWait);
     for (;;) {
-        while (!_later.empty() && _later.begin()->first <= Clock::Instance()->ServerTime()) Deliver(_later.extract(_later.begin()).mapped());
+        while (!_later.empty() && _later.begin()->first <= Clock::Instance()->ServerTime()) {
+            Deliver(_later.extract(_later.begin()).mapped());
+        }
         if (found() || std::chrono::steady_clock::now() >= end) break;
-        if (_later.empty()) _changed.wait_until(hold, end);
-        else _changed.wait_for(hold, BetweenLooks);
+        if (_later.empty()) {
+            _changed.wait_until(hold, end);
+        } else {
+            _changed.wait_for(hold, BetweenLooks);
+        }
     }
     if (connection == _connections.end()) return {404, {}};
     if (connection->second.questions != question) return {200, "[]"};
@@ -136,14 +152,17 @@ Push::Answer Push::Wait(const std::string& socket) {
 }
 
 Push::Message::Message(const Text& to, const Record& event) : channel(to.Str()) {
-    std::string data = ToJson(Value::Map{{"Base64Data", Base64(Pack(event))}, {"Type", event.recordType().Name()}});
+    std::string data =
+        ToJson(Value::Map{{"Base64Data", Base64(Pack(event))}, {"Type", event.recordType().Name()}});
     json = ToJson(Value::Map{{"channel", channel}, {"event", ServerEventUtils::EventName}, {"data", data}});
 }
 
 void Push::Deliver(const Message& message, std::string_view whoAlsoHas) {
     for (auto& [socket, connection] : _connections) {
         auto& channels = connection.channels;
-        if (channels.contains(message.channel) && (whoAlsoHas.empty() || channels.contains(whoAlsoHas))) connection.events.push_back(message.json);
+        if (channels.contains(message.channel) && (whoAlsoHas.empty() || channels.contains(whoAlsoHas))) {
+            connection.events.push_back(message.json);
+        }
     }
     EndWhoNeverAsks();
     _changed.notify_all();
@@ -153,7 +172,9 @@ void Push::EndWhoNeverAsks() {
     std::erase_if(_connections, [](auto& entry) { return entry.second.events.Bytes() > MostBytesKept; });
 }
 
-void Push::Send(int userId, const Record& event) { Send(userId, ServerEventUtils::GetUserChannelName(userId), event); }
+void Push::Send(int userId, const Record& event) {
+    Send(userId, ServerEventUtils::GetUserChannelName(userId), event);
+}
 
 void Push::Send(int userId, const Text& channel, const Record& event) {
     if (!MaySend()) return;
@@ -182,7 +203,8 @@ void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
 bool Push::IsHeard(std::string_view channel) {
     std::lock_guard hold(_lock);
     return std::ranges::any_of(_connections, [&](auto& entry) {
-        return entry.second.channels.contains(channel) && std::chrono::steady_clock::now() - entry.second.asked < LongestSilence;
+        return entry.second.channels.contains(channel) &&
+            std::chrono::steady_clock::now() - entry.second.asked < LongestSilence;
     });
 }
 

@@ -17,13 +17,15 @@ namespace Lexaro::Server {
 class Push {
 public:
     Push();
-    const std::string key = "lexaro";  // names the game, and is no secret: clients come back with it after a restart
+    // names the game, and is no secret: clients come back with it after a restart
+    const std::string key = "lexaro";
 
     struct Answer {
         int status = 200;
         std::string text;
     };
-    Answer Handle(std::string_view method, std::string_view path, std::string_view query, std::string_view body);
+    Answer Handle(
+        std::string_view method, std::string_view path, std::string_view query, std::string_view body);
 
     // What lets a user's connection subscribe to a channel.
     std::string Authorise(int userId, std::string_view socket, std::string_view channel);
@@ -31,8 +33,9 @@ public:
 
     // To all clients of a user. The event's name is its record's.
     void Send(int userId, const Record& event);
-    void Send(int userId, const Text& channel, const Record& event);  // to those of them that have the channel
-    void SendToAll(const Record& event);                                   // whoever is connected
+    // to those of them that have the channel
+    void Send(int userId, const Text& channel, const Record& event);
+    void SendToAll(const Record& event);  // whoever is connected
     // To whoever has the channel when the server's clock comes to that time. What is not due yet is lost with the server.
     void SendAt(DateTime time, const Text& channel, const Record& event);
     bool IsHeard(std::string_view channel);  // somebody has it

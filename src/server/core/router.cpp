@@ -24,8 +24,11 @@ std::optional<std::vector<Text>> Route::Match(HttpMethod method, std::span<const
     if (endpoint.Method != method || pattern.size() != path.size()) return std::nullopt;
     std::vector<Text> names;
     for (size_t i = 0; i < path.size(); ++i) {
-        if (pattern[i] == Name) names.push_back(UrlUnescape(path[i]));
-        else if (pattern[i] != path[i]) return std::nullopt;
+        if (pattern[i] == Name) {
+            names.push_back(UrlUnescape(path[i]));
+        } else if (pattern[i] != path[i]) {
+            return std::nullopt;
+        }
     }
     return names;
 }
@@ -39,7 +42,8 @@ static bool ComesFirst(const Route& one, const Route& other) {
 // Each request as if it had come alone; what all have in common stands in the batch's own query.
 static Ref<Response> RunBatch(Call& batch) {
     static constexpr size_t MostRequests = 50, MostBytes = 8 << 20;  // clients send ten
-    if (batch.isBatched) return Response::Failure(Errors::General::ParameterValidationFailed);  // or they could stand in each other without end
+    // or they could stand in each other without end
+    if (batch.isBatched) return Response::Failure(Errors::General::ParameterValidationFailed);
     const auto requests = Serializer().Deserialize<std::vector<Ref<BatchedRequest>>>(batch.body);
     if (requests.size() > MostRequests) return Response::Failure(Errors::General::BatchSizeLimitExceeded);
     auto answer = Make<BatchedResponse>();
@@ -49,7 +53,8 @@ static Ref<Response> RunBatch(Call& batch) {
         for (auto& [name, value] : request->QueryParams) call.query.Set(name, value);
         call.body = request->Content;
         call.isBatched = true;
-        const auto one = bytes < MostBytes ? batch.router.Run(request->Method, request->MethodName, call) : Response::Failure(Errors::General::BatchSizeLimitExceeded);
+        const auto one = bytes < MostBytes ? batch.router.Run(request->Method, request->MethodName, call)
+                                           : Response::Failure(Errors::General::BatchSizeLimitExceeded);
         bytes += answer->Data.emplace_back(Pack(*one)).size();
     }
     return answer;
@@ -63,16 +68,20 @@ Router::Router(Database& database, Rooms rooms) : _database(database), _rooms(st
 
 static bool IsSigned(const Request& request) {
     using Signing = RequestSigningUtility;
-    std::string token = request.token.empty() ? Signing::GetDefaultSessionToken() : std::string(request.token);
-    std::string message = Signing::BuildMessageString(EnumName(request.method), request.route, request.query, request.obfuscated, request.body);
-    return SameSecret(request.signature, Signing::ComputeSignature(Signing::DeriveSigningKey(token), message));
+    std::string token =
+        request.token.empty() ? Signing::GetDefaultSessionToken() : std::string(request.token);
+    std::string message = Signing::BuildMessageString(
+        EnumName(request.method), request.route, request.query, request.obfuscated, request.body);
+    return SameSecret(
+        request.signature, Signing::ComputeSignature(Signing::DeriveSigningKey(token), message));
 }
 
 static OrderedMap<Text, Text> Parameters(std::string_view query) {
     OrderedMap<Text, Text> parameters;
     for (auto& pair : Split(query, "&", true)) {
         size_t end = std::min(pair.View().find('='), pair.Size());
-        parameters.Set(UrlUnescape(pair.View().substr(0, end)), UrlUnescape(pair.View().substr(std::min(end + 1, pair.Size()))));
+        parameters.Set(UrlUnescape(pair.View().substr(0, end)),
+            UrlUnescape(pair.View().substr(std::min(end + 1, pair.Size()))));
     }
     return parameters;
 }
@@ -110,12 +119,16 @@ void Router::RunDueErrands() try {
         _hasCaughtUp |= !errand;
         if (!errand) return;
         ContentFile::LookForEdits();
-        auto answer = Run(errand->method, errand->route, {*this, _database, push, errand->userId, {}, {}, {}, errand->body});
-        if (answer && !answer->IsSuccess) Log::Warn("An errand was refused", {{"route", errand->route}, {"error", answer->Error->Message}});
+        auto answer = Run(errand->method, errand->route,
+            {*this, _database, push, errand->userId, {}, {}, {}, errand->body});
+        if (answer && !answer->IsSuccess) {
+            Log::Warn("An errand was refused", {{"route", errand->route}, {"error", answer->Error->Message}});
+        }
         change.Keep();
     }
 } catch (const DiskFullError&) {
-    if (!std::exchange(_hasCaughtUp, true)) _rooms.noteErrand(_database, -1);  // it hasn't ended, so that wasn't a try
+    // it hasn't ended, so that wasn't a try
+    if (!std::exchange(_hasCaughtUp, true)) _rooms.noteErrand(_database, -1);
     throw;
 }
 
@@ -125,7 +138,9 @@ void Router::Attend() {
         double seconds = LongestPause;
         try {
             RunDueErrands();
-            if (const auto next = _rooms.nextErrand(_database)) seconds = (*next - Clock::Instance()->ServerTime()).TotalSeconds();
+            if (const auto next = _rooms.nextErrand(_database)) {
+                seconds = (*next - Clock::Instance()->ServerTime()).TotalSeconds();
+            }
         } catch (const std::exception& failure) {
             Log::Error(failure);
         }
@@ -140,7 +155,8 @@ Bytes Router::Answer(const Request& request) {
     if (request.obfuscated) {
         Bytes body(request.body.begin(), request.body.end());
         Obfuscate(body);
-        Bytes answer = AnswerSigned({request.method, request.route, request.query, request.token, request.signature, body, request.guest, false, request.purse});
+        Bytes answer = AnswerSigned({request.method, request.route, request.query, request.token,
+            request.signature, body, request.guest, false, request.purse});
         Obfuscate(answer);
         return answer;
     }
@@ -162,27 +178,35 @@ Bytes Reckon(const Text& name, std::function<Bytes()> work) {
     return known != reckoned.end() ? known->second : throw Work{name, std::move(work)};
 }
 
-static constexpr auto NextLook = std::chrono::milliseconds(500);  // what a request waits for may come from another one, or with the time
+// what a request waits for may come from another one, or with the time
+static constexpr auto NextLook = std::chrono::milliseconds(500);
 
 // Each request that waits holds a thread, and those who only read need some.
 void Router::AwaitCheck(std::unique_lock<std::mutex>& hold) {
     static constexpr int MostHeld = 100;
-    if (_held == MostHeld) throw IoError("Too many wait until the database has been looked through");  // their clients ask again
+    // their clients ask again
+    if (_held == MostHeld) throw IoError("Too many wait until the database has been looked through");
     for (++_held; isReadOnly;) _answered.wait_for(hold, NextLook);
     --_held;
 }
 
 Bytes Router::AnswerSigned(const Request& request) {
-    static constexpr size_t MostReckoned = 2;  // as a new password needs; for each, all of the request runs again
+    // as a new password needs; for each, all of the request runs again
+    static constexpr size_t MostReckoned = 2;
     reckoned.clear();
     for (;;) {
         try {
             if (auto answer = TryToAnswer(request)) return std::move(*answer);
             std::unique_lock hold(_lock);
-            if (isReadOnly) AwaitCheck(hold);
-            else _answered.wait_for(hold, NextLook);
+            if (isReadOnly) {
+                AwaitCheck(hold);
+            } else {
+                _answered.wait_for(hold, NextLook);
+            }
         } catch (const Work& work) {
-            if (reckoned.size() == MostReckoned) return Pack(*Response::Failure(Errors::General::BatchSizeLimitExceeded));
+            if (reckoned.size() == MostReckoned) {
+                return Pack(*Response::Failure(Errors::General::BatchSizeLimitExceeded));
+            }
             reckoned[work.name] = work.run();
         }
     }
@@ -192,9 +216,11 @@ Bytes Router::AnswerSigned(const Request& request) {
 // themselves, which is what LIMIT is for: else SQLite would sort the answers with all their bytes.
 static constexpr int LongAnswer = 64 << 10, MostBytesOfLongAnswers = 32 << 20;
 static void KeepOnlyTheNewest(Database& database, std::string_view session) {
-    database.Run("DELETE FROM answers WHERE rowid IN (SELECT id FROM (SELECT id, size, sum(size) OVER (ORDER BY id DESC) bytes FROM "
-                 "(SELECT rowid id, length(answer) size FROM answers WHERE session = ? LIMIT -1)) "
-                 "WHERE bytes > ? AND size > ?)", {session, MostBytesOfLongAnswers, LongAnswer});
+    database.Run(
+        "DELETE FROM answers WHERE rowid IN (SELECT id FROM (SELECT id, size, sum(size) OVER (ORDER BY id DESC) bytes FROM "
+        "(SELECT rowid id, length(answer) size FROM answers WHERE session = ? LIMIT -1)) "
+        "WHERE bytes > ? AND size > ?)",
+        {session, MostBytesOfLongAnswers, LongAnswer});
 }
 
 // Nothing has changed when the disk refuses; the client sends it again later.
@@ -236,7 +262,8 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     const bool hasChanged = changes() != before;
     if (tryingOnly && (hasChanged || tryingOnly->IsBroken())) return std::nullopt;
     if (hasChanged) {  // else it can be answered anew
-        _database.Run("INSERT INTO answers (signature, answer, session, time) VALUES (?, ?, ?, unixepoch())", {request.signature, answer, request.token});
+        _database.Run("INSERT INTO answers (signature, answer, session, time) VALUES (?, ?, ?, unixepoch())",
+            {request.signature, answer, request.token});
         if (answer.size() > LongAnswer) KeepOnlyTheNewest(_database, request.token);
     }
     change.Keep();
@@ -256,11 +283,15 @@ void Router::ForgetOldAnswers() {
     for (Text last = "";;) {
         std::lock_guard hold(_lock);
         _database.Run("DELETE FROM answers WHERE day < unixepoch() / 86400 - 1");
-        const auto sessions = _database.Run("SELECT DISTINCT session FROM answers WHERE session > ? ORDER BY session LIMIT ?", {last, SessionsAtOnce});
+        const auto sessions =
+            _database.Run("SELECT DISTINCT session FROM answers WHERE session > ? ORDER BY session LIMIT ?",
+                {last, SessionsAtOnce});
         if (sessions.empty()) return;
         for (auto& session : sessions) {
-            _database.Run("DELETE FROM answers WHERE session = ?1 AND time < unixepoch() - 3600 AND rowid NOT IN "
-                          "(SELECT rowid FROM answers WHERE session = ?1 ORDER BY time DESC, rowid DESC LIMIT 5)", {session[0]});
+            _database.Run(
+                "DELETE FROM answers WHERE session = ?1 AND time < unixepoch() - 3600 AND rowid NOT IN "
+                "(SELECT rowid FROM answers WHERE session = ?1 ORDER BY time DESC, rowid DESC LIMIT 5)",
+                {session[0]});
         }
         last = sessions.back()[0].As<Text>();
     }
@@ -279,18 +310,24 @@ std::optional<std::pair<int, Text>> Router::FindGuest(const Text& guest) {
 // Itself, or in a record of its own.
 static bool BringsPicture(const RecordType& body, bool within = true) {
     return std::ranges::any_of(body.Fields(), [within](auto* field) {
-        return field->type->kind == Kind::Bytes || (within && field->type->kind == Kind::Record && BringsPicture(*field->type->record, false));
+        return field->type->kind == Kind::Bytes ||
+            (within && field->type->kind == Kind::Record && BringsPicture(*field->type->record, false));
     });
 }
 
 Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
-    static constexpr size_t MostWords = 1 << 20;  // bytes without a picture: others wait until all of it is answered
+    // bytes without a picture: others wait until all of it is answered
+    static constexpr size_t MostWords = 1 << 20;
     auto parts = Split(path, "/", true);
     for (auto& route : _rooms.routes) {
         auto names = route.Match(method, parts);
         if (!names) continue;
-        if (!route.everybody && !call.userId) return Response::Failure(Errors::Sessions::SessionTokenRequired);
-        if (call.body.size() > MostWords && route.body && !BringsPicture(*route.body)) return Response::Failure(Errors::General::ParameterValidationFailed);
+        if (!route.everybody && !call.userId) {
+            return Response::Failure(Errors::Sessions::SessionTokenRequired);
+        }
+        if (call.body.size() > MostWords && route.body && !BringsPicture(*route.body)) {
+            return Response::Failure(Errors::General::ParameterValidationFailed);
+        }
         call.names = *names;
         if (BeforeRoute) BeforeRoute(route);
         Database::Change change(_database);

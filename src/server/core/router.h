@@ -7,7 +7,7 @@ namespace Lexaro::Server {
 
 struct Request {
     HttpMethod method;
-    std::string_view route, query;      // as they were sent
+    std::string_view route, query;  // as they were sent
     std::string_view token, signature;  // from its headers
     ByteView body;
     Text guest = {};  // likewise: of one who has no token yet
@@ -28,10 +28,11 @@ struct Rooms {
     Routes routes;
     int (*findSession)(Database& database, const Text& token);  // whose it is, or 0
     int (*accountOfGuest)(const Call& call, const Text& guest);
-    std::optional<std::pair<int, Text>> (*findGuest)(Database& database, const Text& guest);  // his account and its token
+    // his account and its token
+    std::optional<std::pair<int, Text>> (*findGuest)(Database& database, const Text& guest);
     void (*noteSeen)(Call& call);
     int64_t (*purseState)(int userId);
-    void (*noteErrand)(Database& database, int tries);        // so many more of the next one
+    void (*noteErrand)(Database& database, int tries);  // so many more of the next one
     std::optional<Errand> (*takeErrand)(Database& database);  // the next that is due
     std::optional<DateTime> (*nextErrand)(Database& database);
     void (*dateMoved)(Call& call, TimeSpan by);  // the server's
@@ -45,10 +46,11 @@ public:
     Ref<Response> Run(HttpMethod method, std::string_view path, Call call);  // within a request
     int UserOf(const Text& session);  // or 0
     std::optional<std::pair<int, Text>> FindGuest(const Text& guest);
-    void RunErrands();           // what is due by now; each request does so first
+    void RunErrands();  // what is due by now; each request does so first
     [[noreturn]] void Attend();  // does it when it is due
     void ForgetOldAnswers();
-    std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }  // no request is half done while it is held
+    // no request is half done while it is held
+    std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }
 
     const Routes& AllRoutes() const { return _rooms.routes; }
 
@@ -67,9 +69,9 @@ private:
     std::condition_variable _answered;
     Database& _database;
     Rooms _rooms;
-    int _held = 0;              // requests that wait while it is read-only
+    int _held = 0;  // requests that wait while it is read-only
     bool _hasCaughtUp = false;  // with the errands from before the start
-    TimeSpan _moved;            // the clock, and nothing has gone along yet
+    TimeSpan _moved;  // the clock, and nothing has gone along yet
 };
 
 // What takes long, as passwords do on purpose: others are answered meanwhile. The request that asks is undone, and run again

@@ -42,14 +42,20 @@ static Bytes Batch(int times, const char* route, std::vector<Ref<BatchedRequest>
 TEST(Safety, OneRequestCostsOnlySoMuch) {
     TestServer server;
     Client client(server);
-    auto kept = [&] { return SqliteFile(server.Folder() / "server.db").Run("SELECT count(*), ifnull(sum(length(answer)), 0) FROM answers")[0]; };
+    auto kept = [&] {
+        return SqliteFile(server.Folder() / "server.db")
+            .Run("SELECT count(*), ifnull(sum(length(answer)), 0) FROM answers")[0];
+    };
     auto send = [&](const char* route, const Record& body) {
         auto request = client.Build(HttpMethod::Post, route, Pack(body));
         request.headers.push_back("Content-Type: application/x-protobuf");  // or so long a body is none
         return request.Send();
     };
-    auto post = [&](const char* route, const Record& body) { return Unpack<Response>(send(route, body).body); };
-    EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(client.Failure(HttpMethod::Post, "$batch", Batch(51, "metagame/manifest"))));
+    auto post = [&](const char* route, const Record& body) {
+        return Unpack<Response>(send(route, body).body);
+    };
+    EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(
+        client.Failure(HttpMethod::Post, "$batch", Batch(51, "metagame/manifest"))));
     const auto whole = client.Build(HttpMethod::Post, "$batch", Batch(50, "metagame/manifest")).Send();
     EXPECT_EQ(Unpack<BatchedResponse>(whole.body)->Data.size(), 50u);
     EXPECT_LT(whole.body.size(), 9u << 20);
@@ -57,7 +63,8 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     client.Register();
     FriendsModuleMultiRequest lists;
     for (int i = 0; i < 51; ++i) lists.Requests.push_back(Make<FriendsModuleRequest>());
-    EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(client.Failure(HttpMethod::Post, "me/friends/multiple", Pack(lists))));
+    EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(
+        client.Failure(HttpMethod::Post, "me/friends/multiple", Pack(lists))));
     PlayerListRequest players;
     players.UserIds.assign(50, client.Register()->Id);
     EXPECT_EQ(client.Post<PlayerListResponse>("player/list", players)->Players.size(), 1u);
@@ -69,12 +76,16 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     players.UserIds.assign(1 << 20, self);
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("player/list", players)->Error));
     ChatRoomCountRequest rooms;
-    for (int i = 0; i < 1001; ++i) rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = Concat("game-11-", 12 + i);
+    for (int i = 0; i < 1001; ++i) {
+        rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = Concat("game-11-", 12 + i);
+    }
     EXPECT_EQ(Client::Read<ChatRoomCountResponse>(send("chatroom/count", rooms))->Data->Unread.size(), 1000u);
     LanguageUpdateRequest languages;
     languages.PlayedLanguages.assign(10'000, GameLocale::English_US);
     EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/languages", Pack(languages)));
-    EXPECT_EQ(client.Get<ProfileResponse>(Concat("profile/get/", players.UserIds[0]))->Profile->PlayedLanguages.size(), 1u);
+    EXPECT_EQ(client.Get<ProfileResponse>(Concat("profile/get/", players.UserIds[0]))
+                  ->Profile->PlayedLanguages.size(),
+        1u);
     LexaroGameCreateRequest game;
     game.Metadata.Set("Theme", std::string(20'000, 'x'));
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("hxgame", game)->Error));
@@ -93,14 +104,17 @@ TEST(Safety, LongAnswersAreKeptOnlyForAWhile) {
     Client client(server);
     client.Register();
     auto change = Make<BatchedRequest>();
-    change->Method = HttpMethod::Put, change->MethodName = "me/languages", change->Content = Pack(LanguageUpdateRequest());
+    change->Method = HttpMethod::Put, change->MethodName = "me/languages",
+    change->Content = Pack(LanguageUpdateRequest());
     Client::Sent last;
     std::string answer;
     for (size_t sent = 0; sent < 48 << 20; sent += answer.size()) {
         last = client.Build(HttpMethod::Post, "$batch", Batch(49, "metagame/manifest", {change}));
         answer = last.Send().body;
     }
-    const auto kept = SqliteFile(server.Folder() / "server.db").Run("SELECT sum(length(answer)) FROM answers")[0][0].To<int>();
+    const auto kept = SqliteFile(server.Folder() / "server.db")
+                          .Run("SELECT sum(length(answer)) FROM answers")[0][0]
+                          .To<int>();
     EXPECT_LT(kept, 32 << 20);
     EXPECT_GT(kept, int(answer.size()));
     EXPECT_TRUE(last.Send().body == answer);  // with its date
@@ -113,7 +127,9 @@ TEST(Safety, WhatIsNamedTwiceIsAnsweredOnce) {
     ImageUpload picture;
     picture.ImageStream = Bytes(AsBytes("\x89PNG, and so on"));
     ASSERT_FALSE(client.Failure(HttpMethod::Put, "me/picture", Pack(picture)));
-    const auto pieces = Http("GET", client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->PictureUrl.Str(), {}, {"Range: bytes=0-,0-,0-"});
+    const auto pieces =
+        Http("GET", client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->PictureUrl.Str(),
+            {}, {"Range: bytes=0-,0-,0-"});
     EXPECT_EQ(pieces.status, 200);
     EXPECT_EQ(pieces.body, AsChars(picture.ImageStream));
 
@@ -122,9 +138,14 @@ TEST(Safety, WhatIsNamedTwiceIsAnsweredOnce) {
     EXPECT_EQ(client.Post<ChatRoomCountResponse>("chatroom/count", rooms)->Unread.size(), 1u);
 
     auto configured = [&](std::vector<Text> types, size_t spaces = 0) {
-        return Http("POST", server.Url() + "/v1/apps/k/configuration", ToJson(Value::Map{{"configTypes", types}}) + std::string(spaces, ' '), {"Content-Type: application/json"});
+        return Http("POST", server.Url() + "/v1/apps/k/configuration",
+            ToJson(Value::Map{{"configTypes", types}}) + std::string(spaces, ' '),
+            {"Content-Type: application/json"});
     };
-    const Text type = ParseJson(AsChars(*ReadFile("content/server/sdk/dynamic_config.json"))).As<Value::Map>().begin()->first;
+    const Text type = ParseJson(AsChars(*ReadFile("content/server/sdk/dynamic_config.json")))
+                          .As<Value::Map>()
+                          .begin()
+                          ->first;
     const auto once = configured({type});
     EXPECT_GT(once.body.size(), type.Size());
     EXPECT_EQ(configured({type, type}).body, once.body);
@@ -133,18 +154,22 @@ TEST(Safety, WhatIsNamedTwiceIsAnsweredOnce) {
 }
 
 static int Connect(const TestServer& server) {
-    const int port = ParseNumber<int>(server.Url().substr(server.Url().rfind(':') + 1)).value(), line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int port = ParseNumber<int>(server.Url().substr(server.Url().rfind(':') + 1)).value(),
+              line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
-    address.sin_family = AF_INET, address.sin_port = htons(uint16_t(port)), address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_family = AF_INET, address.sin_port = htons(uint16_t(port)),
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
     return line;
 }
 
 TEST(Safety, ARequestWithoutAnEndIsCutOff) {
-    static constexpr size_t Most = 64 << 20, Taken = 32 << 20;  // what lies in the system's buffers counts, too
+    // what lies in the system's buffers counts, too
+    static constexpr size_t Most = 64 << 20, Taken = 32 << 20;
     TestServer server;
     const std::string start = "POST /event HTTP/1.1\r\nHost: 127.0.0.1\r\n", piece(1 << 16, 'x');
-    for (auto& [begin, more] : {std::pair(start, "A: " + piece + "\r\n"), {start + "Transfer-Encoding: chunked\r\n\r\n", "10000\r\n" + piece + "\r\n"}}) {
+    for (auto& [begin, more] : {std::pair(start, "A: " + piece + "\r\n"),
+             {start + "Transfer-Encoding: chunked\r\n\r\n", "10000\r\n" + piece + "\r\n"}}) {
         const int line = Connect(server);
         EXPECT_GT(send(line, begin.data(), begin.size(), MSG_NOSIGNAL), 0);
         size_t sent = 0;
@@ -158,9 +183,12 @@ TEST(Safety, ARequestWithoutAnEndIsCutOff) {
 TEST(Safety, TheBodyOfARefusedRequestIsNoRequest) {
     TestServer server;
     const auto account = Client(server).Build(HttpMethod::Post, "users", Pack(UserCreateRequest()));
-    const std::string inner = Concat("POST ", account.url.substr(server.Url().size()), " HTTP/1.1\r\nHost: 127.0.0.1\r\n", account.headers[0],
-                                     "\r\nContent-Length: ", account.body.size(), "\r\n\r\n", account.body);
-    auto accounts = [&] { return SqliteFile(server.Folder() / "server.db").Run("SELECT count(*) FROM accounts")[0][0].To<int>(); };
+    const std::string inner =
+        Concat("POST ", account.url.substr(server.Url().size()), " HTTP/1.1\r\nHost: 127.0.0.1\r\n",
+            account.headers[0], "\r\nContent-Length: ", account.body.size(), "\r\n\r\n", account.body);
+    auto accounts = [&] {
+        return SqliteFile(server.Folder() / "server.db").Run("SELECT count(*) FROM accounts")[0][0].To<int>();
+    };
     auto tell = [&](const std::string& bytes) {
         const int line = Connect(server);
         EXPECT_EQ(send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
@@ -168,7 +196,8 @@ TEST(Safety, TheBodyOfARefusedRequestIsNoRequest) {
         while (recv(line, answer, sizeof answer, 0) > 0) continue;  // until the server hangs up
         close(line);
     };
-    tell(Concat("POST /users HTTP/1.1\r\nHost: 127.0.0.1\r\nOrigin: http://example.org\r\nContent-Length: ", inner.size(), "\r\n\r\n", inner));
+    tell(Concat("POST /users HTTP/1.1\r\nHost: 127.0.0.1\r\nOrigin: http://example.org\r\nContent-Length: ",
+        inner.size(), "\r\n\r\n", inner));
     EXPECT_EQ(accounts(), 0);
     tell(inner);  // by itself it is one
     EXPECT_EQ(accounts(), 1);
@@ -177,20 +206,29 @@ TEST(Safety, TheBodyOfARefusedRequestIsNoRequest) {
 TEST(Safety, EventsThatRepeatALongOneFillNoDisk) {
     TestServer server;
     auto post = [&](const char* path, Value::List words) {
-        return Http("POST", server.Url() + path, AsChars(ToMessagePack(std::move(words))), {"x-corvane-quellon-auth: key", "Content-Type: application/x-msgpack"});
+        return Http("POST", server.Url() + path, AsChars(ToMessagePack(std::move(words))),
+            {"x-corvane-quellon-auth: key", "Content-Type: application/x-msgpack"});
     };
     const Bytes device = ToMessagePack(Value::Map{{"sys.client_generated_id", "ann"}});
-    const auto named = Http("POST", server.Url() + "/register", AsChars(device), {"x-corvane-quellon-auth: key"});
+    const auto named =
+        Http("POST", server.Url() + "/register", AsChars(device), {"x-corvane-quellon-auth: key"});
     const Value token = FromMessagePack(named.body).As<Value::List>().at(2);
     Value::List events;
-    EXPECT_EQ(post("/event", {token, std::string(201, 's'), 1, "", events, "client", Value::Map{}}).status, 400);  // each is remembered
-    events.push_back(Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(10'000, 'x')}}});
+    // each is remembered
+    EXPECT_EQ(
+        post("/event", {token, std::string(201, 's'), 1, "", events, "client", Value::Map{}}).status, 400);
+    events.push_back(
+        Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(10'000, 'x')}}});
     for (int i = 0; i < 10; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
-    auto batch = [&] { return Value::List{token, "session", int(events.size()), "", events, "client", Value::Map{}}; };
+    auto batch = [&] {
+        return Value::List{token, "session", int(events.size()), "", events, "client", Value::Map{}};
+    };
     EXPECT_EQ(post("/event", batch()).status, 200);
     for (int i = 0; i < 1000; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
     EXPECT_EQ(post("/event", batch()).status, 400);
-    events.assign(100, Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(3'000, 'x')}}});  // too long a body
+    // too long a body
+    events.assign(
+        100, Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(3'000, 'x')}}});
     EXPECT_NE(post("/event", batch()).status, 200);
     EXPECT_LT(std::filesystem::file_size(server.Folder() / "events.jsonl"), 200'000u);
 }
@@ -199,8 +237,13 @@ TEST(Safety, OfAConnectionOnlyTheLastQuestionWaits) {
     Server::Push push;
     const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
     std::array<std::future<std::string>, 2> answers;
-    for (auto& answer : answers) answer = std::async(std::launch::async, [&] { return push.Handle("GET", Concat("push/", socket), "", "").text; });
-    auto isThere = [](auto& answer) { return answer.wait_for(std::chrono::milliseconds(10)) == std::future_status::ready; };
+    for (auto& answer : answers) {
+        answer = std::async(
+            std::launch::async, [&] { return push.Handle("GET", Concat("push/", socket), "", "").text; });
+    }
+    auto isThere = [](auto& answer) {
+        return answer.wait_for(std::chrono::milliseconds(10)) == std::future_status::ready;
+    };
     for (int tries = 0; tries < 500 && std::ranges::none_of(answers, isThere); ++tries) continue;
     ASSERT_EQ(std::ranges::count_if(answers, isThere), 1);
     push.SendToAll(UserCreateRequest());
@@ -210,8 +253,12 @@ TEST(Safety, OfAConnectionOnlyTheLastQuestionWaits) {
 
 TEST(Safety, NewsThatNobodyFetchesEndsTheConnection) {
     Server::Push push;
-    auto connect = [&] { return ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText(); };
-    auto status = [&](const Text& socket) { return push.Handle("POST", Concat("push/", socket, "/room"), "", R"({"auth": ""})").status; };  // 403 while it is there
+    auto connect = [&] {
+        return ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
+    };
+    auto status = [&](const Text& socket) {
+        return push.Handle("POST", Concat("push/", socket, "/room"), "", R"({"auth": ""})").status;
+    };  // 403 while it is there
     const Text silent = connect();
     UserCreateRequest news;
     news.Name = std::string(100'000, 'x');
@@ -232,9 +279,12 @@ TEST(Safety, WhoeverWaitsForNewsLeavesThreadsToOthers) {
     std::vector<std::future<int>> answers;
     for (size_t i = 0; i <= MostWaiting; ++i) {
         const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
-        answers.push_back(std::async(std::launch::async, [&push, socket] { return push.Handle("GET", Concat("push/", socket), "", "").status; }));
+        answers.push_back(std::async(std::launch::async,
+            [&push, socket] { return push.Handle("GET", Concat("push/", socket), "", "").status; }));
     }
-    auto isThere = [](auto& answer) { return answer.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready; };
+    auto isThere = [](auto& answer) {
+        return answer.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready;
+    };
     for (int tries = 0; tries < 100 && std::ranges::none_of(answers, isThere); ++tries) continue;
     push.SendToAll(UserCreateRequest());
     std::map<int, size_t> statuses;
@@ -256,14 +306,17 @@ TEST(Safety, WhatTakesLongRestsLonger) {
     using Clock = std::chrono::steady_clock;
     static std::promise<Clock::duration> rested;
     static constexpr std::chrono::milliseconds Work(20);
-    Server::KeepDoing(0, [ended = Clock::time_point()]() mutable {
-        if (ended != Clock::time_point()) {
-            rested.set_value(Clock::now() - ended);
-            for (;;) std::this_thread::sleep_for(std::chrono::hours(1));
-        }
-        std::this_thread::sleep_for(Work);
-        ended = Clock::now();
-    }, 10);
+    Server::KeepDoing(
+        0,
+        [ended = Clock::time_point()]() mutable {
+            if (ended != Clock::time_point()) {
+                rested.set_value(Clock::now() - ended);
+                for (;;) std::this_thread::sleep_for(std::chrono::hours(1));
+            }
+            std::this_thread::sleep_for(Work);
+            ended = Clock::now();
+        },
+        10);
     EXPECT_GE(rested.get_future().get(), 10 * Work);
 }
 
@@ -275,7 +328,8 @@ TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
     account.Email = "ann@example.org", account.Password = std::string("seven tiles");
     ASSERT_FALSE(home.Failure(HttpMethod::Post, "users", Pack(account)));
     ASSERT_FALSE(away.Failure(HttpMethod::Post, "users", Pack(UserCreateRequest())));
-    EXPECT_TRUE(Errors::General::TooManyRequests.Is(Client(server).Failure(HttpMethod::Post, "users", Pack(UserCreateRequest()))));
+    EXPECT_TRUE(Errors::General::TooManyRequests.Is(
+        Client(server).Failure(HttpMethod::Post, "users", Pack(UserCreateRequest()))));
     auto guest = Client(server).Build(HttpMethod::Post, "device/open", Pack(OpenRequest()));
     guest.headers.push_back(Concat(CommonConstants::Api::GuestIdHeaderKey, ": ", Guid::New().ToString()));
     EXPECT_TRUE(Errors::General::TooManyRequests.Is(Unpack<Response>(guest.Send().body)->Error));
@@ -312,7 +366,9 @@ TEST(Safety, HowLongAWrongPasswordTakesTellsNobodyWhoHasAnAccount) {
     };
     // Each password is reckoned, and a request may bring two: also when the account has to rest, and when there is none.
     for (int tries = 0; tries < 12; ++tries) EXPECT_FALSE(guess("ann@example.org", 1));
-    for (auto* email : {"ann@example.org", "nobody@example.org"}) EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(guess(email, 3))) << email;
+    for (auto* email : {"ann@example.org", "nobody@example.org"}) {
+        EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(guess(email, 3))) << email;
+    }
 }
 
 TEST(Safety, SlowConnectionsKeepNobodyOut) {
@@ -322,7 +378,8 @@ TEST(Safety, SlowConnectionsKeepNobodyOut) {
         while (slow.size() < count) {
             slow.push_back({Connect(server), POLLIN, 0});
             EXPECT_EQ(write(slow.back().fd, "GET / HT", 8), 8);
-            if (slow.size() % 4 == 0) EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);  // so none waits in the system's short queue
+            // so none waits in the system's short queue
+            if (slow.size() % 4 == 0) EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
         }
     };
     auto isAnyCutOff = [&](int milliseconds) { return poll(slow.data(), slow.size(), milliseconds) > 0; };
@@ -344,12 +401,16 @@ TEST(Safety, WhoWantsToChangeSomethingTooEarlyLeavesThreadsToOthers) {
     star.CommodityKey = "Stars", star.Quantity = 1;
     server.Set("setting=inventory-adjust-may-credit:true&check=on");
     std::vector<std::pair<Client::Sent, std::future<Reply>>> changes;
-    auto send = [](Client::Sent sent) { return std::async(std::launch::async, [sent = std::move(sent)] { return sent.Send(); }); };
+    auto send = [](Client::Sent sent) {
+        return std::async(std::launch::async, [sent = std::move(sent)] { return sent.Send(); });
+    };
     for (int i = 0; i < Held + Refused; ++i) {
         const auto gift = client.Build(HttpMethod::Post, "inventory/adjust", Pack(star));
         changes.emplace_back(gift, send(gift));
     }
-    auto isThere = [](auto& change) { return change.second.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready; };
+    auto isThere = [](auto& change) {
+        return change.second.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready;
+    };
     for (int tries = 0; tries < 100 && std::ranges::count_if(changes, isThere) < Refused; ++tries) continue;
     EXPECT_EQ(std::ranges::count_if(changes, isThere), Refused);
     EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
@@ -361,7 +422,8 @@ TEST(Safety, WhoWantsToChangeSomethingTooEarlyLeavesThreadsToOthers) {
         ++statuses[status];
         if (status == 503) EXPECT_EQ(sent.Send().status, 200);  // as clients do
     }
-    EXPECT_EQ(client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count, Held + Refused);
+    EXPECT_EQ(client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count,
+        Held + Refused);
     EXPECT_EQ(statuses, (std::map<int, int>{{200, Held}, {503, Refused}}));
 }
 
@@ -376,7 +438,8 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     away.token = away.Post<UserLoginResponse>("me/sessions", login)->SecretKey.Str();
     EXPECT_NE(home.token, away.token);
     const int id = home.Post<OpenResponse>("device/open", OpenRequest())->User->Id;
-    const Text link = Concat("account-recovery-info/", away.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
+    const Text link =
+        Concat("account-recovery-info/", away.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
     GooglePlayGamesRequest identity;
     identity.AuthCode = "a way back";
     ASSERT_FALSE(away.Failure(HttpMethod::Post, "me/googleplaygames", Pack(identity)));
@@ -391,7 +454,8 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     away.token.clear();
     UserLoginRequest back;
     back.SsoType = SsoType::GooglePlayGame, back.SsoToken = identity.AuthCode;
-    EXPECT_TRUE(Errors::Sessions::SsoTokenHasNoAccount.Is(away.Failure(HttpMethod::Post, "me/sessions", Pack(back))));
+    EXPECT_TRUE(
+        Errors::Sessions::SsoTokenHasNoAccount.Is(away.Failure(HttpMethod::Post, "me/sessions", Pack(back))));
     EXPECT_TRUE(Errors::Users::ExpiredAccountRecoveryLink.Is(home.Failure(HttpMethod::Get, link.Str())));
     EXPECT_TRUE(Errors::Autologin::NoDeviceMatch.Is(away.Failure(HttpMethod::Get, "me/sessions")));
     login.Password = change.Password;
@@ -402,7 +466,8 @@ TEST(Safety, TheLinkThatAGuestHasCopiedOutlivesHisFirstPasswordOnly) {
     TestServer server;
     Client guest(server);
     guest.Register();
-    const Text link = Concat("account-recovery-info/", guest.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
+    const Text link =
+        Concat("account-recovery-info/", guest.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
     for (auto* password : {"seven tiles", "eight tiles"}) {
         const bool isFirst = std::string_view(password).starts_with("seven");
         UserUpdateRequest change;
@@ -416,7 +481,8 @@ TEST(Safety, ARecoveryLinkIsUsedUpWhenItsAccountIsOpened) {
     TestServer server;
     Client home(server), away(server);
     const int lost = home.Register()->Id, other = away.Register()->Id;
-    const Text link = Concat("account-recovery-info/", home.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
+    const Text link =
+        Concat("account-recovery-info/", home.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
     ASSERT_TRUE(away.Get<UserLoginResponse>(link.Str()));  // he calls it off, or hears nothing of it
     auto forgetful = away;
     forgetful.token.clear();
@@ -435,7 +501,9 @@ TEST(Safety, PagesInABrowserAndStrangersChangeNothing) {
     const int id = anna.Register()->Id;
     other.Register();
     const std::string consent = Concat(server.Url(), "/v1/apps/k/user/", id, "/data_sharing_consent");
-    auto post = [&](const std::vector<std::string>& headers) { return Http("POST", consent, "true", headers).status; };
+    auto post = [&](const std::vector<std::string>& headers) {
+        return Http("POST", consent, "true", headers).status;
+    };
     EXPECT_EQ(post({}), 401);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + other.token}), 401);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token, "Origin: http://example.org"}), 403);
@@ -443,9 +511,11 @@ TEST(Safety, PagesInABrowserAndStrangersChangeNothing) {
     EXPECT_EQ(Http("GET", consent).status, 404);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token}), 200);
 
-    const auto event = ToMessagePack(Value::List{"guessed", "session", 1, "", Value::List{}, "client", Value::Map{}});
+    const auto event =
+        ToMessagePack(Value::List{"guessed", "session", 1, "", Value::List{}, "client", Value::Map{}});
     EXPECT_EQ(Http("POST", server.Url() + "/event", AsChars(event)).status, 401);
-    EXPECT_EQ(Http("POST", server.Url() + "/event", AsChars(event), {"x-corvane-quellon-auth: key"}).status, 401);
+    EXPECT_EQ(
+        Http("POST", server.Url() + "/event", AsChars(event), {"x-corvane-quellon-auth: key"}).status, 401);
 }
 
 TEST(Safety, AProvedNumberStaysItsOwners) {
@@ -454,7 +524,11 @@ TEST(Safety, AProvedNumberStaysItsOwners) {
     anna.Register(), other.Register();
     AuthenticateRequest number;
     number.CountryCode = "47", number.PhoneNumber = "91234567";
-    auto code = [&](int user) { return SqliteFile(server.Folder() / "server.db").Run("SELECT code FROM phones WHERE user = ?", {user})[0][0].ToText(); };
+    auto code = [&](int user) {
+        return SqliteFile(server.Folder() / "server.db")
+            .Run("SELECT code FROM phones WHERE user = ?", {user})[0][0]
+            .ToText();
+    };
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
     VerifyRequest proof;
     for (int tries = 0; tries < 5; ++tries) {
@@ -462,7 +536,8 @@ TEST(Safety, AProvedNumberStaysItsOwners) {
         EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, 500000) << tries;
     }
     proof.Code = code(100'000'000);
-    EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, 500002);  // now he needs another one
+    // now he needs another one
+    EXPECT_EQ(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof))->ErrorCode, 500002);
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/authenticate", Pack(number)));
     proof.Code = code(100'000'000);
     ASSERT_FALSE(anna.Failure(HttpMethod::Post, "phone/verify", Pack(proof)));
@@ -475,5 +550,7 @@ TEST(Safety, AProvedNumberStaysItsOwners) {
     ASSERT_FALSE(other.Failure(HttpMethod::Post, "phone/verify", Pack(proof)));
     SynchronizeRequest contacts;
     contacts.PhoneNumbers = {"912 34 567"};
-    EXPECT_EQ(other.Post<SynchronizeResponse>("address-book/sync", contacts)->PhoneNumbersToUserIds.Get("912 34 567"), 100'000'000);
+    EXPECT_EQ(other.Post<SynchronizeResponse>("address-book/sync", contacts)
+                  ->PhoneNumbersToUserIds.Get("912 34 567"),
+        100'000'000);
 }

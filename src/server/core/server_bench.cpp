@@ -41,7 +41,8 @@ static void Turn(benchmark::State& state) {
 
         auto start = std::chrono::steady_clock::now();
         auto reply = sent.Send();
-        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        state.SetIterationTime(
+            std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         game = Client::Read<GameDetailDto>(reply)->Data;
     }
 }

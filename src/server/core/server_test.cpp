@@ -69,7 +69,10 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     search.Query = "ZO";
     EXPECT_EQ(client.Post<PlayerListResponse>("player/search", search)->Players.size(), 1u);
 
-    auto suggested = [&] { return client.Post<SuggestedUsersResponse>("me/suggested_players", SuggestedPlayersRequest())->SuggestedUsers.size(); };
+    auto suggested = [&] {
+        return client.Post<SuggestedUsersResponse>("me/suggested_players", SuggestedPlayersRequest())
+            ->SuggestedUsers.size();
+    };
     PrivacyRequest privacy;
     other.Failure(HttpMethod::Put, "me/privacy", Pack(privacy));
     const size_t withHer = suggested();
@@ -85,12 +88,17 @@ TEST(Server, KeepsWhatPlayersHave) {
     CommodityCreditRequest request;
     request.CommodityKey = "Coins";
     request.Quantity = -300;
-    EXPECT_EQ(client.Post<InventoryTransactionResponse>("inventory/adjust", request)->Inventory->OwnedItems.At("Coins")->Count, 700);
+    EXPECT_EQ(client.Post<InventoryTransactionResponse>("inventory/adjust", request)
+                  ->Inventory->OwnedItems.At("Coins")
+                  ->Count,
+        700);
     for (int refused : {-701, 1}) {
         request.Quantity = refused;
         EXPECT_TRUE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(request))) << refused;
     }
-    EXPECT_EQ(client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count, 700);
+    EXPECT_EQ(
+        client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count,
+        700);
 }
 
 TEST(Server, RefusesWhatNobodySigned) {
@@ -114,8 +122,11 @@ TEST(Server, AScrambledRequestGetsAScrambledAnswer) {
     Bytes body = Pack(account);
     Obfuscate(body);
     const std::string query = "c_app_data_id=device&c_nonce=1";
-    const auto signature = Signing::ComputeSignature(Signing::DeriveSigningKey(Signing::GetDefaultSessionToken()), Signing::BuildMessageString("POST", "users", query, true, body));
-    auto reply = Http("POST", Concat(server.Url(), "/users?", query), std::string(AsChars(body)), {"X-Kindrel-Signature: " + signature, "X-Kindrel-Encrypted: true"});
+    const auto signature =
+        Signing::ComputeSignature(Signing::DeriveSigningKey(Signing::GetDefaultSessionToken()),
+            Signing::BuildMessageString("POST", "users", query, true, body));
+    auto reply = Http("POST", Concat(server.Url(), "/users?", query), std::string(AsChars(body)),
+        {"X-Kindrel-Signature: " + signature, "X-Kindrel-Encrypted: true"});
     Obfuscate({reinterpret_cast<uint8_t*>(reply.body.data()), reply.body.size()});
     EXPECT_EQ(Client::Read<UserLoginResponse>(reply)->Data->Name, "Alma");
 }
@@ -128,7 +139,8 @@ TEST(Server, ARequestSentAgainGetsItsAnswerAndChangesNothing) {
         auto sent = Client(server).Build(HttpMethod::Post, "users");
         EXPECT_EQ(sent.Send().status, fault == "503" ? 503 : fault == "cut" || fault == "die" ? 0 : 200);
         if (fault == "die") server.Restart();
-        EXPECT_EQ(Client::Read<UserLoginResponse>(sent.Send())->Data->Name, Concat("Joueur ", ++users)) << fault;
+        EXPECT_EQ(Client::Read<UserLoginResponse>(sent.Send())->Data->Name, Concat("Joueur ", ++users))
+            << fault;
     }
 }
 
@@ -146,14 +158,20 @@ TEST(Server, KeepsTheLastAnswersOfEachSession) {
         sent.back().Send();
     }
     SqliteFile database(server.Folder() / "server.db");
-    auto kept = [&] { return database.Run("SELECT count(*) FROM answers WHERE session = ?", {Text(client.token)})[0][0].To<int>(); };
+    auto kept = [&] {
+        return database.Run("SELECT count(*) FROM answers WHERE session = ?", {Text(client.token)})[0][0]
+            .To<int>();
+    };
     ASSERT_EQ(kept(), 8);
     database.Run("UPDATE answers SET time = time - 7200");
     server.Restart();
-    for (int looks = 0; looks < 1000 && kept() == 8; ++looks) client.Get<ConfigSettingsResponse>("config");  // it tidies up while it answers
+    // it tidies up while it answers
+    for (int looks = 0; looks < 1000 && kept() == 8; ++looks) client.Get<ConfigSettingsResponse>("config");
     EXPECT_EQ(kept(), 5);
     sent.back().Send();
-    EXPECT_EQ(client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count, 992);
+    EXPECT_EQ(
+        client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count,
+        992);
 }
 
 TEST(Server, ABatchIsAnsweredOneByOne) {
@@ -161,7 +179,8 @@ TEST(Server, ABatchIsAnsweredOneByOne) {
     Client client(server);
     client.Register();
     std::vector<Ref<BatchedRequest>> requests;
-    for (auto [method, route] : {std::pair(HttpMethod::Post, "users/setDevice"), {HttpMethod::Get, "nothing/here"}, {HttpMethod::Get, "config"}}) {
+    for (auto [method, route] : {std::pair(HttpMethod::Post, "users/setDevice"),
+             {HttpMethod::Get, "nothing/here"}, {HttpMethod::Get, "config"}}) {
         requests.push_back(Make<BatchedRequest>());
         requests.back()->Method = method;
         requests.back()->MethodName = route;
@@ -181,11 +200,13 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
     eve.Register("Evelyn");
     const Listener listener(ben, benId), own(ann, annId);
     EXPECT_EQ(Http("POST", server.Url() + "/push?key=wrong").status, 403);
-    EXPECT_EQ(Http("POST", listener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status, 403);
+    EXPECT_EQ(
+        Http("POST", listener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status, 403);
     PusherAuthRequest channel;
     channel.SocketId = "any";
     channel.ChannelName = "private-3";
-    EXPECT_TRUE(Errors::General::Unauthorized.Is(ben.Failure(HttpMethod::Post, "pusher/authenticate", Pack(channel))));
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(
+        ben.Failure(HttpMethod::Post, "pusher/authenticate", Pack(channel))));
 
     LexaroGameCreateRequest request;
     request.SetOpponentName("Benno");
@@ -221,14 +242,22 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
 
     PeerDataRequest word;
     word.TargetPlayers = {benId};
-    for (auto* sender : {&eve, &ann}) EXPECT_FALSE(sender->Failure(HttpMethod::Post, "player/peer-data-update", Pack(word)));
+    for (auto* sender : {&eve, &ann}) {
+        EXPECT_FALSE(sender->Failure(HttpMethod::Post, "player/peer-data-update", Pack(word)));
+    }
     heard = listener.Hear();
     ASSERT_EQ(heard.size(), 1u);  // strangers have nothing to say
-    EXPECT_EQ(Unpack<PeerDataUpdaterEvent>(*FromBase64(ParseJson(heard[0]["data"].As<Text>())["Base64Data"].As<Text>()))->InformedBy, annId);
+    EXPECT_EQ(Unpack<PeerDataUpdaterEvent>(
+                  *FromBase64(ParseJson(heard[0]["data"].As<Text>())["Base64Data"].As<Text>()))
+                  ->InformedBy,
+        annId);
 
-    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<ResignAction>(), benId)));  // its user is the winner
+    // its user is the winner
+    EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<ResignAction>(), benId)));
     EXPECT_FALSE(post(ben, Make<ResignAction>(), annId));
-    for (auto& news : own.Hear()) EXPECT_EQ(news["channel"], Value(Text(Concat("private-", annId)))) << "what he is told is his alone";
+    for (auto& news : own.Hear()) {
+        EXPECT_EQ(news["channel"], Value(Text(Concat("private-", annId)))) << "what he is told is his alone";
+    }
     LexaroGameListRequest known;
     known.ExistingGames.Set(game->GameId, game->Version);
     known.ExistingGames.Set("long gone", 1);
@@ -245,7 +274,8 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
 TEST(Server, AGameIsPlayedToItsEnd) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     TestServer server;
-    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000, "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
+    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000,
+        "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
     server.Set(steady);
     Client client(server);
     int userId = client.Register()->Id;
@@ -281,17 +311,24 @@ TEST(Server, AGameIsPlayedToItsEnd) {
         ASSERT_TRUE(game);
     }
     auto& actions = GetParcel<GameRulesDataParcel>(game->Data)->Actions;
-    for (auto& id : taken) EXPECT_EQ(std::ranges::count(actions, id, [](auto& action) { return action->Id; }), 1);
+    for (auto& id : taken) {
+        EXPECT_EQ(std::ranges::count(actions, id, [](auto& action) { return action->Id; }), 1);
+    }
     auto stats = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->Stats;
     EXPECT_EQ(stats->UserStats.Get("HighScore.LEXARO.NON_TOURNAMENT_STYLE"), game->Player(userId)->Score);
     EXPECT_EQ(stats->UserStats.Get("TurnBased.TurnsTaken"), int(taken.size()));
     EXPECT_GT(stats->UserStats.Get("LastDatePlayedDay.TurnBased.TurnsTaken.CLASSIC"), 0);
 
     int scored = 0;
-    for (auto& action : actions) scored += action->UserId == userId && action.Is<PlayTilesAction>() ? action->Score() : 0;
+    for (auto& action : actions) {
+        scored += action->UserId == userId && action.Is<PlayTilesAction>() ? action->Score() : 0;
+    }
     EXPECT_GT(scored, 0);
-    EXPECT_EQ(client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count, scored);
-    EXPECT_EQ(client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.size(), game->WinningPlayerId == userId ? 1u : 0u);
+    EXPECT_EQ(
+        client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count,
+        scored);
+    EXPECT_EQ(client.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.size(),
+        game->WinningPlayerId == userId ? 1u : 0u);
 }
 
 TEST(Server, IsSharedAndEndsWithItsLastClient) {
@@ -309,8 +346,12 @@ TEST(Server, IsSharedAndEndsWithItsLastClient) {
 
 TEST(Server, EndsWhenWhoHasStartedItIsGone) {
     const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
-    const auto program = std::filesystem::relative(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lexaro-server");
-    EXPECT_EQ(std::system(Concat("timeout 60 ", program.string(), " --for-clients --data ", folder.string(), " > /dev/null").c_str()), 0);
+    const auto program = std::filesystem::relative(
+        std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lexaro-server");
+    EXPECT_EQ(std::system(Concat(
+                  "timeout 60 ", program.string(), " --for-clients --data ", folder.string(), " > /dev/null")
+                      .c_str()),
+        0);
     std::filesystem::remove_all(folder);
 }
 
@@ -319,7 +360,10 @@ TEST(Server, WhatEndsItAtEachStartIsGivenUp) {
     server.mayFail = true;
     for (auto [tries, isGivenUp] : {std::pair(1, false), {2, true}}) {
         server.Restart([&, tries = tries] {
-            SqliteFile(server.Folder() / "server.db").Run("INSERT INTO errands (due, user, method, route, body, tried) VALUES (0, 1, 1, 'nowhere', x'', ?)", {tries});
+            SqliteFile(server.Folder() / "server.db")
+                .Run(
+                    "INSERT INTO errands (due, user, method, route, body, tried) VALUES (0, 1, 1, 'nowhere', x'', ?)",
+                    {tries});
         });
         Client(server).Register();
         EXPECT_EQ(!ErrorsIn(server.Folder()).empty(), isGivenUp) << tries;
@@ -330,11 +374,14 @@ TEST(Server, AnErrandForWhichTheDiskHasNoRoomIsNotGivenUp) {
     static constexpr Endpoint<> Move{HttpMethod::Post, "move"};
     CommonServiceFactory::Register<IClock>(Make<Clock>());
     Server::Database database(":memory:");
-    database.Run("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', x'')", {int(HttpMethod::Post)});
+    database.Run("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', x'')",
+        {int(HttpMethod::Post)});
     Server::Rooms rooms{};
     rooms.noteErrand = Server::NoteErrand, rooms.takeErrand = Server::TakeErrand;
     rooms.routes = {{Move, [](Server::Call&) -> Ref<Response> { throw DiskFullError("a whole game"); }}};
-    for (int start = 1; start <= 4; ++start) EXPECT_THROW(Server::Router(database, rooms).RunErrands(), DiskFullError) << start;
+    for (int start = 1; start <= 4; ++start) {
+        EXPECT_THROW(Server::Router(database, rooms).RunErrands(), DiskFullError) << start;
+    }
 }
 
 TEST(Server, AnErrandThatTheDiskHasDamagedKeepsNobodyWaiting) {
@@ -343,7 +390,10 @@ TEST(Server, AnErrandThatTheDiskHasDamagedKeepsNobodyWaiting) {
     CommonServiceFactory::Register<IClock>(Make<Clock>());
     Server::Database database(":memory:");
     for (auto* body : {"'a text'", "x''"}) {
-        database.Run(Concat("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', ", body, ")").c_str(), {int(HttpMethod::Post)});
+        database.Run(Concat("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', ",
+                         body, ")")
+                         .c_str(),
+            {int(HttpMethod::Post)});
     }
     Server::Rooms rooms{};
     rooms.noteErrand = Server::NoteErrand, rooms.takeErrand = Server::TakeErrand;
@@ -360,9 +410,12 @@ TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
         CommandEvent command;
         command.Key = key;
         command.Arguments = std::move(words);
-        return Client::Read<CommandResponse>(client.Build(HttpMethod::Post, "debug-menu/commands", Pack(command)).Send());
+        return Client::Read<CommandResponse>(
+            client.Build(HttpMethod::Post, "debug-menu/commands", Pack(command)).Send());
     };
-    auto stars = [&] { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars"); };
+    auto stars = [&] {
+        return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars");
+    };
     EXPECT_TRUE(Errors::General::Unauthorized.Is(run("give", {"stars", "500"})->Error));
     EXPECT_TRUE(client.Get<CommandInfoList>("debug-menu/commands")->Commands.empty());
 
@@ -373,11 +426,15 @@ TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
     EXPECT_EQ(stars()->Count, before + 500);
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(run("give", {"nothing"})->Error));
     EXPECT_TRUE(run("puzzle-start", {"3", "German"})->IsSuccess);
-    for (auto* command : {"nukeallgames", "social-leaderboards-rollover", "social-leaderboards-empty"}) EXPECT_TRUE(run(command, {})->IsSuccess) << command;
+    for (auto* command : {"nukeallgames", "social-leaderboards-rollover", "social-leaderboards-empty"}) {
+        EXPECT_TRUE(run(command, {})->IsSuccess) << command;
+    }
 
     LexaroGameCreateRequest group;
     LexaroGameCreateRequest::OpponentList others;
-    for (int userId : {11, 12}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+    for (int userId : {11, 12}) {
+        others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+    }
     group.SetOpponents(others);
     const Text game = client.Post<GameDetailDto>("hxgame", group)->GameId;
     EXPECT_TRUE(run("multiplayer-eject-player", {game, "11"})->IsSuccess);
@@ -397,7 +454,8 @@ TEST(Server, AnAccountIsFoundByEmailAndPassword) {
     UserLoginRequest login;
     login.Email = "ann+tiles@example.online";
     login.Password = "eight tiles";
-    EXPECT_TRUE(Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
+    EXPECT_TRUE(
+        Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
     login.Password = account.Password;
     EXPECT_EQ(second.Post<UserLoginResponse>("me/sessions", login)->Id, user->Id);
 
@@ -406,6 +464,8 @@ TEST(Server, AnAccountIsFoundByEmailAndPassword) {
     change.DisplayName = "Greta";
     first.token = user->SecretKey.Str();
     EXPECT_FALSE(first.Failure(HttpMethod::Put, "me/profile", Pack(change)));
-    EXPECT_TRUE(Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
-    EXPECT_EQ(first.Post<OpenResponse>("device/open", OpenRequest())->User->DisplayName, "Greta");  // who is greeted at the next start
+    EXPECT_TRUE(
+        Errors::Sessions::InvalidLogin.Is(second.Failure(HttpMethod::Post, "me/sessions", Pack(login))));
+    // who is greeted at the next start
+    EXPECT_EQ(first.Post<OpenResponse>("device/open", OpenRequest())->User->DisplayName, "Greta");
 }

@@ -7,9 +7,9 @@ using namespace Kindrel;
 
 struct Site {
     std::string url = {};
-    std::filesystem::path uploads;    // pictures that players have sent
+    std::filesystem::path uploads;  // pictures that players have sent
     std::filesystem::path downloads;  // packages that clients may fetch
-    std::filesystem::path archives;   // screens and pictures that clients fetch while they play
+    std::filesystem::path archives;  // screens and pictures that clients fetch while they play
 };
 
 }

@@ -43,7 +43,9 @@ void TestControl::SetTime(const Parameters& parameters) {
 
 void TestControl::Set(const Parameters& parameters) {
     static constexpr const char* times[] = {"clock", "date", "told"};
-    if (std::ranges::any_of(times, [&](auto* name) { return parameters.contains(name); })) SetTime(parameters);
+    if (std::ranges::any_of(times, [&](auto* name) { return parameters.contains(name); })) {
+        SetTime(parameters);
+    }
     if (parameters.contains("tidy")) tidy();
     std::lock_guard hold(_lock);
     for (auto& [name, value] : parameters) {
@@ -52,7 +54,9 @@ void TestControl::Set(const Parameters& parameters) {
         if (name == "check") setReadOnly(value == "on");
         if (name == "hold") _holding = value == "on", _released.notify_all();
         if (name == "route") _route = value;
-        if (size_t colon = value.find(':'); name == "setting") Service<ServerSettings>()->Override(value.substr(0, colon), value.substr(colon + 1));
+        if (size_t colon = value.find(':'); name == "setting") {
+            Service<ServerSettings>()->Override(value.substr(0, colon), value.substr(colon + 1));
+        }
         if (name == "faults") {
             if (value.empty()) _faults.clear();
             for (auto& fault : Split(value, ",", true)) _faults.push_back(fault.Str());

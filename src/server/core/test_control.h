@@ -33,8 +33,12 @@ struct Fault {
 // Its time stands still once a test has set it.
 class TestMachine : public Machine {
 public:
-    DateTime Date() const override { return _isSet ? DateTime(_date, DateTimeKind::Utc) : DateTime::UtcNow(); }
-    TimeSpan Uptime() const override { return TimeSpan(_isSet ? int64_t(_uptime) : DateTime::UtcNow().Ticks()); }
+    DateTime Date() const override {
+        return _isSet ? DateTime(_date, DateTimeKind::Utc) : DateTime::UtcNow();
+    }
+    TimeSpan Uptime() const override {
+        return TimeSpan(_isSet ? int64_t(_uptime) : DateTime::UtcNow().Ticks());
+    }
     bool IsTold() const override { return _isTold; }
 
     void Stop();
@@ -58,7 +62,7 @@ public:
     void Begin(const std::filesystem::path& data);
     void Set(const Parameters& parameters);
     Fault Next(std::string_view path);  // for a request that begins
-    void Seed(const Route& route);      // the draws of this thread, which is about to answer it
+    void Seed(const Route& route);  // the draws of this thread, which is about to answer it
 
 private:
     void SetTime(const Parameters& parameters);

@@ -30,7 +30,8 @@ inline size_t Append(char* data, size_t, size_t size, std::string* to) {
     return size;
 }
 
-inline Reply Http(const std::string& method, const std::string& url, std::string_view body = {}, const std::vector<std::string>& headers = {}) {
+inline Reply Http(const std::string& method, const std::string& url, std::string_view body = {},
+    const std::vector<std::string>& headers = {}) {
     Reply reply;
     CURL* curl = curl_easy_init();
     curl_slist* list = nullptr;
@@ -78,7 +79,9 @@ public:
     const std::filesystem::path& Folder() const { return _folder; }
 
     void Set(const std::string& parameters) const {  // test_control.h says which
-        if (Http("POST", Concat(Url(), "/test?", parameters)).status != 200) throw InvalidOperation("The server does not take " + parameters);
+        if (Http("POST", Concat(Url(), "/test?", parameters)).status != 200) {
+            throw InvalidOperation("The server does not take " + parameters);
+        }
     }
     void Restart(const std::function<void()>& whileDown = [] {}) {  // after a crash, at the same address
         _process->Kill();
@@ -87,7 +90,10 @@ public:
     }
 
 private:
-    void Start(int port) { _process = std::make_unique<ServerProcess>(_folder, std::vector<std::string>{"--test", "--port", Concat(port)}); }
+    void Start(int port) {
+        _process = std::make_unique<ServerProcess>(
+            _folder, std::vector<std::string>{"--test", "--port", Concat(port)});
+    }
     const std::filesystem::path _folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
     std::unique_ptr<ServerProcess> _process;
 };
@@ -107,24 +113,36 @@ struct Client {
     Sent Build(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
         using Signing = RequestSigningUtility;
         std::string verb = ToUpper(EnumName(method));
-        std::string query = Concat("c_locale=fr_FR&c_app_data_id=", device, "&c_nonce=", Guid::New().ToString());
-        std::string key = Signing::DeriveSigningKey(token.empty() ? Signing::GetDefaultSessionToken() : token);
-        std::string signature = Signing::ComputeSignature(key, Signing::BuildMessageString(verb, route, query, false, body));
-        Sent sent{verb, Concat(url, "/", route, "?", query), std::string(AsChars(body)), {"X-Kindrel-Signature: " + signature}};
+        std::string query =
+            Concat("c_locale=fr_FR&c_app_data_id=", device, "&c_nonce=", Guid::New().ToString());
+        std::string key =
+            Signing::DeriveSigningKey(token.empty() ? Signing::GetDefaultSessionToken() : token);
+        std::string signature =
+            Signing::ComputeSignature(key, Signing::BuildMessageString(verb, route, query, false, body));
+        Sent sent{verb, Concat(url, "/", route, "?", query), std::string(AsChars(body)),
+            {"X-Kindrel-Signature: " + signature}};
         if (!token.empty()) sent.headers.push_back("X-Kindrel-SessionToken: " + token);
         return sent;
     }
 
     template <class T>
-    static Ref<ResponseOf<T>> Read(const Reply& reply) { return Unpack<ResponseOf<T>>(reply.body); }
+    static Ref<ResponseOf<T>> Read(const Reply& reply) {
+        return Unpack<ResponseOf<T>>(reply.body);
+    }
     template <class T>
-    Ref<T> Get(const std::string& route) const { return Read<T>(Build(HttpMethod::Get, route).Send())->Data; }
+    Ref<T> Get(const std::string& route) const {
+        return Read<T>(Build(HttpMethod::Get, route).Send())->Data;
+    }
     template <class T>
-    Ref<T> Post(const std::string& route, const Record& body) const { return Read<T>(Build(HttpMethod::Post, route, Pack(body)).Send())->Data; }
+    Ref<T> Post(const std::string& route, const Record& body) const {
+        return Read<T>(Build(HttpMethod::Post, route, Pack(body)).Send())->Data;
+    }
 
     // As if he had played for long.
     void ReachLevel(int level) const {
-        if (Http("POST", url + "/test?setting=inventory-adjust-may-credit:true").status != 200) throw InvalidOperation("The server does not give anything");
+        if (Http("POST", url + "/test?setting=inventory-adjust-may-credit:true").status != 200) {
+            throw InvalidOperation("The server does not give anything");
+        }
         CommodityCreditRequest stars;
         stars.CommodityKey = "Stars";
         stars.Quantity = std::max(100'000, 10'000 * level);
@@ -162,15 +180,20 @@ struct Listener {
 
     Listener(const Client& client, int userId) {
         auto opened = client.Post<OpenResponse>("device/open", OpenRequest());
-        Value connected = ParseJson(Http("POST", Concat(opened->PusherCluster, "?key=", opened->PusherKey)).body);
+        Value connected =
+            ParseJson(Http("POST", Concat(opened->PusherCluster, "?key=", opened->PusherKey)).body);
         PusherAuthRequest request;
         request.SocketId = connected["socket"].As<Text>();
         request.ChannelName = Concat("private-", userId);
         auto auth = client.Post<PusherAuthResponse>("pusher/authenticate", request)->Auth;
         address = Concat(opened->PusherCluster, "/", request.SocketId);
-        if (Http("POST", Concat(address, "/", request.ChannelName), ToJson(Value::Map{{"auth", auth}})).status != 200) throw InvalidOperation("No channel for the player");
+        if (Http("POST", Concat(address, "/", request.ChannelName), ToJson(Value::Map{{"auth", auth}}))
+                .status != 200) {
+            throw InvalidOperation("No channel for the player");
+        }
     }
-    std::vector<Value> Hear() const { return ParseJson(Http("GET", address).body).As<Value::List>(); }  // waits for the first
+    // waits for the first
+    std::vector<Value> Hear() const { return ParseJson(Http("GET", address).body).As<Value::List>(); }
 
     // The next event of that kind; others are passed over.
     template <class R>
@@ -179,7 +202,9 @@ struct Listener {
             while (_heard.empty()) std::ranges::copy(Hear(), std::back_inserter(_heard));
             const Value data = ParseJson(_heard.front()["data"].As<Text>());
             _heard.pop_front();
-            if (data["Type"].As<Text>() == R::record.Name()) return Unpack<R>(*FromBase64(data["Base64Data"].As<Text>()));
+            if (data["Type"].As<Text>() == R::record.Name()) {
+                return Unpack<R>(*FromBase64(data["Base64Data"].As<Text>()));
+            }
         }
     }
 

@@ -29,13 +29,19 @@ void PlayMatch(const Player& one, const Player& other, int turns) {
     request.SetOpponentUserId(other.userId);
     auto game = one.Post<GameDetailDto>("hxgame", request);
     for (; turns > 0 && !game->IsGameOver(); --turns) {
-        game = Client::Read<GameDetailDto>(BestTurn(game->CurrentPlayerId == one.userId ? one : other, *game).Send())->Data;
+        game = Client::Read<GameDetailDto>(
+            BestTurn(game->CurrentPlayerId == one.userId ? one : other, *game).Send())
+                   ->Data;
     }
 }
 
 // The player's longest match, which is over when one is.
 static Database::Row LongestMatch(Database& database, int userId) {
-    return database.Run("SELECT version, game, summary FROM games JOIN seats ON game_id = id WHERE user = ? ORDER BY length(game) DESC LIMIT 1", {userId}).at(0);
+    return database
+        .Run(
+            "SELECT version, game, summary FROM games JOIN seats ON game_id = id WHERE user = ? ORDER BY length(game) DESC LIMIT 1",
+            {userId})
+        .at(0);
 }
 
 int AddNeighbours(Database& database, int userId, int players, int matches) {
@@ -46,19 +52,30 @@ int AddNeighbours(Database& database, int userId, int players, int matches) {
     for (int i = 0; i < players; ++i) {
         profile->UserId = first + i;
         profile->Name = profile->DisplayName = Concat("Neighbour ", i);
-        database.Run("INSERT INTO accounts (id, device) VALUES (?, ?)", {profile->UserId, Guid::New().ToString()});
+        database.Run(
+            "INSERT INTO accounts (id, device) VALUES (?, ?)", {profile->UserId, Guid::New().ToString()});
         SaveProfile(database, *profile);
     }
-    for (auto* rows : {"possessions SELECT who, key, count FROM possessions", "tallies SELECT who, key, day, count FROM tallies",
-                       "recent_plays (user, time, play, duel) SELECT who, time, play, duel FROM recent_plays",
-                       "prize_boxes SELECT hex(randomblob(16)), who, key, contents, granted, medals FROM prize_boxes",
-                       "presence SELECT who, seen - who % 1000 * 864000000000, returned, hidden FROM presence"}) {
-        database.Run(Concat("INSERT INTO ", rows, " JOIN (SELECT id AS who FROM accounts WHERE id >= ?) WHERE user = ?").c_str(), {first, userId});
+    for (auto* rows : {"possessions SELECT who, key, count FROM possessions",
+             "tallies SELECT who, key, day, count FROM tallies",
+             "recent_plays (user, time, play, duel) SELECT who, time, play, duel FROM recent_plays",
+             "prize_boxes SELECT hex(randomblob(16)), who, key, contents, granted, medals FROM prize_boxes",
+             "presence SELECT who, seen - who % 1000 * 864000000000, returned, hidden FROM presence"}) {
+        database.Run(Concat("INSERT INTO ", rows,
+                         " JOIN (SELECT id AS who FROM accounts WHERE id >= ?) WHERE user = ?")
+                         .c_str(),
+            {first, userId});
     }
     for (int i = 0; i < FriendsOfEach; ++i) {
-        database.Run("INSERT OR IGNORE INTO favorites SELECT id, ?1 + abs(random()) % ?2 FROM accounts WHERE id >= ?1", {first, players});
+        database.Run(
+            "INSERT OR IGNORE INTO favorites SELECT id, ?1 + abs(random()) % ?2 FROM accounts WHERE id >= ?1",
+            {first, players});
     }
-    for (auto& computer : Opponents()) database.Run("INSERT INTO favorites SELECT id, ?1 FROM accounts WHERE id >= ?2 AND (id + ?1) % 10 = 0", {computer->UserId, first});
+    for (auto& computer : Opponents()) {
+        database.Run(
+            "INSERT INTO favorites SELECT id, ?1 FROM accounts WHERE id >= ?2 AND (id + ?1) % 10 = 0",
+            {computer->UserId, first});
+    }
     const auto match = LongestMatch(database, userId);
     for (int i = 0; i < matches; ++i) {
         const Text id = Guid::New().ToString();
@@ -67,23 +84,27 @@ int AddNeighbours(Database& database, int userId, int players, int matches) {
         database.Run("INSERT INTO games VALUES (?, ?, ?, ?)", {id, match[0], match[1], match[2]});
         database.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, 1)", {first + one, id});
         database.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)",
-                     {isAgainstComputer ? Opponents()[size_t(i / 3) % Opponents().size()]->UserId : first + other, id, !isAgainstComputer});
+            {isAgainstComputer ? Opponents()[size_t(i / 3) % Opponents().size()]->UserId : first + other, id,
+                !isAgainstComputer});
     }
     change.Keep();
     return first;
 }
 
 void AddFriends(Database& database, int userId, int firstNeighbour, int friends) {
-    database.Run("INSERT OR IGNORE INTO favorites SELECT ?, id FROM accounts WHERE id >= ? LIMIT ?", {userId, firstNeighbour, friends});
+    database.Run("INSERT OR IGNORE INTO favorites SELECT ?, id FROM accounts WHERE id >= ? LIMIT ?",
+        {userId, firstNeighbour, friends});
 }
 
 void AddYears(Database& database, int userId, int firstNeighbour) {
     static constexpr int Days = 700, Matches = 3000, Friends = 1000, Messages = 2000;
     Database::Change change(database);
-    const int neighbours = database.Run("SELECT count(*) FROM accounts WHERE id >= ?", {firstNeighbour})[0][0].To<int>();
+    const int neighbours =
+        database.Run("SELECT count(*) FROM accounts WHERE id >= ?", {firstNeighbour})[0][0].To<int>();
     const GameStore games(database);
     const auto match = Unpack<GameDetailDto>(LongestMatch(database, userId)[1].As<Bytes>());
-    const auto other = std::ranges::find_if(match->Players, [&](auto& player) { return player->UserId != userId; });
+    const auto other =
+        std::ranges::find_if(match->Players, [&](auto& player) { return player->UserId != userId; });
     for (int i = 0; i < Matches; ++i) {
         match->GameId = Guid::New().ToString();
         (*other)->UserId = firstNeighbour + i % neighbours;
@@ -92,8 +113,10 @@ void AddYears(Database& database, int userId, int firstNeighbour) {
         games.Close(match->GameId);
     }
     AddFriends(database, userId, firstNeighbour, Friends);
-    database.Run("WITH days (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM days WHERE n < ?) "
-                 "INSERT OR IGNORE INTO tallies SELECT user, key, day - n, count FROM tallies, days WHERE user = ?", {Days, userId});
+    database.Run(
+        "WITH days (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM days WHERE n < ?) "
+        "INSERT OR IGNORE INTO tallies SELECT user, key, day - n, count FROM tallies, days WHERE user = ?",
+        {Days, userId});
     for (int i = 0; i < Messages; ++i) {
         auto message = InboxEntry(Concat("friend-", i), "INBOX_NEW_FRIEND", "Message");
         message.ReferenceId = Concat(firstNeighbour + i % neighbours);

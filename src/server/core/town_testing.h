@@ -9,7 +9,9 @@ namespace Lexaro::Server::Testing {
 
 struct Player : Client {
     Player(std::string url, const Text& name) : Client(std::move(url)) { userId = Register(name)->Id; }
-    Player(std::string url, int userId, Text session) : Client(std::move(url)), userId(userId) { token = session.Str(); }
+    Player(std::string url, int userId, Text session) : Client(std::move(url)), userId(userId) {
+        token = session.Str();
+    }
     int userId;
 };
 

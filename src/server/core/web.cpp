@@ -54,7 +54,9 @@ public:
         return ssize_t(size);
     }
     bool IsUsedUp() const { return _left == 0; }
-    ssize_t write(const char* from, size_t size) { return is_writable() ? send(_socket, from, size, MSG_NOSIGNAL) : -1; }
+    ssize_t write(const char* from, size_t size) {
+        return is_writable() ? send(_socket, from, size, MSG_NOSIGNAL) : -1;
+    }
     void get_remote_ip_and_port(std::string&, int&) const {}
     void get_local_ip_and_port(std::string&, int&) const {}
     socket_t socket() const { return _socket; }
@@ -86,7 +88,8 @@ std::pair<std::string_view, std::string_view> PathAndQuery(const httplib::Reques
 // JSON and MessagePack can take a hundred times as much memory as they have bytes. All else is records, and pictures.
 size_t LongestBody(std::string_view path) {
     if (path == "event") return 256 << 10;  // clients send a hundred events at most
-    const bool isShort = path == "register" || path.starts_with("v1/") || path == "push" || path.starts_with("push/");
+    const bool isShort =
+        path == "register" || path.starts_with("v1/") || path == "push" || path.starts_with("push/");
     return isShort ? 64 << 10 : 9 << 20;
 }
 
@@ -98,15 +101,18 @@ thread_local bool isRefused = false;
 
 class HttpServer : public httplib::Server {
     bool process_and_close_socket(socket_t socket) override {
-        static constexpr auto LongestPause = std::chrono::milliseconds(5000), PauseInACrowd = std::chrono::milliseconds(500);
-        static constexpr auto LongestRequest = std::chrono::seconds(10), RequestInACrowd = std::chrono::seconds(1);
+        static constexpr auto LongestPause = std::chrono::milliseconds(5000),
+                              PauseInACrowd = std::chrono::milliseconds(500);
+        static constexpr auto LongestRequest = std::chrono::seconds(10),
+                              RequestInACrowd = std::chrono::seconds(1);
         static constexpr size_t LongestHeaders = 64 << 10;
         Line line(socket);
         isRefused = false;
         auto begin = [&](httplib::Request& request) {
             line.MayBring(LongestBody(PathAndQuery(request).first));
             if (request.ranges.size() <= 1) return;
-            request.ranges.clear();  // or the same piece, asked for a hundred times, would be joined in memory: all of it is sent once
+            // or the same piece, asked for a hundred times, would be joined in memory: all of it is sent once
+            request.ranges.clear();
             request.headers.erase("Range");
         };
         for (bool isOver = false; !isOver && !isRefused;) {
@@ -123,14 +129,18 @@ class HttpServer : public httplib::Server {
 
     // Newer versions of the library want to be told both ends of the connection, too.
     static bool Process(auto& server, Line& line, bool& isOver, const auto& begin) {
-        if constexpr (requires { server.process_request(line, false, isOver, begin); }) return server.process_request(line, false, isOver, begin);
-        else return server.process_request(line, "", 0, "", 0, false, isOver, begin);
+        if constexpr (requires { server.process_request(line, false, isOver, begin); }) {
+            return server.process_request(line, false, isOver, begin);
+        } else {
+            return server.process_request(line, "", 0, "", 0, false, isOver, begin);
+        }
     }
 };
 
 // Each connection has a thread to itself: many only wait for news.
 class Threads : public httplib::TaskQueue {
-    using Taken = decltype(std::declval<httplib::TaskQueue>().enqueue({}));  // newer versions of the library ask whether it was
+    // newer versions of the library ask whether it was
+    using Taken = decltype(std::declval<httplib::TaskQueue>().enqueue({}));
 
 public:
     Taken enqueue(std::function<void()> serve) override {
@@ -165,24 +175,31 @@ struct Web::Library {
     HttpServer http;
 
     void Answer(const httplib::Request& request, httplib::Response& response);
-    void AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query, httplib::Response& response);
+    void AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query,
+        httplib::Response& response);
 };
 
 // A page in a browser on this machine may send requests here, too; but it can't hide where it comes from.
 static bool IsFromHere(const httplib::Request& request) {
     static const std::regex here("(http://)?(127\\.0\\.0\\.1|localhost)(:[0-9]+)?");
-    auto isHere = [&](const char* header) { return !request.has_header(header) || std::regex_match(request.get_header_value(header), here); };
+    auto isHere = [&](const char* header) {
+        return !request.has_header(header) || std::regex_match(request.get_header_value(header), here);
+    };
     return isHere("Host") && isHere("Origin");
 }
 
-Web::Web(Router& router, const std::filesystem::path& data, TestControl* test) : _library(new Library{router, test, Collector(data), {}}) {
+Web::Web(Router& router, const std::filesystem::path& data, TestControl* test)
+    : _library(new Library{router, test, Collector(data), {}}) {
     auto& http = _library->http;
-    auto answer = [this](const httplib::Request& request, httplib::Response& response) { _library->Answer(request, response); };
+    auto answer = [this](const httplib::Request& request, httplib::Response& response) {
+        _library->Answer(request, response);
+    };
     http.set_mount_point("/pictures", (ContentFolder() / "pictures").string());
     http.set_mount_point("/uploads", (data / "uploads").string());
     http.set_mount_point("/pages", (ContentFolder() / "server" / "pages").string());
     http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-        const bool isPacked = request.has_header("Content-Encoding");  // no client packs anything, and a little could unpack to a lot
+        // no client packs anything, and a little could unpack to a lot
+        const bool isPacked = request.has_header("Content-Encoding");
         if (IsFromHere(request) && !isPacked) return httplib::Server::HandlerResponse::Unhandled;
         response.status = isPacked ? 415 : 403;
         isRefused = true;
@@ -204,7 +221,10 @@ Web::~Web() = default;
 static bool IsFree(int port) {
     const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
     setsockopt(probe, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    const sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    const sockaddr_in place{.sin_family = AF_INET,
+        .sin_port = htons(uint16_t(port)),
+        .sin_addr = {htonl(INADDR_LOOPBACK)},
+        .sin_zero = {}};
     const bool isFree = bind(probe, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0;
     close(probe);
     return isFree;
@@ -218,10 +238,13 @@ int Web::Bind(int port) {
     return port;
 }
 
-void Web::Serve() { _library->http.listen_after_bind(); }
+void Web::Serve() {
+    _library->http.listen_after_bind();
+}
 
 // In whichever pieces the client asks for. One may reach beyond the end, which the library doesn't expect: it would promise too much.
-static void SendFile(const std::filesystem::path& file, const httplib::Request& request, httplib::Response& response) {
+static void SendFile(
+    const std::filesystem::path& file, const httplib::Request& request, httplib::Response& response) {
     const auto size = ssize_t(std::filesystem::file_size(file));
     auto& ranges = const_cast<httplib::Ranges&>(request.ranges);
     for (auto& [first, last] : ranges) last = std::min(last, size - 1);
@@ -231,19 +254,24 @@ static void SendFile(const std::filesystem::path& file, const httplib::Request& 
         return;
     }
     auto stream = std::make_shared<std::ifstream>(file, std::ios::binary);
-    response.set_content_provider(size_t(size), "application/octet-stream", [stream](size_t from, size_t length, httplib::DataSink& sink) {
-        std::string piece(std::min(length, size_t(1) << 16), '\0');
-        return stream->seekg(std::streamoff(from)).read(piece.data(), std::streamsize(piece.size())) && sink.write(piece.data(), piece.size());
-    });
+    response.set_content_provider(size_t(size), "application/octet-stream",
+        [stream](size_t from, size_t length, httplib::DataSink& sink) {
+            std::string piece(std::min(length, size_t(1) << 16), '\0');
+            return stream->seekg(std::streamoff(from)).read(piece.data(), std::streamsize(piece.size())) &&
+                sink.write(piece.data(), piece.size());
+        });
 }
 
 void Web::Library::Answer(const httplib::Request& request, httplib::Response& response) try {
     const auto [path, query] = PathAndQuery(request);
     if (path == "clientcheck") {
         response.status = 200;
-    } else if (path.starts_with("device/CanCleanCache/")) {  // a client that never gets through its start: yes, if it has seen errors
-        response.set_content(path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
-    } else if (auto package = path.starts_with("downloads/") ? DownloadNamed(path.substr(10)) : std::nullopt) {
+        // a client that never gets through its start: yes, if it has seen errors
+    } else if (path.starts_with("device/CanCleanCache/")) {
+        response.set_content(
+            path.ends_with("/True") ? R"({"Data": "clear-cache"})" : R"({"Data": ""})", "application/json");
+    } else if (auto package =
+                   path.starts_with("downloads/") ? DownloadNamed(path.substr(10)) : std::nullopt) {
         SendFile(*package, request, response);
     } else if (auto archive = path.starts_with("archives/") ? ArchiveAt(path.substr(9)) : std::nullopt) {
         SendFile(*archive, request, response);
@@ -251,7 +279,10 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         test->Set(request.params);
     } else if (test && path == "test/routes") {
         std::string lines;
-        for (auto& route : router.AllRoutes()) lines += Concat(EnumName(route.endpoint.Method), ' ', route.endpoint.Path, ' ', route.body ? route.body->FullName() : "", '\n');
+        for (auto& route : router.AllRoutes()) {
+            lines += Concat(EnumName(route.endpoint.Method), ' ', route.endpoint.Path, ' ',
+                route.body ? route.body->FullName() : "", '\n');
+        }
         response.set_content(lines, "text/plain");
     } else if (path == "push" || path.starts_with("push/")) {
         if (SimulatedTime::Elapsed()) router.RunErrands();  // nobody else does while clients only wait
@@ -261,7 +292,8 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
     } else {
         AnswerCall(request, path, query, response);
     }
-    response.set_header("Date", Clock::Instance()->ServerTime().ToString());  // the request may have met a step of the clock
+    // the request may have met a step of the clock
+    response.set_header("Date", Clock::Instance()->ServerTime().ToString());
 } catch (const std::exception& failure) {  // the client tries again
     Log::Error(failure, {{"path", TellableRoute(request.path)}});
     response.status = 503;
@@ -281,17 +313,22 @@ static void Spoil(const std::string& fault, httplib::Response& response) {
     }
 }
 
-void Web::Library::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query, httplib::Response& response) {
-    std::string token = request.get_header_value("X-Kindrel-SessionToken"), signature = request.get_header_value("X-Kindrel-Signature");
+void Web::Library::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query,
+    httplib::Response& response) {
+    std::string token = request.get_header_value("X-Kindrel-SessionToken"),
+                signature = request.get_header_value("X-Kindrel-Signature");
     auto answer = [&] {
-        if (auto taken = collector.Handle({request.method, path, request.body, request.get_header_value("x-corvane-quellon-auth"), [&] { return router.UserOf(token); }})) {
+        if (auto taken = collector.Handle({request.method, path, request.body,
+                request.get_header_value("x-corvane-quellon-auth"), [&] { return router.UserOf(token); }})) {
             response.status = taken->status;
             return response.set_content(taken->body, taken->type);
         }
-        const Text guest = token.empty() ? request.get_header_value(CommonConstants::Api::GuestIdHeaderKey) : "";
+        const Text guest =
+            token.empty() ? request.get_header_value(CommonConstants::Api::GuestIdHeaderKey) : "";
         int64_t purse = 0;
-        Bytes bytes = router.Answer({*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body, guest,
-                                      request.get_header_value(CommonConstants::Api::EncryptedHeaderKey) == "true", &purse});
+        Bytes bytes = router.Answer(
+            {*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body, guest,
+                request.get_header_value(CommonConstants::Api::EncryptedHeaderKey) == "true", &purse});
         if (purse) response.set_header(CommonConstants::Api::PurseHeaderKey, std::to_string(purse));
         response.set_content(std::string(AsChars(bytes)), MimeType);
         if (auto account = guest.Empty() ? std::nullopt : router.FindGuest(guest)) {
@@ -302,7 +339,10 @@ void Web::Library::AnswerCall(const httplib::Request& request, std::string_view 
     Fault fault = test ? test->Next(path) : Fault{};
     if (fault.status) {
         response.status = fault.status;
-        if (fault.status == 569) response.set_content(std::string(AsChars(Pack(*Response::Failure(Errors::General::Maintenance)))), MimeType);
+        if (fault.status == 569) {
+            response.set_content(
+                std::string(AsChars(Pack(*Response::Failure(Errors::General::Maintenance)))), MimeType);
+        }
         return;
     }
     answer();

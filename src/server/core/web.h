@@ -8,11 +8,12 @@ class Router;
 
 class Web {
 public:
-    Web(Router& router, const std::filesystem::path& data, TestControl* test);  // `test` only when the server is tried
+    // `test` only when the server is tried
+    Web(Router& router, const std::filesystem::path& data, TestControl* test);
     ~Web();
 
     int Bind(int port);  // on this machine alone; another port when that one is taken or 0. Returns the port
-    void Serve();        // until the program ends
+    void Serve();  // until the program ends
 
 private:
     struct Library;

@@ -28,14 +28,17 @@ WorldClock::WorldClock(Ref<Machine> machine, std::optional<DateTime> last) : _ma
 
 static const TimeSpan SmallestStep = TimeSpan::FromMinutes(1);
 
-bool WorldClock::IsSure() const { return IsSettled() && (_machine->Date() - After(_machine->Uptime())).Duration() < SmallestStep; }
+bool WorldClock::IsSure() const {
+    return IsSettled() && (_machine->Date() - After(_machine->Uptime())).Duration() < SmallestStep;
+}
 
 TimeSpan WorldClock::Follow() {
     static const TimeSpan LongestWait = TimeSpan::FromMinutes(15);  // where somebody always plays
     if (!IsSettled()) return {};
     const TimeSpan step = _machine->Date() - ServerTime(), uptime = _machine->Uptime();
     if (step.Duration() < SmallestStep) {
-        if (step.Duration() >= TimeSpan::FromSeconds(1)) _switchedOn += step.Ticks();  // to ask for both takes a moment
+        // to ask for both takes a moment
+        if (step.Duration() >= TimeSpan::FromSeconds(1)) _switchedOn += step.Ticks();
         _dueSince.reset();
         return {};
     }
@@ -47,7 +50,8 @@ TimeSpan WorldClock::Follow() {
 }
 
 void WorldClock::LetRoundEnd(DateTime end) {
-    const auto clock = CommonServiceFactory::GetServiceIfExists<IClock>().As<WorldClock>();  // none while the database is repaired
+    // none while the database is repaired
+    const auto clock = CommonServiceFactory::GetServiceIfExists<IClock>().As<WorldClock>();
     if (clock) clock->_roundsEnd = std::max(clock->_roundsEnd, TimeSpan(end.Ticks() - clock->_switchedOn));
 }
 

@@ -14,7 +14,7 @@ public:
     virtual ~Machine() = default;
     virtual DateTime Date() const { return DateTime::UtcNow(); }
     virtual TimeSpan Uptime() const;  // goes on while it sleeps, and nobody sets it
-    virtual bool IsTold() const;      // the time, by others
+    virtual bool IsTold() const;  // the time, by others
 };
 
 class WorldClock : public Clock {
@@ -23,20 +23,23 @@ public:
 
     DateTime ServerTime() override { return After(_machine->Uptime()); }  // on any thread
     DateTime DeviceTime() override { return ServerTime(); }
-    bool IsSure() const;                                       // no step lies ahead, as far as one can know
+    bool IsSure() const;  // no step lies ahead, as far as one can know
     DateTime Began() const { return After(_uptimeThen); }  // when this was made, as it has it now
 
-    TimeSpan Follow();  // takes the machine's date, if that can be believed by now; tells a step of a minute or more
+    // takes the machine's date, if that can be believed by now; tells a step of a minute or more
+    TimeSpan Follow();
     static void LetRoundEnd(DateTime end);  // no step before, for a quarter of an hour at most
 
 private:
-    DateTime After(TimeSpan uptime) const { return DateTime(_switchedOn + uptime.Ticks(), DateTimeKind::Utc); }
+    DateTime After(TimeSpan uptime) const {
+        return DateTime(_switchedOn + uptime.Ticks(), DateTimeKind::Utc);
+    }
     bool IsSettled() const { return _machine->IsTold() || _machine->Uptime() > TimeSpan::FromMinutes(3); }
 
     const Ref<Machine> _machine;
     const TimeSpan _uptimeThen = _machine->Uptime();
     std::atomic<int64_t> _switchedOn;  // when the machine was
-    TimeSpan _roundsEnd;               // these are uptimes
+    TimeSpan _roundsEnd;  // these are uptimes
     std::optional<TimeSpan> _dueSince;  // a step
 };
 

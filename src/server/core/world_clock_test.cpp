@@ -39,7 +39,8 @@ TEST(WorldClock, GoesOnFromTheLastDateUntilTheMachineCanBeBelieved) {
         {"months ahead", now.AddDays(90), yesterday, false, 1, yesterday, {}, now - yesterday},
         {"behind, and new", now.AddDays(-60), {}, false, 1, now.AddDays(-60), {}, TimeSpan::FromDays(60)},
         {"right, and never told so", now, yesterday, false, 10, now, {}, {}},
-        {"right, after one that was ahead", now, now.AddDays(90), true, 1, now.AddDays(90), TimeSpan::FromDays(-90), {}},
+        {"right, after one that was ahead", now, now.AddDays(90), true, 1, now.AddDays(90),
+            TimeSpan::FromDays(-90), {}},
     };
     for (auto& [name, date, last, isTold, minutesUp, first, firstStep, onceTold] : cases) {
         SCOPED_TRACE(name);
@@ -83,7 +84,8 @@ TEST(WorldClock, LetsRoundsEndBeforeItTakesAStep) {
         int waited = 0;
         for (; clock->Follow() == TimeSpan(); ++waited) {
             EXPECT_EQ(clock->ServerTime(), now.AddMinutes(waited));
-            machine->date = machine->date.AddMinutes(1), machine->uptime = machine->uptime + TimeSpan::FromMinutes(1);
+            machine->date = machine->date.AddMinutes(1),
+            machine->uptime = machine->uptime + TimeSpan::FromMinutes(1);
         }
         EXPECT_EQ(waited, minutesWaited);
         EXPECT_EQ(clock->ServerTime(), machine->date);

@@ -31,8 +31,8 @@ static Ref<Response> SetConsent(Call& call) {
 
 void GrantNoAds(Database& database, int userId, const Text& key, int count) {
     using namespace CommodityKeys;
-    const std::pair<std::string_view, TimeSpan> spans[] = {
-        {NO_ADS_MINUTE, TimeSpan::FromMinutes(1)}, {NO_ADS_HOUR, TimeSpan::FromHours(1)}, {NO_ADS_DAY, TimeSpan::FromDays(1)},
+    const std::pair<std::string_view, TimeSpan> spans[] = {{NO_ADS_MINUTE, TimeSpan::FromMinutes(1)},
+        {NO_ADS_HOUR, TimeSpan::FromHours(1)}, {NO_ADS_DAY, TimeSpan::FromDays(1)},
         {NO_ADS_FOREVER, TimeSpan::FromDays(365 * 100)}};
     const auto* span = std::ranges::find(spans, key.View(), &std::pair<std::string_view, TimeSpan>::first);
     if (span == std::end(spans) || count < 1) return;

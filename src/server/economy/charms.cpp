@@ -28,22 +28,33 @@ const TimeSpan KeptFor = TimeSpan::FromDays(14);
 
 const Content<CharmVariantsManifestResponse> charmsFile{"charms.json"};
 
-std::string_view WithoutDuration(const Text& id) { return id.View().substr(0, id.View().rfind('.')); }
+std::string_view WithoutDuration(const Text& id) {
+    return id.View().substr(0, id.View().rfind('.'));
+}
 
 // What a player has from before an update that changed the durations counts as the first of its kind.
 Ref<CharmVariantDto> FindVariant(const Text& id) {
     const auto& variants = charmsFile->CharmVariants;
     auto found = std::ranges::find(variants, id, [](auto& variant) { return variant->Id; });
-    if (found == variants.end()) found = std::ranges::find(variants, WithoutDuration(id), [](auto& variant) { return WithoutDuration(variant->Id); });
+    if (found == variants.end()) {
+        found = std::ranges::find(
+            variants, WithoutDuration(id), [](auto& variant) { return WithoutDuration(variant->Id); });
+    }
     return found == variants.end() ? nullptr : *found;
 }
 
-Ref<CharmVariantDto> VariantOf(const Text& token) { return FindVariant(Concat(VariantPrefix, token.View().substr(TokenPrefix.size()))); }
-Text TokenOf(const CharmVariantDto& variant) { return Concat(TokenPrefix, variant.Id.View().substr(VariantPrefix.size())); }
+Ref<CharmVariantDto> VariantOf(const Text& token) {
+    return FindVariant(Concat(VariantPrefix, token.View().substr(TokenPrefix.size())));
+}
+Text TokenOf(const CharmVariantDto& variant) {
+    return Concat(TokenPrefix, variant.Id.View().substr(VariantPrefix.size()));
+}
 
 Charms CharmsOf(Database& database, int userId) {
     Charms charms;
-    for (auto& row : database.Run("SELECT id, variant, active, until FROM charms WHERE user = ? AND until > ? ORDER BY id", {userId, Now().Ticks()})) {
+    for (auto& row :
+        database.Run("SELECT id, variant, active, until FROM charms WHERE user = ? AND until > ? ORDER BY id",
+            {userId, Now().Ticks()})) {
         auto charm = Make<UserCharmDto>();
         charm->InboxRewardId = row[0].ToText();
         charm->CharmVariant = FindVariant(row[1].ToText());
@@ -62,7 +73,8 @@ Ref<UserCharmDto> Find(Database& database, int userId, Callee<bool(const UserCha
 }
 
 void Insert(Database& database, int userId, const CharmVariantDto& variant, bool active, TimeSpan lasts) {
-    database.Run("INSERT INTO charms (user, variant, active, until) VALUES (?, ?, ?, ?)", {userId, variant.Id, int(active), (Now() + lasts).Ticks()});
+    database.Run("INSERT INTO charms (user, variant, active, until) VALUES (?, ?, ?, ?)",
+        {userId, variant.Id, int(active), (Now() + lasts).Ticks()});
 }
 
 Ref<Response> Tell(Charms charms) {
@@ -74,21 +86,29 @@ Ref<Response> Tell(Charms charms) {
 // Begins the effect, or makes it last longer.
 Ref<Response> Start(Call& call, const CharmVariantDto& variant, TimeSpan lasts) {
     const auto active = ActiveCharm(call.database, call.userId, variant.Buff->Group);
-    if (active && !AreCharmsCompatible(*active->CharmVariant, variant)) return Response::Failure(LexaroErrors::Charms::ActivateIncompatibleCharms);
-    if (active) call.database.Run("UPDATE charms SET until = until + ? WHERE id = ?", {lasts.Ticks(), active->InboxRewardId});
-    else Insert(call.database, call.userId, variant, true, lasts);
+    if (active && !AreCharmsCompatible(*active->CharmVariant, variant)) {
+        return Response::Failure(LexaroErrors::Charms::ActivateIncompatibleCharms);
+    }
+    if (active) {
+        call.database.Run(
+            "UPDATE charms SET until = until + ? WHERE id = ?", {lasts.Ticks(), active->InboxRewardId});
+    } else {
+        Insert(call.database, call.userId, variant, true, lasts);
+    }
     if (variant.Buff->Group == "NoAds") GrantNoAds(call.database, call.userId, lasts);
     return Tell({ActiveCharm(call.database, call.userId, variant.Buff->Group)});
 }
 
 template <bool AfterVideo>
 Ref<Response> Activate(Call& call) {
-    const auto token = Find(call.database, call.userId, [&](auto& charm) { return !charm.IsActive && charm.InboxRewardId == call.names[0]; });
+    const auto token = Find(call.database, call.userId,
+        [&](auto& charm) { return !charm.IsActive && charm.InboxRewardId == call.names[0]; });
     if (!token) return Response::Failure(Errors::General::EntityNotFound);
     TimeSpan lasts = token->CharmVariant->Buff->Duration.value();
     if (AfterVideo) {
         const auto mapping = Settings::CharmsRewardedVideoExtensionMapping();
-        lasts = lasts + CalculateCharmExtendedDurationWithVideoAd(mapping, *token->CharmVariant).value_or(TimeSpan());
+        lasts = lasts +
+            CalculateCharmExtendedDurationWithVideoAd(mapping, *token->CharmVariant).value_or(TimeSpan());
     }
     auto answer = Start(call, *token->CharmVariant, lasts);
     if (answer->IsSuccess) call.database.Run("DELETE FROM charms WHERE id = ?", {token->InboxRewardId});
@@ -105,7 +125,9 @@ Ref<Response> GetManifest(Call& call) {
 // For developers.
 template <bool Active>
 Ref<Response> Conjure(Call& call) {
-    if (!Settings::DeveloperCommandsEnabled() && !Settings::InventoryAdjustMayCredit()) return Response::Failure(Errors::General::Unauthorized);
+    if (!Settings::DeveloperCommandsEnabled() && !Settings::InventoryAdjustMayCredit()) {
+        return Response::Failure(Errors::General::Unauthorized);
+    }
     const auto request = call.Body<CharmRequest>();
     const auto variant = FindVariant(request->CharmId);
     const TimeSpan asked = TimeSpan::FromSeconds(request->DurationSeconds.value_or(0));
@@ -116,14 +138,16 @@ Ref<Response> Conjure(Call& call) {
 }
 
 Ref<Response> End(Call& call) {
-    call.database.Run("DELETE FROM charms WHERE user = ? AND variant = ? AND active", {call.userId, call.names[0]});
+    call.database.Run(
+        "DELETE FROM charms WHERE user = ? AND variant = ? AND active", {call.userId, call.names[0]});
     return Response::Success();
 }
 
 }
 
 Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group) {
-    return Find(database, userId, [&](auto& charm) { return charm.IsActive && charm.CharmVariant->Buff->Group == group; });
+    return Find(database, userId,
+        [&](auto& charm) { return charm.IsActive && charm.CharmVariant->Buff->Group == group; });
 }
 
 void MoveCharms(Database& database, TimeSpan by) {
@@ -134,7 +158,8 @@ bool GrantCharms(Database& database, int userId, const Text& commodityKey, int c
     if (!commodityKey.View().starts_with(TokenPrefix)) return false;
     if (count > 100) throw InvalidArgument(Concat("Nobody gets ", count, " of ", commodityKey));
     const auto variant = VariantOf(commodityKey);
-    if (!variant) Log::Error("There is no such charm any more", {{"key", commodityKey}});  // what came with it is still the player's
+    // what came with it is still the player's
+    if (!variant) Log::Error("There is no such charm any more", {{"key", commodityKey}});
     for (int i = 0; variant && i < count; ++i) Insert(database, userId, *variant, false, KeptFor);
     return true;
 }
@@ -148,7 +173,9 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
     std::vector<Ref<CommodityDto>> commodities;
     const auto& manifest = charmsFile;
     for (auto& variant : manifest->CharmVariants) {
-        if (!CommodityKeyHelper::IsCharmCommodityKey(variant->Id)) throw FormatError(Concat(variant->Id, " must begin with ", VariantPrefix));
+        if (!CommodityKeyHelper::IsCharmCommodityKey(variant->Id)) {
+            throw FormatError(Concat(variant->Id, " must begin with ", VariantPrefix));
+        }
         auto kind = Make<CommodityDto>(), token = Make<CommodityDto>();
         auto metadata = Make<InboxTokenMetadata>();
         kind->Key = metadata->StyleId = variant->Buff->Type;

@@ -12,8 +12,11 @@ namespace Lexaro::Server {
 Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group);  // or null
 
 void MoveCharms(Database& database, TimeSpan by);  // those that run, when the date has moved by that much
-bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count);  // false: it is no token
-Text KeyOfToday(const Text& commodityKey);                                              // another, if an update has renamed the token
-std::vector<Ref<CommodityDto>> CharmCommodities();                                      // the kinds and the tokens
+// false: it is no token
+bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count);
+// another, if an update has renamed the token
+Text KeyOfToday(const Text& commodityKey);
+// the kinds and the tokens
+std::vector<Ref<CommodityDto>> CharmCommodities();
 
 }

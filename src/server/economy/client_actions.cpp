@@ -17,22 +17,35 @@ static Ref<Response> Adjust(Call& call, const TransactionClientAction& action) {
     Trade trade(call);
     for (auto& line : action.Adjustments) {
         if (line->Quantity > 0 && !mayCredit) return Response::Failure(Errors::General::Unauthorized);
-        if (line->Quantity > 0) trade.Give(line->CommodityKey, line->Quantity);
-        else if (line->Quantity < 0) trade.Take(line->CommodityKey, -std::max<int>(line->Quantity, -Inventory::Most));
+        if (line->Quantity > 0) {
+            trade.Give(line->CommodityKey, line->Quantity);
+        } else if (line->Quantity < 0) {
+            trade.Take(line->CommodityKey, -std::max<int>(line->Quantity, -Inventory::Most));
+        }
     }
     return trade.Done();
 }
 
 static Ref<Response> Run(Call& call, const Ref<ClientAction>& action) {
-    if (auto purchase = action.As<InternalPurchaseAction>()) return BuyWithoutServer(call, purchase->StoreListingName, purchase->Id);
-    if (auto quest = action.As<CompleteQuestClientAction>()) return CollectQuest(call, quest->Key, std::nullopt);
-    if (auto quest = action.As<ClaimQuestMilestoneClientAction>()) return CollectQuest(call, quest->Key, ParseNumber<int>(quest->MilestoneKey).value_or(0));
+    if (auto purchase = action.As<InternalPurchaseAction>()) {
+        return BuyWithoutServer(call, purchase->StoreListingName, purchase->Id);
+    }
+    if (auto quest = action.As<CompleteQuestClientAction>()) {
+        return CollectQuest(call, quest->Key, std::nullopt);
+    }
+    if (auto quest = action.As<ClaimQuestMilestoneClientAction>()) {
+        return CollectQuest(call, quest->Key, ParseNumber<int>(quest->MilestoneKey).value_or(0));
+    }
     if (auto transaction = action.As<TransactionClientAction>()) return Adjust(call, *transaction);
     return Response::Failure(Errors::General::EntityNotFound);
 }
 
 static Ref<Error> RunOnce(Call& call, const Ref<ClientAction>& action) {
-    if (!call.database.Run("SELECT 1 FROM client_actions WHERE user = ? AND id = ?", {call.userId, action->Id}).empty()) return nullptr;
+    if (!call.database
+            .Run("SELECT 1 FROM client_actions WHERE user = ? AND id = ?", {call.userId, action->Id})
+            .empty()) {
+        return nullptr;
+    }
     Database::Change change(call.database);
     try {
         if (auto answer = Run(call, action); !answer->IsSuccess) return answer->Error;
@@ -63,6 +76,8 @@ static Ref<Response> TakeActions(Call& call) {
     return Response::Success<ClientActionsResponse>(answer);
 }
 
-Routes ClientActionRoutes() { return {{Api::SendClientActions, TakeActions}}; }
+Routes ClientActionRoutes() {
+    return {{Api::SendClientActions, TakeActions}};
+}
 
 }

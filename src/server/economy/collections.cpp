@@ -63,7 +63,9 @@ const T& Roll(const std::vector<T>& options, Weight weight) {
 
 // ---- What the file says ----
 
-Text CoinOf(const CardAlbumDto& album) { return "ThemedCoin." + album.Id; }
+Text CoinOf(const CardAlbumDto& album) {
+    return "ThemedCoin." + album.Id;
+}
 
 Cards CardsOf(const CardAlbumDto& album) {
     Cards cards;
@@ -111,14 +113,16 @@ struct CollectionsFile : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, WildcardPercent = 4, Albums = 5, Master = 6,
-    PackMania = 7);
+RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, WildcardPercent = 4, Albums = 5,
+    Master = 6, PackMania = 7);
 
 const Content<CollectionsFile> collectionsFile{"collections.json", [](CollectionsFile& read) {
-    TryCalendar(read);
-    TryTurns(read.Albums);
-    if (!read.PackMania->Events.empty()) TryCalendar(*read.PackMania);
-}};
+                                                   TryCalendar(read);
+                                                   TryTurns(read.Albums);
+                                                   if (!read.PackMania->Events.empty()) {
+                                                       TryCalendar(*read.PackMania);
+                                                   }
+                                               }};
 
 class Catalogue {
 public:
@@ -128,7 +132,9 @@ public:
     std::vector<Ref<CardAlbumDto>> albums;  // the one that runs, then those before it
     std::vector<Ref<CardItemPackDto>> Packs() const;
 
-    Ref<CardAlbumDto> Album(const Text& id) const { return Pick(albums, &CardAlbumDto::Id, id, Errors::Collections::AlbumNotFound(id)); }
+    Ref<CardAlbumDto> Album(const Text& id) const {
+        return Pick(albums, &CardAlbumDto::Id, id, Errors::Collections::AlbumNotFound(id));
+    }
 
 private:
     Ref<CardAlbumDto> ReadAlbum(const AlbumRules& rules, const Round& round) const;
@@ -163,7 +169,8 @@ Ref<CardAlbumDto> Catalogue::ReadAlbum(const AlbumRules& rules, const Round& rou
     album->AssociatedTileSet = rules.Tiles;
     for (auto& [key, quantity] : rules.Rewards) album->CompletionRewards.push_back(LineOf(key, quantity));
     for (int rarity = 1; rarity <= int(MetagameRarity::LEGENDARY); ++rarity) {
-        album->Wildcards.emplace_back(MakeCard(Concat("wild.", id, ".", rarity), rarity))->CardItemTypeDto = CardItemTypeDto::Wildcard;
+        album->Wildcards.emplace_back(MakeCard(Concat("wild.", id, ".", rarity), rarity))->CardItemTypeDto =
+            CardItemTypeDto::Wildcard;
     }
     for (auto& [name, cards] : rules.Books) {
         auto& book = *album->Sets.emplace_back(Make<CardSetDto>());
@@ -193,7 +200,8 @@ std::vector<Ref<CardItemPackDto>> Catalogue::Packs() const {
             pack.Type = tier->Type;
             pack.ItemCount = tier->NumberOfCards;
             pack.GrantedRarity = tier->GrantedRarity;
-            pack.RelatedFeaturesIds = {310, 312, 313};  // content/server/features/cosmetics.json says where they are won
+            // content/server/features/cosmetics.json says where they are won
+            pack.RelatedFeaturesIds = {310, 312, 313};
             return pack;
         };
         for (auto& album : albums) add(Concat(wild, ".", album->Id), *album);
@@ -214,13 +222,17 @@ Ref<Response> ListAlbums(Call&) {
 
 Ref<Response> ListClaimed(Call& call) {
     auto answer = Make<CardPlayerAlbumsResponse>();
-    for (auto& row : call.database.Run("SELECT album, book FROM album_claims WHERE user = ? ORDER BY album", {call.userId})) {
+    for (auto& row : call.database.Run(
+             "SELECT album, book FROM album_claims WHERE user = ? ORDER BY album", {call.userId})) {
         const Text album = row[0].As<Text>(), book = row[1].As<Text>();
         if (answer->Albums.empty() || answer->Albums.back()->AlbumId != album) {
             answer->Albums.emplace_back(Make<CollectionsPlayerAlbumDto>())->AlbumId = album;
         }
-        if (book.Empty()) answer->Albums.back()->ClaimedAlbumRewards = true;
-        else answer->Albums.back()->ClaimedSetRewardsSetIds.push_back(book);
+        if (book.Empty()) {
+            answer->Albums.back()->ClaimedAlbumRewards = true;
+        } else {
+            answer->Albums.back()->ClaimedSetRewardsSetIds.push_back(book);
+        }
     }
     return Response::Success<CardPlayerAlbumsResponse>(answer);
 }
@@ -229,21 +241,31 @@ Ref<Response> ListClaimed(Call& call) {
 Ref<Response> ClaimCompletion(Call& call) {
     namespace Refusal = Errors::Collections;
     const auto album = Catalogue().Album(call.names[0]);
-    const auto book = call.names.size() > 1 ? Pick(album->Sets, &CardSetDto::Id, call.names[1], Refusal::SetNotFound(call.names[1])) : nullptr;
+    const auto book = call.names.size() > 1
+        ? Pick(album->Sets, &CardSetDto::Id, call.names[1], Refusal::SetNotFound(call.names[1]))
+        : nullptr;
     Trade trade(call);
-    if (std::ranges::any_of(book ? book->Items : CardsOf(*album), [&](auto& card) { return trade.Owns(card->CommodityKey) < 1; })) {
+    if (std::ranges::any_of(book ? book->Items : CardsOf(*album),
+            [&](auto& card) { return trade.Owns(card->CommodityKey) < 1; })) {
         return Response::Failure(Refusal::NotEnoughItemCommodityClaimReward(album->Id));
     }
-    if (call.database.Run("INSERT OR IGNORE INTO album_claims VALUES (?, ?, ?) RETURNING user", {call.userId, album->Id, book ? book->Id : ""}).empty()) {
-        return Response::Failure(book ? Refusal::SetRewardsAlreadyClaimed(book->Id) : Refusal::AlbumRewardsAlreadyClaimed(album->Id));
+    if (call.database
+            .Run("INSERT OR IGNORE INTO album_claims VALUES (?, ?, ?) RETURNING user",
+                {call.userId, album->Id, book ? book->Id : ""})
+            .empty()) {
+        return Response::Failure(book ? Refusal::SetRewardsAlreadyClaimed(book->Id)
+                                      : Refusal::AlbumRewardsAlreadyClaimed(album->Id));
     }
-    for (auto& reward : book ? book->CompletionRewards : album->CompletionRewards) trade.Give(reward->CommodityKey, reward->Quantity);
+    for (auto& reward : book ? book->CompletionRewards : album->CompletionRewards) {
+        trade.Give(reward->CommodityKey, reward->Quantity);
+    }
     return trade.Done();
 }
 
 Ref<Response> RedeemScrap(Call& call) {
     namespace Refusal = LexaroErrors::Collections;
-    const auto album = Pick(Catalogue().albums, &CardAlbumDto::ScrapCommodityKey, call.names[0], Refusal::ScrapNotAssociatedToAlbum);
+    const auto album = Pick(Catalogue().albums, &CardAlbumDto::ScrapCommodityKey, call.names[0],
+        Refusal::ScrapNotAssociatedToAlbum);
     const int perCoin = Settings::ScrapRules()->ScrapAmountToRedeem;
     Trade trade(call);
     const int coins = perCoin > 0 ? trade.Owns(album->ScrapCommodityKey) / perCoin : 0;
@@ -258,10 +280,14 @@ Ref<Response> ExchangeWildcard(Call& call) {
     const auto request = call.Body<WildcardExchangeRequest>();
     const Catalogue catalogue;
     for (auto& album : catalogue.albums) {
-        auto wildcard = std::ranges::find(album->Wildcards, request->WildcardCommodityKey, [](auto& it) { return it->CommodityKey; });
+        auto wildcard = std::ranges::find(
+            album->Wildcards, request->WildcardCommodityKey, [](auto& it) { return it->CommodityKey; });
         if (wildcard == album->Wildcards.end()) continue;
-        auto card = Pick(CardsOf(*album), &CardItemDto::CommodityKey, request->PickedCardCommodityKey, Refusal::CardsDoNotBelongToSameCollectionAlbum);
-        if (card->Rarity > (*wildcard)->Rarity) return Response::Failure(Refusal::PickedCardRarityHigherThanWildcard);
+        auto card = Pick(CardsOf(*album), &CardItemDto::CommodityKey, request->PickedCardCommodityKey,
+            Refusal::CardsDoNotBelongToSameCollectionAlbum);
+        if (card->Rarity > (*wildcard)->Rarity) {
+            return Response::Failure(Refusal::PickedCardRarityHigherThanWildcard);
+        }
         Trade trade(call);
         if (trade.Owns(card->CommodityKey) > 0) return Response::Failure(Refusal::WildCardExchangeNotAllowed);
         trade.Take(request->WildcardCommodityKey, 1, Refusal::WildCardExchangeNotAllowed);
@@ -287,16 +313,21 @@ Ref<Response> ListPacks(Call&) {
 std::vector<Text> OwnedPacks(Call& call) {
     const auto packs = Catalogue().Packs();
     std::vector<Text> ids;
-    for (auto& row : call.database.Run("SELECT id, key FROM card_packs WHERE user = ? AND state = ? ORDER BY rowid", {call.userId, int(Owned)})) {
-        if (std::ranges::count(packs, row[1].As<Text>(), [](auto& pack) { return pack->CommodityKey; })) ids.push_back(row[0].As<Text>());
+    for (auto& row :
+        call.database.Run("SELECT id, key FROM card_packs WHERE user = ? AND state = ? ORDER BY rowid",
+            {call.userId, int(Owned)})) {
+        if (std::ranges::count(packs, row[1].As<Text>(), [](auto& pack) { return pack->CommodityKey; })) {
+            ids.push_back(row[0].As<Text>());
+        }
     }
     return ids;
 }
 
 // Its commodity; none unless it is the player's, and was in that state.
 Text Advance(Call& call, const Text& id, PackState from, PackState to) {
-    const auto rows = call.database.Run("UPDATE card_packs SET state = ? WHERE id = ? AND user = ? AND state = ? RETURNING key",
-                                        {int(to), id, call.userId, int(from)});
+    const auto rows = call.database.Run(
+        "UPDATE card_packs SET state = ? WHERE id = ? AND user = ? AND state = ? RETURNING key",
+        {int(to), id, call.userId, int(from)});
     return rows.empty() ? Text() : rows[0][0].As<Text>();
 }
 
@@ -304,8 +335,11 @@ Text Advance(Call& call, const Text& id, PackState from, PackState to) {
 class Dealer {
 public:
     Dealer(const Catalogue& catalogue, const Text& packKey, Trade& trade)
-        : pack(Pick(catalogue.Packs(), &CardItemPackDto::CommodityKey, packKey, LexaroErrors::Collections::CollectionsItemPackNotFound(packKey))),
-          _album(catalogue.Album(pack->CardAlbumId)), _wildcardPercent(catalogue.file.WildcardPercent), _trade(trade) {}
+        : pack(Pick(catalogue.Packs(), &CardItemPackDto::CommodityKey, packKey,
+              LexaroErrors::Collections::CollectionsItemPackNotFound(packKey))),
+          _album(catalogue.Album(pack->CardAlbumId)),
+          _wildcardPercent(catalogue.file.WildcardPercent),
+          _trade(trade) {}
 
     const Ref<CardItemPackDto> pack;
 
@@ -313,22 +347,31 @@ public:
     std::vector<Text> Open() {
         std::vector<Text> ids;
         for (int left = pack->ItemCount; left > 0; --left) {
-            const auto least = std::max(MetagameRarity::COMMON, left == 1 ? pack->GrantedRarity : MetagameRarity::COMMON);
-            const auto rarity = Roll(_tier->RarityWeights, [&](auto& it) { return it.Rarity >= least ? it.Weight : 0; })->Rarity;
-            ids.push_back(Deal(rarity, ThreadSafeRandom::Random().Next(100) < _wildcardPercent && IsAnyMissing(rarity))->Id);
+            const auto least =
+                std::max(MetagameRarity::COMMON, left == 1 ? pack->GrantedRarity : MetagameRarity::COMMON);
+            const auto rarity = Roll(_tier->RarityWeights, [&](auto& it) {
+                return it.Rarity >= least ? it.Weight : 0;
+            })->Rarity;
+            ids.push_back(
+                Deal(rarity, ThreadSafeRandom::Random().Next(100) < _wildcardPercent && IsAnyMissing(rarity))
+                    ->Id);
         }
         return ids;
     }
     // Cards that the player has already are named too, as lines of no quantity.
     void AddVideoBonus() {
         auto& option = *Roll(_tier->AdRewardsOptionConfigs, [](auto& it) { return it.OptionWeight; });
-        for (int left = Roll(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity; left > 0; --left) Deal(option.Rarity, false, true);
+        for (int left = Roll(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity; left > 0;
+            --left) {
+            Deal(option.Rarity, false, true);
+        }
     }
 
 private:
     // Or else a wildcard could become none.
     bool IsAnyMissing(MetagameRarity most) {
-        return std::ranges::any_of(CardsOf(*_album), [&](auto& card) { return card->Rarity <= int(most) && _trade.Owns(card->CommodityKey) < 1; });
+        return std::ranges::any_of(CardsOf(*_album),
+            [&](auto& card) { return card->Rarity <= int(most) && _trade.Owns(card->CommodityKey) < 1; });
     }
     Ref<CardItemDto> Deal(MetagameRarity rarity, bool isWild, bool nameDuplicates = false) {
         Cards among = isWild ? _album->Wildcards : CardsOf(*_album);
@@ -353,13 +396,16 @@ private:
 Text TakePack(Call& call, const Text& id, Trade& trade) {
     if (const Text key = Advance(call, id, Owned, Opened); !key.Empty()) return trade.Take(key, 1), key;
     const Text key = Advance(call, id, InInbox, Opened);
-    if (key.Empty() || !WithdrawFromInbox(call.database, call.userId, id)) throw CommonException(LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed);
+    if (key.Empty() || !WithdrawFromInbox(call.database, call.userId, id)) {
+        throw CommonException(LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed);
+    }
     return key;
 }
 
 // Whoever opens another pack before the free one gets that, too, and all that he has had since before he could open any.
 void AddFirstPacks(Call& call, std::vector<Text>& ids, Trade& trade) {
-    const auto gift = ids.empty() ? std::vector<Line>() : TakeGift(call, Settings::CollectionsFreePackStoreListingId());
+    const auto gift =
+        ids.empty() ? std::vector<Line>() : TakeGift(call, Settings::CollectionsFreePackStoreListingId());
     if (gift.empty()) return;
     for (auto& pack : gift) trade.Give(pack->CommodityKey, pack->Quantity);
     for (auto& id : OwnedPacks(call)) {
@@ -383,7 +429,8 @@ Ref<Response> OpenPacks(Call& call, std::vector<Text> ids) {
         pack.ItemIds = dealer.Open();
     }
     const auto receipt = trade.Receipt();
-    receipt->ExtraData->Data.Add(InventoryExtraDataKeys::CollectionsOpenedItemPacks.Value, Serializer().Serialize(opened));
+    receipt->ExtraData->Data.Add(
+        InventoryExtraDataKeys::CollectionsOpenedItemPacks.Value, Serializer().Serialize(opened));
     receipt->ExtraData->Data.Add("AdRewardsResponse", Serializer().Serialize(videos));
     return Response::Success<InventoryTransactionResponse>(receipt);
 }
@@ -425,7 +472,8 @@ Ref<Response> ListGachas(Call&) {
 
 // A tile that he has is named without a quantity, and paid out in master coins.
 Ref<Response> DrawTile(Call& call) {
-    const auto album = Pick(Catalogue().albums, &CardAlbumDto::GachaKey, call.names[0], Errors::Gacha::GachaNotFound);
+    const auto album =
+        Pick(Catalogue().albums, &CardAlbumDto::GachaKey, call.names[0], Errors::Gacha::GachaNotFound);
     if (call.names[1] != DrawKey) return Response::Failure(Errors::Gacha::DrawConfigNotFound);
     Trade trade(call);
     for (auto& cost : album->GachaDrawsCosts.Get(DrawKey)) trade.Take(cost->CommodityKey, cost->Quantity);
@@ -456,13 +504,16 @@ Ref<MasterGachaDto> MasterGacha(const Catalogue& catalogue) {
 }
 
 Ref<MasterGachaPendingResponse> PendingDraw(Call& call) {  // without an EventId when there is none
-    return KeptOrNew<MasterGachaPendingResponse>(call.database.Run("SELECT draw FROM master_draws WHERE user = ?", {call.userId}));
+    return KeptOrNew<MasterGachaPendingResponse>(
+        call.database.Run("SELECT draw FROM master_draws WHERE user = ?", {call.userId}));
 }
 
 // Those that were offered last come again only when there are too few others.
 std::vector<Text> TilesToWin(const Catalogue& catalogue, Trade& trade, const std::vector<Text>& offeredLast) {
     std::vector<Text> tiles = MasterGacha(catalogue)->ExtraTiles;
-    for (auto& album : std::span(catalogue.albums).subspan(1)) std::ranges::copy(album->AssociatedTileSet, std::back_inserter(tiles));
+    for (auto& album : std::span(catalogue.albums).subspan(1)) {
+        std::ranges::copy(album->AssociatedTileSet, std::back_inserter(tiles));
+    }
     std::erase_if(tiles, [&](auto& tile) { return trade.Owns(tile) > 0; });
     ShuffleInPlace(tiles, ThreadSafeRandom::Random());
     std::ranges::stable_sort(tiles, {}, [&](auto& tile) { return std::ranges::count(offeredLast, tile); });
@@ -477,12 +528,18 @@ Ref<Response> DrawMasterTiles(Call& call) {
     const auto draw = PendingDraw(call);
     const bool isReRoll = !draw->EventId.Empty();
     if (call.names[0] != gacha->Id) return Response::Failure(Refusal::GachaEventIdMismatch);
-    if (isReRoll != (request->ReRollNumber > 0)) return Response::Failure(isReRoll ? Refusal::PendingDrawRegistered : Refusal::NoDrawRegistered);
+    if (isReRoll != (request->ReRollNumber > 0)) {
+        return Response::Failure(isReRoll ? Refusal::PendingDrawRegistered : Refusal::NoDrawRegistered);
+    }
     if (isReRoll && !draw->CanReRoll) return Response::Failure(Refusal::ReRollNotAvailable);
-    if (request->ReRollNumber != draw->ReRollNumber + isReRoll) return Response::Failure(Refusal::InvalidReRollNumber);
+    if (request->ReRollNumber != draw->ReRollNumber + isReRoll) {
+        return Response::Failure(Refusal::InvalidReRollNumber);
+    }
 
     const Line cost = isReRoll ? gacha->ReRollCostAfter(draw->ReRollNumber) : gacha->Cost;
-    if (!Equal(request->ExpectedCost, cost)) return Response::Failure(Errors::General::ParameterValidationFailed);
+    if (!Equal(request->ExpectedCost, cost)) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
     Trade trade(call);
     trade.Take(cost->CommodityKey, cost->Quantity);
     auto tiles = TilesToWin(catalogue, trade, draw->LootResultOptions);
@@ -492,7 +549,8 @@ Ref<Response> DrawMasterTiles(Call& call) {
     auto answer = Make<MasterGachaDrawResponse>();
     answer->GachaId = draw->EventId = gacha->Id;
     answer->CurrentReRollNumber = draw->ReRollNumber = request->ReRollNumber;
-    answer->CanReRoll = draw->CanReRoll = draw->ReRollNumber < gacha->MaxReRollTimes && tiles.size() > choices;
+    answer->CanReRoll = draw->CanReRoll =
+        draw->ReRollNumber < gacha->MaxReRollTimes && tiles.size() > choices;
     tiles.resize(choices);
     answer->LootResultOptions = draw->LootResultOptions = tiles;
     answer->Inventory = trade.Receipt();
@@ -505,7 +563,9 @@ Ref<Response> PickMasterTile(Call& call) {
     const auto draw = PendingDraw(call);
     const Text tile = call.Body<MasterGachaPickRequest>()->PickedCommodityKey;
     if (draw->EventId != call.names[0]) return Response::Failure(LexaroErrors::MasterGacha::NoDrawRegistered);
-    if (!std::ranges::count(draw->LootResultOptions, tile)) return Response::Failure(LexaroErrors::MasterGacha::PickIsNotAnOption);
+    if (!std::ranges::count(draw->LootResultOptions, tile)) {
+        return Response::Failure(LexaroErrors::MasterGacha::PickIsNotAnOption);
+    }
     call.database.Run("DELETE FROM master_draws WHERE user = ?", {call.userId});
     Trade trade(call);
     trade.Give(tile, 1);
@@ -518,10 +578,14 @@ Ref<Response> PickMasterTile(Call& call) {
 Ref<VureDuvidManifestResponse> PackMania() {
     const ManiaRules& rules = *collectionsFile->PackMania;
     auto manifest = Make<VureDuvidManifestResponse>();
-    for (auto& event : rules.Fixed) manifest->FixedEvents.emplace_back(DeepCopy(*event).As<VureDuvidFixedEventDto>())->Logo = Picture("logo_mania");
+    for (auto& event : rules.Fixed) {
+        manifest->FixedEvents.emplace_back(DeepCopy(*event).As<VureDuvidFixedEventDto>())->Logo =
+            Picture("logo_mania");
+    }
     if (rules.Events.empty()) return manifest;
     for (const Round& round : {rules.Calendar->Current(), rules.Calendar->Next()}) {
-        auto& event = *manifest->TimedEvents.emplace_back(DeepCopy(*round.Of(rules.Events)).As<VureDuvidTimedEventDto>());
+        auto& event = *manifest->TimedEvents.emplace_back(
+            DeepCopy(*round.Of(rules.Events)).As<VureDuvidTimedEventDto>());
         event.Id = Concat("mania-", round.Number);
         event.StartTime = round.Start;
         event.EndTime = round.End;
@@ -532,14 +596,19 @@ Ref<VureDuvidManifestResponse> PackMania() {
 
 }
 
-bool AreCollectionsOn() { return Settings::CollectionsEnabled(); }
-bool IsCardPack(const Text& commodityKey) { return commodityKey.View().starts_with("CardPack."); }
+bool AreCollectionsOn() {
+    return Settings::CollectionsEnabled();
+}
+bool IsCardPack(const Text& commodityKey) {
+    return commodityKey.View().starts_with("CardPack.");
+}
 
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count) {
     if (count > 100) throw InvalidArgument("Nobody gets so many card packs at once");
     std::vector<Text> ids;
     while (std::ssize(ids) < count) {
-        database.Run("INSERT INTO card_packs (id, user, key) VALUES (?, ?, ?)", {ids.emplace_back(Guid::New().ToString()), userId, commodityKey});
+        database.Run("INSERT INTO card_packs (id, user, key) VALUES (?, ?, ?)",
+            {ids.emplace_back(Guid::New().ToString()), userId, commodityKey});
     }
     return ids;
 }
@@ -561,7 +630,8 @@ void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities) 
         for (auto& card : album->Wildcards) add(card->CommodityKey, "CardCollectionsItem", "Wildcard");
     }
     for (auto& pack : catalogue.Packs()) {
-        auto& commodity = add(pack->CommodityKey, "CollectionsItemPacks", Concat(TierNames[int(pack->Type)], " pack"));
+        auto& commodity =
+            add(pack->CommodityKey, "CollectionsItemPacks", Concat(TierNames[int(pack->Type)], " pack"));
         commodity.MetaData = Make<LexaroCommodityMetadata>();
         commodity.MetaData->StyleId = "PACK_" + EnumName(pack->Type);
     }
@@ -578,14 +648,17 @@ int CardRarity(const Text& commodityKey) {
 }
 
 int CompletedSets(Database& database, int userId) {
-    return database.Run("SELECT count(*) FROM album_claims WHERE user = ? AND book != ''", {userId})[0][0].To<int>();
+    return database.Run("SELECT count(*) FROM album_claims WHERE user = ? AND book != ''", {userId})[0][0]
+        .To<int>();
 }
 
 bool CanDrawTile(Database& database, int userId, bool byMasterCoins) {
     const Catalogue catalogue;
-    auto has = [inventory = Inventory(database).Everything(userId)](auto& cost) { return inventory.Get(cost->CommodityKey) >= cost->Quantity; };
+    auto has = [inventory = Inventory(database).Everything(userId)](
+                   auto& cost) { return inventory.Get(cost->CommodityKey) >= cost->Quantity; };
     if (byMasterCoins) return has(MasterGacha(catalogue)->Cost);
-    return std::ranges::any_of(catalogue.albums, [&](auto& album) { return std::ranges::all_of(album->GachaDrawsCosts.Get(DrawKey), has); });
+    return std::ranges::any_of(catalogue.albums,
+        [&](auto& album) { return std::ranges::all_of(album->GachaDrawsCosts.Get(DrawKey), has); });
 }
 
 std::vector<Ref<LineItemAdjustmentDto>> PackManiaBonus(GameMode mode) {
@@ -613,7 +686,9 @@ int PackManiaMultiplier(const Text& fixedEventId, GameMode mode) {
 }
 
 void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prizes) {
-    for (auto& pack : PackManiaBonus(mode)) prizes.Rewards.push_back(Trade(call).Give(pack->CommodityKey, pack->Quantity));
+    for (auto& pack : PackManiaBonus(mode)) {
+        prizes.Rewards.push_back(Trade(call).Give(pack->CommodityKey, pack->Quantity));
+    }
 }
 
 Routes CollectionRoutes() {
@@ -629,15 +704,24 @@ Routes CollectionRoutes() {
         {Api::OpenCardPacks, [](Call& call) { return OpenPacks(call, OwnedPacks(call)); }},
         {Api::SendPendingPacksToInbox, [](Call& call) { return SendToInbox(call, OwnedPacks(call)); }},
         {Api::SendPacksToInbox,
-         [](Call& call) { return SendToInbox(call, call.Body<SendToInboxOwnedItemPackRequest>()->OwnedItemPackIds); }},
+            [](Call& call) {
+                return SendToInbox(call, call.Body<SendToInboxOwnedItemPackRequest>()->OwnedItemPackIds);
+            }},
         {Api::ClaimPackVideo, ClaimVideoBonus},
         {Api::ListDraws, ListGachas},
-        {Api::GetMasterDraw, [](Call&) -> Ref<Response> { return Response::Success<MasterGachaDto>(MasterGacha(Catalogue())); }},
-        {Api::GetPendingMasterDraw, [](Call& call) -> Ref<Response> { return Response::Success<MasterGachaPendingResponse>(PendingDraw(call)); }},
+        {Api::GetMasterDraw,
+            [](Call&) -> Ref<Response> {
+                return Response::Success<MasterGachaDto>(MasterGacha(Catalogue()));
+            }},
+        {Api::GetPendingMasterDraw,
+            [](Call& call) -> Ref<Response> {
+                return Response::Success<MasterGachaPendingResponse>(PendingDraw(call));
+            }},
         {Api::DrawMasterTiles, DrawMasterTiles},
         {Api::PickMasterTile, PickMasterTile},
         {Api::DrawTile, DrawTile},
-        {Api::GetPackMania, [](Call&) -> Ref<Response> { return Response::Success<VureDuvidManifestResponse>(PackMania()); }},
+        {Api::GetPackMania,
+            [](Call&) -> Ref<Response> { return Response::Success<VureDuvidManifestResponse>(PackMania()); }},
     };
 }
 

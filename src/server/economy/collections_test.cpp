@@ -46,7 +46,8 @@ struct ServerCollections : testing::Test {
     Text BuyPack() {
         HarbixPurchaseRequest request;
         request.StoreListingName = "SilverPack";
-        auto bought = anna.Post<PurchaseResponse>("store/internal/purchase/" + Guid::New().ToString(), request);
+        auto bought =
+            anna.Post<PurchaseResponse>("store/internal/purchase/" + Guid::New().ToString(), request);
         return bought->TransactionResponse->Adjustments->CommodityInstanceIds.Get("CardPack.Silver").at(0);
     }
 };
@@ -55,8 +56,10 @@ struct ServerCollections : testing::Test {
 
 TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
     Give("CardPack.Diamond", 12);
-    const auto answer = anna.Post<InventoryTransactionResponse>(packs + "claim-all", SendToInboxOwnedItemPackRequest());
-    const auto opened = Serializer().Deserialize<std::vector<Ref<CollectionsOpenedItemPackDto>>>(answer->ExtraData->Data.Get("CollectionsOpenedItemPacks"));
+    const auto answer =
+        anna.Post<InventoryTransactionResponse>(packs + "claim-all", SendToInboxOwnedItemPackRequest());
+    const auto opened = Serializer().Deserialize<std::vector<Ref<CollectionsOpenedItemPackDto>>>(
+        answer->ExtraData->Data.Get("CollectionsOpenedItemPacks"));
     std::map<Text, Ref<CardItemDto>> cards;
     for (auto& book : albums[0]->Sets) {
         for (auto& card : book->Items) cards[card->Id] = card;
@@ -64,7 +67,9 @@ TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
     for (auto& wildcard : albums[0]->Wildcards) cards[wildcard->Id] = wildcard;
 
     ASSERT_EQ(opened.size(), 13) << "the free one comes with them";
-    EXPECT_GE(std::ranges::count_if(opened, [&](auto& pack) { return cards.at(pack->ItemIds.back())->Rarity == 4; }), 12);
+    EXPECT_GE(std::ranges::count_if(
+                  opened, [&](auto& pack) { return cards.at(pack->ItemIds.back())->Rarity == 4; }),
+        12);
     std::map<Text, int> drawn;
     for (auto& pack : opened) {
         ASSERT_EQ(pack->ItemIds.size(), 6);
@@ -79,7 +84,8 @@ TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
     const std::string redeem = Concat("card-collections/scrap/", albums[0]->ScrapCommodityKey, "/redeem");
     EXPECT_EQ(Refusal(anna, redeem), 0);
     EXPECT_EQ(Refusal(anna, redeem), LexaroErrors::Collections::NotEnoughScrapToRedeem.ErrorCode);
-    EXPECT_EQ(std::pair(Owns("ThemedCoin." + albums[0]->Id), Owns(albums[0]->ScrapCommodityKey)), std::pair(scrap / 100, scrap % 100));
+    EXPECT_EQ(std::pair(Owns("ThemedCoin." + albums[0]->Id), Owns(albums[0]->ScrapCommodityKey)),
+        std::pair(scrap / 100, scrap % 100));
     EXPECT_EQ(Owns("CardPack.Diamond"), 0);
 }
 
@@ -123,13 +129,16 @@ TEST_F(ServerCollections, AWildcardMakesAMissingCardOfItsAlbumAndABookPaysOnce) 
         request.PickedCardCommodityKey = card->CommodityKey;
         return Refusal(anna, "card-collections/wildcard/exchange", Pack(request));
     };
-    const std::string claim = Concat("card-collections/me/albums/", album.Id, "/sets/", album.Sets[0]->Id, "/claim-completion-rewards");
+    const std::string claim = Concat(
+        "card-collections/me/albums/", album.Id, "/sets/", album.Sets[0]->Id, "/claim-completion-rewards");
     for (auto& card : std::span(book).subspan(1)) Give(card->CommodityKey, 1);
     Give(album.Wildcards[0]->CommodityKey, 2);
 
     EXPECT_EQ(Refusal(anna, claim), Errors::Collections::NotEnoughItemCommodityClaimReward.ErrorCode);
-    EXPECT_EQ(exchange(album.Wildcards[0], album.Sets[2]->Items.back()), Refused::PickedCardRarityHigherThanWildcard.ErrorCode);
-    EXPECT_EQ(exchange(album.Wildcards[0], albums[1]->Sets[0]->Items[0]), Refused::CardsDoNotBelongToSameCollectionAlbum.ErrorCode);
+    EXPECT_EQ(exchange(album.Wildcards[0], album.Sets[2]->Items.back()),
+        Refused::PickedCardRarityHigherThanWildcard.ErrorCode);
+    EXPECT_EQ(exchange(album.Wildcards[0], albums[1]->Sets[0]->Items[0]),
+        Refused::CardsDoNotBelongToSameCollectionAlbum.ErrorCode);
     EXPECT_EQ(exchange(album.Wildcards[0], book[1]), Refused::WildCardExchangeNotAllowed.ErrorCode);
     EXPECT_EQ(exchange(album.Wildcards[3], book[0]), Refused::WildCardExchangeNotAllowed.ErrorCode);
     EXPECT_EQ(exchange(album.Wildcards[0], book[0]), 0);
@@ -166,7 +175,8 @@ TEST_F(ServerCollections, AMasterDrawWaitsForItsChoiceAndEachReRollIsDearer) {
     EXPECT_EQ(draw(3, gacha->ReRollCostAfter(2)), Refused::ReRollNotAvailable.ErrorCode);
     EXPECT_EQ(std::pair(Owns("Gems"), Owns("CollectionsMasterCoin")), std::pair(50 - 10 - 15, 10));
 
-    const Text offered = anna.Get<MasterGachaPendingResponse>("cards-gacha/master/pending")->LootResultOptions.at(0);
+    const Text offered =
+        anna.Get<MasterGachaPendingResponse>("cards-gacha/master/pending")->LootResultOptions.at(0);
     EXPECT_EQ(pick(albums[0]->AssociatedTileSet[0]), Refused::PickIsNotAnOption.ErrorCode);
     EXPECT_EQ(pick(offered), 0);
     EXPECT_EQ(pick(offered), Refused::NoDrawRegistered.ErrorCode);
@@ -179,7 +189,9 @@ TEST_F(ServerCollections, AlbumCoinsFromBeforeAnUpdateKeepTheirWorth) {
     Give("ThemedCoin." + albums[0]->Id, 10), Give("ThemedCoin." + albums[1]->Id, 2);
     server.Restart([&] {
         SqliteFile database(server.Folder() / "server.db");
-        for (auto* version : {"user_version", "application_id"}) database.Run(Concat("PRAGMA ", version, " = 10").c_str());
+        for (auto* version : {"user_version", "application_id"}) {
+            database.Run(Concat("PRAGMA ", version, " = 10").c_str());
+        }
     });
     EXPECT_EQ(Owns("CollectionsMasterCoin"), 2 + 3 * 4);
 }

@@ -25,10 +25,13 @@ Ref<CommodityManifestResponse<CommodityDto>> AllCommodities() {
 
 static Ref<Response> Commodities(Call& call) {
     auto manifest = AllCommodities();
-    if (call.query.Get("version", "") == manifest->Version) manifest->AllCommodities.Clear();  // the client has them
+    // the client has them
+    if (call.query.Get("version", "") == manifest->Version) manifest->AllCommodities.Clear();
     return Response::Success<CommodityManifestResponse<CommodityDto>>(manifest);
 }
 
-Routes CommodityRoutes() { return {{Api::GetCommodities, Commodities, true}}; }
+Routes CommodityRoutes() {
+    return {{Api::GetCommodities, Commodities, true}};
+}
 
 }

@@ -5,18 +5,25 @@
 
 namespace Lexaro::Server {
 
-static Ref<Response> TellCharms(Call&) { return Response::Success<CharmsManifestResponse>(Make<CharmsManifestResponse>()); }
+static Ref<Response> TellCharms(Call&) {
+    return Response::Success<CharmsManifestResponse>(Make<CharmsManifestResponse>());
+}
 
 static Ref<Response> AnswerFor(bool needsItems) {
     if (needsItems) return Response::Failure(LexaroErrors::Commodities::NoCommodityInUserInventory);
     return Response::Success<std::vector<Text>>({});
 }
 
-static Ref<Response> Furnish(Call& call) { return AnswerFor(!call.Body<HomeTurfEquipRequest>()->EquipCommodityKeys.empty()); }
-static Ref<Response> UseUp(Call& call) { return AnswerFor(!call.Body<HomeTurfConsumeRequest>()->ConsumeItems.Empty()); }
+static Ref<Response> Furnish(Call& call) {
+    return AnswerFor(!call.Body<HomeTurfEquipRequest>()->EquipCommodityKeys.empty());
+}
+static Ref<Response> UseUp(Call& call) {
+    return AnswerFor(!call.Body<HomeTurfConsumeRequest>()->ConsumeItems.Empty());
+}
 
 Routes HomeTurfRoutes() {
-    return {{Api::GetHomeTurfCharms, TellCharms}, {Api::EquipHomeTurf, Furnish}, {Api::ConsumeHomeTurf, UseUp}};
+    return {
+        {Api::GetHomeTurfCharms, TellCharms}, {Api::EquipHomeTurf, Furnish}, {Api::ConsumeHomeTurf, UseUp}};
 }
 
 }

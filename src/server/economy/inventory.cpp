@@ -22,15 +22,20 @@ namespace Lexaro::Server {
 
 static int64_t& PurseOf(int userId) {
     static const int64_t start = DateTime::UtcNow().Ticks();
-    static std::map<int, int64_t> states;  // of a request that was undone, too: then somebody asks once too often
+    // of a request that was undone, too: then somebody asks once too often
+    static std::map<int, int64_t> states;
     return states.try_emplace(userId, start).first->second;
 }
 
-int64_t PurseState(int userId) { return PurseOf(userId); }
+int64_t PurseState(int userId) {
+    return PurseOf(userId);
+}
 
 OrderedMap<Text, int> Inventory::Everything(int userId) const {
     OrderedMap<Text, int> owned;
-    for (auto& row : _database.Run("SELECT key, count FROM possessions WHERE user = ?", {userId})) owned.Set(row[0].As<Text>(), row[1].To<int>());
+    for (auto& row : _database.Run("SELECT key, count FROM possessions WHERE user = ?", {userId})) {
+        owned.Set(row[0].As<Text>(), row[1].To<int>());
+    }
     return owned;
 }
 
@@ -43,9 +48,11 @@ std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
     if (GrantCharms(_database, userId, key, count)) return {};
     GrantNoAds(_database, userId, key, count);
     ++PurseOf(userId);
-    _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = min(ifnull(count, 0) + excluded.count, ?)",
-                  {userId, CreditedKey(key), count, Most});
-    return IsCardPack(key) ? MakeCardPacks(_database, userId, key, count) : MakePrizeBoxes(_database, userId, key, count);
+    _database.Run(
+        "INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = min(ifnull(count, 0) + excluded.count, ?)",
+        {userId, CreditedKey(key), count, Most});
+    return IsCardPack(key) ? MakeCardPacks(_database, userId, key, count)
+                           : MakePrizeBoxes(_database, userId, key, count);
 }
 
 bool Inventory::DebitCommodity(int userId, const Text& key, int count, const LedgerEntry&) {
@@ -92,9 +99,13 @@ static Ref<Response> GetInventory(Call& call) {
 // A player may give things up. Only a server that is set up for development gives him what he asks for.
 static Ref<Response> Adjust(Call& call) {
     auto request = call.Body<CommodityCreditRequest>();
-    if (request->Quantity > 0 && !Settings::InventoryAdjustMayCredit()) return Response::Failure(Errors::General::Unauthorized);
+    if (request->Quantity > 0 && !Settings::InventoryAdjustMayCredit()) {
+        return Response::Failure(Errors::General::Unauthorized);
+    }
     Inventory inventory(call.database);
-    if (request->Quantity < 0 && !inventory.DebitCommodity(call.userId, request->CommodityKey, -std::max(request->Quantity, -Inventory::Most), {})) {
+    if (request->Quantity < 0 &&
+        !inventory.DebitCommodity(
+            call.userId, request->CommodityKey, -std::max(request->Quantity, -Inventory::Most), {})) {
         return Response::Failure(Errors::Economy::InsufficientFunds);
     }
     if (request->Quantity > 0) inventory.Add(call.userId, request->CommodityKey, request->Quantity);

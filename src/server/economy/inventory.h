@@ -21,7 +21,8 @@ public:
     OrderedMap<Text, int> Everything(int userId) const;
     Ref<InventoryResponse> Listed(int userId) const;
     int CommodityCount(int userId, const Text& key) override;
-    bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;  // false without enough
+    // false without enough
+    bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;
     bool CreditCommodity(int userId, const Text& key, int count, const LedgerEntry& entry) override;
     Text GetEquippedItem(int userId, std::string_view category) override;
     std::vector<Text> Add(int userId, const Text& key, int count);  // of prize boxes and card packs, the ids

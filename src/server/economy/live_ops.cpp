@@ -20,9 +20,10 @@ namespace {
 
 struct LiveFeature {
     Ref<LocalTriggerDTO> rule;
-    Text deepLinkId;                // it is only for who came by this link
+    Text deepLinkId;  // it is only for who came by this link
     OrderedMap<Text, int> credits;  // its action: given once
-    bool sharesEvening = false;     // with all others that do: one of them comes, the others wait for another day
+    // with all others that do: one of them comes, the others wait for another day
+    bool sharesEvening = false;
 };
 
 }
@@ -30,8 +31,9 @@ struct LiveFeature {
 // A file is a list of rules as they are sent, with "DeepLinkId", "Credits" and "OneAnEvening" beside their members, and each
 // component's Data as an object.
 static LiveFeature ReadFeature(Value::Map members) {
-    LiveFeature feature{nullptr, members.Get("DeepLinkId").ToText(), members.Get("Credits", Value::Map()).To<OrderedMap<Text, int>>(),
-                        members.Get("OneAnEvening", false).To<bool>()};
+    LiveFeature feature{nullptr, members.Get("DeepLinkId").ToText(),
+        members.Get("Credits", Value::Map()).To<OrderedMap<Text, int>>(),
+        members.Get("OneAnEvening", false).To<bool>()};
     for (const char* own : {"DeepLinkId", "Credits", "OneAnEvening"}) members.Remove(own);
     auto components = members.Get("ServerComponents", Value::List()).To<std::vector<Value::Map>>();
     for (auto& component : components) component.Set("Data", ToJson(component.Get("Data")));
@@ -70,10 +72,16 @@ static void TryFeatures(Value& files) {
     for (auto& members : files.As<Value::List>()) {
         try {
             const auto feature = ReadFeature(members.As<Value::Map>());
-            if (!ids.insert(feature.rule->FeatureId).second) throw FormatError("another rule has this FeatureId");
-            if (feature.sharesEvening && !feature.credits.Empty()) throw FormatError("one that gives credits can't be OneAnEvening: having been seen, it would be refused them");
+            if (!ids.insert(feature.rule->FeatureId).second) {
+                throw FormatError("another rule has this FeatureId");
+            }
+            if (feature.sharesEvening && !feature.credits.Empty()) {
+                throw FormatError(
+                    "one that gives credits can't be OneAnEvening: having been seen, it would be refused them");
+            }
         } catch (const Exception& failure) {
-            throw FormatError(Concat("content/server/features: the rule ", members["FeatureId"].ToText(), ": ", failure.Message()));
+            throw FormatError(Concat("content/server/features: the rule ", members["FeatureId"].ToText(),
+                ": ", failure.Message()));
         }
     }
 }
@@ -94,7 +102,8 @@ static const std::vector<LiveFeature>& Features() {
 }
 
 static bool IsFeature(int id) {
-    return std::ranges::any_of(Features(), [id](const LiveFeature& feature) { return feature.rule->FeatureId == id; });
+    return std::ranges::any_of(
+        Features(), [id](const LiveFeature& feature) { return feature.rule->FeatureId == id; });
 }
 
 // ---- What players have done ----
@@ -104,8 +113,10 @@ static Ref<Response> LogEvents(Call& call) {
     for (auto& event : request->Events) {
         if (!IsFeature(event->FeatureId)) continue;
         auto stats = PlayerFacts(call.database).DynamicContentStats(call.userId, event->FeatureId);
-        stats->Add(*event, std::clamp(event->Amount, 1, 1000), std::min(event->Timestamp, Clock::Instance()->ServerTime()));
-        call.database.Run("REPLACE INTO feature_stats VALUES (?, ?, ?)", {call.userId, event->FeatureId, Pack(*stats)});
+        stats->Add(*event, std::clamp(event->Amount, 1, 1000),
+            std::min(event->Timestamp, Clock::Instance()->ServerTime()));
+        call.database.Run(
+            "REPLACE INTO feature_stats VALUES (?, ?, ?)", {call.userId, event->FeatureId, Pack(*stats)});
     }
     return Response::Success();
 }
@@ -114,7 +125,8 @@ static Ref<Response> SaveEventData(Call& call) {
     const auto news = call.Body<EventDataPushRequest>();
     auto events = EventsOf(call.database, call.userId);
     events.Merge(news->EventOccurrences, news->EventSummaries);
-    events.ForgetHoursBefore(Clock::Instance()->ServerTime().AddDays(-Settings::EventDataMaxOccurrenceDays()));
+    events.ForgetHoursBefore(
+        Clock::Instance()->ServerTime().AddDays(-Settings::EventDataMaxOccurrenceDays()));
     return Response::Success();
 }
 
@@ -142,9 +154,13 @@ static Ref<Response> ListTriggers(Call& call) {
     answer->UserSegments = PlayerFacts(call.database).SegmentsOf(call.userId);
     for (auto& [rule, deepLinkId, credits, sharesEvening] : Features()) {
         const bool isHeld = std::erase(answer->ExpiredTriggers, rule->FeatureId) > 0;
-        if (isHeld ? request->LastUpdated != lastEdited : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) answer->Triggers.push_back(rule);
+        if (isHeld ? request->LastUpdated != lastEdited
+                   : deepLinkId.Empty() || deepLinkId == request->DeepLinkId) {
+            answer->Triggers.push_back(rule);
+        }
     }
-    for (auto& row : call.database.Run("SELECT feature, stats FROM feature_stats WHERE user = ?", {call.userId})) {
+    for (auto& row :
+        call.database.Run("SELECT feature, stats FROM feature_stats WHERE user = ?", {call.userId})) {
         const auto stats = IsFeature(row[0].To<int>()) ? UnpackKept<UserFeatureStatsDto>(row[1]) : nullptr;
         if (stats) answer->UserFeatureStats.push_back(stats);
     }
@@ -160,7 +176,9 @@ static Ref<Response> FindByLink(Call& call) {
 
 static Ref<SerializedDynamicActionsDto> Credit(Call& call, const OrderedMap<Text, int>& credits) {
     CreditInventoryDynamicActionDto action;
-    for (Trade trade(call); auto& [key, quantity] : credits) action.Credits.push_back(trade.Give<LineItemAdjustmentDto>(key, quantity));
+    for (Trade trade(call); auto& [key, quantity] : credits) {
+        action.Credits.push_back(trade.Give<LineItemAdjustmentDto>(key, quantity));
+    }
     auto done = Make<SerializedDynamicActionsDto>();
     done->Data.emplace_back(Make<SerializedDynamicActionResult>())->ActionData = ToJson(action);
     return done;
@@ -171,10 +189,15 @@ static Ref<Response> RunActions(Call& call) {
     for (auto& [rule, deepLinkId, credits, sharesEvening] : Features()) {
         if (call.names[0] != Concat(rule->FeatureId)) continue;
         auto answer = DeepCopy(rule);
-        const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now && now <= rule->EndDate.value_or(now) &&
-                           Service<IRuleEngineService>()->Eval(rule->EligibilityRules, call.userId);
-        if (isDue) {  // who asks again hears that it is done: his popup was called off, or the first answer was lost
-            const bool isFirst = !call.database.Run("INSERT OR IGNORE INTO feature_actions VALUES (?, ?) RETURNING 1", {call.userId, rule->FeatureId}).empty();
+        const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now &&
+            now <= rule->EndDate.value_or(now) &&
+            Service<IRuleEngineService>()->Eval(rule->EligibilityRules, call.userId);
+        // who asks again hears that it is done: his popup was called off, or the first answer was lost
+        if (isDue) {
+            const bool isFirst = !call.database
+                                      .Run("INSERT OR IGNORE INTO feature_actions VALUES (?, ?) RETURNING 1",
+                                          {call.userId, rule->FeatureId})
+                                      .empty();
             answer->ActionResults = Credit(call, isFirst ? credits : OrderedMap<Text, int>());
         }
         return Response::Success<LocalTriggerDTO>(answer);

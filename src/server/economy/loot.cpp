@@ -14,11 +14,14 @@ using Context = LootGenerationContext;
 
 template <class Entry>
 int64_t TotalWeight(const std::vector<Ref<Entry>>& entries) {
-    return std::transform_reduce(entries.begin(), entries.end(), int64_t(0), std::plus(), [](auto& entry) { return entry->Weight; });
+    return std::transform_reduce(
+        entries.begin(), entries.end(), int64_t(0), std::plus(), [](auto& entry) { return entry->Weight; });
 }
 
 template <class Entry>
-Items ItemOf(const Ref<Entry>& entry) { return entry ? Items{entry->Item} : Items(); }
+Items ItemOf(const Ref<Entry>& entry) {
+    return entry ? Items{entry->Item} : Items();
+}
 
 template <class Entry, class F>
 std::vector<Ref<Entry>> Where(std::vector<Ref<Entry>> entries, F holds) {
@@ -33,7 +36,9 @@ Items Repeat(const Ref<LootItem>& item, int times) {
 
 // ---- One roll of each kind ----
 
-Items Roll(const SingleItemLootTable& table, Context& context) { return ItemOf(PickRandomWeighted(table.Entries, context.RNG)); }
+Items Roll(const SingleItemLootTable& table, Context& context) {
+    return ItemOf(PickRandomWeighted(table.Entries, context.RNG));
+}
 
 Items Roll(const MultiItemLootTable& table, Context& context) {
     Items items;
@@ -44,13 +49,18 @@ Items Roll(const MultiItemLootTable& table, Context& context) {
 }
 
 Items Roll(const UniqueLootTable& table, Context& context) {
-    auto entry = PickRandomWeighted(Where(table.Entries, [&](auto& it) { return !context.Chosen.contains(it.Item.Get()); }), context.RNG);
+    auto entry = PickRandomWeighted(
+        Where(table.Entries, [&](auto& it) { return !context.Chosen.contains(it.Item.Get()); }), context.RNG);
     if (entry) context.Chosen.insert(entry->Item.Get());
     return ItemOf(entry);
 }
 
-Items Roll(const FixedRepeatedLootGenerator& repeat, Context&) { return Repeat(repeat.Entry, repeat.Times); }
-Items Roll(const RepeatedLootGenerator& repeat, Context& context) { return Repeat(repeat.Entry, context.Parameters.Get(repeat.TimesKey)); }
+Items Roll(const FixedRepeatedLootGenerator& repeat, Context&) {
+    return Repeat(repeat.Entry, repeat.Times);
+}
+Items Roll(const RepeatedLootGenerator& repeat, Context& context) {
+    return Repeat(repeat.Entry, context.Parameters.Get(repeat.TimesKey));
+}
 Items Roll(const RandomRepeatedLootGenerator& repeat, Context& context) {
     return Repeat(repeat.Entry, context.RNG.Next(repeat.MinTimes, repeat.MaxTimes + 1));
 }
@@ -63,7 +73,9 @@ Items Roll(const RandomQuantityCommodityLoot& range, Context& context) {
 }
 
 Items Roll(const UnownedCommodityLootGenerator& table, Context& context) {
-    auto entry = PickRandomWeighted(Where(table.Entries, [&](auto& it) { return context.Inventory.Get(it.Item->CommodityKey) <= 0; }), context.RNG);
+    auto entry = PickRandomWeighted(
+        Where(table.Entries, [&](auto& it) { return context.Inventory.Get(it.Item->CommodityKey) <= 0; }),
+        context.RNG);
     if (!entry) return {table.Fallback};
     context.Inventory[entry->Item->CommodityKey] += entry->Item->Quantity;
     return {entry->Item};
@@ -72,7 +84,9 @@ Items Roll(const UnownedCommodityLootGenerator& table, Context& context) {
 // A pitied entry weighs more with each time that it is missed.
 Items Roll(const SingleItemLootTableWithPityCounter& table, Context& context) {
     auto isPitied = [](auto& entry) { return !entry.PityKey.Empty() && entry.PityWeightIncrease > 0; };
-    auto misses = [&](auto& entry) -> int& { return context.State.Integers[Concat("pitycounters_", table.PityGroupKey, '/', entry.PityKey)]; };
+    auto misses = [&](auto& entry) -> int& {
+        return context.State.Integers[Concat("pitycounters_", table.PityGroupKey, '/', entry.PityKey)];
+    };
     auto weighed = table.Entries;
     for (auto& entry : weighed) {
         entry = Make<SingleItemLootEntryWithPityCounter>(*entry);
@@ -95,7 +109,8 @@ Items Roll(const PooledLootTable& table, Context& context) {
         const bool refilled = left.empty();
         if (refilled) left = keyed, removed.Clear();
         if (table.RedistributeWeights && !refilled) {  // those that are left share the odds of all
-            candidates = context.RNG.Next(0, int(TotalWeight(table.Entries))) >= TotalWeight(keyed) ? fixed : left;
+            candidates =
+                context.RNG.Next(0, int(TotalWeight(table.Entries))) >= TotalWeight(keyed) ? fixed : left;
         } else {
             candidates = fixed;
             candidates.insert(candidates.end(), left.begin(), left.end());
@@ -108,13 +123,18 @@ Items Roll(const PooledLootTable& table, Context& context) {
 
 template <class... Kinds, class F>
 void VisitAs(const LootItem& item, F visit) {
-    ([&] { if (auto* kind = dynamic_cast<const Kinds*>(&item)) visit(*kind); }(), ...);
+    (
+        [&] {
+            if (auto* kind = dynamic_cast<const Kinds*>(&item)) visit(*kind);
+        }(),
+        ...);
 }
 
 template <class F>
 void VisitGenerator(const LootItem& item, F visit) {
-    VisitAs<SingleItemLootTable, MultiItemLootTable, UniqueLootTable, FixedRepeatedLootGenerator, RepeatedLootGenerator, RandomRepeatedLootGenerator,
-            RandomQuantityCommodityLoot, UnownedCommodityLootGenerator, SingleItemLootTableWithPityCounter, PooledLootTable>(item, visit);
+    VisitAs<SingleItemLootTable, MultiItemLootTable, UniqueLootTable, FixedRepeatedLootGenerator,
+        RepeatedLootGenerator, RandomRepeatedLootGenerator, RandomQuantityCommodityLoot,
+        UnownedCommodityLootGenerator, SingleItemLootTableWithPityCounter, PooledLootTable>(item, visit);
 }
 
 template <class Kind>
@@ -126,12 +146,17 @@ std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, Context&
     std::vector<Ref<CommodityLoot>> loot;
     Items generators;
     auto take = [&](const Ref<LootItem>& item) {
-        if (auto chosen = item.As<CommodityLoot>()) loot.push_back(chosen);
-        else if (item.Is<LootGenerator>()) generators.push_back(item);
+        if (auto chosen = item.As<CommodityLoot>()) {
+            loot.push_back(chosen);
+        } else if (item.Is<LootGenerator>()) {
+            generators.push_back(item);
+        }
     };
     take(root);
     for (int64_t rolls = 1; !generators.empty(); ++rolls) {
-        if (rolls > MaxNestedRolls) throw InvalidOperation("Loot generation has exceeded the maximum number of nested rolls");
+        if (rolls > MaxNestedRolls) {
+            throw InvalidOperation("Loot generation has exceeded the maximum number of nested rolls");
+        }
         const auto generator = std::move(generators.back());
         generators.pop_back();
         if (auto filtered = generator.As<FilteredLootGenerator>()) {
@@ -141,7 +166,10 @@ std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, Context&
         VisitGenerator(*generator, [&]<class Kind>(const Kind& kind) {
             const auto waiting = std::ssize(generators);
             std::ranges::for_each(Roll(kind, context), take);
-            if constexpr (Repeating<Kind>) rolls -= std::max<int64_t>(0, std::ssize(generators) - waiting - 1);  // copies count as one
+            // copies count as one
+            if constexpr (Repeating<Kind>) {
+                rolls -= std::max<int64_t>(0, std::ssize(generators) - waiting - 1);
+            }
         });
     }
     return loot;
@@ -151,11 +179,16 @@ std::vector<PossibleLoot> GetPossibleLoot(const Ref<LootItem>& root) {
     std::vector<PossibleLoot> possible;
     std::vector<std::pair<Ref<LootItem>, double>> open{{root, 1}};
     for (int visits = 1; !open.empty(); ++visits) {
-        if (visits > MaxNestedRolls) throw InvalidOperation("Calculating possible loot has exceeded the maximum number of nested rolls");
+        if (visits > MaxNestedRolls) {
+            throw InvalidOperation(
+                "Calculating possible loot has exceeded the maximum number of nested rolls");
+        }
         const auto [item, chance] = open.back();
         open.pop_back();
         if (!item) continue;
-        if (auto chosen = item.As<CommodityLoot>()) possible.push_back({chosen->CommodityKey, chosen->Quantity, chosen->Quantity, chance});
+        if (auto chosen = item.As<CommodityLoot>()) {
+            possible.push_back({chosen->CommodityKey, chosen->Quantity, chosen->Quantity, chance});
+        }
         if (auto filtered = item.As<FilteredLootGenerator>()) open.push_back({filtered->Generator, chance});
         VisitGenerator(*item, [&]<class Kind>(const Kind& kind) {
             if constexpr (requires { kind.Fallback; }) open.push_back({kind.Fallback, 0});
@@ -164,11 +197,14 @@ std::vector<PossibleLoot> GetPossibleLoot(const Ref<LootItem>& root) {
             } else if constexpr (std::same_as<Kind, RandomQuantityCommodityLoot>) {
                 possible.push_back({kind.CommodityKey, kind.Min, kind.Max, chance});
             } else if constexpr (std::same_as<Kind, MultiItemLootTable>) {
-                for (auto& entry : kind.Entries | std::views::reverse) open.push_back({entry->Item, chance * entry->Chance.ToDouble() / 100});
+                for (auto& entry : kind.Entries | std::views::reverse) {
+                    open.push_back({entry->Item, chance * entry->Chance.ToDouble() / 100});
+                }
             } else {
                 const double total = double(TotalWeight(kind.Entries));
                 for (auto& entry : kind.Entries | std::views::reverse) {
-                    open.push_back({entry->Item, chance * (total > 0 ? entry->Weight / total : 1. / double(kind.Entries.size()))});
+                    open.push_back({entry->Item,
+                        chance * (total > 0 ? entry->Weight / total : 1. / double(kind.Entries.size()))});
                 }
             }
         });

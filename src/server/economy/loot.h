@@ -9,10 +9,10 @@ namespace Kindrel {
 // All that a roll reads and changes. Whoever grants the loot keeps the State for the next one.
 struct LootGenerationContext {
     IRandom& RNG;
-    LootGeneratorStateDto& State;         // what has left each pool; how often each pitied entry was missed
-    OrderedMap<Text, int> Inventory{};    // the player's
-    OrderedMap<Text, int> Parameters{};   // how often repeated generators repeat
-    std::set<const LootItem*> Chosen{};   // by unique tables
+    LootGeneratorStateDto& State;  // what has left each pool; how often each pitied entry was missed
+    OrderedMap<Text, int> Inventory{};  // the player's
+    OrderedMap<Text, int> Parameters{};  // how often repeated generators repeat
+    std::set<const LootItem*> Chosen{};  // by unique tables
 };
 
 // Has a say in all that comes from below it, when that is there. Made in code; it never travels.

@@ -22,11 +22,13 @@ using enum MetagameObjectStatus;
 
 static const Content<ManifestResponse> metagameFile{"metagame.json"}, quickReactions{"quick_reactions.json"};
 static const Content<ManifestResponse> cosmetics{"cosmetics.json", [](auto& file) {
-    for (auto& object : file.Objects) {
-        object->Active = true;
-        if (object->DateEnd == DateTime::Min()) object->DateEnd = DateTime::Max();
-    }
-}};
+                                                     for (auto& object : file.Objects) {
+                                                         object->Active = true;
+                                                         if (object->DateEnd == DateTime::Min()) {
+                                                             object->DateEnd = DateTime::Max();
+                                                         }
+                                                     }
+                                                 }};
 
 Ref<ManifestResponse> AllMetagameObjects() {
     auto manifest = Make<ManifestResponse>(*metagameFile);
@@ -46,7 +48,8 @@ Ref<MetagameObjectDto> FindMetagameObject(const Text& key) {
     return object ? object : among(AllMetagameObjects()->Objects);
 }
 
-std::vector<Ref<MetagameObjectDto>> MetagameObjects::GetObjectsByType(int /*userId*/, MetagameObjectType type) {
+std::vector<Ref<MetagameObjectDto>> MetagameObjects::GetObjectsByType(
+    int /*userId*/, MetagameObjectType type) {
     auto objects = AllMetagameObjects()->Objects;
     std::erase_if(objects, [type](auto& object) { return object->MetagameObjectType != type; });
     return objects;
@@ -70,7 +73,8 @@ std::vector<Ref<CommodityDto>> CosmeticCommodities() {
 }
 
 static void NoteEarned(Database& database, int userId, const Text& key) {
-    database.Run("INSERT OR IGNORE INTO earned VALUES (?, ?, ?)", {userId, key, Clock::Instance()->ServerTime().Ticks()});
+    database.Run("INSERT OR IGNORE INTO earned VALUES (?, ?, ?)",
+        {userId, key, Clock::Instance()->ServerTime().Ticks()});
 }
 
 static int AmountOf(Database& database, int userId, const Text& key) {
@@ -87,16 +91,24 @@ Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const Metagam
     user->UserId = userId;
     user->Amount = AmountOf(database, userId, object.Key);
     for (auto& task : object.CompletionTasks) {
-        if (!task->Rules.empty() && holds(task->Rules)) user->TasksCompleted.Set(task->Id, DateTime::UtcNow());
+        if (!task->Rules.empty() && holds(task->Rules)) {
+            user->TasksCompleted.Set(task->Id, DateTime::UtcNow());
+        }
     }
     const bool isOpen = holds(object.EligibilityRules);
-    const bool done = !object.CompletionTasks.empty() && user->TasksCompleted.Count() == object.CompletionTasks.size();
-    user->Status = !isOpen ? LOCKED : !object.Costs.empty() ? PURCHASABLE : done ? PENDING_COMPLETION : UNLOCKED;
+    const bool done =
+        !object.CompletionTasks.empty() && user->TasksCompleted.Count() == object.CompletionTasks.size();
+    user->Status = !isOpen      ? LOCKED
+        : !object.Costs.empty() ? PURCHASABLE
+        : done                  ? PENDING_COMPLETION
+                                : UNLOCKED;
 
-    if ((user->Amount > 0 && type != Card && type != LexaroMastersCurrency) || (type == AvatarFrame && user->Status == UNLOCKED)) {
+    if ((user->Amount > 0 && type != Card && type != LexaroMastersCurrency) ||
+        (type == AvatarFrame && user->Status == UNLOCKED)) {
         NoteEarned(database, userId, object.Key);
     }
-    for (auto& row : database.Run("SELECT time FROM earned WHERE user = ? AND key = ?", {userId, object.Key})) {
+    for (auto& row :
+        database.Run("SELECT time FROM earned WHERE user = ? AND key = ?", {userId, object.Key})) {
         user->Status = type == Tile || type == UpgradeableTile || type == AvatarFrame ? OWNED : COMPLETED;
         user->StatusHistory.Set(DateTime(row[0].To<int64_t>(), DateTimeKind::Utc), user->Status);
     }
@@ -119,7 +131,9 @@ std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, in
 std::vector<Ref<UserMetagameObjectDto>> TilesOf(Database& database, int userId) {
     std::vector<Ref<UserMetagameObjectDto>> tiles;
     for (auto& object : cosmetics->Objects) {
-        const int amount = object->MetagameObjectType == MetagameObjectType::Tile ? AmountOf(database, userId, object->Key) : 0;
+        const int amount = object->MetagameObjectType == MetagameObjectType::Tile
+            ? AmountOf(database, userId, object->Key)
+            : 0;
         if (amount == 0) continue;
         auto& tile = *tiles.emplace_back(Make<UserMetagameObjectDto>());
         tile.Key = object->Key;
@@ -131,15 +145,21 @@ std::vector<Ref<UserMetagameObjectDto>> TilesOf(Database& database, int userId) 
 }
 
 bool HasQuickReaction(Database& database, int userId, const Text& key) {
-    return std::ranges::any_of(quickReactions->Objects, [&](auto& object) { return object->Key == key && StateOf(database, userId, *object)->Status != LOCKED; });
+    return std::ranges::any_of(quickReactions->Objects, [&](auto& object) {
+        return object->Key == key && StateOf(database, userId, *object)->Status != LOCKED;
+    });
 }
 
-static Ref<Response> GetMetagame(Call&) { return Response::Success<ManifestResponse>(AllMetagameObjects()); }
+static Ref<Response> GetMetagame(Call&) {
+    return Response::Success<ManifestResponse>(AllMetagameObjects());
+}
 
 static Ref<Response> GetManifestByRoots(Call& call) {
     const auto roots = call.Body<ManifestRequest>()->RootIds;
     auto manifest = AllMetagameObjects();
-    std::erase_if(manifest->Objects, [&](auto& object) { return !std::ranges::count(roots, object->Id) && !std::ranges::count(roots, object->RootId); });
+    std::erase_if(manifest->Objects, [&](auto& object) {
+        return !std::ranges::count(roots, object->Id) && !std::ranges::count(roots, object->RootId);
+    });
     return Response::Success<ManifestResponse>(manifest);
 }
 
@@ -147,7 +167,8 @@ static Ref<Response> Check(Call& call) {
     const auto request = call.Body<MetagameInventoryRequest>();
     auto answer = Make<UserMetagameObjectsResponse>();
     answer->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
-    std::erase_if(answer->UserMetagameObjects, [&](auto& user) { return std::ranges::count(request->Keys, user->Key) == 0; });
+    std::erase_if(answer->UserMetagameObjects,
+        [&](auto& user) { return std::ranges::count(request->Keys, user->Key) == 0; });
     return Response::Success<UserMetagameObjectsResponse>(answer);
 }
 
@@ -168,11 +189,15 @@ static Ref<Response> Complete(Call& call) {
     if (!object) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<CompleteMetagameObjectResponse>();
     if (StateOf(call.database, call.userId, *object)->Status == PENDING_COMPLETION) {
-        if (object->MetagameObjectType == MetagameObjectType::Card) NoteEarned(call.database, call.userId, object->Key);
-        else Trade(call).Give(object->Key, 1);
+        if (object->MetagameObjectType == MetagameObjectType::Card) {
+            NoteEarned(call.database, call.userId, object->Key);
+        } else {
+            Trade(call).Give(object->Key, 1);
+        }
         answer->InventoryAdjustmentDto = Make<InventoryAdjustmentDto>();
         for (auto& reward : object->CompletionRewards) {
-            answer->InventoryAdjustmentDto->Adjustments.push_back(Trade(call).Give<LineItemAdjustmentDto>(reward->CommodityKey, reward->Quantity));
+            answer->InventoryAdjustmentDto->Adjustments.push_back(
+                Trade(call).Give<LineItemAdjustmentDto>(reward->CommodityKey, reward->Quantity));
         }
     }
     answer->UserMetagameObjectDto = StateOf(call.database, call.userId, *object);
@@ -180,7 +205,9 @@ static Ref<Response> Complete(Call& call) {
 }
 
 // Tiles go onto boards and skins onto collectibles, and the game has neither.
-static Ref<Response> PutOn(Call&) { return Response::Failure(Errors::General::ParameterValidationFailed); }
+static Ref<Response> PutOn(Call&) {
+    return Response::Failure(Errors::General::ParameterValidationFailed);
+}
 
 Routes MetagameRoutes() {
     return {

@@ -7,7 +7,8 @@ namespace Lexaro::Server {
 
 Ref<ManifestResponse> AllMetagameObjects();
 std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId);
-std::vector<Ref<UserMetagameObjectDto>> TilesOf(Database& database, int userId);  // that he has: what others may see
+// that he has: what others may see
+std::vector<Ref<UserMetagameObjectDto>> TilesOf(Database& database, int userId);
 bool HasQuickReaction(Database& database, int userId, const Text& key);
 Ref<MetagameObjectDto> FindMetagameObject(const Text& key);  // or null
 bool IsLocked(Database& database, int userId, const Text& key);  // "Lock.Duels"; what has no lock is open

@@ -17,7 +17,8 @@ TEST(ServerMetagame, NothingIsPutOnWhatCarriesNothing) {
         request.ParentKey = parent;
         for (bool unequip : {false, true}) {
             request.Unequip = unequip;
-            const auto error = client.Failure(HttpMethod::Post, std::string(Api::EquipMetagameObject.Path), Server::Pack(request));
+            const auto error = client.Failure(
+                HttpMethod::Post, std::string(Api::EquipMetagameObject.Path), Server::Pack(request));
             EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(error)) << parent;
         }
     }

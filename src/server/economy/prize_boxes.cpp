@@ -63,7 +63,8 @@ static Ref<LootItem> LootOf(const Text& commodityKey) {
     if (AreCollectionsOn()) return loot;
     loot = DeepCopy(loot);
     if (auto all = loot.As<MultiItemLootTable>()) {  // nobody could open a pack
-        std::erase_if(all->Entries, [](auto& entry) { return IsCardPack(GetPossibleLoot(entry->Item).at(0).CommodityKey); });
+        std::erase_if(all->Entries,
+            [](auto& entry) { return IsCardPack(GetPossibleLoot(entry->Item).at(0).CommodityKey); });
     }
     return loot;
 }
@@ -89,8 +90,8 @@ std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& com
     if (count > 100) throw InvalidArgument("Nobody gets so many prize boxes at once");
     while (std::ssize(ids) < count) {
         database.Run("INSERT INTO prize_boxes (id, user, key, granted, medals) VALUES (?, ?, ?, ?, ?)",
-                     {ids.emplace_back(Guid::New().ToString()), userId, commodityKey, Clock::Instance()->ServerTime().Ticks(),
-                      CreditedKey(CommodityKeys::LexaroMastersCurrency)});
+            {ids.emplace_back(Guid::New().ToString()), userId, commodityKey,
+                Clock::Instance()->ServerTime().Ticks(), CreditedKey(CommodityKeys::LexaroMastersCurrency)});
     }
     return ids;
 }
@@ -106,7 +107,10 @@ struct Unopened {
 std::vector<std::vector<Unopened>> Entries(Database& database, int userId) {
     std::vector<std::vector<Unopened>> entries;
     OrderedMap<Text, int> last;  // what lies in the last of them
-    for (auto& row : database.Run("SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid", {userId})) {
+    for (auto& row :
+        database.Run(
+            "SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid",
+            {userId})) {
         Unopened box{row[0].As<Text>(), row[1].As<Text>(), {}, row[3].ToText()};
         if (!row[2].None()) box.granted = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
         ++last[box.key];
@@ -125,7 +129,8 @@ std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, 
     std::vector<Ref<LexaroRewardInboxEntryModel>> all;
     for (auto& boxes : Entries(database, userId)) {
         const Text title = boxes.size() > 1 ? "INBOX_CHESTS" : "INBOX_CHEST";
-        auto& entry = *all.emplace_back(Make<LexaroRewardInboxEntryModel>(InboxEntry(boxes[0].id, title, "UnclaimedPrizeBoxes")));
+        auto& entry = *all.emplace_back(
+            Make<LexaroRewardInboxEntryModel>(InboxEntry(boxes[0].id, title, "UnclaimedPrizeBoxes")));
         OrderedMap<Text, int> counts;
         for (auto& box : boxes) ++counts[box.key];
         for (auto& [key, count] : counts) entry.Rewards.push_back(LineOf(key, count));
@@ -133,8 +138,10 @@ std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, 
         if (!newest.granted) continue;
         entry.Created = *newest.granted;
         // It says of all its boxes alike which event's medals they hold: of a mixture, that they hold none.
-        const bool isMixed = std::ranges::any_of(boxes, [&](auto& box) { return box.medals != newest.medals; });
-        entry.Metadata = ToJson(Value::Map{{"GrantDate", entry.Created}, {"RunningEventAtGrantDate", isMixed ? Text() : newest.medals}});
+        const bool isMixed =
+            std::ranges::any_of(boxes, [&](auto& box) { return box.medals != newest.medals; });
+        entry.Metadata = ToJson(Value::Map{
+            {"GrantDate", entry.Created}, {"RunningEventAtGrantDate", isMixed ? Text() : newest.medals}});
     }
     return all;
 }
@@ -143,13 +150,17 @@ std::vector<Ref<GrantedRewardDto>> BoxesOfEntry(Database& database, int userId, 
     std::vector<Ref<GrantedRewardDto>> lines;
     for (auto& boxes : Entries(database, userId)) {
         if (boxes[0].id != id) continue;
-        for (auto& box : boxes) lines.emplace_back(LineOf<GrantedRewardDto>(box.key, 1))->CommodityInstanceIds = {box.id};
+        for (auto& box : boxes) {
+            lines.emplace_back(LineOf<GrantedRewardDto>(box.key, 1))->CommodityInstanceIds = {box.id};
+        }
     }
     return lines;
 }
 
 Text VersionOfUnopenedBoxes(Database& database, int userId) {
-    const auto row = database.Run("SELECT count(*), ifnull(max(rowid), 0) FROM prize_boxes WHERE user = ? AND contents IS NULL", {userId})[0];
+    const auto row = database.Run(
+        "SELECT count(*), ifnull(max(rowid), 0) FROM prize_boxes WHERE user = ? AND contents IS NULL",
+        {userId})[0];
     return Concat(row[0].To<int>(), "-", row[1].To<int64_t>());
 }
 
@@ -158,9 +169,14 @@ void AwardPrizeBox(Call& call, const GameDetailDto& game) {
     const int winner = TurnBasedGameEndEvent::WinnerOf(game);
     if (!game.IsGameOver() || winner <= 0 || FindOpponent(winner)) return;
     const WinPrize& prize = *boxRules->ForAWin;
-    auto scoredEnough = [&](auto& player) { return player->UserId == winner && player->Score >= prize.LeastScore; };
+    auto scoredEnough = [&](auto& player) {
+        return player->UserId == winner && player->Score >= prize.LeastScore;
+    };
     if (std::ranges::none_of(game.Players, scoredEnough)) return;
-    if (call.database.Run("INSERT OR IGNORE INTO awarded_games VALUES (?) RETURNING id", {game.GameId}).empty()) return;
+    if (call.database.Run("INSERT OR IGNORE INTO awarded_games VALUES (?) RETURNING id", {game.GameId})
+            .empty()) {
+        return;
+    }
 
     RewardsGrantedDomainEvent granted;
     Trade(call.database, winner).Give(prize.Box, 1);
@@ -171,7 +187,9 @@ void AwardPrizeBox(Call& call, const GameDetailDto& game) {
 void AddLeagueBonus(Database& database, const std::vector<Ref<GrantedRewardDto>>& won) {
     for (auto& line : won) {
         if (!line->CommodityKey.View().starts_with("PrizeBox.")) continue;
-        for (auto& id : line->CommodityInstanceIds) database.Run("INSERT OR IGNORE INTO league_boxes VALUES (?)", {id});
+        for (auto& id : line->CommodityInstanceIds) {
+            database.Run("INSERT OR IGNORE INTO league_boxes VALUES (?)", {id});
+        }
     }
 }
 
@@ -190,7 +208,8 @@ static double LeagueBonus(Call& call, const LexaroLeagueTierDto& league, const T
 
 static Ref<Response> ListUnclaimed(Call& call) {
     auto answer = Make<PrizeBoxesResponse>();
-    for (auto& row : call.database.Run("SELECT id, key FROM prize_boxes WHERE user = ? AND contents IS NULL", {call.userId})) {
+    for (auto& row : call.database.Run(
+             "SELECT id, key FROM prize_boxes WHERE user = ? AND contents IS NULL", {call.userId})) {
         auto& box = *answer->PrizeBoxes.emplace_back(Make<PrizeBoxDto>());
         box.Id = row[0].As<Text>();
         box.PrizeBoxTypeId = row[1].As<Text>();
@@ -203,13 +222,16 @@ static OrderedMap<Text, int> WhatIsComplete(Call& call) {
     auto all = Inventory(call.database).Everything(call.userId);
     for (auto& [key, count] : all) {
         const auto object = key.View().starts_with("Card.") ? FindMetagameObject(key) : nullptr;
-        if (auto card = object ? object->Metadata.As<CardMetadata>() : nullptr) count -= std::max(card->AmountToComplete - 1, 0);
+        if (auto card = object ? object->Metadata.As<CardMetadata>() : nullptr) {
+            count -= std::max(card->AmountToComplete - 1, 0);
+        }
     }
     return all;
 }
 
 static std::vector<Ref<CommodityLoot>> Draw(Call& call, const Ref<LootItem>& table) {
-    const auto state = KeptOrNew<LootGeneratorStateDto>(call.database.Run("SELECT state FROM loot_states WHERE user = ?", {call.userId}));
+    const auto state = KeptOrNew<LootGeneratorStateDto>(
+        call.database.Run("SELECT state FROM loot_states WHERE user = ?", {call.userId}));
     LootGenerationContext context{ThreadSafeRandom::Random(), *state, WhatIsComplete(call)};
     auto loot = GenerateLoot(table, context);
     call.database.Run("REPLACE INTO loot_states VALUES (?, ?)", {call.userId, Pack(*state)});
@@ -219,8 +241,12 @@ static std::vector<Ref<CommodityLoot>> Draw(Call& call, const Ref<LootItem>& tab
 // One more box for a video, but not after each.
 static void OfferVideo(Call& call, ClaimPrizeboxDto& box) {
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-    const auto offered = call.database.Run("INSERT INTO box_videos VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1 RETURNING count",
-                                           {call.userId, day})[0][0].To<int>();
+    const auto offered =
+        call.database
+            .Run(
+                "INSERT INTO box_videos VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1 RETURNING count",
+                {call.userId, day})[0][0]
+            .To<int>();
     if (offered > boxRules->VideosADay) return;
     box.RewardedAdId = box.Id;
     auto& extra = *box.RewardedAdRewards.emplace_back(Make<RewardModel>());
@@ -230,7 +256,8 @@ static void OfferVideo(Call& call, ClaimPrizeboxDto& box) {
 
 // Who asks again is told what it held, and that it is Claimed. Null: he has no such box.
 static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
-    const auto rows = call.database.Run("SELECT key, contents, medals FROM prize_boxes WHERE id = ? AND user = ?", {id, call.userId});
+    const auto rows = call.database.Run(
+        "SELECT key, contents, medals FROM prize_boxes WHERE id = ? AND user = ?", {id, call.userId});
     if (rows.empty()) return nullptr;
     if (!rows[0][1].None()) {
         auto before = Unpack<ClaimPrizeboxDto>(rows[0][1].As<Bytes>());
@@ -258,14 +285,17 @@ static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
         box->Contents.back()->Tags = {"LeagueCard"};
     }
     OfferVideo(call, *box);
-    if (auto medals = GiveMastersCurrency(call, box->PrizeBoxTypeId, rows[0][2].ToText())) box->Contents.push_back(medals);
+    if (auto medals = GiveMastersCurrency(call, box->PrizeBoxTypeId, rows[0][2].ToText())) {
+        box->Contents.push_back(medals);
+    }
     call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
     return box;
 }
 
 static Ref<Response> Claim(Call& call) {
     const auto box = OpenBox(call, call.names[0]);
-    return box ? Response::Success<ClaimPrizeboxDto>(box) : Response::Failure(Errors::General::EntityNotFound);
+    return box ? Response::Success<ClaimPrizeboxDto>(box)
+               : Response::Failure(Errors::General::EntityNotFound);
 }
 
 // Those that he has.
@@ -273,14 +303,17 @@ static Ref<Response> ClaimSeveral(Call& call) {
     const auto request = call.Body<ClaimPrizeBoxesRequest>();
     std::vector<Ref<PrizeBoxDto>> boxes;
     for (auto& id : request->PrizeBoxIds) {
-        if (auto box = OpenBox(call, id)) boxes.push_back(Make<PrizeBoxDto>(*box));  // no more than that travels in this list
+        // no more than that travels in this list
+        if (auto box = OpenBox(call, id)) boxes.push_back(Make<PrizeBoxDto>(*box));
     }
     return Response::Success<std::vector<Ref<PrizeBoxDto>>>(boxes);
 }
 
 // Once for each box that he has opened.
 static Ref<Response> ClaimVideo(Call& call) {
-    const auto rows = call.database.Run("SELECT contents FROM prize_boxes WHERE id = ? AND user = ? AND contents NOTNULL", {call.names[0], call.userId});
+    const auto rows =
+        call.database.Run("SELECT contents FROM prize_boxes WHERE id = ? AND user = ? AND contents NOTNULL",
+            {call.names[0], call.userId});
     const auto box = rows.empty() ? nullptr : Unpack<ClaimPrizeboxDto>(rows[0][0].As<Bytes>());
     if (!box || box->RewardedAdId.Empty()) return Response::Failure(Errors::General::EntityNotFound);
     box->RewardedAdId = nullptr;
@@ -291,7 +324,9 @@ static Ref<Response> ClaimVideo(Call& call) {
     for (auto& loot : Draw(call, LootOf(extra))) {
         answer->Rewards.push_back(Trade(call).Give<GrantedRewardDto>(loot->CommodityKey, loot->Quantity));
     }
-    if (auto medals = GiveMastersCurrency(call, extra)) answer->Rewards.push_back(LineOf<GrantedRewardDto>(medals->CommodityKey, medals->Quantity));
+    if (auto medals = GiveMastersCurrency(call, extra)) {
+        answer->Rewards.push_back(LineOf<GrantedRewardDto>(medals->CommodityKey, medals->Quantity));
+    }
     return Response::Success<RewardedAdResponse>(answer);
 }
 

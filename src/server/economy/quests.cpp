@@ -24,7 +24,6 @@
 
 namespace Lexaro::Server {
 
-
 namespace {
 
 using Challenges = std::vector<Ref<ChallengeDto>>;
@@ -40,7 +39,8 @@ struct Quest : Record {
     int Days = 1;           // after so many it begins anew; weeks begin on Monday
     bool Once = false;      // it begins with the player's first day, and never again
     int Level = 0;          // from which on it is given
-    std::vector<Ref<Quest>> Tasks;  // of those with one SortPriority a player gets one, and another the next time
+    // of those with one SortPriority a player gets one, and another the next time
+    std::vector<Ref<Quest>> Tasks;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -49,34 +49,51 @@ struct Quest : Record {
 RECORD(Quest, Challenge = 1, Counts = 2, Days = 3, Once = 4, Tasks = 5, Level = 6);
 
 void CheckQuest(const Quest& quest, std::set<int>& others) {
-    const bool isKnown = quest.Counts.Empty() || std::ranges::count(QuestCounters, LexaroStats::GetRootStat(quest.Counts).View());
-    if (!isKnown) throw FormatError(Concat(quest.Challenge->ChallengeId, " counts ", quest.Counts, ", which server/economy/quests.h doesn't list"));
-    if (!others.insert(quest.Challenge->ChallengeId).second) throw FormatError(Concat("two have the ChallengeId ", quest.Challenge->ChallengeId));
+    const bool isKnown = quest.Counts.Empty() ||
+        std::ranges::count(QuestCounters, LexaroStats::GetRootStat(quest.Counts).View());
+    if (!isKnown) {
+        throw FormatError(Concat(quest.Challenge->ChallengeId, " counts ", quest.Counts,
+            ", which server/economy/quests.h doesn't list"));
+    }
+    if (!others.insert(quest.Challenge->ChallengeId).second) {
+        throw FormatError(Concat("two have the ChallengeId ", quest.Challenge->ChallengeId));
+    }
     for (auto& task : quest.Tasks) CheckQuest(*task, others);
 }
 
 const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", [](auto& read) {
-    for (std::set<int> ids; auto& quest : read) CheckQuest(*quest, ids);
-}};
+                                                     for (std::set<int> ids; auto& quest : read) {
+                                                         CheckQuest(*quest, ids);
+                                                     }
+                                                 }};
 
-int Today() { return int(Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay); }  // day 0 was a Monday
-DateTime StartOf(int day) { return DateTime(day * TimeSpan::PerDay, DateTimeKind::Utc); }
-bool IsOver(const ChallengeDto& dto) { return dto.Expiration <= StartOf(Today()) && dto.Extensions <= 0; }
+int Today() {
+    return int(Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay);
+}  // day 0 was a Monday
+DateTime StartOf(int day) {
+    return DateTime(day * TimeSpan::PerDay, DateTimeKind::Utc);
+}
+bool IsOver(const ChallengeDto& dto) {
+    return dto.Expiration <= StartOf(Today()) && dto.Extensions <= 0;
+}
 
 // ---- One player's ----
 
 void CountOne(Database& database, int userId, const Text& key) {
-    database.Run("INSERT INTO tallies VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1", {userId, key, Today()});
+    database.Run("INSERT INTO tallies VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1",
+        {userId, key, Today()});
 }
 
 class QuestLog {
 public:
     QuestLog(Database& database, int userId) : _database(database), _userId(userId) {
-        std::erase_if(_quests, [level = FindBrief(database, userId)->Level](auto& quest) { return quest->Level > level; });
+        std::erase_if(_quests,
+            [level = FindBrief(database, userId)->Level](auto& quest) { return quest->Level > level; });
     }
 
     void CatchUp() { CatchUp(FindProfile(_database, _userId)->Stats->UserStats); }
-    void CatchUp(const OrderedMap<Text, int>& statistics);  // what they have gained since the last time counts for today
+    // what they have gained since the last time counts for today
+    void CatchUp(const OrderedMap<Text, int>& statistics);
     Challenges Assigned();
     Ref<ChallengeDto> Find(const Text& id);
     bool WasComplete(int challengeId, int firstDay);
@@ -109,8 +126,13 @@ void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
         for (auto& task : quest->Tasks) keys.insert(task->Counts);
     }
     OrderedMap<Text, int> counted;
-    for (auto& row : _database.Run("SELECT key, iif(count BETWEEN 0 AND 2147483647, count, -1) FROM counted WHERE user = ?", {_userId})) counted.Set(row[0].As<Text>(), row[1].To<int>());
-    const bool isNewcomer = counted.Empty() && _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
+    for (auto& row : _database.Run(
+             "SELECT key, iif(count BETWEEN 0 AND 2147483647, count, -1) FROM counted WHERE user = ?",
+             {_userId})) {
+        counted.Set(row[0].As<Text>(), row[1].To<int>());
+    }
+    const bool isNewcomer =
+        counted.Empty() && _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
     for (auto& key : keys) {
         if (key.Empty()) continue;
         const int now = statistics.Get(key);
@@ -118,30 +140,41 @@ void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
         if (known && *known >= now) continue;
         // What he had done before anybody counted it is of no day.
         int before = known ? *known : isNewcomer ? 0 : CountedBefore(key).value_or(now);
-        if (before < 0) before = now;  // the disk has damaged it: what is new can't be told from all that he has ever done
-        _database.Run("INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4", {_userId, key, Today(), std::max(now - before, 0)});
-        _database.Run("INSERT OR REPLACE INTO counted VALUES (?, ?, ?)", {_userId, key, std::max(now, before)});
+        // the disk has damaged it: what is new can't be told from all that he has ever done
+        if (before < 0) before = now;
+        _database.Run(
+            "INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
+            {_userId, key, Today(), std::max(now - before, 0)});
+        _database.Run(
+            "INSERT OR REPLACE INTO counted VALUES (?, ?, ?)", {_userId, key, std::max(now, before)});
     }
 }
 
 // By an older program, which kept no sums.
 std::optional<int> QuestLog::CountedBefore(const Text& key) {
-    const auto sum = _database.Run("SELECT sum(count) FROM tallies WHERE user = ? AND key = ?", {_userId, key})[0][0];
+    const auto sum =
+        _database.Run("SELECT sum(count) FROM tallies WHERE user = ? AND key = ?", {_userId, key})[0][0];
     return sum.None() ? std::nullopt : std::optional(sum.To<int>());
 }
 
 Ref<ChallengeDto> QuestLog::Instance(const Quest& quest, int firstDay, int endDay) {
     auto dto = DeepCopy(quest.Challenge);
     dto->Id = Concat(dto->ChallengeId, "-", firstDay);
-    for (auto& row : _database.Run("SELECT acknowledged, dismissed, extended FROM challenges WHERE user = ? AND id = ?", {_userId, dto->Id})) {
+    for (auto& row :
+        _database.Run("SELECT acknowledged, dismissed, extended FROM challenges WHERE user = ? AND id = ?",
+            {_userId, dto->Id})) {
         dto->AcknowledgedProgress = row[0].To<int>();
         if (row[1].To<int>()) dto->RedeemedDate = StartOf(row[1].To<int>());
         if (row[2].To<int>()) endDay = row[2].To<int>() + quest.Days, dto->Extensions = 0;
     }
     dto->StartDate = StartOf(firstDay);
     dto->Expiration = StartOf(endDay);
-    dto->Progress = _database.Run("SELECT ifnull(sum(count), 0) FROM tallies WHERE user = ? AND key = ? AND day >= ? AND day < ?",
-                                  {_userId, quest.Counts, firstDay, endDay})[0][0].To<int>();
+    dto->Progress =
+        _database
+            .Run(
+                "SELECT ifnull(sum(count), 0) FROM tallies WHERE user = ? AND key = ? AND day >= ? AND day < ?",
+                {_userId, quest.Counts, firstDay, endDay})[0][0]
+            .To<int>();
     return dto;
 }
 
@@ -150,10 +183,13 @@ int QuestLog::FirstDay(const Quest& quest, int day) {
     if (!quest.Once) return day - day % std::max(quest.Days, 1);
     // What he has collected stays so, even if a clock that was behind has counted something for an earlier day.
     const Text prefix = Concat(quest.Challenge->ChallengeId, "-");
-    const auto kept = _database.Run("SELECT CAST(substr(id, ?) AS INTEGER) FROM challenges WHERE user = ? AND id GLOB ? AND dismissed > 0 LIMIT 1",
-                                    {int(prefix.Size()) + 1, _userId, prefix + "*"});
+    const auto kept = _database.Run(
+        "SELECT CAST(substr(id, ?) AS INTEGER) FROM challenges WHERE user = ? AND id GLOB ? AND dismissed > 0 LIMIT 1",
+        {int(prefix.Size()) + 1, _userId, prefix + "*"});
     if (!kept.empty()) return kept[0][0].To<int>();
-    return _database.Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ? AND day >= 0", {Today(), _userId})[0][0].To<int>();
+    return _database
+        .Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ? AND day >= 0", {Today(), _userId})[0][0]
+        .To<int>();
 }
 
 Challenges QuestLog::Round(const Quest& quest, int firstDay) {
@@ -164,8 +200,10 @@ Challenges QuestLog::Round(const Quest& quest, int firstDay) {
     std::map<int, std::vector<Ref<Quest>>> choices;
     for (auto& task : quest.Tasks) choices[task->Challenge->SortPriority].push_back(task);
     for (auto& [place, tasks] : choices) {
-        const int opens = firstDay + (dto->Type == ChallengeType::WEEKLY_EXERCISE ? int(dto->Subtasks.size()) : 0);
-        auto task = Instance(*tasks[size_t(firstDay / days + _userId) % tasks.size()], opens, int(dto->Expiration->Ticks() / TimeSpan::PerDay));
+        const int opens =
+            firstDay + (dto->Type == ChallengeType::WEEKLY_EXERCISE ? int(dto->Subtasks.size()) : 0);
+        auto task = Instance(*tasks[size_t(firstDay / days + _userId) % tasks.size()], opens,
+            int(dto->Expiration->Ticks() / TimeSpan::PerDay));
         task->Type = ChallengeType::SUBTASK;
         if (task->IsComplete()) task->RedeemedDate = task->StartDate;  // the quest has the prize
         dto->Subtasks.push_back(task->Id);
@@ -194,18 +232,21 @@ Ref<ChallengeDto> QuestLog::Find(const Text& id) {
 }
 
 bool QuestLog::WasComplete(int challengeId, int firstDay) {
-    auto quest = std::ranges::find(_quests, challengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
+    auto quest =
+        std::ranges::find(_quests, challengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
     return quest != _quests.end() && Round(**quest, firstDay)[0]->IsComplete();
 }
 
 void QuestLog::Save(const Text& id, const char* column, int value) {
     _database.Run("INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {_userId, id});
-    _database.Run(Concat("UPDATE challenges SET ", column, " = ? WHERE user = ? AND id = ?").c_str(), {value, _userId, id});
+    _database.Run(Concat("UPDATE challenges SET ", column, " = ? WHERE user = ? AND id = ?").c_str(),
+        {value, _userId, id});
 }
 
 // The milestones that he has reached since he collected last; with the dismissal also the prize for the whole, if he has earned it.
 Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss) {
-    const int seen = std::max(std::min(int(dto.Progress), upTo.value_or(int(dto.Progress))), int(dto.AcknowledgedProgress));
+    const int seen = std::max(
+        std::min(int(dto.Progress), upTo.value_or(int(dto.Progress))), int(dto.AcknowledgedProgress));
     Prizes prizes;
     const auto at = [](auto& milestone) { return int(milestone->Milestone); };
     for (auto& milestone : Milestones::Reached(dto.Milestones, at, int(dto.AcknowledgedProgress), seen)) {
@@ -220,14 +261,19 @@ Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dis
 void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     if (prizes.empty()) return;
     const bool isChest = dto.Type == ChallengeType::POINTS_IN_PERIOD;
-    auto entry = InboxEntry("challenge-" + dto.Id, isChest ? Text("DPC_TITLE") : Text(Replace(dto.Label.View(), "_GOAL", "")),  // without a place for the goal
-                            isChest ? "DailyPointsChest" : dto.IsComplete() ? "ChallengeCompleted" : "ChallengeMilestoneCompleted");
+    // without a place for the goal
+    auto entry = InboxEntry("challenge-" + dto.Id,
+        isChest ? Text("DPC_TITLE") : Text(Replace(dto.Label.View(), "_GOAL", "")),
+        isChest                ? "DailyPointsChest"
+            : dto.IsComplete() ? "ChallengeCompleted"
+                               : "ChallengeMilestoneCompleted");
     entry.StyleId = dto.StyleId;
     Post(entry, prizes);
 }
 
 void QuestLog::Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes) {
-    entry.RewardId = Concat(entry.RewardId, '-', Clock::Instance()->ServerTime().Ticks());  // what the same round brings later is another
+    // what the same round brings later is another
+    entry.RewardId = Concat(entry.RewardId, '-', Clock::Instance()->ServerTime().Ticks());
     OrderedMap<Text, int> sums;
     for (auto& prize : prizes) sums[prize->CommodityKey] += prize->Quantity;
     PostToInbox(_database, _userId, entry, sums);
@@ -238,20 +284,26 @@ Text PostDoubledChest(Database& database, int userId, const Text& id);
 // Once a day, for the rounds in which he has played and which were not over the last time. Those of several quests come in one entry.
 void QuestLog::PostUncollected() {
     const Text mark = "posted";  // a row that only keeps the day
-    const int last = _database.Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?", {_userId, mark})[0][0].To<int>();
+    const int last = _database
+                         .Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?",
+                             {_userId, mark})[0][0]
+                         .To<int>();
     if (last == Today()) return;
     Save(mark, "dismissed", Today());
     std::vector<Ref<ChallengeDto>> ended;
     Prizes all;
     for (auto& quest : _quests) {
         std::set<int> firstDays;
-        for (auto& row : _database.Run("SELECT DISTINCT day FROM tallies WHERE user = ? AND day >= ? AND count > 0", {_userId, FirstDay(*quest, last)})) {
+        for (auto& row :
+            _database.Run("SELECT DISTINCT day FROM tallies WHERE user = ? AND day >= ? AND count > 0",
+                {_userId, FirstDay(*quest, last)})) {
             firstDays.insert(FirstDay(*quest, row[0].To<int>()));
         }
         for (int firstDay : firstDays) {
             auto dto = Round(*quest, firstDay)[0];
             if (dto->RedeemedDate || !IsOver(*dto)) continue;
-            const auto prizes = Take(*dto, std::nullopt, dto->IsComplete());  // the clock may be ahead, and the round go on
+            // the clock may be ahead, and the round go on
+            const auto prizes = Take(*dto, std::nullopt, dto->IsComplete());
             if (dto->Type == ChallengeType::POINTS_IN_PERIOD) {
                 Post(*dto, prizes);
             } else if (!prizes.empty()) {
@@ -261,8 +313,11 @@ void QuestLog::PostUncollected() {
             if (dto->IsComplete()) PostDoubledChest(_database, _userId, dto->Id);
         }
     }
-    if (ended.size() == 1) Post(*ended[0], all);
-    else if (!ended.empty()) Post(InboxEntry("challenges", "FOOTER_QUESTS", "ChallengeCompleted"), all);
+    if (ended.size() == 1) {
+        Post(*ended[0], all);
+    } else if (!ended.empty()) {
+        Post(InboxEntry("challenges", "FOOTER_QUESTS", "ChallengeCompleted"), all);
+    }
 }
 
 template <class Grant>
@@ -271,13 +326,16 @@ Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, Collect
     auto dto = Find(id);
     const bool dismiss = how != Collecting::Milestones;
     if (!dto) return Response::Failure(LexaroErrors::Challenges::NoChallengeFound);
-    if (dismiss && !dto->IsComplete()) return Response::Failure(LexaroErrors::Challenges::NotReadyForDismissal);
+    if (dismiss && !dto->IsComplete()) {
+        return Response::Failure(LexaroErrors::Challenges::NotReadyForDismissal);
+    }
 
     Prizes prizes = Take(*dto, upTo, dismiss);
     if (how == Collecting::AllToInbox) Post(*dto, std::exchange(prizes, {}));
     auto answer = Make<Grant>();
     for (auto& prize : prizes) {
-        auto& grant = *answer->ChallengeInventoryAdjustments.emplace_back(Make<ChallengeInventoryAdjustmentsDto>());
+        auto& grant =
+            *answer->ChallengeInventoryAdjustments.emplace_back(Make<ChallengeInventoryAdjustmentsDto>());
         grant.ChallengeId = id;
         Trade trade(_database, _userId);
         trade.Give(prize->CommodityKey, prize->Quantity);
@@ -302,11 +360,19 @@ Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
     if (!dto) return NoChallengeFound;
     if (request.Milestone <= dto->Progress) return CannotPurchaseEarnedMilestone;
     if (request.Milestone > dto->Progress + 1) return CannotSkipMilestones;
-    auto isForSale = [&](auto& milestone) { return milestone->Milestone == request.Milestone && milestone->CanPurchase; };
-    const auto price = Listings().GetListingDebits("ChallengeProgressPurchase", Concat("milestone_", request.Milestone));
-    if (std::ranges::none_of(dto->Milestones, isForSale) || price.size() != 1) return MilestoneNotPurchaseable;
-    if (!Trade(_database, _userId).TryTake(price[0]->CommodityKey, price[0]->Quantity)) return Errors::Economy::InsufficientFunds;
-    auto& quest = *std::ranges::find(_quests, dto->ChallengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
+    auto isForSale = [&](auto& milestone) {
+        return milestone->Milestone == request.Milestone && milestone->CanPurchase;
+    };
+    const auto price =
+        Listings().GetListingDebits("ChallengeProgressPurchase", Concat("milestone_", request.Milestone));
+    if (std::ranges::none_of(dto->Milestones, isForSale) || price.size() != 1) {
+        return MilestoneNotPurchaseable;
+    }
+    if (!Trade(_database, _userId).TryTake(price[0]->CommodityKey, price[0]->Quantity)) {
+        return Errors::Economy::InsufficientFunds;
+    }
+    auto& quest = *std::ranges::find(
+        _quests, dto->ChallengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
     CountOne(_database, _userId, quest->Counts);
     return nullptr;
 }
@@ -321,12 +387,19 @@ static void TellOfProgress(Call& call, int userId, bool ofChestAlone, const auto
     for (auto& dto : log.Assigned()) before.Set(dto->Id, std::min(dto->Progress, dto->Goal));
     count(log);
     for (auto& dto : log.Assigned()) {
-        if (std::min(dto->Progress, dto->Goal) == before.Get(dto->Id) || (ofChestAlone && dto->Type != ChallengeType::POINTS_IN_PERIOD)) continue;
+        if (std::min(dto->Progress, dto->Goal) == before.Get(dto->Id) ||
+            (ofChestAlone && dto->Type != ChallengeType::POINTS_IN_PERIOD)) {
+            continue;
+        }
         ChallengeUpdatedDomainEvent update;
         update.Challenge = dto;
-        const bool waitsForTap = dto->Type == ChallengeType::EXERCISE || dto->Type == ChallengeType::WEEKLY_EXERCISE;
-        if (waitsForTap && dto->IsComplete()) call.push.Send(userId, ChallengesAssignedDomainEvent());
-        else call.push.Send(userId, update);
+        const bool waitsForTap =
+            dto->Type == ChallengeType::EXERCISE || dto->Type == ChallengeType::WEEKLY_EXERCISE;
+        if (waitsForTap && dto->IsComplete()) {
+            call.push.Send(userId, ChallengesAssignedDomainEvent());
+        } else {
+            call.push.Send(userId, update);
+        }
     }
 }
 
@@ -336,21 +409,22 @@ void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<
     const bool waits = Settings::MatchPrizesAtItsEnd();
     for (auto& profile : counted) {
         if (FindOpponent(profile->UserId)) continue;
-        TellOfProgress(call, profile->UserId, waits, [&](QuestLog& log) { log.CatchUp(profile->Stats->UserStats); });
+        TellOfProgress(
+            call, profile->UserId, waits, [&](QuestLog& log) { log.CatchUp(profile->Stats->UserStats); });
         if (waits && game.IsGameOver()) call.push.Send(profile->UserId, ChallengesAssignedDomainEvent());
     }
 }
 
 void CountForQuests(Call& call, int userId, const Text& key) {
-    TellOfProgress(call, userId, false, [&](QuestLog&) {
-        CountOne(call.database, userId, key);
-    });
+    TellOfProgress(call, userId, false, [&](QuestLog&) { CountOne(call.database, userId, key); });
 }
 
 Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo) {
-    auto row = call.database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {call.userId, id});
+    auto row = call.database.Run(
+        "SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {call.userId, id});
     if (!row.empty()) return Response::Success();
-    return QuestLog(call.database, call.userId).Collect<ChallengeDismissResponse>(id, upTo, upTo ? Collecting::Milestones : Collecting::All);
+    return QuestLog(call.database, call.userId)
+        .Collect<ChallengeDismissResponse>(id, upTo, upTo ? Collecting::Milestones : Collecting::All);
 }
 
 // ---- A chest that pays twice ----
@@ -368,11 +442,19 @@ namespace {
 // Once it is both opened and doubled, whichever came first. Answers what lies in the inbox then.
 Text PostDoubledChest(Database& database, int userId, const Text& id) {
     const Text mark = Concat("doubled-", id);
-    const auto opened = database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {userId, id});
+    const auto opened =
+        database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {userId, id});
     if (opened.empty()) return nullptr;
-    if (database.Run("UPDATE challenges SET dismissed = ? WHERE user = ? AND id = ? AND dismissed = 0 RETURNING id", {Today(), userId, mark}).empty()) return nullptr;
+    if (database
+            .Run(
+                "UPDATE challenges SET dismissed = ? WHERE user = ? AND id = ? AND dismissed = 0 RETURNING id",
+                {Today(), userId, mark})
+            .empty()) {
+        return nullptr;
+    }
     const auto chests = Chests();
-    auto chest = std::ranges::find_if(chests, [&](auto& each) { return id.View().starts_with(Concat(each->ChallengeId, "-")); });
+    auto chest = std::ranges::find_if(
+        chests, [&](auto& each) { return id.View().starts_with(Concat(each->ChallengeId, "-")); });
     if (chest == chests.end()) return nullptr;
 
     auto entry = InboxEntry(mark, "DPC_DOUBLED_TITLE", "DailyPuzzleDailyPointsChest");
@@ -402,11 +484,14 @@ void DoubleChest(Call& call, DateTime day, int place) {
     // One of the past counts as opened, also if it was never full.
     if (number < Today() && !QuestLog(call.database, call.userId).WasComplete(chest, number)) return;
     const Text id = Concat(chest, "-", number);
-    call.database.Run("INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {call.userId, Concat("doubled-", id)});
+    call.database.Run(
+        "INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {call.userId, Concat("doubled-", id)});
     PostDoubledChest(call, id);
 }
 
-void PostUncollectedPrizes(Database& database, int userId) { QuestLog(database, userId).PostUncollected(); }
+void PostUncollectedPrizes(Database& database, int userId) {
+    QuestLog(database, userId).PostUncollected();
+}
 
 // ---- Routes ----
 
@@ -427,18 +512,22 @@ static Ref<Response> List(Call& call) {
 
 static Ref<Response> Acknowledge(Call& call) {
     auto upTo = call.names.size() > 1 ? ParseNumber<int>(call.names[1]) : std::nullopt;
-    return QuestLog(call.database, call.userId).Collect<ChallengeAcknowledgedResponse>(call.names[0], upTo, Collecting::Milestones);
+    return QuestLog(call.database, call.userId)
+        .Collect<ChallengeAcknowledgedResponse>(call.names[0], upTo, Collecting::Milestones);
 }
 
 template <Collecting how>
 static Ref<Response> Dismiss(Call& call) {
-    auto answer = QuestLog(call.database, call.userId).Collect<ChallengeDismissResponse>(call.names[0], std::nullopt, how);
+    auto answer = QuestLog(call.database, call.userId)
+                      .Collect<ChallengeDismissResponse>(call.names[0], std::nullopt, how);
     if (answer->IsSuccess) PostDoubledChest(call, call.names[0]);
     return answer;
 }
 
 static Ref<Response> Extend(Call& call) {
-    return QuestLog(call.database, call.userId).Extend(call.names[0]) ? List(call) : Response::Failure(LexaroErrors::Challenges::NoChallengeFound);
+    return QuestLog(call.database, call.userId).Extend(call.names[0])
+        ? List(call)
+        : Response::Failure(LexaroErrors::Challenges::NoChallengeFound);
 }
 
 static Ref<Response> PurchaseProgress(Call& call) {

@@ -43,13 +43,17 @@ static void SetEnd(OrderedMap<Text, Text>& details) {
     const int64_t span = TimeSpan::FromDays(days).Ticks(), now = Clock::Instance()->ServerTime().Ticks();
     const DateTime end((now / span + 1) * span, DateTimeKind::Utc);
     details.Set("Expires", "true");
-    for (const char* key : {"EndTime", "ExpirationTime"}) details.Set(key, Concat(int64_t(end.UnixSeconds())));
+    for (const char* key : {"EndTime", "ExpirationTime"}) {
+        details.Set(key, Concat(int64_t(end.UnixSeconds())));
+    }
 }
 
 static OrderedMap<Text, Text> ReadDetails(const Value& owner) {
     OrderedMap<Text, Text> details;
     if (owner["DisplayDetails"].None()) return details;
-    for (auto& [key, value] : owner["DisplayDetails"].As<Value::Map>()) details.Add(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
+    for (auto& [key, value] : owner["DisplayDetails"].As<Value::Map>()) {
+        details.Add(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
+    }
     SetEnd(details);
     return details;
 }
@@ -67,9 +71,9 @@ struct Entry : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Entry::record = RecordType::Of<Entry>("StoreEntry", {
-    RECORD_FIELDS(Entry, IapSku = 1, Credit = 2, Debit = 3, Limit = 4, LimitReset = 5, LimitResetFixed = 6)
-});
+const RecordType Entry::record = RecordType::Of<Entry>("StoreEntry",
+    {RECORD_FIELDS(
+        Entry, IapSku = 1, Credit = 2, Debit = 3, Limit = 4, LimitReset = 5, LimitResetFixed = 6)});
 
 }
 
@@ -89,7 +93,9 @@ static Ref<Listing> ReadListing(const Text& name, const Value& members) {
     return listing;
 }
 
-static int64_t StoreDay() { return Clock::Instance()->ServerTime().Ticks() / TimeSpan::FromDays(1).Ticks(); }
+static int64_t StoreDay() {
+    return Clock::Instance()->ServerTime().Ticks() / TimeSpan::FromDays(1).Ticks();
+}
 
 static Ref<StoreDto> ReadStore(const Value& file) {
     auto store = Make<StoreDto>();
@@ -103,7 +109,8 @@ static Ref<StoreDto> ReadStore(const Value& file) {
             auto& listed = *front->Listings.emplace_back(Make<StoreFrontStoreListingDto>());
             listed.Name = name;
             try {
-                listed.StoreListing = ReadListing(name, entry.Is<Text>() ? file[entry.As<Text>()][name] : entry);
+                listed.StoreListing =
+                    ReadListing(name, entry.Is<Text>() ? file[entry.As<Text>()][name] : entry);
             } catch (const Exception& failure) {
                 throw FormatError(Concat(context, ".", name, ": ", failure.Message()));
             }
@@ -121,7 +128,9 @@ Ref<StoreDto> Listings::Store() {
     static Ref<StoreDto> kept;
     static const Value* file = nullptr;
     static int64_t day = 0;
-    if (const Value* now = &*storeFile; file != now || StoreDay() != day) kept = ReadStore(*now), file = now, day = StoreDay();
+    if (const Value* now = &*storeFile; file != now || StoreDay() != day) {
+        kept = ReadStore(*now), file = now, day = StoreDay();
+    }
     return kept;
 }
 
@@ -141,15 +150,19 @@ static Ref<Listing> ListingNamed(const Text& name) {
 
 // ---- Limits ----
 
-static constexpr const char* AnyGift = "Gift";  // in place of a listing's name: counts all that would cost money
+// in place of a listing's name: counts all that would cost money
+static constexpr const char* AnyGift = "Gift";
 
-static DateTime NextGift() { return Clock::Instance()->ServerTime() + TimeSpan::FromDays(7); }
+static DateTime NextGift() {
+    return Clock::Instance()->ServerTime() + TimeSpan::FromDays(7);
+}
 
 // A limit lasts no longer than what it is for: the next week's pack is another one.
 static DateTime ResetOf(const Listing& listing) {
     const auto seconds = ParseNumber<int64_t>(listing.DisplayDetails.Get("ExpirationTime", ""));
     const auto ends = seconds ? std::optional(DateTime::FromUnixSeconds(double(*seconds))) : std::nullopt;
-    return NextLimitReset(Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
+    return NextLimitReset(
+        Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
 }
 
 // When the limit of what is bought now ends. One that ends later is of a clock that was ahead.
@@ -161,8 +174,10 @@ static std::optional<DateTime> LatestReset(const Text& name) {
 
 static OrderedMap<Text, Ref<PurchaseCountDto>> OwnCounts(Call& call) {
     OrderedMap<Text, Ref<PurchaseCountDto>> counts;
-    for (auto& row : call.database.Run("SELECT listing, count, until FROM purchase_limits WHERE user = ? AND (until IS NULL OR until > ?)",
-                                       {call.userId, Clock::Instance()->ServerTime().Ticks()})) {
+    for (auto& row :
+        call.database.Run(
+            "SELECT listing, count, until FROM purchase_limits WHERE user = ? AND (until IS NULL OR until > ?)",
+            {call.userId, Clock::Instance()->ServerTime().Ticks()})) {
         auto count = counts[row[0].As<Text>()] = Make<PurchaseCountDto>();
         count->Count = row[1].To<int>();
         if (row[2].None()) continue;
@@ -170,12 +185,15 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> OwnCounts(Call& call) {
         const auto latest = LatestReset(row[0].As<Text>());
         if (!latest || count->ResetTime <= latest) continue;
         count->ResetTime = latest;
-        call.database.Run("UPDATE purchase_limits SET until = ? WHERE user = ? AND listing = ?", {latest->Ticks(), call.userId, row[0]});
+        call.database.Run("UPDATE purchase_limits SET until = ? WHERE user = ? AND listing = ?",
+            {latest->Ticks(), call.userId, row[0]});
     }
     return counts;
 }
 
-static Ref<PurchaseCountDto> LastGift(Call& call) { return Settings::OneGiftAWeek() ? OwnCounts(call).Get(AnyGift) : nullptr; }
+static Ref<PurchaseCountDto> LastGift(Call& call) {
+    return Settings::OneGiftAWeek() ? OwnCounts(call).Get(AnyGift) : nullptr;
+}
 
 // As the player is told: after a gift all others are used up, too, until the week is over.
 static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
@@ -189,7 +207,8 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
             auto& listing = *listed->StoreListing;
             const int limit = listing.PurchaseLimitPerCustomer.value_or(0);
             const auto own = counts.Get(listing.Name);
-            const bool isLonger = own && own->Count >= limit && (!own->ResetTime || *own->ResetTime > *gift->ResetTime);
+            const bool isLonger =
+                own && own->Count >= limit && (!own->ResetTime || *own->ResetTime > *gift->ResetTime);
             if (!CostsMoney(listing) || limit < 1 || isLonger) continue;
             auto used = counts[listing.Name] = Make<PurchaseCountDto>();
             used->Count = limit;
@@ -202,19 +221,23 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
 // False when this one is beyond the limit.
 static bool CountPurchase(Call& call, const Listing& listing) {
     if (CostsMoney(listing)) {
-        call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, 1, ?)", {call.userId, AnyGift, NextGift().Ticks()});
+        call.database.Run(
+            "REPLACE INTO purchase_limits VALUES (?, ?, 1, ?)", {call.userId, AnyGift, NextGift().Ticks()});
     }
     if (listing.PurchaseLimitPerCustomer.value_or(0) < 1) return true;
     auto count = OwnCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
     if (++count->Count == 1 && listing.PurchaseLimitReset) count->ResetTime = ResetOf(listing);
     call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, ?, ?)",
-                      {call.userId, listing.Name, count->Count, count->ResetTime ? Value(count->ResetTime->Ticks()) : Value()});
+        {call.userId, listing.Name, count->Count,
+            count->ResetTime ? Value(count->ResetTime->Ticks()) : Value()});
     return count->Count <= *listing.PurchaseLimitPerCustomer;
 }
 
 bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing) {
     if (listing.Empty() || Listings().GetListingCredits(storefront, listing).empty()) return false;
-    if (!CountPurchase(call, *ListingNamed(listing))) throw CommonException(Errors::Store::PurchaseLimitExceeded);
+    if (!CountPurchase(call, *ListingNamed(listing))) {
+        throw CommonException(Errors::Store::PurchaseLimitExceeded);
+    }
     return true;
 }
 
@@ -241,7 +264,8 @@ static bool IsOffered(const Text& listing, int userId) {
         const std::string_view context = entry.first.View();
         const size_t at = context.find('@');
         return (at == context.npos || std::ranges::count(mappings, Text(context.substr(at + 1)))) &&
-               std::ranges::count(entry.second->StoreFront->Listings, listing, [](auto& listed) { return listed->Name; });
+            std::ranges::count(
+                entry.second->StoreFront->Listings, listing, [](auto& listed) { return listed->Name; });
     });
 }
 
@@ -259,7 +283,9 @@ static Ref<StoreDto> StoreFor(Call& call) {
         if (context.View().find('@') != std::string::npos) continue;
         store->StoreFronts.Add(context, mapping);
         for (auto& name : mappings) {
-            if (auto other = all->StoreFronts.Get(Concat(context, '@', name))) store->StoreFronts.Set(context, other);
+            if (auto other = all->StoreFronts.Get(Concat(context, '@', name))) {
+                store->StoreFronts.Set(context, other);
+            }
         }
     }
     return store;
@@ -285,38 +311,52 @@ struct Purchase {
 
 }
 
-static Text ProofOf(const Call& call, const Text& id) { return Concat(call.userId, '/', id); }  // of what costs no money
+// of what costs no money
+static Text ProofOf(const Call& call, const Text& id) {
+    return Concat(call.userId, '/', id);
+}
 
 static std::optional<Purchase> FindPurchase(Call& call, const Text& proof) {
     auto rows = call.database.Run("SELECT user, granted, seen FROM purchases WHERE proof = ?", {proof});
     if (rows.empty()) return std::nullopt;
     if (rows[0][1].None()) return Purchase{rows[0][0].To<int>(), nullptr, false};
-    Purchase purchase{rows[0][0].To<int>(), Unpack<PurchaseResponse>(rows[0][1].As<Bytes>()), rows[0][2].To<int>() != 0};
+    Purchase purchase{
+        rows[0][0].To<int>(), Unpack<PurchaseResponse>(rows[0][1].As<Bytes>()), rows[0][2].To<int>() != 0};
     purchase.granted->TransactionResponse->Inventory = Inventory(call.database).Listed(call.userId);
     return purchase;
 }
 
-static Purchase Deliver(Call& call, const Text& proof, const Text& clientTransactionId, const Ref<Listing>& listing) {
+static Purchase Deliver(
+    Call& call, const Text& proof, const Text& clientTransactionId, const Ref<Listing>& listing) {
     PurchaseResponse granted;
     granted.PurchasedStoreListing = listing;
     Trade trade(call);
     for (auto& line : listing->Credit->Adjustments) trade.Give(line->CommodityKey, line->Quantity);
     granted.TransactionResponse = trade.Receipt();
-    call.database.Run("INSERT INTO purchases (proof, user, id, granted) VALUES (?, ?, ?, ?)", {proof, call.userId, clientTransactionId, Pack(granted)});
+    call.database.Run("INSERT INTO purchases (proof, user, id, granted) VALUES (?, ?, ?, ?)",
+        {proof, call.userId, clientTransactionId, Pack(granted)});
     return *FindPurchase(call, proof);
 }
 
-Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& purchaseId, const Text& price) {
+Ref<Response> BuyWithCurrency(
+    Call& call, const Text& listingName, const Text& purchaseId, const Text& price) {
     const Text proof = ProofOf(call, purchaseId);
     if (auto known = FindPurchase(call, proof)) {
-        return known->granted ? Response::Success<PurchaseResponse>(known->granted) : Response::Failure(Errors::Store::DuplicatePurchaseTransaction);
+        return known->granted ? Response::Success<PurchaseResponse>(known->granted)
+                              : Response::Failure(Errors::Store::DuplicatePurchaseTransaction);
     }
 
     auto listing = ListingNamed(listingName);
-    if (!listing || !IsOffered(listingName, call.userId)) return Response::Failure(Errors::Store::StoreListingNotFound);
-    if (CostsMoney(*listing)) return Response::Failure(Errors::Economy::ExternalTransactionRequiredForThisPurchase);
+    if (!listing || !IsOffered(listingName, call.userId)) {
+        return Response::Failure(Errors::Store::StoreListingNotFound);
+    }
+    if (CostsMoney(*listing)) {
+        return Response::Failure(Errors::Economy::ExternalTransactionRequiredForThisPurchase);
+    }
     auto& debits = listing->Debit->Adjustments;
-    if (!price.Empty() && price != Concat(debits.empty() ? 0 : debits[0]->Quantity)) return Response::Failure(Errors::Store::StoreListingNotFound);
+    if (!price.Empty() && price != Concat(debits.empty() ? 0 : debits[0]->Quantity)) {
+        return Response::Failure(Errors::Store::StoreListingNotFound);
+    }
     if (!CountPurchase(call, *listing)) return Response::Failure(Errors::Store::PurchaseLimitExceeded);
     for (auto& line : debits) Trade(call).Take(line->CommodityKey, line->Quantity);
     return Response::Success<PurchaseResponse>(Deliver(call, proof, purchaseId, listing).granted);
@@ -324,16 +364,19 @@ Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& p
 
 // He has it already, and has said that he saw it: no cancellation counts.
 Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& purchaseId) {
-    call.database.Run("DELETE FROM purchases WHERE proof = ? AND granted ISNULL", {ProofOf(call, purchaseId)});
+    call.database.Run(
+        "DELETE FROM purchases WHERE proof = ? AND granted ISNULL", {ProofOf(call, purchaseId)});
     return BuyWithCurrency(call, listingName, purchaseId);
 }
 
 static Ref<Response> Buy(Call& call) {
     const auto request = call.Body<HarbixPurchaseRequest>();
-    return BuyWithCurrency(call, request->StoreListingName, call.names[0], request->TransactionData.Get("price"));
+    return BuyWithCurrency(
+        call, request->StoreListingName, call.names[0], request->TransactionData.Get("price"));
 }
 
-static Ref<PurchaseStateDto> StateOf(Call& call, const Text& id, TransactionState transaction, PurchaseState purchase = {}) {
+static Ref<PurchaseStateDto> StateOf(
+    Call& call, const Text& id, TransactionState transaction, PurchaseState purchase = {}) {
     auto state = Make<PurchaseStateDto>();
     state->UserId = call.userId;
     state->ClientTransactionId = id;
@@ -349,23 +392,29 @@ static Ref<Response> BuyWithMoney(Call& call) {
     const Text proof = "receipt/" + request->TransactionId;
     auto answer = Make<HarbixPurchaseResponse>();
     auto purchase = FindPurchase(call, proof);
-    const bool isGenuine = SameSecret(request->StoreReceiptData, DevelopmentReceipt::Payload(product, request->TransactionId));
+    const bool isGenuine =
+        SameSecret(request->StoreReceiptData, DevelopmentReceipt::Payload(product, request->TransactionId));
     const bool isOneTooMany = !purchase && LastGift(call);  // nobody has paid for it
     if (!isGenuine || isOneTooMany || (purchase && purchase->userId != call.userId)) {
-        answer->PurchaseState = StateOf(call, request->ClientTransactionId, TransactionState::UNRECOVERABLE, PurchaseState::FAILED_ERROR);
+        answer->PurchaseState = StateOf(
+            call, request->ClientTransactionId, TransactionState::UNRECOVERABLE, PurchaseState::FAILED_ERROR);
         return Response::Success<HarbixPurchaseResponse>(answer);
     }
     if (!purchase) {
         auto listing = ListingNamed(request->StoreListingName);
-        if (!listing || listing->IapSku != product) listing = FindListing([&](auto& other) { return other.IapSku == product; });
+        if (!listing || listing->IapSku != product) {
+            listing = FindListing([&](auto& other) { return other.IapSku == product; });
+        }
         if (!listing) return Response::Failure(Errors::Store::StoreListingNotFound);
         CountPurchase(call, *listing);  // who has paid gets it, limit or not
         purchase = Deliver(call, proof, request->ClientTransactionId, listing);
     }
     answer->PurchaseResponse = purchase->granted;
-    answer->PurchaseState = StateOf(call, request->ClientTransactionId, TransactionState::RESOLVED, PurchaseState::CHARGED);
+    answer->PurchaseState =
+        StateOf(call, request->ClientTransactionId, TransactionState::RESOLVED, PurchaseState::CHARGED);
     answer->PurchaseState->StorePurchaseTransactionId = request->TransactionId;
-    answer->PurchaseState->RedemptionState = purchase->seen ? RedemptionState::ACKNOWLEDGED : RedemptionState::REDEEMED;
+    answer->PurchaseState->RedemptionState =
+        purchase->seen ? RedemptionState::ACKNOWLEDGED : RedemptionState::REDEEMED;
     return Response::Success<HarbixPurchaseResponse>(answer);
 }
 
@@ -378,9 +427,17 @@ static Ref<Response> OpenTransaction(Call& call) {
 // Only the id travels: the player has seen that purchase, or cancelled it before it came, and is told which.
 static Ref<Response> CloseTransaction(Call& call) {
     const Text id = call.Body<PurchaseStateUpdateRequest>()->ClientTransactionId;
-    const bool isDelivered = !call.database.Run("UPDATE purchases SET seen = 1 WHERE user = ? AND id = ? AND granted NOTNULL RETURNING id", {call.userId, id}).empty();
-    if (!isDelivered) call.database.Run("INSERT OR IGNORE INTO purchases (proof, user, id) VALUES (?, ?, ?)", {ProofOf(call, id), call.userId, id});
-    return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::RESOLVED, isDelivered ? PurchaseState::CHARGED : PurchaseState::CANCELED));
+    const bool isDelivered =
+        !call.database
+             .Run("UPDATE purchases SET seen = 1 WHERE user = ? AND id = ? AND granted NOTNULL RETURNING id",
+                 {call.userId, id})
+             .empty();
+    if (!isDelivered) {
+        call.database.Run("INSERT OR IGNORE INTO purchases (proof, user, id) VALUES (?, ?, ?)",
+            {ProofOf(call, id), call.userId, id});
+    }
+    return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::RESOLVED,
+        isDelivered ? PurchaseState::CHARGED : PurchaseState::CANCELED));
 }
 
 Routes StoreRoutes() {

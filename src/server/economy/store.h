@@ -20,7 +20,9 @@ public:
 };
 
 // Once for each id. If he names the price that he has seen, he pays no other.
-Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& purchaseId, const Text& price = nullptr);
-Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& purchaseId);  // likewise, what the server is told later
+Ref<Response> BuyWithCurrency(
+    Call& call, const Text& listingName, const Text& purchaseId, const Text& price = nullptr);
+// likewise, what the server is told later
+Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& purchaseId);
 
 }

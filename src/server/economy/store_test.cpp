@@ -38,7 +38,8 @@ struct Customer : Client {
         request.StoreListingName = listing;
         return request;
     }
-    int Buy(const Text& listing, const std::string& id, const Text& price = nullptr) const {  // the error's code, or 0
+    // the error's code, or 0
+    int Buy(const Text& listing, const std::string& id, const Text& price = nullptr) const {
         auto request = For(listing);
         if (!price.Empty()) request.TransactionData = {{"price", price}};
         auto error = Failure(HttpMethod::Post, "store/internal/purchase/" + id, Pack(request));
@@ -63,7 +64,8 @@ TEST(ServerStore, AReceiptBuysItsOwnProductOnceAndForOnePlayer) {
     const int before = anna.Owns("Gems");
     const Text receipt = DevelopmentReceipt::Payload("gems_weekly_00499", "t1");
 
-    EXPECT_EQ(anna.Redeem("WordsmithBundle", "t1", receipt), RESOLVED);  // whatever she says that she has bought
+    // whatever she says that she has bought
+    EXPECT_EQ(anna.Redeem("WordsmithBundle", "t1", receipt), RESOLVED);
     EXPECT_EQ(anna.Redeem("WeeklyGems", "t1", receipt), RESOLVED);
     server.Restart();
     EXPECT_EQ(anna.Redeem("WeeklyGems", "t1", receipt), RESOLVED);
@@ -84,11 +86,15 @@ TEST(ServerStore, OfAllGiftsAPlayerTakesOneAWeek) {
     auto take = [](const Customer& player, const Text& listing, const Text& product, const Text& id) {
         return player.Redeem(listing, id, DevelopmentReceipt::Payload(product, id));
     };
-    auto told = [&](const Text& listing) { return anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.Get(listing); };
+    auto told = [&](const Text& listing) {
+        return anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.Get(
+            listing);
+    };
     EXPECT_FALSE(told("WordsmithBundle"));
     EXPECT_EQ(take(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);
     EXPECT_EQ(take(anna, "WordsmithBundle", "bundleshop_00599", "t2"), UNRECOVERABLE);
-    EXPECT_EQ(take(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);  // the same once more, which pays nothing
+    // the same once more, which pays nothing
+    EXPECT_EQ(take(anna, "StarterPack", "bundle_starter_00199", "t1"), RESOLVED);
     EXPECT_EQ(take(ben, "WordsmithBundle", "bundleshop_00599", "t3"), RESOLVED);
     EXPECT_EQ(anna.Owns("Gems"), gems + 200);
     ASSERT_TRUE(told("WordsmithBundle") && told("StarterPack"));
@@ -106,14 +112,17 @@ TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {
     Customer anna(server);
     const int coins = anna.Owns("Coins"), gems = anna.Owns("Gems");
 
-    EXPECT_EQ(anna.Buy("WeeklyGems", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
+    EXPECT_EQ(
+        anna.Buy("WeeklyGems", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
     EXPECT_EQ(anna.Buy("Coins8000", "b"), Errors::Economy::InsufficientFunds.ErrorCode);
     EXPECT_EQ(anna.Buy("Nothing", "c"), Errors::Store::StoreListingNotFound.ErrorCode);
-    EXPECT_EQ(anna.Buy("DailyDeal", "d", "399"), Errors::Store::StoreListingNotFound.ErrorCode) << "she has seen another price";
+    EXPECT_EQ(anna.Buy("DailyDeal", "d", "399"), Errors::Store::StoreListingNotFound.ErrorCode)
+        << "she has seen another price";
     EXPECT_EQ(anna.Buy("DailyDeal", "d", "400"), 0);
     EXPECT_EQ(anna.Buy("DailyDeal", "d", "400"), 0);
     EXPECT_EQ(anna.Buy("DailyDeal", "e"), Errors::Store::PurchaseLimitExceeded.ErrorCode);
-    auto counted = anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.At("DailyDeal");
+    auto counted = anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.At(
+        "DailyDeal");
     EXPECT_EQ(counted->Count, 1);
     EXPECT_EQ(counted->ResetTime, DateTime(2030, 5, 2));
 
@@ -155,7 +164,8 @@ TEST(ServerStore, OneChestADayComesWithAVideoForAnother) {
     ASSERT_EQ(chest->RewardedAdRewards.size(), 1u);
     const Text medals = chest->Contents.back()->CommodityKey;
     const int before = anna.Owns(medals);
-    const auto another = anna.Get<RewardedAdResponse>("prizebox/claim/adrewards/" + chest->RewardedAdId.Str())->Rewards.back();
+    const auto another =
+        anna.Get<RewardedAdResponse>("prizebox/claim/adrewards/" + chest->RewardedAdId.Str())->Rewards.back();
     EXPECT_EQ(another->CommodityKey, medals);
     EXPECT_EQ(anna.Owns(medals), before + another->Quantity);
 }
@@ -165,18 +175,21 @@ TEST(ServerStore, CharmsThatAnUpdateHasChangedHoldUpNoOtherPrize) {
     server.mayFail = true;  // it tells of the one that is gone
     Customer anna(server);
     SqliteFile database(server.Folder() / "server.db");
-    auto letter = DeepCopy(anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards.at(0));
+    auto letter =
+        DeepCopy(anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards.at(0));
     ClaimMultipleRewardsRequest all;
     all.InboxIds = {letter->RewardId};
     for (const char* key : {"Charm.UnlimitedDuels.31m", "Charm.UnlimitedTea.30m"}) {
         letter->RewardId = key;
         letter->Rewards.resize(1);
         letter->Rewards[0]->CommodityKey = key, letter->Rewards[0]->Quantity = 1;
-        database.Run("INSERT INTO inbox (user, id, entry) SELECT max(user), ?, ? FROM inbox", {letter->RewardId, Pack(*letter)});
+        database.Run("INSERT INTO inbox (user, id, entry) SELECT max(user), ?, ? FROM inbox",
+            {letter->RewardId, Pack(*letter)});
         all.InboxIds.push_back(letter->RewardId);
     }
     const auto waiting = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
-    EXPECT_TRUE(std::ranges::any_of(waiting, [](auto& entry) { return entry->Rewards.at(0)->CommodityKey == "Charm.UnlimitedDuels.30m"; }));
+    EXPECT_TRUE(std::ranges::any_of(waiting,
+        [](auto& entry) { return entry->Rewards.at(0)->CommodityKey == "Charm.UnlimitedDuels.30m"; }));
     const auto claimed = anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", all);
     ASSERT_TRUE(claimed);
     EXPECT_EQ(claimed->RewardIds.size(), 3u);
@@ -191,7 +204,8 @@ TEST(ServerStore, CharmsThatAnUpdateHasChangedHoldUpNoOtherPrize) {
 TEST(ServerStore, OvertimeIsSoldWithARadar) {
     TestServer server;
     Customer anna(server);
-    for (auto [listing, extension] : {std::pair("GauntletExtraBoardRadar", "RoundExtension.Turn"), {"RushOvertimeRadar", "RoundExtension.Rush"}}) {
+    for (auto [listing, extension] : {std::pair("GauntletExtraBoardRadar", "RoundExtension.Turn"),
+             {"RushOvertimeRadar", "RoundExtension.Rush"}}) {
         const int gems = anna.Owns("Gems");
         EXPECT_EQ(anna.Buy(listing, listing), 0) << listing;
         EXPECT_EQ(anna.Owns(extension), 1) << listing;
@@ -205,10 +219,12 @@ TEST(ServerStore, TheTimeWithoutAdvertsAddsUp) {
     Client anna(server);
     const std::string profile = Concat("profile/get/", anna.Register()->Id);
     CommodityCreditRequest bought;
-    for (auto [key, quantity, until] : {std::tuple("NoAds.Day", 3, DateTime(2030, 5, 4)), {"NoAds.Hour", 12, DateTime(2030, 5, 5)}}) {
+    for (auto [key, quantity, until] :
+        {std::tuple("NoAds.Day", 3, DateTime(2030, 5, 4)), {"NoAds.Hour", 12, DateTime(2030, 5, 5)}}) {
         bought.CommodityKey = key, bought.Quantity = quantity;
         anna.Post<InventoryTransactionResponse>("inventory/adjust", bought);
-        EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, until.AddHours(quantity == 3 ? 12 : 0));
+        EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration,
+            until.AddHours(quantity == 3 ? 12 : 0));
     }
     anna.ReachLevel(21);  // which brings an hour
     EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, DateTime(2030, 5, 5, 1));
@@ -231,18 +247,23 @@ TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {
     EXPECT_EQ(ToJson(first->Contents), ToJson(again->Contents));
     ClaimPrizeBoxesRequest several;
     several.PrizeBoxIds = {waiting[0]->Id, "another's"};
-    const auto all = Client::Read<std::vector<Ref<PrizeBoxDto>>>(anna.Build(HttpMethod::Post, "prizebox/claim/prizeboxes", Pack(several)).Send())->Data;
+    const auto all = Client::Read<std::vector<Ref<PrizeBoxDto>>>(
+        anna.Build(HttpMethod::Post, "prizebox/claim/prizeboxes", Pack(several)).Send())
+                         ->Data;
     ASSERT_EQ(all.size(), 1u);
     EXPECT_EQ(ToJson(first->Contents), ToJson(all[0]->Contents));
     EXPECT_TRUE(anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.empty());
     EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 0);
 
-    const auto catalogue = anna.Get<CommodityManifestResponse<Lexaro::CommodityDto>>("config/commodity/manifest")->AllCommodities;
+    const auto catalogue =
+        anna.Get<CommodityManifestResponse<Lexaro::CommodityDto>>("config/commodity/manifest")
+            ->AllCommodities;
     const auto odds = catalogue.At("PrizeBox.Wood")->MetaData.As<PrizeBoxMetadata>()->Loot;
     ASSERT_GE(first->Contents.size(), 2u);
     for (auto& content : first->Contents) {
         EXPECT_TRUE(std::ranges::any_of(odds, [&](auto& line) {
-            return line->CommodityKey == content->CommodityKey && line->Min <= content->Quantity && content->Quantity <= line->Max;
+            return line->CommodityKey == content->CommodityKey && line->Min <= content->Quantity &&
+                content->Quantity <= line->Max;
         })) << content->CommodityKey;
         if (content->CommodityKey == "Coins") EXPECT_EQ(anna.Owns("Coins"), coins + content->Quantity);
     }
@@ -262,7 +283,7 @@ TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfWhatIsNotComplete) {
         have("PrizeBox.Gold", 1);
         const auto box = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0);
         return std::ranges::any_of(anna.Get<ClaimPrizeboxDto>("prizebox/claim/v2/" + box->Id.Str())->Contents,
-                                   [](auto& content) { return content->CommodityKey.View().starts_with("Card.Jewels."); });
+            [](auto& content) { return content->CommodityKey.View().starts_with("Card.Jewels."); });
     };
     for (int copies : {1, 2}) {  // it takes two of each
         for (auto* jewel : {"Amethyst", "Ruby"}) {
@@ -278,11 +299,15 @@ namespace {
 
 // <A> stands for one of the commodity A.
 Ref<LootItem> Tree(std::string json) {
-    json = Replace(Replace(json, "<", R"({"$type": "CommodityLoot", "Quantity": 1, "CommodityKey": ")"), ">", R"("})");
+    json = Replace(
+        Replace(json, "<", R"({"$type": "CommodityLoot", "Quantity": 1, "CommodityKey": ")"), ">", R"("})");
     return FromJson<LootItem>(json, true);
 }
 
-std::string Times(int times, const std::string& table) { return Concat(R"({"$type": "FixedRepeatedLootGenerator", "Times": )", times, R"(, "Entry": )", table, "}"); }
+std::string Times(int times, const std::string& table) {
+    return Concat(
+        R"({"$type": "FixedRepeatedLootGenerator", "Times": )", times, R"(, "Entry": )", table, "}");
+}
 
 // Draws as it is told, and notes what it was asked.
 struct Draws : GeneralRandom {
@@ -308,24 +333,34 @@ TEST(Loot, EachKindOfTableDrawsAsItShould) {
         std::vector<int> bounds;
         std::string loot;
     } cases[] = {
-        {Times(2, R"({"$type": "SingleItemLootTable", "Entries": [{"Item": <A>, "Weight": 3}, {"Item": <B>, "Weight": 0}, {"Item": <C>, "Weight": 1}]})"),
-         {2, 3}, {4, 4}, "AC"},
-        {R"({"$type": "MultiItemLootTable", "Entries": [{"Item": <A>, "Chance": 10}, {"Item": <B>, "Chance": 50}]})", {11, 50}, {100, 100}, "B"},
-        {R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 100, "Item": )" + Times(1, "<B>") + R"(}, {"Chance": 100, "Item": <A>},
-                                                        {"Chance": 100, "Item": )" + Times(2, "<C>") + "}]}", {0, 0, 0}, {100, 100, 100}, "ACCB"},
-        {Times(3, R"({"$type": "UniqueLootTable", "Entries": [{"Item": <A>, "Weight": 2}, {"Item": <B>, "Weight": 3}]})"), {0, 0}, {5, 3}, "AB"},
-        {R"({"$type": "RandomRepeatedLootGenerator", "MinTimes": 1, "MaxTimes": 3, "Entry": <A>})", {3}, {4}, "AAA"},
+        {Times(2,
+             R"({"$type": "SingleItemLootTable", "Entries": [{"Item": <A>, "Weight": 3}, {"Item": <B>, "Weight": 0}, {"Item": <C>, "Weight": 1}]})"),
+            {2, 3}, {4, 4}, "AC"},
+        {R"({"$type": "MultiItemLootTable", "Entries": [{"Item": <A>, "Chance": 10}, {"Item": <B>, "Chance": 50}]})",
+            {11, 50}, {100, 100}, "B"},
+        {R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 100, "Item": )" + Times(1, "<B>") +
+                R"(}, {"Chance": 100, "Item": <A>},
+                                                        {"Chance": 100, "Item": )" +
+                Times(2, "<C>") + "}]}",
+            {0, 0, 0}, {100, 100, 100}, "ACCB"},
+        {Times(3,
+             R"({"$type": "UniqueLootTable", "Entries": [{"Item": <A>, "Weight": 2}, {"Item": <B>, "Weight": 3}]})"),
+            {0, 0}, {5, 3}, "AB"},
+        {R"({"$type": "RandomRepeatedLootGenerator", "MinTimes": 1, "MaxTimes": 3, "Entry": <A>})", {3}, {4},
+            "AAA"},
         {R"({"$type": "RepeatedLootGenerator", "TimesKey": "nobody's", "Entry": <A>})", {}, {}, ""},
-        {Times(2, R"({"$type": "UnownedCommodityLootGenerator", "Entries": [{"Item": <Owned>, "Weight": 9}, {"Item": <A>, "Weight": 2}], "Fallback": <F>})"),
-         {0}, {2}, "AF"},
+        {Times(2,
+             R"({"$type": "UnownedCommodityLootGenerator", "Entries": [{"Item": <Owned>, "Weight": 9}, {"Item": <A>, "Weight": 2}], "Fallback": <F>})"),
+            {0}, {2}, "AF"},
         {Times(4, R"({"$type": "SingleItemLootTableWithPityCounter", "PityGroupKey": "g", "Entries": [
                       {"Item": <A>, "Weight": 10, "PityKey": "a", "PityWeightIncrease": 5}, {"Item": <B>, "Weight": 90}]})"),
-         {50, 15, 19, 10}, {100, 105, 110, 100}, "BBAB"},
-        {Times(3, R"({"$type": "PooledLootTable", "PoolKey": "p", "Entries": [{"Item": <A>, "Weight": 2, "Key": "a"}, {"Item": <B>, "Weight": 3, "Key": "b"}]})"),
-         {0, 0, 0}, {5, 3, 5}, "ABA"},
+            {50, 15, 19, 10}, {100, 105, 110, 100}, "BBAB"},
+        {Times(3,
+             R"({"$type": "PooledLootTable", "PoolKey": "p", "Entries": [{"Item": <A>, "Weight": 2, "Key": "a"}, {"Item": <B>, "Weight": 3, "Key": "b"}]})"),
+            {0, 0, 0}, {5, 3, 5}, "ABA"},
         {Times(2, R"({"$type": "PooledLootTable", "PoolKey": "p", "RedistributeWeights": true, "Entries": [
                       {"Item": <A>, "Weight": 25, "Key": "a"}, {"Item": <B>, "Weight": 25, "Key": "b"}, {"Item": <F>, "Weight": 50}]})"),
-         {0, 49, 0}, {100, 100, 25}, "AB"},
+            {0, 49, 0}, {100, 100, 25}, "AB"},
     };
     for (auto& [tree, draws, bounds, expected] : cases) {
         Draws random(draws);
@@ -339,7 +374,8 @@ TEST(Loot, EachKindOfTableDrawsAsItShould) {
 }
 
 TEST(Loot, OddsMultiplyDownTheTreeAndATreeWithoutEndIsRefused) {
-    auto tree = Tree(R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 50, "Item": {"$type": "SingleItemLootTable", "Entries": [
+    auto tree = Tree(
+        R"({"$type": "MultiItemLootTable", "Entries": [{"Chance": 50, "Item": {"$type": "SingleItemLootTable", "Entries": [
         {"Weight": 3, "Item": {"$type": "RandomQuantityCommodityLoot", "CommodityKey": "A", "Min": 2, "Max": 6}}, {"Weight": 1, "Item": <B>}]}}]})");
     EXPECT_EQ(GetPossibleLoot(tree), (std::vector<PossibleLoot>{{"A", 2, 6, 0.375}, {"B", 1, 1, 0.125}}));
 

@@ -31,6 +31,8 @@ Ref<InventoryTransactionResponse> Trade::Receipt() const {
     return receipt;
 }
 
-Ref<Response> Trade::Done() const { return Response::Success<InventoryTransactionResponse>(Receipt()); }
+Ref<Response> Trade::Done() const {
+    return Response::Success<InventoryTransactionResponse>(Receipt());
+}
 
 }

@@ -41,7 +41,9 @@ namespace Lexaro::Server {
 
 static constexpr int Anybody = -1;
 
-static bool ComesByChance(const Opponent& opponent) { return opponent.Identity == BotIdentity::ONLINE_NOW || opponent.Identity == BotIdentity::SPECIAL_GUEST; }
+static bool ComesByChance(const Opponent& opponent) {
+    return opponent.Identity == BotIdentity::ONLINE_NOW || opponent.Identity == BotIdentity::SPECIAL_GUEST;
+}
 
 // With whom the player has the fewest games, and of these one of the nine who play most like him, the nearest most often; then the next nine, and
 // so on. Whom he met last counts as one game more, so that somebody else comes, and so does the opponent of the day, whose card has a prize; whom
@@ -51,16 +53,19 @@ static int PickOpponent(Call& call, const std::vector<int>& seated) {
     std::vector<int> free, blocked;
     for (auto& opponent : Opponents()) {
         if (!ComesByChance(*opponent) || std::ranges::count(seated, opponent->UserId)) continue;
-        (HasBlocked(call.database, call.userId, opponent->UserId) ? blocked : free).push_back(opponent->UserId);
+        (HasBlocked(call.database, call.userId, opponent->UserId) ? blocked : free)
+            .push_back(opponent->UserId);
     }
     const GameStore games(call.database);
     const auto last = games.FindLast(call.userId, 20, [](auto& game) { return game.Players.size() > 1; });
     std::map<std::pair<size_t, size_t>, std::vector<int>> fitting;  // by games and distance
     const int ofTheDay = OpponentOfTheDay(call);
     size_t place = 0;
-    for (int rival : NearestInElo(call.database, call.userId, free.empty() ? blocked : free, Opponents().size())) {
+    for (int rival :
+        NearestInElo(call.database, call.userId, free.empty() ? blocked : free, Opponents().size())) {
         const bool comesLater = rival == ofTheDay || (last && last->Player(rival));
-        fitting[{games.Shared(call.userId, rival, false).size() + comesLater, place++ / Near}].push_back(rival);
+        fitting[{games.Shared(call.userId, rival, false).size() + comesLater, place++ / Near}].push_back(
+            rival);
     }
     auto& nearest = fitting.begin()->second;
     const int one = ThreadSafeRandom::Random().Next(int(nearest.size()));
@@ -109,9 +114,14 @@ std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request,
     for (auto& opponent : wanted) {
         const int userId = PracticePartner(FindNamed(call, *opponent), request.DifficultyKey);
         if (!userId) throw CommonException(Errors::Games::OpponentNameNotFound);
-        if (HasBlocked(call.database, userId, call.userId)) throw CommonException(Errors::Games::UserHasBlockedYou);
-        if (userId != Anybody && std::ranges::count(players, userId)) throw CommonException(Errors::Games::CannotPlaySelf);
-        if (IsPerson(userId) && std::ssize(GameStore(call.database).Shared(userId, call.userId, false)) >= MostWithOnePerson) {
+        if (HasBlocked(call.database, userId, call.userId)) {
+            throw CommonException(Errors::Games::UserHasBlockedYou);
+        }
+        if (userId != Anybody && std::ranges::count(players, userId)) {
+            throw CommonException(Errors::Games::CannotPlaySelf);
+        }
+        if (IsPerson(userId) &&
+            std::ssize(GameStore(call.database).Shared(userId, call.userId, false)) >= MostWithOnePerson) {
             throw CommonException(Errors::General::TooManyRequests);
         }
         players.push_back(userId);
@@ -131,8 +141,10 @@ Text NewGameId() {
     return Guid(bytes).ToString();
 }
 
-Ref<GameDetailDto> NewBoardGame(const LexaroGameCreateRequest& request, const std::vector<int>& players, GameMode mode) {
-    auto game = NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / "rules/boards/classic.txt", request.Locale), request.Locale);
+Ref<GameDetailDto> NewBoardGame(
+    const LexaroGameCreateRequest& request, const std::vector<int>& players, GameMode mode) {
+    auto game = NewClassicGame(NewGameId(), players,
+        ReadBoard(ContentFolder() / "rules/boards/classic.txt", request.Locale), request.Locale);
     game->GameMode = mode;
     NoteRequest(*game, request);
     return game;
@@ -158,7 +170,10 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     game.StartContext = request.StartContext;
     game.GameCreateFunnel = request.GameCreationFunnel;
     game.LastTurnDate = game.StartDate;
-    for (auto& player : game.Players) player->PlayerType = FindOpponent(player->UserId) && !IsResident(player->UserId) ? PlayerType::Bot : PlayerType::Human;
+    for (auto& player : game.Players) {
+        player->PlayerType =
+            FindOpponent(player->UserId) && !IsResident(player->UserId) ? PlayerType::Bot : PlayerType::Human;
+    }
 
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
     header->NudgeInterval = MinutesBetweenNudges;
@@ -189,7 +204,9 @@ static bool IsWithFriend(Call& call, const GameDetailDto& game) {
     return std::ranges::any_of(game.Players, [&](auto& player) {
         auto* opponent = FindOpponent(player->UserId);
         return (!opponent || opponent->Identity != BotIdentity::PRACTICE) &&
-               !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, player->UserId}).empty();
+            !call.database
+                 .Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, player->UserId})
+                 .empty();
     });
 }
 
@@ -203,9 +220,12 @@ static bool HoldsFamiliarWord(GameLocale locale, std::span<const Text> rack) {
     static constexpr int Letters = 5;
     std::string letters;
     for (auto& letter : rack) {
-        if (letter != Text(Tile::BLANK_LETTER)) letters += CharacterMappings::ConvertAllMultiCharacters(locale, letter);
+        if (letter != Text(Tile::BLANK_LETTER)) {
+            letters += CharacterMappings::ConvertAllMultiCharacters(locale, letter);
+        }
     }
-    const auto found = FindAnagrams(*DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), {locale, letters});
+    const auto found =
+        FindAnagrams(*DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), {locale, letters});
     return !found.empty() && found.begin()->first >= Letters;
 }
 
@@ -218,7 +238,7 @@ static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
     return std::ranges::all_of(classic->Players, [&](auto& player) {
         auto& rack = player.template As<LexaroPlayerStateDataParcel>()->Rack;
         return IsPlayable(classic->Locale, BotMoveHelper::CreateRack(classic->Locale, rack)) &&
-               (!isForNewcomer || FindOpponent(player->UserId) || HoldsFamiliarWord(classic->Locale, rack));
+            (!isForNewcomer || FindOpponent(player->UserId) || HoldsFamiliarWord(classic->Locale, rack));
     });
 }
 
@@ -226,7 +246,8 @@ static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
 static void ChooseDeal(const Ref<GameDetailDto>& game) {
     const int MostTries = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->IsFtueGame ? 50 : 5;
     for (int tries = 1; tries <= MostTries && !DealsPlayableRacks(game); ++tries) {
-        GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed = StringToSeed(Concat(game->GameId, '/', tries)) | 1;
+        GetParcelOrFail<GameHeaderDataParcel>(game->Data)->RandomSeed =
+            StringToSeed(Concat(game->GameId, '/', tries)) | 1;
     }
 }
 
@@ -250,9 +271,12 @@ Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game) {
 // ---- Its turns ----
 
 Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts) {
-    action->TurnDate = std::min(action->TurnDate, Now());  // of a player whose clock was ahead when he laid it
+    // of a player whose clock was ahead when he laid it
+    action->TurnDate = std::min(action->TurnDate, Now());
     auto extension = action.As<ExtendGameAction>();
-    if (auto refusal = extension && posts(*action) ? SpendExtension(call, game, *extension) : nullptr) return refusal;
+    if (auto refusal = extension && posts(*action) ? SpendExtension(call, game, *extension) : nullptr) {
+        return refusal;
+    }
     if (auto refusal = WhyRefused(game, *action, call.userId, posts)) return refusal;
     auto boost = action.As<BoostUsageAction>();
     return boost ? WhyBoostRefused(game, *boost) : nullptr;
@@ -283,9 +307,11 @@ void PayWithBox(Call& call, GameDetailDto& game) {
 void NoteInvitation(GameDetailDto& game) {
     if (game.IsGameOver() || game.Players.size() != 2 || ModeRules::IsForfeitLoss(game.GameMode)) return;
     const int asked = game.Players.back()->UserId;
-    const bool hasAnswered = std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
-        return action->UserId == asked && (action.template Is<CompleteTurnActionBase>() || action.template Is<AcceptGameAction>());
-    });
+    const bool hasAnswered =
+        std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](auto& action) {
+            return action->UserId == asked &&
+                (action.template Is<CompleteTurnActionBase>() || action.template Is<AcceptGameAction>());
+        });
     game.Status = hasAnswered ? GameStatus::Playing : GameStatus::Requested;
 }
 
@@ -295,7 +321,9 @@ void TellOthers(Call& call, const GameDetailDto& game) {
     update.GameId = game.GameId;
     for (auto& player : game.Players) {
         update.NextTurn = player->UserId == game.CurrentPlayerId;
-        if (player->UserId != call.userId && !GameStore(call.database).HasLeft(game.GameId, player->UserId)) call.push.Send(player->UserId, update);
+        if (player->UserId != call.userId && !GameStore(call.database).HasLeft(game.GameId, player->UserId)) {
+            call.push.Send(player->UserId, update);
+        }
     }
     LetResidentThink(call, game);
 }

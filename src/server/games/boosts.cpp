@@ -33,35 +33,44 @@ static bool IsRespinListing(const BoostUsageAction& use, int spins) {
     const auto ladder = Settings::QuickWordPrices();
     auto& tier = *ladder->StoreListingIds.at(std::min(size_t(spins), ladder->StoreListingIds.size()) - 1);
     return use.BoostStorefrontContext == ladder->StoreFrontId &&
-           (use.BoostListing == tier.HardCurrencyListingId || use.BoostListing == tier.VideoAdListingId);
+        (use.BoostListing == tier.HardCurrencyListingId || use.BoostListing == tier.VideoAdListingId);
 }
 
 // The other rack of the start, which is bought in a store of its own.
 static bool IsSecondRack(const BoostsDataParcel& boosts, const BoostUsageAction& use) {
     auto* swap = dynamic_cast<const SwapTilesBaseBoostAction*>(&use);
-    return swap && swap->IsPreGame && boosts.PreGameSwapTiles.Contains(use.UserId) && !use.BoostListing.Empty();
+    return swap && swap->IsPreGame && boosts.PreGameSwapTiles.Contains(use.UserId) &&
+        !use.BoostListing.Empty();
 }
 
 Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& use) {
     auto boosts = GetParcel<BoostsDataParcel>(game.Data);
     const BoostType type = use.BoostType();
     const bool isSecondRack = boosts && IsSecondRack(*boosts, use);
-    const bool isOffered = boosts && std::ranges::count(boosts->BoostsAvailablePerUser.Get(use.UserId), type) > 0;
+    const bool isOffered =
+        boosts && std::ranges::count(boosts->BoostsAvailablePerUser.Get(use.UserId), type) > 0;
     if (!isOffered && !isSecondRack) return LexaroErrors::Boosts::BoostNotFound;
     bool looksBack = type == BoostType::ScholarBoost;
-    if (game.CurrentPlayerId != use.UserId && !looksBack) return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
+    if (game.CurrentPlayerId != use.UserId && !looksBack) {
+        return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
+    }
     if (use.BoostListing.Empty()) return nullptr;  // the rules count the free ones
 
-    int spins = type == BoostType::QuickWordV2Boost ? CountUsesOnRack(*GetParcelOrFail<GameRulesDataParcel>(game.Data), type) : 0;
+    int spins = type == BoostType::QuickWordV2Boost
+        ? CountUsesOnRack(*GetParcelOrFail<GameRulesDataParcel>(game.Data), type)
+        : 0;
     auto credits = Listings().GetListingCredits(use.BoostStorefrontContext, use.BoostListing);
-    const Text store = isSecondRack ? StoreFrontContexts::PreGameBoosts(boosts->BoostStorefrontContext) : boosts->BoostStorefrontContext;
+    const Text store = isSecondRack ? StoreFrontContexts::PreGameBoosts(boosts->BoostStorefrontContext)
+                                    : boosts->BoostStorefrontContext;
     const bool isOfGame = use.BoostStorefrontContext == store || use.BoostStorefrontContext == LiveStorefront;
     bool isMeant = spins > 0 ? IsRespinListing(use, spins) : isOfGame;
     bool buysIt = !credits.empty() && credits[0]->CommodityKey == BoostCommodityMapping::GetListedKey(type);
     if (!isMeant || !buysIt) return LexaroErrors::Boosts::BoostNotFound;
     for (auto& line : Listings().GetListingDebits(use.BoostStorefrontContext, use.BoostListing)) {
         if (line->CommodityKey == CommodityKeys::VideoAd) {
-            if (!boosts->HasVideoAdLeft(use.UserId, type)) return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
+            if (!boosts->HasVideoAdLeft(use.UserId, type)) {
+                return LexaroErrors::Boosts::BoostNotAvailableThisTurn;
+            }
             continue;
         }
         int owned = Service<ICommonInventoryService>()->CommodityCount(use.UserId, line->CommodityKey);
@@ -78,7 +87,8 @@ WordMoves FindWords(const ClassicLexaroDataParcel& classic, int userId) {
     auto rack = BotMoveHelper::CreateRack(classic.Locale, PlayerOf(classic, userId)->Rack);
     std::vector<Move> moves;
     for (DawgType type : {DawgType::Common, DawgType::Full}) {
-        moves = FindBestPlaces({classic.Locale, type}, *classic.BoardLayout, *classic.BoardState, rack, classic.TileBag->TilesLeft());
+        moves = FindBestPlaces({classic.Locale, type}, *classic.BoardLayout, *classic.BoardState, rack,
+            classic.TileBag->TilesLeft());
         if (!moves.empty()) break;
     }
     SortByScore(moves);
@@ -106,16 +116,22 @@ static void PrepareSpy(WordSpyDataParcel& spy, const WordMoves& words) {
     spy.HighScoringWordMoves = spy.WordMoves = {};
     for (auto& word : words) {
         if (spy.WordMoves.size() == Regular) break;
-        if (std::ranges::any_of(word->BoardIndexes, [&](int square) { return framed.contains(square); })) continue;
+        if (std::ranges::any_of(word->BoardIndexes, [&](int square) { return framed.contains(square); })) {
+            continue;
+        }
         (framed.empty() ? spy.HighScoringWordMoves : spy.WordMoves).push_back(word);
         framed.insert(word->BoardIndexes.begin(), word->BoardIndexes.end());
     }
 }
 
 // A blank that is kept brings so much more later.
-static WordMoves WorthTheirBlanks(const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
+static WordMoves WorthTheirBlanks(
+    const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
     static constexpr float WorthOfBlank = 20;
-    if (words.empty() || classic.TileBag->TilesLeft() == 0 || !std::ranges::count(PlayerOf(classic, userId)->Rack, Tile::BLANK_LETTER)) return words;
+    if (words.empty() || classic.TileBag->TilesLeft() == 0 ||
+        !std::ranges::count(PlayerOf(classic, userId)->Rack, Tile::BLANK_LETTER)) {
+        return words;
+    }
     auto plain = FindWordsWithoutBlanks(classic, userId);
     return plain.empty() || words[0]->Score >= plain[0]->Score + WorthOfBlank ? words : plain;
 }
@@ -124,10 +140,11 @@ static WordMoves WorthTheirBlanks(const ClassicLexaroDataParcel& classic, int us
 // than the last.
 static void PrepareWheel(QuickWordV2DataParcel& wheel, WordMoves words, IRandom& random) {
     static constexpr std::array Weights{3, 4, 4, 3, 3, 2};  // from the best score down
-    static constexpr float Good = 0.7f;                     // of the best
+    static constexpr float Good = 0.7f;  // of the best
     auto same = std::ranges::unique(words, {}, [](auto& word) { return word->Score; });
     words.erase(same.begin(), same.end());
-    std::erase_if(words, [best = words.empty() ? 0 : words[0]->Score](auto& word) { return word->Score < Good * best; });
+    std::erase_if(words,
+        [best = words.empty() ? 0 : words[0]->Score](auto& word) { return word->Score < Good * best; });
     WordMoves slices;
     const size_t step = (words.size() + Weights.size() - 1) / Weights.size();
     for (size_t i = 0; i < words.size(); i += step) slices.push_back(words[i]);
@@ -148,7 +165,8 @@ static void PrepareWheel(QuickWordV2DataParcel& wheel, WordMoves words, IRandom&
 }
 
 // Which tiles to give back: those without which the others are worth most. An awkward rack is also talked about.
-static void PrepareSwap(SwapTilesV2DataParcel& swap, const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
+static void PrepareSwap(
+    SwapTilesV2DataParcel& swap, const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
     static constexpr int PoorScore = 12, ManyVowels = 5, ManyConsonants = 6;
     const auto rack = BotMoveHelper::CreateRack(classic.Locale, PlayerOf(classic, userId)->Rack);
     auto advice = Make<SwapTilesV2UserContext>();
@@ -159,12 +177,17 @@ static void PrepareSwap(SwapTilesV2DataParcel& swap, const ClassicLexaroDataParc
 
     int vowels = 0, consonants = 0;
     for (auto& tile : rack) {
-        if (tile && !tile->IsBlank) ++(CharacterMappings::IsVowel(classic.Locale, tile->Content.Letter) ? vowels : consonants);
+        if (tile && !tile->IsBlank) {
+            ++(CharacterMappings::IsVowel(classic.Locale, tile->Content.Letter) ? vowels : consonants);
+        }
     }
     advice->RecommendedTiles = BotMoveHelper::ToTransferTiles(TilesToExchange(classic.Locale, rack, inBag));
 
     const bool isPoor = words.empty() || words[0]->Score < PoorScore;
-    advice->ContextType = vowels >= ManyVowels ? "VOWELS" : consonants >= ManyConsonants ? "CONSONANTS" : isPoor ? "SCORE" : "";
+    advice->ContextType = vowels >= ManyVowels ? "VOWELS"
+        : consonants >= ManyConsonants         ? "CONSONANTS"
+        : isPoor                               ? "SCORE"
+                                               : "";
     advice->Message = Concat("SWAP_ADVICE", advice->ContextType.Empty() ? "" : "_", advice->ContextType);
     if (!isPoor) return;
     advice->ProactiveHintConfig = Make<SwapTilesProactiveHintConfig>();
@@ -183,7 +206,9 @@ void PrepareBoosts(GameDetailDto& game) {
     PseudoRandom random(StringToSeed(Concat(header->RandomSeed, '/', classic->TurnCount(), Join(rack, ""))));
     PrepareSpy(*spy, words);
     PrepareWheel(*wheel, WorthTheirBlanks(*classic, game.CurrentPlayerId, words), random);
-    if (auto swap = GetParcel<SwapTilesV2DataParcel>(game.Data); swap && !game.IsGameOver()) PrepareSwap(*swap, *classic, game.CurrentPlayerId, words);
+    if (auto swap = GetParcel<SwapTilesV2DataParcel>(game.Data); swap && !game.IsGameOver()) {
+        PrepareSwap(*swap, *classic, game.CurrentPlayerId, words);
+    }
     wheel->UsesCounter = CountUsesOnRack(*classic, BoostType::QuickWordV2Boost);
 }
 

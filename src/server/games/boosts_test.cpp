@@ -49,7 +49,11 @@ struct ServerBoosts : testing::Test {
         if (answer) game = answer;
         return answer ? before - Gems() : -1;
     }
-    int Gems() { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Gems")->Count; }
+    int Gems() {
+        return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")
+            ->OwnedItems.At("Gems")
+            ->Count;
+    }
 };
 
 }
@@ -74,7 +78,9 @@ TEST_F(ServerBoosts, AdviseWhichTilesToGiveBack) {
     auto advice = GetParcelOrFail<SwapTilesV2DataParcel>(game->Data)->UserContexts.At(userId);
     auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack;
     std::string spared;
-    for (auto& tile : advice->RecommendedTiles) spared += tile->ToTile()->IsBlank ? " " : std::string(1, char('a' + tile->Flags - 1));
+    for (auto& tile : advice->RecommendedTiles) {
+        spared += tile->ToTile()->IsBlank ? " " : std::string(1, char('a' + tile->Flags - 1));
+    }
     EXPECT_FALSE(spared.empty());
     for (char letter : spared) {
         EXPECT_NE(letter, ' ') << spared;  // one keeps that
@@ -92,7 +98,9 @@ TEST_F(ServerBoosts, TheWheelSpendsNoBlankOnAFewPointsMore) {
     Lexaro::Server::PrepareBoosts(*game);
     for (auto& word : GetParcelOrFail<QuickWordV2DataParcel>(game->Data)->SortedWordMoves) {
         auto left = letters;
-        for (char letter : word->Word.View()) EXPECT_GT(std::erase(left, Text(std::string(1, letter))), 0u) << word->Word;
+        for (char letter : word->Word.View()) {
+            EXPECT_GT(std::erase(left, Text(std::string(1, letter))), 0u) << word->Word;
+        }
     }
 }
 
@@ -106,7 +114,8 @@ TEST_F(ServerBoosts, EachSpinOfTheWheelIsBetterThanTheLast) {
     }
     const float best = GetParcelOrFail<WordSpyDataParcel>(game->Data)->HighScoringWordMoves.at(0)->Score;
     EXPECT_EQ(words.back()->Score, best);
-    for (auto& [score, weight] : wheel->Wheels[0]->Data) EXPECT_GE(score, 0.7f * best);  // even the worst is worth paying for
+    // even the worst is worth paying for
+    for (auto& [score, weight] : wheel->Wheels[0]->Data) EXPECT_GE(score, 0.7f * best);
 
     Use<QuickWordV2Action>();
     ++wheel->UsesCounter;

@@ -43,7 +43,8 @@ struct PartOfSpeech {
 
 const PartOfSpeech partsOfSpeech[] = {
     {"noun", "noun", "1", {{"s", ""}, {"es", ""}, {"ies", "y"}, {"men", "man"}}},
-    {"verb", "verb", "2", {{"s", ""}, {"es", ""}, {"ies", "y"}, {"ed", "e"}, {"ed", ""}, {"ing", "e"}, {"ing", ""}}},
+    {"verb", "verb", "2",
+        {{"s", ""}, {"es", ""}, {"ies", "y"}, {"ed", "e"}, {"ed", ""}, {"ing", "e"}, {"ing", ""}}},
     {"adjective", "adj", "35", {{"er", "e"}, {"er", ""}, {"est", "e"}, {"est", ""}}},
     {"adverb", "adv", "4", {}},
 };
@@ -61,11 +62,17 @@ std::vector<std::string> FindLines(const std::string& name, std::string_view key
     std::streamoff low = 0, high = file.tellg();
     while (low < high) {
         auto middle = (low + high) / 2;
-        if (readLineFrom(middle) && line < key) low = middle + 1;
-        else high = middle;
+        if (readLineFrom(middle) && line < key) {
+            low = middle + 1;
+        } else {
+            high = middle;
+        }
     }
     std::vector<std::string> found;
-    for (bool isThere = readLineFrom(low); isThere && line.starts_with(key); isThere = bool(std::getline(file, line))) found.push_back(line);
+    for (bool isThere = readLineFrom(low); isThere && line.starts_with(key);
+        isThere = bool(std::getline(file, line))) {
+        found.push_back(line);
+    }
     return found;
 }
 
@@ -76,7 +83,8 @@ std::vector<Text> FindLine(const std::string& name, std::string_view word) {
 }
 
 std::vector<Text> BasesOf(const Text& word, const PartOfSpeech& part) {
-    auto bases = FindLine(Concat(part.file, ".exc"), word);  // the word itself, then what it is an irregular form of
+    // the word itself, then what it is an irregular form of
+    auto bases = FindLine(Concat(part.file, ".exc"), word);
     if (bases.empty()) bases.push_back(word);
     for (auto& [ending, instead] : part.endings) {
         if (word.Size() > ending.size() + 1 && word.View().ends_with(ending)) {
@@ -97,13 +105,15 @@ bool HasAny(std::string_view meaning, std::span<const std::string_view> parts) {
 
 // Some words of a family game have a meaning that isn't for families. These are much the same in all languages.
 bool IsForEverybody(std::string_view meaning) {
-    static constexpr std::string_view stems[] = {"sexual", "copulat", "genital", "penis", "vagina", "prostitut", "masturbat", "excrement"};
+    static constexpr std::string_view stems[] = {
+        "sexual", "copulat", "genital", "penis", "vagina", "prostitut", "masturbat", "excrement"};
     return !HasAny(meaning, stems);
 }
 
 // How English glosses mark others. In Italian, "vulgar" would be in whatever "divulgare" explains.
 bool IsMarkedAsCoarse(std::string_view gloss) {
-    static constexpr std::string_view marks[] = {"obscen", "vulgar", "offensive", "disparag", "derogat", "ethnic slur"};
+    static constexpr std::string_view marks[] = {
+        "obscen", "vulgar", "offensive", "disparag", "derogat", "ethnic slur"};
     return HasAny(gloss, marks);
 }
 
@@ -120,30 +130,39 @@ std::string_view WithoutExamples(std::string_view gloss) {
 int TimesMet(const Text& base, const PartOfSpeech& part, int sense) {
     for (auto& line : FindLines("cntlist.rev", Concat(base, '%'))) {
         auto words = Split(line, " ", true);
-        if (part.kinds.find(line[base.Size() + 1]) != part.kinds.npos && ParseNumber<int>(words.at(1)) == sense) return ParseNumber<int>(words.at(2)).value_or(0);
+        if (part.kinds.find(line[base.Size() + 1]) != part.kinds.npos &&
+            ParseNumber<int>(words.at(1)) == sense) {
+            return ParseNumber<int>(words.at(2)).value_or(0);
+        }
     }
     return 0;
 }
 
 // A weaver is no bird in the first place.
 bool IsNamedAfterVerb(std::string_view noun) {
-    return noun.ends_with("er") && (!FindLine("index.verb", noun.substr(0, noun.size() - 1)).empty() || !FindLine("index.verb", noun.substr(0, noun.size() - 2)).empty());
+    return noun.ends_with("er") &&
+        (!FindLine("index.verb", noun.substr(0, noun.size() - 1)).empty() ||
+            !FindLine("index.verb", noun.substr(0, noun.size() - 2)).empty());
 }
 
 // "02405302 05 n 02 yak 0 Bos_grunniens 0 …": 05 are the animals. An emperor is only short for an emperor moth.
 bool IsAnimal(std::string_view words, const Text& base) {
     const auto named = Split(words, " ", true);
-    const bool isShort = words.find(Concat(base, '_')) != words.npos || words.find(Concat('_', base, ' ')) != words.npos;
-    return named.at(1) == "05" && named.at(4) == base && !isShort && !IsNamedAfterVerb(base) && !std::ranges::count(smallWords->NoAnimals, base);
+    const bool isShort =
+        words.find(Concat(base, '_')) != words.npos || words.find(Concat('_', base, ' ')) != words.npos;
+    return named.at(1) == "05" && named.at(4) == base && !isShort && !IsNamedAfterVerb(base) &&
+        !std::ranges::count(smallWords->NoAnimals, base);
 }
 
 // The most common sense in which the word is written small: names and abbreviations can't be played. Where none was met in texts,
 // their order says nothing, and an animal goes before its flesh, its fur and whoever is called so.
 std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
-    auto entry = FindLine(Concat("index.", part.file), base);  // word, kind, senses, …, how many were met, where each stands
+    // word, kind, senses, …, how many were met, where each stands
+    auto entry = FindLine(Concat("index.", part.file), base);
     size_t senses = entry.size() > 2 ? ParseNumber<int>(entry[2]).value_or(0) : 0;
     if (senses == 0 || senses >= entry.size()) return {};
-    const bool isOrdered = part.name != "noun" || ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0) > 0;
+    const bool isOrdered =
+        part.name != "noun" || ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0) > 0;
     std::optional<Meaning> found;
     std::ifstream data(Concat(folder, "data.", part.file));
     for (int sense = 0; auto& offset : std::span(entry).last(senses)) {
@@ -152,7 +171,11 @@ std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
         ++sense;
         size_t bar = line.find(" | ");
         std::string_view words = std::string_view(line).substr(0, bar);
-        if (bar == line.npos || (words.find(Concat(' ', base, ' ')) == words.npos && words.find(Concat(' ', base, '(')) == words.npos)) continue;
+        if (bar == line.npos ||
+            (words.find(Concat(' ', base, ' ')) == words.npos &&
+                words.find(Concat(' ', base, '(')) == words.npos)) {
+            continue;
+        }
         std::string_view gloss = std::string_view(line).substr(bar + 3);
         if (!IsForEverybody(gloss) || IsMarkedAsCoarse(gloss)) continue;
         const Text meaning = Trim(WithoutExamples(gloss));
@@ -170,13 +193,16 @@ std::optional<Meaning> OwnMeaningOf(const Text& base, const PartOfSpeech& part) 
 }
 
 const Meanings::value_type* Find(const Meanings& words, std::string_view form) {
-    const auto found = std::ranges::find(words, ToLower(form), [](auto& each) { return ToLower(each.first); });
+    const auto found =
+        std::ranges::find(words, ToLower(form), [](auto& each) { return ToLower(each.first); });
     return found == words.end() ? nullptr : &*found;
 }
 
 const Meanings::value_type* FindDeclined(std::string_view form) {
     for (std::string_view ending : {"e", "em", "en", "er", "es", "m", "n", "r", "s"}) {
-        const auto* base = form.ends_with(ending) ? Find(smallWords->GermanDeclined, form.substr(0, form.size() - ending.size())) : nullptr;
+        const auto* base = form.ends_with(ending)
+            ? Find(smallWords->GermanDeclined, form.substr(0, form.size() - ending.size()))
+            : nullptr;
         if (base) return base;
     }
     return nullptr;
@@ -205,7 +231,9 @@ void DefineByThesaurus(WordDefinition& word, GameLocale locale) {
     const Meanings::value_type* small = isGerman ? Find(smallWords->German, word.Word) : nullptr;
     if (isGerman && !small) small = Find(smallWords->GermanDeclined, word.Word);
     if (const auto entry = small ? std::nullopt : LookUp(locale, word.Word)) {
-        if (IsForEverybody(entry->meaning)) Explain(word, entry->word, Concat(Synonyms(locale), entry->meaning));
+        if (IsForEverybody(entry->meaning)) {
+            Explain(word, entry->word, Concat(Synonyms(locale), entry->meaning));
+        }
         return;
     }
     if (isGerman && !small) small = FindDeclined(word.Word);
@@ -213,9 +241,14 @@ void DefineByThesaurus(WordDefinition& word, GameLocale locale) {
 }
 
 void DefineEnglish(WordDefinition& word) {
-    if (word.Word.Empty() || !std::ranges::all_of(word.Word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) return;
+    if (word.Word.Empty() ||
+        !std::ranges::all_of(word.Word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) {
+        return;
+    }
     const Text small = ToLower(word.Word);
-    if (const auto* known = smallWords->English.Find(small); known && !known->Empty()) return Explain(word, known->Entries(0).first, known->Entries(0).second);
+    if (const auto* known = smallWords->English.Find(small); known && !known->Empty()) {
+        return Explain(word, known->Entries(0).first, known->Entries(0).second);
+    }
     int best = 0;
     bool isItself = false;  // a building is more than a form of "build"
     for (auto& part : partsOfSpeech) {
@@ -223,11 +256,13 @@ void DefineEnglish(WordDefinition& word) {
             auto meaning = OwnMeaningOf(base, part);
             if (!meaning) meaning = MeaningOf(base, part);
             if (!meaning) continue;
-            const int clearly = isItself && base != small ? 3 : 2;  // so many times as often as what stands before it
+            // so many times as often as what stands before it
+            const int clearly = isItself && base != small ? 3 : 2;
             if (!word.Exists || meaning->commonness > clearly * best) {
                 best = meaning->commonness;
                 isItself = base == small;
-                Explain(word, isItself ? Concat(part.name) : Concat(part.name, ", from “", base, "”"), meaning->gloss);
+                Explain(word, isItself ? Concat(part.name) : Concat(part.name, ", from “", base, "”"),
+                    meaning->gloss);
             }
             if (std::ranges::count(smallWords->NounsFirst, base)) return;
             if (base != small || !small.View().ends_with('s')) break;  // eyes are more than an opinion
@@ -255,14 +290,17 @@ Ref<Response> DefineWords(Call& call) {
 
 WordsBySize Spell(const AnagramQuery& query) {
     const auto errors = query.Errors();
-    if (!errors.empty()) throw CommonException(LexaroErrors::LexaroDotCom::AnagramInvalidRequest(Join(errors, "; ")));
+    if (!errors.empty()) {
+        throw CommonException(LexaroErrors::LexaroDotCom::AnagramInvalidRequest(Join(errors, "; ")));
+    }
     return Lexaro::FindAnagrams(*DictionaryManager::ForLocale(query.Locale)->Dawg(), query);
 }
 
 Ref<Response> FindWordsOf(Call& call) {
     auto request = call.Body<AnagramFinderRequest>();
     auto answer = Make<AnagramFinderResult>();
-    for (auto& [length, found] : Spell({.Locale = request->Locale, .Input = request->Input, .MostLetters = 19})) {
+    for (auto& [length, found] :
+        Spell({.Locale = request->Locale, .Input = request->Input, .MostLetters = 19})) {
         auto& words = answer->WordsBySize[length];
         for (auto& each : found) words.push_back(each.Word);
     }
@@ -272,7 +310,8 @@ Ref<Response> FindWordsOf(Call& call) {
 Ref<Response> FilterWordsOf(Call& call) {
     auto request = call.Body<AnagramFinderByFiltersRequest>();
     auto answer = Make<AnagramFinderByFiltersResult>();
-    for (auto& [length, found] : Spell({request->Locale, request->Input, request->Starts, request->Contains, request->Ends, request->Length.value_or(0)})) {
+    for (auto& [length, found] : Spell({request->Locale, request->Input, request->Starts, request->Contains,
+             request->Ends, request->Length.value_or(0)})) {
         auto& words = answer->WordsBySizeWithPoints[length];
         for (auto& each : found) {
             auto& word = *words.emplace_back(Make<AnagramWord>());
@@ -285,6 +324,9 @@ Ref<Response> FilterWordsOf(Call& call) {
 
 }
 
-Routes DefinitionRoutes() { return {{Api::DefineWords, DefineWords}, {Api::FindAnagrams, FindWordsOf}, {Api::FilterAnagrams, FilterWordsOf}}; }
+Routes DefinitionRoutes() {
+    return {{Api::DefineWords, DefineWords}, {Api::FindAnagrams, FindWordsOf},
+        {Api::FilterAnagrams, FilterWordsOf}};
+}
 
 }

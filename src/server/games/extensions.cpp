@@ -18,19 +18,24 @@ static Ref<RoundExtension> ExtensionOf(const Text& commodityKey) {
 }
 
 static bool CanGoOn(Call& call, const GameDetailDto& game) {
-    const bool hasRunOut = game.GameOverReason == GameOverReason::RAN_OUT_OF_TURNS || game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME;
+    const bool hasRunOut = game.GameOverReason == GameOverReason::RAN_OUT_OF_TURNS ||
+        game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME;
     auto gauntlet = GetParcel<GauntletDataParcel>(game.Data);
     return (hasRunOut || !game.IsGameOver()) && (!gauntlet || gauntlet->ExtensionsRemaining > 0) &&
-           !GameStore(call.database).HasLeft(game.GameId, call.userId);
+        !GameStore(call.database).HasLeft(game.GameId, call.userId);
 }
 
 Ref<Error> SpendExtension(Call& call, GameDetailDto& game, ExtendGameAction& extension) {
     if (!CanGoOn(call, game)) return Errors::Turns::GameNotPlayable;
-    const auto credits = Listings().GetListingCredits(extension.PurchasedStorefrontContext, extension.PurchasedListing);
-    const auto credit = std::ranges::find(credits, extension.CommodityKey, [](auto& line) { return line->CommodityKey; });
+    const auto credits =
+        Listings().GetListingCredits(extension.PurchasedStorefrontContext, extension.PurchasedListing);
+    const auto credit =
+        std::ranges::find(credits, extension.CommodityKey, [](auto& line) { return line->CommodityKey; });
     const auto worth = credit == credits.end() ? nullptr : ExtensionOf(extension.CommodityKey);
     if (!worth) return Errors::Store::StoreListingNotFound;
-    if (!Trade(call).TryTake(extension.CommodityKey, (*credit)->Quantity)) return Errors::Economy::InsufficientFunds;
+    if (!Trade(call).TryTake(extension.CommodityKey, (*credit)->Quantity)) {
+        return Errors::Economy::InsufficientFunds;
+    }
     extension.TurnsAdded = (*credit)->Quantity * worth->Turns;
     extension.TimeAdded = worth->Time;
     game.Status = GameStatus::Playing;

@@ -27,23 +27,29 @@ static Ref<GameDetailDto> OnlyGameIn(const std::vector<Database::Row>& rows) {
     return games.empty() ? nullptr : games[0];
 }
 
-Ref<GameDetailDto> GameStore::Find(const Text& id) const { return OnlyGameIn(_database.Run("SELECT game FROM games WHERE id = ?", {id})); }
+Ref<GameDetailDto> GameStore::Find(const Text& id) const {
+    return OnlyGameIn(_database.Run("SELECT game FROM games WHERE id = ?", {id}));
+}
 
 Ref<GameDetailDto> GameStore::Find(const Text& id, int userId) const {
-    return OnlyGameIn(_database.Run("SELECT game FROM games JOIN seats ON game_id = id WHERE id = ? AND user = ?", {id, userId}));
+    return OnlyGameIn(_database.Run(
+        "SELECT game FROM games JOIN seats ON game_id = id WHERE id = ? AND user = ?", {id, userId}));
 }
 
 // When the player on turn has lost, unless he does something.
 static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
     if (auto round = GetParcel<SitNGoDataParcel>(game.Data)) {
         const auto clock = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
-        return clock->Expiration.AddMilliseconds(clock->TimeLimitConfirmationBuffer + round->StaleTime).AddSeconds(Settings::ArenaLateWordsSeconds());
+        return clock->Expiration.AddMilliseconds(clock->TimeLimitConfirmationBuffer + round->StaleTime)
+            .AddSeconds(Settings::ArenaLateWordsSeconds());
     }
     if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) return clocks->CurrentTurnExpiration;
     auto clocks = GetParcel<OverTimeDataParcel>(game.Data);
     auto own = clocks ? clocks->PlayerOverTimeState.Get(game.CurrentPlayerId) : nullptr;
-    if (!own || GetParcelOrFail<GameRulesDataParcel>(game.Data)->TurnCount() == 0) return std::nullopt;  // the first turn has no limit
-    return game.LastTurnDate.value_or(game.StartDate).AddSeconds(own->TimeLimitSecondsLeft + GetOverTime(clocks->OverTimeType).TotalSeconds() + 1);
+    // the first turn has no limit
+    if (!own || GetParcelOrFail<GameRulesDataParcel>(game.Data)->TurnCount() == 0) return std::nullopt;
+    return game.LastTurnDate.value_or(game.StartDate)
+        .AddSeconds(own->TimeLimitSecondsLeft + GetOverTime(clocks->OverTimeType).TotalSeconds() + 1);
 }
 
 // Whoever plays a round against time is at it, until its next turn at least: the server's date takes no step meanwhile. Where no turn
@@ -52,23 +58,31 @@ static void LetRoundEnd(const GameDetailDto& game) {
     static constexpr double SecondsBetweenTurns = 30;
     const auto limit = GetParcel<TimeLimitDataParcel>(game.Data);
     if (!limit || game.IsGameOver()) return;
-    WorldClock::LetRoundEnd(DeadlineOf(game).value_or(std::max(limit->Expiration, game.StartDate).AddSeconds(SecondsBetweenTurns)));
+    WorldClock::LetRoundEnd(DeadlineOf(game).value_or(
+        std::max(limit->Expiration, game.StartDate).AddSeconds(SecondsBetweenTurns)));
 }
 
 void GameStore::Save(const GameDetailDto& game) const {
     LetRoundEnd(game);
     _database.Run("INSERT OR REPLACE INTO games (id, version, game, summary) VALUES (?, ?, ?, ?)",
-                  {game.GameId, game.Version, Pack(game), game.IsGameOver() ? Pack(*Summarize(game)) : Bytes()});
+        {game.GameId, game.Version, Pack(game), game.IsGameOver() ? Pack(*Summarize(game)) : Bytes()});
     _database.Run("UPDATE seats SET latest = last_insert_rowid() WHERE game_id = ?", {game.GameId});
     const auto due = DeadlineOf(game);
     if (!due) return;
-    if (game.IsGameOver()) _database.Run("DELETE FROM deadlines WHERE game_id = ?", {game.GameId});
-    else _database.Run("INSERT OR REPLACE INTO deadlines VALUES (?, ?)", {game.GameId, due->Ticks()});
+    if (game.IsGameOver()) {
+        _database.Run("DELETE FROM deadlines WHERE game_id = ?", {game.GameId});
+    } else {
+        _database.Run("INSERT OR REPLACE INTO deadlines VALUES (?, ?)", {game.GameId, due->Ticks()});
+    }
 }
 
 void GameStore::Seat(const GameDetailDto& game) const {
     for (auto& player : game.Players) {
-        if (player->UserId > 0) _database.Run("INSERT INTO seats (user, game_id, latest) SELECT ?, id, rowid FROM games WHERE id = ?", {player->UserId, game.GameId});
+        if (player->UserId > 0) {
+            _database.Run(
+                "INSERT INTO seats (user, game_id, latest) SELECT ?, id, rowid FROM games WHERE id = ?",
+                {player->UserId, game.GameId});
+        }
     }
 }
 
@@ -90,7 +104,9 @@ static std::vector<Text> Unknown(const std::vector<Database::Row>& versions, Ord
 }
 
 std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int>& known) const {
-    const auto versions = _database.Run("SELECT id, version FROM seats INDEXED BY open_seats CROSS JOIN games ON game_id = id WHERE user = ? AND NOT done", {userId});
+    const auto versions = _database.Run(
+        "SELECT id, version FROM seats INDEXED BY open_seats CROSS JOIN games ON game_id = id WHERE user = ? AND NOT done",
+        {userId});
     std::vector<Ref<GameDetailDto>> news;
     for (auto& id : Unknown(versions, known)) {
         if (auto game = Find(id)) news.push_back(game);
@@ -99,11 +115,14 @@ std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int
 }
 
 std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text, int>& known) const {
-    const auto versions = _database.Run("SELECT id, version FROM seats a CROSS JOIN games INDEXED BY game_versions ON game_id = id WHERE user = ? AND "
-                                        "EXISTS (SELECT 1 FROM seats b WHERE b.game_id = id AND b.user <> a.user)", {userId});
+    const auto versions = _database.Run(
+        "SELECT id, version FROM seats a CROSS JOIN games INDEXED BY game_versions ON game_id = id WHERE user = ? AND "
+        "EXISTS (SELECT 1 FROM seats b WHERE b.game_id = id AND b.user <> a.user)",
+        {userId});
     std::vector<Ref<GameSummaryDto>> news;
     for (auto& id : Unknown(versions, known)) {
-        const auto rows = _database.Run("SELECT summary FROM games INDEXED BY game_summaries WHERE id = ?", {id});
+        const auto rows =
+            _database.Run("SELECT summary FROM games INDEXED BY game_summaries WHERE id = ?", {id});
         const auto kept = rows.empty() ? Database::Cell() : rows[0][0];
         if (kept.None()) {  // an older program has saved it, or the disk has damaged the index
             if (auto game = Find(id); game && game->IsGameOver()) news.push_back(Summarize(*game));
@@ -114,23 +133,28 @@ std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text
     return news;
 }
 
-Ref<GameDetailDto> GameStore::FindOpen(int userId, const std::function<bool(const GameDetailDto&)>& isMeant) const {
-    for (auto& row : _database.Run("SELECT game_id FROM seats INDEXED BY open_seats WHERE user = ? AND NOT done", {userId})) {
+Ref<GameDetailDto> GameStore::FindOpen(
+    int userId, const std::function<bool(const GameDetailDto&)>& isMeant) const {
+    for (auto& row : _database.Run(
+             "SELECT game_id FROM seats INDEXED BY open_seats WHERE user = ? AND NOT done", {userId})) {
         if (auto game = Find(row[0].As<Text>()); game && isMeant(*game)) return game;
     }
     return nullptr;
 }
 
-Ref<GameDetailDto> GameStore::FindLast(int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const {
-    for (auto& row : _database.Run("SELECT game_id FROM seats WHERE user = ? ORDER BY latest DESC LIMIT ?", {userId, most})) {
+Ref<GameDetailDto> GameStore::FindLast(
+    int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const {
+    for (auto& row : _database.Run(
+             "SELECT game_id FROM seats WHERE user = ? ORDER BY latest DESC LIMIT ?", {userId, most})) {
         if (auto game = Find(row[0].As<Text>()); game && isMeant(*game)) return game;
     }
     return nullptr;
 }
 
 std::vector<Ref<GameDetailDto>> GameStore::Overdue(int userId, DateTime then) const {
-    return GamesIn(_database.Run("SELECT game FROM deadlines JOIN seats USING (game_id) JOIN games ON id = game_id WHERE user = ? AND due < ?",
-                                 {userId, then.Ticks()}));
+    return GamesIn(_database.Run(
+        "SELECT game FROM deadlines JOIN seats USING (game_id) JOIN games ON id = game_id WHERE user = ? AND due < ?",
+        {userId, then.Ticks()}));
 }
 
 std::optional<DateTime> GameStore::Deadline(const Text& id) const {
@@ -157,10 +181,12 @@ std::vector<int> GameStore::Players(const Text& id) const {
 // It begins with the first one's seats: a computer player never leaves his, and has as many as all players together.
 std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft) const {
     std::vector<Text> ids;
-    for (auto& row : _database.Run(alsoThoseLeft ? "SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?"
-                                                 : "SELECT game_id FROM seats a INDEXED BY open_seats CROSS JOIN seats b USING (game_id) "
-                                                   "WHERE a.user = ? AND b.user = ? AND NOT a.done",
-                                   {userId, otherId})) {
+    for (auto& row :
+        _database.Run(alsoThoseLeft
+                ? "SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?"
+                : "SELECT game_id FROM seats a INDEXED BY open_seats CROSS JOIN seats b USING (game_id) "
+                  "WHERE a.user = ? AND b.user = ? AND NOT a.done",
+            {userId, otherId})) {
         ids.push_back(row[0].As<Text>());
     }
     return ids;
@@ -168,35 +194,51 @@ std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft)
 
 std::vector<std::vector<int>> GameStore::OpenTables(int userId) const {
     std::map<Text, std::vector<int>> tables;
-    for (auto& row : _database.Run("SELECT game_id, b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) WHERE a.user = ? AND NOT a.done", {userId})) {
+    for (auto& row :
+        _database.Run(
+            "SELECT game_id, b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) WHERE a.user = ? AND NOT a.done",
+            {userId})) {
         tables[row[0].As<Text>()].push_back(row[1].To<int>());
     }
     return {std::views::values(tables).begin(), std::views::values(tables).end()};
 }
 
 bool GameStore::IsPeer(int userId, int otherId) const {
-    return userId != otherId && !(IsPerson(otherId) ? Shared(otherId, userId, false) : Shared(userId, otherId)).empty();
+    return userId != otherId &&
+        !(IsPerson(otherId) ? Shared(otherId, userId, false) : Shared(userId, otherId)).empty();
 }
 
 std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
-    return UsersIn(_database.Run(alsoOfThoseLeft ? "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user"
-                                                 : "SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
-                                                   "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT b.done",
-                                 {userId}));
+    return UsersIn(_database.Run(alsoOfThoseLeft
+            ? "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user"
+            : "SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
+              "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT b.done",
+        {userId}));
 }
 
 std::vector<int> GameStore::OpponentsWithoutAccount(int userId) const {
-    return UsersIn(_database.Run("SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
-                                 "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT EXISTS (SELECT 1 FROM accounts WHERE id = b.user)", {userId}));
+    return UsersIn(_database.Run(
+        "SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
+        "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT EXISTS (SELECT 1 FROM accounts WHERE id = b.user)",
+        {userId}));
 }
 
 bool GameStore::HasLeft(const Text& id, int userId) const {
-    return !_database.Run("SELECT 1 FROM seats WHERE game_id = ? AND user = ? AND done", {id, userId}).empty();
+    return !_database.Run("SELECT 1 FROM seats WHERE game_id = ? AND user = ? AND done", {id, userId})
+                .empty();
 }
 
-int GameStore::CountOpen(int userId) const { return _database.Run("SELECT count(*) FROM seats INDEXED BY open_seats WHERE user = ? AND NOT done", {userId})[0][0].To<int>(); }
+int GameStore::CountOpen(int userId) const {
+    return _database
+        .Run("SELECT count(*) FROM seats INDEXED BY open_seats WHERE user = ? AND NOT done", {userId})[0][0]
+        .To<int>();
+}
 
-void GameStore::Leave(const Text& id, int userId) const { _database.Run("UPDATE seats SET done = 1 WHERE game_id = ? AND user = ?", {id, userId}); }
-void GameStore::Close(const Text& id) const { _database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {id}); }
+void GameStore::Leave(const Text& id, int userId) const {
+    _database.Run("UPDATE seats SET done = 1 WHERE game_id = ? AND user = ?", {id, userId});
+}
+void GameStore::Close(const Text& id) const {
+    _database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {id});
+}
 
 }

@@ -24,7 +24,8 @@ public:
     Ref<GameDetailDto> FindOpen(int userId, const std::function<bool(const GameDetailDto&)>& isMeant) const;
 
     // The latest that is meant, or null. It looks at so many at most.
-    Ref<GameDetailDto> FindLast(int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const;
+    Ref<GameDetailDto> FindLast(
+        int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const;
 
     // Nobody watches the clocks of games that have them: these have run out by then, on whoever is on turn.
     std::vector<Ref<GameDetailDto>> Overdue(int userId, DateTime then) const;
@@ -34,12 +35,18 @@ public:
     // ---- Seats. A player who has left a game does not find it in his list any more. ----
 
     std::vector<int> Players(const Text& id) const;
-    std::vector<Text> Shared(int userId, int otherId, bool alsoThoseLeft = true) const;  // the ids of games in which both sit; the first is a person
-    int CountOpen(int userId) const;                                                     // games that he has not left
-    std::vector<std::vector<int>> OpenTables(int userId) const;                          // who sits in each game that he has not left
-    bool IsPeer(int userId, int otherId) const;                                          // who sits with him, and has not left
-    std::vector<int> Opponents(int userId, bool alsoOfThoseLeft = false) const;          // in the games that neither has left
-    std::vector<int> OpponentsWithoutAccount(int userId) const;                          // computer players, and who is gone
+    // the ids of games in which both sit; the first is a person
+    std::vector<Text> Shared(int userId, int otherId, bool alsoThoseLeft = true) const;
+    // games that he has not left
+    int CountOpen(int userId) const;
+    // who sits in each game that he has not left
+    std::vector<std::vector<int>> OpenTables(int userId) const;
+    // who sits with him, and has not left
+    bool IsPeer(int userId, int otherId) const;
+    // in the games that neither has left
+    std::vector<int> Opponents(int userId, bool alsoOfThoseLeft = false) const;
+    // computer players, and who is gone
+    std::vector<int> OpponentsWithoutAccount(int userId) const;
     bool HasLeft(const Text& id, int userId) const;
     void Leave(const Text& id, int userId) const;
     void Close(const Text& id) const;  // all leave

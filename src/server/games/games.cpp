@@ -34,8 +34,8 @@
 
 namespace Lexaro::Server {
 
-static constexpr const Mode* modes[] = {&ClassicGames, &ModernGames, &ExpressGames, &BlitzGames,   &CoachedGames, &ChallengeGames,
-                                        &Duels,        &Gauntlets,   &Adventures,   &ArenaGames,   &DailyPuzzles, &Showdowns};
+static constexpr const Mode* modes[] = {&ClassicGames, &ModernGames, &ExpressGames, &BlitzGames,
+    &CoachedGames, &ChallengeGames, &Duels, &Gauntlets, &Adventures, &ArenaGames, &DailyPuzzles, &Showdowns};
 
 // Null for one that is not played here.
 static const Mode* FindMode(GameMode wanted) {
@@ -74,7 +74,9 @@ static std::pair<Ref<GameDetailDto>, const Keeper*> FindGame(Call& call) {
     return {};
 }
 
-static Ref<Response> Unknown() { return Response::Failure(Errors::Games::DoesntHaveGame); }
+static Ref<Response> Unknown() {
+    return Response::Failure(Errors::Games::DoesntHaveGame);
+}
 
 // The client chooses the next game among its own. After a turn the tray stays closed: the player is looking at the board.
 static Ref<Response> ConfigureNextGame(Call&) {
@@ -90,7 +92,9 @@ static Ref<Response> ListGames(Call& call) {
     GiveUpForWhoIsGone(call);
     auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
     auto list = Make<HarbixGamesListResponse>();
-    for (auto* keeper : Keepers()) std::ranges::copy(keeper->News(call, known), std::back_inserter(list->Games));
+    for (auto* keeper : Keepers()) {
+        std::ranges::copy(keeper->News(call, known), std::back_inserter(list->Games));
+    }
     list->RemovedGameIds = known.Keys();
     return Response::Success<HarbixGamesListResponse>(list);
 }
@@ -117,7 +121,8 @@ static Ref<Response> GetGame(Call& call) {
 // The server may have refused the move that had ended it for him.
 static bool PlaysOn(const GameDetailDto& game, int userId) {
     if (game.IsGameOver() || ModeRules::IsForfeitLoss(game.GameMode)) return false;
-    return PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), userId)->Status != LexaroPlayerStatus::Left;
+    return PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), userId)->Status !=
+        LexaroPlayerStatus::Left;
 }
 
 // From now on the game is out of the player's list: an answer without one says so.
@@ -129,14 +134,19 @@ static Ref<Response> ShowResults(Call& call) {
 }
 
 static void AllowNudgeLater(GameDetailDto& game) {
-    game.NextNudgeDate = game.IsGameOver() ? std::nullopt : std::optional(Clock::Instance()->ServerTime().AddMinutes(MinutesBetweenNudges));
+    game.NextNudgeDate = game.IsGameOver()
+        ? std::nullopt
+        : std::optional(Clock::Instance()->ServerTime().AddMinutes(MinutesBetweenNudges));
 }
 
 static Ref<Response> Nudge(Call& call) {
     const auto [game, keeper] = FindGame(call);
     if (!game || keeper != &BoardGames) return Unknown();
     const DateTime now = Clock::Instance()->ServerTime();
-    if (game->CurrentPlayerId == call.userId || !game->NextNudgeDate || now < *game->NextNudgeDate) return Response::Success();  // too soon
+    // too soon
+    if (game->CurrentPlayerId == call.userId || !game->NextNudgeDate || now < *game->NextNudgeDate) {
+        return Response::Success();
+    }
     const bool isHeard = !HasBlocked(call.database, game->CurrentPlayerId, call.userId);
     for (int userId : {call.userId, game->CurrentPlayerId}) {
         if (isHeard) game->Player(userId)->LastNudgeDate = now;  // a group game's card asks the latter
@@ -163,9 +173,15 @@ static Ref<Response> TellPeers(Call& call) {
     message.Message = request->Message;
     const std::set<int> targets(request->TargetPlayers.begin(), request->TargetPlayers.end());
     for (int peer : targets | std::views::take(MostTold)) {
-        if (!GameStore(call.database).IsPeer(call.userId, peer) || HasBlocked(call.database, peer, call.userId)) continue;
-        if (IsResident(peer)) TellResident(call, peer, *request);
-        else call.push.Send(peer, message);
+        if (!GameStore(call.database).IsPeer(call.userId, peer) ||
+            HasBlocked(call.database, peer, call.userId)) {
+            continue;
+        }
+        if (IsResident(peer)) {
+            TellResident(call, peer, *request);
+        } else {
+            call.push.Send(peer, message);
+        }
     }
     return Response::Success();
 }
@@ -178,7 +194,8 @@ static Ref<GameDetailDto> FindRematch(Call& call, const GameDetailDto& last) {
 }
 
 static bool HasPeople(const GameDetailDto& game, int besides) {
-    return std::ranges::any_of(game.Players, [&](auto& player) { return player->PlayerType == PlayerType::Human && player->UserId != besides; });
+    return std::ranges::any_of(game.Players,
+        [&](auto& player) { return player->PlayerType == PlayerType::Human && player->UserId != besides; });
 }
 
 static void NoteRematch(Call& call, GameDetailDto& last, const GameDetailDto& next) {
@@ -194,20 +211,27 @@ static Ref<Response> Create(Call& call, const Mode& mode, const LexaroGameCreate
 }
 
 static Ref<Response> CreateGame(Call& call) {
-    static constexpr size_t MostWishes = 16 << 10;  // bytes: some stay in the game, and go to its other players with every answer
+    // bytes: some stay in the game, and go to its other players with every answer
+    static constexpr size_t MostWishes = 16 << 10;
     if (call.body.size() > MostWishes) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto request = call.Body<LexaroGameCreateRequest>();
     if (request->Locale == GameLocale::Unknown) request->Locale = GameLocale::English_US;
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);
-    if (IsOfAnotherDay(call, *request)) return Response::Failure(LexaroErrors::HarbixGame::RequestedUserNotMatchOfDay);
+    if (IsOfAnotherDay(call, *request)) {
+        return Response::Failure(LexaroErrors::HarbixGame::RequestedUserNotMatchOfDay);
+    }
     auto* mode = FindMode(request->GameMode.value_or(GameMode::CLASSIC));
     if (!mode) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
 
-    auto last = request->GameIdToRematch.Empty() ? nullptr : GameStore(call.database).Find(request->GameIdToRematch, call.userId);
+    auto last = request->GameIdToRematch.Empty()
+        ? nullptr
+        : GameStore(call.database).Find(request->GameIdToRematch, call.userId);
     if (!last || !last->IsGameOver() || !HasPeople(*last, call.userId)) return Create(call, *mode, *request);
     if (auto begun = FindRematch(call, *last)) return Response::Success<GameDetailDto>(begun);
     auto answer = Create(call, *mode, *request);
-    if (auto created = answer.As<ResponseOf<GameDetailDto>>(); created && created->Data) NoteRematch(call, *last, *created->Data);
+    if (auto created = answer.As<ResponseOf<GameDetailDto>>(); created && created->Data) {
+        NoteRematch(call, *last, *created->Data);
+    }
     return answer;
 }
 
@@ -223,7 +247,9 @@ static void LetOpponentsPlay(HxGameProgressManager& manager) {
         }
         auto pass = Make<PassTurnAction>();  // no fault of an opponent may cost a player the turn
         pass->UserId = game.CurrentPlayerId;
-        if (!manager.ProcessAction(pass)) return Log::Error("An opponent can't even pass", {{"game_id", game.GameId}});
+        if (!manager.ProcessAction(pass)) {
+            return Log::Error("An opponent can't even pass", {{"game_id", game.GameId}});
+        }
     }
 }
 
@@ -253,7 +279,8 @@ static void Revive(Call& call, const Ref<GameDetailDto>& game) {
 }
 
 static void GiveUp(Call& call, const Ref<GameDetailDto>& game, int userId) {
-    if (game->IsGameOver() || (game->IsMultiplayer() && game->CurrentPlayerId != userId)) return;  // a group plays on until it is his turn
+    // a group plays on until it is his turn
+    if (game->IsGameOver() || (game->IsMultiplayer() && game->CurrentPlayerId != userId)) return;
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     if (game->IsMultiplayer()) {
@@ -292,10 +319,13 @@ static void BeginTurnAnew(Call& call, GameDetailDto& game) {
     for (auto& action : actions) action->TurnDate = std::min(action->TurnDate, now);
     for (auto& action : actions | std::views::reverse) {
         action->TurnDate = now;
-        if (action.Is<CompleteTurnActionBase>() || action.Is<StartTimerAction>()) break;  // since then his clock has run
+        // since then his clock has run
+        if (action.Is<CompleteTurnActionBase>() || action.Is<StartTimerAction>()) break;
     }
     game.LastTurnDate = now;
-    if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) clocks->CurrentTurnExpiration = now.AddSeconds(clocks->UserTimeLeft.Get(game.CurrentPlayerId));
+    if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) {
+        clocks->CurrentTurnExpiration = now.AddSeconds(clocks->UserTimeLeft.Get(game.CurrentPlayerId));
+    }
     ++game.Version;
     GameStore(call.database).Save(game);
     LetResidentThink(call, game);  // the errand may be lost
@@ -306,7 +336,9 @@ void BeginTurnsAnew(Call& call) {
     const GameStore games(call.database);
     for (auto& id : games.WithClocks()) {
         try {
-            if (const auto game = games.Find(id); game && !GetParcel<SitNGoDataParcel>(game->Data)) BeginTurnAnew(call, *game);
+            if (const auto game = games.Find(id); game && !GetParcel<SitNGoDataParcel>(game->Data)) {
+                BeginTurnAnew(call, *game);
+            }
         } catch (const IoError&) {
             throw;
         } catch (const std::exception& broken) {
@@ -318,7 +350,10 @@ void BeginTurnsAnew(Call& call) {
 // Computer players answer by errands, and none is run while the server rests. What such a one had before that rest he still has.
 static bool WasOnlyLate(Call& call, GameDetailDto& game) {
     auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
-    if (!clocks || !TakesHisTime(game) || clocks->UserTimeLeft.Get(game.CurrentPlayerId) <= LongestThought(call, game)) return false;
+    if (!clocks || !TakesHisTime(game) ||
+        clocks->UserTimeLeft.Get(game.CurrentPlayerId) <= LongestThought(call, game)) {
+        return false;
+    }
     BeginTurnAnew(call, game);
     return true;
 }
@@ -339,7 +374,9 @@ void EndOverdueGame(Call& call, const Text& id) {
 
 static Ref<Response> TakeTurn(Call& call) {
     static constexpr size_t MostActions = 1000;  // a round that was played without a connection comes in one
-    if (call.Body<ProcessEventsRequest>()->Actions.size() > MostActions) return Response::Failure(Errors::Turns::InvalidStateTransition);
+    if (call.Body<ProcessEventsRequest>()->Actions.size() > MostActions) {
+        return Response::Failure(Errors::Turns::InvalidStateTransition);
+    }
     const auto [game, keeper] = FindGame(call);
     return game ? keeper->Take(call, game) : Unknown();
 }
@@ -348,7 +385,8 @@ static Ref<Response> TakeTurn(Call& call) {
 static Ref<Error> WhyNotTaken(HxGameProgressManager& manager, const Ref<ActionBase>& action) {
     try {
         return manager.ProcessAction(action) ? nullptr : Ref<Error>(LexaroErrors::HarbixGame::GameDataDesync);
-    } catch (const InvalidOperation& unfit) {  // a question to the coach, of somebody who has played on at another device
+        // a question to the coach, of somebody who has played on at another device
+    } catch (const InvalidOperation& unfit) {
         Log::Warn(unfit, {{"game_id", manager.CurrentGame->GameId}});
         return LexaroErrors::LexaroGame::UnavailableTilesUsed;
     }
@@ -375,7 +413,8 @@ static Ref<Response> TakeTurnOnBoard(Call& call, const Ref<GameDetailDto>& game)
 
 const Keeper BoardGames{
     .Find = [](Call& call, const Text& id) { return GameStore(call.database).Find(id, call.userId); },
-    .News = [](Call& call, OrderedMap<Text, int>& known) { return GameStore(call.database).News(call.userId, known); },
+    .News = [](Call& call,
+                OrderedMap<Text, int>& known) { return GameStore(call.database).News(call.userId, known); },
     .Take = TakeTurnOnBoard,
     .Leave = [](Call& call, const Text& id) { GameStore(call.database).Leave(id, call.userId); },
 };
@@ -387,7 +426,10 @@ static Ref<Response> ListBots(Call&) {
             auto bot = answer->Bots.emplace_back(Make<TransportBot>());
             bot->UserId = opponent->UserId;
             bot->Identity = opponent->Identity;
-            if (auto strength = ParseEnum<BotDifficultyKey>(opponent->Strength)) bot->Difficulty = Difficulty(int(*strength));  // as weak as each other
+            // as weak as each other
+            if (auto strength = ParseEnum<BotDifficultyKey>(opponent->Strength)) {
+                bot->Difficulty = Difficulty(int(*strength));
+            }
         }
     }
     return Response::Success<BotGetResponse>(answer);

@@ -21,7 +21,8 @@ struct Keeper {
     std::vector<Ref<GameDetailDto>> (*News)(Call& call, OrderedMap<Text, int>& known);
 
     Ref<Response> (*Take)(Call& call, const Ref<GameDetailDto>& game);  // what the request posts
-    void (*Leave)(Call& call, const Text& id);                          // he has seen how it ended, if it is one of these
+    // he has seen how it ended, if it is one of these
+    void (*Leave)(Call& call, const Text& id);
 };
 extern const Keeper BoardGames;  // most: server/games/game_store.h
 
@@ -36,9 +37,10 @@ struct Mode {
     // What may be posted: null when the player could have done this now. If it has a price, he pays it here.
     Ref<Error> (*WhyRefused)(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
 
-    void (*RunOut)(HxGameProgressManager& manager);   // the player on turn has no time any more (GameStore::Deadline)
+    // the player on turn has no time any more (GameStore::Deadline)
+    void (*RunOut)(HxGameProgressManager& manager);
     void (*Follow)(Call& call, GameDetailDto& game);  // what follows when something has happened
-    void (*Pay)(Call& call, GameDetailDto& game);     // and what it pays
+    void (*Pay)(Call& call, GameDetailDto& game);  // and what it pays
 };
 
 extern const Mode ClassicGames, ModernGames, ExpressGames, BlitzGames, CoachedGames, ChallengeGames;

@@ -21,10 +21,13 @@ namespace Lexaro::Server {
 
 static constexpr int TurnsBeforeChallenge = 2;  // then he may leave his first match
 
-bool IsForNewcomer(StartContext context) { return context == StartContext::FTUEForcedBotPlayGame || context == StartContext::FTUEForcedBotPlayGameV2; }
+bool IsForNewcomer(StartContext context) {
+    return context == StartContext::FTUEForcedBotPlayGame || context == StartContext::FTUEForcedBotPlayGameV2;
+}
 
 // The challenger lays the first word, so that there is one to answer.
-static void Challenge(Call& call, const Opponent& challenger, const GameDetailDto& before, StartContext context) {
+static void Challenge(
+    Call& call, const Opponent& challenger, const GameDetailDto& before, StartContext context) {
     if (HasBlocked(call.database, call.userId, challenger.UserId)) return;
     LexaroGameCreateRequest request;
     request.Locale = *before.GameLocale();
@@ -54,16 +57,19 @@ static void Challenge(Call& call, const Opponent& challenger, const GameDetailDt
 
 static int CountWords(const GameDetailDto& game, int userId) {
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
-    return int(std::ranges::count_if(actions, [&](auto& action) { return action->UserId == userId && action.template Is<PlayTilesAction>(); }));
+    return int(std::ranges::count_if(actions,
+        [&](auto& action) { return action->UserId == userId && action.template Is<PlayTilesAction>(); }));
 }
 
 void FollowNewcomer(Call& call, const GameDetailDto& game) {
     if (!IsForNewcomer(game.StartContext)) return;
-    auto found = std::ranges::find(Opponents(), BotIdentity::FIRST_CHALLENGER, [](auto& opponent) { return opponent->Identity; });
+    auto found = std::ranges::find(
+        Opponents(), BotIdentity::FIRST_CHALLENGER, [](auto& opponent) { return opponent->Identity; });
     if (found == Opponents().end()) return;
     const size_t met = GameStore(call.database).Shared(call.userId, (*found)->UserId).size();
     if (game.StartContext == StartContext::FTUEForcedBotPlayGame) {
-        const bool wasPlayedOut = game.IsGameOver() && game.IsActiveGame();  // who gives up or declines has had enough of him
+        // who gives up or declines has had enough of him
+        const bool wasPlayedOut = game.IsGameOver() && game.IsActiveGame();
         if (wasPlayedOut && met == 1) Challenge(call, **found, game, StartContext::BotInitiatedRematch);
     } else if (met == 0 && (game.IsGameOver() || CountWords(game, call.userId) >= TurnsBeforeChallenge)) {
         Challenge(call, **found, game, StartContext::FTUEForcedBotPlayGame);
@@ -74,9 +80,13 @@ void FollowNewcomer(Call& call, const GameDetailDto& game) {
 void ChallengeWhoComesBack(Call& call) {
     const double hours = Settings::HoursBeforeAChallenge();
     if (hours <= 0) return;
-    auto isOrdinary = [](const GameDetailDto& game) { return game.Players.size() == 2 && ModeRules::IsOrdinary(game.GameMode); };
+    auto isOrdinary = [](const GameDetailDto& game) {
+        return game.Players.size() == 2 && ModeRules::IsOrdinary(game.GameMode);
+    };
     const GameStore games(call.database);
-    if (games.FindOpen(call.userId, [&](auto& game) { return isOrdinary(game) && !game.IsGameOver(); })) return;
+    if (games.FindOpen(call.userId, [&](auto& game) { return isOrdinary(game) && !game.IsGameOver(); })) {
+        return;
+    }
     static constexpr int MostLooks = 100;  // the latest may all be of other modes
     const Opponent* challenger = nullptr;
     const auto last = games.FindLast(call.userId, MostLooks, [&](const GameDetailDto& game) {
@@ -85,7 +95,9 @@ void ChallengeWhoComesBack(Call& call) {
         return challenger && challenger->Strength.Empty();
     });
     const DateTime rested = Clock::Instance()->ServerTime().AddSeconds(-3600 * hours);
-    if (last && last->Status != GameStatus::Rejected && last->LastTurnDate < rested) Challenge(call, *challenger, *last, StartContext::BotRetentionChallenge);
+    if (last && last->Status != GameStatus::Rejected && last->LastTurnDate < rested) {
+        Challenge(call, *challenger, *last, StartContext::BotRetentionChallenge);
+    }
 }
 
 }

@@ -14,6 +14,6 @@ namespace Lexaro::Server {
 
 bool IsForNewcomer(StartContext context);
 void FollowNewcomer(Call& call, const GameDetailDto& game);  // after something has happened in it
-void ChallengeWhoComesBack(Call& call);                      // another day, when no match awaits him
+void ChallengeWhoComesBack(Call& call);  // another day, when no match awaits him
 
 }

@@ -15,7 +15,8 @@
 namespace Lexaro::Server {
 
 RECORD(Skill, Choice = 1, Mind = 2);
-RECORD(Opponent, UserId = 1, Name = 2, Picture = 3, Level = 4, Identity = 5, Skill = 6, Wears = 7, Strength = 8);
+RECORD(
+    Opponent, UserId = 1, Name = 2, Picture = 3, Level = 4, Identity = 5, Skill = 6, Wears = 7, Strength = 8);
 RECORD(Cast, Opponents = 1, Difficulties = 2, Crowd = 3, Residents = 4);
 
 void TrySkills(Cast& cast) {
@@ -31,12 +32,18 @@ void TrySkills(Cast& cast) {
 
 static const Content<Cast> cast{"opponents.json", TrySkills};
 
-const std::vector<Ref<Opponent>>& Opponents() { return cast->Opponents; }
-const std::vector<Ref<Opponent>>& Residents() { return cast->Residents; }
+const std::vector<Ref<Opponent>>& Opponents() {
+    return cast->Opponents;
+}
+const std::vector<Ref<Opponent>>& Residents() {
+    return cast->Residents;
+}
 
 static constexpr int FirstOfCrowd = 101;
 
-int LevelInCrowd(double strength) { return 2 + int(30 * strength * strength); }
+int LevelInCrowd(double strength) {
+    return 2 + int(30 * strength * strength);
+}
 
 const std::vector<Ref<Opponent>>& Crowd() {
     static const auto crowd = [] {
@@ -63,7 +70,9 @@ static const Opponent* FindIn(const std::vector<Ref<Opponent>>& some, int userId
 }
 
 const Opponent* FindOpponent(int userId) {
-    if (userId >= FirstOfCrowd && size_t(userId - FirstOfCrowd) < Crowd().size()) return Crowd()[size_t(userId - FirstOfCrowd)].Get();
+    if (userId >= FirstOfCrowd && size_t(userId - FirstOfCrowd) < Crowd().size()) {
+        return Crowd()[size_t(userId - FirstOfCrowd)].Get();
+    }
     auto* opponent = FindIn(Opponents(), userId);
     return opponent ? opponent : FindIn(Residents(), userId);
 }
@@ -74,12 +83,15 @@ const Skill& SkillOf(int userId) {
     return opponent ? *opponent->Skill : *middling;
 }
 
-bool IsResident(int userId) { return FindIn(Residents(), userId); }
+bool IsResident(int userId) {
+    return FindIn(Residents(), userId);
+}
 
 int PracticePartner(int userId, const Text& difficulty) {
     auto* asked = FindOpponent(userId);
     if (!asked || asked->Identity != BotIdentity::PRACTICE || difficulty.Empty()) return userId;
-    auto partner = std::ranges::find(Opponents(), difficulty, [](auto& opponent) { return opponent->Strength; });
+    auto partner =
+        std::ranges::find(Opponents(), difficulty, [](auto& opponent) { return opponent->Strength; });
     return partner == Opponents().end() ? userId : (*partner)->UserId;
 }
 
@@ -87,10 +99,14 @@ Ref<ProfileDTO> Opponent::Profile() const {
     auto profile = Make<ProfileDTO>();
     profile->UserId = UserId;
     profile->Name = profile->DisplayName = Name;
-    if (!Picture.Empty()) profile->PictureUrl = profile->PictureSmallUrl = Concat(Service<Site>()->url, "/pictures/", Picture, ".png");
+    if (!Picture.Empty()) {
+        profile->PictureUrl = profile->PictureSmallUrl =
+            Concat(Service<Site>()->url, "/pictures/", Picture, ".png");
+    }
     profile->ProfilePictureApproved = true;
     profile->Level = Level;
-    profile->PlayerType = IsResident(UserId) ? PlayerType::Human : PlayerType::Bot;  // whom clients may ask whatever they ask people
+    // whom clients may ask whatever they ask people
+    profile->PlayerType = IsResident(UserId) ? PlayerType::Human : PlayerType::Bot;
     profile->DefaultGameMode = GameMode::MODERN;
     profile->HighestClientVersion = "last";
     profile->OnlineStatus = PresenceStatus::Green;
@@ -115,7 +131,8 @@ static Mind& MindOf(const GameDetailDto& game) {
     const std::pair key{game.GameId, game.CurrentPlayerId};
     if (auto known = minds.find(key); known != minds.end()) return *known->second;
     auto& skill = SkillOf(game);
-    const bool isPerson = skill.Mind.Empty() || game.Players.size() != 2 || GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
+    const bool isPerson = skill.Mind.Empty() || game.Players.size() != 2 ||
+        GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
     static const auto memory = Make<MDP>();
     return *minds.emplace(key, MakeMind(isPerson ? skill.AsPerson() : skill.Mind, memory)).first->second;
 }

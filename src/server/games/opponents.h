@@ -15,7 +15,8 @@ namespace Lexaro::Server {
 // How well somebody plays, from 0 to 1.
 struct Skill : Record {
     double Choice = 1;
-    Text Mind;  // how he thinks on a board against one other (rules/words/bots/minds.h); else, or without one, as a person
+    // how he thinks on a board against one other (rules/words/bots/minds.h); else, or without one, as a person
+    Text Mind;
 
     Text AsPerson() const { return Concat("person ", Choice); }
 
@@ -43,7 +44,7 @@ struct Opponent : Record {
 struct Cast : Record {
     std::vector<Ref<Opponent>> Opponents;
     std::vector<Ref<Opponent>> Residents;
-    std::vector<Text> Crowd;                    // names, the weakest first
+    std::vector<Text> Crowd;  // names, the weakest first
     OrderedMap<Text, Ref<Skill>> Difficulties;  // that players may choose for the practice opponent
 
     static const RecordType record;
@@ -54,12 +55,14 @@ void TrySkills(Cast& cast);  // throws for somebody without one, or with a mind 
 
 const std::vector<Ref<Opponent>>& Opponents();
 const std::vector<Ref<Opponent>>& Crowd();  // who fill the fields of events; no search finds them
-int LevelInCrowd(double strength);          // of whoever there is so strong, from 0 to 1
-const std::vector<Ref<Opponent>>& Residents();  // who take their time, as people do (server/social/residents.h)
-const Opponent* FindOpponent(int userId);   // of any of these; or null
-const Skill& SkillOf(int userId);           // a middling one of who isn't in the file any more
+int LevelInCrowd(double strength);  // of whoever there is so strong, from 0 to 1
+// who take their time, as people do (server/social/residents.h)
+const std::vector<Ref<Opponent>>& Residents();
+const Opponent* FindOpponent(int userId);  // of any of these; or null
+const Skill& SkillOf(int userId);  // a middling one of who isn't in the file any more
 bool IsResident(int userId);
-int PracticePartner(int userId, const Text& difficulty);  // who plays so well, where one asks for a partner; else the same
+// who plays so well, where one asks for a partner; else the same
+int PracticePartner(int userId, const Text& difficulty);
 
 // What the opponent on turn does.
 Ref<ActionBase> ChooseAction(const GameDetailDto& game);

@@ -43,7 +43,8 @@ TEST(Opponents, EachStrengthHasAPartnerOfItsOwnAndThereIsOneGameOfPracticeAtATim
         met.insert(game->Players.at(1)->UserId);
         LexaroGameListRequest all;
         auto running = client.Post<HarbixGamesListResponse>("hxgame/list", all)->Games;
-        EXPECT_EQ(std::ranges::count(running, Lexaro::GameMode::MODERN, &GameDetailDto::GameMode), 1) << strength;
+        EXPECT_EQ(std::ranges::count(running, Lexaro::GameMode::MODERN, &GameDetailDto::GameMode), 1)
+            << strength;
     }
     EXPECT_EQ(met.size(), 6u);
 }
@@ -53,7 +54,8 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
     for (auto mode : {Lexaro::GameMode::MODERN, Lexaro::GameMode::EXPRESS}) {
         SCOPED_TRACE(EnumName(mode));
         TestServer server;
-        server.Set("clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[5,5]&setting=match-prizes-at-its-end:true");
+        server.Set(
+            "clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[5,5]&setting=match-prizes-at-its-end:true");
         Client client(server);
         const int userId = client.Register("Alma")->Id;
         LexaroGameCreateRequest request;
@@ -70,7 +72,8 @@ TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
             game = client.Post<GameDetailDto>(route, turn);
         };
         auto stars = [&] {
-            auto owned = client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars");
+            auto owned =
+                client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars");
             return owned ? owned->Count : 0;
         };
 
@@ -144,7 +147,9 @@ struct Alma : TestServer, Client {
     }
     int Partner() {  // for practice
         const auto bots = Get<BotGetResponse>("bots")->Bots;
-        return (*std::ranges::find(bots, BotIdentity::PRACTICE, [](auto& bot) { return bot->Identity; }))->UserId;
+        return (*std::ranges::find(bots, BotIdentity::PRACTICE, [](auto& bot) {
+            return bot->Identity;
+        }))->UserId;
     }
     void GiveUp(const GameDetailDto& game, const Ref<GameOverAction>& over = Make<ResignAction>()) {
         over->UserId = Other(game);  // its user is the winner
@@ -153,7 +158,9 @@ struct Alma : TestServer, Client {
         turn.Actions = {over};
         EXPECT_TRUE(Post<GameDetailDto>("hxgame/" + game.GameId.Str(), turn)->IsGameOver());
     }
-    int Other(const GameDetailDto& game) const { return game.Players.at(game.Players.at(0)->UserId == userId ? 1 : 0)->UserId; }
+    int Other(const GameDetailDto& game) const {
+        return game.Players.at(game.Players.at(0)->UserId == userId ? 1 : 0)->UserId;
+    }
 };
 
 }
@@ -190,7 +197,9 @@ TEST(Opponents, ToPractiseWithTakeNobodyOutOfAMatchOfThree) {
     Alma alma;
     const int partner = alma.Partner();
     LexaroGameCreateRequest::OpponentList others;
-    for (int userId : {partner, -1}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+    for (int userId : {partner, -1}) {
+        others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+    }
     LexaroGameCreateRequest ofThree;
     ofThree.GameMode = Lexaro::GameMode::MODERN;
     ofThree.SetOpponents(others);
@@ -213,7 +222,8 @@ TEST(Opponents, LeaveANewcomerAloneWhoGivesThemUp) {
     const auto week = alma.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items;
     const auto placed = std::ranges::find(week, challenger, [](auto& item) { return item->User->UserId; });
     ASSERT_NE(placed, week.end());
-    EXPECT_EQ((*placed)->Score, challenges[0]->Player(challenger)->Score) << "his first word counts like the others";
+    EXPECT_EQ((*placed)->Score, challenges[0]->Player(challenger)->Score)
+        << "his first word counts like the others";
 
     alma.GiveUp(*challenges[0]);
     EXPECT_TRUE(alma.Running().empty());
@@ -229,7 +239,10 @@ TEST(Opponents, OfChancePlayAboutAsWellAsThePlayerHoweverLongHeHasPlayedAndThoug
         request.GameMode = Lexaro::GameMode::MODERN;
         for (int running = 0; running < 9; ++running) {
             const int rival = client.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
-            EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"), 300) << running;
+            EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))
+                          ->Profile->Stats->UserStats.Get("Elo"),
+                300)
+                << running;
         }
     }
 }
@@ -242,7 +255,9 @@ TEST(Opponents, AreHereForAPlayerOfTheHighestLevel) {
     client.ReachLevel(200);
     const auto bots = client.Get<BotGetResponse>("bots")->Bots;
     for (auto& bot : bots) {
-        EXPECT_GT(client.Get<ProfileResponse>(Concat("profile/get/", bot->UserId))->Profile->LastSeen, DateTime(2024, 1, 31, 11, 59)) << bot->UserId;
+        EXPECT_GT(client.Get<ProfileResponse>(Concat("profile/get/", bot->UserId))->Profile->LastSeen,
+            DateTime(2024, 1, 31, 11, 59))
+            << bot->UserId;
     }
 }
 
@@ -270,7 +285,8 @@ TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
     client.Register("Alma");
     for (int userId : {31, 18, 20}) {
         auto& skill = Server::SkillOf(userId);
-        const std::array opponents{MakeMind("person 0.6"), MakeMind(skill.Mind.Empty() ? skill.AsPerson() : skill.Mind)};
+        const std::array opponents{
+            MakeMind("person 0.6"), MakeMind(skill.Mind.Empty() ? skill.AsPerson() : skill.Mind)};
         double points = 0, words = 0;
         for (int seed = 1; seed <= 4; ++seed) {
             const auto game = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents).game;
@@ -280,7 +296,8 @@ TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
             }
         }
         const auto profile = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile;
-        EXPECT_NEAR(profile->Stats->UserStats.Get("Words.AverageScore"), points / words, 2.5) << profile->Name;
+        EXPECT_NEAR(profile->Stats->UserStats.Get("Words.AverageScore"), points / words, 2.5)
+            << profile->Name;
     }
 }
 
@@ -297,7 +314,9 @@ TEST(Opponents, WhoCantThinkPassesAndHisMatchEndsAllTheSame) {
 TEST(Opponents, AreRefusedWithoutASkillOrWithAMisspeltMind) {
     auto attempt = [](const char* file) { Server::TrySkills(*FromJson<Server::Cast>(file, true)); };
     EXPECT_NO_THROW(attempt(R"({"Opponents": [{"Skill": {"Choice": 1, "Mind": "phased-grandmaster"}}]})"));
-    for (auto* slip : {R"({"Opponents": [{}]})", R"({"Residents": [{"Skill": {"Mind": "phased-grandmster"}}]})", R"({"Difficulties": {"HARD": null}})"}) {
+    for (auto* slip :
+        {R"({"Opponents": [{}]})", R"({"Residents": [{"Skill": {"Mind": "phased-grandmster"}}]})",
+            R"({"Difficulties": {"HARD": null}})"}) {
         EXPECT_THROW(attempt(slip), Exception) << slip;
     }
 }

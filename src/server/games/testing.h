@@ -27,14 +27,16 @@ struct PlayingTest : testing::Test {
         server.Set("clock=2027-03-10T12:00:00Z&seed=5&setting=opponents-seconds-a-word:[0,0]");
     }
 
-    static Ref<GameDetailDto> Begin(const Client& client, std::vector<int> opponents = {}, std::optional<::Lexaro::GameMode> mode = {},
-                                    ::Lexaro::StartContext context = {}) {
+    static Ref<GameDetailDto> Begin(const Client& client, std::vector<int> opponents = {},
+        std::optional<::Lexaro::GameMode> mode = {}, ::Lexaro::StartContext context = {}) {
         LexaroGameCreateRequest request;
         request.GameMode = mode;
         request.StartContext = context;
         request.Locale = GameLocale::English_US;
         LexaroGameCreateRequest::OpponentList others;
-        for (int userId : opponents) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+        for (int userId : opponents) {
+            others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+        }
         if (!others.empty()) request.SetOpponents(others);
         return client.Post<GameDetailDto>("hxgame", request);
     }
@@ -42,16 +44,19 @@ struct PlayingTest : testing::Test {
     static Ref<GameDetailDto> Play(const Client& client, const Ref<GameDetailDto>& game) {
         auto play = Make<PlayTilesAction>();
         play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-        return Post(client, *game, game->CurrentPlayerId, play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play);
+        return Post(client, *game, game->CurrentPlayerId,
+            play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play);
     }
-    static Ref<GameDetailDto> Post(const Client& client, const GameDetailDto& game, int userId, Ref<ActionBase> action) {
+    static Ref<GameDetailDto> Post(
+        const Client& client, const GameDetailDto& game, int userId, Ref<ActionBase> action) {
         action->UserId = userId;
         action->Id = Guid::New().ToString();
         ProcessEventsRequest turn;
         turn.Actions = {action};
         return Take(client, game, turn);
     }
-    static Ref<GameDetailDto> Take(const Client& client, const GameDetailDto& game, const ProcessEventsRequest& turn) {
+    static Ref<GameDetailDto> Take(
+        const Client& client, const GameDetailDto& game, const ProcessEventsRequest& turn) {
         const std::string route = "hxgame/" + game.GameId.Str();
         return client.Post<GameDetailDto>(route, turn) ? client.Get<GameDetailDto>(route) : nullptr;
     }

@@ -18,32 +18,117 @@ constexpr size_t MostSenses = 2, MostWords = 5;  // of a sense
 
 // German verbs that change their stem: what it becomes, without "ge". "Bekam" and "ankommst" follow "kommen".
 constexpr std::pair<std::string_view, std::string_view> strongVerbs[] = {
-    {"beginnen", "begann begonn"}, {"beissen", "biss"}, {"bieten", "bot böt"}, {"binden", "band bund"}, {"bitten", "bat bet"},
-    {"bleiben", "blieb"}, {"brechen", "brich brach bräch"}, {"brennen", "brannt"}, {"bringen", "gebracht bracht brächt"},
-    {"denken", "dacht dächt"}, {"dringen", "drang drung"}, {"dürfen", "darf durft dürft"},
-    {"empfehlen", "empfiehl empfahl empfohl"}, {"essen", "iss ass äss gess"}, {"fahren", "fähr fuhr führ"},
-    {"fallen", "fäll fiel"}, {"fangen", "fäng fing"}, {"finden", "fand fänd fund"}, {"fliegen", "flog"}, {"fliehen", "floh"},
-    {"fliessen", "floss"}, {"fressen", "friss frass"}, {"frieren", "fror"}, {"geben", "gib gab gäb"}, {"gehen", "ging gang"},
-    {"gelten", "gilt galt golt"}, {"geniessen", "genoss"}, {"geschehen", "geschieh geschah"}, {"gewinnen", "gewann gewonn"},
-    {"giessen", "goss"}, {"graben", "gräb grub"}, {"greifen", "griff"}, {"haben", "ha hatt hätt"}, {"halten", "hält hielt"},
-    {"hängen", "hing hang"}, {"heben", "hob"}, {"heissen", "hiess"}, {"helfen", "hilf half hülf holf"}, {"kennen", "kannt"},
-    {"kommen", "kam käm"}, {"können", "kann konnt könnt"}, {"kriechen", "kroch"}, {"laden", "läd lud"}, {"lassen", "läss liess"},
-    {"laufen", "läuf lief"}, {"leiden", "litt"}, {"leihen", "lieh"}, {"lesen", "lies las"}, {"liegen", "lag läg leg"},
-    {"lügen", "log"}, {"meiden", "mied"}, {"messen", "miss mass"}, {"mögen", "mag mocht möcht"}, {"müssen", "muss musst müsst"},
-    {"nehmen", "nimm nahm nähm nomm"}, {"nennen", "nannt"}, {"pfeifen", "pfiff"}, {"raten", "rät riet"}, {"reissen", "riss"},
-    {"reiten", "ritt"}, {"rennen", "rannt"}, {"riechen", "roch"}, {"rufen", "rief"}, {"saufen", "säuf soff"},
-    {"schaffen", "schuf"}, {"scheinen", "schien"}, {"schieben", "schob"}, {"schiessen", "schoss"}, {"schlafen", "schläf schlief"},
-    {"schlagen", "schläg schlug"}, {"schliessen", "schloss"}, {"schneiden", "schnitt"}, {"schreiben", "schrieb"},
-    {"schreien", "schrie"}, {"schweigen", "schwieg"}, {"schwimmen", "schwamm schwomm"}, {"schwören", "schwor"},
-    {"senden", "sandt"}, {"sehen", "sieh sah säh"}, {"sein", "bin bis ist sei seid sind war wär wes"}, {"singen", "sang sung"},
-    {"sinken", "sank sunk"}, {"sitzen", "sass säss sess"}, {"sprechen", "sprich sprach spräch sproch"},
-    {"springen", "sprang sprung"}, {"stechen", "stich stach stoch"}, {"stehen", "stand ständ"}, {"stehlen", "stiehl stahl stohl"},
-    {"steigen", "stieg"}, {"sterben", "stirb starb storb"}, {"stinken", "stank"}, {"stossen", "stöss stiess"},
-    {"streichen", "strich"}, {"streiten", "stritt"}, {"tragen", "träg trug"}, {"treffen", "triff traf träf troff"},
-    {"treiben", "trieb"}, {"treten", "tritt trat"}, {"trinken", "trank trunk"}, {"tun", "tat tät tu"}, {"verlieren", "verlor"},
-    {"wachsen", "wächs wuchs"}, {"waschen", "wäsch wusch"}, {"wenden", "wandt"}, {"werden", "wird wirs wurd würd word"},
-    {"werfen", "wirf warf worf"}, {"wiegen", "wog"}, {"wissen", "gewusst weiss wusst wüsst"}, {"wollen", "will"},
-    {"ziehen", "zog"}, {"zwingen", "zwang zwung"},
+    {"beginnen", "begann begonn"},
+    {"beissen", "biss"},
+    {"bieten", "bot böt"},
+    {"binden", "band bund"},
+    {"bitten", "bat bet"},
+    {"bleiben", "blieb"},
+    {"brechen", "brich brach bräch"},
+    {"brennen", "brannt"},
+    {"bringen", "gebracht bracht brächt"},
+    {"denken", "dacht dächt"},
+    {"dringen", "drang drung"},
+    {"dürfen", "darf durft dürft"},
+    {"empfehlen", "empfiehl empfahl empfohl"},
+    {"essen", "iss ass äss gess"},
+    {"fahren", "fähr fuhr führ"},
+    {"fallen", "fäll fiel"},
+    {"fangen", "fäng fing"},
+    {"finden", "fand fänd fund"},
+    {"fliegen", "flog"},
+    {"fliehen", "floh"},
+    {"fliessen", "floss"},
+    {"fressen", "friss frass"},
+    {"frieren", "fror"},
+    {"geben", "gib gab gäb"},
+    {"gehen", "ging gang"},
+    {"gelten", "gilt galt golt"},
+    {"geniessen", "genoss"},
+    {"geschehen", "geschieh geschah"},
+    {"gewinnen", "gewann gewonn"},
+    {"giessen", "goss"},
+    {"graben", "gräb grub"},
+    {"greifen", "griff"},
+    {"haben", "ha hatt hätt"},
+    {"halten", "hält hielt"},
+    {"hängen", "hing hang"},
+    {"heben", "hob"},
+    {"heissen", "hiess"},
+    {"helfen", "hilf half hülf holf"},
+    {"kennen", "kannt"},
+    {"kommen", "kam käm"},
+    {"können", "kann konnt könnt"},
+    {"kriechen", "kroch"},
+    {"laden", "läd lud"},
+    {"lassen", "läss liess"},
+    {"laufen", "läuf lief"},
+    {"leiden", "litt"},
+    {"leihen", "lieh"},
+    {"lesen", "lies las"},
+    {"liegen", "lag läg leg"},
+    {"lügen", "log"},
+    {"meiden", "mied"},
+    {"messen", "miss mass"},
+    {"mögen", "mag mocht möcht"},
+    {"müssen", "muss musst müsst"},
+    {"nehmen", "nimm nahm nähm nomm"},
+    {"nennen", "nannt"},
+    {"pfeifen", "pfiff"},
+    {"raten", "rät riet"},
+    {"reissen", "riss"},
+    {"reiten", "ritt"},
+    {"rennen", "rannt"},
+    {"riechen", "roch"},
+    {"rufen", "rief"},
+    {"saufen", "säuf soff"},
+    {"schaffen", "schuf"},
+    {"scheinen", "schien"},
+    {"schieben", "schob"},
+    {"schiessen", "schoss"},
+    {"schlafen", "schläf schlief"},
+    {"schlagen", "schläg schlug"},
+    {"schliessen", "schloss"},
+    {"schneiden", "schnitt"},
+    {"schreiben", "schrieb"},
+    {"schreien", "schrie"},
+    {"schweigen", "schwieg"},
+    {"schwimmen", "schwamm schwomm"},
+    {"schwören", "schwor"},
+    {"senden", "sandt"},
+    {"sehen", "sieh sah säh"},
+    {"sein", "bin bis ist sei seid sind war wär wes"},
+    {"singen", "sang sung"},
+    {"sinken", "sank sunk"},
+    {"sitzen", "sass säss sess"},
+    {"sprechen", "sprich sprach spräch sproch"},
+    {"springen", "sprang sprung"},
+    {"stechen", "stich stach stoch"},
+    {"stehen", "stand ständ"},
+    {"stehlen", "stiehl stahl stohl"},
+    {"steigen", "stieg"},
+    {"sterben", "stirb starb storb"},
+    {"stinken", "stank"},
+    {"stossen", "stöss stiess"},
+    {"streichen", "strich"},
+    {"streiten", "stritt"},
+    {"tragen", "träg trug"},
+    {"treffen", "triff traf träf troff"},
+    {"treiben", "trieb"},
+    {"treten", "tritt trat"},
+    {"trinken", "trank trunk"},
+    {"tun", "tat tät tu"},
+    {"verlieren", "verlor"},
+    {"wachsen", "wächs wuchs"},
+    {"waschen", "wäsch wusch"},
+    {"wenden", "wandt"},
+    {"werden", "wird wirs wurd würd word"},
+    {"werfen", "wirf warf worf"},
+    {"wiegen", "wog"},
+    {"wissen", "gewusst weiss wusst wüsst"},
+    {"wollen", "will"},
+    {"ziehen", "zog"},
+    {"zwingen", "zwang zwung"},
 };
 
 // The files NAME.idx (where each word stands) and NAME.dat (a line a sense: its kind, then the words, between bars).
@@ -58,7 +143,9 @@ struct Thesaurus {
     bool isLatin1 = false;
     std::unordered_map<std::string, std::streamoff> places{};  // by the word as tiles spell it
 
-    std::ifstream Open(const char* ending) const { return std::ifstream(Concat("/usr/share/mythes/", name, ending)); }
+    std::ifstream Open(const char* ending) const {
+        return std::ifstream(Concat("/usr/share/mythes/", name, ending));
+    }
 
     std::string ReadLine(std::ifstream& file) const {
         std::string line, text;
@@ -79,7 +166,9 @@ struct Thesaurus {
             line = ReadLine(file);
             const size_t bar = line.find('|');
             if (bar == line.npos || line.find(' ') < bar) continue;
-            if (auto place = ParseNumber<int>(std::string_view(line).substr(bar + 1))) places.try_emplace(Spell(line.substr(0, bar)), *place);
+            if (auto place = ParseNumber<int>(std::string_view(line).substr(bar + 1))) {
+                places.try_emplace(Spell(line.substr(0, bar)), *place);
+            }
         }
     }
 
@@ -87,8 +176,8 @@ struct Thesaurus {
     bool KeepUseful(std::vector<Text>& words, const std::string& spelled) const {
         std::erase_if(words, [&](const Text& word) {
             const std::string_view text = word;
-            return text.empty() || text.find('(') != text.npos || text.find("...") != text.npos || Spell(text) == spelled ||
-                   Service<IBadWordFilter>()->ContainsBadWord(text);
+            return text.empty() || text.find('(') != text.npos || text.find("...") != text.npos ||
+                Spell(text) == spelled || Service<IBadWordFilter>()->ContainsBadWord(text);
         });
         words.resize(std::min(words.size(), MostWords));
         return !words.empty();
@@ -118,7 +207,9 @@ struct Thesaurus {
             for (auto& [verb, stems] : strongVerbs) {
                 for (auto& changed : Split(stems, " ")) {
                     if (!stem.ends_with(changed.View())) continue;
-                    if (auto found = Find(Concat(stem.substr(0, stem.size() - changed.Size()), verb))) return found;
+                    if (auto found = Find(Concat(stem.substr(0, stem.size() - changed.Size()), verb))) {
+                        return found;
+                    }
                 }
             }
         }
@@ -150,14 +241,18 @@ struct Thesaurus {
         const auto head = Split(ReadLine(file), "|");
         std::vector<Text> senses;
         Text asWritten;  // the index has no capitals
-        for (int left = head.size() > 1 ? ParseNumber<int>(head[1]).value_or(0) : 0; left > 0 && senses.size() < MostSenses; --left) {
+        for (int left = head.size() > 1 ? ParseNumber<int>(head[1]).value_or(0) : 0;
+            left > 0 && senses.size() < MostSenses; --left) {
             std::vector<Text> words, wider;
             for (auto& word : Split(ReadLine(file), "|")) {
                 static constexpr std::string_view isWider = " (Oberbegriff)";
                 const Text plain = word.View().substr(0, word.View().find(" ("));
                 if (asWritten.Empty() && ToLower(plain) == head[0]) asWritten = plain;
-                if (word.View().ends_with(isWider)) wider.push_back(word.View().substr(0, word.Size() - isWider.size()));
-                else words.push_back(word);
+                if (word.View().ends_with(isWider)) {
+                    wider.push_back(word.View().substr(0, word.Size() - isWider.size()));
+                } else {
+                    words.push_back(word);
+                }
             }
             if (!words.empty()) words.erase(words.begin());
             if (!KeepUseful(words, spelled) && !KeepUseful(wider, spelled)) continue;
@@ -169,40 +264,53 @@ struct Thesaurus {
 };
 
 Thesaurus thesauri[] = {
-    {GameLocale::German, "th_de_DE_v2", {{"en", ""}, {"n", ""}, {"e", ""}, {"er", ""}, {"es", ""}, {"s", ""}, {"em", ""},
-                                         {"t", "en"}, {"st", "en"}, {"e", "en"}, {"te", "en"}, {"ten", "en"}, {"est", "en"}, {"et", "en"},
-                                         {"ete", "en"}, {"eten", "en"}, {"", "en"}, {"lt", "ln"}, {"rt", "rn"}, {"lst", "ln"}, {"rst", "rn"},
-                                         {"lte", "ln"}, {"rte", "rn"}, {"ere", ""}, {"eren", ""}, {"ste", ""}, {"sten", ""},
-                                         {"in", "e"}, {"innen", "e"}, {"in", ""}, {"innen", ""}}},
-    {GameLocale::Spanish, "th_es_ES_v2", {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"},
-                                          {"an", "ar"}, {"o", "ar"}, {"e", "er"}, {"en", "er"}},
-        {{"ir", "ire ira iran iremos iria irian iste ieron iera ieran iendo ido ida idos idas imos ian i id irme irte irse "
-          "irlo irla irle irnos irlos irlas irles"},
-         {"er", "ere era eremos eria erian iste ieron iera ieran iendo ido ida idos idas emos ian i ed erme erte erse erlo "
-          "erla erle ernos erlos erlas erles"},
-         {"ar", "ara are aran aras aremos arian amos aba abas aban abamos aste aron ando ado ados emos en ad arme arte arse "
-          "arlo arla arle arnos arlos arlas arles ame"}}},
-    {GameLocale::French, "thes_fr", {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"},
-                                     {"ent", "er"}, {"ez", "er"}},
+    {GameLocale::German, "th_de_DE_v2",
+        {{"en", ""}, {"n", ""}, {"e", ""}, {"er", ""}, {"es", ""}, {"s", ""}, {"em", ""}, {"t", "en"},
+            {"st", "en"}, {"e", "en"}, {"te", "en"}, {"ten", "en"}, {"est", "en"}, {"et", "en"},
+            {"ete", "en"}, {"eten", "en"}, {"", "en"}, {"lt", "ln"}, {"rt", "rn"}, {"lst", "ln"},
+            {"rst", "rn"}, {"lte", "ln"}, {"rte", "rn"}, {"ere", ""}, {"eren", ""}, {"ste", ""}, {"sten", ""},
+            {"in", "e"}, {"innen", "e"}, {"in", ""}, {"innen", ""}}},
+    {GameLocale::Spanish, "th_es_ES_v2",
+        {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"}, {"an", "ar"}, {"o", "ar"},
+            {"e", "er"}, {"en", "er"}},
+        {{"ir",
+             "ire ira iran iremos iria irian iste ieron iera ieran iendo ido ida idos idas imos ian i id irme irte irse "
+             "irlo irla irle irnos irlos irlas irles"},
+            {"er",
+                "ere era eremos eria erian iste ieron iera ieran iendo ido ida idos idas emos ian i ed erme erte erse erlo "
+                "erla erle ernos erlos erlas erles"},
+            {"ar",
+                "ara are aran aras aremos arian amos aba abas aban abamos aste aron ando ado ados emos en ad arme arte arse "
+                "arlo arla arle arnos arlos arlas arles ame"}}},
+    {GameLocale::French, "thes_fr",
+        {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"}, {"ent", "er"},
+            {"ez", "er"}},
         {{"er", "ant ons ait aient era eras eront erez erons erait eraient ions ee ees"},
-         {"ir", "issant issent issait issons ira iront irait it"},
-         {"dre", "dons dent dait daient dant dra dront drait"},
-         {"tre", "tons tent tait taient tant tra tront trait"},
-         {"vre", "vons vent vait vaient vant vra vront vrait"}}},
-    {GameLocale::Italian, "th_it_IT_v2", {{"i", "o"}, {"i", "e"}, {"e", "a"}, {"a", "o"}, {"e", "o"}, {"he", "a"},
-                                          {"hi", "o"}, {"a", "are"}, {"o", "are"}, {"e", "ere"}},
-        {{"are", "ando ato ata ati avo avi ava avamo avate avano ammo aste arono iamo ano erai eremo erete eranno erei eresti "
-          "erebbe erebbero assi asse assero armi arti arsi arlo arla arli arle arci arvi argli arne ami aci atemi atelo"},
-         {"ire", "endo ito ita iti ite uto uta uti ute isco isci isce iscono isca iscano ivo ivi iva ivano irono iamo ono irai ira "
-          "iremo irete iranno irei iresti irebbe irebbero issi isse issero irmi irti irsi irlo irla irli irle irci irvi irgli irne"},
-         {"ere", "endo uto uta uti ute evo evi eva evamo evate evano ono iamo ete erai eremo erete eranno erei eresti erebbe "
-          "erebbero essi esse essero ermi erti ersi erlo erla erli erle erci ervi ergli erne imi ilo ila"}}},
-    {GameLocale::Portuguese, "th_pt_BR", {{"oes", "ao"}, {"s", ""}, {"es", ""}, {"ns", "m"}, {"is", "l"}, {"a", "o"},
-                                          {"as", "o"}, {"a", "ar"}, {"o", "ar"}, {"e", "er"}},
+            {"ir", "issant issent issait issons ira iront irait it"},
+            {"dre", "dons dent dait daient dant dra dront drait"},
+            {"tre", "tons tent tait taient tant tra tront trait"},
+            {"vre", "vons vent vait vaient vant vra vront vrait"}}},
+    {GameLocale::Italian, "th_it_IT_v2",
+        {{"i", "o"}, {"i", "e"}, {"e", "a"}, {"a", "o"}, {"e", "o"}, {"he", "a"}, {"hi", "o"}, {"a", "are"},
+            {"o", "are"}, {"e", "ere"}},
+        {{"are",
+             "ando ato ata ati avo avi ava avamo avate avano ammo aste arono iamo ano erai eremo erete eranno erei eresti "
+             "erebbe erebbero assi asse assero armi arti arsi arlo arla arli arle arci arvi argli arne ami aci atemi atelo"},
+            {"ire",
+                "endo ito ita iti ite uto uta uti ute isco isci isce iscono isca iscano ivo ivi iva ivano irono iamo ono irai ira "
+                "iremo irete iranno irei iresti irebbe irebbero issi isse issero irmi irti irsi irlo irla irli irle irci irvi irgli irne"},
+            {"ere",
+                "endo uto uta uti ute evo evi eva evamo evate evano ono iamo ete erai eremo erete eranno erei eresti erebbe "
+                "erebbero essi esse essero ermi erti ersi erlo erla erli erle erci ervi ergli erne imi ilo ila"}}},
+    {GameLocale::Portuguese, "th_pt_BR",
+        {{"oes", "ao"}, {"s", ""}, {"es", ""}, {"ns", "m"}, {"is", "l"}, {"a", "o"}, {"as", "o"}, {"a", "ar"},
+            {"o", "ar"}, {"e", "er"}},
         {{"ir", "irei ira iremos irao iria iriam imos iu iram isse issem indo ido idos irem irmos iam i"},
-         {"er", "erei era eremos erao eria eriam eriamos emos ia eu eram esse essem endo em i erem ermos iam iamos"},
-         {"ar", "ara arei aras aremos arao ariam ariamos ava avas avam avamos ei aste ou aram amos am em emos assem ando ado "
-          "ados arem armos e"}}},
+            {"er",
+                "erei era eremos erao eria eriam eriamos emos ia eu eram esse essem endo em i erem ermos iam iamos"},
+            {"ar",
+                "ara arei aras aremos arao ariam ariamos ava avas avam avamos ei aste ou aram amos am em emos assem ando ado "
+                "ados arem armos e"}}},
 };
 
 }

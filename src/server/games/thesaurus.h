@@ -6,9 +6,10 @@
 namespace Lexaro::Server {
 
 struct ThesaurusEntry {
-    Text word;     // as books spell it, and in its basic form: "sartén" for the tiles SARTENES
+    Text word;  // as books spell it, and in its basic form: "sartén" for the tiles SARTENES
     Text meaning;  // "vivienda, domicilio; hogar"
 };
-std::optional<ThesaurusEntry> LookUp(GameLocale locale, std::string_view word);  // none for languages without a thesaurus
+// none for languages without a thesaurus
+std::optional<ThesaurusEntry> LookUp(GameLocale locale, std::string_view word);
 
 }

@@ -40,11 +40,19 @@ struct OldHand : Client {
         LexaroGameCreateRequest request;
         request.GameMode = mode;
         request.SitAndGoTierId = tier;
-        if (mode == GameModes::EDUCATION) request.SetOpponentUserId(30), request.Metadata.Set("education-coaching-level-id", "beginner");
+        if (mode == GameModes::EDUCATION) {
+            request.SetOpponentUserId(30), request.Metadata.Set("education-coaching-level-id", "beginner");
+        }
         if (mode == GameModes::LEXARO_DOT_COM) request.Metadata.Set("TurnChallengeType", "FivePoint");
-        if (mode == GameModes::DUEL) request.TreeClimbKey = Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key;
-        if (mode == GameModes::GAUNTLET) request.TreeClimbKey = Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0)->Key;
-        if (mode == GameModes::ADVENTURE) request.TreeClimbKey = Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0)->Key;
+        if (mode == GameModes::DUEL) {
+            request.TreeClimbKey = Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key;
+        }
+        if (mode == GameModes::GAUNTLET) {
+            request.TreeClimbKey = Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0)->Key;
+        }
+        if (mode == GameModes::ADVENTURE) {
+            request.TreeClimbKey = Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0)->Key;
+        }
         return Post<GameDetailDto>("hxgame", request);
     }
     Ref<Error> Take(GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions) {
@@ -63,11 +71,17 @@ struct OldHand : Client {
 struct NearlyRight {
     template <class T>
     static T Some(std::mt19937_64& random) {
-        if constexpr (std::same_as<T, Text>) return random() % 2 ? "" : "Coins";
-        else if constexpr (std::same_as<T, DateTime>) return DateTime(2027, 3, 10, 12, 0, int(random() % 60));
-        else if constexpr (std::same_as<T, bool>) return random() % 2;
-        else if constexpr (std::integral<T>) return random() % 8 ? T(random() % 230) : T(random());
-        else return T();
+        if constexpr (std::same_as<T, Text>) {
+            return random() % 2 ? "" : "Coins";
+        } else if constexpr (std::same_as<T, DateTime>) {
+            return DateTime(2027, 3, 10, 12, 0, int(random() % 60));
+        } else if constexpr (std::same_as<T, bool>) {
+            return random() % 2;
+        } else if constexpr (std::integral<T>) {
+            return random() % 8 ? T(random() % 230) : T(random());
+        } else {
+            return T();
+        }
     }
 };
 
@@ -75,12 +89,18 @@ struct NearlyRight {
 
 TEST(StrangeTurns, NonsenseBreaksNoGame) {
     const std::tuple<GameModes, Posts, int> modes[] = {
-        {GameModes::CLASSIC, Posted::OnBoards, 0},           {GameModes::MODERN, Posted::WithBoosts, 0},
-        {GameModes::EXPRESS, Posted::WithBoosts, 0},         {GameModes::BLITZ, Posted::WithBoosts, 0},
-        {GameModes::EDUCATION, Posted::InCoachedGames, 0},   {GameModes::LEXARO_DOT_COM, Posted::WithChallenges, 0},
-        {GameModes::DUEL, Posted::InDuels, 0},               {GameModes::GAUNTLET, Posted::InGauntlets, 0},
-        {GameModes::ADVENTURE, Posted::InAdventures, 0},     {GameModes::SIT_N_GO, Posted::InMinigames, 1},
-        {GameModes::SIT_N_GO, Posted::InMinigames, 2},       {GameModes::SIT_N_GO, Posted::InRushes, 3},
+        {GameModes::CLASSIC, Posted::OnBoards, 0},
+        {GameModes::MODERN, Posted::WithBoosts, 0},
+        {GameModes::EXPRESS, Posted::WithBoosts, 0},
+        {GameModes::BLITZ, Posted::WithBoosts, 0},
+        {GameModes::EDUCATION, Posted::InCoachedGames, 0},
+        {GameModes::LEXARO_DOT_COM, Posted::WithChallenges, 0},
+        {GameModes::DUEL, Posted::InDuels, 0},
+        {GameModes::GAUNTLET, Posted::InGauntlets, 0},
+        {GameModes::ADVENTURE, Posted::InAdventures, 0},
+        {GameModes::SIT_N_GO, Posted::InMinigames, 1},
+        {GameModes::SIT_N_GO, Posted::InMinigames, 2},
+        {GameModes::SIT_N_GO, Posted::InRushes, 3},
         {GameModes::DAILY_PUZZLE, Posted::InDailyPuzzles, 0},
     };
     TestServer server;
@@ -93,13 +113,17 @@ TEST(StrangeTurns, NonsenseBreaksNoGame) {
         auto game = player.Begin(mode, tier);
         ASSERT_TRUE(game) << EnumName(mode);
         for (auto* type : RecordType::All()) {
-            if (type->Abstract() || !type->DerivesFrom(ActionBase::record) || type->DerivesFrom(GameOverAction::record)) continue;
+            if (type->Abstract() || !type->DerivesFrom(ActionBase::record) ||
+                type->DerivesFrom(GameOverAction::record)) {
+                continue;
+            }
             if (!posts(*type->New().As<ActionBase>())) continue;
             for (int i = 0; i < 3; ++i) {
                 auto action = filler.Make(*type).As<ActionBase>();
                 if (auto question = action.As<AssessMoveAction>()) question->MoveKind = AssessMoveKind(i);
                 auto refusal = player.Take(*game, {action});
-                EXPECT_FALSE(Errors::General::InternalServerError.Is(refusal)) << EnumName(mode) << ": " << ToJson(*action);
+                EXPECT_FALSE(Errors::General::InternalServerError.Is(refusal))
+                    << EnumName(mode) << ": " << ToJson(*action);
             }
         }
     }

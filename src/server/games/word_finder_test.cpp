@@ -30,7 +30,8 @@ TEST(WordFinder, SpellsWordsFromLetters) {
     auto scored = client.Post<AnagramFinderByFiltersResult>("anagrams/filtered", filtered);
     ASSERT_TRUE(scored);
     EXPECT_EQ(scored->WordsBySizeWithPoints.Keys(), std::vector<int>{3});
-    EXPECT_TRUE(std::ranges::any_of(scored->WordsBySizeWithPoints.Get(3), [](auto& word) { return word->Word == "cab" && word->Score == 7; }));
+    EXPECT_TRUE(std::ranges::any_of(scored->WordsBySizeWithPoints.Get(3),
+        [](auto& word) { return word->Word == "cab" && word->Score == 7; }));
 }
 
 TEST(Definitions, TellWhatAWordMostlyMeans) {
@@ -38,10 +39,14 @@ TEST(Definitions, TellWhatAWordMostlyMeans) {
     Client client{server};
     client.Register();
     for (auto& [word, meaning] : std::initializer_list<std::pair<const char*, const char*>>{
-             {"yaks", "wild ox"}, {"trout", "game and food fishes"}, {"weaver", "craftsman"}, {"emperor", "ruler"}, {"want", "desire"}, {"absent", "not being"},
-             {"dance", "artistic"}, {"fish", "aquatic vertebrates"}, {"draw", "pulling"}, {"blind", "unable to see"}, {"ducks", "swimming"},
-             {"building", "roof"}, {"eyes", "sight"}, {"admirals", "fleet"}, {"hided", "whip"}, {"eh", "asks"}, {"lums", "chimney"}, {"sirens", "howls"}}) {
-        const auto answer = client.Get<WordDefinitionResponse>(Api::DefineWords("en-us", word).Endpoint.Str())->Definitions.at(0);
+             {"yaks", "wild ox"}, {"trout", "game and food fishes"}, {"weaver", "craftsman"},
+             {"emperor", "ruler"}, {"want", "desire"}, {"absent", "not being"}, {"dance", "artistic"},
+             {"fish", "aquatic vertebrates"}, {"draw", "pulling"}, {"blind", "unable to see"},
+             {"ducks", "swimming"}, {"building", "roof"}, {"eyes", "sight"}, {"admirals", "fleet"},
+             {"hided", "whip"}, {"eh", "asks"}, {"lums", "chimney"}, {"sirens", "howls"}}) {
+        const auto answer =
+            client.Get<WordDefinitionResponse>(Api::DefineWords("en-us", word).Endpoint.Str())
+                ->Definitions.at(0);
         EXPECT_THAT(answer->Definition.Or("").Str(), testing::HasSubstr(meaning)) << word;
     }
 }
@@ -51,7 +56,10 @@ TEST(Definitions, OfOtherLanguagesLeaveOutCoarseWordsAndNoOthers) {
     Client client{server};
     client.Register();
     auto explain = [&](GameLocale locale, const char* word) {
-        return client.Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(locale), word).Endpoint.Str())->Definitions.at(0)->Definition.Or("").Str();
+        return client.Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(locale), word).Endpoint.Str())
+            ->Definitions.at(0)
+            ->Definition.Or("")
+            .Str();
     };
     const auto rascal = explain(GameLocale::Spanish, "canalla");
     EXPECT_THAT(rascal, testing::HasSubstr("bribón"));
@@ -63,16 +71,24 @@ TEST(Definitions, OfFormsAreThoseOfTheirBaseWords) {
     TestServer server;
     Client client{server};
     client.Register();
-    for (auto& [locale, forms] : std::initializer_list<std::pair<GameLocale, std::vector<std::pair<const char*, const char*>>>>{
-             {GameLocale::German, {{"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"}, {"gebracht", "bringen"},
-                                   {"antwortete", "antworten"}, {"wandert", "wandern"}, {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"},
-                                   {"ratten", "Ratten"}, {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", ""}}},
-             {GameLocale::Spanish, {{"hablaba", "hablar"}, {"ayudarte", "ayudar"}, {"podemos", "poder"}, {"tomate", ""}}},
-             {GameLocale::French, {{"pensait", "penser"}, {"finissent", "finir"}}},
-             {GameLocale::Italian, {{"aspettarmi", "aspettare"}, {"venuto", "venire"}, {"voluto", "volere"}, {"violino", ""}}},
-             {GameLocale::Portuguese, {{"comprei", "comprar"}, {"perdeu", "perder"}}}}) {
+    for (auto& [locale, forms] :
+        std::initializer_list<std::pair<GameLocale, std::vector<std::pair<const char*, const char*>>>>{
+            {GameLocale::German,
+                {{"las", "lesen"}, {"tonbands", "Tonband"}, {"häuser", "Haus"}, {"abgeholt", "abholen"},
+                    {"gebracht", "bringen"}, {"antwortete", "antworten"}, {"wandert", "wandern"},
+                    {"zeugin", "Zeuge"}, {"warte", "Warte"}, {"uh", "uh"}, {"war", "war"},
+                    {"ratten", "Ratten"}, {"neunten", "neunte"}, {"deinem", "dein"}, {"ihnen", ""}}},
+            {GameLocale::Spanish,
+                {{"hablaba", "hablar"}, {"ayudarte", "ayudar"}, {"podemos", "poder"}, {"tomate", ""}}},
+            {GameLocale::French, {{"pensait", "penser"}, {"finissent", "finir"}}},
+            {GameLocale::Italian,
+                {{"aspettarmi", "aspettare"}, {"venuto", "venire"}, {"voluto", "volere"}, {"violino", ""}}},
+            {GameLocale::Portuguese, {{"comprei", "comprar"}, {"perdeu", "perder"}}}}) {
         for (auto& [form, base] : forms) {
-            const auto answer = client.Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(locale), form).Endpoint.Str())->Definitions.at(0);
+            const auto answer =
+                client
+                    .Get<WordDefinitionResponse>(Api::DefineWords(ToIsoString(locale), form).Endpoint.Str())
+                    ->Definitions.at(0);
             EXPECT_EQ(answer->Function.Or(""), base) << form;
             EXPECT_EQ(answer->Definition.Empty(), !*base) << form;
         }

@@ -82,7 +82,8 @@ const Content<AdventureFile> adventuresFile{"adventures.json", TryCalendar};
 struct Adventure : Round {
     Text Key;  // never the same again, even if the calendar is edited
 
-    explicit Adventure(const Round& round) : Round(round), Key(Concat("adventure-", round.Number, '-', round.Start.Format("yyyy-MM-dd"))) {}
+    explicit Adventure(const Round& round)
+        : Round(round), Key(Concat("adventure-", round.Number, '-', round.Start.Format("yyyy-MM-dd"))) {}
     bool IsOpen(const Text& key) const { return key == Key && !IsOver(); }
 };
 
@@ -99,13 +100,15 @@ struct Journey : Record {
     std::vector<int> Results;  // of his tries, the last at the end: GamesResultType
 
     static Ref<Journey> Find(Database& database, int userId, const Text& key) {
-        return KeptOrNew<Journey>(database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key}));
+        return KeptOrNew<Journey>(
+            database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key}));
     }
     // It ends with the adventure that runs. One that has ended stays so.
     void Save(Database& database, int userId, const Text& key) const {
         const Adventure running = RunningFor(database, userId);
-        database.Run("INSERT INTO journeys VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET state = ?3, ends = iif(key = ?5, ?4, ends)",
-                     {userId, key, Pack(*this), running.End.Ticks(), running.Key});
+        database.Run(
+            "INSERT INTO journeys VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET state = ?3, ends = iif(key = ?5, ?4, ends)",
+            {userId, key, Pack(*this), running.End.Ticks(), running.Key});
     }
 
     static const RecordType record;
@@ -113,16 +116,18 @@ struct Journey : Record {
 };
 
 RECORD(AdventureEvent, Name = 1, AssetName = 2, Mirrored = 3, AlertSpot = 4);
-RECORD(AdventureFile, Calendar = 1, Events = 2, MaxHearts = 3, MinutesPerHeart = 4, Stages = 5, Tuning = 6, Levels = 7);
-RECORD(Journey, IsPlayed = 1, Run = 2, Won = 3, Acknowledged = 4, Claimed = 5, GameId = 6, Retries = 7, IsLost = 8,
-    HasCostAHeart = 9, Results = 10);
+RECORD(AdventureFile, Calendar = 1, Events = 2, MaxHearts = 3, MinutesPerHeart = 4, Stages = 5, Tuning = 6,
+    Levels = 7);
+RECORD(Journey, IsPlayed = 1, Run = 2, Won = 3, Acknowledged = 4, Claimed = 5, GameId = 6, Retries = 7,
+    IsLost = 8, HasCostAHeart = 9, Results = 10);
 
 // The adventure that runs, as he has it. After an edit of the calendar it is another one: whoever is on his way keeps his own, with its
 // boards, until that one ends.
 Adventure RunningFor(Database& database, int userId) {
     Adventure running(adventuresFile->Calendar->Current());
-    const auto own = database.Run("SELECT key, replace(key, 'adventure-', '') + 0 FROM journeys WHERE user = ? AND ends > ? ORDER BY ends DESC",
-                                  {userId, running.Start.Ticks()});
+    const auto own = database.Run(
+        "SELECT key, replace(key, 'adventure-', '') + 0 FROM journeys WHERE user = ? AND ends > ? ORDER BY ends DESC",
+        {userId, running.Start.Ticks()});
     if (!own.empty()) running.Key = own[0][0].As<Text>(), running.Number = own[0][1].To<int>();
     return running;
 }
@@ -132,7 +137,8 @@ Adventure RunningFor(Database& database, int userId) {
 // They lie in the inventory. While some are missing, a row says when the next one is due.
 class Hearts {
 public:
-    Hearts(Database& database, int userId, const AdventureFile& adventures) : _database(database), _userId(userId), _adventures(adventures) {
+    Hearts(Database& database, int userId, const AdventureFile& adventures)
+        : _database(database), _userId(userId), _adventures(adventures) {
         const auto due = Due();
         if (!due) return;
         const int64_t interval = adventures.HeartInterval().Ticks(), late = Now().Ticks() - due->Ticks();
@@ -143,7 +149,9 @@ public:
 
     int Count() const { return Trade(_database, _userId).Owns(Heart); }
     int Missing() const { return std::max(0, _adventures.MaxHearts - Count()); }
-    bool AreUnlimited() const { return ActiveCharm(_database, _userId, "UnlimitedAdventureHearts") != nullptr; }
+    bool AreUnlimited() const {
+        return ActiveCharm(_database, _userId, "UnlimitedAdventureHearts") != nullptr;
+    }
     std::optional<DateTime> Due() const {
         auto rows = _database.Run("SELECT due FROM hearts WHERE user = ?", {_userId});
         if (rows.empty()) return std::nullopt;
@@ -153,8 +161,11 @@ public:
 
     void Add(int count) {
         Trade(_database, _userId).Give(Heart, count);
-        if (Missing() == 0) _database.Run("DELETE FROM hearts WHERE user = ?", {_userId});
-        else if (!Due()) SetDue(Now() + _adventures.HeartInterval());
+        if (Missing() == 0) {
+            _database.Run("DELETE FROM hearts WHERE user = ?", {_userId});
+        } else if (!Due()) {
+            SetDue(Now() + _adventures.HeartInterval());
+        }
     }
     bool Take() {
         if (AreUnlimited() || Count() == 0) return false;
@@ -163,7 +174,9 @@ public:
     }
 
 private:
-    void SetDue(DateTime due) { _database.Run("INSERT OR REPLACE INTO hearts VALUES (?, ?)", {_userId, due.Ticks()}); }
+    void SetDue(DateTime due) {
+        _database.Run("INSERT OR REPLACE INTO hearts VALUES (?, ?)", {_userId, due.Ticks()});
+    }
 
     Database& _database;
     const int _userId;
@@ -177,7 +190,10 @@ int StepsFor(Call& call, const Journey& journey) {
     const auto words = UsualWordScore(call.database, call.userId);
     int steps = 0;
     for (auto& range : tuning->AvgWordModifier) {
-        if (words && *words >= range->Min && (*words <= range->Max || range->Max == AdventuresRangeModifier::Infinite)) steps += range->Modifier;
+        if (words && *words >= range->Min &&
+            (*words <= range->Max || range->Max == AdventuresRangeModifier::Infinite)) {
+            steps += range->Modifier;
+        }
     }
     for (auto& rule : tuning->LevelSkillModifiers) {
         auto last = journey.Results | std::views::reverse | std::views::take(rule->FromLastGames);
@@ -188,7 +204,8 @@ int StepsFor(Call& call, const Journey& journey) {
 
 // ---- Routes ----
 
-Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& adventures, const Adventure& adventure, const Journey& journey) {
+Ref<LexaroTreeClimbAdventuresDto> TreeOf(
+    Call& call, const AdventureFile& adventures, const Adventure& adventure, const Journey& journey) {
     auto& event = *adventure.Of(adventures.Events);
     auto tree = Make<LexaroTreeClimbAdventuresDto>();
     tree->Key = adventure.Key;
@@ -225,8 +242,8 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
     static constexpr double MinutesToFinish = 30;
     const int64_t lastEnd = Now().AddMinutes(-MinutesToFinish).Ticks();
     const Adventure running = RunningFor(call.database, call.userId);
-    const auto past = call.database.Run("SELECT key, ends FROM journeys WHERE user = ? AND ends <= ?",
-                                        {call.userId, Now().Ticks()});
+    const auto past = call.database.Run(
+        "SELECT key, ends FROM journeys WHERE user = ? AND ends <= ?", {call.userId, Now().Ticks()});
     for (auto& row : past) {
         const Text key = row[0].As<Text>();
         if (running.IsOpen(key)) continue;
@@ -239,21 +256,28 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
             if (stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
             journey->Claimed.push_back(stage);
             for (auto& [commodity, quantity] : rewards) prizes[commodity] += quantity;
-            for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) prizes[pack->CommodityKey] += pack->Quantity;
+            for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) {
+                prizes[pack->CommodityKey] += pack->Quantity;
+            }
         }
         call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
         if (prizes.Empty()) continue;
         const Text id = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());
-        PostToInbox(call.database, call.userId, InboxEntry(id, "ADVENTURES_INBOX_TITLE", "Adventure"), prizes);
+        PostToInbox(
+            call.database, call.userId, InboxEntry(id, "ADVENTURES_INBOX_TITLE", "Adventure"), prizes);
     }
 }
 
 Ref<Response> List(Call& call) {
     PostUnclaimedOfThePast(call, *adventuresFile);
     auto answer = Make<LexaroTreeClimbAdventureResponse>();
-    for (const Adventure& adventure : {RunningFor(call.database, call.userId), Adventure(adventuresFile->Calendar->Next())}) {
-        if (adventure.IsOver() || (adventure.Start > Now() && call.query.Get("includeUpcoming") != "true")) continue;
-        answer->Trees.push_back(TreeOf(call, *adventuresFile, adventure, *Journey::Find(call.database, call.userId, adventure.Key)));
+    for (const Adventure& adventure :
+        {RunningFor(call.database, call.userId), Adventure(adventuresFile->Calendar->Next())}) {
+        if (adventure.IsOver() || (adventure.Start > Now() && call.query.Get("includeUpcoming") != "true")) {
+            continue;
+        }
+        answer->Trees.push_back(TreeOf(
+            call, *adventuresFile, adventure, *Journey::Find(call.database, call.userId, adventure.Key)));
     }
     const auto due = Hearts(call.database, call.userId, *adventuresFile).Due();
     auto& energy = *(answer->Energy = Make<LexaroTreeClimbAdventureEnergy>());
@@ -266,7 +290,9 @@ Ref<Response> List(Call& call) {
 // Once for each adventure.
 Ref<Response> ResetLives(Call& call) {
     const Text key = call.Body<AdventuresLivesResetRequest>()->TreeKey;
-    if (!RunningFor(call.database, call.userId).IsOpen(key)) return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
+    if (!RunningFor(call.database, call.userId).IsOpen(key)) {
+        return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
+    }
     auto journey = Journey::Find(call.database, call.userId, key);
     if (std::exchange(journey->IsPlayed, true)) return Response::Success();
     Hearts hearts(call.database, call.userId, *adventuresFile);
@@ -277,7 +303,9 @@ Ref<Response> ResetLives(Call& call) {
 
 Ref<Response> Acknowledge(Call& call) {
     auto journey = Journey::Find(call.database, call.userId, call.names[0]);
-    if (std::exchange(journey->Acknowledged, journey->Won) != journey->Won) journey->Save(call.database, call.userId, call.names[0]);
+    if (std::exchange(journey->Acknowledged, journey->Won) != journey->Won) {
+        journey->Save(call.database, call.userId, call.names[0]);
+    }
     return Response::Success();
 }
 
@@ -287,9 +315,14 @@ Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
     auto answer = Make<TreeClimbRewardResponse>();
     for (auto& rewardKey : rewardKeys) {
         const int stage = ParseNumber<int>(rewardKey).value_or(0);
-        if (!adventuresFile->Stages.Contains(stage) || stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
+        if (!adventuresFile->Stages.Contains(stage) || stage > journey->Won ||
+            std::ranges::count(journey->Claimed, stage)) {
+            continue;
+        }
         journey->Claimed.push_back(stage);
-        for (auto& [key, quantity] : adventuresFile->Stages.Get(stage)) answer->Rewards.push_back(Trade(call).Give(key, quantity));
+        for (auto& [key, quantity] : adventuresFile->Stages.Get(stage)) {
+            answer->Rewards.push_back(Trade(call).Give(key, quantity));
+        }
         AddPackManiaBonus(call, GameMode::ADVENTURE, *answer);
     }
     if (answer->Rewards.empty()) return Response::Failure(Errors::TreeClimb::RewardNotFound);
@@ -300,7 +333,8 @@ Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
 // The next run begins at the first level, with all rewards to be won again.
 Ref<Response> Complete(Call& call) {
     const auto journey = Journey::Find(call.database, call.userId, call.names[0]);
-    if (journey->Won < std::ssize(adventuresFile->Levels) || journey->Claimed.size() < adventuresFile->Stages.Count()) {
+    if (journey->Won < std::ssize(adventuresFile->Levels) ||
+        journey->Claimed.size() < adventuresFile->Stages.Count()) {
         return Response::Failure(Errors::TreeClimb::NotEnoughPoints);
     }
     Journey next;
@@ -323,14 +357,17 @@ void OfferAdventureBoosts(GameDetailDto& game) {
     boosts->BoostsAvailablePerUser.Set(game.CurrentPlayerId, boosts->BoostsAvailable);
     boosts->MaxUsesPerTurnPerUser.Set(game.CurrentPlayerId, boosts->MaxUsesPerTurn);
     boosts->VideoAdUsagesLeft[game.CurrentPlayerId].Set(VadiRiveerBoost, 1);
-    boosts->FreebiesLeft[game.CurrentPlayerId].Set(SwapTileBoost, 1);  // there is no other way to be rid of a bad rack
+    // there is no other way to be rid of a bad rack
+    boosts->FreebiesLeft[game.CurrentPlayerId].Set(SwapTileBoost, 1);
     game.Data.push_back(boosts);
     game.Config->Modules.insert(game.Config->Modules.begin() + 1, "LexaroBoostModule");
 }
 
 bool HasMoves(const ClassicLexaroDataParcel& classic, int userId) {
     const auto rack = BotMoveHelper::CreateRack(classic.Locale, PlayerOf(classic, userId)->Rack);
-    return !DawgBoardScanner(DictionaryManager::ForLocale(classic.Locale)->Dawg()).Scan(*classic.BoardLayout, *classic.BoardState, rack).empty();
+    return !DawgBoardScanner(DictionaryManager::ForLocale(classic.Locale)->Dawg())
+                .Scan(*classic.BoardLayout, *classic.BoardState, rack)
+                .empty();
 }
 
 // The rules know which blanks may score, but not how much.
@@ -340,7 +377,9 @@ bool IsLaidHonestly(const GameDetailDto& game, const TransferTile& tile, int use
     if (!tile.ScoreOverride || !Tile::IsBlankTile(tile.Flags)) return true;
     auto golden = GetParcelOrFail<GoldenTileDataParcel>(game.Data)->GeneratedTilesPerPlayer.Get(userId);
     return *tile.ScoreOverride == Settings::AdventuresBlankTileScore() ||
-           std::ranges::any_of(golden, [&](auto& own) { return own->Letter == Tile::BLANK_LETTER && own->Score == *tile.ScoreOverride; });
+        std::ranges::any_of(golden, [&](auto& own) {
+            return own->Letter == Tile::BLANK_LETTER && own->Score == *tile.ScoreOverride;
+        });
 }
 
 // The player's next level. One that he has left unfinished is lost.
@@ -353,7 +392,9 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     }
     Hearts hearts(call.database, call.userId, *adventuresFile);
     const bool isRetry = !journey->GameId.Empty(), abandons = isRetry && !journey->IsLost;
-    if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) return Response::Failure(Errors::Economy::InsufficientFunds);
+    if (!hearts.AreUnlimited() && hearts.Count() < 1 + abandons) {
+        return Response::Failure(Errors::Economy::InsufficientFunds);
+    }
     if (abandons) hearts.Take();
     LeaveGame(call, journey->GameId);
     const int steps = StepsFor(call, *journey);
@@ -369,7 +410,9 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     adventure.TreeClimbKey = request.TreeClimbKey;
     adventure.Run = journey->Run;
     adventure.RetryNumber = journey->Retries;
-    adventure.StageNumber = 1 + int(std::ranges::count_if(adventuresFile->Stages.Keys(), [&](int last) { return last < level->Number; }));
+    adventure.StageNumber = 1 + int(std::ranges::count_if(adventuresFile->Stages.Keys(), [&](int last) {
+        return last < level->Number;
+    }));
     auto& header = *GetParcelOrFail<GameHeaderDataParcel>(game->Data);
     header.StartContext = game->StartContext = request.StartContext;
     header.GameMode = game->GameMode;
@@ -386,11 +429,14 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
 
 Ref<Error> WhyRefusedInLevel(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     const auto play = action.As<PlayTilesAction>();
-    const bool reshuffles = action.Is<RackReshuffleAction>(), isConsoles = reshuffles || action.Is<GameOverAction>();
+    const bool reshuffles = action.Is<RackReshuffleAction>(),
+               isConsoles = reshuffles || action.Is<GameOverAction>();
     if (isConsoles && !game.IsGameOver() && Settings::DeveloperCommandsEnabled()) return nullptr;
     if (auto refusal = WhyRefusedOnBoard(call, game, action, Posted::InAdventures)) return refusal;
-    const bool cheats = play ? !std::ranges::all_of(play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, call.userId); })
-                             : reshuffles && HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), call.userId);
+    const bool cheats = play
+        ? !std::ranges::all_of(
+              play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, call.userId); })
+        : reshuffles && HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), call.userId);
     return cheats ? Ref<Error>(Errors::Turns::InvalidStateTransition) : nullptr;
 }
 
@@ -434,7 +480,9 @@ int AdventureLevel(Database& database, int userId) {
 }
 
 void RefillHearts(Database& database, int userId) {
-    if (database.Run("SELECT 1 FROM hearts WHERE user = ? AND due <= ?", {userId, Now().Ticks()}).empty()) return;
+    if (database.Run("SELECT 1 FROM hearts WHERE user = ? AND due <= ?", {userId, Now().Ticks()}).empty()) {
+        return;
+    }
     [[maybe_unused]] const Hearts caughtUp(database, userId, *adventuresFile);
 }
 
@@ -444,7 +492,8 @@ Routes AdventureRoutes() {
         {Api::ResetAdventureLives, ResetLives},
         {Api::AcknowledgeAdventure, Acknowledge},
         {Api::ClaimAdventurePrize, [](Call& call) { return Claim(call, {call.names[1]}); }},
-        {Api::ClaimAdventurePrizes, [](Call& call) { return Claim(call, call.Body<TreeClimbClaimMultipleRequest>()->RewardKeys); }},
+        {Api::ClaimAdventurePrizes,
+            [](Call& call) { return Claim(call, call.Body<TreeClimbClaimMultipleRequest>()->RewardKeys); }},
         {Api::CompleteAdventure, Complete},
     };
 }

@@ -47,7 +47,8 @@ namespace Lexaro::Server {
 
 namespace {
 
-constexpr int SecondsToBegin = 20;     // by which a round may be late: the way to its screen, the countdown, the last word
+// by which a round may be late: the way to its screen, the countdown, the last word
+constexpr int SecondsToBegin = 20;
 constexpr int SecondsToDecide = 60;    // on overtime
 
 struct Arena : Record {
@@ -63,13 +64,14 @@ struct Arena : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-RECORD(Arena, Calendar = 1, Tier = 2, Stars = 3, JackpotPerEntry = 4, LeastRivalScore = 5, MostRivalScore = 6, Styles = 7,
-    BeginsWithVideo = 8);
+RECORD(Arena, Calendar = 1, Tier = 2, Stars = 3, JackpotPerEntry = 4, LeastRivalScore = 5, MostRivalScore = 6,
+    Styles = 7, BeginsWithVideo = 8);
 
 struct ArenaFile : Record {
     Ref<SitAndGoTierDto> Common;  // what an arena does not say itself
     std::vector<Ref<Arena>> Arenas;
-    std::vector<Ref<RewardThreshold>> FurtherRewardThresholds;  // for whoever has lit all stars in the same room before
+    // for whoever has lit all stars in the same room before
+    std::vector<Ref<RewardThreshold>> FurtherRewardThresholds;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -78,11 +80,13 @@ struct ArenaFile : Record {
 RECORD(ArenaFile, Common = 1, Arenas = 2, FurtherRewardThresholds = 3);
 
 const Content<ArenaFile> arenasFile{"arenas.json", [](ArenaFile& read) {
-    for (auto& arena : read.Arenas) TryCalendar(*arena);
-}};
+                                        for (auto& arena : read.Arenas) TryCalendar(*arena);
+                                    }};
 
 void MultiplyPacks(SitAndGoTierDto& tier) {
-    const int times = AreCollectionsOn() ? PackManiaMultiplier(tier.VureDuvidFixedEventId, GameMode::SIT_N_GO) : 0;  // nobody could open any
+    // nobody could open any
+    const int times =
+        AreCollectionsOn() ? PackManiaMultiplier(tier.VureDuvidFixedEventId, GameMode::SIT_N_GO) : 0;
     for (auto& rank : tier.RankPrizes) {
         for (auto& prize : rank->Prizes) {
             if (IsCardPack(prize->CommodityKey)) prize->Quantity *= times;
@@ -109,10 +113,12 @@ struct Standing {
 struct Room {
     Ref<Arena> arena;
     Round round;
-    Text suffix;  // "3-812-1" was the third arena's round 812 before that number came again: SetAsideRoomsAhead
+    // "3-812-1" was the third arena's round 812 before that number came again: SetAsideRoomsAhead
+    Text suffix;
 
     static Ref<Arena> FindArena(int tierId) {
-        const auto found = std::ranges::find(arenasFile->Arenas, tierId, [](auto& arena) { return arena->Tier->TierId; });
+        const auto found =
+            std::ranges::find(arenasFile->Arenas, tierId, [](auto& arena) { return arena->Tier->TierId; });
         return found == arenasFile->Arenas.end() ? nullptr : Completed(*found);
     }
     static std::optional<Room> Find(int tierId) {
@@ -124,7 +130,9 @@ struct Room {
         const auto tierId = parts.size() > 1 ? ParseNumber<int>(parts[0]) : std::nullopt;
         const auto number = tierId ? ParseNumber<int>(parts[1]) : std::nullopt;
         auto arena = number && *number >= 0 ? FindArena(*tierId) : nullptr;
-        return arena ? std::optional(Room{arena, arena->Calendar->Kept(*number), parts.size() > 2 ? "-" + parts[2] : Text()}) : std::nullopt;
+        return arena ? std::optional(Room{
+                           arena, arena->Calendar->Kept(*number), parts.size() > 2 ? "-" + parts[2] : Text()})
+                     : std::nullopt;
     }
 
     Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
@@ -136,24 +144,32 @@ struct Room {
     std::vector<Standing> Standings(Database& database) const {
         std::vector<Standing> standings;
         const bool addsUp = arena->Tier->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
-        for (auto& row : database.Run("SELECT user, sum(score), max(score) FROM arena_games WHERE room = ? GROUP BY user ORDER BY min(rowid)", {Id()})) {
+        for (auto& row :
+            database.Run(
+                "SELECT user, sum(score), max(score) FROM arena_games WHERE room = ? GROUP BY user ORDER BY min(rowid)",
+                {Id()})) {
             standings.push_back({row[0].To<int>(), row[addsUp ? 1 : 2].To<int>()});
         }
-        const auto first = database.Run("SELECT entered, level FROM arena_games WHERE room = ? ORDER BY rowid LIMIT 1", {Id()});
+        const auto first = database.Run(
+            "SELECT entered, level FROM arena_games WHERE room = ? ORDER BY rowid LIMIT 1", {Id()});
         if (first.empty()) return standings;
         const int most = arena->Tier->MaxPlayers, level = first[0][1].To<int>();
         auto rivals = Crowd();
         std::ranges::stable_sort(rivals, {}, [&](auto& rival) { return std::abs(rival->Level - level); });
         rivals.resize(std::min(rivals.size(), size_t(2 * most)));
 
-        PseudoRandom random(StringToSeed(Concat(arena->Tier->TierId, '-', round.Number)));  // the same after it was set aside
-        const size_t seats = size_t(most * ShareOfSeatsTaken(DateTime(first[0][0].To<int64_t>(), DateTimeKind::Utc)));
+        // the same after it was set aside
+        PseudoRandom random(StringToSeed(Concat(arena->Tier->TierId, '-', round.Number)));
+        const size_t seats =
+            size_t(most * ShareOfSeatsTaken(DateTime(first[0][0].To<int64_t>(), DateTimeKind::Utc)));
         while (standings.size() < seats && !rivals.empty()) {
             const auto rival = rivals.begin() + random.Next(int(rivals.size()));
             const double luck = random.NextDouble(), form = random.NextDouble();
-            const double strength = (luck + form) / 2 * std::pow((*rival)->Skill->Choice, 4);  // next to nothing for the weakest
+            // next to nothing for the weakest
+            const double strength = (luck + form) / 2 * std::pow((*rival)->Skill->Choice, 4);
             const double least = arena->LeastRivalScore * (0.4 + 0.8 * form);
-            standings.push_back({(*rival)->UserId, int(least + strength * (arena->MostRivalScore - arena->LeastRivalScore))});
+            standings.push_back(
+                {(*rival)->UserId, int(least + strength * (arena->MostRivalScore - arena->LeastRivalScore))});
             rivals.erase(rival);
         }
         std::ranges::stable_sort(standings, std::greater(), &Standing::Score);
@@ -163,16 +179,20 @@ struct Room {
     double ShareOfSeatsTaken(DateTime entered) const {
         if (round.IsOver()) return 1;
         const DateTime opened = std::max(entered, round.Start);
-        return std::sqrt(std::clamp((Now() - opened).TotalSeconds() / (round.End - opened).TotalSeconds(), 0.0, 1.0));
+        return std::sqrt(
+            std::clamp((Now() - opened).TotalSeconds() / (round.End - opened).TotalSeconds(), 0.0, 1.0));
     }
 
     // Null when he has not played here.
     Ref<SitAndGoEntryDto> EntryOf(Database& database, int userId) const {
-        const auto games = database.Run("SELECT game_id, due, state FROM arena_games WHERE room = ? AND user = ? ORDER BY rowid", {Id(), userId});
+        const auto games = database.Run(
+            "SELECT game_id, due, state FROM arena_games WHERE room = ? AND user = ? ORDER BY rowid",
+            {Id(), userId});
         if (games.empty()) return nullptr;
         const auto standings = Standings(database);
         const auto own = std::ranges::find(standings, userId, &Standing::UserId);
-        const int entries = database.Run("SELECT count(*) FROM arena_games WHERE room = ?", {Id()})[0][0].To<int>();
+        const int entries =
+            database.Run("SELECT count(*) FROM arena_games WHERE room = ?", {Id()})[0][0].To<int>();
         auto entry = Make<SitAndGoEntryDto>();
         entry->RoomId = Id();
         entry->Rank = int(own - standings.begin()) + 1;
@@ -182,7 +202,9 @@ struct Room {
         entry->GameId = games.back()[0].As<Text>();
         entry->Expiration = DateTime(games.back()[1].To<int64_t>(), DateTimeKind::Utc);
         entry->Status = SitAndGoStatus(games.back()[2].To<int>());
-        if (entry->Status == SitAndGoStatus::Completed && WaitsInInbox(database, userId, LetterId())) entry->RewardInboxId = LetterId();
+        if (entry->Status == SitAndGoStatus::Completed && WaitsInInbox(database, userId, LetterId())) {
+            entry->RewardInboxId = LetterId();
+        }
         entry->JackpotAmount = DeepCopy(arena->Tier->MinJackpot);
         entry->JackpotAmount->Quantity += arena->JackpotPerEntry * entries;
         return entry;
@@ -206,7 +228,8 @@ struct Room {
 // Those in which he has games that have not come so far.
 std::vector<Room> RoomsBefore(Call& call, SitAndGoStatus status) {
     std::vector<Room> rooms;
-    for (auto& row : call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND state < ?", {call.userId, int(status)})) {
+    for (auto& row : call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND state < ?",
+             {call.userId, int(status)})) {
         if (auto room = Room::Find(row[0].As<Text>())) rooms.push_back(*room);
     }
     return rooms;
@@ -224,19 +247,27 @@ int LevelOfRivals(Call& call) {
 std::pair<Text, int> Pay(Call& call, const SitAndGoTierDto& tier) {
     Trade trade(call);
     auto take = [&](const Text& key, int count) { return !key.Empty() && trade.TryTake(key, count); };
-    if (take(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity)) return {tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity};
+    if (take(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity)) {
+        return {tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity};
+    }
     if (tier.EntryCommodityQuantity < 1) return {"", 0};
-    if (!take(tier.EntryCommodityKey, tier.EntryCommodityQuantity)) throw CommonException(Errors::Economy::InsufficientFunds);
-    return {tier.EntryCommodityKey, tier.EntryCommodityKey == CommodityKeys::VideoAd ? 0 : tier.EntryCommodityQuantity};  // seen is seen
+    if (!take(tier.EntryCommodityKey, tier.EntryCommodityQuantity)) {
+        throw CommonException(Errors::Economy::InsufficientFunds);
+    }
+    // seen is seen
+    return {tier.EntryCommodityKey,
+        tier.EntryCommodityKey == CommodityKeys::VideoAd ? 0 : tier.EntryCommodityQuantity};
 }
 
 // The rules take their price at the start, whether he has it or not.
 void OrderBoosts(Call& call, BoostsDataParcel& boosts, const std::vector<Text>& listings) {
     OrderedMap<Text, int> price;
     for (auto& listing : listings) {
-        const auto debits = Listings().GetListingDebits(StoreFrontContexts::PreGameBoosts(boosts.BoostStorefrontContext), listing);
+        const auto debits = Listings().GetListingDebits(
+            StoreFrontContexts::PreGameBoosts(boosts.BoostStorefrontContext), listing);
         if (debits.empty()) throw CommonException(Errors::Store::StoreListingNotFound);
-        if ((price[debits[0]->CommodityKey] += debits[0]->Quantity) > Trade(call).Owns(debits[0]->CommodityKey)) {
+        if ((price[debits[0]->CommodityKey] += debits[0]->Quantity) >
+            Trade(call).Owns(debits[0]->CommodityKey)) {
             throw CommonException(Errors::Economy::InsufficientFunds);
         }
     }
@@ -244,10 +275,12 @@ void OrderBoosts(Call& call, BoostsDataParcel& boosts, const std::vector<Text>& 
 }
 
 Ref<GameDetailDto> NewRush(const Text& id, int userId, GameLocale locale) {
-    auto game = NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
+    auto game =
+        NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
     game->GameMode = GameMode::SIT_N_GO;
     OfferBoosts(*game, 1);
-    GetParcelOrFail<BoostsDataParcel>(game->Data)->AllowPreGameBoost = true;  // another rack, while he waits for the start
+    // another rack, while he waits for the start
+    GetParcelOrFail<BoostsDataParcel>(game->Data)->AllowPreGameBoost = true;
     OfferStars(*game);
     return game;
 }
@@ -262,15 +295,21 @@ Parcel& AddModule(GameDetailDto& game, const Text& module, bool comesFirst = fal
 bool HasLitAllStars(Call& call, const Room& room) {
     const auto& stars = room.arena->Stars;
     if (stars.empty()) return false;
-    return !call.database.Run("SELECT 1 FROM arena_games WHERE room = ? AND user = ? AND stars >= ?", {room.Id(), call.userId, int(stars.size())}).empty();
+    return !call.database
+                .Run("SELECT 1 FROM arena_games WHERE room = ? AND user = ? AND stars >= ?",
+                    {room.Id(), call.userId, int(stars.size())})
+                .empty();
 }
 
 void AddArenaRules(Call& call, GameDetailDto& game, const Room& room) {
     auto& tier = *room.arena->Tier;
-    auto& clock = AddModule<TimeLimitDataParcel>(game, "TimeLimitGameModule", true);  // a late word gets no further
+    // a late word gets no further
+    auto& clock = AddModule<TimeLimitDataParcel>(game, "TimeLimitGameModule", true);
     clock.TimeLimit = tier.RoundTimeMilliseconds.value();
     clock.TimeLimitConfirmationBuffer = SecondsToBegin * 1000;
-    if (tier.RoundTurns) AddModule<TurnLimitDataParcel>(game, "TurnLimitGameModule").TurnLimit = *tier.RoundTurns;
+    if (tier.RoundTurns) {
+        AddModule<TurnLimitDataParcel>(game, "TurnLimitGameModule").TurnLimit = *tier.RoundTurns;
+    }
 
     auto& seat = AddModule<SitNGoDataParcel>(game, "SitNGoModule");
     seat.TierId = tier.TierId;
@@ -289,7 +328,9 @@ void AddArenaRules(Call& call, GameDetailDto& game, const Room& room) {
     }
 }
 
-int64_t DueOf(const GameDetailDto& game) { return GetParcelOrFail<TimeLimitDataParcel>(game.Data)->Expiration.Ticks(); }
+int64_t DueOf(const GameDetailDto& game) {
+    return GetParcelOrFail<TimeLimitDataParcel>(game.Data)->Expiration.Ticks();
+}
 
 Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
@@ -297,7 +338,8 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
     if (!room || room->round.IsOver()) throw CommonException(Errors::Turns::GameNotPlayable);
     auto& tier = *room->arena->Tier;
     const GameLocale locale = request.Locale;
-    auto game = IsMinigame(tier.GameType) ? NewMinigame(gameId, call.userId, tier.GameType, locale) : NewRush(gameId, call.userId, locale);
+    auto game = IsMinigame(tier.GameType) ? NewMinigame(gameId, call.userId, tier.GameType, locale)
+                                          : NewRush(gameId, call.userId, locale);
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game->Data);
     header->StartContext = game->StartContext = request.StartContext;
     header->GameMode = game->GameMode;
@@ -307,14 +349,16 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
     AddArenaRules(call, *game, *room);
 
     auto& boosts = *GetParcelOrFail<BoostsDataParcel>(game->Data);
-    boosts.BoostStorefrontContext = tier.BoostStorefrontOverride.OrIfEmpty(StoreFrontContexts::GameBoosts(tier.GameType, GameMode::SIT_N_GO));
+    boosts.BoostStorefrontContext = tier.BoostStorefrontOverride.OrIfEmpty(
+        StoreFrontContexts::GameBoosts(tier.GameType, GameMode::SIT_N_GO));
     const auto [paid, price] = Pay(call, *room->TierFor(call));
     OrderBoosts(call, boosts, request.PreGameBoostListings);
 
     DealRacks(game, locale);
     GetParcelOrFail<GameRulesDataParcel>(game->Data)->Events.clear();
-    call.database.Run("INSERT INTO arena_games (game_id, user, room, due, paid, price, entered, level) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-                      {gameId, call.userId, room->Id(), DueOf(*game), paid, price, Now().Ticks(), LevelOfRivals(call)});
+    call.database.Run(
+        "INSERT INTO arena_games (game_id, user, room, due, paid, price, entered, level) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
+        {gameId, call.userId, room->Id(), DueOf(*game), paid, price, Now().Ticks(), LevelOfRivals(call)});
     PrepareBoosts(*game);
     return KeepGame(call, game);
 }
@@ -331,8 +375,12 @@ void GrantStarPrizes(Call& call, GameDetailDto& game) {
         if (!reached->Rewards.empty()) continue;
         for (auto& star : GetParcelOrFail<ThresholdRewardsDataParcel>(game.Data)->RewardThresholds) {
             for (auto& prize : star->Rewards) {
-                if (star->RewardLevel <= earlier || star->RewardLevel > paidLevel || prize->Type != RewardType::CommodityGranted) continue;
-                reached->Rewards.push_back(Trade(call.database, reached->UserId).Give(prize->CommodityKey, int(prize->Amount)));
+                if (star->RewardLevel <= earlier || star->RewardLevel > paidLevel ||
+                    prize->Type != RewardType::CommodityGranted) {
+                    continue;
+                }
+                reached->Rewards.push_back(
+                    Trade(call.database, reached->UserId).Give(prize->CommodityKey, int(prize->Amount)));
             }
         }
     }
@@ -340,7 +388,8 @@ void GrantStarPrizes(Call& call, GameDetailDto& game) {
 
 int StarsLit(const GameDetailDto& game) {
     const auto& stars = GetParcelOrFail<ThresholdRewardsDataParcel>(game.Data)->ScoreThresholds;
-    return int(std::ranges::count_if(stars, [score = ScoreWithoutStars(game)](auto& star) { return star->Score <= score; }));
+    return int(std::ranges::count_if(
+        stars, [score = ScoreWithoutStars(game)](auto& star) { return star->Score <= score; }));
 }
 
 // Nobody when the first place is a computer player's.
@@ -350,14 +399,15 @@ int LeaderOf(Call& call, const Room& room) {
 }
 
 void CountRound(Call& call, GameDetailDto& game) {
-    GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events.clear();  // a round alone is neither a win nor a loss
+    // a round alone is neither a win nor a loss
+    GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events.clear();
     GrantStarPrizes(call, game);
     const auto room = Room::Find(GetParcelOrFail<SitNGoDataParcel>(game.Data)->RoomId);
     if (!room || room->IsFinal()) return;
     const auto status = game.IsGameOver() ? SitAndGoStatus::WaitingForPlayers : SitAndGoStatus::Playing;
     const int leader = LeaderOf(call, *room);
     call.database.Run("UPDATE arena_games SET score = ?, stars = ?, due = ?, state = ? WHERE game_id = ?",
-                      {game.Players[0]->Score, StarsLit(game), DueOf(game), int(status), game.GameId});
+        {game.Players[0]->Score, StarsLit(game), DueOf(game), int(status), game.GameId});
     if (leader == 0 || leader == call.userId || LeaderOf(call, *room) == leader) return;
     ArenaLostPlacementDomainEvent overtaken;
     overtaken.TierId = room->arena->Tier->TierId;
@@ -365,7 +415,8 @@ void CountRound(Call& call, GameDetailDto& game) {
 }
 
 Ref<Error> WhyRefusedInRound(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
-    return IsMinigame(game.GameType) ? WhyRefusedInMinigame(call, game, action) : WhyRefusedOnBoard(call, game, action, Posted::InRushes);
+    return IsMinigame(game.GameType) ? WhyRefusedInMinigame(call, game, action)
+                                     : WhyRefusedOnBoard(call, game, action, Posted::InRushes);
 }
 
 void PayRound(Call& call, GameDetailDto& game) {
@@ -380,7 +431,8 @@ void EndAbandonedRound(HxGameProgressManager& manager) {
     over->UserId = game.Players[0]->UserId;
     over->ResultingStatus = GameStatus::Won;
     over->Reason = GameOverReason::RAN_OUT_OF_TIME;
-    over->TurnDate = clock->Expiration.AddMilliseconds(clock->TimeLimitConfirmationBuffer + GetParcelOrFail<SitNGoDataParcel>(game.Data)->StaleTime);
+    over->TurnDate = clock->Expiration.AddMilliseconds(
+        clock->TimeLimitConfirmationBuffer + GetParcelOrFail<SitNGoDataParcel>(game.Data)->StaleTime);
     manager.ProcessAction(over);
 }
 
@@ -406,8 +458,8 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
         post.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
         if (prize->CommodityKey == "LexaroTrophies") trophies += prize->Quantity;
     }
-    post.Metadata = ToJson(Value::Map{{"TierId", tier.TierId}, {"TierName", tier.TierName}, {"RoomId", room.Id()},
-                                      {"RoomCreateDate", room.round.Start}, {"TrophyQuantity", trophies}});
+    post.Metadata = ToJson(Value::Map{{"TierId", tier.TierId}, {"TierName", tier.TierName},
+        {"RoomId", room.Id()}, {"RoomCreateDate", room.round.Start}, {"TrophyQuantity", trophies}});
     PostToInbox(call.database, call.userId, post);
 
     LexaroSitAndGoEndEvent ended;
@@ -419,7 +471,8 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
 
 // Everybody's, so that whoever comes first for his prizes finds the places as they stay.
 static void EndRounds(Call& call, const Room& room) {
-    for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND state = ?", {room.Id(), int(SitAndGoStatus::Playing)})) {
+    for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND state = ?",
+             {room.Id(), int(SitAndGoStatus::Playing)})) {
         auto game = GameStore(call.database).Find(row[0].As<Text>());
         if (!game) continue;
         if (!game->IsGameOver()) {
@@ -432,7 +485,7 @@ static void EndRounds(Call& call, const Room& room) {
         }
         // Once a room is final nothing else counts a round, not even what its end adds to the score.
         call.database.Run("UPDATE arena_games SET score = ?, stars = ?, state = ? WHERE game_id = ?",
-                          {game->Players[0]->Score, StarsLit(*game), int(SitAndGoStatus::WaitingForPlayers), game->GameId});
+            {game->Players[0]->Score, StarsLit(*game), int(SitAndGoStatus::WaitingForPlayers), game->GameId});
     }
 }
 
@@ -441,21 +494,31 @@ static void EndRounds(Call& call, const Room& room) {
 static void SetAsideRoomsAhead(Call& call) {
     for (auto& arena : arenasFile->Arenas) {
         const Text beginning = Concat(arena->Tier->TierId, '-');
-        for (auto& row : call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND room GLOB ? AND room NOT GLOB '*-*-*' "
-                                           "AND CAST(substr(room, ?) AS INTEGER) > ?",
-                                           {call.userId, beginning + "*", int(beginning.View().size()) + 1, arena->Calendar->Current().Number})) {
+        for (auto& row :
+            call.database.Run(
+                "SELECT DISTINCT room FROM arena_games WHERE user = ? AND room GLOB ? AND room NOT GLOB '*-*-*' "
+                "AND CAST(substr(room, ?) AS INTEGER) > ?",
+                {call.userId, beginning + "*", int(beginning.View().size()) + 1,
+                    arena->Calendar->Current().Number})) {
             const Text before = row[0].As<Text>();
             Text id = before + "-1";
-            for (int next = 2; !call.database.Run("SELECT 1 FROM arena_games WHERE room = ? LIMIT 1", {id}).empty(); ++next) id = Concat(before, '-', next);
-            for (auto& letter : call.database.Run("SELECT number, entry FROM inbox WHERE id = ? AND user IN (SELECT user FROM arena_games WHERE room = ?)",
-                                                  {"arena-" + before, before})) {
+            for (int next = 2;
+                !call.database.Run("SELECT 1 FROM arena_games WHERE room = ? LIMIT 1", {id}).empty();
+                ++next) {
+                id = Concat(before, '-', next);
+            }
+            for (auto& letter :
+                call.database.Run(
+                    "SELECT number, entry FROM inbox WHERE id = ? AND user IN (SELECT user FROM arena_games WHERE room = ?)",
+                    {"arena-" + before, before})) {
                 auto entry = UnpackKept<LexaroRewardInboxEntryModel>(letter[1]);
                 if (!entry) continue;
                 entry->RewardId = "arena-" + id;
                 auto metadata = ParseJson(entry->Metadata.View()).As<Value::Map>();
                 metadata.Set("RoomId", id);
                 entry->Metadata = ToJson(metadata);
-                call.database.Run("UPDATE inbox SET id = ?, entry = ? WHERE number = ?", {entry->RewardId, Pack(*entry), letter[0].To<int>()});
+                call.database.Run("UPDATE inbox SET id = ?, entry = ? WHERE number = ?",
+                    {entry->RewardId, Pack(*entry), letter[0].To<int>()});
             }
             call.database.Run("UPDATE arena_games SET room = ? WHERE room = ?", {id, before});
         }
@@ -468,12 +531,17 @@ void SettleArenas(Call& call) {
     for (auto& room : RoomsBefore(call, SitAndGoStatus::Completed)) {
         if (!room.IsFinal()) continue;
         EndRounds(call, room);
-        const auto status = room.EntryOf(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed : SitAndGoStatus::Hidden;
-        call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ?", {int(status), room.Id(), call.userId});
-        for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})) {
+        const auto status = room.EntryOf(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed
+                                                                                : SitAndGoStatus::Hidden;
+        call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ?",
+            {int(status), room.Id(), call.userId});
+        for (auto& row : call.database.Run(
+                 "SELECT game_id FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})) {
             GameStore(call.database).Close(row[0].As<Text>());
         }
-        if (status == SitAndGoStatus::Completed) PostPrizes(call, room, *room.EntryOf(call.database, call.userId));
+        if (status == SitAndGoStatus::Completed) {
+            PostPrizes(call, room, *room.EntryOf(call.database, call.userId));
+        }
     }
 }
 
@@ -481,13 +549,16 @@ void SettleArenas(Call& call) {
 // settle its rooms, and gives back what was paid there, whatever the score.
 static Ref<RefundDTO> RefundArena(Call& call) {
     SettleArenas(call);
-    for (auto& row : call.database.Run("SELECT game_id, room, paid, price, state FROM arena_games a WHERE user = ?1 AND price > 0 AND (state < ?2 OR "
-                                       "NOT EXISTS (SELECT 1 FROM arena_games b WHERE b.user = ?1 AND b.room = a.room AND b.score > 0))",
-                                       {call.userId, int(SitAndGoStatus::Completed)})) {
+    for (auto& row :
+        call.database.Run(
+            "SELECT game_id, room, paid, price, state FROM arena_games a WHERE user = ?1 AND price > 0 AND (state < ?2 OR "
+            "NOT EXISTS (SELECT 1 FROM arena_games b WHERE b.user = ?1 AND b.room = a.room AND b.score > 0))",
+            {call.userId, int(SitAndGoStatus::Completed)})) {
         const auto room = Room::Find(row[1].As<Text>());
         // A round under way that has become final since is settled at the next call.
         if (room && (row[4].To<int>() < int(SitAndGoStatus::Completed) || !room->IsFinal())) continue;
-        call.database.Run("UPDATE arena_games SET price = 0, state = ? WHERE game_id = ?", {int(SitAndGoStatus::Hidden), row[0].As<Text>()});
+        call.database.Run("UPDATE arena_games SET price = 0, state = ? WHERE game_id = ?",
+            {int(SitAndGoStatus::Hidden), row[0].As<Text>()});
         auto refund = Make<RefundDTO>();
         refund->Mode = GameMode::SIT_N_GO;
         if (room) {
@@ -506,17 +577,25 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
     ArenaRecord record;
     double strength = 0;
     int rounds = 0;
-    for (auto& row : database.Run("SELECT room FROM arena_games WHERE user = ? GROUP BY room ORDER BY max(rowid) DESC LIMIT ?", {userId, rooms})) {
+    for (auto& row : database.Run(
+             "SELECT room FROM arena_games WHERE user = ? GROUP BY room ORDER BY max(rowid) DESC LIMIT ?",
+             {userId, rooms})) {
         const auto room = Room::Find(row[0].As<Text>());
         if (!room || room->arena->Stars.empty()) continue;
         const auto& stars = room->arena->Stars;
         const GameType type = room->arena->Tier->GameType;
-        auto& kind = type == GameType::WORD_FIND ? record.wordFind : type == GameType::RARADID ? record.tumbler : record.rush;
-        for (auto& game : database.Run("SELECT score, stars FROM arena_games WHERE user = ? AND room = ? AND score > 0", {userId, room->Id()})) {
+        auto& kind = type == GameType::WORD_FIND ? record.wordFind
+            : type == GameType::RARADID          ? record.tumbler
+                                                 : record.rush;
+        for (auto& game :
+            database.Run("SELECT score, stars FROM arena_games WHERE user = ? AND room = ? AND score > 0",
+                {userId, room->Id()})) {
             const int score = game[0].To<int>();
             ++kind.count, kind.points += score;
             // Of an older round only the score is kept, with what its stars have added.
-            record.stars += game[1].None() ? int(std::ranges::count_if(stars, [&](int needed) { return score >= needed; })) : game[1].To<int>();
+            record.stars += game[1].None()
+                ? int(std::ranges::count_if(stars, [&](int needed) { return score >= needed; }))
+                : game[1].To<int>();
             strength += std::min(1.0, double(score) / stars.back()), ++rounds;
         }
         const auto entry = room->IsFinal() ? room->EntryOf(database, userId) : nullptr;
@@ -539,11 +618,13 @@ static Ref<Response> ListTiers(Call& call) {
     auto answer = Make<SitAndGoTiersResponse>();
     for (auto& arena : arenasFile->Arenas) {
         const Round round = arena->Calendar->Current();
-        answer->Tiers.push_back(Room{Completed(arena), round.IsOver() ? arena->Calendar->Next() : round, {}}.TierFor(call));
+        answer->Tiers.push_back(
+            Room{Completed(arena), round.IsOver() ? arena->Calendar->Next() : round, {}}.TierFor(call));
     }
     for (auto& room : RoomsBefore(call, SitAndGoStatus::Hidden)) {
         const auto tier = room.TierFor(call);
-        const bool isSeen = tier->Entry->Status == SitAndGoStatus::Completed && tier->Entry->RewardInboxId.Empty();
+        const bool isSeen =
+            tier->Entry->Status == SitAndGoStatus::Completed && tier->Entry->RewardInboxId.Empty();
         if (room.round.IsOver() && !isSeen) answer->Tiers.push_back(tier);
     }
     return Response::Success<SitAndGoTiersResponse>(answer);
@@ -578,11 +659,14 @@ static Ref<Response> GetLeaderboard(Call& call) {
     if (!room) return Response::Failure(Errors::General::EntityNotFound);
     const auto request = call.Body<LeaderboardRequest>();
     const auto entries = EntriesOf(call, *room);
-    const int64_t count = std::ssize(entries), size = request && request->PageSize > 0 ? std::min<int64_t>(request->PageSize, count) : count;
+    const int64_t count = std::ssize(entries),
+                  size =
+                      request && request->PageSize > 0 ? std::min<int64_t>(request->PageSize, count) : count;
     int64_t first = request ? std::clamp<int64_t>(request->StartRank, 1, count + 1) - 1 : 0;
     if (request && request->LoadType == LeaderboardLoadType::AroundMe) {
         const auto own = std::ranges::find(entries, call.userId, [](auto& entry) { return entry->UserId; });
-        first = own == entries.end() ? 0 : std::clamp<int64_t>(own - entries.begin() - size / 2, 0, count - size);
+        first =
+            own == entries.end() ? 0 : std::clamp<int64_t>(own - entries.begin() - size / 2, 0, count - size);
     }
     auto answer = Make<LeaderboardResponse>();
     answer->Entries.assign(entries.begin() + first, entries.begin() + std::min(first + size, count));
@@ -590,7 +674,9 @@ static Ref<Response> GetLeaderboard(Call& call) {
 }
 
 // Nobody's friends there are known here.
-static Ref<Response> GetFacebookLeaderboard(Call&) { return Response::Success<LeaderboardResponse>(Make<LeaderboardResponse>()); }
+static Ref<Response> GetFacebookLeaderboard(Call&) {
+    return Response::Success<LeaderboardResponse>(Make<LeaderboardResponse>());
+}
 
 static void AddEntry(Call& call, const Room& room, SitAndGoEntriesResponse& answer) {
     const auto tier = room.TierFor(call);
@@ -618,11 +704,13 @@ static Ref<Response> GetEntry(Call& call) {
 }
 
 // There is nothing to keep: the game itself announces each room that opens.
-static Ref<Response> EnableNotification(Call&) { return Response::Success(); }
+static Ref<Response> EnableNotification(Call&) {
+    return Response::Success();
+}
 
 static Ref<Response> HideEntry(Call& call) {
     call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ? AND state = ?",
-                      {int(SitAndGoStatus::Hidden), call.names[0], call.userId, int(SitAndGoStatus::Completed)});
+        {int(SitAndGoStatus::Hidden), call.names[0], call.userId, int(SitAndGoStatus::Completed)});
     return Response::Success();
 }
 

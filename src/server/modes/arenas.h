@@ -12,8 +12,9 @@ struct ArenaRecord {
     };
     Rounds wordFind, rush, tumbler;
     int stars = 0, trophies = 0;
-    std::vector<double> places;                   // in each room that is over: his rank as a part of its seats
-    double strength = 0;                          // his rounds, on average, as parts of what earns all stars
+    // in each room that is over: his rank as a part of its seats
+    std::vector<double> places;
+    double strength = 0;  // his rounds, on average, as parts of what earns all stars
 };
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms);
 

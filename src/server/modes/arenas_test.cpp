@@ -39,11 +39,14 @@ struct ServerArenas : testing::Test {
 
     static Ref<GameDetailDto> Begin(const Client& client) {
         LexaroGameCreateRequest request;
-        request.GameMode = Lexaro::GameMode::SIT_N_GO, request.SitAndGoTierId = 1, request.Locale = GameLocale::English_US;
+        request.GameMode = Lexaro::GameMode::SIT_N_GO, request.SitAndGoTierId = 1,
+        request.Locale = GameLocale::English_US;
         return client.Post<GameDetailDto>("hxgame", request);
     }
     // A word in this hour's room, by a player whose clock is so many minutes ahead; more, if he is to reach some score, but stay below another.
-    int Play(int minutesAhead = 0, int score = 1, int limit = INT_MAX) { return Play(client, minutesAhead, score, limit); }
+    int Play(int minutesAhead = 0, int score = 1, int limit = INT_MAX) {
+        return Play(client, minutesAhead, score, limit);
+    }
     static int Play(const Client& client, int minutesAhead, int score, int limit = INT_MAX) {
         auto game = Begin(client);
         while (game->Players.at(0)->Score < score) {
@@ -87,7 +90,8 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
         for (auto& letter : letters) {
             const Text room = ParseJson(letter->Metadata.View())["RoomId"].As<Text>();
             EXPECT_EQ(letter->RewardId, "arena-" + room);
-            const auto standings = client.Post<TierWithLeaderboardResponse>(Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"), TierWithLeaderboardRequest());
+            const auto standings = client.Post<TierWithLeaderboardResponse>(
+                Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"), TierWithLeaderboardRequest());
             ASSERT_TRUE(standings && standings->Tier->Entry) << room;
             EXPECT_EQ(standings->Tier->Entry->NumPlayerEntries, 1);
         }
@@ -103,14 +107,18 @@ TEST_F(ServerArenas, AStartWithTheClockAheadClosesNoRoom) {
     server.Set("told=no&date=2027-03-10T13:10:00Z");
     EXPECT_TRUE(Letters().empty());
     server.Set("told=yes&date=2027-03-10T12:20:00Z");
-    EXPECT_LT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Status, SitAndGoStatus::Completed);
+    EXPECT_LT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Status,
+        SitAndGoStatus::Completed);
 }
 
 TEST_F(ServerArenas, ARoomIsListedUntilItsLetterHasExpired) {
     Play();
     for (auto [time, count] : {std::pair("2027-03-10T13:10:00Z", 1), {"2027-04-20T13:10:00Z", 0}}) {
         server.Set(Concat("clock=", time));
-        EXPECT_EQ(std::ranges::count_if(client.Get<SitAndGoTiersResponse>("sitandgo/tiers")->Tiers, [](auto& tier) { return bool(tier->Entry); }), count) << time;
+        EXPECT_EQ(std::ranges::count_if(client.Get<SitAndGoTiersResponse>("sitandgo/tiers")->Tiers,
+                      [](auto& tier) { return bool(tier->Entry); }),
+            count)
+            << time;
     }
 }
 
@@ -125,7 +133,10 @@ TEST_F(ServerArenas, WhatAStarAddsLightsNoOther) {
     Play(0, third * 4 / 5 + 1, third);
     ClockAt("13:10");
     EXPECT_GT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, third);
-    auto starsEarned = [&] { return client.Get<LexaroScoreResponse>(Concat("lexaro-score/", game->CurrentPlayerId))->LexaroScore->Arena->StarsEarned->Score; };
+    auto starsEarned = [&] {
+        return client.Get<LexaroScoreResponse>(Concat("lexaro-score/", game->CurrentPlayerId))
+            ->LexaroScore->Arena->StarsEarned->Score;
+    };
     EXPECT_EQ(starsEarned(), 2);
     Server::Database(server.Folder() / "server.db").Run("UPDATE arena_games SET stars = NULL");
     EXPECT_EQ(starsEarned(), 3) << "as before: nobody loses what an older program has counted";
@@ -134,15 +145,21 @@ TEST_F(ServerArenas, WhatAStarAddsLightsNoOther) {
 TEST_F(ServerArenas, ARoundThatWasLeftCountsWithWhatItsStarsAdd) {
     const int score = Play(0, 200);
     ClockAt("13:10");
-    const auto game = client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.at(0);
+    const auto game =
+        client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.at(0);
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_GE(game->Players.at(0)->Score, int(score * 1.25));
-    EXPECT_EQ(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, game->Players[0]->Score);
+    EXPECT_EQ(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score,
+        game->Players[0]->Score);
 }
 
 TEST_F(ServerArenas, WhoHasLitAllStarsFindsOtherPrizesInThatRoom) {
-    auto stars = [](const Client& player) { return GetParcelOrFail<ThresholdRewardsDataParcel>(Begin(player)->Data); };
-    auto firstPrize = [&](const Client& player) { return stars(player)->RewardThresholds.at(0)->Rewards.at(0)->Amount; };
+    auto stars = [](const Client& player) {
+        return GetParcelOrFail<ThresholdRewardsDataParcel>(Begin(player)->Data);
+    };
+    auto firstPrize = [&](const Client& player) {
+        return stars(player)->RewardThresholds.at(0)->Rewards.at(0)->Amount;
+    };
     const int third = stars(client)->ScoreThresholds.at(2)->Score;
     ASSERT_LT(Play(0, third * 4 / 5 + 1), third);
     ClockAt("12:20");
@@ -168,13 +185,19 @@ TEST_F(ServerArenas, ARoomFillsWhileItIsOpen) {
     Play();
     const Text room = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->RoomId;
     std::map<int, int64_t> seen;
-    for (auto [time, fewest, most] : {std::tuple("12:11", 1u, 5u), {"12:25", 6u, 14u}, {"12:58", 18u, 20u}, {"13:10", 20u, 20u}}) {
+    for (auto [time, fewest, most] :
+        {std::tuple("12:11", 1u, 5u), {"12:25", 6u, 14u}, {"12:58", 18u, 20u}, {"13:10", 20u, 20u}}) {
         SCOPED_TRACE(time);
         ClockAt(time);
-        const auto entries = client.Post<TierWithLeaderboardResponse>(Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"), TierWithLeaderboardRequest())->Entries;
+        const auto entries = client
+                                 .Post<TierWithLeaderboardResponse>(
+                                     Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"),
+                                     TierWithLeaderboardRequest())
+                                 ->Entries;
         EXPECT_GE(entries.size(), fewest);
         EXPECT_LE(entries.size(), most);
-        EXPECT_TRUE(std::ranges::is_sorted(entries, std::greater(), [](auto& entry) { return entry->Score; }));
+        EXPECT_TRUE(
+            std::ranges::is_sorted(entries, std::greater(), [](auto& entry) { return entry->Score; }));
         std::map<int, int64_t> scores;
         for (auto& entry : entries) scores[entry->UserId] = entry->Score;
         for (auto& [player, score] : seen) EXPECT_EQ(scores[player], score) << player;
@@ -191,7 +214,12 @@ TEST_F(ServerArenas, WhoeverPlaysWellHasRivalsWhoDo) {
         Play(player, 0, 1);
         const Text room = player.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.back()->RoomId;
         ClockAt(i ? "15:10" : "14:10");
-        median[i] = player.Post<TierWithLeaderboardResponse>(Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"), TierWithLeaderboardRequest())->Entries.at(10)->Score;
+        median[i] = player
+                        .Post<TierWithLeaderboardResponse>(
+                            Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"),
+                            TierWithLeaderboardRequest())
+                        ->Entries.at(10)
+                        ->Score;
     }
     EXPECT_GT(median[0], 3 * median[1]) << "after rounds of " << rounds[0] << " and " << rounds[1];
 }
@@ -232,7 +260,8 @@ TEST_F(ServerArenas, OnlyOneIsFirst) {
     for (auto* player : {&client, &rival}) {
         const auto letters = Letters(*player);
         ASSERT_EQ(letters.size(), 1u);
-        firsts += int(std::ranges::count(letters[0]->Rewards, "PrizeBox.Silver", [](auto& line) { return line->CommodityKey; }));
+        firsts += int(std::ranges::count(
+            letters[0]->Rewards, "PrizeBox.Silver", [](auto& line) { return line->CommodityKey; }));
     }
     EXPECT_EQ(firsts, 1);
 }
@@ -262,14 +291,17 @@ TEST_F(ServerArenas, WhoeverWinsMuchInALeagueHasRivalsWhoDoTheWeekAfter) {
         server.Set("clock=2027-03-15T00:30:00Z");
         ASSERT_TRUE(player->Post<LeagueRolloverResponse>("leagues/rollover", Response()));
         server.Set("clock=2027-03-21T23:00:00Z");
-        const auto rivals = player->Get<LeagueLeaderboardResponse>("leagues/leaderboard")->Leaderboard->Entries;
+        const auto rivals =
+            player->Get<LeagueLeaderboardResponse>("leagues/leaderboard")->Leaderboard->Entries;
         EXPECT_EQ(rivals.at(0)->Score > MostInTheSecondLeague, areStrong) << rivals[0]->Score;
         for (auto& entry : rivals) EXPECT_EQ(entry->Score % 5, 0) << "as all prizes are";
     }
 }
 
 TEST_F(ServerArenas, AStartWithTheClockAheadEndsNoLeague) {
-    auto isRolledOver = [&] { return bool(client.Post<LeagueRolloverResponse>("leagues/rollover", Response())); };
+    auto isRolledOver = [&] {
+        return bool(client.Post<LeagueRolloverResponse>("leagues/rollover", Response()));
+    };
     server.Set("clock=2027-03-14T22:30:00Z");
     ASSERT_TRUE(client.Get<LeagueProgressionDto>("leagues/status"));
     CommodityCreditRequest won;

@@ -32,19 +32,24 @@ static void AddClocks(GameDetailDto& game, double seconds) {
     auto clocks = Make<BlitzTimerDataParcel>();
     clocks->TimeLimitSeconds = seconds;
     game.Data.push_back(clocks);
-    game.Config->Modules.insert(game.Config->Modules.begin(), "BlitzTimerModule");  // a late turn gets no further
+    // a late turn gets no further
+    game.Config->Modules.insert(game.Config->Modules.begin(), "BlitzTimerModule");
 }
 
 void RunOutOfTime(HxGameProgressManager& manager) {
-    if (GetParcel<OverTimeDataParcel>(manager.CurrentGame->Data)) ActForPlayerOnTurn<CheckOverTimeAction>(manager);
-    else ActForPlayerOnTurn<PassTurnAction>(manager);
+    if (GetParcel<OverTimeDataParcel>(manager.CurrentGame->Data)) {
+        ActForPlayerOnTurn<CheckOverTimeAction>(manager);
+    } else {
+        ActForPlayerOnTurn<PassTurnAction>(manager);
+    }
     auto rules = GetParcelOrFail<GameRulesDataParcel>(manager.CurrentGame->Data);
     if (rules->TurnCount() > 0) return;
     // The rules take a match without a word for one that never began. This one is lost, and nobody was there to see it.
     for (auto& player : rules->Players) player->SeenGameResults = false;
 }
 
-Ref<GameDetailDto> NewBlitzGame(Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds) {
+Ref<GameDetailDto> NewBlitzGame(
+    Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds) {
     auto game = NewBoardGame(request, players, GameMode::BLITZ);
     OfferBoosts(*game, FreeBoosts);
     OfferPowerMeter(*game);
@@ -66,7 +71,9 @@ static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& 
 static Ref<Error> WhyRefusedInBlitz(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     auto refusal = WhyRefusedInTime(call, game, action, Posted::WithBoosts);
     for (auto& earlier : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
-        if (earlier.Is<CompleteTurnActionBase>()) action->TurnDate = std::max(action->TurnDate, earlier->TurnDate);
+        if (earlier.Is<CompleteTurnActionBase>()) {
+            action->TurnDate = std::max(action->TurnDate, earlier->TurnDate);
+        }
     }
     return refusal;
 }

@@ -10,7 +10,8 @@ struct LexaroGameCreateRequest;
 
 namespace Lexaro::Server {
 
-Ref<GameDetailDto> NewBlitzGame(Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds);
+Ref<GameDetailDto> NewBlitzGame(
+    Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds);
 void RunOutOfTime(HxGameProgressManager& manager);  // the player on turn has
 
 }

@@ -4,16 +4,22 @@
 
 namespace Lexaro::Server {
 
-DateTime Now() { return Clock::Instance()->ServerTime(); }
+DateTime Now() {
+    return Clock::Instance()->ServerTime();
+}
 
 RECORD(Calendar, Hours = 1, ShiftHours = 2, BreakHours = 3);
 
 // Counted from a Monday that is near enough for the numbers to stay small: 3 January 2000.
 static constexpr int64_t FirstHour = int64_t(730'121) * 24;
 
-static DateTime AtHour(int64_t hour) { return DateTime(hour * TimeSpan::PerHour, DateTimeKind::Utc); }
+static DateTime AtHour(int64_t hour) {
+    return DateTime(hour * TimeSpan::PerHour, DateTimeKind::Utc);
+}
 
-bool Round::IsOver() const { return End <= Now(); }
+bool Round::IsOver() const {
+    return End <= Now();
+}
 
 Round Calendar::Numbered(int number) const {
     const int64_t start = FirstHour + ShiftHours + int64_t(number) * Hours;
@@ -22,10 +28,13 @@ Round Calendar::Numbered(int number) const {
 
 Round Calendar::At(DateTime time) const {
     if (Hours <= BreakHours) throw InvalidOperation("A calendar's Hours must be more than its BreakHours");
-    return Numbered(int(std::max<int64_t>(time.Ticks() / TimeSpan::PerHour - FirstHour - ShiftHours, 0) / Hours));
+    return Numbered(
+        int(std::max<int64_t>(time.Ticks() / TimeSpan::PerHour - FirstHour - ShiftHours, 0) / Hours));
 }
 
-Round Calendar::Current() const { return At(Now()); }
+Round Calendar::Current() const {
+    return At(Now());
+}
 
 Round Calendar::Kept(int number) const {
     const int current = Current().Number;

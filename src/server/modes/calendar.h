@@ -15,7 +15,7 @@ namespace Lexaro::Server {
 DateTime Now();  // by the server's clock
 
 struct Round {
-    int Number = 0;       // never the same again; the next has one more
+    int Number = 0;  // never the same again; the next has one more
     DateTime Start, End;  // UTC
 
     bool IsOver() const;  // by the server's clock
@@ -54,7 +54,9 @@ void TryTurns(const std::vector<T>& events) {
 // For what has a calendar, when its file is read: without hours no request could tell which round runs.
 template <class Owner>
 void TryCalendar(Owner& owner) {
-    if (!owner.Calendar || owner.Calendar->Hours <= std::max(owner.Calendar->BreakHours, 0)) throw FormatError("a round of its calendar has no hours");
+    if (!owner.Calendar || owner.Calendar->Hours <= std::max(owner.Calendar->BreakHours, 0)) {
+        throw FormatError("a round of its calendar has no hours");
+    }
     if constexpr (requires { owner.Events; }) TryTurns(owner.Events);
 }
 

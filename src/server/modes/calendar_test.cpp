@@ -26,11 +26,13 @@ TEST(ServerCalendar, OneWithoutHoursOrEventsIsASlipInItsFile) {
         const auto text = ReadFile(ContentFolder() / "server" / file->Name);
         const std::string good(text ? AsChars(*text) : "");
         const std::string_view calendar = "\"Calendar\": {";
-        for (size_t at = good.find(calendar); at != good.npos; at = good.find(calendar, at + 1), ++calendars) {
+        for (size_t at = good.find(calendar); at != good.npos;
+            at = good.find(calendar, at + 1), ++calendars) {
             std::string spoiled = good;
             spoiled.replace(at, good.find('}', at) - at, Concat(calendar, "\"Hours\": 6, \"BreakHours\": 6"));
             EXPECT_NO_THROW(Reader::Read(*file, ParseJson(good, true)));
-            EXPECT_THROW(Reader::Read(*file, ParseJson(spoiled, true)), FormatError) << file->Name << ' ' << at;
+            EXPECT_THROW(Reader::Read(*file, ParseJson(spoiled, true)), FormatError)
+                << file->Name << ' ' << at;
         }
         if (good.find(calendar) == good.npos) continue;
         for (const char* turns : {"Events", "Albums", "Currencies"}) {
@@ -62,7 +64,11 @@ TEST(ServerCalendar, ARoundThatLiesAheadIsOfThePast) {
     CommonServiceFactory::Register<IClock>(Make<Clock>());
     Server::Calendar weekly;
     const Round current = weekly.Current();
-    const struct { int number; DateTime start; bool isPast; } cases[] = {
+    const struct {
+        int number;
+        DateTime start;
+        bool isPast;
+    } cases[] = {
         {current.Number - 3, weekly.Numbered(current.Number - 3).Start, true},
         {current.Number, current.Start, false},
         {current.Number + 1, weekly.Numbered(current.Number - 1).Start, true},
@@ -83,14 +89,16 @@ TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
     const int userId = client.Register()->Id;
     const DateTime later(2027, 3, 10, 12, 15, 0, 0, DateTimeKind::Utc);
     auto look = [&] {
-        for (auto* page : {"adventure", "treeclimbs", "store", "inbox/unclaimed"}) EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
+        for (auto* page : {"adventure", "treeclimbs", "store", "inbox/unclaimed"}) {
+            EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
+        }
     };
     look();
     SqliteFile database(server.Folder() / "server.db");
     ClimbState duels;
     duels.NextEntry = later;
     database.Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
-                 {userId, client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key, Pack(duels)});
+        {userId, client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key, Pack(duels)});
     CalendarUserProfile puzzles;
     puzzles.MonthlyPieces = 100;
     database.Run("INSERT INTO calendars (user, key, state) VALUES (?, '2027-3', ?)", {userId, Pack(puzzles)});
@@ -132,7 +140,9 @@ TEST(ServerCalendar, WhatCameWhileTheClockWasBehindIsThereOnceItIsRight) {
     CommodityCreditRequest charms, quiet;
     charms.CommodityKey = "Charm.UnlimitedDuels.2h", charms.Quantity = 2;
     quiet.CommodityKey = "NoAds.Hour", quiet.Quantity = 1;
-    for (auto* credit : {&charms, &quiet}) ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(*credit)));
+    for (auto* credit : {&charms, &quiet}) {
+        ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(*credit)));
+    }
     auto waits = [&] {
         const auto entries = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
         return std::ranges::count(entries, "welcome", [](auto& entry) { return entry->RewardId; }) == 1;

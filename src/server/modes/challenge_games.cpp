@@ -50,7 +50,8 @@ static Ref<Response> CreateChallengeGame(Call& call, const LexaroGameCreateReque
     const auto players = FindPlayers(call, request, 2);
     auto game = NewBoardGame(request, players, GameMode::LEXARO_DOT_COM);
     // The clocks go by how the players have met.
-    game->StartContext = FindOpponent(players.back()) ? StartContext::BotChallengeRequested : StartContext::Random;
+    game->StartContext =
+        FindOpponent(players.back()) ? StartContext::BotChallengeRequested : StartContext::Random;
     GetParcelOrFail<GameHeaderDataParcel>(game->Data)->StartContext = game->StartContext;
     if (challenges) AddChallenges(*game, *challenges);
     if (overtime) AddOvertime(*game, *overtime);

@@ -28,7 +28,8 @@ constexpr const char* LevelKey = "education-coaching-level-id";
 // content/server/coaching.json
 struct School : Record {
     int TeacherId = 0;
-    OrderedMap<Text, int> Levels;       // how far below the best a move may be, and still be praised; the first is recommended
+    // how far below the best a move may be, and still be praised; the first is recommended
+    OrderedMap<Text, int> Levels;
     int FreeBoosts = 0;                 // of each kind, in each game
     std::vector<int> AggregatedGames;
     OrderedMap<Text, Text> Statistics;  // those that players see, with the keys of their labels
@@ -46,7 +47,8 @@ const Content<School> school{"coaching.json"};
 Ref<CoachTexts> TextsOf(const GameDetailDto& game) {
     const std::string language(ToIsoString(*game.GameLocale()).View().substr(0, 2));
     auto file = ReadFile(ContentFolder() / "rules" / ("coach." + language + ".json"));
-    return FromJson<CoachTexts>(AsChars(file ? *file : ReadFile(ContentFolder() / "rules/coach.json").value()), true);
+    return FromJson<CoachTexts>(
+        AsChars(file ? *file : ReadFile(ContentFolder() / "rules/coach.json").value()), true);
 }
 
 Text RunningGameId(Call& call, const School& school) {
@@ -68,8 +70,10 @@ Trackers PastGames(Database& database, int userId, const School& school) {
     for (int count : school.AggregatedGames) longest = std::max(longest, count);
     const size_t most = 2 * size_t(longest);
     Trackers past;
-    for (auto& row : database.Run("SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? ORDER BY a.latest DESC",
-                                  {userId, school.TeacherId})) {
+    for (auto& row :
+        database.Run(
+            "SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? ORDER BY a.latest DESC",
+            {userId, school.TeacherId})) {
         if (past.size() == most) break;
         const auto game = GameStore(database).Find(row[0].As<Text>());
         const auto lesson = game && game->IsGameOver() ? GetParcel<EducationDataParcel>(game->Data) : nullptr;
@@ -87,7 +91,9 @@ std::vector<Ref<EducationAggregatedStat>> Average(const Trackers& past, int skip
         auto stats = game->Aggregate();
         for (size_t i = 0; i < mean.size(); ++i) mean[i]->Value += stats[i]->Value;
     }
-    for (auto& stat : mean) stat->Value = games.empty() ? 0 : int(std::lround(double(stat->Value) / double(games.size())));
+    for (auto& stat : mean) {
+        stat->Value = games.empty() ? 0 : int(std::lround(double(stat->Value) / double(games.size())));
+    }
     return mean;
 }
 
@@ -99,7 +105,9 @@ Ref<EducationStatAggregation> Aggregate(const Trackers& past, int count) {
     auto& stats = aggregation->AggregatedStats = Average(past, 0, count);
     auto before = Average(past, count, count);
     for (size_t i = 0; i < stats.size() && std::ssize(past) > count; ++i) {
-        stats[i]->Progress = stats[i]->Value > before[i]->Value ? Improves : stats[i]->Value < before[i]->Value ? Worsens : None;
+        stats[i]->Progress = stats[i]->Value > before[i]->Value ? Improves
+            : stats[i]->Value < before[i]->Value                ? Worsens
+                                                                : None;
     }
     return aggregation;
 }
@@ -125,9 +133,12 @@ Ref<Response> GetGlossary(Call&) {
     for (auto& category : glossary->Categories) {
         for (auto& topic : category->Topics) {
             topic->TopicLogo = Make<CompressedImageDto>();
-            topic->TopicLogo->OriginalUrl = Concat(Service<Site>()->url, "/pictures/glossary-", topic->Key, ".png");
+            topic->TopicLogo->OriginalUrl =
+                Concat(Service<Site>()->url, "/pictures/glossary-", topic->Key, ".png");
             for (auto& block : topic->Blocks) {
-                if (block->ContentType == EducationGlossaryContentType::Image) block->Content = Concat(Service<Site>()->url, block->Content);
+                if (block->ContentType == EducationGlossaryContentType::Image) {
+                    block->Content = Concat(Service<Site>()->url, block->Content);
+                }
             }
         }
     }
@@ -148,7 +159,8 @@ void OfferCoachedBoosts(GameDetailDto& game, int freeUses) {
     const int pupil = game.Players.at(0)->UserId;
     auto boosts = Make<BoostsDataParcel>();
     boosts->BoostStorefrontContext = StoreFrontContexts::Education;
-    boosts->MaxUsesPerTurn = {{EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}, {EducationUndoBoost, 1000}};
+    boosts->MaxUsesPerTurn = {
+        {EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}, {EducationUndoBoost, 1000}};
     boosts->MaxUsesPerTurnPerUser.Set(pupil, boosts->MaxUsesPerTurn);
     boosts->BoostsAvailablePerUser.Set(pupil, boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys());
     boosts->HintsAvailablePerUser.Set(pupil, {EducationWordSpyBoost, EducationQuickWordBoost});
@@ -179,7 +191,8 @@ void OfferCoach(Database& database, GameDetailDto& game) {
     statistics.LocalizedLabelsByKey = school->Statistics;
     statistics.VisibleStats = school->Statistics.Keys();
     statistics.Current = Make<EducationStatsTracker>();
-    statistics.Aggregations = {Aggregate(PastGames(database, game.Players.at(0)->UserId, *school), 1)};  // at its end, this game's
+    // at its end, this game's
+    statistics.Aggregations = {Aggregate(PastGames(database, game.Players.at(0)->UserId, *school), 1)};
 }
 
 void PrepareCoach(Call&, GameDetailDto& game) {

@@ -26,18 +26,26 @@
 
 namespace Lexaro::Server {
 
-static DateTime Today() { return Clock::Instance()->ServerTime().Date(); }
-static int NumberOf(DateTime day) { return (day - DateTime(2000, 1, 1, 0, 0, 0, 0, DateTimeKind::Utc)).Days(); }
-static Text CalendarKey(DateTime day) { return Concat(day.Year(), '-', day.Month()); }
+static DateTime Today() {
+    return Clock::Instance()->ServerTime().Date();
+}
+static int NumberOf(DateTime day) {
+    return (day - DateTime(2000, 1, 1, 0, 0, 0, 0, DateTimeKind::Utc)).Days();
+}
+static Text CalendarKey(DateTime day) {
+    return Concat(day.Year(), '-', day.Month());
+}
 
 // ---- The calendar ----
 
 static Ref<CalendarUserProfile> CalendarOf(Call& call, const Text& key) {
-    return KeptOrNew<CalendarUserProfile>(call.database.Run("SELECT state FROM calendars WHERE user = ? AND key = ?", {call.userId, key}));
+    return KeptOrNew<CalendarUserProfile>(
+        call.database.Run("SELECT state FROM calendars WHERE user = ? AND key = ?", {call.userId, key}));
 }
 
 static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile& state) {
-    call.database.Run("INSERT OR REPLACE INTO calendars (user, key, state) VALUES (?, ?, ?)", {call.userId, key, Pack(state)});
+    call.database.Run("INSERT OR REPLACE INTO calendars (user, key, state) VALUES (?, ?, ?)",
+        {call.userId, key, Pack(state)});
 }
 
 static const Content<DailyPuzzleCalendarDto> puzzleCalendar{"puzzle_calendar.json"};
@@ -60,7 +68,9 @@ static Ref<Response> GetCalendar(Call&) {
     return Response::Success<CalendarResponse>(answer);
 }
 
-static Ref<Response> GetCalendarState(Call& call) { return Response::Success<CalendarUserProfile>(CalendarOf(call, CalendarKey(Today()))); }
+static Ref<Response> GetCalendarState(Call& call) {
+    return Response::Success<CalendarUserProfile>(CalendarOf(call, CalendarKey(Today())));
+}
 
 static Ref<Response> ClaimReward(Call& call) {
     using namespace LexaroErrors::DailyPuzzle;
@@ -73,7 +83,9 @@ static Ref<Response> ClaimReward(Call& call) {
     if (std::ranges::count(state->ClaimedCalendarRewardIndices, index)) return refuse(RewardIsAlreadyClaimed);
     if (state->MonthlyPieces < rewards[size_t(index)]->RequiredPieces) return refuse(RewardCannotBePaid);
 
-    for (auto& line : rewards[size_t(index)]->Commodities) Trade(call).Give(line->CommodityKey, line->Quantity);
+    for (auto& line : rewards[size_t(index)]->Commodities) {
+        Trade(call).Give(line->CommodityKey, line->Quantity);
+    }
     state->ClaimedCalendarRewardIndices.push_back(index);
     SaveCalendar(call, key, *state);
     return Response::Success();
@@ -84,24 +96,33 @@ static Ref<Response> ClaimReward(Call& call) {
 void PostPuzzleRewards(Call& call) {
     static constexpr int MonthsKept = 3;
     const Text current = CalendarKey(Today()), last = CalendarKey(Today().AddMonths(-1));
-    for (auto& row : call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ? AND NOT settled", {call.userId, current})) {
+    for (auto& row :
+        call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ? AND NOT settled",
+            {call.userId, current})) {
         const Text key = row[0].ToText();
         const auto state = UnpackKept<CalendarUserProfile>(row[1]);
         if (!state) continue;
         const size_t claimed = state->ClaimedCalendarRewardIndices.size();
         for (int index = 0; auto& reward : puzzleCalendar->Rewards) {
             const int place = index++;
-            if (state->MonthlyPieces < reward->RequiredPieces || std::ranges::count(state->ClaimedCalendarRewardIndices, place)) continue;
-            auto entry = InboxEntry(Concat("puzzle-", key, '-', place), "PUZZLE_INBOX", "DailyPuzzleCalendar");
+            if (state->MonthlyPieces < reward->RequiredPieces ||
+                std::ranges::count(state->ClaimedCalendarRewardIndices, place)) {
+                continue;
+            }
+            auto entry =
+                InboxEntry(Concat("puzzle-", key, '-', place), "PUZZLE_INBOX", "DailyPuzzleCalendar");
             entry.Rewards = reward->Commodities;
             PostToInbox(call.database, call.userId, entry);
             state->ClaimedCalendarRewardIndices.push_back(place);
         }
         if (state->ClaimedCalendarRewardIndices.size() > claimed) SaveCalendar(call, key, *state);
     }
-    call.database.Run("UPDATE calendars SET settled = 1 WHERE user = ? AND key NOT IN (?, ?) AND NOT settled", {call.userId, current, last});
-    call.database.Run("DELETE FROM calendars WHERE user = ?1 AND key <> ?2 AND key NOT IN (SELECT key FROM calendars WHERE user = ?1 "
-                      "ORDER BY CAST(key AS INTEGER) DESC, CAST(substr(key, 6) AS INTEGER) DESC LIMIT ?3)", {call.userId, current, MonthsKept});
+    call.database.Run("UPDATE calendars SET settled = 1 WHERE user = ? AND key NOT IN (?, ?) AND NOT settled",
+        {call.userId, current, last});
+    call.database.Run(
+        "DELETE FROM calendars WHERE user = ?1 AND key <> ?2 AND key NOT IN (SELECT key FROM calendars WHERE user = ?1 "
+        "ORDER BY CAST(key AS INTEGER) DESC, CAST(substr(key, 6) AS INTEGER) DESC LIMIT ?3)",
+        {call.userId, current, MonthsKept});
 }
 
 // ---- The language that a player keeps ----
@@ -117,22 +138,30 @@ static Ref<Response> GetLanguage(Call& call) {
 static Ref<Response> SetLanguage(Call& call) {
     auto request = call.Body<DailyPuzzleLanguageRequest>();
     if (auto valid = request->IsValid(); !valid.IsValid() && request->Language != GameLocale::Unknown) {
-        return Response::Failure(Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
+        return Response::Failure(
+            Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
     }
-    call.database.Run("INSERT OR REPLACE INTO puzzle_languages (user, language) VALUES (?, ?)", {call.userId, int(request->Language)});
+    call.database.Run("INSERT OR REPLACE INTO puzzle_languages (user, language) VALUES (?, ?)",
+        {call.userId, int(request->Language)});
     return Response::Success();
 }
 
 // ---- A day's game ----
 
-static Text IdOf(int userId, DateTime day) { return Concat("puzzle-", NumberOf(day), '-', userId); }
-static Text IdOf(Call& call, DateTime day) { return IdOf(call.userId, day); }
+static Text IdOf(int userId, DateTime day) {
+    return Concat("puzzle-", NumberOf(day), '-', userId);
+}
+static Text IdOf(Call& call, DateTime day) {
+    return IdOf(call.userId, day);
+}
 
 static Ref<GameDetailDto> FindPuzzle(Database& database, int userId, const Text& id) {
     auto rows = database.Run("SELECT game FROM puzzles WHERE id = ? AND user = ?", {id, userId});
     return rows.empty() ? nullptr : UnpackKept<GameDetailDto>(rows[0][0]);
 }
-static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) { return FindPuzzle(call.database, call.userId, id); }
+static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) {
+    return FindPuzzle(call.database, call.userId, id);
+}
 
 static bool IsSolved(Database& database, int userId, DateTime day) {
     const auto game = FindPuzzle(database, userId, IdOf(userId, day));
@@ -155,18 +184,23 @@ static int PuzzleStreak(Call& call) {
 
 static void SavePuzzle(Call& call, GameDetailDto& game) {
     ++game.Version;
-    call.database.Run("INSERT OR REPLACE INTO puzzles (id, user, game) VALUES (?, ?, ?)", {game.GameId, call.userId, Pack(game)});
+    call.database.Run("INSERT OR REPLACE INTO puzzles (id, user, game) VALUES (?, ?, ?)",
+        {game.GameId, call.userId, Pack(game)});
 }
 
 // Null before the player has begun it.
-static Ref<GameDetailDto> TodaysPuzzle(Call& call) { return FindPuzzle(call, IdOf(call, Today())); }
+static Ref<GameDetailDto> TodaysPuzzle(Call& call) {
+    return FindPuzzle(call, IdOf(call, Today()));
+}
 
 static const Content<DailyPuzzleSettings> puzzleSettings{"../rules/daily_puzzle.json"};
 static constexpr int ChestsInTurn = 3;  // of the day's, one is doubled by the solved puzzle
 
-static Ref<GameDetailDto> BeginPuzzle(Call& call, const LexaroGameCreateRequest& request, int dayNumber = NumberOf(Today())) {
+static Ref<GameDetailDto> BeginPuzzle(
+    Call& call, const LexaroGameCreateRequest& request, int dayNumber = NumberOf(Today())) {
     const GameLocale locale = IsInUse(request.Locale) ? request.Locale : GameLocale::English_US;
-    auto game = NewDailyPuzzleGame(IdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, dayNumber), *puzzleSettings);
+    auto game = NewDailyPuzzleGame(
+        IdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, dayNumber), *puzzleSettings);
     game->StartContext = request.StartContext;
     game->GameCreateFunnel = request.GameCreationFunnel;
     game->LastTurnDate = game->StartDate;
@@ -182,7 +216,9 @@ static Ref<GameDetailDto> BeginPuzzle(Call& call, const LexaroGameCreateRequest&
     return game;
 }
 
-static Ref<Response> FindToday(Call& call) { return Response::Success<GameDetailDto>(TodaysPuzzle(call)); }
+static Ref<Response> FindToday(Call& call) {
+    return Response::Success<GameDetailDto>(TodaysPuzzle(call));
+}
 
 static Ref<Response> GetOrCreateToday(Call& call) {
     auto answer = Make<GetOrCreateGameResponse>();
@@ -201,7 +237,8 @@ static Ref<Response> CreatePuzzle(Call& call, const LexaroGameCreateRequest& req
 static Ref<Error> WhyRefusedInPuzzle(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InDailyPuzzles)) return refusal;
     auto hint = action.As<DailyPuzzleHintBoostAction>();
-    const bool isPaid = !hint || !hint->IsPriceOverridden || (hint->Price && hint->Price->IsVideoAd());  // seen is seen, whatever he owns by now
+    // seen is seen, whatever he owns by now
+    const bool isPaid = !hint || !hint->IsPriceOverridden || (hint->Price && hint->Price->IsVideoAd());
     if (action->TurnDate < *game.Expires && isPaid) return nullptr;
     return Errors::Turns::InvalidStateTransition;
 }
@@ -214,7 +251,9 @@ static bool Pay(Call& call, const DailyPuzzleHintBoostAction& hint) {
 // For the player's profile.
 static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pieces) {
     auto profile = FindProfile(call.database, call.userId);
-    auto counter = [&](const char* name) -> auto& { return profile->Stats->UserStats[Concat(name, ".ANAGRAM.DAILY_PUZZLE")]; };
+    auto counter = [&](const char* name) -> auto& {
+        return profile->Stats->UserStats[Concat(name, ".ANAGRAM.DAILY_PUZZLE")];
+    };
     counter("TotalStarsEarned") += pieces;
     if (puzzle.Progress->IsDayCompleted()) {
         counter("WinStreak") = PuzzleStreak(call);
@@ -224,13 +263,17 @@ static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pie
 }
 
 // Null when he has done it, now or before.
-static Ref<Error> TakePuzzleAction(Call& call, HxGameProgressManager& manager, const Ref<ActionBase>& action) {
+static Ref<Error> TakePuzzleAction(
+    Call& call, HxGameProgressManager& manager, const Ref<ActionBase>& action) {
     if (auto refusal = WhyRefusedInPuzzle(call, *manager.CurrentGame, action)) return refusal;
     Database::Change price(call.database);  // given back when the hint isn't
-    if (auto hint = action.As<DailyPuzzleHintBoostAction>(); hint && !Pay(call, *hint)) return Errors::Economy::InsufficientFunds;
+    if (auto hint = action.As<DailyPuzzleHintBoostAction>(); hint && !Pay(call, *hint)) {
+        return Errors::Economy::InsufficientFunds;
+    }
     const bool isTaken = manager.ProcessAction(action) && !action->StopPropagation;
     if (isTaken) price.Keep();
-    const bool isKnownWord = action.Is<WordSubmitAction>() && manager.Module<DailyPuzzleGameModule>().SubmissionResult == SubmissionResult::DuplicatedWord;
+    const bool isKnownWord = action.Is<WordSubmitAction>() &&
+        manager.Module<DailyPuzzleGameModule>().SubmissionResult == SubmissionResult::DuplicatedWord;
     return isTaken || isKnownWord ? nullptr : Ref<Error>(Errors::Turns::InvalidStateTransition);
 }
 
@@ -245,11 +288,17 @@ static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) 
     const auto posted = call.Body<ProcessEventsRequest>();
     std::vector<Ref<Error>> refusals;
     for (auto& action : posted->Actions) {
-        if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;  // sent again
-        action->TurnDate = std::min(action->TurnDate, Clock::Instance()->ServerTime());  // of a player whose clock was ahead
-        if (action->TurnDate >= *game->Expires) continue;  // he hadn't seen yet that the day was over; what came before counts
-        if (auto refusal = TakePuzzleAction(call, manager, action)) refusals.push_back(refusal);
-        else if (action.Is<WordSubmitAction>()) pieces += manager.Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
+        // sent again
+        if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;
+        // of a player whose clock was ahead
+        action->TurnDate = std::min(action->TurnDate, Clock::Instance()->ServerTime());
+        // he hadn't seen yet that the day was over; what came before counts
+        if (action->TurnDate >= *game->Expires) continue;
+        if (auto refusal = TakePuzzleAction(call, manager, action)) {
+            refusals.push_back(refusal);
+        } else if (action.Is<WordSubmitAction>()) {
+            pieces += manager.Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
+        }
     }
     if (!refusals.empty() && refusals.size() == posted->Actions.size()) return Response::Failure(refusals[0]);
     game->LastTurnDate = Clock::Instance()->ServerTime();
@@ -260,7 +309,9 @@ static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) 
         SaveCalendar(call, puzzle->CalendarKey, *calendar);
         CountPuzzle(call, *puzzle, pieces);
     }
-    if (!wasSolved && puzzle->Progress->IsDayCompleted()) DoubleChest(call, puzzle->PuzzleDate, puzzle->RewardedDPCIndex);
+    if (!wasSolved && puzzle->Progress->IsDayCompleted()) {
+        DoubleChest(call, puzzle->PuzzleDate, puzzle->RewardedDPCIndex);
+    }
     return Response::Success<GameDetailDto>(game);
 }
 
@@ -293,7 +344,8 @@ static std::vector<Ref<GameDetailDto>> NewsOfToday(Call& call, OrderedMap<Text, 
     return isNews ? std::vector{puzzle} : std::vector<Ref<GameDetailDto>>();
 }
 
-static const Keeper PuzzleGames{.Find = FindPuzzle, .News = NewsOfToday, .Take = TakePuzzleTurn, .Leave = ShowPuzzleResults};
+static const Keeper PuzzleGames{
+    .Find = FindPuzzle, .News = NewsOfToday, .Take = TakePuzzleTurn, .Leave = ShowPuzzleResults};
 
 const Mode DailyPuzzles{
     .GameMode = GameMode::DAILY_PUZZLE,

@@ -7,10 +7,12 @@
 namespace Lexaro::Server {
 
 bool KeepsPuzzleStreak(Database& database, int userId);  // he has solved today's or yesterday's
-void PostPuzzleRewards(Call& call);                      // of past months, that he has earned and not claimed: to his inbox
+// of past months, that he has earned and not claimed: to his inbox
+void PostPuzzleRewards(Call& call);
 
 // ---- For developers ----
-void RestartPuzzle(Call& call, std::optional<int> dayNumber, GameLocale locale);  // without a day, when the player opens it
+// without a day, when the player opens it
+void RestartPuzzle(Call& call, std::optional<int> dayNumber, GameLocale locale);
 void GrantPuzzlePieces(Call& call, int pieces);
 
 }

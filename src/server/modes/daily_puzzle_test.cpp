@@ -34,7 +34,8 @@ struct ServerPuzzle : testing::Test {
         submit->Id = id;
         submit->UserId = game.Players.at(0)->UserId;
         submit->TurnDate = game.StartDate.AddMinutes(1);
-        submit->SelectedIndices = SpellOnWheel(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)->TilesCollection, word.View());
+        submit->SelectedIndices =
+            SpellOnWheel(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)->TilesCollection, word.View());
         return submit;
     }
 
@@ -102,8 +103,10 @@ TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThat
     for (int points : {100, 200}) {  // the first chest takes 150
         SetClock("2027-03-30T12:00:00Z");
         Client player(server);
-        const int userId = player.Register()->Id, day = int(DateTime(2027, 3, 30, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay);
-        SqliteFile(server.Folder() / "server.db").Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {userId, day, points});
+        const int userId = player.Register()->Id,
+                  day = int(DateTime(2027, 3, 30, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay);
+        SqliteFile(server.Folder() / "server.db")
+            .Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {userId, day, points});
         const auto game = Begin(player);
         const auto puzzle = GetParcelOrFail<DailyPuzzleDataParcel>(game->Data);
         ASSERT_EQ(puzzle->RewardedDPCIndex, 1);
@@ -120,13 +123,17 @@ TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThat
         }
         const auto refusal = player.Failure(HttpMethod::Post, Concat("hxgame/", game->GameId), Pack(turn));
         ASSERT_FALSE(refusal) << refusal->ToString();
-        if (points < 150) EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
-        else EXPECT_THAT(Letters(player, "doubled-"), ElementsAre(Concat("doubled-1-", day)));
+        if (points < 150) {
+            EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
+        } else {
+            EXPECT_THAT(Letters(player, "doubled-"), ElementsAre(Concat("doubled-1-", day)));
+        }
     }
 }
 
 TEST_F(ServerPuzzle, AStreakIsOfDaysInARowHoweverLateOneArrives) {
-    for (const char* now : {"2027-03-31T13:00:00Z", "2027-03-30T13:00:00Z"}) {  // the second time the clock was ahead before
+    // the second time the clock was ahead before
+    for (const char* now : {"2027-03-31T13:00:00Z", "2027-03-30T13:00:00Z"}) {
         Client player(server);
         const std::string profile = Concat("profile/get/", player.Register()->Id);
         std::vector<Ref<GameDetailDto>> games;
@@ -136,11 +143,16 @@ TEST_F(ServerPuzzle, AStreakIsOfDaysInARowHoweverLateOneArrives) {
         }
         for (size_t day : {2, 0, 1}) {
             ProcessEventsRequest turn;
-            for (auto& word : GetParcelOrFail<DailyPuzzleDataParcel>(games[day]->Data)->RequiredWords) turn.Actions.push_back(Submit(*games[day], word, word));
+            for (auto& word : GetParcelOrFail<DailyPuzzleDataParcel>(games[day]->Data)->RequiredWords) {
+                turn.Actions.push_back(Submit(*games[day], word, word));
+            }
             ASSERT_FALSE(player.Failure(HttpMethod::Post, Concat("hxgame/", games[day]->GameId), Pack(turn)));
             SetClock(now);
         }
-        EXPECT_EQ(player.Get<ProfileResponse>(profile)->Profile->Stats->UserStats.Get("WinStreak.ANAGRAM.DAILY_PUZZLE"), 3) << now;
+        EXPECT_EQ(player.Get<ProfileResponse>(profile)->Profile->Stats->UserStats.Get(
+                      "WinStreak.ANAGRAM.DAILY_PUZZLE"),
+            3)
+            << now;
     }
 }
 
@@ -155,12 +167,15 @@ TEST_F(ServerPuzzle, WhatASecondDeviceHasKeptCountsWhereTheFirstHasNotDoneIt) {
         turn.Actions = actions;
         const auto answer = player.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn);
         if (!answer) return -1;
-        return std::ranges::count_if(GetParcelOrFail<DailyPuzzleDataParcel>(answer->Data)->Actions, [](auto& action) { return action.template Is<WordSubmitAction>(); });
+        return std::ranges::count_if(GetParcelOrFail<DailyPuzzleDataParcel>(answer->Data)->Actions,
+            [](auto& action) { return action.template Is<WordSubmitAction>(); });
     };
     auto hint = Make<DailyPuzzleHintBoostAction>();  // used on the first device
     hint->Id = "hint", hint->UserId = game->Players.at(0)->UserId, hint->IsFreebie = true;
     EXPECT_EQ(found({Submit(*game, words.at(0), "first")}), 1);
     EXPECT_EQ(found({Submit(*game, words[0], "second")}), 1);
     EXPECT_EQ(found({hint}), -1);
-    EXPECT_EQ(found({Submit(*game, words[0], "third"), hint, Submit(*game, words.at(1), "fourth"), Submit(*game, words.at(2), "fifth")}), 3);
+    EXPECT_EQ(found({Submit(*game, words[0], "third"), hint, Submit(*game, words.at(1), "fourth"),
+                  Submit(*game, words.at(2), "fifth")}),
+        3);
 }

@@ -33,21 +33,25 @@ namespace Lexaro::Server {
 static const Content<LadderFile> duelsFile{"duels.json", TryCalendar};
 static void EndDuel(Call& call, Climb& climb);
 static constexpr LadderKind DuelLadder{"duels", duelsFile, "DUELS_INBOX_TITLE", Settings::DuelWaitPrices,
-                                       StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false, EndDuel};
+    StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false, EndDuel};
 
-int DuelsStep(Database& database, int userId) { return StepOn(DuelLadder, database, userId); }
+int DuelsStep(Database& database, int userId) {
+    return StepOn(DuelLadder, database, userId);
+}
 
 // The rival answers at once, but the board takes its time to come up and to show the words: that is not the player's.
 static constexpr double SecondsToEnter = 5, SecondsToWatch = 3;
-static constexpr double SecondsToArrive = 2;          // for the word that the board plays when the shown clock has run out
+// for the word that the board plays when the shown clock has run out
+static constexpr double SecondsToArrive = 2;
 static constexpr double SecondsUntilAbandoned = 15;  // after his clock has run out
 
 // ---- A duel's end ----
 
 static bool HasMoved(const GameDetailDto& game, int userId) {
-    return std::ranges::any_of(GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](const Ref<ActionBase>& action) {
-        return action->UserId == userId && action.Is<CompleteTurnActionBase>();
-    });
+    return std::ranges::any_of(
+        GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions, [&](const Ref<ActionBase>& action) {
+            return action->UserId == userId && action.Is<CompleteTurnActionBase>();
+        });
 }
 
 static void Lose(Climb& climb, DateTime since = Now()) {
@@ -72,7 +76,8 @@ static void AllowTimeToWatch(GameDetailDto& game, int userId) {
         return action->UserId == userId && (action.Is<CompleteTurnActionBase>() || action.Is<AnteUpAction>());
     });
     if (own == actions.rend()) return;
-    const DateTime begin = (*own)->TurnDate.AddSeconds(own->Is<AnteUpAction>() ? SecondsToEnter : SecondsToWatch);
+    const DateTime begin =
+        (*own)->TurnDate.AddSeconds(own->Is<AnteUpAction>() ? SecondsToEnter : SecondsToWatch);
     for (auto later = actions.rbegin(); later != own; ++later) (*later)->TurnDate = begin;
     auto limit = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
     limit->Expiration = begin.AddMilliseconds(limit->TimeLimit).AddSeconds(SecondsToArrive);
@@ -87,16 +92,22 @@ static void FollowDuel(Call& call, GameDetailDto& game) {
     Climb climb(call, DuelLadder, duel->TreeClimbKey);
     if (std::exchange(climb.State->GameId, nullptr) != game.GameId) return;
     const bool isDraw = game.Status == GameStatus::Tied && game.Players[0]->Score == game.Players[1]->Score;
-    if (game.Status != GameStatus::Tied && game.WinningPlayerId == call.userId) Win(climb, game);
-    else if (!neverBegan && !isDraw) Lose(climb);
+    if (game.Status != GameStatus::Tied && game.WinningPlayerId == call.userId) {
+        Win(climb, game);
+    } else if (!neverBegan && !isDraw) {
+        Lose(climb);
+    }
     climb.Save();
 }
 
 static void CountAsResigned(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager rules(game);
     rules.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-    if (game->CurrentPlayerId == call.userId) rules.Forfeit(call.userId);
-    else rules.ForfeitOutOfTurn(call.userId);
+    if (game->CurrentPlayerId == call.userId) {
+        rules.Forfeit(call.userId);
+    } else {
+        rules.ForfeitOutOfTurn(call.userId);
+    }
     ++game->Version;
     PayForTurns(call, *game);
     GameStore(call.database).Save(*game);
@@ -107,7 +118,8 @@ static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
     const GameStore games(call.database);
     const auto game = games.Find(climb.State->GameId);
     if (!game) return;
-    const DateTime due = std::max(GetParcelOrFail<TimeLimitDataParcel>(game->Data)->Expiration, game->StartDate);
+    const DateTime due =
+        std::max(GetParcelOrFail<TimeLimitDataParcel>(game->Data)->Expiration, game->StartDate);
     if (!evenWithTimeLeft && Now() < due.AddSeconds(SecondsUntilAbandoned)) return;
     games.Close(game->GameId);
     climb.State->GameId = nullptr;
@@ -119,7 +131,9 @@ static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
     climb.Save();
 }
 
-static void EndDuel(Call& call, Climb& climb) { SettleAbandoned(call, climb, true); }
+static void EndDuel(Call& call, Climb& climb) {
+    SettleAbandoned(call, climb, true);
+}
 
 // ---- A new duel ----
 
@@ -130,7 +144,8 @@ static int PickRival(const Climb& climb) {
     std::ranges::stable_sort(rivals, {}, [](auto& opponent) { return opponent->Skill->Choice; });
     const int span = std::max(int(rivals.size()) - Choice - Spared, 0);
     const int weakest = climb.State->Position * span / std::max(climb.Goal() - 1, 1);
-    return rivals.at(std::min(size_t(weakest + ThreadSafeRandom::Random().Next(Choice)), rivals.size() - 1))->UserId;
+    return rivals.at(std::min(size_t(weakest + ThreadSafeRandom::Random().Next(Choice)), rivals.size() - 1))
+        ->UserId;
 }
 
 // The rival has opened it, and so has staked his ante; he moves once the player has, too.
@@ -159,7 +174,8 @@ static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& reque
     auto& modules = game->Config->Modules;
     modules.insert(modules.begin(), "TimeLimitGameModule");  // a late turn gets no further
     modules.insert(modules.end(), {"DuelGameModule", "TurnLimitGameModule"});
-    OfferBoosts(*game, 0, {{BoostType::QuickWordV2Boost, 1}, {BoostType::SwapTileBoost, 1}, {BoostType::WordRadarBoost, 1}});
+    OfferBoosts(*game, 0,
+        {{BoostType::QuickWordV2Boost, 1}, {BoostType::SwapTileBoost, 1}, {BoostType::WordRadarBoost, 1}});
     NoteRequest(*game, request);
     BeginGame(call, game);
     return KeepGame(call, game);
@@ -201,7 +217,10 @@ static Ref<Response> ListDuels(Call& call) {
     auto climb = Climb::Current(call, DuelLadder);
     SettleAbandoned(call, climb, false);
     // The price of a new one, which ends the one that runs. Only told, not kept.
-    if (const auto game = GameStore(call.database).Find(climb.State->GameId); game && HasMoved(*game, call.userId)) climb.StartCooldown(game->LastTurnDate.value_or(Now()));
+    if (const auto game = GameStore(call.database).Find(climb.State->GameId);
+        game && HasMoved(*game, call.userId)) {
+        climb.StartCooldown(game->LastTurnDate.value_or(Now()));
+    }
     return ListOfDuels(climb);
 }
 
@@ -225,7 +244,9 @@ static Ref<Response> ClaimDuelPrize(Call& call) {
 
 // For developers: else anybody could take the top prize.
 static Ref<Response> ForceComplete(Call& call) {
-    if (!Settings::DuelsForceCompleteAllowed()) return Response::Failure(Errors::General::ParameterValidationFailed);
+    if (!Settings::DuelsForceCompleteAllowed()) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
     auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
     climb.State->Position = climb.State->Acknowledged = climb.Goal();
     climb.Save();

@@ -31,16 +31,21 @@ RECORD(ExpressFile, DefaultBoardLayoutSize = 1, Calendar = 2, Events = 3);
 
 }
 
-static std::filesystem::path BoardOf(int size) { return ContentFolder() / Concat("rules/boards/express_", size, ".txt"); }
+static std::filesystem::path BoardOf(int size) {
+    return ContentFolder() / Concat("rules/boards/express_", size, ".txt");
+}
 
-static const Content<ExpressFile> expressFile{"express.json", [](ExpressFile& read) {
-    TryCalendar(read);
-    std::vector sizes{read.DefaultBoardLayoutSize};
-    for (auto& event : read.Events) sizes.push_back(event->BoardLayoutSize);
-    for (int size : sizes) {
-        if (!std::filesystem::exists(BoardOf(size))) throw FormatError(Concat("content/rules/boards has no express_", size, ".txt"));
-    }
-}};
+static const Content<ExpressFile> expressFile{
+    "express.json", [](ExpressFile& read) {
+        TryCalendar(read);
+        std::vector sizes{read.DefaultBoardLayoutSize};
+        for (auto& event : read.Events) sizes.push_back(event->BoardLayoutSize);
+        for (int size : sizes) {
+            if (!std::filesystem::exists(BoardOf(size))) {
+                throw FormatError(Concat("content/rules/boards has no express_", size, ".txt"));
+            }
+        }
+    }};
 
 static Ref<LexaroExpressResponse> Offer() {
     auto offer = Make<LexaroExpressResponse>();
@@ -60,13 +65,18 @@ static int UsualTurns() {
     return Settings::ExpressRules()->TurnLimit;
 }
 
-static Ref<Response> ListExpressEvents(Call&) { return Response::Success<LexaroExpressResponse>(Offer()); }
+static Ref<Response> ListExpressEvents(Call&) {
+    return Response::Success<LexaroExpressResponse>(Offer());
+}
 
 // Those that take no time, at the usual prices.
 static void OfferQuickBoosts(GameDetailDto& game) {
     using enum BoostType;
-    OfferBoosts(game, FreeBoosts, {{QuickWordBoost, 2}, {SwapTileBoost, 2}, {BlankTileBoost, 1}, {WordHintBoost, 2}, {ScholarBoost, 1}});
-    GetParcelOrFail<BoostsDataParcel>(game.Data)->BoostStorefrontContext = StoreFrontContexts::GameBoosts(GameType::LEXARO, GameMode::MODERN);
+    OfferBoosts(game, FreeBoosts,
+        {{QuickWordBoost, 2}, {SwapTileBoost, 2}, {BlankTileBoost, 1}, {WordHintBoost, 2},
+            {ScholarBoost, 1}});
+    GetParcelOrFail<BoostsDataParcel>(game.Data)->BoostStorefrontContext =
+        StoreFrontContexts::GameBoosts(GameType::LEXARO, GameMode::MODERN);
 }
 
 // By the event that the request names, while it runs; else as the settings say.
@@ -74,11 +84,13 @@ static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest
     const auto players = FindPlayers(call, request, 2);
     auto offer = Offer();
     auto event = std::ranges::find_if(offer->Events, [&](auto& each) {
-        return each->Key == request.ExpressKey && each->Active && Clock::Instance()->ServerTime() < each->EndDate + each->GracePeriod;
+        return each->Key == request.ExpressKey && each->Active &&
+            Clock::Instance()->ServerTime() < each->EndDate + each->GracePeriod;
     });
     const bool usual = event == offer->Events.end();
     const int size = usual ? offer->DefaultBoardLayoutSize : (*event)->BoardLayoutSize;
-    auto game = NewClassicGame(NewGameId(), players, ReadBoard(BoardOf(size), request.Locale), request.Locale);
+    auto game =
+        NewClassicGame(NewGameId(), players, ReadBoard(BoardOf(size), request.Locale), request.Locale);
 
     auto limit = Make<TurnLimitDataParcel>();
     limit->TurnLimit = usual ? UsualTurns() : (*event)->Turns;
@@ -106,6 +118,8 @@ const Mode ExpressGames{
     .Pay = PayWithBox,
 };
 
-Routes ExpressRoutes() { return {{Api::ListExpressEvents, ListExpressEvents}}; }
+Routes ExpressRoutes() {
+    return {{Api::ListExpressEvents, ListExpressEvents}};
+}
 
 }

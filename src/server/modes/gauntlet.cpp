@@ -36,27 +36,36 @@ namespace Lexaro::Server {
 
 static const Content<LadderFile> gauntletFile{"gauntlet.json", TryCalendar};
 static void CloseGame(Call& call, Climb& climb);
-static constexpr LadderKind Gauntlet{"gauntlet", gauntletFile, "GAUNTLET_INBOX_TITLE", Settings::GauntletWaitPrices,
-                                     StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet", true, CloseGame};
+static constexpr LadderKind Gauntlet{"gauntlet", gauntletFile, "GAUNTLET_INBOX_TITLE",
+    Settings::GauntletWaitPrices, StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet", true,
+    CloseGame};
 
-int GauntletStep(Database& database, int userId) { return StepOn(Gauntlet, database, userId); }
+int GauntletStep(Database& database, int userId) {
+    return StepOn(Gauntlet, database, userId);
+}
 static constexpr const char* FreeKeep = "FreeEntry.GAUNTLET.LossAversionBypass";
 
 // ---- Boards ----
 
 static Ref<GameDetailDto> NewSoloGame(const Text& id, int userId, GameLocale locale) {
-    return NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
+    return NewClassicGame(
+        id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
 }
 
 // The score above so large a part of those that words which people know can bring there. What a blank brings is the player's luck.
 static int ExpectedScore(const Ref<ClassicLexaroDataParcel>& classic, double percentile) {
     std::set<int> scores;
-    for (auto& word : FindWordsWithoutBlanks(*classic, classic->Players[0]->UserId)) scores.insert(word->Score);
-    return scores.empty() ? 0 : *std::next(scores.begin(), std::lround(percentile * double(scores.size() - 1)));
+    for (auto& word : FindWordsWithoutBlanks(*classic, classic->Players[0]->UserId)) {
+        scores.insert(word->Score);
+    }
+    return scores.empty() ? 0
+                          : *std::next(scores.begin(), std::lround(percentile * double(scores.size() - 1)));
 }
 
 static bool HasVowels(const std::vector<Text>& rack, GameLocale locale) {
-    return std::ranges::count_if(rack, [&](auto& letter) { return letter == Tile::BLANK_LETTER || CharacterMappings::IsVowel(locale, letter); }) >= 2;
+    return std::ranges::count_if(rack, [&](auto& letter) {
+        return letter == Tile::BLANK_LETTER || CharacterMappings::IsVowel(locale, letter);
+    }) >= 2;
 }
 
 // A computer opponent lays a few words, and goes on until he leaves a board and a rack with which one can do something.
@@ -72,7 +81,10 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
     for (int words = 1; words <= MostWords && board->ExpectedScore == 0 && !game->IsGameOver(); ++words) {
         manager.ProcessAction(ChooseAction(*game));
         const bool isLast = words == MostWords;
-        if (words < Words || !(isLast || HasVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale))) continue;
+        if (words < Words ||
+            !(isLast || HasVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale))) {
+            continue;
+        }
         const int score = ExpectedScore(classic, percentile);
         if (isLast || score >= LeastScore) board->ExpectedScore = score;
     }
@@ -92,20 +104,24 @@ static std::optional<GauntletPlayerSegment> SegmentOf(Call& call) {
 }
 
 // A level is as hard as it says for players of the middle. Each rank above them gets boards one rank harder.
-static GauntletDifficulty DifficultyFor(std::optional<GauntletPlayerSegment> segment, GauntletDifficulty ofLevel) {
+static GauntletDifficulty DifficultyFor(
+    std::optional<GauntletPlayerSegment> segment, GauntletDifficulty ofLevel) {
     using enum GauntletDifficulty;
-    const int harder = int(segment.value_or(GauntletPlayerSegment::Medium)) - int(GauntletPlayerSegment::Medium);
+    const int harder =
+        int(segment.value_or(GauntletPlayerSegment::Medium)) - int(GauntletPlayerSegment::Medium);
     return GauntletDifficulty(std::clamp(int(ofLevel) + harder, int(Easy), int(Extreme)));
 }
 
-static Ref<GauntletDataParcel> PrepareLevel(Call& call, const LadderStep& level, const Text& gameId, GameLocale locale) {
+static Ref<GauntletDataParcel> PrepareLevel(
+    Call& call, const LadderStep& level, const Text& gameId, GameLocale locale) {
     const auto config = Settings::GauntletRules();
     auto gauntlet = Make<GauntletDataParcel>();
     gauntlet->PlayerSegment = SegmentOf(call);
     const auto difficulty = DifficultyFor(gauntlet->PlayerSegment, level.Difficulty);
     double percentile = 0;
     for (auto& entry : config->ScorePercentilePerBoardDifficulty) {
-        if (entry->Difficulty <= difficulty) percentile = entry->Percentile;  // one that is missing is like the one below
+        // one that is missing is like the one below
+        if (entry->Difficulty <= difficulty) percentile = entry->Percentile;
     }
     gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
     gauntlet->RemaininigBoardBonus = config->RemainingBoardBonus;
@@ -135,7 +151,8 @@ static bool IsBeingPlayed(Call& call, const Climb& climb) {
 static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
     auto climb = Climb::Asked(call, Gauntlet, request.TreeClimbKey);
-    if (IsBeingPlayed(call, climb)) throw CommonException(Errors::Turns::GameNotPlayable);  // nobody escapes a loss by beginning anew
+    // nobody escapes a loss by beginning anew
+    if (IsBeingPlayed(call, climb)) throw CommonException(Errors::Turns::GameNotPlayable);
     climb.Enter(request);
     CloseGame(call, climb);
     climb.State->GameId = gameId;
@@ -154,7 +171,8 @@ static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateReques
     auto game = NewSoloGame(gameId, call.userId, request.Locale);
     game->GameMode = GameMode::GAUNTLET;
     game->Data.insert(game->Data.end(), {gauntlet, target, turns});
-    game->Config->Modules.insert(game->Config->Modules.end(), {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule"});
+    game->Config->Modules.insert(
+        game->Config->Modules.end(), {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule"});
     using enum BoostType;
     OfferBoosts(*game, 0, {{SwapTileBoost, 1}, {WordRadarBoost, 1}, {WordSpyBoost, 1}, {SwapBoard, 1}});
     NoteRequest(*game, request);
@@ -169,9 +187,13 @@ static void FollowGauntletGame(Call& call, GameDetailDto& game) {
     auto& state = *climb.State;
     if (state.GameId != game.GameId) return;
     state.PendingLoss = false, state.NextEntry.reset();
-    if (game.IsGameOver() && gauntlet->CurrentScore >= gauntlet->TargetScore) ++state.Position, state.GameId = nullptr;
-    else if (game.IsGameOver() && climb.Banked() == state.Position) climb.StartCooldown();
-    else state.PendingLoss = game.IsGameOver();
+    if (game.IsGameOver() && gauntlet->CurrentScore >= gauntlet->TargetScore) {
+        ++state.Position, state.GameId = nullptr;
+    } else if (game.IsGameOver() && climb.Banked() == state.Position) {
+        climb.StartCooldown();
+    } else {
+        state.PendingLoss = game.IsGameOver();
+    }
     climb.Save();
 }
 
@@ -215,7 +237,8 @@ static Ref<Response> ListOfGauntlets(Call& call, const Climb& climb) {
 static Ref<Response> ListGauntlets(Call& call) {
     Climb::PostUnclaimedOfThePast(call, Gauntlet);
     const auto climb = Climb::Current(call, Gauntlet);
-    const bool losesNothing = climb.Banked() == std::min(climb.State->Position, climb.Goal());  // since gauntlet.json was edited
+    // since gauntlet.json was edited
+    const bool losesNothing = climb.Banked() == std::min(climb.State->Position, climb.Goal());
     if (losesNothing && std::exchange(climb.State->PendingLoss, false)) climb.Save();
     return ListOfGauntlets(call, climb);
 }
@@ -244,13 +267,20 @@ static Ref<Response> DecideLoss(Call& call) {
     if (!EqualIgnoreCase(call.names[1].View(), "true")) {
         climb.State->Position = climb.Banked();
         climb.StartCooldown();
-    } else if (!climb.HasCharm() && !CountVideoPurchase(call, StoreFrontContexts::GauntletLossAversion, request->ListingId)) {
+    } else if (!climb.HasCharm() &&
+        !CountVideoPurchase(call, StoreFrontContexts::GauntletLossAversion, request->ListingId)) {
         // No gems when a charm was to do it and has run out on the way, nor for a place from which nobody plays on.
-        if (!request->BypassCharmId.Empty() || climb.IsOver()) throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
-        const int level = std::min(climb.State->Position, climb.Goal() - 1);  // gauntlet.json may have had more of them
+        if (!request->BypassCharmId.Empty() || climb.IsOver()) {
+            throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
+        }
+        // gauntlet.json may have had more of them
+        const int level = std::min(climb.State->Position, climb.Goal() - 1);
         auto cost = KeepCost(call, *climb.Event().Steps[size_t(level)]);
-        const Text agreed = call.query.Get("price", "");  // he may have used what would make it free at another device
-        if (!agreed.Empty() && agreed != Concat(int(cost->Quantity), ' ', cost->CommodityKey)) throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
+        // he may have used what would make it free at another device
+        const Text agreed = call.query.Get("price", "");
+        if (!agreed.Empty() && agreed != Concat(int(cost->Quantity), ' ', cost->CommodityKey)) {
+            throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
+        }
         Trade(call).Take(cost->CommodityKey, cost->Quantity, LexaroErrors::Gauntlet::PayLossAversionFailed);
     }
     CloseGame(call, climb);
@@ -268,7 +298,9 @@ static Ref<Response> ClaimGauntletPrizes(Call& call) {
 
 static Ref<Response> SendToInbox(Call& call) {
     auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
-    if (call.Body<TreeClimbClaimMultipleRequest>()->TreeLevel > climb.Banked()) return Response::Failure(LexaroErrors::Gauntlet::NotInSafeZone);
+    if (call.Body<TreeClimbClaimMultipleRequest>()->TreeLevel > climb.Banked()) {
+        return Response::Failure(LexaroErrors::Gauntlet::NotInSafeZone);
+    }
     climb.PostUnclaimed(PackManiaBonus(GameMode::GAUNTLET));
     climb.Save();
     return Response::Success<LexaroUnclaimedRewardsResponse>(Make<LexaroUnclaimedRewardsResponse>());

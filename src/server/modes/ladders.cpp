@@ -20,43 +20,58 @@ namespace Lexaro::Server {
 RECORD(LadderStep, Rewards = 1, Boards = 2, Difficulty = 3, SafeZone = 4, KeepGems = 5);
 RECORD(LadderEvent, Name = 1, StyleId = 2, AssetName = 3, Steps = 4);
 RECORD(LadderFile, Calendar = 1, CooldownMinutes = 2, Events = 3);
-RECORD(ClimbState, Position = 1, Acknowledged = 2, WinStreak = 3, Claimed = 4, NextEntry = 5, GameId = 6, PendingLoss = 7,
-    Wins = 8);
+RECORD(ClimbState, Position = 1, Acknowledged = 2, WinStreak = 3, Claimed = 4, NextEntry = 5, GameId = 6,
+    PendingLoss = 7, Wins = 8);
 
 // ---- Where he stands ----
 
-static int NumberIn(const Text& key) { return ParseNumber<int>(key.View().substr(key.View().find('-') + 1)).value_or(-1); }
+static int NumberIn(const Text& key) {
+    return ParseNumber<int>(key.View().substr(key.View().find('-') + 1)).value_or(-1);
+}
 
-Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _call(call), _kind(kind), _file(*kind.File) {
+Climb::Climb(Call& call, const LadderKind& kind, const Text& key)
+    : Key(key), _call(call), _kind(kind), _file(*kind.File) {
     _round = _file.Calendar->Kept(NumberIn(key));
-    State = KeptOrNew<ClimbState>(call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key}));
+    State = KeptOrNew<ClimbState>(
+        call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key}));
     const DateTime longest = Now().AddMinutes(_file.CooldownMinutes);
     if (State->NextEntry > longest) State->NextEntry = longest, Save();  // the clock was ahead
 }
 
-static Text CurrentKey(const LadderKind& kind) { return Concat(kind.Name, '-', kind.File->Calendar->Current().Number); }
+static Text CurrentKey(const LadderKind& kind) {
+    return Concat(kind.Name, '-', kind.File->Calendar->Current().Number);
+}
 
-Climb Climb::Current(Call& call, const LadderKind& kind) { return Climb(call, kind, CurrentKey(kind)); }
+Climb Climb::Current(Call& call, const LadderKind& kind) {
+    return Climb(call, kind, CurrentKey(kind));
+}
 
 Climb Climb::Asked(Call& call, const LadderKind& kind, const Text& key) {
     const int number = NumberIn(key);
-    if (number < 0 || number > kind.File->Calendar->Current().Number || key != Concat(kind.Name, '-', number)) {
+    if (number < 0 || number > kind.File->Calendar->Current().Number ||
+        key != Concat(kind.Name, '-', number)) {
         throw CommonException(Errors::General::ParameterValidationFailed);
     }
     return Climb(call, kind, key);
 }
 
 int StepOn(const LadderKind& kind, Database& database, int userId) {
-    return KeptOrNew<ClimbState>(database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {userId, CurrentKey(kind)}))->Position;
+    return KeptOrNew<ClimbState>(database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?",
+                                     {userId, CurrentKey(kind)}))
+        ->Position;
 }
 
 void Climb::Save() const {
-    _call.database.Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, ?, ?)", {_call.userId, Key, _kind.Name, Pack(*State)});
+    _call.database.Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, ?, ?)",
+        {_call.userId, Key, _kind.Name, Pack(*State)});
 }
 
 int Climb::Banked() const {
     int banked = std::min(State->Position, Goal());
-    while (_kind.BanksAtSafeZones && banked > 0 && banked < Goal() && !Event().Steps[size_t(banked)]->SafeZone) --banked;
+    while (
+        _kind.BanksAtSafeZones && banked > 0 && banked < Goal() && !Event().Steps[size_t(banked)]->SafeZone) {
+        --banked;
+    }
     return banked;
 }
 
@@ -82,7 +97,9 @@ void Climb::Describe(TreeClimbDto& tree) const {
 
 // ---- The wait ----
 
-bool Climb::HasCharm() const { return ActiveCharm(_call.database, _call.userId, _kind.CharmGroup) != nullptr; }
+bool Climb::HasCharm() const {
+    return ActiveCharm(_call.database, _call.userId, _kind.CharmGroup) != nullptr;
+}
 
 void Climb::StartCooldown(DateTime since) {
     if (!HasCharm()) State->NextEntry = std::min(since, Now()).AddMinutes(_file.CooldownMinutes);
@@ -90,18 +107,23 @@ void Climb::StartCooldown(DateTime since) {
 
 // The price only falls, so the one that he has seen may be a little higher than it is now: he pays what he has agreed to.
 void Climb::Enter(const LexaroGameCreateRequest& request) {
-    if (IsOver() || State->Position >= Goal() || State->PendingLoss) throw CommonException(Errors::Turns::GameNotPlayable);
+    if (IsOver() || State->Position >= Goal() || State->PendingLoss) {
+        throw CommonException(Errors::Turns::GameNotPlayable);
+    }
     const SegmentedCooldownBypassCalculator prices{_kind.Prices()};
     const int price = State->NextEntry && !HasCharm() ? prices.CalculateCost(*State->NextEntry - Now()) : 0;
     auto& expected = request.ExpectedEntryCost;
     const int agreed = expected && expected->CommodityKey == "Gems" ? expected->Quantity : 0;
     if (agreed < price) throw CommonException(LexaroErrors::TreeClimb::InvalidPayAheadAmount);
-    if (agreed > 0 && State->NextEntry) Trade(_call).Take("Gems", agreed);  // once, however often he has asked
+    // once, however often he has asked
+    if (agreed > 0 && State->NextEntry) Trade(_call).Take("Gems", agreed);
     State->NextEntry.reset();
 }
 
 void Climb::PayAhead(const PayAheadRequest& request) {
-    if (!HasCharm() && !CountVideoPurchase(_call, _kind.VideoStorefront, request.ListingId)) throw CommonException(Errors::Store::StoreListingNotFound);
+    if (!HasCharm() && !CountVideoPurchase(_call, _kind.VideoStorefront, request.ListingId)) {
+        throw CommonException(Errors::Store::StoreListingNotFound);
+    }
     State->NextEntry.reset();
 }
 
@@ -119,13 +141,16 @@ OrderedMap<Text, int> Climb::Take(int firstStep, int lastStep) {
 
 Ref<TreeClimbRewardResponse> Climb::Claim(int firstStep, int lastStep) {
     auto granted = Make<TreeClimbRewardResponse>();
-    for (auto& [key, quantity] : Take(firstStep, lastStep)) granted->Rewards.push_back(Trade(_call).Give(key, quantity));
+    for (auto& [key, quantity] : Take(firstStep, lastStep)) {
+        granted->Rewards.push_back(Trade(_call).Give(key, quantity));
+    }
     if (granted->Rewards.empty()) throw CommonException(Errors::General::ParameterValidationFailed);
     return granted;
 }
 
 void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) {
-    const Text id = Concat(Key, '-', Banked(), '-', Now().Ticks());  // after a change of the calendar a key may come again
+    // after a change of the calendar a key may come again
+    const Text id = Concat(Key, '-', Banked(), '-', Now().Ticks());
     auto prizes = Take(1, Goal());
     if (prizes.Empty()) return;
     for (auto& line : bonus) prizes[line->CommodityKey] += line->Quantity;
@@ -135,18 +160,26 @@ void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) 
 // A game that still runs may be played to its end: the client asks for the list as soon as the ladder is over.
 void Climb::PostUnclaimedOfThePast(Call& call, const LadderKind& kind) {
     static constexpr double HoursToFinish = 1;
-    for (auto& row : call.database.Run("SELECT key FROM ladder_climbs WHERE user = ? AND kind = ? AND NOT closed", {call.userId, kind.Name})) {
+    for (auto& row :
+        call.database.Run("SELECT key FROM ladder_climbs WHERE user = ? AND kind = ? AND NOT closed",
+            {call.userId, kind.Name})) {
         Climb climb(call, kind, row[0].As<Text>());
         if (!climb.IsOver()) continue;
         climb.PostUnclaimed();
-        const bool mayBePlaying = !climb.State->GameId.Empty() && Now() < climb._round.End.AddHours(HoursToFinish);
+        const bool mayBePlaying =
+            !climb.State->GameId.Empty() && Now() < climb._round.End.AddHours(HoursToFinish);
         if (!climb.State->GameId.Empty() && !mayBePlaying) kind.EndGame(call, climb);
         climb.Save();
-        if (!mayBePlaying) call.database.Run("UPDATE ladder_climbs SET closed = 1 WHERE user = ? AND key = ?", {call.userId, climb.Key});
+        if (!mayBePlaying) {
+            call.database.Run(
+                "UPDATE ladder_climbs SET closed = 1 WHERE user = ? AND key = ?", {call.userId, climb.Key});
+        }
     }
     // Their numbers are still to come, and then he begins at the bottom.
-    call.database.Run("DELETE FROM ladder_climbs WHERE user = ? AND kind = ? AND closed AND CAST(substr(key, ?) AS INTEGER) > ?",
-                      {call.userId, kind.Name, int(std::string_view(kind.Name).size()) + 2, kind.File->Calendar->Current().Number});
+    call.database.Run(
+        "DELETE FROM ladder_climbs WHERE user = ? AND kind = ? AND closed AND CAST(substr(key, ?) AS INTEGER) > ?",
+        {call.userId, kind.Name, int(std::string_view(kind.Name).size()) + 2,
+            kind.File->Calendar->Current().Number});
 }
 
 }

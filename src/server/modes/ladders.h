@@ -21,7 +21,7 @@ struct LadderStep : Record {
     int Boards = 1;
     GauntletDifficulty Difficulty = GauntletDifficulty::Easy;
     bool SafeZone = false;  // a stage begins with it
-    int KeepGems = 0;       // what it costs not to fall back after losing it
+    int KeepGems = 0;  // what it costs not to fall back after losing it
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -75,7 +75,8 @@ class Climb {
 public:
     Climb(Call& call, const LadderKind& kind, const Text& key);  // one that the server has kept
     static Climb Current(Call& call, const LadderKind& kind);
-    static Climb Asked(Call& call, const LadderKind& kind, const Text& key);  // throws CommonException unless it names a round that has begun
+    // throws CommonException unless it names a round that has begun
+    static Climb Asked(Call& call, const LadderKind& kind, const Text& key);
 
     const Text Key;
     Ref<ClimbState> State;
@@ -93,7 +94,8 @@ public:
     void PayAhead(const PayAheadRequest& request);
     void StartCooldown(DateTime since = Now());
     bool HasCharm() const;
-    Ref<TreeClimbRewardResponse> Claim(int firstStep, int lastStep);  // those of them that he has banked and not claimed yet
+    // those of them that he has banked and not claimed yet
+    Ref<TreeClimbRewardResponse> Claim(int firstStep, int lastStep);
     void PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus = {});
 
     // What he has left behind on the ladders that are over waits in his inbox.

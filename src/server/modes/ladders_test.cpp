@@ -42,27 +42,35 @@ struct ServerLadders : testing::Test {
     Ref<GameDetailDto> game;
 
     Ref<LexaroTreeClimbDto> Duels() { return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0); }
-    Ref<LexaroTreeClimbGauntletDto> Gauntlet() { return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0); }
+    Ref<LexaroTreeClimbGauntletDto> Gauntlet() {
+        return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0);
+    }
     void ExpectInboxOfDuels() {
         std::set<Text> prizes;
         const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
         for (auto& entry : inbox->UnclaimedRewards) {
             if (entry->Title != "DUELS_INBOX_TITLE") continue;
             EXPECT_LE(entry->Rewards.size(), 4u) << "a card has no room for more";
-            for (auto& line : entry->Rewards) EXPECT_TRUE(prizes.insert(line->CommodityKey).second) << line->CommodityKey.Str() << " comes twice";
+            for (auto& line : entry->Rewards) {
+                EXPECT_TRUE(prizes.insert(line->CommodityKey).second)
+                    << line->CommodityKey.Str() << " comes twice";
+            }
         }
         EXPECT_EQ(prizes.size(), 4u);
     }
     void ClockAt(DateTime time) { server.Set("clock=" + time.Format("yyyy-MM-ddTHH:mm:ssZ")); }
     Ref<GameDetailDto> Known() { return client.Get<GameDetailDto>("hxgame/" + game->GameId.Str()); }
-    bool IsRefused(const std::string& route, const Bytes& body = {}) { return client.Failure(HttpMethod::Post, route, body) != nullptr; }
+    bool IsRefused(const std::string& route, const Bytes& body = {}) {
+        return client.Failure(HttpMethod::Post, route, body) != nullptr;
+    }
 
     Ref<Error> Enter(Lexaro::GameMode mode, const Text& key, int gems = 0) {
         LexaroGameCreateRequest request;
         request.GameMode = mode, request.TreeClimbKey = key;
         request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
         request.ExpectedEntryCost->CommodityKey = "Gems", request.ExpectedEntryCost->Quantity = gems;
-        auto answer = Client::Read<GameDetailDto>(client.Build(HttpMethod::Post, "hxgame", Server::Pack(request)).Send());
+        auto answer = Client::Read<GameDetailDto>(
+            client.Build(HttpMethod::Post, "hxgame", Server::Pack(request)).Send());
         if (answer->Data) game = answer->Data;
         return answer->Error;
     }
@@ -78,10 +86,12 @@ struct ServerLadders : testing::Test {
 }
 
 TEST_F(ServerLadders, NothingIsClaimedThatIsNotEarned) {
-    const std::string duels = Concat("treeclimbs/", Duels()->Key), gauntlet = Concat("gauntlet/", Gauntlet()->Key);
-    for (auto& route : {duels + "/claim/1", duels + "/claim/-1", duels + "/complete", duels + "/force-complete", duels + "/payahead",
-                        gauntlet + "/claim-v2", gauntlet + "/payahead", Concat("treeclimbs/", Gauntlet()->Key, "/acknowledge"),
-                        std::string("treeclimbs/duels-99999999/acknowledge")}) {
+    const std::string duels = Concat("treeclimbs/", Duels()->Key),
+                      gauntlet = Concat("gauntlet/", Gauntlet()->Key);
+    for (auto& route : {duels + "/claim/1", duels + "/claim/-1", duels + "/complete",
+             duels + "/force-complete", duels + "/payahead", gauntlet + "/claim-v2", gauntlet + "/payahead",
+             Concat("treeclimbs/", Gauntlet()->Key, "/acknowledge"),
+             std::string("treeclimbs/duels-99999999/acknowledge")}) {
         EXPECT_TRUE(IsRefused(route)) << route;
     }
 }
@@ -146,11 +156,13 @@ TEST_F(ServerLadders, AWordCountsThatTheBoardPlaysWhenTheShownClockHasRunOut) {
     ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, Duels()->Key));
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
     ASSERT_TRUE(Does(Make<PassTurnAction>()));  // the rival has answered at once
-    const double shown = SecondsToWatch + GetParcelOrFail<TimeLimitDataParcel>(Known()->Data)->TimeLimit / 1000.0 + MostAddedByTheBoard;
+    const double shown = SecondsToWatch +
+        GetParcelOrFail<TimeLimitDataParcel>(Known()->Data)->TimeLimit / 1000.0 + MostAddedByTheBoard;
     ClockAt(DateTime(2027, 3, 10, 12, 0, 0, 0, DateTimeKind::Utc).AddSeconds(shown + 1));
     ASSERT_TRUE(Does(Make<PassTurnAction>()));
     const auto actions = GetParcelOrFail<GameRulesDataParcel>(Known()->Data)->Actions;
-    EXPECT_EQ(std::ranges::count_if(actions, [](auto& action) { return action.template Is<AutoPassAction>(); }), 0);
+    EXPECT_EQ(
+        std::ranges::count_if(actions, [](auto& action) { return action.template Is<AutoPassAction>(); }), 0);
 }
 
 TEST_F(ServerLadders, AClockThatWasAheadOrOtherHoursShutNobodyOut) {
@@ -214,14 +226,16 @@ TEST_F(ServerLadders, AVideoLiftsTheWaitOnlySoManyTimesADay) {
 // At the most a board expects its best word.
 TEST_F(ServerLadders, AGauntletsBoardCanBeWonWithoutItsBlank) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    server.Set(R"(setting=gauntlet-module-config:{"AvailablePurchases":[9,9],"ScorePercentilePerBoardDifficulty":[{"Difficulty":"Easy","Percentile":1}]})");
+    server.Set(
+        R"(setting=gauntlet-module-config:{"AvailablePurchases":[9,9],"ScorePercentilePerBoardDifficulty":[{"Difficulty":"Easy","Percentile":1}]})");
     ASSERT_FALSE(Enter(Lexaro::GameMode::GAUNTLET, Gauntlet()->Key));
     int withBlank = 0;
     for (auto& board : GetParcelOrFail<GauntletDataParcel>(game->Data)->ExtraBoards) {
         auto letters = board->Rack;
         withBlank += std::erase(letters, Text(Tile::BLANK_LETTER)) > 0;
         const auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, letters);
-        const auto moves = DawgBoardScanner(DawgFile{GameLocale::English_US}).GetSortedMoves(*board->BoardLayout, *board->BoardState, rack);
+        const auto moves = DawgBoardScanner(DawgFile{GameLocale::English_US})
+                               .GetSortedMoves(*board->BoardLayout, *board->BoardState, rack);
         ASSERT_FALSE(moves.empty());
         EXPECT_LE(board->ExpectedScore, moves[0].score);
     }
@@ -235,7 +249,8 @@ TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWor
 
     auto extension = Make<ExtendGameAction>();
     extension->CommodityKey = "RoundExtension.Turn";
-    extension->PurchasedStorefrontContext = "OvertimeUpsell_LEXARO_GAUNTLET", extension->PurchasedListing = "GauntletExtraBoard";
+    extension->PurchasedStorefrontContext = "OvertimeUpsell_LEXARO_GAUNTLET",
+    extension->PurchasedListing = "GauntletExtraBoard";
     EXPECT_FALSE(Does(extension));
 
     auto claim = Make<ResignAction>();
@@ -248,8 +263,9 @@ TEST_F(ServerLadders, ALossIsForgottenWhereAnEditHasLeftNothingToLose) {
     const auto gauntlet = Gauntlet();
     Server::ClimbState lost;
     lost.Position = 1 + int(gauntlet->LevelDefinitions.size()), lost.PendingLoss = true;
-    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
-                                                  {userId, gauntlet->Key, Server::Pack(lost)});
+    SqliteFile(server.Folder() / "server.db")
+        .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
+            {userId, gauntlet->Key, Server::Pack(lost)});
     EXPECT_FALSE(Gauntlet()->HasPendingLossAversion);
 }
 
@@ -258,32 +274,42 @@ TEST_F(ServerLadders, AStagesPrizesAreSentToTheInboxOnceItIsWon) {
     const std::string claim = Concat("gauntlet/", gauntlet->Key, "/claim-v2");
     Server::ClimbState won;
     while (!gauntlet->LevelDefinitions.at(size_t(++won.Position))->IsSafeZone) {}
-    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
-                                                  {userId, gauntlet->Key, Server::Pack(won)});
+    SqliteFile(server.Folder() / "server.db")
+        .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
+            {userId, gauntlet->Key, Server::Pack(won)});
     TreeClimbClaimMultipleRequest request;
     request.TreeLevel = won.Position + 1;
     EXPECT_TRUE(IsRefused(claim + "/send-to-inbox", Server::Pack(request)));
     request.TreeLevel = won.Position;
-    for (int times = 0; times < 2; ++times) EXPECT_FALSE(IsRefused(claim + "/send-to-inbox", Server::Pack(request)));
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_FALSE(IsRefused(claim + "/send-to-inbox", Server::Pack(request)));
+    }
     EXPECT_TRUE(IsRefused(claim));
     const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-    EXPECT_EQ(std::ranges::count(inbox->UnclaimedRewards, Text("GAUNTLET_INBOX_TITLE"), [](auto& entry) { return entry->Title; }), 1);
+    EXPECT_EQ(std::ranges::count(inbox->UnclaimedRewards, Text("GAUNTLET_INBOX_TITLE"),
+                  [](auto& entry) { return entry->Title; }),
+        1);
 }
 
 TEST_F(ServerLadders, NobodyPaysGemsForAPlaceThatACharmWasToKeepOrThatIsNoMore) {
     const auto gauntlet = Gauntlet();
     Server::ClimbState lost;
     lost.Position = 1, lost.PendingLoss = true;
-    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
-                                                  {userId, gauntlet->Key, Server::Pack(lost)});
-    auto gems = [&] { return client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Gems")->Count; };
+    SqliteFile(server.Folder() / "server.db")
+        .Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
+            {userId, gauntlet->Key, Server::Pack(lost)});
+    auto gems = [&] {
+        return client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Gems")->Count;
+    };
     auto keep = [&](const Text& charm) {
         PayAheadRequest request;
         request.BypassCharmId = charm;
-        return client.Failure(HttpMethod::Post, Concat("gauntlet/", gauntlet->Key, "/lossaversion/True"), Server::Pack(request));
+        return client.Failure(HttpMethod::Post, Concat("gauntlet/", gauntlet->Key, "/lossaversion/True"),
+            Server::Pack(request));
     };
     const int before = gems();
-    EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(keep("BF.Charms.UnlimitedGauntlet.30m"))) << "it has run out";
+    EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(keep("BF.Charms.UnlimitedGauntlet.30m")))
+        << "it has run out";
     ClockAt(gauntlet->EndDate);
     EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(keep("")));
     ClockAt(gauntlet->EndDate.AddSeconds(-1));

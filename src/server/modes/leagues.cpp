@@ -85,11 +85,14 @@ League::League(Call& call) : _call(call) {
     const int current = _leagues.Calendar->Current().Number;
     call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, current});
     // A round to come is left from a clock that was ahead, or from other Hours: he goes on in this one, with what he has.
-    call.database.Run("UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
-    const auto row = call.database.Run("SELECT tier, round, rivals, least, ifnull(most, 0) FROM leagues WHERE user = ?", {call.userId})[0];
+    call.database.Run(
+        "UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
+    const auto row = call.database.Run(
+        "SELECT tier, round, rivals, least, ifnull(most, 0) FROM leagues WHERE user = ?", {call.userId})[0];
     _tier = std::clamp(row[0].To<int>(), 0, int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
-    _round.End = _round.End.AddMinutes(MinutesToFinishRounds);  // the last arenas close with the week, and their trophies count for it
+    // the last arenas close with the week, and their trophies count for it
+    _round.End = _round.End.AddMinutes(MinutesToFinishRounds);
     _isFilled = row[2].To<int>() > 0;
     const Tier& tier = *_leagues.Tiers[size_t(_tier)];
     _rivals = std::min(_isFilled ? row[2].To<int>() : Rules().TotalPlayers, Rules().TotalPlayers - 1);
@@ -104,14 +107,18 @@ std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
     std::seed_seq seed{_call.userId, _round.Number, _tier};
     std::mt19937 draws(seed);
     auto fraction = [&] { return double(draws()) / std::mt19937::max(); };
-    const double elapsed = _isFilled ? 1 : (Clock::Instance()->ServerTime() - _round.Start).TotalSeconds() / (_round.End - _round.Start).TotalSeconds();
+    const double elapsed = _isFilled ? 1
+                                     : (Clock::Instance()->ServerTime() - _round.Start).TotalSeconds() /
+            (_round.End - _round.Start).TotalSeconds();
 
     const size_t choice = Crowd().size() / 2, first = choice * size_t(_tier) / _leagues.Tiers.size();
     std::vector pool(Crowd().begin() + long(first), Crowd().begin() + long(first + choice));
     std::vector<Ref<LeaderboardEntry>> rivals;
     while (int(rivals.size()) < _rivals && !pool.empty()) {
         const auto drawn = pool.begin() + long(draws() % pool.size());
-        const double zeal = fraction(), most = _least + (_most - _least) * std::pow(zeal, 2) + (_best - _most) * std::pow(zeal, 8);
+        const double zeal = fraction(),
+                     most =
+                         _least + (_most - _least) * std::pow(zeal, 2) + (_best - _most) * std::pow(zeal, 8);
         int wins = 0;
         for (int i = 0; i < Wins; ++i) wins += fraction() * (i == 0 ? 0.1 : 1) <= elapsed;
         auto& entry = *rivals.emplace_back(Make<LeaderboardEntry>());
@@ -152,7 +159,8 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
 // Those that he has won and not claimed count for the league that ends; the other prizes stay where they are.
 void League::TakeTrophiesFromInbox() {
     SettleArenas(_call);
-    for (auto& row : _call.database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed", {_call.userId})) {
+    for (auto& row :
+        _call.database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed", {_call.userId})) {
         const auto entry = UnpackKept<LexaroRewardInboxEntryModel>(row[0]);
         if (!entry) continue;
         const auto taken = std::erase_if(entry->Rewards, [&](auto& line) {
@@ -161,14 +169,16 @@ void League::TakeTrophiesFromInbox() {
         });
         if (!taken) continue;
         _call.database.Run("UPDATE inbox SET entry = ?, claimed = ? WHERE user = ? AND id = ?",
-                           {Pack(*entry), int(entry->Rewards.empty()), _call.userId, entry->RewardId});
+            {Pack(*entry), int(entry->Rewards.empty()), _call.userId, entry->RewardId});
     }
 }
 
 void League::Reward(int64_t rank, LeagueRolloverResponse& answer) {
     auto band = std::ranges::find_if(Rules().RankRewards, [&](auto& b) { return rank <= b->RankThreshold; });
     if (band == Rules().RankRewards.end()) return;
-    auto entry = InboxEntry(answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier, "-", Now().Ticks()), Rules().Name, "LeagueReward");
+    auto entry =
+        InboxEntry(answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier, "-", Now().Ticks()),
+            Rules().Name, "LeagueReward");
     for (auto& prize : (*band)->Rewards) {
         entry.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
     }
@@ -189,7 +199,8 @@ Ref<LeagueRolloverResponse> League::RollOver() {
     const int next = std::clamp(_tier + rises - sinks, 0, int(_leagues.Tiers.size()) - 1);
     const int points = int(answer->Leaderboard->Status->Points);
     _call.database.Run("REPLACE INTO leagues (user, tier, round, most) VALUES (?, ?, ?, ?)",
-                       {_call.userId, next, _leagues.Calendar->Current().Number, int(points * 1.25)});  // they try to outdo him
+        // they try to outdo him
+        {_call.userId, next, _leagues.Calendar->Current().Number, int(points * 1.25)});
     Trade trade(_call);
     trade.TryTake(Trophies, points);
     const Text frame = _leagues.Tiers[size_t(next)]->Rules->VanityFrame;
@@ -205,18 +216,22 @@ Ref<LeagueRolloverResponse> League::RollOver() {
 }
 
 void League::Fill(int rivals, int least, int most) {
-    _call.database.Run("UPDATE leagues SET rivals = ?, least = ?, most = ? WHERE user = ?", {rivals, least, most, _call.userId});
+    _call.database.Run("UPDATE leagues SET rivals = ?, least = ?, most = ? WHERE user = ?",
+        {rivals, least, most, _call.userId});
 }
 
 }
 
 Ref<LeagueProgressionDto> LeagueTiers::GetCurrentTier(int userId) {
     auto status = Make<LeagueProgressionDto>();
-    status->Tier = _database.Run("SELECT ifnull(max(tier), 0) FROM leagues WHERE user = ?", {userId})[0][0].To<int>();
+    status->Tier =
+        _database.Run("SELECT ifnull(max(tier), 0) FROM leagues WHERE user = ?", {userId})[0][0].To<int>();
     return status;
 }
 
-OrderedMap<int, Ref<LexaroLeagueTierDto>> LeagueTiers::GetAllTiers() { return AllTiers(); }
+OrderedMap<int, Ref<LexaroLeagueTierDto>> LeagueTiers::GetAllTiers() {
+    return AllTiers();
+}
 
 // ---- Routes ----
 
@@ -226,12 +241,22 @@ static Ref<Response> Manifest(Call&) {
     return Response::Success<LeagueTiersManifest>(manifest);
 }
 
-static Ref<Response> Leaderboard(Call& call) { return Response::Success<LeagueLeaderboardResponse>(League(call).Standings()); }
-static Ref<Response> Status(Call& call) { return Response::Success<LeagueProgressionDto>(League(call).Standings()->Status); }
-static Ref<Response> EndNow(Call& call) { return Response::Success<LeagueRolloverResponse>(League(call).RollOver()); }
-static Ref<Response> RollOver(Call& call) { return League(call).IsOver() ? EndNow(call) : Response::Failure(Errors::Leagues::CannotRollover); }
+static Ref<Response> Leaderboard(Call& call) {
+    return Response::Success<LeagueLeaderboardResponse>(League(call).Standings());
+}
+static Ref<Response> Status(Call& call) {
+    return Response::Success<LeagueProgressionDto>(League(call).Standings()->Status);
+}
+static Ref<Response> EndNow(Call& call) {
+    return Response::Success<LeagueRolloverResponse>(League(call).RollOver());
+}
+static Ref<Response> RollOver(Call& call) {
+    return League(call).IsOver() ? EndNow(call) : Response::Failure(Errors::Leagues::CannotRollover);
+}
 
-static int Parameter(Call& call, const char* name) { return std::clamp(ParseNumber<int>(call.query.Get(name)).value_or(0), 0, 1'000'000); }
+static int Parameter(Call& call, const char* name) {
+    return std::clamp(ParseNumber<int>(call.query.Get(name)).value_or(0), 0, 1'000'000);
+}
 
 static Ref<Response> Grant(Call& call) {
     Trade(call).Give(Trophies, Parameter(call, "points"));
@@ -245,7 +270,9 @@ static Ref<Response> Fill(Call& call) {
 
 template <Ref<Response> (*answer)(Call&)>
 static Ref<Response> ForDevelopers(Call& call) {
-    return Settings::DeveloperCommandsEnabled() || Settings::InventoryAdjustMayCredit() ? answer(call) : Response::Failure(Errors::General::Unauthorized);
+    return Settings::DeveloperCommandsEnabled() || Settings::InventoryAdjustMayCredit()
+        ? answer(call)
+        : Response::Failure(Errors::General::Unauthorized);
 }
 
 Routes LeagueRoutes() {

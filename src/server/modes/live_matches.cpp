@@ -37,26 +37,37 @@ struct LiveMatch {
 
 }
 
-static Guid ToGuid(const Text& id) { return Guid::Parse(id).value_or(Guid()); }
+static Guid ToGuid(const Text& id) {
+    return Guid::Parse(id).value_or(Guid());
+}
 
-static std::vector<LiveMatch> Select(Database& database, const char* where, const std::vector<Value>& arguments) {
+static std::vector<LiveMatch> Select(
+    Database& database, const char* where, const std::vector<Value>& arguments) {
     std::vector<LiveMatch> found;
-    for (auto& row : database.Run(Concat("SELECT id, game_id, inviter, invited, rematch, until, accepted FROM live_matches WHERE ", where).c_str(), arguments)) {
-        found.push_back({row[0].As<Text>(), row[1].As<Text>(), row[2].To<int>(), row[3].To<int>(), row[4].ToText(),
-                         DateTime(row[5].To<int64_t>(), DateTimeKind::Utc), row[6].To<int>() != 0});
+    for (auto& row : database.Run(
+             Concat("SELECT id, game_id, inviter, invited, rematch, until, accepted FROM live_matches WHERE ",
+                 where)
+                 .c_str(),
+             arguments)) {
+        found.push_back({row[0].As<Text>(), row[1].As<Text>(), row[2].To<int>(), row[3].To<int>(),
+            row[4].ToText(), DateTime(row[5].To<int64_t>(), DateTimeKind::Utc), row[6].To<int>() != 0});
     }
     return found;
 }
 
 // Leaves out invitations that nobody has answered in time.
-static std::vector<LiveMatch> FindMatches(Database& database, const char* where, const std::vector<Value>& arguments) {
+static std::vector<LiveMatch> FindMatches(
+    Database& database, const char* where, const std::vector<Value>& arguments) {
     auto found = Select(database, where, arguments);
-    std::erase_if(found, [now = Clock::Instance()->ServerTime()](auto& match) { return !match.isAccepted && match.until < now; });
+    std::erase_if(found, [now = Clock::Instance()->ServerTime()](auto& match) {
+        return !match.isAccepted && match.until < now;
+    });
     return found;
 }
 
 static bool AreAtOdds(Database& database, const LiveMatch& match) {
-    return HasBlocked(database, match.invited, match.inviter) || HasBlocked(database, match.inviter, match.invited);
+    return HasBlocked(database, match.invited, match.inviter) ||
+        HasBlocked(database, match.inviter, match.invited);
 }
 
 // An invitation holds only as long as neither of the two blocks the other.
@@ -66,8 +77,12 @@ static std::optional<LiveMatch> FindMatch(Database& database, const Text& gameId
     return found.empty() ? std::nullopt : std::optional(found[0]);
 }
 
-bool IsPlayedLive(Database& database, const Text& gameId) { return !FindMatches(database, "game_id = ? AND accepted", {gameId}).empty(); }
-bool IsPlayingLive(Database& database, int userId) { return !FindMatches(database, "? IN (inviter, invited) AND accepted", {userId}).empty(); }
+bool IsPlayedLive(Database& database, const Text& gameId) {
+    return !FindMatches(database, "game_id = ? AND accepted", {gameId}).empty();
+}
+bool IsPlayingLive(Database& database, int userId) {
+    return !FindMatches(database, "? IN (inviter, invited) AND accepted", {userId}).empty();
+}
 
 void MoveInvitations(Database& database, TimeSpan by) {
     database.Run("UPDATE live_matches SET until = until + ?", {by.Ticks()});
@@ -77,12 +92,17 @@ void MoveInvitations(Database& database, TimeSpan by) {
 // Away from the database, and into the players' chat.
 static void Close(Call& call, const LiveMatch& match, int informedBy, LivePVPEventChatType how) {
     call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});
-    if (const auto game = GameStore(call.database).Find(match.gameId, match.inviter)) NoteLiveMatchInChat(call, *game, informedBy, how);
+    if (const auto game = GameStore(call.database).Find(match.gameId, match.inviter)) {
+        NoteLiveMatchInChat(call, *game, informedBy, how);
+    }
 }
 
 static void End(Call& call, const LiveMatch& match) {
-    if (match.isAccepted) Close(call, match, match.inviter, LivePVPEventChatType::SUCCESSFUL);
-    else call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});
+    if (match.isAccepted) {
+        Close(call, match, match.inviter, LivePVPEventChatType::SUCCESSFUL);
+    } else {
+        call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});
+    }
     LivePVPSessionClosedEvent closed;
     closed.SessionId = ToGuid(match.id);
     for (int player : {match.inviter, match.invited}) call.push.Send(player, closed);
@@ -92,13 +112,17 @@ static void End(Call& call, const LiveMatch& match) {
 
 // Clients speak every ten seconds while they play live. One that was closed can't say that it leaves.
 static constexpr double SecondsBetweenLooks = 10, LongestSilence = 35;
-static constexpr Endpoint<> LookRoute{HttpMethod::Post, "livepvp/look/{}"};  // by which the server reminds itself
+// by which the server reminds itself
+static constexpr Endpoint<> LookRoute{HttpMethod::Post, "livepvp/look/{}"};
 
-static void LookLater(Call& call, const LiveMatch& match, double seconds) { AskResident(call, Crowd()[0]->UserId, seconds, LookRoute(match.gameId)); }
+static void LookLater(Call& call, const LiveMatch& match, double seconds) {
+    AskResident(call, Crowd()[0]->UserId, seconds, LookRoute(match.gameId));
+}
 
 static bool HasGone(Call& call, int userId) {
     const int64_t lately = Clock::Instance()->ServerTime().AddSeconds(-LongestSilence).Ticks();
-    return !FindOpponent(userId) && call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, lately}).empty();
+    return !FindOpponent(userId) &&
+        call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, lately}).empty();
 }
 
 // Else it ends as one does that reaches nobody: the inviter can't tell him from somebody who isn't there.
@@ -108,13 +132,22 @@ static bool Reaches(Call& call, const LiveMatch& match) {
     return !hides && !invited->RestrictLivePVPGames && !AreAtOdds(call.database, match);
 }
 
-static double SecondsLeft(const LiveMatch& match) { return (match.until - Clock::Instance()->ServerTime()).TotalSeconds(); }
+static double SecondsLeft(const LiveMatch& match) {
+    return (match.until - Clock::Instance()->ServerTime()).TotalSeconds();
+}
 
 static void LookAt(Call& call, const LiveMatch& match) {
-    if (match.isAccepted && (HasGone(call, match.invited) || HasGone(call, match.inviter))) End(call, match);
-    else if (match.isAccepted) LookLater(call, match, SecondsBetweenLooks);
-    else if (SecondsLeft(match) >= 0) LookLater(call, match, SecondsLeft(match) + 1);
-    else Close(call, match, match.inviter, HasGone(call, match.invited) || !Reaches(call, match) ? LivePVPEventChatType::PENDING_INVITE : LivePVPEventChatType::NO_RESPONSES);
+    if (match.isAccepted && (HasGone(call, match.invited) || HasGone(call, match.inviter))) {
+        End(call, match);
+    } else if (match.isAccepted) {
+        LookLater(call, match, SecondsBetweenLooks);
+    } else if (SecondsLeft(match) >= 0) {
+        LookLater(call, match, SecondsLeft(match) + 1);
+    } else {
+        Close(call, match, match.inviter,
+            HasGone(call, match.invited) || !Reaches(call, match) ? LivePVPEventChatType::PENDING_INVITE
+                                                                  : LivePVPEventChatType::NO_RESPONSES);
+    }
 }
 
 static Ref<Response> LookAtLiveMatch(Call& call) {
@@ -150,11 +183,14 @@ static void Decline(Call& call, const LiveMatch& match) {
 static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match) {
     if (IsResident(match.invited)) {
         const bool hasLookedForOne = game.StartContext == StartContext::LiveMatchMe;
-        const bool isWilling = hasLookedForOne || !match.rematch.Empty() || !IsResidentInclined(&ResidentManners::Declines);
+        const bool isWilling =
+            hasLookedForOne || !match.rematch.Empty() || !IsResidentInclined(&ResidentManners::Declines);
         auto answer = Make<LivePVPInviteAnswerRequest>();
         answer->GameId = ToGuid(match.gameId);
         answer->IsAccepted = isWilling && !IsPlayingLive(call.database, match.invited);
-        return AskResident(call, match.invited, ResidentSeconds(hasLookedForOne ? &ResidentManners::Answer : &ResidentManners::BeforeAnswer), Api::AnswerLiveInvitation(answer));
+        return AskResident(call, match.invited,
+            ResidentSeconds(hasLookedForOne ? &ResidentManners::Answer : &ResidentManners::BeforeAnswer),
+            Api::AnswerLiveInvitation(answer));
     }
     if (!Reaches(call, match)) return;
     LivePVPInviteReceivedEvent received;
@@ -172,7 +208,9 @@ static void Accept(Call& call, const GameDetailDto& game, const LiveMatch& match
 static Text Rematched(Call& call, const GameDetailDto& game, const Text& claimed) {
     if (GetParcelOrFail<GameHeaderDataParcel>(game.Data)->LastGameId != claimed) return {};
     const auto last = GameStore(call.database).Find(claimed);
-    const bool isTheirs = last && last->Players.size() == 2 && std::ranges::all_of(last->Players, [&](auto& player) { return game.Player(player->UserId) != nullptr; });
+    const bool isTheirs = last && last->Players.size() == 2 &&
+        std::ranges::all_of(
+            last->Players, [&](auto& player) { return game.Player(player->UserId) != nullptr; });
     return isTheirs && last->IsGameOver() ? claimed : Text();
 }
 
@@ -182,7 +220,9 @@ static Ref<Response> OpenLiveMatch(Call& call) {
     const Text gameId = request->GameId.ToString();
     const auto game = GameStore(call.database).Find(gameId, call.userId);
     if (!game) return Response::Failure(Errors::Games::DoesntHaveGame);
-    if (game->IsGameOver() || game->Players.size() != 2) return Response::Failure(Errors::Turns::GameNotPlayable);
+    if (game->IsGameOver() || game->Players.size() != 2) {
+        return Response::Failure(Errors::Turns::GameNotPlayable);
+    }
 
     auto answer = Make<LivePVPOpenSessionResponse>();
     answer->GameId = request->GameId;
@@ -197,9 +237,10 @@ static Ref<Response> OpenLiveMatch(Call& call) {
         if (!match) match = LiveMatch{Guid::New().ToString(), gameId, call.userId};
         match->invited = game->Players[game->Players[0]->UserId == call.userId]->UserId;
         match->rematch = Rematched(call, *game, request->RematchGameId.ToString());
-        match->until = Clock::Instance()->ServerTime().AddSeconds(request->UseExtendedTime ? SecondsToCome : SecondsToAnswer);
+        match->until = Clock::Instance()->ServerTime().AddSeconds(
+            request->UseExtendedTime ? SecondsToCome : SecondsToAnswer);
         call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
-                          {match->id, gameId, match->inviter, match->invited, match->rematch, match->until.Ticks()});
+            {match->id, gameId, match->inviter, match->invited, match->rematch, match->until.Ticks()});
         answer->ExpirationTime = match->until;
         LookLater(call, *match, SecondsLeft(*match) + 1);
         Invite(call, *game, *match);
@@ -213,7 +254,8 @@ static Ref<Response> AnswerInvitation(Call& call) {
     const auto request = call.Body<LivePVPInviteAnswerRequest>();
     const auto match = FindMatch(call.database, request->GameId.ToString());
     const auto game = match ? GameStore(call.database).Find(match->gameId, call.userId) : nullptr;
-    if (!game && request->IsAccepted) return Response::Failure(Errors::General::EntityNotFound);  // it has lapsed
+    // it has lapsed
+    if (!game && request->IsAccepted) return Response::Failure(Errors::General::EntityNotFound);
     if (!game || match->isAccepted || match->invited != call.userId) return Response::Success();
     if (!request->IsAccepted) {
         Decline(call, *match);
@@ -226,16 +268,22 @@ static Ref<Response> AnswerInvitation(Call& call) {
 
 static Ref<Response> LeaveLiveMatch(Call& call) {
     const auto id = call.Body<LivePVPLeaveSessionRequest>()->SessionId.ToString();
-    for (auto& match : FindMatches(call.database, "id = ? AND ? IN (inviter, invited)", {id, call.userId})) End(call, match);
+    for (auto& match : FindMatches(call.database, "id = ? AND ? IN (inviter, invited)", {id, call.userId})) {
+        End(call, match);
+    }
     return Response::Success();
 }
 
 static Ref<Response> ListLiveMatches(Call& call) {
     auto answer = Make<LivePVPStateResponse>();
     for (auto& match : FindMatches(call.database, "? IN (inviter, invited)", {call.userId})) {
-        if (match.isAccepted && match.inviter == call.userId) TellInviter(call, match, true);  // he may have missed it
-        if (match.IsOpenTo(call.userId)) answer->OpenSessions.push_back(ToGuid(match.id));
-        else if (Reaches(call, match)) answer->Invites.push_back(InvitationTo(match));
+        // he may have missed it
+        if (match.isAccepted && match.inviter == call.userId) TellInviter(call, match, true);
+        if (match.IsOpenTo(call.userId)) {
+            answer->OpenSessions.push_back(ToGuid(match.id));
+        } else if (Reaches(call, match)) {
+            answer->Invites.push_back(InvitationTo(match));
+        }
     }
     return Response::Success<LivePVPStateResponse>(answer);
 }
@@ -263,13 +311,16 @@ static Ref<Response> FindLiveMatch(Call& call) {
     const auto wish = call.Body<LivePVPMatchMeRequest>();
     const DateTime now = Clock::Instance()->ServerTime();
     auto& database = call.database;
-    database.Run("DELETE FROM live_seekers WHERE since < ?", {now.AddSeconds(-2 * SecondsToFindPeople).Ticks()});
+    database.Run(
+        "DELETE FROM live_seekers WHERE since < ?", {now.AddSeconds(-2 * SecondsToFindPeople).Ticks()});
     const auto mine = database.Run("SELECT game_id, since FROM live_seekers WHERE user = ?", {call.userId});
     if (!mine.empty() && !mine[0][0].None()) {  // somebody has found us
         database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
         return Response::Success<GameDetailDto>(GameStore(database).Find(mine[0][0].As<Text>()));
     }
-    auto others = database.Run("SELECT user FROM live_seekers WHERE user != ? AND language = ? AND game_id IS NULL ORDER BY since", {call.userId, int(wish->Locale)});
+    auto others = database.Run(
+        "SELECT user FROM live_seekers WHERE user != ? AND language = ? AND game_id IS NULL ORDER BY since",
+        {call.userId, int(wish->Locale)});
     std::erase_if(others, [&](auto& row) {
         const int other = row[0].template To<int>();
         return HasBlocked(database, other, call.userId) || HasBlocked(database, call.userId, other);
@@ -283,13 +334,19 @@ static Ref<Response> FindLiveMatch(Call& call) {
         return answer;
     }
     const bool isPatient = !call.isBatched && !SimulatedTime::Elapsed();
-    if (isPatient && (mine.empty() || now < DateTime(mine[0][1].To<int64_t>(), DateTimeKind::Utc).AddSeconds(SecondsToFindPeople))) {
-        if (mine.empty()) database.Run("INSERT INTO live_seekers VALUES (?, ?, ?, NULL)", {call.userId, int(wish->Locale), now.Ticks()});
+    if (isPatient &&
+        (mine.empty() ||
+            now < DateTime(mine[0][1].To<int64_t>(), DateTimeKind::Utc).AddSeconds(SecondsToFindPeople))) {
+        if (mine.empty()) {
+            database.Run("INSERT INTO live_seekers VALUES (?, ?, ?, NULL)",
+                {call.userId, int(wish->Locale), now.Ticks()});
+        }
         return nullptr;
     }
     database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
     const int resident = PickResident(call);
-    return resident ? PlayWith(call, *wish, resident) : Response::Failure(Errors::Games::OpponentNameNotFound);
+    return resident ? PlayWith(call, *wish, resident)
+                    : Response::Failure(Errors::Games::OpponentNameNotFound);
 }
 
 Routes LiveMatchRoutes() {

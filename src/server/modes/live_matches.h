@@ -7,6 +7,7 @@ namespace Lexaro::Server {
 
 bool IsPlayedLive(Database& database, const Text& gameId);
 bool IsPlayingLive(Database& database, int userId);
-void MoveInvitations(Database& database, TimeSpan by);  // and who seeks somebody, when the date has moved by that much
+// and who seeks somebody, when the date has moved by that much
+void MoveInvitations(Database& database, TimeSpan by);
 
 }

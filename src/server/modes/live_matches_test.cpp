@@ -58,7 +58,9 @@ struct LiveMatches : testing::Test {
         request.GameId = *Guid::Parse(gameId);
         return client.Post<LivePVPOpenSessionResponse>("livepvp", request);
     }
-    static Ref<LivePVPStateResponse> State(const Client& client) { return client.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest()); }
+    static Ref<LivePVPStateResponse> State(const Client& client) {
+        return client.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest());
+    }
 };
 
 }
@@ -140,7 +142,9 @@ TEST_F(LiveMatches, NobodyFindsOutWhoHidesHasBlockedHimOrWantsNoLiveMatches) {
         read.RoomId = ann.Get<GameDetailDto>("hxgame/" + id.Str())->ChatRoomId();
         const auto lines = ann.Post<ReadMessagesResponse>("chatroom/readMessages", read)->ChatMessages;
         ASSERT_FALSE(lines.empty()) << how;
-        EXPECT_EQ(FromJson<LivePVPEventChatMessage>(lines.back()->Message)->Type, LivePVPEventChatType::PENDING_INVITE) << how;
+        EXPECT_EQ(FromJson<LivePVPEventChatMessage>(lines.back()->Message)->Type,
+            LivePVPEventChatType::PENDING_INVITE)
+            << how;
     }
 }
 
@@ -189,7 +193,8 @@ TEST_F(LiveMatches, AResidentTakesHisTimeAndGoesOnAfterARestartAndWithTheClockSe
     game = ann.Get<GameDetailDto>("hxgame/" + id.Str());
     EXPECT_EQ(game->CurrentPlayerId, annId);
     EXPECT_GT(game->Player(Resident)->Score, 0);
-    EXPECT_EQ(game->Player(Resident)->PlayerType, PlayerType::Human);  // for whoever asks whether he can be played with like a person
+    // for whoever asks whether he can be played with like a person
+    EXPECT_EQ(game->Player(Resident)->PlayerType, PlayerType::Human);
 }
 
 TEST_F(LiveMatches, AResidentComesToABoardAndShowsHisTiles) {
@@ -233,14 +238,18 @@ TEST_F(LiveMatches, TwoWhoWantARematchGetTheSameGame) {
     Listener hear(ben, benId);
     auto next = Begin(ann, benId, game->GameId);
     EXPECT_NE(next->GameId, game->GameId);
-    EXPECT_EQ(GetParcelOrFail<GameHeaderDataParcel>(ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->Data)->NextGameId, next->GameId);
+    EXPECT_EQ(
+        GetParcelOrFail<GameHeaderDataParcel>(ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->Data)
+            ->NextGameId,
+        next->GameId);
     EXPECT_EQ(Begin(ben, annId, game->GameId)->GameId, next->GameId);
 }
 
 TEST_F(LiveMatches, WhoSeeksAtTheSameTimePlaysTogether) {
     LivePVPMatchMeRequest wish;
     wish.Locale = GameLocale::English_US;
-    auto first = std::async(std::launch::async, [&] { return ann.Post<GameDetailDto>("livepvp/match-me", wish); });
+    auto first =
+        std::async(std::launch::async, [&] { return ann.Post<GameDetailDto>("livepvp/match-me", wish); });
     Ref<GameDetailDto> second = ben.Post<GameDetailDto>("livepvp/match-me", wish);
     EXPECT_EQ(first.get()->GameId, second->GameId);
 }

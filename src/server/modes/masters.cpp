@@ -33,10 +33,12 @@ struct Masters : Record {
 RECORD(Masters, Calendar = 1, Boxes = 2, Currencies = 3, Objects = 4);
 
 const Content<Masters> mastersFile{"masters.json", [](Masters& read) {
-    TryCalendar(read);
-    TryTurns(read.Currencies);
-    for (auto& object : read.Objects) object->Active = true, object->DateEnd = DateTime::Max();
-}};
+                                       TryCalendar(read);
+                                       TryTurns(read.Currencies);
+                                       for (auto& object : read.Objects) {
+                                           object->Active = true, object->DateEnd = DateTime::Max();
+                                       }
+                                   }};
 
 }
 
@@ -54,7 +56,9 @@ std::vector<Ref<MetagameObjectDto>> MastersObjects() {
 }
 
 Text CreditedKey(const Text& commodityKey) {
-    return commodityKey == CommodityKeys::LexaroMastersCurrency ? mastersFile->Calendar->Current().Of(mastersFile->Currencies)->Key : commodityKey;
+    return commodityKey == CommodityKeys::LexaroMastersCurrency
+        ? mastersFile->Calendar->Current().Of(mastersFile->Currencies)->Key
+        : commodityKey;
 }
 
 // ---- In chests ----
@@ -69,9 +73,14 @@ void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box) {
 
 Ref<PrizeBoxContentDto> GiveMastersCurrency(Call& call, const Text& boxKey, const Text& currency) {
     const auto range = mastersFile->Boxes.Get(boxKey);
-    if (!range || StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status == MetagameObjectStatus::LOCKED) return nullptr;
+    if (!range ||
+        StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status ==
+            MetagameObjectStatus::LOCKED) {
+        return nullptr;
+    }
     const int quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
-    return Trade(call).Give<PrizeBoxContentDto>(currency.Empty() ? CreditedKey(CommodityKeys::LexaroMastersCurrency) : currency, quantity);
+    return Trade(call).Give<PrizeBoxContentDto>(
+        currency.Empty() ? CreditedKey(CommodityKeys::LexaroMastersCurrency) : currency, quantity);
 }
 
 // ---- Afterwards ----
@@ -80,15 +89,23 @@ Ref<PrizeBoxContentDto> GiveMastersCurrency(Call& call, const Text& boxKey, cons
 static Ref<Response> AutoExchange(Call& call) {
     const auto collections = call.Body<AutoExchangeRequest>()->UpgradeableCollectionIds;
     for (auto& step : mastersFile->Objects) {
-        if (step->MetagameObjectType != MetagameObjectType::UpgradeableTile || std::ranges::count(collections, step->ParentId) == 0) continue;
-        if (StateOf(call.database, call.userId, *step)->Status != MetagameObjectStatus::PENDING_COMPLETION) continue;
-        auto entry = InboxEntry(Concat("masters-", step->Id), "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");
+        if (step->MetagameObjectType != MetagameObjectType::UpgradeableTile ||
+            std::ranges::count(collections, step->ParentId) == 0) {
+            continue;
+        }
+        if (StateOf(call.database, call.userId, *step)->Status != MetagameObjectStatus::PENDING_COMPLETION) {
+            continue;
+        }
+        auto entry =
+            InboxEntry(Concat("masters-", step->Id), "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");
         entry.Rewards = {LineOf(step->Key, 1)};
         PostToInbox(call.database, call.userId, entry);
     }
     return Response::Success();
 }
 
-Routes MastersRoutes() { return {{Api::ExchangeMastersTiles, AutoExchange}}; }
+Routes MastersRoutes() {
+    return {{Api::ExchangeMastersTiles, AutoExchange}};
+}
 
 }

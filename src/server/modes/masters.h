@@ -13,8 +13,10 @@ struct PrizeBoxMetadata;
 
 namespace Lexaro::Server {
 
-std::vector<Ref<MetagameObjectDto>> MastersObjects();  // one set has just ended, one runs, the others are to come
-Text CreditedKey(const Text& commodityKey);            // the masters' generic currency counts as the running event's
+// one set has just ended, one runs, the others are to come
+std::vector<Ref<MetagameObjectDto>> MastersObjects();
+// the masters' generic currency counts as the running event's
+Text CreditedKey(const Text& commodityKey);
 
 void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box);
 // What such a box holds of it, to who may take part; null to others. It is that of the event in which the box was won, or else the

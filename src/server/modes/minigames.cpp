@@ -46,7 +46,9 @@ static Ref<Parcel> ReadRules(const Value& all, const Value& own) {
 static void TryMinigames(Value& file) {
     auto allow = [](const Value& owner, std::initializer_list<std::string_view> members) {
         for (auto& [key, value] : owner.As<Value::Map>()) {
-            if (!std::ranges::count(members, key.View())) throw FormatError(Concat("a minigame has no ", key));
+            if (!std::ranges::count(members, key.View())) {
+                throw FormatError(Concat("a minigame has no ", key));
+            }
         }
     };
     allow(file, {"FreeBoosts", "Rules", "WORD_FIND", "RARADID"});
@@ -79,7 +81,9 @@ Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLo
 
     auto boosts = FromJson<BoostsDataParcel>(ToJson(own["Boosts"]), true);
     boosts->BoostsAvailablePerUser.Set(userId, boosts->BoostsAvailable);
-    for (BoostType boost : boosts->BoostsAvailable) boosts->FreebiesLeft[userId].Set(boost, all["FreeBoosts"].To<int>());
+    for (BoostType boost : boosts->BoostsAvailable) {
+        boosts->FreebiesLeft[userId].Set(boost, all["FreeBoosts"].To<int>());
+    }
     game->Data.push_back(boosts);
     return game;
 }
@@ -88,9 +92,11 @@ Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLo
 
 // Each tile once, and in a grid each beside the one before.
 static bool CanBePicked(const GameDetailDto& game, const std::vector<int>& tiles) {
-    const auto areApart = [](int a, int b) { return a < 0 || a >= VadiRiveGrid::TILE_COUNT || !std::ranges::count(NeighboursOf(a), b); };
+    const auto areApart = [](int a, int b) {
+        return a < 0 || a >= VadiRiveGrid::TILE_COUNT || !std::ranges::count(NeighboursOf(a), b);
+    };
     return std::set(tiles.begin(), tiles.end()).size() == tiles.size() &&
-           (game.GameType != GameType::WORD_FIND || std::ranges::adjacent_find(tiles, areApart) == tiles.end());
+        (game.GameType != GameType::WORD_FIND || std::ranges::adjacent_find(tiles, areApart) == tiles.end());
 }
 
 static Ref<Error> PayForBoost(Call& call, const GameDetailDto& game, const BoostUsageAction& use) {
@@ -106,9 +112,11 @@ static Ref<Error> PayForBoost(Call& call, const GameDetailDto& game, const Boost
 
 Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     // The player's clock may be off, or have been set since his last word.
-    const DateTime now = Clock::Instance()->ServerTime(), last = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
+    const DateTime now = Clock::Instance()->ServerTime(),
+                   last = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
     action->TurnDate = std::clamp(action->TurnDate, std::min(last, now), now);
-    if (auto over = action.As<GameOverAction>()) over->BonusScore = 0;  // the client has counted it; the rules do so again
+    // the client has counted it; the rules do so again
+    if (auto over = action.As<GameOverAction>()) over->BonusScore = 0;
     auto extension = action.As<ExtendGameAction>();
     if (auto refusal = extension ? SpendExtension(call, game, *extension) : nullptr) return refusal;
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InMinigames)) return refusal;

@@ -11,7 +11,9 @@ struct GameDetailDto;
 
 namespace Lexaro::Server {
 
-inline bool IsMinigame(GameType type) { return type == GameType::RARADID || type == GameType::WORD_FIND; }
+inline bool IsMinigame(GameType type) {
+    return type == GameType::RARADID || type == GameType::WORD_FIND;
+}
 
 // Not begun, and without a clock.
 Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale);

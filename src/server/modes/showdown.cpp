@@ -79,7 +79,7 @@ struct Contestant : Record {
     int UserId = 0;
     DateTime Joins;
     std::optional<DateTime> Leaves;  // once it is known
-    int Round = -1;                  // of which these are the results:
+    int Round = -1;  // of which these are the results:
     int Score = 0, BestWord = 0;
 
     static const RecordType record;
@@ -110,33 +110,35 @@ struct Entrant : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Course::record = RecordType::Of<Course>("ShowdownCourse", {RECORD_FIELDS(Course, Levels = 1)});
+const RecordType Course::record =
+    RecordType::Of<Course>("ShowdownCourse", {RECORD_FIELDS(Course, Levels = 1)});
 
-const RecordType Offer::record = RecordType::Of<Offer>("ShowdownOffer", {
-    RECORD_FIELDS(Offer, Calendar = 1, FreeEntries = 2, VideoAdEntries = 3, Buybacks = 4, FreeBoosts = 5, WaitSeconds = 6,
-        Rack = 7, SpecialTiles = 8, BoostCooldowns = 9, Terms = 10, Events = 11)
-});
+const RecordType Offer::record = RecordType::Of<Offer>("ShowdownOffer",
+    {RECORD_FIELDS(Offer, Calendar = 1, FreeEntries = 2, VideoAdEntries = 3, Buybacks = 4, FreeBoosts = 5,
+        WaitSeconds = 6, Rack = 7, SpecialTiles = 8, BoostCooldowns = 9, Terms = 10, Events = 11)});
 
-const RecordType Contestant::record = RecordType::Of<Contestant>("ShowdownContestant", {
-    RECORD_FIELDS(Contestant, UserId = 1, Joins = 2, Leaves = 3, Round = 4, Score = 5, BestWord = 6)
-});
+const RecordType Contestant::record = RecordType::Of<Contestant>("ShowdownContestant",
+    {RECORD_FIELDS(Contestant, UserId = 1, Joins = 2, Leaves = 3, Round = 4, Score = 5, BestWord = 6)});
 
-const RecordType Tournament::record = RecordType::Of<Tournament>("ShowdownTournament", {
-    RECORD_FIELDS(Tournament, EventId = 1, Shard = 2, WaitEnd = 3, Round = 4, Game = 5, Status = 6, Buybacks = 7, Claimed = 8,
-        Field = 9)
-});
+const RecordType Tournament::record = RecordType::Of<Tournament>("ShowdownTournament",
+    {RECORD_FIELDS(Tournament, EventId = 1, Shard = 2, WaitEnd = 3, Round = 4, Game = 5, Status = 6,
+        Buybacks = 7, Claimed = 8, Field = 9)});
 
-const RecordType Entrant::record = RecordType::Of<Entrant>("ShowdownEntrant", {
-    RECORD_FIELDS(Entrant, EventId = 1, VideoAdEntries = 2, Locale = 3, Last = 4)
-});
+const RecordType Entrant::record = RecordType::Of<Entrant>(
+    "ShowdownEntrant", {RECORD_FIELDS(Entrant, EventId = 1, VideoAdEntries = 2, Locale = 3, Last = 4)});
 
 template <class... Values>
 [[noreturn]] void Refuse(const ErrorRow& error, const Values&... values) {
-    if constexpr (sizeof...(values) > 0) throw CommonException(error(values...));
-    else throw CommonException(error);
+    if constexpr (sizeof...(values) > 0) {
+        throw CommonException(error(values...));
+    } else {
+        throw CommonException(error);
+    }
 }
 
-bool IsForDevelopment() { return Settings::ShowdownDebugEnabled(); }
+bool IsForDevelopment() {
+    return Settings::ShowdownDebugEnabled();
+}
 
 const Content<Offer> showdownOffer{"showdown.json", TryCalendar};
 
@@ -153,7 +155,9 @@ public:
     Ref<Response> Join();
     Ref<Response> Me() { return Run(), Response::Success<ShowdownPlayerEventResponse>(PlayerData()); }
     Ref<Response> GetStatus();
-    Ref<GameDetailDto> Game(const Text& id) const { return _run && _run->Game && _run->Game->GameId == id ? _run->Game : nullptr; }
+    Ref<GameDetailDto> Game(const Text& id) const {
+        return _run && _run->Game && _run->Game->GameId == id ? _run->Game : nullptr;
+    }
     Ref<Response> TakeTurn();
     Ref<Response> React();
     Ref<Response> DeclineBuyback();
@@ -165,7 +169,8 @@ public:
     Ref<Response> SetOpponentsScore();
 
 private:
-    Tournament& Run(std::optional<int> eventId = {}) const;  // of that event, or of the one that the route names
+    // of that event, or of the one that the route names
+    Tournament& Run(std::optional<int> eventId = {}) const;
     void RequireCurrent(int eventId) const;
     Ref<ShowdownEventResponse> Describe(const Round& event) const;
     Ref<ShowdownPlayerEventResponse> PlayerData() const;
@@ -180,10 +185,12 @@ private:
     DataParcels NewBoosts() const;
     void LetFieldPlay();
     void Announce(DateTime time, const Record& event) const { _call.push.SendAt(time, Channel(), event); }
-    std::vector<Ref<LiveTournamentPlayerScoreData>> Best(int Contestant::*by) const;
+    std::vector<Ref<LiveTournamentPlayerScoreData>> Best(int Contestant::* by) const;
 
     // ---- Of his last tournament ----
-    const std::vector<Ref<ShowdownLevelDto>>& Levels() const { return _offer.Calendar->Numbered(_run->EventId).Of(_offer.Events)->Levels; }
+    const std::vector<Ref<ShowdownLevelDto>>& Levels() const {
+        return _offer.Calendar->Numbered(_run->EventId).Of(_offer.Events)->Levels;
+    }
     int LastRound() const { return int(Levels().size()) - 1; }
     DateTime Start(int round) const;
     DateTime End(int round) const { return Start(round).AddSeconds(Levels().at(size_t(round))->TimeLimit); }
@@ -192,7 +199,10 @@ private:
     Contestant& Own() const { return *_run->Field.front(); }
     bool IsRoundGone() const { return _run->Round > LastRound(); }  // there were more when he began
     bool HasReported() const { return Own().Round == _run->Round; }
-    bool HasPassed() const { return HasReported() && _run->Round < LastRound() && Own().Score >= Levels()[size_t(_run->Round)]->TargetScore; }
+    bool HasPassed() const {
+        return HasReported() && _run->Round < LastRound() &&
+            Own().Score >= Levels()[size_t(_run->Round)]->TargetScore;
+    }
     bool HasResults() const { return IsRoundGone() || _now >= End(_run->Round).AddSeconds(-ResultsLead); }
 
     Call& _call;
@@ -207,16 +217,25 @@ private:
 
 // Who has not been heard of in time is out.
 Showdown::Showdown(Call& call) : _call(call) {
-    _entrant = KeptOrNew<Entrant>(call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId}));
+    _entrant =
+        KeptOrNew<Entrant>(call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId}));
     if (!(_run = _entrant->Last) || _run->Status == Status::Out) return;
-    if (IsRoundGone()) _run->Status = Status::Out;
-    else if (!HasReported() && _now > End(_run->Round).AddSeconds(_terms.RoundGracePeriod)) _run->Status = Status::Out;
-    else if (HasReported() && _run->Round < LastRound() && _now > End(_run->Round + 1)) _run->Status = Status::Out;
+    if (IsRoundGone()) {
+        _run->Status = Status::Out;
+    } else if (!HasReported() && _now > End(_run->Round).AddSeconds(_terms.RoundGracePeriod)) {
+        _run->Status = Status::Out;
+    } else if (HasReported() && _run->Round < LastRound() && _now > End(_run->Round + 1)) {
+        _run->Status = Status::Out;
+    }
 }
 
 Ref<Response> Showdown::Saved(Ref<Response> answer) const {
-    if (_run && _run->Status != Status::Out) WorldClock::LetRoundEnd(End(std::min(_run->Round + 1, LastRound())).AddSeconds(_terms.RoundGracePeriod));
-    _call.database.Run("INSERT OR REPLACE INTO showdowns (user, entrant) VALUES (?, ?)", {_call.userId, Pack(*_entrant)});
+    if (_run && _run->Status != Status::Out) {
+        WorldClock::LetRoundEnd(
+            End(std::min(_run->Round + 1, LastRound())).AddSeconds(_terms.RoundGracePeriod));
+    }
+    _call.database.Run(
+        "INSERT OR REPLACE INTO showdowns (user, entrant) VALUES (?, ?)", {_call.userId, Pack(*_entrant)});
     return answer;
 }
 
@@ -228,8 +247,10 @@ Tournament& Showdown::Run(std::optional<int> eventId) const {
 }
 
 DateTime Showdown::Start(int round) const {
-    const int pause = _terms.BuyBackAndTopPlayersPhaseDurationSeconds + _terms.DecompressionPhaseDurationSeconds;
-    const DateTime prepares = round == 0 ? _run->WaitEnd.AddSeconds(_terms.DelayAfterWaitTime) : End(round - 1).AddSeconds(pause);
+    const int pause =
+        _terms.BuyBackAndTopPlayersPhaseDurationSeconds + _terms.DecompressionPhaseDurationSeconds;
+    const DateTime prepares =
+        round == 0 ? _run->WaitEnd.AddSeconds(_terms.DelayAfterWaitTime) : End(round - 1).AddSeconds(pause);
     return prepares.AddSeconds(_terms.RoundPreparationSeconds);
 }
 
@@ -314,7 +335,9 @@ Ref<Response> Showdown::Join() {
 void Showdown::Pay(const Ref<LineItemAdjustmentDto>& expected, const CommodityCost& cost) {
     if (!expected) Refuse(MissingStartRequestCommodity);
     if (expected->CommodityKey != cost.Key) Refuse(UnexpectedCommodity, expected->CommodityKey);
-    if (expected->Quantity != cost.Amount) Refuse(UnexpectedCommodityQuantity, cost.Key, cost.Amount, int(expected->Quantity));
+    if (expected->Quantity != cost.Amount) {
+        Refuse(UnexpectedCommodityQuantity, cost.Key, cost.Amount, int(expected->Quantity));
+    }
     if (!_trade.TryTake(cost.Key, cost.Amount)) Refuse(UserCannotAffordEntry);
 }
 
@@ -324,9 +347,13 @@ void Showdown::PayEntry(const Ref<LineItemAdjustmentDto>& expected) {
     token.Key = expected->CommodityKey;
     token.Amount = 1;
     const bool hasFreeEntry = _trade.Owns(CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0;
-    if (token.Key == CommodityKeys::SHOWDOWN_FREE_ENTRY) return hasFreeEntry ? Pay(expected, token) : Refuse(NoFreeEntriesAvailable);
+    if (token.Key == CommodityKeys::SHOWDOWN_FREE_ENTRY) {
+        return hasFreeEntry ? Pay(expected, token) : Refuse(NoFreeEntriesAvailable);
+    }
     if (hasFreeEntry) Refuse(UserShouldUseFreeEntry);
-    if (token.Key == CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) return _entrant->VideoAdEntries-- > 0 ? Pay(expected, token) : Refuse(VideoAdLimitReached);
+    if (token.Key == CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) {
+        return _entrant->VideoAdEntries-- > 0 ? Pay(expected, token) : Refuse(VideoAdLimitReached);
+    }
     Pay(expected, token.Key == _terms.TicketsEntryFee->Key ? *_terms.TicketsEntryFee : *_terms.GemsEntryFee);
 }
 
@@ -334,7 +361,9 @@ void Showdown::Enter(const ShowdownStartRequest& request) {
     RequireCurrent(request.EventId);
     if (IsLocked(_call.database, _call.userId, Showdowns.Lock)) Refuse(Errors::General::Unauthorized);
     if (_entrant->EventId != request.EventId) Refuse(NoPlayerDataFound, request.EventId);
-    if (_run && _run->Claimed == ShowdownClaimRewardsType::UNDEFINED) Refuse(PlayerAlreadyAddedToShowdownEvent, _call.userId, Id());
+    if (_run && _run->Claimed == ShowdownClaimRewardsType::UNDEFINED) {
+        Refuse(PlayerAlreadyAddedToShowdownEvent, _call.userId, Id());
+    }
     PayEntry(request.ExpectedEntryCost);
     const int shard = _run ? _run->Shard + 1 : 1;
     _run = _entrant->Last = Make<Tournament>();
@@ -350,7 +379,9 @@ void Showdown::GoOn(const ShowdownStartRequest& request) {
     auto& run = Run(request.EventId);
     const bool buysBack = request.StartMode == ShowdownGameStartMode::BuyBack;
     if (buysBack && run.Status != Status::BuyBack) Refuse(PlayerIsNotInBuybackStatus);
-    if (!buysBack && (run.Status != Status::In || !HasPassed())) Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
+    if (!buysBack && (run.Status != Status::In || !HasPassed())) {
+        Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
+    }
     if (request.RoundIndex != run.Round + !buysBack) Refuse(PlayerNotInRound, run.Round, request.RoundIndex);
     if (!HasResults()) Refuse(InactiveRound);
     if (buysBack) {
@@ -365,7 +396,8 @@ void Showdown::GoOn(const ShowdownStartRequest& request) {
 // A few are there before him; the others come while he waits.
 void Showdown::GatherField() {
     auto others = Crowd();
-    std::ranges::copy_if(Opponents(), std::back_inserter(others), [](auto& one) { return one->Identity == BotIdentity::ONLINE_NOW; });
+    std::ranges::copy_if(Opponents(), std::back_inserter(others),
+        [](auto& one) { return one->Identity == BotIdentity::ONLINE_NOW; });
     ShuffleInPlace(others, _random);
     others.resize(std::min(others.size(), size_t(_terms.TotalPlayers - 1)));
     _run->Field.emplace_back(Make<Contestant>())->UserId = _call.userId;
@@ -398,7 +430,9 @@ Ref<ShowdownDataParcel> Showdown::NewRound(GameLocale locale) const {
     round->TileBag = ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale)->TileBagState;
     while (round->TileBag->TryPullSpecificLetter(" ")) {}
     for (auto& contestant : _run->Field) {
-        if (!contestant->Leaves) round->Players.emplace_back(Make<ShowdownPlayerStateDataParcel>())->UserId = contestant->UserId;
+        if (!contestant->Leaves) {
+            round->Players.emplace_back(Make<ShowdownPlayerStateDataParcel>())->UserId = contestant->UserId;
+        }
     }
     return round;
 }
@@ -413,13 +447,15 @@ DataParcels Showdown::NewBoosts() const {
     for (auto& [type, seconds] : _offer.BoostCooldowns) {
         boosts->BoostsAvailablePerUser[_call.userId].push_back(type);
         boosts->FreebiesLeft[_call.userId][type] = _offer.FreeBoosts;
-        for (auto& line : Listings().GetListingDebits(boosts->BoostStorefrontContext, BoostActionFactory::FromBoostType(type)->BoostListing)) {
+        for (auto& line : Listings().GetListingDebits(
+                 boosts->BoostStorefrontContext, BoostActionFactory::FromBoostType(type)->BoostListing)) {
             auto& price = *terms->BoostCosts[type].emplace_back(Make<VariableIncrementalPrice>());
             price.CommodityKey = line->CommodityKey;
             price.Price = line->Quantity;
         }
     }
-    if (_run->Game) boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_run->Game->Data)->FreebiesLeft;  // of the last round
+    // of the last round
+    if (_run->Game) boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_run->Game->Data)->FreebiesLeft;
     return {boosts, terms};
 }
 
@@ -427,7 +463,8 @@ void Showdown::BeginRound(GameLocale locale) {
     const auto round = NewRound(locale);
     const auto boosts = NewBoosts();
     const Text id = Concat("showdown-", _call.userId, '-', _run->Shard, '-', _run->Round);
-    auto game = _run->Game = NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
+    auto game = _run->Game =
+        NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
     game->StartDate = Start(_run->Round);
     game->Expires = End(_run->Round);
     game->Config->Modules = {"ShowdownModule", "ShowdownBoostModule"};
@@ -444,7 +481,8 @@ void Showdown::LetFieldPlay() {
     const DateTime start = Start(_run->Round), results = End(_run->Round).AddSeconds(-ResultsLead);
     for (auto& contestant : _run->Field | std::views::drop(1)) {
         if (contestant->Leaves) continue;
-        const auto result = PlayShowdownRound(round, SkillOf(contestant->UserId), (results - start).TotalSeconds(), !isJackpot, _random);
+        const auto result = PlayShowdownRound(
+            round, SkillOf(contestant->UserId), (results - start).TotalSeconds(), !isJackpot, _random);
         contestant->Round = _run->Round;
         contestant->Score = result.Score;
         contestant->BestWord = result.BestWord;
@@ -460,7 +498,9 @@ void Showdown::LetFieldPlay() {
             reaction.UserId = contestant->UserId;
             reaction.Round = _run->Round;
             reaction.ReactionId = 1 + _random.Next(Emotes);
-            Announce(start.AddSeconds(std::lerp(*result.ReachedAfter, (Start(_run->Round + 1) - start).TotalSeconds(), _random.NextDouble())), reaction);
+            Announce(start.AddSeconds(std::lerp(*result.ReachedAfter,
+                         (Start(_run->Round + 1) - start).TotalSeconds(), _random.NextDouble())),
+                reaction);
         } else if (!isJackpot) {
             contestant->Leaves = results;
             ShowdownPlayerEliminatedEvent eliminated;
@@ -480,7 +520,7 @@ void Showdown::LetFieldPlay() {
 // ---- In a round ----
 
 // The best by that figure. The person is ahead of his equals.
-std::vector<Ref<LiveTournamentPlayerScoreData>> Showdown::Best(int Contestant::*by) const {
+std::vector<Ref<LiveTournamentPlayerScoreData>> Showdown::Best(int Contestant::* by) const {
     auto field = _run->Field;
     std::erase_if(field, [&](auto& contestant) { return contestant->Round != _run->Round; });
     std::ranges::stable_sort(field, std::greater(), [&](auto& contestant) { return (*contestant).*by; });
@@ -508,7 +548,9 @@ Ref<Response> Showdown::GetStatus() {
         player.DisplayName = profile->DisplayName;
         player.PictureUrl = profile->PictureUrl;
         player.VanityItems = profile->VanityItems;
-        player.Status = profile->UserId == _call.userId ? run.Status : contestant->Leaves && *contestant->Leaves <= _now ? Status::Out : Status::In;
+        player.Status = profile->UserId == _call.userId         ? run.Status
+            : contestant->Leaves && *contestant->Leaves <= _now ? Status::Out
+                                                                : Status::In;
     }
     for (int round = 0; round <= LastRound(); ++round) {
         auto& times = *status->Rounds.emplace_back(Make<ShowdownTournamentRoundStatus>());
@@ -526,14 +568,19 @@ Ref<Response> Showdown::GetStatus() {
 
 Ref<Response> Showdown::TakeTurn() {
     if (HasReported() || _run->Status != Status::In) Refuse(InvalidPlayerStateToPlay, EnumName(_run->Status));
-    const auto result = JudgeShowdownRound(_run->Game, _call.Body<ProcessEventsRequest>()->Actions, IsForDevelopment());
+    const auto result =
+        JudgeShowdownRound(_run->Game, _call.Body<ProcessEventsRequest>()->Actions, IsForDevelopment());
     Own().Round = _run->Round;
     Own().Score = result.Score;
     Own().BestWord = result.BestWord;
     if (_run->Round < LastRound() && !HasPassed()) {
         const int target = Levels()[size_t(_run->Round)]->TargetScore;
-        if (_run->Game->Status == GameStatus::Won) Refuse(NotWinningScore, result.Score, result.Score, target);
-        _run->Status = _run->Buybacks > 0 && _terms.Rounds.at(size_t(_run->Round))->AllowsBuyback ? Status::BuyBack : Status::Out;
+        if (_run->Game->Status == GameStatus::Won) {
+            Refuse(NotWinningScore, result.Score, result.Score, target);
+        }
+        _run->Status = _run->Buybacks > 0 && _terms.Rounds.at(size_t(_run->Round))->AllowsBuyback
+            ? Status::BuyBack
+            : Status::Out;
     }
     ++_run->Game->Version;
     return Response::Success<GameDetailDto>(_run->Game);
@@ -564,11 +611,17 @@ Ref<Response> Showdown::Claim() {
     const bool forfeits = request->ExitType == ShowdownExitType::FORFEIT;
     auto& run = forfeits && _run ? *_run : Run();  // also one that is left from an earlier event
     if (run.Claimed != ShowdownClaimRewardsType::UNDEFINED) Refuse(RewardsAlreadyGranted);
-    const bool hasWon = run.Round == LastRound() && HasReported() && Best(&Contestant::Score).front()->UserId == _call.userId;
-    if (request->ExitType == ShowdownExitType::JACKPOT_WINNER && !hasWon) Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
+    const bool hasWon =
+        run.Round == LastRound() && HasReported() && Best(&Contestant::Score).front()->UserId == _call.userId;
+    if (request->ExitType == ShowdownExitType::JACKPOT_WINNER && !hasWon) {
+        Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
+    }
     const int completed = run.Round + (hasWon || HasPassed());
-    auto* last = completed > 0 ? _terms.Rounds.at(std::min(size_t(completed), _terms.Rounds.size()) - 1).Get() : nullptr;
-    Lines rewards = last ? last->Rewards : forfeits && !HasReported() ? Lines() : _terms.RewardsForFirstRoundLose;
+    auto* last = completed > 0 ? _terms.Rounds.at(std::min(size_t(completed), _terms.Rounds.size()) - 1).Get()
+                               : nullptr;
+    Lines rewards = last             ? last->Rewards
+        : forfeits && !HasReported() ? Lines()
+                                     : _terms.RewardsForFirstRoundLose;
     run.Status = Status::Out;
     run.Claimed = ShowdownClaimRewardsType::BASIC;
     if (last && request->RewardsType == ShowdownClaimRewardsType::IMPROVED &&
@@ -583,7 +636,8 @@ Ref<Response> Showdown::Claim() {
         for (auto& line : rewards) prizes.Give(line->CommodityKey, line->Quantity);
         answer->Adjustments = prizes.Receipt()->Adjustments;
     } else if (!rewards.empty()) {
-        auto& entry = *(answer->InboxRewards = Make<LexaroRewardInboxEntryModel>(InboxEntry(Id(), "SHOWDOWN_INBOX", "Showdown")));
+        auto& entry = *(answer->InboxRewards = Make<LexaroRewardInboxEntryModel>(
+                            InboxEntry(Id(), "SHOWDOWN_INBOX", "Showdown")));
         entry.Rewards = rewards;
         PostToInbox(_call.database, _call.userId, entry);
     }
@@ -607,7 +661,9 @@ Ref<Response> Showdown::StartNow() {
 
 Ref<Response> Showdown::SetOpponentsScore() {
     auto request = _call.Body<ShowdownDebugOpponentsScoreRequest>();
-    for (auto& contestant : Run().Field | std::views::drop(1)) contestant->Score = request->PlayerScore - int(request->ExpectedResult);
+    for (auto& contestant : Run().Field | std::views::drop(1)) {
+        contestant->Score = request->PlayerScore - int(request->ExpectedResult);
+    }
     return Response::Success();
 }
 
@@ -616,7 +672,9 @@ Ref<Response> Showdown::SetOpponentsScore() {
 using Step = Ref<Response> (Showdown::*)();
 
 template <Step step>
-Ref<Response> Asks(Call& call) { return (Showdown(call).*step)(); }
+Ref<Response> Asks(Call& call) {
+    return (Showdown(call).*step)();
+}
 
 template <Step step>
 Ref<Response> Changes(Call& call) {
@@ -625,13 +683,18 @@ Ref<Response> Changes(Call& call) {
 }
 
 template <Step step>
-Ref<Response> Debugs(Call& call) { return IsForDevelopment() ? Changes<step>(call) : Response::Failure(Errors::General::Unauthorized); }
+Ref<Response> Debugs(Call& call) {
+    return IsForDevelopment() ? Changes<step>(call) : Response::Failure(Errors::General::Unauthorized);
+}
 
 }
 
 // A tournament has one game at a time, that of its round, and is no part of anybody's list.
 static const Keeper ShowdownGames{
-    .Find = [](Call& call, const Text& id) { return id.View().starts_with("showdown-") ? Showdown(call).Game(id) : nullptr; },
+    .Find =
+        [](Call& call, const Text& id) {
+            return id.View().starts_with("showdown-") ? Showdown(call).Game(id) : nullptr;
+        },
     .News = [](Call&, OrderedMap<Text, int>&) { return std::vector<Ref<GameDetailDto>>(); },
     .Take = [](Call& call, const Ref<GameDetailDto>&) { return Changes<&Showdown::TakeTurn>(call); },
     .Leave = [](Call&, const Text&) {},
@@ -641,8 +704,14 @@ const Mode Showdowns{
     .GameMode = GameMode::SHOWDOWN,
     .KeptBy = ShowdownGames,
     .Lock = "Lock.Showdown",
-    .Create = [](Call&, const LexaroGameCreateRequest&) { return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing); },  // its rounds begin by themselves
-    .WhyRefused = [](Call&, GameDetailDto&, const Ref<ActionBase>&) { return InvalidPlayerStateToPlay(EnumName(Status::In)); },  // judged as a whole
+    // its rounds begin by themselves
+    .Create =
+        [](Call&, const LexaroGameCreateRequest&) {
+            return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+        },
+    // judged as a whole
+    .WhyRefused = [](Call&, GameDetailDto&,
+                      const Ref<ActionBase>&) { return InvalidPlayerStateToPlay(EnumName(Status::In)); },
     .RunOut = NeverRunsOut,
     .Follow = NothingFollows,
     .Pay = NothingFollows,

@@ -55,8 +55,10 @@ private:
     };
 
     void Deal() {
-        const size_t missing = size_t(_round.Round->Level->RackSize) - _letters.size(), first = _letters.size();
-        const auto drawn = DrawAutoRefilled(*_round.TileBag, *_round.RiggedRack, missing, _letters, _random).value();
+        const size_t missing = size_t(_round.Round->Level->RackSize) - _letters.size(),
+                     first = _letters.size();
+        const auto drawn =
+            DrawAutoRefilled(*_round.TileBag, *_round.RiggedRack, missing, _letters, _random).value();
         for (auto& tile : drawn) {
             _letters.push_back(tile.Letter);
             _scores.push_back(CharacterMappings::GetScoreForLetter(_round.Locale, tile.Letter));
@@ -73,12 +75,18 @@ private:
         std::set<Text> seen;
         for (auto& move : scanner.ScanRack(BotMoveHelper::CreateRack(_round.Locale, _letters))) {
             const auto letters = CharacterMappings::GetLetterIndices(_round.Locale, move.word).value();
-            if (letters.size() < 2 || std::ssize(letters) > level.WordSize || !seen.insert(move.word).second) continue;
+            if (letters.size() < 2 || std::ssize(letters) > level.WordSize ||
+                !seen.insert(move.word).second) {
+                continue;
+            }
             Word word;
             std::vector<int> scores;
             for (uint8_t letter : letters) {
                 for (size_t tile = 0; tile < _letters.size(); ++tile) {
-                    if (_letters[tile] != CharacterMappings::CharacterMap(_round.Locale)[letter] || std::ranges::count(word.tiles, tile)) continue;
+                    if (_letters[tile] != CharacterMappings::CharacterMap(_round.Locale)[letter] ||
+                        std::ranges::count(word.tiles, tile)) {
+                        continue;
+                    }
                     word.tiles.push_back(tile);
                     scores.push_back(_scores[tile]);
                     break;
@@ -99,7 +107,8 @@ private:
 
 }
 
-ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& skill, double seconds, bool stopsAtTarget, IRandom& random) {
+ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& skill, double seconds,
+    bool stopsAtTarget, IRandom& random) {
     static constexpr double SlowestWord = 10.5, QuickestWord = 5;  // seconds, on average
     Hand hand(round, random);
     ShowdownResult result;
@@ -109,7 +118,9 @@ ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& s
         const int word = hand.Play(skill);
         result.Score += word;
         result.BestWord = std::max(result.BestWord, word);
-        if (stopsAtTarget && result.Score >= round.Round->Level->TargetScore) return result.ReachedAfter = time, result;
+        if (stopsAtTarget && result.Score >= round.Round->Level->TargetScore) {
+            return result.ReachedAfter = time, result;
+        }
     }
 }
 
@@ -122,7 +133,8 @@ static void Require(bool holds) {
 // Or none: the rules count the free uses.
 static bool NamesItsOwnListing(const BoostUsageAction& use) {
     const auto own = BoostActionFactory::FromBoostType(use.BoostType());
-    return use.BoostListing.Empty() || (use.BoostListing == own->BoostListing && use.BoostStorefrontContext == own->BoostStorefrontContext);
+    return use.BoostListing.Empty() ||
+        (use.BoostListing == own->BoostListing && use.BoostStorefrontContext == own->BoostStorefrontContext);
 }
 
 // Tiles that lie from the first slot on, with so many of them special, each worth as much.
@@ -132,7 +144,9 @@ static int MostWorth(const ShowdownLevelDto& level, std::vector<int> scores, int
         for (size_t i = 0; i < scores.size(); ++i) {
             auto gilded = scores;
             gilded[i] = special;
-            if (CalculateScore(gilded, level.PremiumSquares) > CalculateScore(best, level.PremiumSquares)) best = gilded;
+            if (CalculateScore(gilded, level.PremiumSquares) > CalculateScore(best, level.PremiumSquares)) {
+                best = gilded;
+            }
         }
         scores = best;
     }
@@ -147,7 +161,9 @@ class DealtRack {
 public:
     DealtRack(const ShowdownModule& rules, const GameDetailDto& game)
         : _dealer(rules, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->RandomSeed,
-                  SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles)) { Refill(); }
+              SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles)) {
+        Refill();
+    }
 
     bool TryLay(const ShowdownDataParcel& round, const WordSubmissionResult& word) {
         std::string spelled;
@@ -159,7 +175,8 @@ public:
             scores.push_back(CharacterMappings::GetScoreForLetter(round.Locale, *own));
             _letters.erase(own);
         }
-        return !spelled.empty() && word.Word == spelled && TryScore(*round.Round->Level, scores, word.Score) && (Refill(), true);
+        return !spelled.empty() && word.Word == spelled &&
+            TryScore(*round.Round->Level, scores, word.Score) && (Refill(), true);
     }
     void Use(BoostType type) {
         if (type == BoostType::ShowdownVortex) _letters.clear(), Take(_dealer.Replace());
@@ -182,7 +199,8 @@ private:
     void Refill() {
         const auto deal = _dealer.Refill(_letters);
         for (auto& tile : deal.Added) {
-            if (tile.Status != ShowdownPremiumTileStatus::NORMAL) _specials.insert(tile.Score);  // a new rack has them, too
+            // a new rack has them, too
+            if (tile.Status != ShowdownPremiumTileStatus::NORMAL) _specials.insert(tile.Score);
         }
         if (!deal.Instead.empty()) _letters.clear();
         Take(deal.Instead.empty() ? deal.Added : deal.Instead);
@@ -198,8 +216,9 @@ private:
 
 }
 
-ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal) {
-    static constexpr double Slack = 3;             // seconds by which his clock may differ
+ShowdownResult JudgeShowdownRound(
+    const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal) {
+    static constexpr double Slack = 3;  // seconds by which his clock may differ
     static constexpr double SecondsForWord = 0.4;  // it takes that long to be counted
     auto round = GetParcelOrFail<ShowdownDataParcel>(game->Data);
     auto& cooldowns = GetParcelOrFail<ShowdownBoostsDataParcel>(game->Data)->BoostCooldowns;
@@ -209,14 +228,16 @@ ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<cons
     Require(over && over->BonusScore == 0 && over->UserId == game->CurrentPlayerId);
 
     const DateTime latest = std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(Slack);
-    DateTime nextWord = game->StartDate.AddSeconds(-Slack);  // at the earliest; his clock may stand still for a moment
+    // at the earliest; his clock may stand still for a moment
+    DateTime nextWord = game->StartDate.AddSeconds(-Slack);
     std::map<BoostType, DateTime> nextUse;
     DealtRack rack(manager.Module<ShowdownModule>(), *game);
     ShowdownResult result;
     for (auto& action : actions.first(actions.size() - 1)) {
         Require(action && action->UserId == game->CurrentPlayerId && action->TurnDate <= latest);
         if (auto use = action.As<BoostUsageAction>()) {
-            Require(cooldowns.Find(use->BoostType()) && use->TurnDate >= nextUse[use->BoostType()] && NamesItsOwnListing(*use));
+            Require(cooldowns.Find(use->BoostType()) && use->TurnDate >= nextUse[use->BoostType()] &&
+                NamesItsOwnListing(*use));
             nextUse[use->BoostType()] = use->TurnDate.AddSeconds(cooldowns.Get(use->BoostType()) - 1);
             rack.Use(use->BoostType());
         } else {
@@ -231,7 +252,8 @@ ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<cons
         Require(manager.ProcessAction(action));
     }
     if (trustsTotal) result = {over->RoundScore, over->WordHighScore};
-    Require(over->RoundScore == result.Score && over->WordHighScore == result.BestWord && manager.ProcessAction(over));
+    Require(over->RoundScore == result.Score && over->WordHighScore == result.BestWord &&
+        manager.ProcessAction(over));
     return result;
 }
 

@@ -56,7 +56,8 @@ struct ServerShowdown : testing::Test {
     }
     int Join(const Text& commodity, int quantity, Mode mode = Mode::Join, int round = 0) {
         ShowdownStartRequest request;
-        request.EventId = eventId, request.Locale = GameLocale::English_US, request.StartMode = mode, request.RoundIndex = round;
+        request.EventId = eventId, request.Locale = GameLocale::English_US, request.StartMode = mode,
+        request.RoundIndex = round;
         request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
         request.ExpectedEntryCost->CommodityKey = commodity, request.ExpectedEntryCost->Quantity = quantity;
         const int code = Post("showdown/events/join", Pack(request));
@@ -68,9 +69,11 @@ struct ServerShowdown : testing::Test {
         request.ExitType = exit, request.RewardsType = ShowdownClaimRewardsType::IMPROVED;
         return Post(Route("claim"), Pack(request));
     }
-    int Report(std::vector<Ref<ActionBase>> actions, int total, int best, GameStatus status = GameStatus::Won) const {
+    int Report(std::vector<Ref<ActionBase>> actions, int total, int best,
+        GameStatus status = GameStatus::Won) const {
         auto over = Make<ShowdownGameOverAction>();
-        over->UserId = userId, over->RoundScore = total, over->WordHighScore = best, over->ResultingStatus = status;
+        over->UserId = userId, over->RoundScore = total, over->WordHighScore = best,
+        over->ResultingStatus = status;
         ProcessEventsRequest turn;
         turn.Actions = std::move(actions);
         turn.Actions.push_back(over);
@@ -83,14 +86,16 @@ struct ServerShowdown : testing::Test {
         explicit Device(const Ref<GameDetailDto>& played) : _rules(DeepCopy(played)) {
             _rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
             auto& game = *_rules.CurrentGame;
-            _rows.emplace(_rules.Module<ShowdownModule>(), GetParcelOrFail<GameHeaderDataParcel>(game.Data)->RandomSeed,
-                          SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles));
+            _rows.emplace(_rules.Module<ShowdownModule>(),
+                GetParcelOrFail<GameHeaderDataParcel>(game.Data)->RandomSeed,
+                SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles));
             _rows->FlushBoardAndAddTiles();
         }
         Ref<WordSubmitAction> Word(double second) {
             const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(GameLocale::English_US));
             auto words = finder.GetPossibleMovesWithBoardScores(_rows->RackTiles(), _rows->Slots());
-            const auto longest = std::ranges::max(words, {}, [](auto& move) { return move.word.View().size(); });
+            const auto longest =
+                std::ranges::max(words, {}, [](auto& move) { return move.word.View().size(); });
             auto submit = Make<WordSubmitAction>();
             auto& word = *(submit->PlayedWord = Make<WordSubmissionResult>());
             for (auto& tile : finder.ConvertDawgMoveToShowdownWord(longest, _rows->RackTiles())) {
@@ -112,7 +117,8 @@ struct ServerShowdown : testing::Test {
     private:
         template <class A>
         Ref<A> At(double second, Ref<A> action) {
-            action->UserId = _rules.CurrentGame->CurrentPlayerId, action->TurnDate = _rules.CurrentGame->StartDate.AddSeconds(second);
+            action->UserId = _rules.CurrentGame->CurrentPlayerId,
+            action->TurnDate = _rules.CurrentGame->StartDate.AddSeconds(second);
             return action;
         }
         HxGameProgressManager _rules;
@@ -172,7 +178,8 @@ TEST_F(ServerShowdown, WhoHasLostTheFirstRoundAndLeavesFindsHisPrizeInTheInbox) 
 TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     Post(Route("ack"));
     Join(FreeEntry, 1);
-    const int gems = Owns("Gems"), coins = Owns("Coins"), impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
+    const int gems = Owns("Gems"), coins = Owns("Coins"),
+              impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
     SetClock(game->StartDate.AddSeconds(20));
     Device device(game);
     const auto first = device.Word(5);
@@ -188,12 +195,15 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     const auto boasted = Word(5);
     boasted->PlayedWord->Score = 999;
     EXPECT_EQ(Report({boasted}, 999, 999), impossible);  // more than one golden tile makes it
-    EXPECT_EQ(Report({Word(5), Word(6)}, 2 * one, one), impossible);  // the same once more: its tiles are gone
+    // the same once more: its tiles are gone
+    EXPECT_EQ(Report({Word(5), Word(6)}, 2 * one, one), impossible);
     auto foreign = Word(5);
     foreign->PlayedWord->Word = "quiz";
     EXPECT_EQ(Report({foreign}, one, one), impossible);
     foreign->PlayedWord->Tiles.clear();
-    for (Text letter : {"q", "u", "i", "z"}) foreign->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+    for (Text letter : {"q", "u", "i", "z"}) {
+        foreign->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+    }
     EXPECT_EQ(Report({foreign}, one, one), impossible);
     std::vector<Ref<ActionBase>> hasty;
     int hastyTotal = 0, hastyBest = 0;
@@ -205,7 +215,8 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     EXPECT_EQ(Report(hasty, hastyTotal, hastyBest), impossible);  // nobody is so quick
     EXPECT_EQ(Report({Word(30)}, one, one), impossible);  // in the future
     EXPECT_EQ(Report({Vortex(5, true), Vortex(5.5, false)}, 0, 0), impossible);
-    EXPECT_EQ(Report({Vortex(5, true), Vortex(15, true)}, 0, 0), LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
+    EXPECT_EQ(Report({Vortex(5, true), Vortex(15, true)}, 0, 0),
+        LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
     const auto modest = Word(5);
     modest->PlayedWord->Score = 1;
     EXPECT_EQ(Report({modest}, 1, 1), NotWinningScore.ErrorCode);
@@ -237,7 +248,9 @@ static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>
     round->TileBag = ClassicBoard(locale)->TileBagState;
     for (Text letter : CharacterMappings::CharacterMap(locale)) {
         const auto stay = letters.find(letter);
-        while (round->TileBag->Count(letter) > (stay == letters.end() ? 0 : stay->second)) round->TileBag->TryPullSpecificLetter(letter);
+        while (round->TileBag->Count(letter) > (stay == letters.end() ? 0 : stay->second)) {
+            round->TileBag->TryPullSpecificLetter(letter);
+        }
     }
     round->RiggedRack = Make<RiggedRackConfig>();
     round->RiggedRack->Vowels = round->RiggedRack->Consonants = 0;
@@ -246,7 +259,10 @@ static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>
     for (auto& [letter, count] : letters) level.RackSize += count;
     level.WordSize = 6, level.TargetScore = 1;
     level.PremiumSquares.resize(6);
-    for (int kind = 0; kind < 3; ++kind) round->SpecialTiles.emplace_back(Make<ShowdownSpecialTile>())->Score = 20, round->SpecialTiles.back()->Probability = 1;
+    for (int kind = 0; kind < 3; ++kind) {
+        round->SpecialTiles.emplace_back(Make<ShowdownSpecialTile>())->Score = 20,
+        round->SpecialTiles.back()->Probability = 1;
+    }
     auto game = NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, locale);
     game->Config->Modules = {"ShowdownModule"};
     game->Data.insert(game->Data.end(), {round, Make<ShowdownBoostsDataParcel>()});
@@ -254,7 +270,8 @@ static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>
     return game;
 }
 
-static int Judged(const Ref<GameDetailDto>& game, const std::vector<Text>& word, const std::vector<int>& scores) {
+static int Judged(
+    const Ref<GameDetailDto>& game, const std::vector<Text>& word, const std::vector<int>& scores) {
     std::vector<Ref<ActionBase>> actions;
     auto over = Make<ShowdownGameOverAction>();
     over->ResultingStatus = GameStatus::Won;
@@ -262,7 +279,9 @@ static int Judged(const Ref<GameDetailDto>& game, const std::vector<Text>& word,
         auto submit = Make<WordSubmitAction>();
         submit->PlayedWord = Make<WordSubmissionResult>();
         submit->PlayedWord->Word = Join(word, ""), submit->PlayedWord->Score = score;
-        for (auto& letter : word) submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+        for (auto& letter : word) {
+            submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+        }
         over->RoundScore += score, over->WordHighScore = std::max(over->WordHighScore, score);
         actions.push_back(submit);
     }
@@ -272,20 +291,25 @@ static int Judged(const Ref<GameDetailDto>& game, const std::vector<Text>& word,
 }
 
 TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
-    const auto game = RoundWith(GameLocale::Spanish, {{"a", 3}, {"n", 1}, {"o", 1}, {"c", 1}, {"h", 1}, {"e", 1}});  // all on the rack
+    // all on the rack
+    const auto game =
+        RoundWith(GameLocale::Spanish, {{"a", 3}, {"n", 1}, {"o", 1}, {"c", 1}, {"h", 1}, {"e", 1}});
     EXPECT_EQ(Judged(game, {"n", "o", "c", "h", "e"}, {10}), 10);
 }
 
 // "ch" takes one slot: 5 + 1 + 3 * 10 + 1, then with two special tiles 20 + 1 + 3 * 20 + 1.
 TEST(ShowdownRound, ASpanishDoubleLetterUsesUpNoSpecialTile) {
     const auto game = RoundWith(GameLocale::Spanish, {{"ch", 1}, {"o", 1}, {"z", 1}, {"a", 1}});
-    GetParcelOrFail<ShowdownDataParcel>(game->Data)->Round->Level->PremiumSquares[2] = PremiumTileType::TRIPLE_LETTER;
+    GetParcelOrFail<ShowdownDataParcel>(game->Data)->Round->Level->PremiumSquares[2] =
+        PremiumTileType::TRIPLE_LETTER;
     EXPECT_EQ(Judged(game, {"ch", "o", "z", "a"}, {37, 82}), 119);
 }
 
 // Each refill brings one; an "a" is worth 1, and 20 on such a tile.
 TEST(ShowdownRound, ASpecialTileCountsOnce) {
-    auto play = [](const std::vector<int>& scores) { return Judged(RoundWith(GameLocale::English_US, {{"a", 4}}), {"a", "a"}, scores); };
+    auto play = [](const std::vector<int>& scores) {
+        return Judged(RoundWith(GameLocale::English_US, {{"a", 4}}), {"a", "a"}, scores);
+    };
     EXPECT_EQ(play({21, 21, 21}), 63);
     EXPECT_EQ(play({2, 40}), 42);
     EXPECT_THROW(play({21, 40}), CommonException);

@@ -32,7 +32,9 @@ namespace Lexaro::Server {
 
 static constexpr int FirstUserId = 100'000'000;  // those below belong to the computer opponents
 
-bool IsPerson(int userId) { return userId >= FirstUserId; }
+bool IsPerson(int userId) {
+    return userId >= FirstUserId;
+}
 
 int FindSession(Database& database, const Text& token) {
     auto rows = database.Run("SELECT user FROM sessions WHERE token = ?", {token});
@@ -42,7 +44,8 @@ int FindSession(Database& database, const Text& token) {
 // Players' pictures are on this server, which may have had another port when they came.
 static Text AddressOfToday(const Text& picture) {
     const size_t path = picture.View().find("/uploads/");
-    return path == std::string_view::npos ? picture : Text(Concat(Service<Site>()->url, picture.View().substr(path)));
+    return path == std::string_view::npos ? picture
+                                          : Text(Concat(Service<Site>()->url, picture.View().substr(path)));
 }
 
 // Whatever isn't written with it.
@@ -79,11 +82,14 @@ static Bytes InBrief(const ProfileDTO& profile) {
 }
 
 void SaveProfile(Database& database, const ProfileDTO& profile) {
-    const int hides = (profile.PrivacyHideFromSearches ? HidesFromSearches : 0) | (profile.PrivacyHideFromSocial ? HidesFromSocial : 0) |
-                      (profile.PrivacyOnlineStatus == OnlineStatus::Offline ? HidesPresence : 0);
-    database.Run("UPDATE accounts SET profile = ?, brief = ?, name = ?, hides = ?, created = ?, average = ? WHERE id = ?",
-                 {Pack(profile), InBrief(profile), Text(ToLower(profile.DisplayName)), hides, profile.Created.value_or(DateTime()).Ticks(),
-                  ProfileStats(*profile.Stats).WordAverageScore(), profile.UserId});
+    const int hides = (profile.PrivacyHideFromSearches ? HidesFromSearches : 0) |
+        (profile.PrivacyHideFromSocial ? HidesFromSocial : 0) |
+        (profile.PrivacyOnlineStatus == OnlineStatus::Offline ? HidesPresence : 0);
+    database.Run(
+        "UPDATE accounts SET profile = ?, brief = ?, name = ?, hides = ?, created = ?, average = ? WHERE id = ?",
+        {Pack(profile), InBrief(profile), Text(ToLower(profile.DisplayName)), hides,
+            profile.Created.value_or(DateTime()).Ticks(), ProfileStats(*profile.Stats).WordAverageScore(),
+            profile.UserId});
 }
 
 void CompleteAccounts(Database& database) {
@@ -94,7 +100,8 @@ void CompleteAccounts(Database& database) {
             if (auto profile = UnpackKept<ProfileDTO>(kept[0][0])) SaveProfile(database, *profile);
         } catch (const IoError&) {
             throw;
-        } catch (const std::exception& broken) {  // it can be read, and half of it is lost: that keeps nobody else out
+        // it can be read, and half of it is lost: that keeps nobody else out
+        } catch (const std::exception& broken) {
             Log::Error(broken);
         }
     }
@@ -114,22 +121,29 @@ static std::vector<int> FindNamed(const std::vector<Database::Row>& people, auto
 
 std::vector<int> FindCalled(Database& database, const Text& name) {
     const Text wanted = ToLower(Trim(name));
-    return FindNamed(database.Run("SELECT id FROM accounts WHERE name = ? ORDER BY id", {wanted}), [&](const Text& other) { return other == wanted; });
+    return FindNamed(database.Run("SELECT id FROM accounts WHERE name = ? ORDER BY id", {wanted}),
+        [&](const Text& other) { return other == wanted; });
 }
 
 std::vector<int> FindByPart(Database& database, const Text& part, int most) {
     static constexpr size_t ShortestNoted = 3;  // letters
     const Text wanted = ToLower(Trim(part));
-    const bool isNoted = CodePoints(wanted).size() >= ShortestNoted && wanted.View().find('\0') == std::string_view::npos;
+    const bool isNoted =
+        CodePoints(wanted).size() >= ShortestNoted && wanted.View().find('\0') == std::string_view::npos;
     const Text quoted = Concat('"', Replace(wanted, "\"", "\"\""), '"');
-    return FindNamed(isNoted ? database.Run("WITH found AS MATERIALIZED (SELECT rowid AS id, name FROM names WHERE names MATCH ? LIMIT ?) SELECT id FROM found ORDER BY name", {quoted, most})
-                             : database.Run("SELECT id FROM accounts INDEXED BY accounts_by_name WHERE instr(name, ?) LIMIT ?", {wanted, most}),
-                     [&](const Text& other) { return other.View().find(wanted.View()) != std::string_view::npos; });
+    return FindNamed(isNoted
+            ? database.Run(
+                  "WITH found AS MATERIALIZED (SELECT rowid AS id, name FROM names WHERE names MATCH ? LIMIT ?) SELECT id FROM found ORDER BY name",
+                  {quoted, most})
+            : database.Run("SELECT id FROM accounts INDEXED BY accounts_by_name WHERE instr(name, ?) LIMIT ?",
+                  {wanted, most}),
+        [&](const Text& other) { return other.View().find(wanted.View()) != std::string_view::npos; });
 }
 
 // Who seems to speak for the game; or to be somebody else, by letters of another script that look the same.
 static bool IsMisleading(const Text& name) {
-    static const std::set<std::string_view> official{"admin", "administrator", "lexaro", "lexaro support", "lexaro team", "moderator", "support"};
+    static const std::set<std::string_view> official{
+        "admin", "administrator", "lexaro", "lexaro support", "lexaro team", "moderator", "support"};
     if (official.contains(ToLower(Trim(name)))) return true;
     enum { None, Latin, Greek, Cyrillic } before = None;  // in this word
     for (char32_t c : CodePoints(name)) {
@@ -144,24 +158,36 @@ static bool IsMisleading(const Text& name) {
 
 const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name) {
     auto isBadWord = [](std::string_view word) { return Service<IBadWordFilter>()->ContainsBadWord(word); };
-    if (!IsUtf8(name) || !IsValidDisplayName(name, isBadWord) || IsMisleading(name)) return &Errors::Users::InvalidUsername;
-    const bool isTaken = std::ranges::any_of(FindCalled(database, name), [&](int other) { return other != userId; });
+    if (!IsUtf8(name) || !IsValidDisplayName(name, isBadWord) || IsMisleading(name)) {
+        return &Errors::Users::InvalidUsername;
+    }
+    const bool isTaken =
+        std::ranges::any_of(FindCalled(database, name), [&](int other) { return other != userId; });
     return isTaken ? &Errors::Users::UsernameInUse : nullptr;
 }
 
 // ---- Signing in ----
 
-static Text DeviceOf(const Call& call) { return call.query.Get("c_app_data_id", ""); }
+static Text DeviceOf(const Call& call) {
+    return call.query.Get("c_app_data_id", "");
+}
 
 // From now on the device belongs to that player. Where it does already nothing changes, and he needn't wait until something may.
 static void Settle(Call& call, int userId) {
-    if (auto device = DeviceOf(call); !device.Empty()) call.database.Run("INSERT INTO devices VALUES (?, ?) ON CONFLICT DO UPDATE SET user = excluded.user WHERE user IS NOT excluded.user", {device, userId});
+    if (auto device = DeviceOf(call); !device.Empty()) {
+        call.database.Run(
+            "INSERT INTO devices VALUES (?, ?) ON CONFLICT DO UPDATE SET user = excluded.user WHERE user IS NOT excluded.user",
+            {device, userId});
+    }
 }
 
 // On each of his devices a player has one, which lasts until he changes his password on another.
 static Text SessionOf(Call& call, int userId) {
-    call.database.Run("INSERT OR IGNORE INTO sessions VALUES (?, ?, ?)", {Guid::New().Digits(), userId, DeviceOf(call)});
-    return call.database.Run("SELECT token FROM sessions WHERE user = ? AND device = ?", {userId, DeviceOf(call)})[0][0].As<Text>();
+    call.database.Run(
+        "INSERT OR IGNORE INTO sessions VALUES (?, ?, ?)", {Guid::New().Digits(), userId, DeviceOf(call)});
+    return call.database
+        .Run("SELECT token FROM sessions WHERE user = ? AND device = ?", {userId, DeviceOf(call)})[0][0]
+        .As<Text>();
 }
 
 void EndOtherSessions(const Call& call, bool withRecoveryLink) {
@@ -170,15 +196,18 @@ void EndOtherSessions(const Call& call, bool withRecoveryLink) {
     database.Run("DELETE FROM sessions WHERE user = ? AND token != ?", {call.userId, call.session});
     database.Run("DELETE FROM devices WHERE user = ? AND device != ?", {call.userId, DeviceOf(call)});
     database.Run("DELETE FROM guests WHERE user = ?", {call.userId});
-    if (withRecoveryLink) database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});  // he gets another when he asks
+    // he gets another when he asks
+    if (withRecoveryLink) database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});
     database.Run("DELETE FROM identities WHERE user = ?", {call.userId});
     call.push.Drop(call.userId);
-    database.Run("UPDATE accounts SET device = NULL WHERE id = ? AND device != ?", {call.userId, DeviceOf(call)});
+    database.Run(
+        "UPDATE accounts SET device = NULL WHERE id = ? AND device != ?", {call.userId, DeviceOf(call)});
 }
 
 static Ref<Response> GiveSession(Call& call, int userId, bool isNew) {
     auto profile = FindProfile(call.database, userId);
-    auto version = ClientVersion::TryCreate(call.query.Get("c_version")), highest = ClientVersion::TryCreate(profile->HighestClientVersion);
+    auto version = ClientVersion::TryCreate(call.query.Get("c_version")),
+         highest = ClientVersion::TryCreate(profile->HighestClientVersion);
     if (version && (!highest || *version > *highest)) {
         profile->HighestClientVersion = version->ToString();
         SaveProfile(call.database, *profile);
@@ -190,7 +219,8 @@ static Ref<Response> GiveSession(Call& call, int userId, bool isNew) {
     user->SecretKey = SessionOf(call, userId);
     const auto address = call.database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
     if (!address.empty()) user->Email = address[0][0].ToText();
-    user->IsGuest = address.empty() && call.database.Run("SELECT 1 FROM identities WHERE user = ?", {userId}).empty();
+    user->IsGuest =
+        address.empty() && call.database.Run("SELECT 1 FROM identities WHERE user = ?", {userId}).empty();
     user->FirstLoginForGame = isNew;
     return Response::Success<UserLoginResponse>(user);
 }
@@ -203,7 +233,9 @@ static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
 static Ref<Response> SignInByDevice(Call& call) {
     const Text device = DeviceOf(call);
     if (device.Empty()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
-    auto rows = call.database.Run("SELECT ifnull((SELECT user FROM devices WHERE device = ?), (SELECT max(id) FROM accounts WHERE device = ?))", {device, device});
+    auto rows = call.database.Run(
+        "SELECT ifnull((SELECT user FROM devices WHERE device = ?), (SELECT max(id) FROM accounts WHERE device = ?))",
+        {device, device});
     if (rows[0][0].None()) return Response::Failure(Errors::Autologin::NoDeviceMatch);
     return SignIn(call, rows[0][0].To<int>(), false);
 }
@@ -212,7 +244,8 @@ static Ref<Response> ListAccountsOfDevice(Call& call) {
     const Text device = DeviceOf(call);
     auto answer = Make<AutoLoginResponse>();
     if (device.Empty()) return Response::Success<AutoLoginResponse>(answer);
-    for (auto& row : call.database.Run("SELECT id FROM accounts WHERE device = ? ORDER BY id DESC", {device})) {
+    for (auto& row :
+        call.database.Run("SELECT id FROM accounts WHERE device = ? ORDER BY id DESC", {device})) {
         auto& match = *answer->MatchingUsers.emplace_back(Make<AutoLoginMatchedUserDto>());
         const auto profile = FindProfile(call.database, match.UserId = row[0].To<int>());
         match.UserLoginInfo = Make<UserLoginResponse>();
@@ -240,9 +273,11 @@ static Ref<Response> SetDevice(Call& call) {
 // Whoever has the code has the account: it is told to its owner alone, and goes with its first use.
 // That is when the session which it has given is opened: whose answer was lost, or who changed his mind, has lost nothing.
 static Ref<Response> GetRecoveryCode(Call& call) {
-    call.database.Run("INSERT OR IGNORE INTO recovery_codes (user, code) VALUES (?, ?)", {call.userId, Guid::New().Digits()});
+    call.database.Run("INSERT OR IGNORE INTO recovery_codes (user, code) VALUES (?, ?)",
+        {call.userId, Guid::New().Digits()});
     auto info = Make<AccountRecoveryInfo>();
-    info->Code = call.database.Run("SELECT code FROM recovery_codes WHERE user = ?", {call.userId})[0][0].As<Text>();
+    info->Code =
+        call.database.Run("SELECT code FROM recovery_codes WHERE user = ?", {call.userId})[0][0].As<Text>();
     return Response::Success<AccountRecoveryInfo>(info);
 }
 
@@ -254,12 +289,17 @@ int FindByRecoveryCode(Database& database, const Text& code) {
 static Ref<Response> Recover(Call& call) {
     const int userId = FindByRecoveryCode(call.database, call.names[0]);
     if (!userId) return Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
-    call.database.Run("UPDATE recovery_codes SET session = ? WHERE user = ?", {SessionOf(call, userId), userId});
+    call.database.Run(
+        "UPDATE recovery_codes SET session = ? WHERE user = ?", {SessionOf(call, userId), userId});
     return GiveSession(call, userId, false);
 }
 
 static void EndRecovery(Call& call) {
-    if (call.database.Run("SELECT 1 FROM recovery_codes WHERE user = ? AND session = ?", {call.userId, call.session}).empty()) return;
+    if (call.database
+            .Run("SELECT 1 FROM recovery_codes WHERE user = ? AND session = ?", {call.userId, call.session})
+            .empty()) {
+        return;
+    }
     call.database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});
     Settle(call, call.userId);
 }
@@ -290,26 +330,30 @@ static bool AreTooMany() {
 // Names have no accents.
 static const char* WordForPlayer(GameLocale language) {
     switch (language) {
-    case GameLocale::German: return "Spieler";
-    case GameLocale::French: return "Joueur";
-    case GameLocale::Spanish: return "Jugador";
-    case GameLocale::Italian: return "Giocatore";
-    case GameLocale::Portuguese: return "Jogador";
-    case GameLocale::Turkish: return "Oyuncu";
-    default: return "Player";
+        case GameLocale::German: return "Spieler";
+        case GameLocale::French: return "Joueur";
+        case GameLocale::Spanish: return "Jugador";
+        case GameLocale::Italian: return "Giocatore";
+        case GameLocale::Portuguese: return "Jogador";
+        case GameLocale::Turkish: return "Oyuncu";
+        default: return "Player";
     }
 }
 
 static Ref<Response> CreateAccount(Call& call) {
     auto request = call.Body<UserCreateRequest>();
     Database::Change change(call.database);
-    int userId = call.database.Run("SELECT max(?, ifnull(max(id) + 1, 0)) FROM accounts", {FirstUserId})[0][0].To<int>();
+    int userId = call.database.Run("SELECT max(?, ifnull(max(id) + 1, 0)) FROM accounts", {FirstUserId})[0][0]
+                     .To<int>();
 
     auto profile = Make<ProfileDTO>();
     profile->UserId = userId;
-    auto named = [&](const Text& wish, const Text& otherwise) { return WhyNotCalled(call.database, userId, wish) ? otherwise : Text(Trim(wish)); };
+    auto named = [&](const Text& wish, const Text& otherwise) {
+        return WhyNotCalled(call.database, userId, wish) ? otherwise : Text(Trim(wish));
+    };
     profile->PrimaryLanguage = LanguageOf(call.query.Get("c_locale"));
-    profile->Name = named(request->Name, Concat(WordForPlayer(profile->PrimaryLanguage), ' ', userId - FirstUserId + 1));
+    profile->Name =
+        named(request->Name, Concat(WordForPlayer(profile->PrimaryLanguage), ' ', userId - FirstUserId + 1));
     profile->DisplayName = named(request->DisplayName, profile->Name);
     profile->Level = 1;
     profile->Created = Clock::Instance()->ServerTime();
@@ -321,10 +365,13 @@ static Ref<Response> CreateAccount(Call& call) {
     SaveProfile(call.database, *profile);
     for (Trade trade(call.database, userId); auto& [key, count] : *welcomeGifts) trade.Give(key, count);
     if (!request->Email.Empty()) {
-        if (auto* refusal = SetPassword(call.database, userId, request->Email, request->Password)) return Response::Failure(*refusal);
+        if (auto* refusal = SetPassword(call.database, userId, request->Email, request->Password)) {
+            return Response::Failure(*refusal);
+        }
     }
     if (request->SsoType) AttachIdentity(call.database, userId, *request->SsoType, request->SsoToken);
-    if (AreTooMany()) return Response::Failure(Errors::General::TooManyRequests);  // at last: with a password all this runs several times
+    // at last: with a password all this runs several times
+    if (AreTooMany()) return Response::Failure(Errors::General::TooManyRequests);
     change.Keep();
     return SignIn(call, userId, true);
 }
@@ -345,7 +392,9 @@ int AccountOfGuest(const Call& asked, const Text& guest) {
 }
 
 std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest) {
-    auto rows = database.Run("SELECT user, token FROM sessions JOIN guests USING (user) WHERE guest = ? ORDER BY sessions.rowid LIMIT 1", {guest});
+    auto rows = database.Run(
+        "SELECT user, token FROM sessions JOIN guests USING (user) WHERE guest = ? ORDER BY sessions.rowid LIMIT 1",
+        {guest});
     if (rows.empty()) return std::nullopt;
     return std::pair(rows[0][0].To<int>(), rows[0][1].As<Text>());
 }
@@ -373,26 +422,32 @@ static Ref<Response> SignInByIdentity(Call& call) {
         return owner ? SignIn(call, owner, false) : Response::Failure(Errors::Sessions::InvalidLogin);
     }
     if (auto valid = request->IsValid(); !valid.IsValid()) {
-        return Response::Failure(Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
+        return Response::Failure(
+            Ref<Error>(Errors::General::ParameterValidationFailed)->WithMessage(valid.ErrorsAsString()));
     }
-    auto rows = call.database.Run("SELECT user FROM identities WHERE provider = ? AND secret = ?", {int(request->SsoType.value_or(SsoType{})), request->SsoToken});
+    auto rows = call.database.Run("SELECT user FROM identities WHERE provider = ? AND secret = ?",
+        {int(request->SsoType.value_or(SsoType{})), request->SsoToken});
     if (rows.empty()) return Response::Failure(Errors::Sessions::SsoTokenHasNoAccount);
     return SignIn(call, rows[0][0].To<int>(), false);
 }
 
 void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret) {
-    if (!secret.Empty()) database.Run("INSERT OR IGNORE INTO identities VALUES (?, ?, ?)", {int(provider), secret, userId});
+    if (!secret.Empty()) {
+        database.Run("INSERT OR IGNORE INTO identities VALUES (?, ?, ?)", {int(provider), secret, userId});
+    }
 }
 
 static Ref<Response> AttachGamesService(Call& call) {
-    AttachIdentity(call.database, call.userId, SsoType::GooglePlayGame, call.Body<GooglePlayGamesRequest>()->AuthCode);
+    AttachIdentity(
+        call.database, call.userId, SsoType::GooglePlayGame, call.Body<GooglePlayGamesRequest>()->AuthCode);
     return Response::Success();
 }
 
 static Ref<Response> DetachIdentity(Call& call) {
     auto provider = ParseEnum<SsoType>(call.names[0]);
     if (!provider) return Response::Failure(Errors::General::EntityNotFound);
-    call.database.Run("DELETE FROM identities WHERE provider = ? AND user = ?", {int(*provider), call.userId});
+    call.database.Run(
+        "DELETE FROM identities WHERE provider = ? AND user = ?", {int(*provider), call.userId});
     return Response::Success();
 }
 
@@ -403,7 +458,10 @@ static constexpr int TermsVersion = 1;  // of content/server/pages/terms.html
 static Ref<Response> GetTerms(Call& call) {
     auto terms = Make<LatestTermsOfServiceResponse>();
     terms->Version = TermsVersion;
-    terms->Accepted = !call.database.Run("SELECT 1 FROM accepted_terms WHERE user = ? AND version = ?", {call.userId, TermsVersion}).empty();
+    terms->Accepted =
+        !call.database
+             .Run("SELECT 1 FROM accepted_terms WHERE user = ? AND version = ?", {call.userId, TermsVersion})
+             .empty();
     return Response::Success<LatestTermsOfServiceResponse>(terms);
 }
 
@@ -412,7 +470,9 @@ static Ref<Response> AcceptTerms(Call& call) {
     return Response::Success();
 }
 
-static Ref<Response> Accept(Call&) { return Response::Success(); }
+static Ref<Response> Accept(Call&) {
+    return Response::Success();
+}
 
 Routes AccountRoutes() {
     return {

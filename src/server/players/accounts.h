@@ -14,15 +14,18 @@ int FindSession(Database& database, const Text& token);  // the user's id, or 0
 // Of the caller: whoever else plays for him has to sign in anew. The link that he has copied before his first password stays.
 void EndOtherSessions(const Call& call, bool withRecoveryLink);
 int FindByRecoveryCode(Database& database, const Text& code);  // likewise
-std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest);  // his account and its token
-int AccountOfGuest(const Call& call, const Text& guest);                               // also a new one
-void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret);  // one that is another's stays his
+// his account and its token
+std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest);
+int AccountOfGuest(const Call& call, const Text& guest);  // also a new one
+// one that is another's stays his
+void AttachIdentity(Database& database, int userId, SsoType provider, const Text& secret);
 
-Ref<ProfileDTO> FindProfile(Database& database, int userId);      // or null, also when it can't be read
-Ref<ProfileDTO> FindBrief(Database& database, int userId);        // for lists: it holds the averages of his statistics, and no others
+Ref<ProfileDTO> FindProfile(Database& database, int userId);  // or null, also when it can't be read
+// for lists: it holds the averages of his statistics, and no others
+Ref<ProfileDTO> FindBrief(Database& database, int userId);
 void SaveProfile(Database& database, const ProfileDTO& profile);  // a person's
 enum Hides { HidesFromSearches = 1, HidesFromSocial = 2, HidesPresence = 4 };  // together in accounts.hides
-void CompleteAccounts(Database& database);                        // with what older programs haven't noted
+void CompleteAccounts(Database& database);  // with what older programs haven't noted
 
 // Whose name that is, or holds it, in whatever letters. People first, and of those who hold it so many at most.
 std::vector<int> FindCalled(Database& database, const Text& name);

@@ -47,7 +47,9 @@ RECORD(Ladder, StarsPerPoint = 1, Levels = 2, FriendRewards = 3, ChestsWaitUntil
 
 const Content<Ladder> levelLadder{"levels.json"};
 
-const Level& Numbered(int level) { return *levelLadder->Levels.at(size_t(level - Ladder::First)); }
+const Level& Numbered(int level) {
+    return *levelLadder->Levels.at(size_t(level - Ladder::First));
+}
 
 }
 
@@ -58,15 +60,21 @@ void OfferStars(GameDetailDto& game, bool isWithFriend) {
     game.Config->Modules.push_back(isWithFriend ? "TurnRewardsModule" : "TurnXpRewardsModule");
     if (!isWithFriend) return;
     auto friendly = Make<PlayAFriendRewardsDataParcel>();
-    for (auto& [key, quantity] : levelLadder->FriendRewards) friendly->TurnRewards.push_back(LineOf(key, quantity));
+    for (auto& [key, quantity] : levelLadder->FriendRewards) {
+        friendly->TurnRewards.push_back(LineOf(key, quantity));
+    }
     game.Data.push_back(friendly);
 }
 
 void PayTurnRewards(Database& database, GameDetailDto& game) {
     for (auto& player : game.Players) {
-        auto& filed = *PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), player->UserId)->TurnRewardsModel;
+        auto& filed =
+            *PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), player->UserId)->TurnRewardsModel;
         for (auto& [turn, lines] : filed.TurnRewards) {
-            if (!filed.RewardsProcessed.TryAdd(turn, Clock::Instance()->ServerTime()) || FindOpponent(player->UserId)) continue;
+            if (!filed.RewardsProcessed.TryAdd(turn, Clock::Instance()->ServerTime()) ||
+                FindOpponent(player->UserId)) {
+                continue;
+            }
             Trade trade(database, player->UserId);
             for (auto& line : lines) trade.Give(line->CommodityKey, line->Quantity);
         }
@@ -93,7 +101,9 @@ int ReachedLevel(const ProfileDTO& profile) {
     return std::max(reached, profile.Level);
 }
 
-static Ref<Response> ListLevels(Call&) { return Response::Success<AchievementManifestResponseV2>(AllLevels()); }
+static Ref<Response> ListLevels(Call&) {
+    return Response::Success<AchievementManifestResponseV2>(AllLevels());
+}
 
 static Ref<Response> ListClaimed(Call& call) {
     auto answer = Make<CompletedAchievementsResponse>();
@@ -111,14 +121,18 @@ static Ref<RewardModel> VideoReward(int level) {
 static void OfferVideo(CompleteAchievementsResponse& answer) {
     answer.LevelRewardedAdAchievementId = answer.CompletedAchievements.back();
     answer.LevelRewardedAdRewards = {VideoReward(answer.LevelRewardedAdAchievementId)};
-    for (auto& line : answer.RewardsReceived) answer.LevelRewardedAdRewards.push_back(LineOf<RewardModel>(line->CommodityKey, line->Quantity));
+    for (auto& line : answer.RewardsReceived) {
+        answer.LevelRewardedAdRewards.push_back(LineOf<RewardModel>(line->CommodityKey, line->Quantity));
+    }
 }
 
 // Once, and only for the level at which the player is.
 static Ref<Response> ClaimVideoReward(Call& call) {
     const int level = ParseNumber<int>(call.names[0]).value_or(0);
     if (level < Ladder::First || level != FindProfile(call.database, call.userId)->Level ||
-        call.database.Run("INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level}).empty()) {
+        call.database
+            .Run("INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level})
+            .empty()) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
     auto answer = Make<LevelUpRewardedAdResponse>();
@@ -133,7 +147,9 @@ static Ref<Response> Claim(Call& call) {
     auto profile = FindProfile(call.database, call.userId);
     auto answer = Make<CompleteAchievementsResponse>();
     for (int next : wanted->Ids) {
-        if (next != profile->Level + 1 || size_t(next - Ladder::First) >= levelLadder->Levels.size()) continue;
+        if (next != profile->Level + 1 || size_t(next - Ladder::First) >= levelLadder->Levels.size()) {
+            continue;
+        }
         if (profile->Xp < Numbered(next).Stars) break;
         profile->Level = next;
         answer->CompletedAchievements.push_back(next);
@@ -144,7 +160,8 @@ static Ref<Response> Claim(Call& call) {
     for (int level : answer->CompletedAchievements) {
         for (auto& [key, quantity] : Numbered(level).Rewards) {
             auto& line = *answer->RewardsReceived.emplace_back(trade.Give(key, quantity));
-            if (level <= levelLadder->ChestsWaitUntil) line.CommodityInstanceIds.clear();  // nobody opens what has no id: the inbox lists it
+            // nobody opens what has no id: the inbox lists it
+            if (level <= levelLadder->ChestsWaitUntil) line.CommodityInstanceIds.clear();
         }
     }
     OfferVideo(*answer);

@@ -2,7 +2,9 @@
 #pragma once
 #include "server/core/database.h"
 
-namespace Kindrel { struct AchievementManifestResponseV2; }
+namespace Kindrel {
+struct AchievementManifestResponseV2;
+}
 
 namespace Lexaro {
 struct GameDetailDto;
@@ -12,8 +14,10 @@ struct ProfileDTO;
 namespace Lexaro::Server {
 
 Ref<AchievementManifestResponseV2> AllLevels();
-int ReachedLevel(const ProfileDTO& profile);  // what his stars open; the profile's own level is the last one he has claimed
+// what his stars open; the profile's own level is the last one he has claimed
+int ReachedLevel(const ProfileDTO& profile);
 void OfferStars(GameDetailDto& game, bool isWithFriend = false);  // before it starts
-void PayTurnRewards(Database& database, GameDetailDto& game);     // what the rules have filed for its turns, each once
+// what the rules have filed for its turns, each once
+void PayTurnRewards(Database& database, GameDetailDto& game);
 
 }

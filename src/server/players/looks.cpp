@@ -30,13 +30,17 @@ static std::vector<std::filesystem::path> PicturesOf(const Text& name) {
     std::vector<std::filesystem::path> pictures;
     for (auto& file : std::filesystem::directory_iterator(Service<Site>()->uploads)) {
         const std::string other = file.path().filename().string();
-        if (other == plain || (other.starts_with(begin) && other.size() == begin.size() + 32 + 4)) pictures.push_back(file.path());
+        if (other == plain || (other.starts_with(begin) && other.size() == begin.size() + 32 + 4)) {
+            pictures.push_back(file.path());
+        }
     }
     std::ranges::sort(pictures, {}, [](auto& file) { return std::filesystem::last_write_time(file); });
     return pictures;
 }
 
-static bool IsPicture(const Bytes& file) { return AsChars(file).starts_with("\x89PNG") || AsChars(file).starts_with("\xFF\xD8\xFF"); }
+static bool IsPicture(const Bytes& file) {
+    return AsChars(file).starts_with("\x89PNG") || AsChars(file).starts_with("\xFF\xD8\xFF");
+}
 
 std::optional<Text> KeepPicture(const Text& name, const Bytes& picture) {
     if (!IsPicture(picture) || picture.size() > MaxPictureBytes) return std::nullopt;
@@ -44,7 +48,8 @@ std::optional<Text> KeepPicture(const Text& name, const Bytes& picture) {
     auto others = PicturesOf(name);
     std::erase(others, Service<Site>()->uploads / file.Str());
     if (!WriteFile(Service<Site>()->uploads / file.Str(), picture)) throw IoError("Cannot keep a picture");
-    if (!others.empty()) others.pop_back();  // should the database refuse the new address, this one still serves
+    // should the database refuse the new address, this one still serves
+    if (!others.empty()) others.pop_back();
     for (auto& other : others) std::filesystem::remove(other);
     return Concat("/uploads/", file);
 }
@@ -68,8 +73,11 @@ static Ref<Response> DeletePicture(Call& call) {
 static Ref<Response> Wear(Call& call, const Text& category, const Text& keyOrNone) {
     auto profile = FindProfile(call.database, call.userId);
     if (!profile->VanityItems) profile->VanityItems = Make<EquippedVanityItems>();
-    if (keyOrNone.Empty()) profile->VanityItems->Items.Remove(category);
-    else profile->VanityItems->Items.Set(category, keyOrNone);
+    if (keyOrNone.Empty()) {
+        profile->VanityItems->Items.Remove(category);
+    } else {
+        profile->VanityItems->Items.Set(category, keyOrNone);
+    }
     SaveProfile(call.database, *profile);
     return Response::Success();
 }
@@ -77,11 +85,15 @@ static Ref<Response> Wear(Call& call, const Text& category, const Text& keyOrNon
 static Ref<Response> Equip(Call& call) {
     const Text key = call.Body<EquipVanityItemRequest>()->CommodityKey;
     const auto object = FindMetagameObject(key);
-    const bool isHis = object && StateOf(call.database, call.userId, *object)->Status == MetagameObjectStatus::OWNED;
-    return isHis ? Wear(call, object->CommodityCategory, key) : Response::Failure(Errors::Economy::InsufficientFunds);
+    const bool isHis =
+        object && StateOf(call.database, call.userId, *object)->Status == MetagameObjectStatus::OWNED;
+    return isHis ? Wear(call, object->CommodityCategory, key)
+                 : Response::Failure(Errors::Economy::InsufficientFunds);
 }
 
-static Ref<Response> Unequip(Call& call) { return Wear(call, call.Body<RemoveVanityItemRequest>()->VanityItem, nullptr); }
+static Ref<Response> Unequip(Call& call) {
+    return Wear(call, call.Body<RemoveVanityItemRequest>()->VanityItem, nullptr);
+}
 
 Routes LooksRoutes() {
     return {

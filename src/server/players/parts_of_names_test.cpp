@@ -15,13 +15,17 @@ TEST(PartsOfNames, AreNotedThoughTheDiskHasDamagedTheirIndex) {
     {
         Server::Database database(file);
         database.Run("INSERT INTO accounts (id, name) VALUES (100000000, 'annabel'), (100000001, 'hannah')");
-        page = database.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'accounts_in_outline'")[0][0].To<int64_t>();
+        page = database.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'accounts_in_outline'")[0][0]
+                   .To<int64_t>();
     }
     auto bytes = *ReadFile(file);
     const auto begin = bytes.begin() + (page - 1) * 4096, end = begin + 4096;
     const Bytes second{0x05, 0xf5, 0xe1, 0x01};
     int changes = 0;
-    for (auto at = std::search(begin, end, second.begin(), second.end()); at != end; at = std::search(at, end, second.begin(), second.end())) at[3] = 0, ++changes;
+    for (auto at = std::search(begin, end, second.begin(), second.end()); at != end;
+        at = std::search(at, end, second.begin(), second.end())) {
+        at[3] = 0, ++changes;
+    }
     ASSERT_GT(changes, 0);
     ASSERT_TRUE(WriteFile(file, AsChars(bytes)));
 

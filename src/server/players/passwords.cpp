@@ -13,7 +13,8 @@ namespace Lexaro::Server {
 // PBKDF2 with one block: whoever steals the file needs long for each guess.
 static Bytes Stretch(const Text& password, const Text& salt) {
     constexpr int rounds = 20'000;
-    Bytes block = HmacSha256(AsBytes(password.View()), AsBytes(salt.Str() + std::string("\0\0\0\1", 4))), digest = block;
+    Bytes block = HmacSha256(AsBytes(password.View()), AsBytes(salt.Str() + std::string("\0\0\0\1", 4))),
+          digest = block;
     for (int i = 1; i < rounds; ++i) {
         block = HmacSha256(AsBytes(password.View()), block);
         std::ranges::transform(digest, block, digest.begin(), std::bit_xor());
@@ -26,7 +27,8 @@ static Bytes DigestOf(const Text& password, const Text& salt) {
 }
 
 static Text NewSalt() {
-    return AsChars(Reckon("salt", [] { return Bytes(AsBytes(Guid::New().Digits())); }));  // the same when the request runs again
+    // the same when the request runs again
+    return AsChars(Reckon("salt", [] { return Bytes(AsBytes(Guid::New().Digits())); }));
 }
 
 static bool IsTooLong(const Text& password) {
@@ -47,7 +49,8 @@ const ErrorRow* SetPassword(Database& database, int userId, const Text& email, c
         return nullptr;
     }
     const Text salt = NewSalt();
-    database.Run("INSERT OR REPLACE INTO passwords VALUES (?, ?, ?, ?)", {userId, address, salt, DigestOf(password, salt)});
+    database.Run("INSERT OR REPLACE INTO passwords VALUES (?, ?, ?, ?)",
+        {userId, address, salt, DigestOf(password, salt)});
     return nullptr;
 }
 
@@ -68,20 +71,23 @@ struct Guesses {
 
 static bool IsOnOwnDevice(const Call& call, int userId) {
     const Text device = call.query.Get("c_app_data_id", "");
-    return !device.Empty() && !call.database.Run("SELECT 1 FROM sessions WHERE user = ? AND device = ?", {userId, device}).empty();
+    return !device.Empty() &&
+        !call.database.Run("SELECT 1 FROM sessions WHERE user = ? AND device = ?", {userId, device}).empty();
 }
 
 int FindByPassword(const Call& call, const Text& email, const Text& password) {
     static std::map<int, Guesses> guesses;
     if (IsTooLong(password)) return 0;
-    const auto rows = call.database.Run("SELECT user, salt, digest FROM passwords WHERE email = ?", {Text(ToLower(email))});
+    const auto rows =
+        call.database.Run("SELECT user, salt, digest FROM passwords WHERE email = ?", {Text(ToLower(email))});
     if (rows.empty()) {
         DigestOf(password, "nobody");  // takes as long
         return 0;
     }
     const int userId = rows[0][0].To<int>();
     const DateTime now = Clock::Instance()->ServerTime();
-    const Bytes digest = DigestOf(password, rows[0][1].ToText());  // before anything else: how long it takes tells nobody who has an account
+    // before anything else: how long it takes tells nobody who has an account
+    const Bytes digest = DigestOf(password, rows[0][1].ToText());
     if (guesses[userId].HaveToRest(now) && !IsOnOwnDevice(call, userId)) return 0;
     if (SameSecret(digest, rows[0][2].As<Bytes>())) {
         guesses.erase(userId);

@@ -14,6 +14,7 @@ struct Call;
 
 // None: the account has them from now on. What is empty stays as it was.
 const Kindrel::ErrorRow* SetPassword(Database& database, int userId, const Text& email, const Text& password);
-int FindByPassword(const Call& call, const Text& email, const Text& password);  // 0: not the two together, or too many guesses
+// 0: not the two together, or too many guesses
+int FindByPassword(const Call& call, const Text& email, const Text& password);
 
 }

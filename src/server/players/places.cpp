@@ -19,7 +19,9 @@ static constexpr double SecondsBetween = 0.05;
 static void Count(Database& database, const Value& count, const ProfileDTO& profile) {
     for (auto& figures : {RatedFigures(database, profile), CountedFigures(database, profile)}) {
         for (auto& [name, value] : figures) {
-            database.Run("INSERT INTO places VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET players = players + 1", {count, name, value});
+            database.Run(
+                "INSERT INTO places VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET players = players + 1",
+                {count, name, value});
         }
     }
 }
@@ -27,7 +29,8 @@ static void Count(Database& database, const Value& count, const ProfileDTO& prof
 static void CountSome(Call& call) {
     static constexpr int AtOnce = 10;
     auto& database = call.database;
-    const auto running = database.Run("SELECT id, next FROM place_counts WHERE next NOTNULL ORDER BY id DESC LIMIT 1");
+    const auto running =
+        database.Run("SELECT id, next FROM place_counts WHERE next NOTNULL ORDER BY id DESC LIMIT 1");
     if (running.empty()) return;
     const Value &count = running[0][0], &next = running[0][1];
     std::vector<Ref<ProfileDTO>> profiles;
@@ -36,13 +39,15 @@ static void CountSome(Call& call) {
             for (auto& opponent : *some) profiles.push_back(opponent->Profile());
         }
     }
-    const auto people = database.Run("SELECT id FROM accounts WHERE id >= ? ORDER BY id LIMIT ?", {next, AtOnce});
+    const auto people =
+        database.Run("SELECT id FROM accounts WHERE id >= ? ORDER BY id LIMIT ?", {next, AtOnce});
     for (auto& row : people) profiles.push_back(FindProfile(database, row[0].To<int>()));
     for (auto& profile : profiles) {
         if (profile) Count(database, count, *profile);
     }
     if (people.size() == AtOnce) {
-        database.Run("UPDATE place_counts SET next = ? WHERE id = ?", {people.back()[0].As<int64_t>() + 1, count});
+        database.Run(
+            "UPDATE place_counts SET next = ? WHERE id = ?", {people.back()[0].As<int64_t>() + 1, count});
         AskResident(call, Residents().at(0)->UserId, SecondsBetween, CountOn());
         return;
     }
@@ -57,15 +62,19 @@ Places::Places(Call& call) : _database(call.database) {
     const auto age = last.empty() ? TimeSpan() : now - DateTime(last[0][0].To<int64_t>(), DateTimeKind::Utc);
     if (last.empty() || std::abs(age.TotalSeconds()) >= Settings::ScoreRules()->RecalculationPeriod) {
         _database.Run("INSERT INTO place_counts (begun, next) VALUES (?, 0)", {now.Ticks()});
-        if (last.empty()) CountSome(call);  // at first, some are better than none
-        else AskResident(call, Residents().at(0)->UserId, 0, CountOn());
+        if (last.empty()) {
+            CountSome(call);  // at first, some are better than none
+        } else {
+            AskResident(call, Residents().at(0)->UserId, 0, CountOn());
+        }
     }
     _count = _database.Run("SELECT id FROM place_counts ORDER BY next NOTNULL, id DESC LIMIT 1")[0][0];
 }
 
 std::optional<int> Places::Of(const Text& figure, int value) const {
-    const auto row = _database.Run("SELECT ifnull(sum(players), 0), ifnull(sum(iif(value > ?, players, 0)), 0) FROM places WHERE count = ? AND figure = ?",
-                                   {value, _count, figure})[0];
+    const auto row = _database.Run(
+        "SELECT ifnull(sum(players), 0), ifnull(sum(iif(value > ?, players, 0)), 0) FROM places WHERE count = ? AND figure = ?",
+        {value, _count, figure})[0];
     const int players = row[0].To<int>(), better = row[1].To<int>();
     if (players < 2) return std::nullopt;
     return value <= 0 ? 100 : std::min(1 + int(99LL * better / (players - 1)), 100);

@@ -9,7 +9,7 @@ struct ProfileDTO;
 namespace Lexaro::Server {
 
 using Figures = OrderedMap<Text, int>;
-Figures RatedFigures(Database& database, const ProfileDTO& profile);    // rating.cpp
+Figures RatedFigures(Database& database, const ProfileDTO& profile);  // rating.cpp
 Figures CountedFigures(Database& database, const ProfileDTO& profile);  // statistics.cpp
 
 class Places {

@@ -18,12 +18,16 @@ TEST(Places, AreCountedAnewAfterSomeHours) {
     auto add = [&] {
         users.push_back(Client(server).Register()->Id);
         for (size_t pack = 0; pack < users.size() * PacksForAPoint; ++pack) {
-            database.Run("INSERT INTO card_packs (id, user, key, state) VALUES (?, ?, 'CardPack', 2)", {Text(Concat(users.size(), '-', pack)), users.back()});
+            database.Run("INSERT INTO card_packs (id, user, key, state) VALUES (?, ?, 'CardPack', 2)",
+                {Text(Concat(users.size(), '-', pack)), users.back()});
         }
     };
     Client viewer(server);
     viewer.Register();
-    auto placeOf = [&](int user) { return viewer.Get<LexaroScoreResponse>(Concat("lexaro-score/", user))->LexaroScore->Collections->ThemedChests->Percentile; };
+    auto placeOf = [&](int user) {
+        return viewer.Get<LexaroScoreResponse>(Concat("lexaro-score/", user))
+            ->LexaroScore->Collections->ThemedChests->Percentile;
+    };
     add();
     EXPECT_EQ(placeOf(users[0]), 1);  // of those who are there, he has the most
     while (users.size() < 14) add();

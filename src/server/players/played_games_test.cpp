@@ -58,7 +58,11 @@ struct PlayedGames : PlayingTest {
         const auto offered = client.Post<FriendsModuleResponse>("me/friends", list)->Friends;
         return offered.empty() ? nullptr : offered[0];
     }
-    static int Coins(const Client& client) { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count; }
+    static int Coins(const Client& client) {
+        return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")
+            ->OwnedItems.At("Coins")
+            ->Count;
+    }
 };
 
 }
@@ -104,11 +108,14 @@ TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
     }
     auto ratings = GetParcelOrFail<EloDataParcel>(game->Data);
     const int won = game->WinningPlayerId, lost = won == annId ? benId : annId;
-    EXPECT_EQ(ratings->PostGamePlayersElo.Get(won), ratings->PreGamePlayersElo.Get(won) + 48) << "both are new";
+    EXPECT_EQ(ratings->PostGamePlayersElo.Get(won), ratings->PreGamePlayersElo.Get(won) + 48)
+        << "both are new";
     EXPECT_LT(ratings->PostGamePlayersElo.Get(lost), ratings->PreGamePlayersElo.Get(lost));
 
     const LexaroStats::Page page(Lexaro::GameMode::MODERN);
-    const auto stats = (won == annId ? ann : ben).Get<ProfileResponse>(Concat("profile/get/", won))->Profile->Stats->UserStats;
+    const auto stats = (won == annId ? ann : ben)
+                           .Get<ProfileResponse>(Concat("profile/get/", won))
+                           ->Profile->Stats->UserStats;
     EXPECT_TRUE(stats.Contains(page.Named("Game.Average", "ScorePercentile")));
     EXPECT_FALSE(stats.Contains(page.Named("WinRate", "Percentile")));  // all won, but of one match
 }
@@ -120,7 +127,8 @@ TEST_F(PlayedGames, AMoveOfFortyPointsEarnsATile) {
     auto isEarned = [&] {
         MetagameInventoryRequest asked;
         asked.Keys = {"Tile.Woods.Walnut"};
-        const auto answer = ann.Post<UserMetagameObjectsResponse>(Concat("inventory/metagame/", annId), asked);
+        const auto answer =
+            ann.Post<UserMetagameObjectsResponse>(Concat("inventory/metagame/", annId), asked);
         return answer->UserMetagameObjects.at(0)->Status == MetagameObjectStatus::PENDING_COMPLETION;
     };
     for (int best = 0; best < 40;) {
@@ -145,7 +153,8 @@ TEST_F(PlayedGames, ARecordHasTheDateThatItIsWhereThePlayerLives) {
     ASSERT_TRUE(Play(ann, Begin(ann)));
     const auto stats = ann.Get<ProfileResponse>(Concat("profile/get/", annId))->Profile->Stats->UserStats;
     const LexaroStats::Page page(Lexaro::GameMode::MODERN);
-    EXPECT_EQ(LexaroStats::LastDatePlayed::GetDate(stats.Get(page.Day("Words.LargestScore"))), DateTime(2027, 3, 11));
+    EXPECT_EQ(LexaroStats::LastDatePlayed::GetDate(stats.Get(page.Day("Words.LargestScore"))),
+        DateTime(2027, 3, 11));
 }
 
 TEST_F(PlayedGames, ARatingFadesWhileItsPlayerRestsWhateverTheMode) {
@@ -158,7 +167,9 @@ TEST_F(PlayedGames, ARatingFadesWhileItsPlayerRestsWhateverTheMode) {
         profile->Stats->UserStats.Set("TurnBased.TurnsTaken", 100);
         Server::SaveProfile(database, *profile);
     }
-    auto isFading = [&](int userId) { return ann.Get<LexaroScoreResponse>(Concat("lexaro-score/", userId))->LexaroScore->Core->IsDecaying; };
+    auto isFading = [&](int userId) {
+        return ann.Get<LexaroScoreResponse>(Concat("lexaro-score/", userId))->LexaroScore->Core->IsDecaying;
+    };
     EXPECT_FALSE(isFading(annId));
     server.Set("clock=2027-03-14T12:00:00Z");
     EXPECT_TRUE(isFading(annId));
@@ -167,14 +178,16 @@ TEST_F(PlayedGames, ARatingFadesWhileItsPlayerRestsWhateverTheMode) {
     EXPECT_FALSE(isFading(annId));
     server.Set("clock=2027-03-18T12:00:00Z");
     EXPECT_TRUE(isFading(annId));
-    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO arena_games (game_id, user, room, entered) VALUES ('a round', ?, 'an arena', ?)",
-                                                  {annId, DateTime(2027, 3, 18).Ticks()});
+    SqliteFile(server.Folder() / "server.db")
+        .Run("INSERT INTO arena_games (game_id, user, room, entered) VALUES ('a round', ?, 'an arena', ?)",
+            {annId, DateTime(2027, 3, 18).Ticks()});
     EXPECT_FALSE(isFading(annId));
 }
 
 TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {
     Client ann(server), ben(server), cara(server);
-    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id, caraId = cara.Register("Caroline")->Id;
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id,
+              caraId = cara.Register("Caroline")->Id;
     auto game = Begin(ann, {benId, caraId});
     ASSERT_TRUE(game);
     game = Post(ben, *game, benId, Make<PlayerLeaveByRejectAction>());
@@ -217,7 +230,8 @@ TEST_F(PlayedGames, TheFirstChallengersNextMatchIsTheRematchOfTheOneBefore) {
         return game;
     };
     LexaroGameCreateRequest first;
-    first.Locale = GameLocale::English_US, first.GameMode = Lexaro::GameMode::MODERN, first.StartContext = StartContext::FTUEForcedBotPlayGameV2;
+    first.Locale = GameLocale::English_US, first.GameMode = Lexaro::GameMode::MODERN,
+    first.StartContext = StartContext::FTUEForcedBotPlayGameV2;
     ASSERT_TRUE(playOut(ann.Post<GameDetailDto>("hxgame", first)));
     ASSERT_EQ(running().size(), 1u);
     const auto challenge = playOut(running()[0]);
@@ -238,7 +252,8 @@ TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
     game = Post(ben, *game, annId, Make<RejectGameAction>());
     ASSERT_TRUE(game);
     EXPECT_EQ(game->Status, GameStatus::Rejected);
-    EXPECT_FALSE(ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Contains("PrizeBox.Wood"));
+    EXPECT_FALSE(ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")
+            ->OwnedItems.Contains("PrizeBox.Wood"));
 }
 
 TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
@@ -246,23 +261,29 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
     ben.Failure(HttpMethod::Post, "users/setDevice");  // he has been seen
     const int64_t day = DateTime(2027, 3, 10).Ticks() / TimeSpan::PerDay;
-    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {annId, day, benId});
+    SqliteFile(server.Folder() / "server.db")
+        .Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {annId, day, benId});
     const struct {
         int words, endsIt;
         Ref<ActionBase> end;
         bool counts;
-    } matches[] = {{1, benId, Make<RejectGameAction>(), false}, {0, annId, Make<ResignAction>(), false}, {4, annId, Make<ResignAction>(), true}};
+    } matches[] = {{1, benId, Make<RejectGameAction>(), false}, {0, annId, Make<ResignAction>(), false},
+        {4, annId, Make<ResignAction>(), true}};
     ASSERT_TRUE(Begin(ann, {benId, 21}, Lexaro::GameMode::MODERN));
     EXPECT_TRUE(MatchOfTheDay(ann)) << "a group match with him doesn't take its place";
     auto prizes = [&] {
         const auto inbox = ann.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-        return std::ranges::count_if(inbox->UnclaimedRewards, [](auto& entry) { return entry->RewardId.View().starts_with("match-of-the-day-"); });
+        return std::ranges::count_if(inbox->UnclaimedRewards,
+            [](auto& entry) { return entry->RewardId.View().starts_with("match-of-the-day-"); });
     };
     for (auto& [words, endsIt, end, counts] : matches) {
         auto game = Begin(ann, {benId}, {}, StartContext::MatchOfTheDay);
-        for (int word = 0; word < words; ++word) game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
+        for (int word = 0; word < words; ++word) {
+            game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
+        }
         ASSERT_TRUE(game);
-        ASSERT_TRUE(Post(endsIt == annId ? ann : ben, *game, endsIt == annId ? benId : annId, end));  // its user is the winner
+        // its user is the winner
+        ASSERT_TRUE(Post(endsIt == annId ? ann : ben, *game, endsIt == annId ? benId : annId, end));
         EXPECT_EQ(MatchOfTheDay(ann) == nullptr, counts);
         EXPECT_EQ(prizes(), counts);
     }
@@ -279,8 +300,10 @@ TEST_F(PlayedGames, SoIsThatOfARoom) {
         auto game = ann.Post<GameDetailDto>("hxgame", request);
         for (int word = 0; word < words; ++word) game = Play(ann, game);
         ASSERT_TRUE(game);
-        ASSERT_TRUE(Post(ann, *game, game->Players[1]->UserId, Make<ResignAction>()));  // its user is the winner
-        const auto next = ann.Get<GameRoomResponse>("game_room/night-owls")->GameRoom->MatchOfTheDayExpirationTime;
+        // its user is the winner
+        ASSERT_TRUE(Post(ann, *game, game->Players[1]->UserId, Make<ResignAction>()));
+        const auto next =
+            ann.Get<GameRoomResponse>("game_room/night-owls")->GameRoom->MatchOfTheDayExpirationTime;
         EXPECT_EQ(next.has_value(), words > 0);
     }
 }
@@ -294,7 +317,10 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsEachTimeAgainstSomebodyElseWhoPlaysAboutAs
         ASSERT_TRUE(match);
         const int rival = match->User->UserId;
         EXPECT_NE(rival, std::exchange(last, rival));
-        EXPECT_LT(ann.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"), 200) << match->User->Name;
+        EXPECT_LT(
+            ann.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"),
+            200)
+            << match->User->Name;
         ASSERT_TRUE(Begin(ann, {}, Lexaro::GameMode::MODERN));  // it goes on
     }
 }
@@ -303,7 +329,8 @@ TEST_F(PlayedGames, ChanceLeavesTheOpponentOfTheDayToHisCard) {
     Client ann(server);
     const int annId = ann.Register("Annabel")->Id, lena = 16;
     const int64_t day = DateTime(2027, 3, 10).Ticks() / TimeSpan::PerDay;
-    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {annId, day, lena});
+    SqliteFile(server.Folder() / "server.db")
+        .Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {annId, day, lena});
     ASSERT_TRUE(MatchOfTheDay(ann));
     for (int running = 1; running <= 5; ++running) {
         ASSERT_TRUE(Begin(ann, {}, Lexaro::GameMode::MODERN));
@@ -318,7 +345,9 @@ TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {
         auto game = Begin(ann, {benId}, mode);
         ASSERT_TRUE(game);
         ASSERT_TRUE(Post(ann, *game, benId, Make<ResignAction>()));  // its user is the winner
-        auto record = [&](const Client& of, int other) { return of.Get<ProfileResponse>(Concat("profile/get/", other))->Profile->HeadToHead; };
+        auto record = [&](const Client& of, int other) {
+            return of.Get<ProfileResponse>(Concat("profile/get/", other))->Profile->HeadToHead;
+        };
         EXPECT_EQ(record(ann, benId)->Losses, counts);
         EXPECT_EQ(record(ben, annId)->Wins, counts);
         auto finished = [](const Client& of, int id) {
@@ -334,7 +363,8 @@ TEST_F(PlayedGames, NoOpponentWhomThePlayerHasNotChosenIsOneWhomHeHasBlocked) {
     Client ann(server);
     ann.Register("Annabel");
     const auto& all = Server::Opponents();
-    const auto strongest = *std::ranges::max_element(all, {}, [](auto& one) { return one->Identity == BotIdentity::ONLINE_NOW ? one->Level : 0; });
+    const auto strongest = *std::ranges::max_element(
+        all, {}, [](auto& one) { return one->Identity == BotIdentity::ONLINE_NOW ? one->Level : 0; });
     for (auto& opponent : all) {
         if (opponent != strongest) Block(ann, opponent->UserId);
     }
@@ -356,7 +386,8 @@ TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {
     EXPECT_FALSE(ann.Failure(HttpMethod::Get, route + "/nudge"));
     const auto game = ben.Get<GameDetailDto>(route);
     EXPECT_FALSE(game->Player(annId)->LastNudgeDate);
-    EXPECT_GT(game->NextNudgeDate, DateTime(2027, 3, 10, 14, 0, 0, 0, DateTimeKind::Utc)) << "as if it had been heard";
+    EXPECT_GT(game->NextNudgeDate, DateTime(2027, 3, 10, 14, 0, 0, 0, DateTimeKind::Utc))
+        << "as if it had been heard";
 }
 
 TEST_F(PlayedGames, WhoWasAwayFindsTheNudgeWhenHeComesBack) {
@@ -378,14 +409,17 @@ TEST_F(PlayedGames, AFriendWhoHasLeftAGroupIsOfferedForANewMatch) {
     const int benId = ben.Register("Benedict")->Id;
     ASSERT_FALSE(ann.Failure(HttpMethod::Post, Concat("me/favorites/", benId)));
     auto isOffered = [&] {
-        const auto offered = ann.Post<FriendsModuleResponse>("me/friends", *RecommendedOpponentsQuery().Request)->Friends;
+        const auto offered =
+            ann.Post<FriendsModuleResponse>("me/friends", *RecommendedOpponentsQuery().Request)->Friends;
         return std::ranges::count(offered, benId, [](auto& user) { return user->User->UserId; }) == 1;
     };
     EXPECT_TRUE(isOffered());
     const auto game = Begin(ann, {benId, 11});
     EXPECT_FALSE(isOffered());
     const bool isOnTurn = game->CurrentPlayerId == benId;
-    ASSERT_TRUE(Post(ben, *game, benId, isOnTurn ? Ref<ActionBase>(Make<PlayerLeaveByResignAction>()) : Make<PlayerLeaveByResignOutOfTurnAction>()));
+    ASSERT_TRUE(Post(ben, *game, benId,
+        isOnTurn ? Ref<ActionBase>(Make<PlayerLeaveByResignAction>())
+                 : Make<PlayerLeaveByResignOutOfTurnAction>()));
     EXPECT_FALSE(ben.Get<GameDetailDto>(Concat("hxgame/", game->GameId, "/showgameresults")));
     EXPECT_TRUE(isOffered());
 }
@@ -403,7 +437,9 @@ TEST_F(PlayedGames, TheWeeksBoardLeavesOutWhoeverIsBlocked) {
     Client ann(server), ben(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
     Play(ann, Begin(ann, {benId}));
-    auto standing = [](const Client& client) { return client.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items.size(); };
+    auto standing = [](const Client& client) {
+        return client.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items.size();
+    };
     EXPECT_EQ(standing(ann), 2u);
     Block(ben, annId);
     EXPECT_EQ(standing(ann), 1u);
@@ -423,15 +459,18 @@ TEST_F(PlayedGames, TheWeeksBoardNamesTheBestAndWhoeverIsNear) {
             database.Run("INSERT INTO accounts (id) VALUES (?)", {profile->UserId = annId + i});
             Server::SaveProfile(database, *profile);
             database.Run("INSERT INTO favorites VALUES (?, ?)", {annId, profile->UserId});
-            database.Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {profile->UserId, today, 1000 + i});
+            database.Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)",
+                {profile->UserId, today, 1000 + i});
         }
         database.Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, 1100)", {annId, today});
         change.Keep();
     }
     const auto board = ann.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items;
-    const auto own = std::ranges::find_if(board, [&](auto& item) { return item->User && item->User->UserId == annId; });
+    const auto own =
+        std::ranges::find_if(board, [&](auto& item) { return item->User && item->User->UserId == annId; });
     ASSERT_NE(own, board.end());
-    EXPECT_EQ(std::ranges::count_if(board, [](auto& item) { return item->Score > 1100; }), Friends - 100) << "they tell his place";
+    EXPECT_EQ(std::ranges::count_if(board, [](auto& item) { return item->Score > 1100; }), Friends - 100)
+        << "they tell his place";
     EXPECT_EQ(std::ranges::count_if(board.begin(), own, [](auto& item) { return bool(item->User); }), 149);
     EXPECT_TRUE(board.front()->User && board.back()->User);
     EXPECT_TRUE(std::ranges::is_sorted(board, std::greater(), [](auto& item) { return item->Score; }));
@@ -445,7 +484,8 @@ TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
     server.mayFail = true;
     Server::Database database(server.Folder() / "server.db");
     database.Run("UPDATE accounts SET profile = x'FF', brief = x'FF' WHERE id = ?", {benId});
-    EXPECT_FALSE(ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->IsGameOver()) << "a copy may have him";
+    EXPECT_FALSE(ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->IsGameOver())
+        << "a copy may have him";
     database.Run("DELETE FROM accounts WHERE id = ?", {benId});
     game = ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
     ASSERT_TRUE(game);
@@ -476,14 +516,17 @@ TEST_F(PlayedGames, AnInvitationByWhoeverIsGoneIsOverBeforeItIsOpened) {
     EXPECT_EQ(games[0]->WinningPlayerId, annId);
 }
 
-static Ref<LexaroTreeClimbAdventuresDto> AdventureOf(const Client& client) { return client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0); }
+static Ref<LexaroTreeClimbAdventuresDto> AdventureOf(const Client& client) {
+    return client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0);
+}
 
 static Ref<GameDetailDto> BeginLevel(const Client& client) {
     AdventuresLivesResetRequest lives;
     lives.TreeKey = AdventureOf(client)->Key;
     client.Failure(HttpMethod::Post, "adventure/lives/reset", Server::Pack(lives));
     LexaroGameCreateRequest request;
-    request.GameMode = Lexaro::GameMode::ADVENTURE, request.TreeClimbKey = lives.TreeKey, request.Locale = GameLocale::English_US;
+    request.GameMode = Lexaro::GameMode::ADVENTURE, request.TreeClimbKey = lives.TreeKey,
+    request.Locale = GameLocale::English_US;
     return client.Post<GameDetailDto>("hxgame", request);
 }
 
@@ -510,7 +553,9 @@ static void ExpectInInbox(const Client& client, const TreeClimbFixedRewardDto& s
         if (entry->Title != "ADVENTURES_INBOX_TITLE") continue;
         for (auto& line : entry->Rewards) waiting[line->CommodityKey] += line->Quantity;
     }
-    for (auto& prize : stage.Rewards) EXPECT_EQ(waiting.Get(prize->CommodityKey), prize->Quantity) << prize->CommodityKey.Str();
+    for (auto& prize : stage.Rewards) {
+        EXPECT_EQ(waiting.Get(prize->CommodityKey), prize->Quantity) << prize->CommodityKey.Str();
+    }
 }
 
 TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
@@ -554,7 +599,10 @@ TEST_F(PlayedGames, PrizesThatWereLeftInAnAdventureWaitInTheInbox) {
 
 // Each lasted a week before, and was called by its number.
 TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
-    auto come = [&](DateTime time) { server.Set(Concat("setting=developer-commands-enabled:true&clock=", time.Format("yyyy-MM-ddTHH:mm:ssZ"))); };
+    auto come = [&](DateTime time) {
+        server.Set(
+            Concat("setting=developer-commands-enabled:true&clock=", time.Format("yyyy-MM-ddTHH:mm:ssZ")));
+    };
     server.Set("setting=developer-commands-enabled:true");
     struct Traveller {
         Client client;
@@ -583,14 +631,19 @@ TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
             Server::GameStore(database).Save(*game);
             database.Run("UPDATE journeys SET key = ? WHERE user = ?", {key, game->CurrentPlayerId});
             if (traveller != &further) continue;  // he has begun the next week's, too
-            database.Run("INSERT INTO journeys (user, key, state) VALUES (?, ?, x'')", {game->CurrentPlayerId, Concat("adventure-", traveller->week + 1)});
+            database.Run("INSERT INTO journeys (user, key, state) VALUES (?, ?, x'')",
+                {game->CurrentPlayerId, Concat("adventure-", traveller->week + 1)});
         }
         database.Run("ALTER TABLE journeys DROP COLUMN ends");
-        for (auto* version : {"user_version", "application_id"}) database.Run(Concat("PRAGMA ", version, " = 8").c_str());
+        for (auto* version : {"user_version", "application_id"}) {
+            database.Run(Concat("PRAGMA ", version, " = 8").c_str());
+        }
     });
 
     come(adventure->EndDate.AddHours(-1));
-    const auto events = ParseJson(AsChars(*ReadFile(Server::ContentFolder() / "server/adventures.json")), true)["Events"].As<Value::List>();
+    const auto events =
+        ParseJson(AsChars(*ReadFile(Server::ContentFolder() / "server/adventures.json")), true)["Events"]
+            .As<Value::List>();
     for (auto* traveller : {&early, &late}) {
         SCOPED_TRACE(traveller->week);
         const auto& [client, game, week] = *traveller;
@@ -606,7 +659,8 @@ TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
     ExpectInInbox(further.client, stage);
     come(adventure->EndDate.AddMinutes(10));
     EXPECT_EQ(AdventureOf(early.client)->CurrentLevel, 0);
-    EXPECT_FALSE(early.client.Failure(HttpMethod::Post, Concat("adventure/adventure-", early.week, "/claim/", stage.Key)));
+    EXPECT_FALSE(early.client.Failure(
+        HttpMethod::Post, Concat("adventure/adventure-", early.week, "/claim/", stage.Key)));
     come(adventure->EndDate.AddHours(1));
     for (auto* traveller : {&late, &absent}) {
         EXPECT_EQ(AdventureOf(traveller->client)->CurrentLevel, 0);
@@ -624,8 +678,14 @@ TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
     ASSERT_TRUE(game);
     game = Play(ann, game);
     ASSERT_TRUE(game && !game->IsGameOver());
-    auto stars = [&] { return ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count; };
-    auto listed = [&] { return ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(); };
+    auto stars = [&] {
+        return ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")
+            ->OwnedItems.At("Stars")
+            ->Count;
+    };
+    auto listed = [&] {
+        return ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size();
+    };
     const int before = stars();
     server.Set("told=no&date=" + end.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
     AdventureOf(ann);
@@ -634,7 +694,8 @@ TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
     AdventureOf(ann);
     EXPECT_GT(stars(), before);
     EXPECT_EQ(listed(), 0u);
-    EXPECT_TRUE(Server::Database(server.Folder() / "server.db").Run("SELECT key FROM journeys").empty()) << "a stage that is added one day is owed to nobody";
+    EXPECT_TRUE(Server::Database(server.Folder() / "server.db").Run("SELECT key FROM journeys").empty())
+        << "a stage that is added one day is owed to nobody";
 }
 
 TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
@@ -647,7 +708,8 @@ TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
         request.GameMode = Lexaro::GameMode::GAUNTLET, request.TreeClimbKey = gauntlet()->Key;
         request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
         request.ExpectedEntryCost->CommodityKey = "Gems";
-        return GetParcelOrFail<GauntletDataParcel>(client.Post<GameDetailDto>("hxgame", request)->Data)->Boards.at(0);
+        return GetParcelOrFail<GauntletDataParcel>(client.Post<GameDetailDto>("hxgame", request)->Data)
+            ->Boards.at(0);
     };
     EXPECT_FALSE(gauntlet()->PlayerSegment);
     Ref<GameDetailDto> game;
@@ -676,7 +738,8 @@ TEST_F(PlayedGames, AClockThatIsSetBackTakesNobodysTimeTwice) {
     server.Set("clock=2027-03-11T08:00:00Z");
     game = Play(ann, game);
     ASSERT_TRUE(game);
-    EXPECT_NEAR(GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->UserTimeLeft.At(benId) / 3600, 72 - 22, 0.01);
+    EXPECT_NEAR(
+        GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->UserTimeLeft.At(benId) / 3600, 72 - 22, 0.01);
 }
 
 TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
@@ -685,7 +748,9 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
     const int benId = ben.Register("Benedict")->Id;
     const auto id = Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ)->GameId;
     auto game = [&] { return ann.Get<GameDetailDto>("hxgame/" + id.Str()); };
-    auto deadline = [&] { return GetParcelOrFail<BlitzTimerDataParcel>(game()->Data)->CurrentTurnExpiration; };
+    auto deadline = [&] {
+        return GetParcelOrFail<BlitzTimerDataParcel>(game()->Data)->CurrentTurnExpiration;
+    };
     const auto before = deadline();
     server.Set("told=no&date=2027-03-10T13:00:00Z");
     EXPECT_FALSE(game()->IsGameOver());
@@ -708,7 +773,8 @@ TEST_F(PlayedGames, AMatchAgainstTimeThatWasPlayedWhileTheClockWasAheadGoesOnWhe
     server.Set("date=2027-03-10T12:03:00Z");
     game = Play(ann, game);
     EXPECT_FALSE(game->IsGameOver());
-    EXPECT_LT(GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->CurrentTurnExpiration, DateTime(2027, 3, 10, 12, 12));
+    EXPECT_LT(GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->CurrentTurnExpiration,
+        DateTime(2027, 3, 10, 12, 12));
 }
 
 TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {
@@ -720,7 +786,8 @@ TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {
     server.Set("date=2027-03-10T12:00:00Z");
     const auto now = ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
     EXPECT_FALSE(now->IsGameOver());
-    EXPECT_GT(GetParcelOrFail<BlitzTimerDataParcel>(now->Data)->CurrentTurnExpiration, DateTime(2027, 3, 10, 12, 1));
+    EXPECT_GT(GetParcelOrFail<BlitzTimerDataParcel>(now->Data)->CurrentTurnExpiration,
+        DateTime(2027, 3, 10, 12, 1));
 }
 
 TEST_F(PlayedGames, AStartWithTheClockBehindBringsNoCollectedQuestBack) {
@@ -772,7 +839,9 @@ TEST_F(PlayedGames, WordsMayBeDoubtedAndTimeRunsOut) {
         auto& tile = *bluff->Tiles.emplace_back(Make<TransferTile>());
         tile.BoardIndex = square;
         tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, rack[size_t(square - 110)].View(), false);
-        if (rack[size_t(square - 110)] == Text(" ")) tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, "z", true);
+        if (rack[size_t(square - 110)] == Text(" ")) {
+            tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, "z", true);
+        }
     }
     game = take(ann, annId, bluff);
     ASSERT_TRUE(game);

@@ -17,23 +17,47 @@
 
 namespace Lexaro::Server {
 
-int PlayerFacts::GetPlayerLevel(int userId) { return ReachedLevel(*FindProfile(_database, userId)); }
-Text PlayerFacts::GetGameConfig(int, const Text& key) { return Service<ISettings>()->FindSetting(key); }
-DateTime PlayerFacts::GetLastDatePlayed(int userId) { return FindProfile(_database, userId)->LastDatePlayed; }
-DateTime PlayerFacts::GetInstallDate(int userId) { return FindProfile(_database, userId)->Created.value_or(GetNow()); }
-Text PlayerFacts::GetPhotoUrl(int userId) { return FindProfile(_database, userId)->PictureUrl; }
-bool PlayerFacts::IsAddressBookConnected(int userId) { return FindProfile(_database, userId)->IsAddressBookConnected; }
-bool PlayerFacts::HasDefaultGameMode(int userId, int gameMode) { return int(FindProfile(_database, userId)->DefaultGameMode) == gameMode; }
+int PlayerFacts::GetPlayerLevel(int userId) {
+    return ReachedLevel(*FindProfile(_database, userId));
+}
+Text PlayerFacts::GetGameConfig(int, const Text& key) {
+    return Service<ISettings>()->FindSetting(key);
+}
+DateTime PlayerFacts::GetLastDatePlayed(int userId) {
+    return FindProfile(_database, userId)->LastDatePlayed;
+}
+DateTime PlayerFacts::GetInstallDate(int userId) {
+    return FindProfile(_database, userId)->Created.value_or(GetNow());
+}
+Text PlayerFacts::GetPhotoUrl(int userId) {
+    return FindProfile(_database, userId)->PictureUrl;
+}
+bool PlayerFacts::IsAddressBookConnected(int userId) {
+    return FindProfile(_database, userId)->IsAddressBookConnected;
+}
+bool PlayerFacts::HasDefaultGameMode(int userId, int gameMode) {
+    return int(FindProfile(_database, userId)->DefaultGameMode) == gameMode;
+}
 
 // All else only the client knows.
-static const std::map<std::string_view, Value (*)(PlayerFacts& facts, const ProfileDTO& profile)> attributes = {
-    {"DaysSinceInstall", [](auto& facts, auto& profile) -> Value { return std::floor((facts.GetNow() - profile.Created.value_or(facts.GetNow())).TotalDays()); }},
-    {"LeagueTier", [](auto&, auto& profile) -> Value { return profile.LeagueTierId; }},
-    {"DaysSinceReactivation", [](auto&, auto& profile) -> Value { return profile.DaysSinceReengagement; }},
-    {"HighestLeagueRank", [](auto& facts, auto& profile) -> Value { return facts.GetUserStat(profile.UserId, "Leagues.HighestLeague"); }},
+static const std::map<std::string_view, Value (*)(PlayerFacts& facts, const ProfileDTO& profile)> attributes =
+    {
+        {"DaysSinceInstall",
+            [](auto& facts, auto& profile) -> Value {
+                return std::floor((facts.GetNow() - profile.Created.value_or(facts.GetNow())).TotalDays());
+            }},
+        {"LeagueTier", [](auto&, auto& profile) -> Value { return profile.LeagueTierId; }},
+        {"DaysSinceReactivation",
+            [](auto&, auto& profile) -> Value { return profile.DaysSinceReengagement; }},
+        {"HighestLeagueRank",
+            [](auto& facts, auto& profile) -> Value {
+                return facts.GetUserStat(profile.UserId, "Leagues.HighestLeague");
+            }},
 };
 
-bool PlayerFacts::HasAttribute(const Text& key) { return attributes.contains(key); }
+bool PlayerFacts::HasAttribute(const Text& key) {
+    return attributes.contains(key);
+}
 
 Value PlayerFacts::GetUserAttribute(int userId, const Text& key) {
     const auto found = attributes.find(key);
@@ -50,7 +74,9 @@ bool PlayerFacts::IsUserInSegment(int userId, const Text& segment) {
     const Segments& segments = *segmentsFile;
     if (!segments.Contains(segment)) return false;
     thread_local std::set<Text> asked;  // its rules may ask for other segments, and so for itself again
-    if (!asked.insert(segment).second) throw InvalidOperation(Concat("Who belongs to ", segment, " depends on who belongs to it"));
+    if (!asked.insert(segment).second) {
+        throw InvalidOperation(Concat("Who belongs to ", segment, " depends on who belongs to it"));
+    }
     std::shared_ptr<void> answered(nullptr, [&](void*) { asked.erase(segment); });
     return RulesHold(segments.At(segment), userId);
 }
@@ -63,16 +89,18 @@ std::vector<Text> PlayerFacts::SegmentsOf(int userId) {
     return names;
 }
 
-OrderedMap<Text, int> PlayerFacts::GetInventory(int userId) { return Inventory(_database).Everything(userId); }
+OrderedMap<Text, int> PlayerFacts::GetInventory(int userId) {
+    return Inventory(_database).Everything(userId);
+}
 bool PlayerFacts::GetEnoughCoins(int userId, const CollectionsEnoughCoinsRuleParams& asked) {
     return CanDrawTile(_database, userId, asked.CoinType == CoinType::MASTER_COINS);
 }
 
 int PlayerFacts::GetTreeclimbCurrentLevel(int userId, const TreeclimbLevelRuleParams& asked) {
     switch (asked.TreeclimbType) {
-    case TreeclimbType::DUELS: return DuelsStep(_database, userId);
-    case TreeclimbType::GAUNTLET: return GauntletStep(_database, userId);
-    case TreeclimbType::ADVENTURES: return AdventureLevel(_database, userId);
+        case TreeclimbType::DUELS: return DuelsStep(_database, userId);
+        case TreeclimbType::GAUNTLET: return GauntletStep(_database, userId);
+        case TreeclimbType::ADVENTURES: return AdventureLevel(_database, userId);
     }
     return 0;
 }
@@ -94,12 +122,14 @@ static std::optional<int> AmountToComplete(const Ref<BaseMetadata>& metadata) {
 std::optional<MetagameObjectFacts> PlayerFacts::GetMetagameObject(int userId, const Text& key) {
     const auto object = FindMetagameObject(key);
     if (!object) return std::nullopt;
-    return MetagameObjectFacts{Inventory(_database).CommodityCount(userId, key), AmountToComplete(object->Metadata),
-                               [&database = _database, userId, object] { return StateOf(database, userId, *object)->Status; }};
+    return MetagameObjectFacts{Inventory(_database).CommodityCount(userId, key),
+        AmountToComplete(object->Metadata),
+        [&database = _database, userId, object] { return StateOf(database, userId, *object)->Status; }};
 }
 
 Ref<UserFeatureStatsDto> PlayerFacts::DynamicContentStats(int userId, int featureId) {
-    auto rows = _database.Run("SELECT stats FROM feature_stats WHERE user = ? AND feature = ?", {userId, featureId});
+    auto rows =
+        _database.Run("SELECT stats FROM feature_stats WHERE user = ? AND feature = ?", {userId, featureId});
     auto stats = KeptOrNew<UserFeatureStatsDto>(rows);
     stats->UserId = userId;
     stats->FeatureId = featureId;

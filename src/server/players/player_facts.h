@@ -6,7 +6,9 @@
 
 namespace Lexaro::Server {
 
-inline EventTables EventsOf(Database& database, int userId) { return EventTables(database, Concat(userId, ":")); }
+inline EventTables EventsOf(Database& database, int userId) {
+    return EventTables(database, Concat(userId, ":"));
+}
 
 class PlayerFacts final : public ILexaroRuleDataService {
 public:
@@ -29,8 +31,12 @@ public:
     Value GetUserStat(int userId, const Text& key) override;
     std::optional<MetagameObjectFacts> GetMetagameObject(int userId, const Text& key) override;
     Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) override;  // never null
-    int GetEventOccurrences(int userId, const Text& name, DateTime from, DateTime to) override { return EventsOf(_database, userId).Count(name, from, to); }
-    Ref<EventSummaryModel> GetEventSummary(int userId, const Text& name) override { return EventsOf(_database, userId).Summary(name); }
+    int GetEventOccurrences(int userId, const Text& name, DateTime from, DateTime to) override {
+        return EventsOf(_database, userId).Count(name, from, to);
+    }
+    Ref<EventSummaryModel> GetEventSummary(int userId, const Text& name) override {
+        return EventsOf(_database, userId).Summary(name);
+    }
 
 private:
     Database& _database;

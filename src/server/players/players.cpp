@@ -26,7 +26,8 @@
 namespace Lexaro::Server {
 
 static bool IsFavorite(Call& call, int other) {
-    return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, other}).empty();
+    return !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, other})
+                .empty();
 }
 
 static void NoteBlocks(Call& call, BasePlayer& other) {
@@ -37,32 +38,41 @@ static void NoteBlocks(Call& call, BasePlayer& other) {
 static constexpr int DaysAway = 3;  // who comes after as many has returned
 
 void NoteSeen(Call& call) {
-    call.database.Run("INSERT INTO presence (user, seen, returned) VALUES (?1, ?2, ?2) ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
-                      {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
+    call.database.Run(
+        "INSERT INTO presence (user, seen, returned) VALUES (?1, ?2, ?2) ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
+        {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
 }
 
 std::optional<DateTime> LastVisit(Database& database) {
     // The answer is the moment after it: whoever was the last to be here hasn't come again when the clock goes on from there.
     // A damaged date may be any, and with a damaged index no server would ever start.
-    const auto seen = database.Run("SELECT max(seen) + 1 FROM presence NOT INDEXED WHERE seen >= 0 AND seen < ?", {DateTime::MaxTicks})[0][0];
+    const auto seen =
+        database.Run("SELECT max(seen) + 1 FROM presence NOT INDEXED WHERE seen >= 0 AND seen < ?",
+            {DateTime::MaxTicks})[0][0];
     return seen.None() ? std::nullopt : std::optional(DateTime(seen.To<int64_t>(), DateTimeKind::Utc));
 }
 
-static DateTime LastOfWhoHasLeft() { return Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1); }
+static DateTime LastOfWhoHasLeft() {
+    return Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1);
+}
 
 // Who has been away by the right date has returned. Visits that still lie ahead are from an earlier start with a wrong clock: those
 // players have left.
 void MoveVisits(Database& database, DateTime since, TimeSpan by) {
-    database.Run("UPDATE presence SET seen = seen + ?2, returned = iif(?2 > ?3, seen + ?2, min(returned, seen + ?2)) WHERE seen >= ?1",
-                 {(since - by).Ticks(), by.Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
-    database.Run("UPDATE presence SET seen = ?1, returned = min(returned, ?1) WHERE seen > ?2", {LastOfWhoHasLeft().Ticks(), Clock::Instance()->ServerTime().Ticks()});
+    database.Run(
+        "UPDATE presence SET seen = seen + ?2, returned = iif(?2 > ?3, seen + ?2, min(returned, seen + ?2)) WHERE seen >= ?1",
+        {(since - by).Ticks(), by.Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
+    database.Run("UPDATE presence SET seen = ?1, returned = min(returned, ?1) WHERE seen > ?2",
+        {LastOfWhoHasLeft().Ticks(), Clock::Instance()->ServerTime().Ticks()});
 }
 
 std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile) {
     const auto rows = database.Run("SELECT seen, returned FROM presence WHERE user = ?", {profile.UserId});
     if (rows.empty() || !profile.Created) return std::nullopt;
     const DateTime now = Clock::Instance()->ServerTime();
-    auto since = [&](const Database::Cell& ticks) { return (now - DateTime(ticks.To<int64_t>(), DateTimeKind::Utc)).TotalDays(); };
+    auto since = [&](const Database::Cell& ticks) {
+        return (now - DateTime(ticks.To<int64_t>(), DateTimeKind::Utc)).TotalDays();
+    };
     if (since(rows[0][0]) > DaysAway) return 0;  // he is just coming
     const double days = since(rows[0][1]);
     return (now - *profile.Created).TotalDays() - days > DaysAway ? std::optional(int(days)) : std::nullopt;
@@ -70,19 +80,27 @@ std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile
 
 // In lists the people who are here stand before the computer's players, and of these the nearest in level first.
 static DateTime LastSeen(Call& call, const Opponent& opponent) {
-    constexpr double SecondsBehindPeople = 30, SecondsALevel = 0.1;  // within the minute that counts as being here, at any level
+    // within the minute that counts as being here, at any level
+    constexpr double SecondsBehindPeople = 30, SecondsALevel = 0.1;
     const auto self = FindBrief(call.database, call.userId);
     const int levels = self ? std::abs(opponent.Level - self->Level) : 0;
     return Clock::Instance()->ServerTime().AddSeconds(-SecondsBehindPeople - SecondsALevel * levels);
 }
 
 // Who hides looks like somebody who has left, and not like somebody who hides: his date stands still from the first look on.
-static std::optional<DateTime> LastSeen(Call& call, int userId, bool hides, const SqliteFile::Cell& seen, const SqliteFile::Cell& hidden) {
-    if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(userId).View())) return Clock::Instance()->ServerTime();  // he only asks for nothing
+static std::optional<DateTime> LastSeen(
+    Call& call, int userId, bool hides, const SqliteFile::Cell& seen, const SqliteFile::Cell& hidden) {
+    // he only asks for nothing
+    if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(userId).View())) {
+        return Clock::Instance()->ServerTime();
+    }
     if (seen.None()) return std::nullopt;
     const DateTime before = LastOfWhoHasLeft();
     SqliteFile::Cell date = hides ? hidden : seen;
-    if (date.None()) date = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden", {before.Ticks(), userId})[0][0];
+    if (date.None()) {
+        date = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden",
+            {before.Ticks(), userId})[0][0];
+    }
     const DateTime last(date.To<int64_t>(), DateTimeKind::Utc);
     return last > Clock::Instance()->ServerTime() ? before : last;  // he was here while the clock was ahead
 }
@@ -91,7 +109,8 @@ static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
     if (auto* opponent = FindOpponent(profile.UserId)) return LastSeen(call, *opponent);
     const bool hides = profile.PrivacyOnlineStatus == OnlineStatus::Offline && profile.UserId != call.userId;
     const auto rows = call.database.Run("SELECT seen, hidden FROM presence WHERE user = ?", {profile.UserId});
-    return LastSeen(call, profile.UserId, hides, rows.empty() ? SqliteFile::Cell() : rows[0][0], rows.empty() ? SqliteFile::Cell() : rows[0][1]);
+    return LastSeen(call, profile.UserId, hides, rows.empty() ? SqliteFile::Cell() : rows[0][0],
+        rows.empty() ? SqliteFile::Cell() : rows[0][1]);
 }
 
 static void NoteAverage(BasePlayer& player, int wordScore) {
@@ -114,9 +133,11 @@ Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
 std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people) {
     const auto contacts = ContactsOf(call.database, call.userId);
     std::vector<Outline> outlines;
-    for (auto& row : call.database.Run("SELECT a.id, name, hides, created, average, seen, hidden, EXISTS (SELECT 1 FROM favorites f WHERE f.user = ?1 AND other = a.id) "
-                                       "FROM json_each(?2) CROSS JOIN accounts a INDEXED BY accounts_in_outline ON a.id = value LEFT JOIN presence p ON p.user = a.id WHERE hides IS NOT NULL",
-                                       {call.userId, Concat('[', Join(people, ","), ']')})) {
+    for (auto& row :
+        call.database.Run(
+            "SELECT a.id, name, hides, created, average, seen, hidden, EXISTS (SELECT 1 FROM favorites f WHERE f.user = ?1 AND other = a.id) "
+            "FROM json_each(?2) CROSS JOIN accounts a INDEXED BY accounts_in_outline ON a.id = value LEFT JOIN presence p ON p.user = a.id WHERE hides IS NOT NULL",
+            {call.userId, Concat('[', Join(people, ","), ']')})) {
         auto& [player, hides] = outlines.emplace_back(Make<BasePlayer>(), row[2].To<int>());
         player->UserId = row[0].To<int>();
         player->DisplayName = row[1].ToText();
@@ -157,7 +178,9 @@ static Ref<Response> GetProfile(Call& call) {
     NoteBlocks(call, *profile);
     profile->LastSeen = lastSeen;
     AddStatistics(call, *profile);
-    if (profile->UserId != call.userId) NoteAverage(*profile, ProfileStats(*profile->Stats).WordAverageScore());
+    if (profile->UserId != call.userId) {
+        NoteAverage(*profile, ProfileStats(*profile->Stats).WordAverageScore());
+    }
     answer->Profile = profile;
     answer->LastRefresh = answer->LastPlayerRefresh = Clock::Instance()->ServerTime();
     return Response::Success<ProfileResponse>(answer);
@@ -185,7 +208,8 @@ static Ref<Response> RandomPlayers(Call& call) {
     for (auto* some : {&Opponents(), &Residents()}) {
         for (auto& opponent : *some) computers.push_back(opponent->UserId);
     }
-    const auto people = call.database.Run("SELECT (SELECT min(id) FROM accounts), (SELECT max(id) FROM accounts)")[0];
+    const auto people =
+        call.database.Run("SELECT (SELECT min(id) FROM accounts), (SELECT max(id) FROM accounts)")[0];
     const int first = people[0].To<int>(), count = people[1].To<int>() + 1 - first;
     auto answer = Make<PlayerListResponse>();
     std::set<int> drawn{call.userId};
@@ -194,7 +218,9 @@ static Ref<Response> RandomPlayers(Call& call) {
         const int draw = ThreadSafeRandom::Random().Next(count + int(computers.size()));
         const int userId = draw < count ? first + draw : computers[size_t(draw - count)];
         const auto profile = drawn.insert(userId).second ? FindBrief(call.database, userId) : nullptr;
-        if (profile && !profile->PrivacyHideFromSearches) answer->Players.push_back(PublicPart(call, *profile));
+        if (profile && !profile->PrivacyHideFromSearches) {
+            answer->Players.push_back(PublicPart(call, *profile));
+        }
     }
     return Response::Success<PlayerListResponse>(answer);
 }
@@ -207,7 +233,9 @@ static Ref<Response> ListPlayers(Call& call) {
     for (int userId : request->UserIds) {
         if (listed.size() == Most) break;
         if (!listed.insert(userId).second) continue;
-        if (auto profile = FindBrief(call.database, userId)) answer->Players.push_back(PublicPart(call, *profile));
+        if (auto profile = FindBrief(call.database, userId)) {
+            answer->Players.push_back(PublicPart(call, *profile));
+        }
     }
     return Response::Success<PlayerListResponse>(answer);
 }
@@ -225,11 +253,16 @@ static Ref<Response> Change(Call& call, void (*change)(ProfileDTO& profile, cons
 static Ref<Response> SetNames(Call& call) {
     const auto wish = call.Body<UserUpdateRequest>();
     for (auto& name : {wish->Name, wish->DisplayName}) {
-        if (auto* refusal = name.Empty() ? nullptr : WhyNotCalled(call.database, call.userId, name)) return Response::Failure(*refusal);
+        if (auto* refusal = name.Empty() ? nullptr : WhyNotCalled(call.database, call.userId, name)) {
+            return Response::Failure(*refusal);
+        }
     }
     if (!wish->Email.Empty() || !wish->Password.Empty()) {
-        const bool hadPassword = !call.database.Run("SELECT 1 FROM passwords WHERE user = ?", {call.userId}).empty();
-        if (auto* refusal = SetPassword(call.database, call.userId, wish->Email, wish->Password)) return Response::Failure(*refusal);
+        const bool hadPassword =
+            !call.database.Run("SELECT 1 FROM passwords WHERE user = ?", {call.userId}).empty();
+        if (auto* refusal = SetPassword(call.database, call.userId, wish->Email, wish->Password)) {
+            return Response::Failure(*refusal);
+        }
         if (!wish->Password.Empty()) EndOtherSessions(call, hadPassword);
     }
     AttachIdentity(call.database, call.userId, SsoType::Facebook, wish->FacebookAccessToken);
@@ -246,17 +279,24 @@ static Ref<Response> SetLanguages(Call& call) {
         profile.PlayedLanguages.clear();
         const auto known = LocalesInUse();
         for (GameLocale locale : request.PlayedLanguages) {
-            if (std::ranges::count(known, locale) && !std::ranges::count(profile.PlayedLanguages, locale)) profile.PlayedLanguages.push_back(locale);
+            if (std::ranges::count(known, locale) && !std::ranges::count(profile.PlayedLanguages, locale)) {
+                profile.PlayedLanguages.push_back(locale);
+            }
         }
     });
 }
 
 static Ref<Response> SetGameRoomLanguage(Call& call) {
-    return Change<LanguageRequest>(call, [](ProfileDTO& profile, const LanguageRequest& request) { profile.GameRoomsLanguage = request.Language; });
+    return Change<LanguageRequest>(call, [](ProfileDTO& profile, const LanguageRequest& request) {
+        profile.GameRoomsLanguage = request.Language;
+    });
 }
 
 static Ref<Response> SetGameMode(Call& call) {
-    return Change<SetDefaultGameModeRequest>(call, [](ProfileDTO& profile, const SetDefaultGameModeRequest& request) { profile.DefaultGameMode = request.GameMode; });
+    return Change<SetDefaultGameModeRequest>(
+        call, [](ProfileDTO& profile, const SetDefaultGameModeRequest& request) {
+            profile.DefaultGameMode = request.GameMode;
+        });
 }
 
 static Ref<Response> SetSettings(Call& call) {
@@ -267,9 +307,11 @@ static Ref<Response> SetSettings(Call& call) {
 }
 
 static Ref<Response> SetPrivacy(Call& call) {
-    const bool isNews = FindProfile(call.database, call.userId)->PrivacyOnlineStatus != call.Body<PrivacyRequest>()->OnlineStatus;
+    const bool isNews = FindProfile(call.database, call.userId)->PrivacyOnlineStatus !=
+        call.Body<PrivacyRequest>()->OnlineStatus;
     if (isNews) call.database.Run("UPDATE presence SET hidden = NULL WHERE user = ?", {call.userId});
-    return Change<PrivacyRequest>(call, [](ProfileDTO& profile, const PrivacyRequest& request) { request.ApplyTo(profile); });
+    return Change<PrivacyRequest>(
+        call, [](ProfileDTO& profile, const PrivacyRequest& request) { request.ApplyTo(profile); });
 }
 
 Routes PlayerRoutes() {

@@ -22,7 +22,9 @@ std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people);  //
 
 void NoteSeen(Call& call);  // the caller is here now
 std::optional<DateTime> LastVisit(Database& database);
-void MoveVisits(Database& database, DateTime since, TimeSpan by);  // those since then, when the date has moved by that much
-std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile);  // none for one who has never been away
+// those since then, when the date has moved by that much
+void MoveVisits(Database& database, DateTime since, TimeSpan by);
+// none for one who has never been away
+std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile);
 
 }

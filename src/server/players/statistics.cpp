@@ -49,11 +49,15 @@ static void Add(Counters& counters, const Page& page, GameMode mode, const Count
 
 static void Average(Counters& counters, const Page& page) {
     auto average = [&](const Text& name, const Text& sum, const Text& count) {
-        if (const int many = counters.Get(count); many > 0) counters.Set(name, (counters.Get(sum) + many / 2) / many);
+        if (const int many = counters.Get(count); many > 0) {
+            counters.Set(name, (counters.Get(sum) + many / 2) / many);
+        }
     };
     average("Words.AverageScore", "Words.TotalScore", "Words.PlayedCount");
-    average(page.Counter("Words.AverageScore"), page.Counter("Words.TotalScore"), page.Counter("Words.PlayedCount"));
-    average(page.Counter("AverageScore"), page.Counter("Game.PlayedGamesTotalScore"), page.Counter("GamesPlayed"));
+    average(page.Counter("Words.AverageScore"), page.Counter("Words.TotalScore"),
+        page.Counter("Words.PlayedCount"));
+    average(page.Counter("AverageScore"), page.Counter("Game.PlayedGamesTotalScore"),
+        page.Counter("GamesPlayed"));
 }
 
 // ---- The computer opponents ----
@@ -65,15 +69,19 @@ static Ref<ProfileStatsDTO> PastOf(const Opponent& opponent) {
     stats->UserStats.Set(EloKey, int(700 * (skill - 0.45)));
     if (opponent.Identity == BotIdentity::PRACTICE) return stats;
     const int forAllWords = skill < 0.95 ? 0 : 9;  // points for knowing them
-    const int games = 4 * opponent.Level, turns = 17 * games, word = int(9 + 11 * skill) + forAllWords, wins = int(games * (0.15 + 0.6 * skill));
+    const int games = 4 * opponent.Level, turns = 17 * games, word = int(9 + 11 * skill) + forAllWords,
+              wins = int(games * (0.15 + 0.6 * skill));
     auto share = [&](double ofTheBest) { return int(turns * ofTheBest * skill * skill * skill); };
     const Page page(GameMode::MODERN);
     Add(stats->UserStats, page, page.mode,
-        {{"GamesPlayed", games}, {"Wins", wins}, {"Losses", games - wins}, {"TurnBased.TurnsTaken", turns}, {"Words.PlayedCount", turns},
-         {"Words.TotalScore", turns * word}, {"Game.PlayedGamesTotalScore", turns * word}, {"HighScore", 20 * word + opponent.Level},
-         {"Words.LargestScore", 3 * word + opponent.Level}, {"Game.LongestWinStreak", std::min(wins, 1 + int(8 * skill))},
-         {"Words.ScoreBuckets.Thirty", share(0.3)}, {"Words.ScoreBuckets.Forty", share(0.12)}, {"Words.ScoreBuckets.Fifty", share(0.06)},
-         {"BingoWordsPlayed", share(0.03)}, {"Words.Length.2", turns / 5}});
+        {{"GamesPlayed", games}, {"Wins", wins}, {"Losses", games - wins}, {"TurnBased.TurnsTaken", turns},
+            {"Words.PlayedCount", turns}, {"Words.TotalScore", turns * word},
+            {"Game.PlayedGamesTotalScore", turns * word}, {"HighScore", 20 * word + opponent.Level},
+            {"Words.LargestScore", 3 * word + opponent.Level},
+            {"Game.LongestWinStreak", std::min(wins, 1 + int(8 * skill))},
+            {"Words.ScoreBuckets.Thirty", share(0.3)}, {"Words.ScoreBuckets.Forty", share(0.12)},
+            {"Words.ScoreBuckets.Fifty", share(0.06)}, {"BingoWordsPlayed", share(0.03)},
+            {"Words.Length.2", turns / 5}});
     Average(stats->UserStats, page);
     return stats;
 }
@@ -89,7 +97,8 @@ Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile)
 std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t most) {
     auto elo = [&](int id) {
         const auto profile = FindProfile(database, id);
-        const auto stats = profile ? StatisticsOf(database, *profile) : nullptr;  // the disk may have damaged either
+        // the disk may have damaged either
+        const auto stats = profile ? StatisticsOf(database, *profile) : nullptr;
         return stats ? stats->UserStats.Get(EloKey) : 0;
     };
     const int own = elo(userId);
@@ -120,7 +129,9 @@ struct Tally {
         using namespace LexaroStats::LastDatePlayed;
         if (!IsKeyWhitelisted(root)) return;
         const int today = GetDayValue(Clock::Instance()->ServerTime().ToLocalTime());
-        for (auto& name : NamesOf(root, page, game.GameMode)) stats.UserStats.Set(GetLastDatePlayedDayStatKey(name), today);
+        for (auto& name : NamesOf(root, page, game.GameMode)) {
+            stats.UserStats.Set(GetLastDatePlayedDayStatKey(name), today);
+        }
     }
     void Count(const Counters& updates) {
         Add(stats.UserStats, page, game.GameMode, updates);
@@ -139,9 +150,11 @@ struct Tally {
         const bool isDuel = ModeRules::KeepsDuelPlays(page.mode);
         if (play->PlayedWords.empty() || !ModeRules::KeepsPlays(page.mode)) return;
         if (!isDuel) CountRecords(play);
-        database.Run("INSERT INTO recent_plays (user, time, play, duel) VALUES (?, ?, ?, ?)", {userId, Clock::Instance()->ServerTime().Ticks(), Pack(*play), isDuel});
-        database.Run("DELETE FROM recent_plays WHERE id IN (SELECT id FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
-                     {userId, isDuel, KeptPlays});
+        database.Run("INSERT INTO recent_plays (user, time, play, duel) VALUES (?, ?, ?, ?)",
+            {userId, Clock::Instance()->ServerTime().Ticks(), Pack(*play), isDuel});
+        database.Run(
+            "DELETE FROM recent_plays WHERE id IN (SELECT id FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
+            {userId, isDuel, KeptPlays});
     }
     void CountRecords(const Ref<StatWordPlay>& play) {
         auto keep = [&](const char* before, const char* after) {
@@ -156,7 +169,8 @@ struct Tally {
     void CountEnd(const Counters& result, int opponentsElo) {
         Add(stats.UserStats, page, game.GameMode, result);
         Add(stats.UserStats, page, game.GameMode, LexaroGameEndEvent(game, userId).StatUpdates);
-        if (!ModeRules::CountsWords(game.GameMode)) Count(LexaroDotComGameEndEvent(game, userId).StatUpdates);  // only now is it certain which words stand
+        // only now is it certain which words stand
+        if (!ModeRules::CountsWords(game.GameMode)) Count(LexaroDotComGameEndEvent(game, userId).StatUpdates);
         const bool won = result.Get("Wins") > 0;
         const int streak = won ? Counter("Game.WinStreak") + 1 : 0;
         Counter("Game.WinStreak") = streak;
@@ -166,7 +180,8 @@ struct Tally {
 
         int& elo = stats.UserStats[EloKey];
         const double expected = 1 / (1 + std::pow(10, (opponentsElo - elo) / 400.0));
-        const bool isNewcomer = !FindOpponent(userId) && stats.UserStats.Get("GamesPlayed") <= 10;  // who soon meets his equals
+        // who soon meets his equals
+        const bool isNewcomer = !FindOpponent(userId) && stats.UserStats.Get("GamesPlayed") <= 10;
         elo += int(std::lround((isNewcomer ? 96 : 32) * ((won ? 1 : result.Get("Ties") * 0.5) - expected)));
     }
 };
@@ -174,17 +189,22 @@ struct Tally {
 }
 
 static Ref<HeadToHeadStatsDto> HeadToHead(Database& database, int userId, int otherId) {
-    auto rows = database.Run("SELECT stats FROM head_to_head WHERE user = ? AND other = ?", {userId, otherId});
+    auto rows =
+        database.Run("SELECT stats FROM head_to_head WHERE user = ? AND other = ?", {userId, otherId});
     return KeptOrNew<HeadToHeadStatsDto>(rows);
 }
 
 // The words of both are known together, and his own beside them.
 static int OwnWords(Database& database, int userId, int otherId, const HeadToHeadStatsDto& record) {
-    auto rows = database.Run("SELECT words FROM head_to_head WHERE user = ? AND other = ? AND words IS NOT NULL", {userId, otherId});
-    return rows.empty() ? record.TotalMovesMade / 2 : rows[0][0].To<int>();  // of games that were counted before
+    auto rows =
+        database.Run("SELECT words FROM head_to_head WHERE user = ? AND other = ? AND words IS NOT NULL",
+            {userId, otherId});
+    // of games that were counted before
+    return rows.empty() ? record.TotalMovesMade / 2 : rows[0][0].To<int>();
 }
 
-static void CountHeadToHead(Database& database, const GameDetailDto& game, int userId, int otherId, const Counters& result) {
+static void CountHeadToHead(
+    Database& database, const GameDetailDto& game, int userId, int otherId, const Counters& result) {
     auto record = HeadToHead(database, userId, otherId);
     const bool won = result.Get("Wins") > 0, tied = result.Get("Ties") > 0, lost = !won && !tied;
     record->OpponentId = otherId;
@@ -203,18 +223,22 @@ static void CountHeadToHead(Database& database, const GameDetailDto& game, int u
     }
     record->AvgMoveScore = record->TotalScore / std::max(words, 1);
     record->OpponentAvgMoveScore = record->OpponentTotalScore / std::max(record->TotalMovesMade - words, 1);
-    database.Run("INSERT OR REPLACE INTO head_to_head VALUES (?, ?, ?, ?)", {userId, otherId, Pack(*record), words});
+    database.Run(
+        "INSERT OR REPLACE INTO head_to_head VALUES (?, ?, ?, ?)", {userId, otherId, Pack(*record), words});
 }
 
 // The words that a player has laid with these events: each has one of its own.
-static std::vector<Ref<PlayTilesAction>> NewPlays(const GameRulesDataParcel& rules, int userId, const auto& events) {
+static std::vector<Ref<PlayTilesAction>> NewPlays(
+    const GameRulesDataParcel& rules, int userId, const auto& events) {
     auto count = std::ranges::count_if(events, [&](auto& event) {
         auto turn = event.template As<LexaroGameTurnTakenEvent>();
         return turn && turn->UserId == userId;
     });
     std::vector<Ref<PlayTilesAction>> plays;
     for (auto& action : rules.Actions | std::views::reverse) {
-        if (std::ssize(plays) < count && action->UserId == userId && action.Is<PlayTilesAction>()) plays.insert(plays.begin(), action.As<PlayTilesAction>());
+        if (std::ssize(plays) < count && action->UserId == userId && action.Is<PlayTilesAction>()) {
+            plays.insert(plays.begin(), action.As<PlayTilesAction>());
+        }
     }
     return plays;
 }
@@ -224,7 +248,11 @@ static void CountToday(Database& database, int opponentId, const Counters& befor
     const int64_t today = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     for (const char* key : {"Words.TotalScore", "Wins"}) {
         const int more = now.Get(key) - before.Get(key);
-        if (more > 0) database.Run("INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4", {opponentId, key, today, more});
+        if (more > 0) {
+            database.Run(
+                "INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
+                {opponentId, key, today, more});
+        }
     }
 }
 
@@ -234,7 +262,8 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
     Counters result = TurnBasedGameEndEvent(game, userId).StatUpdates;
     if (game.Players.size() == 2) {
         // In some games who gives up has lost, however short it was: so the question says. A duel that couldn't begin has no winner.
-        if (game.Status == GameStatus::Resigned && game.WinningPlayerId && !TurnBasedGameEndEvent::IsCancelled(game)) {
+        if (game.Status == GameStatus::Resigned && game.WinningPlayerId &&
+            !TurnBasedGameEndEvent::IsCancelled(game)) {
             const bool gaveUp = game.ResigningPlayerId == userId;
             result.Set("GamesPlayed", 1);
             result.Set(gaveUp ? "Resigns" : "Wins", 1);
@@ -247,7 +276,8 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
     // Each of several players leaves by himself, and the rest play on.
     auto leaveOf = [&](int id) {
         auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
-        const auto leave = std::ranges::find_if(actions, [&](auto& action) { return action->UserId == id && action.template Is<PlayerLeaveAction>(); });
+        const auto leave = std::ranges::find_if(actions,
+            [&](auto& action) { return action->UserId == id && action.template Is<PlayerLeaveAction>(); });
         return leave == actions.end() ? nullptr : *leave;
     };
     std::map<int, int> staying;  // and their scores
@@ -255,7 +285,10 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
         if (!leaveOf(player->UserId)) staying[player->UserId] = player->Score;
     }
     const auto own = leaveOf(userId);
-    if ((own && own.Is<PlayerLeaveByRejectAction>()) || (staying.size() < 2 && !TurnBasedGameEndEvent::IsQualified(game))) return {};
+    if ((own && own.Is<PlayerLeaveByRejectAction>()) ||
+        (staying.size() < 2 && !TurnBasedGameEndEvent::IsQualified(game))) {
+        return {};
+    }
     if (result.Remove("Ties")) {
         const bool isAmongTheBest = !own && staying[userId] == std::ranges::max(staying | std::views::values);
         result.Set(isAmongTheBest ? "Ties" : "Losses", 1);
@@ -293,13 +326,18 @@ std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& 
             if (!counted || counted->UserId != userId || counted.Is<TurnBasedGameEndEvent>()) continue;
             tally.Count(counted->StatUpdates);
         }
-        for (auto& play : NewPlays(*rules, userId, events)) tally.CountPlay(ToStatWordPlay(*play, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale));
+        for (auto& play : NewPlays(*rules, userId, events)) {
+            tally.CountPlay(ToStatWordPlay(*play, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale));
+        }
 
         const Counters result = ResultFor(userId, game);
         if (result.Contains("GamesPlayed")) {
-            tally.CountEnd(result, (elos - ratings->PreGamePlayersElo.Get(userId)) / std::max(int(profiles.size()) - 1, 1));
+            tally.CountEnd(result,
+                (elos - ratings->PreGamePlayersElo.Get(userId)) / std::max(int(profiles.size()) - 1, 1));
             ratings->PostGamePlayersElo.Set(userId, counters.Get(EloKey));
-            if (profiles.size() == 2) CountHeadToHead(database, game, userId, profiles[profile == profiles[0]]->UserId, result);
+            if (profiles.size() == 2) {
+                CountHeadToHead(database, game, userId, profiles[profile == profiles[0]]->UserId, result);
+            }
         }
         Average(counters, tally.page);
         if (!FindOpponent(userId)) {
@@ -317,7 +355,9 @@ std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& 
 
 std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels) {
     std::vector<Ref<StatWordPlay>> plays;
-    for (auto& row : database.Run("SELECT play FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT ?", {userId, ofDuels, count})) {
+    for (auto& row :
+        database.Run("SELECT play FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT ?",
+            {userId, ofDuels, count})) {
         if (auto play = UnpackKept<StatWordPlay>(row[0])) plays.insert(plays.begin(), play);
     }
     return plays;
@@ -331,7 +371,10 @@ std::optional<int> UsualWordScore(Database& database, int userId) {
 }
 
 DateTime LastCounted(Database& database, int userId) {
-    return DateTime(database.Run("SELECT coalesce(max(time), 0) FROM recent_plays WHERE user = ? AND duel = 0", {userId})[0][0].To<int64_t>());
+    return DateTime(database
+            .Run(
+                "SELECT coalesce(max(time), 0) FROM recent_plays WHERE user = ? AND duel = 0", {userId})[0][0]
+            .To<int64_t>());
 }
 
 // The figures of a comparison, by the names of their places.
@@ -353,15 +396,20 @@ static Figures Compared(const Counters& of) {
     return figures;
 }
 
-Figures CountedFigures(Database& database, const ProfileDTO& profile) { return Compared(StatisticsOf(database, profile)->UserStats); }
+Figures CountedFigures(Database& database, const ProfileDTO& profile) {
+    return Compared(StatisticsOf(database, profile)->UserStats);
+}
 
 void AddStatistics(Call& call, ProfileDTO& profile) {
     auto& database = call.database;
     const int viewerId = call.userId;
     profile.Stats = StatisticsOf(database, profile);
     profile.Stats->UserStats.Set("Collections.Completed", CompletedSets(database, profile.UserId));
-    profile.Stats->UserStats.Set("GamesPlayed.TOURNAMENT_STYLE", database.Run("SELECT count(*) FROM arena_games WHERE user = ?", {profile.UserId})[0][0].To<int>());
-    if (!KeepsPuzzleStreak(database, profile.UserId)) profile.Stats->UserStats.Remove("WinStreak.ANAGRAM.DAILY_PUZZLE");
+    profile.Stats->UserStats.Set("GamesPlayed.TOURNAMENT_STYLE",
+        database.Run("SELECT count(*) FROM arena_games WHERE user = ?", {profile.UserId})[0][0].To<int>());
+    if (!KeepsPuzzleStreak(database, profile.UserId)) {
+        profile.Stats->UserStats.Remove("WinStreak.ANAGRAM.DAILY_PUZZLE");
+    }
     if (profile.UserId != viewerId) profile.HeadToHead = HeadToHead(database, viewerId, profile.UserId);
     if (profile.UserId != viewerId || profile.Stats->UserStats.Get("Words.PlayedCount") == 0) return;
 

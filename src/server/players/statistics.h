@@ -19,11 +19,16 @@ inline constexpr const char* EloKey = "Elo";  // above or below that of a beginn
 // players' ratings have changed.
 std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& game);
 
-Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile);  // a computer opponent has a past before this server
-std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t most);  // reads the statistics of each
-std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels = false);  // the newest last
-std::optional<int> UsualWordScore(Database& database, int userId);                       // null while too few words tell
-DateTime LastCounted(Database& database, int userId);                                   // when he last played a word, duels aside
+// a computer opponent has a past before this server
+Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile);
+// reads the statistics of each
+std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t most);
+// the newest last
+std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels = false);
+// null while too few words tell
+std::optional<int> UsualWordScore(Database& database, int userId);
+// when he last played a word, duels aside
+DateTime LastCounted(Database& database, int userId);
 
 // For a look at it: with his places among all players, and the viewer's record against him.
 void AddStatistics(Call& call, ProfileDTO& profile);

@@ -16,22 +16,30 @@
 namespace Lexaro::Server {
 
 // A player's marks on other players, and on rooms.
-static constexpr const char *Blocked = "blocked", *Muted = "muted", *Heard = "heard", *MutedRoom = "muted room";
+static constexpr const char *Blocked = "blocked", *Muted = "muted", *Heard = "heard",
+                            *MutedRoom = "muted room";
 
 template <class T>
 static std::vector<T> Marked(Database& database, int userId, const char* mark) {
     std::vector<T> all;
-    for (auto& row : database.Run("SELECT other FROM chat_marks WHERE user = ? AND mark = ?", {userId, mark})) all.push_back(row[0].To<T>());
+    for (auto& row :
+        database.Run("SELECT other FROM chat_marks WHERE user = ? AND mark = ?", {userId, mark})) {
+        all.push_back(row[0].To<T>());
+    }
     return all;
 }
 
 static bool IsMarked(Database& database, int userId, const char* mark, const Value& other) {
-    return !database.Run("SELECT 1 FROM chat_marks WHERE user = ? AND mark = ? AND other = ?", {userId, mark, other}).empty();
+    return !database
+                .Run("SELECT 1 FROM chat_marks WHERE user = ? AND mark = ? AND other = ?",
+                    {userId, mark, other})
+                .empty();
 }
 
 static Ref<Response> Mark(Call& call, const char* mark, const Value& other, bool set) {
-    call.database.Run(set ? "INSERT OR IGNORE INTO chat_marks VALUES (?, ?, ?)" : "DELETE FROM chat_marks WHERE user = ? AND mark = ? AND other = ?",
-                      {call.userId, mark, other});
+    call.database.Run(set ? "INSERT OR IGNORE INTO chat_marks VALUES (?, ?, ?)"
+                          : "DELETE FROM chat_marks WHERE user = ? AND mark = ? AND other = ?",
+        {call.userId, mark, other});
     return Response::Success();
 }
 
@@ -44,19 +52,25 @@ static std::vector<int> WhiteList(Database& database, int userId) {
     return all;
 }
 
-bool HasBlocked(Database& database, int userId, int otherId) { return IsMarked(database, userId, Blocked, otherId); }
+bool HasBlocked(Database& database, int userId, int otherId) {
+    return IsMarked(database, userId, Blocked, otherId);
+}
 
 std::set<int> FindApart(Database& database, int userId, const std::vector<int>& others) {
     std::set<int> apart;
-    for (auto& row : database.Run("SELECT value FROM json_each(?1) WHERE EXISTS (SELECT 1 FROM chat_marks WHERE user = ?2 AND mark = ?3 AND other = value) "
-                                  "OR EXISTS (SELECT 1 FROM chat_marks WHERE user = value AND mark = ?3 AND other = ?2)",
-                                  {Concat('[', Join(others, ","), ']'), userId, Blocked})) {
+    for (auto& row :
+        database.Run(
+            "SELECT value FROM json_each(?1) WHERE EXISTS (SELECT 1 FROM chat_marks WHERE user = ?2 AND mark = ?3 AND other = value) "
+            "OR EXISTS (SELECT 1 FROM chat_marks WHERE user = value AND mark = ?3 AND other = ?2)",
+            {Concat('[', Join(others, ","), ']'), userId, Blocked})) {
         apart.insert(row[0].To<int>());
     }
     return apart;
 }
 
-bool HasMutedRoom(Database& database, int userId, const Text& roomId) { return IsMarked(database, userId, MutedRoom, roomId); }
+bool HasMutedRoom(Database& database, int userId, const Text& roomId) {
+    return IsMarked(database, userId, MutedRoom, roomId);
+}
 
 std::set<int> Unheard(Database& database, int userId, const std::set<int>& senders) {
     const bool mutesAll = FindBrief(database, userId)->PrivacyChatGlobalMute;
@@ -64,7 +78,8 @@ std::set<int> Unheard(Database& database, int userId, const std::set<int>& sende
     std::set<int> unheard;
     for (int sender : senders) {
         if (sender == userId || sender == 0) continue;
-        const bool isMuted = IsMarked(database, userId, Muted, sender) || (mutesAll && !std::ranges::count(heard, sender));
+        const bool isMuted =
+            IsMarked(database, userId, Muted, sender) || (mutesAll && !std::ranges::count(heard, sender));
         if (isMuted || HasBlocked(database, userId, sender)) unheard.insert(sender);
     }
     return unheard;
@@ -72,8 +87,12 @@ std::set<int> Unheard(Database& database, int userId, const std::set<int>& sende
 
 // ---- Routes ----
 
-static int Named(const Call& call) { return ParseNumber<int>(call.names[0]).value_or(0); }
-static bool IsSomebodyElse(Call& call, int other) { return other != call.userId && FindProfile(call.database, other); }
+static int Named(const Call& call) {
+    return ParseNumber<int>(call.names[0]).value_or(0);
+}
+static bool IsSomebodyElse(Call& call, int other) {
+    return other != call.userId && FindProfile(call.database, other);
+}
 
 static Ref<Response> ListBlocked(Call& call) {
     auto answer = Make<BlockListIdsResponse>();
@@ -84,10 +103,13 @@ static Ref<Response> ListBlocked(Call& call) {
 static Ref<Response> Block(Call& call) {
     const int other = call.Body<BlockListRequest>()->BuddyId.value_or(0);
     if (other == call.userId) return Response::Failure(Errors::Blocklist::CannotBlockSelf);
-    return IsSomebodyElse(call, other) ? Mark(call, Blocked, other, true) : Response::Failure(Errors::General::UserNotFound);
+    return IsSomebodyElse(call, other) ? Mark(call, Blocked, other, true)
+                                       : Response::Failure(Errors::General::UserNotFound);
 }
 
-static Ref<Response> Unblock(Call& call) { return Mark(call, Blocked, Named(call), false); }
+static Ref<Response> Unblock(Call& call) {
+    return Mark(call, Blocked, Named(call), false);
+}
 
 static Ref<Response> ListMuted(Call& call) {
     auto answer = Make<MuteListResponse>();
@@ -107,8 +129,12 @@ static Ref<Response> SetMuted(Call& call, int other, bool muted) {
     return Mark(call, Muted, other, muted);
 }
 
-static Ref<Response> Mute(Call& call) { return SetMuted(call, call.Body<MuteUserRequest>()->MutedUserId, true); }
-static Ref<Response> Unmute(Call& call) { return SetMuted(call, Named(call), false); }
+static Ref<Response> Mute(Call& call) {
+    return SetMuted(call, call.Body<MuteUserRequest>()->MutedUserId, true);
+}
+static Ref<Response> Unmute(Call& call) {
+    return SetMuted(call, Named(call), false);
+}
 
 static Ref<Response> ListMutedRooms(Call& call) {
     auto answer = Make<MutedRoomsResponse>();
@@ -117,16 +143,21 @@ static Ref<Response> ListMutedRooms(Call& call) {
 }
 
 static Ref<Response> MuteRoom(Call& call) {
-    if (!IsChatMember(call.database, call.userId, call.names[0])) return Response::Failure(LexaroErrors::ChatRoom::UnknownChatRoomMember);
+    if (!IsChatMember(call.database, call.userId, call.names[0])) {
+        return Response::Failure(LexaroErrors::ChatRoom::UnknownChatRoomMember);
+    }
     return Mark(call, MutedRoom, call.names[0], true);
 }
 
-static Ref<Response> UnmuteRoom(Call& call) { return Mark(call, MutedRoom, call.names[0], false); }
+static Ref<Response> UnmuteRoom(Call& call) {
+    return Mark(call, MutedRoom, call.names[0], false);
+}
 
 // For whoever runs the server to look into.
 static Ref<Response> Report(Call& call) {
     if (!IsSomebodyElse(call, Named(call))) return Response::Failure(Errors::General::UserNotFound);
-    call.database.Run("INSERT OR REPLACE INTO reports VALUES (?, ?, ?)", {call.userId, Named(call), Clock::Instance()->ServerTime().Ticks()});
+    call.database.Run("INSERT OR REPLACE INTO reports VALUES (?, ?, ?)",
+        {call.userId, Named(call), Clock::Instance()->ServerTime().Ticks()});
     return Response::Success();
 }
 

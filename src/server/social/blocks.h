@@ -5,8 +5,10 @@
 namespace Lexaro::Server {
 
 bool HasBlocked(Database& database, int userId, int otherId);
-std::set<int> FindApart(Database& database, int userId, const std::vector<int>& others);  // who has blocked him, or he them
-std::set<int> Unheard(Database& database, int userId, const std::set<int>& senders);  // those of them whom he has blocked or muted
+// who has blocked him, or he them
+std::set<int> FindApart(Database& database, int userId, const std::vector<int>& others);
+// those of them whom he has blocked or muted
+std::set<int> Unheard(Database& database, int userId, const std::set<int>& senders);
 bool HasMutedRoom(Database& database, int userId, const Text& roomId);
 
 }

@@ -9,8 +9,9 @@
 namespace Lexaro::Server {
 
 static bool MaySubscribe(const Call& call, const Text& channel) {
-    return channel == ServerEventUtils::GetUserChannelName(call.userId) || channel.View().starts_with(Push::OwnChannel(call.userId, "").View()) ||
-           MayListenToChat(call, channel) || MayListenToTournaments(call, channel);
+    return channel == ServerEventUtils::GetUserChannelName(call.userId) ||
+        channel.View().starts_with(Push::OwnChannel(call.userId, "").View()) ||
+        MayListenToChat(call, channel) || MayListenToTournaments(call, channel);
 }
 
 static Ref<Response> Authorise(Call& call) {

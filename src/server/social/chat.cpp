@@ -52,11 +52,15 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
         if (!IsPerson(person)) return {};  // a computer player has games with everybody
         for (bool alsoPast : {false, true}) {  // most ask while a match runs
             for (auto& gameId : games.Shared(person, ParseNumber<int>(named.front()).value_or(0), alsoPast)) {
-                if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
+                if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) {
+                    return seated;
+                }
             }
         }
-    } else if (domain == Ids::GameRoom || domain == Ids::LexaroTournament) {  // whoever is in a room is in the chats of its tournaments
-        const auto members = MembersOfGameRoom(database, domain == Ids::GameRoom ? id : RoomOfTournament(database, id));
+        // whoever is in a room is in the chats of its tournaments
+    } else if (domain == Ids::GameRoom || domain == Ids::LexaroTournament) {
+        const auto members =
+            MembersOfGameRoom(database, domain == Ids::GameRoom ? id : RoomOfTournament(database, id));
         return {std::views::keys(members).begin(), std::views::keys(members).end()};
     }
     return {};
@@ -64,16 +68,22 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
 
 bool IsChatMember(Database& database, int userId, const Text& roomId) {
     const auto [domain, id] = Ids::GetDomainFromId(roomId);
-    if (domain == Ids::ChatRoomIdPrefix && !std::ranges::count(Split(id, "-"), Text(Concat(userId)))) return false;  // without a look at any game
+    // without a look at any game
+    if (domain == Ids::ChatRoomIdPrefix && !std::ranges::count(Split(id, "-"), Text(Concat(userId)))) {
+        return false;
+    }
     return std::ranges::count(MembersOf(database, roomId), userId) > 0;
 }
 
 bool MayListenToChat(const Call& call, const Text& channel) {
     const Text prefix = Ids::GetChannelName("");
-    return channel.View().starts_with(prefix.View()) && IsChatMember(call.database, call.userId, channel.View().substr(prefix.Size()));
+    return channel.View().starts_with(prefix.View()) &&
+        IsChatMember(call.database, call.userId, channel.View().substr(prefix.Size()));
 }
 
-static Ref<Response> NotAMember() { return Response::Failure(LexaroErrors::ChatRoom::UnknownChatRoomMember); }
+static Ref<Response> NotAMember() {
+    return Response::Failure(LexaroErrors::ChatRoom::UnknownChatRoomMember);
+}
 
 // ---- Messages ----
 
@@ -89,24 +99,33 @@ static Ref<ChatMessageDto> MessageOf(const Text& roomId, const Database::Row& ro
 }
 
 // Where strangers meet, nobody reads bad words; elsewhere it is the reader's choice.
-static Ref<ChatMessageDto> AsSeenBy(Database& database, int readerId, const Text& roomId, const ChatMessageDto& message) {
+static Ref<ChatMessageDto> AsSeenBy(
+    Database& database, int readerId, const Text& roomId, const ChatMessageDto& message) {
     auto seen = Make<ChatMessageDto>(message);
     if (message.MessageType != EnumName(MessageType::TEXT) || message.PlayerId == readerId) return seen;
-    if (Ids::GetDomainFromId(roomId).Domain != Ids::ChatRoomIdPrefix || FindProfile(database, readerId)->PrivacyHideSensitiveWords) {
-        seen->Message = CommonServiceFactory::GetService<IBadWordFilter>().As<AllLanguageBadWordFilter>()->SymbolicFilter(message.Message);
+    if (Ids::GetDomainFromId(roomId).Domain != Ids::ChatRoomIdPrefix ||
+        FindProfile(database, readerId)->PrivacyHideSensitiveWords) {
+        seen->Message =
+            CommonServiceFactory::GetService<IBadWordFilter>().As<AllLanguageBadWordFilter>()->SymbolicFilter(
+                message.Message);
     }
     return seen;
 }
 
 // No two of a room have the same time: it is their key.
-static Ref<ChatMessageDto> Keep(Database& database, const Text& roomId, int senderId, MessageType type, const Text& text) {
-    const int64_t last = database.Run("SELECT ifnull(max(time), 0) FROM chat_messages WHERE room = ?", {roomId})[0][0].To<int64_t>();
+static Ref<ChatMessageDto> Keep(
+    Database& database, const Text& roomId, int senderId, MessageType type, const Text& text) {
+    const int64_t last =
+        database.Run("SELECT ifnull(max(time), 0) FROM chat_messages WHERE room = ?", {roomId})[0][0]
+            .To<int64_t>();
     const int64_t time = std::max(Clock::Instance()->ServerTime().Ticks(), last + TimeSpan::PerMillisecond);
-    database.Run("INSERT INTO chat_messages VALUES (?, ?, ?, ?, ?, 0)", {roomId, time, senderId, EnumName(type), text});
+    database.Run("INSERT INTO chat_messages VALUES (?, ?, ?, ?, ?, 0)",
+        {roomId, time, senderId, EnumName(type), text});
     return MessageOf(roomId, {time, senderId, EnumName(type), text, 0});
 }
 
-Ref<ChatMessageDto> PostMessage(Call& call, const Text& roomId, int senderId, MessageType type, const Text& text) {
+Ref<ChatMessageDto> PostMessage(
+    Call& call, const Text& roomId, int senderId, MessageType type, const Text& text) {
     auto message = Keep(call.database, roomId, senderId, type, text);
     for (int member : MembersOf(call.database, roomId)) {
         if (!IsPerson(member) || !Unheard(call.database, member, {senderId}).empty()) continue;
@@ -122,9 +141,13 @@ void NoteLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, 
     LivePVPEventChatMessage event;
     event.InformedBy = informedBy;
     event.Type = type;
-    const bool isNews = type == LivePVPEventChatType::NO_RESPONSES || type == LivePVPEventChatType::PENDING_INVITE;
-    if (isNews) PostMessage(call, game.ChatRoomId(), informedBy, MessageType::LIVEPVP_INTERACTION, ToJson(event));
-    else Keep(call.database, game.ChatRoomId(), Nobody, MessageType::LIVEPVP_INTERACTION, ToJson(event));
+    const bool isNews =
+        type == LivePVPEventChatType::NO_RESPONSES || type == LivePVPEventChatType::PENDING_INVITE;
+    if (isNews) {
+        PostMessage(call, game.ChatRoomId(), informedBy, MessageType::LIVEPVP_INTERACTION, ToJson(event));
+    } else {
+        Keep(call.database, game.ChatRoomId(), Nobody, MessageType::LIVEPVP_INTERACTION, ToJson(event));
+    }
 }
 
 void NoteResultInChat(Database& database, const GameDetailDto& game) {
@@ -148,7 +171,11 @@ void NoteResultInChat(Database& database, const GameDetailDto& game) {
 // Who has written in a room since then and isn't heard by the caller, as a list for json_each.
 static Text UnheardIn(Call& call, const Text& roomId, DateTime since = {}) {
     std::set<int> senders;
-    for (auto& row : call.database.Run("SELECT DISTINCT sender FROM chat_messages WHERE room = ? AND time > ?", {roomId, since.Ticks()})) senders.insert(row[0].To<int>());
+    for (auto& row :
+        call.database.Run("SELECT DISTINCT sender FROM chat_messages WHERE room = ? AND time > ?",
+            {roomId, since.Ticks()})) {
+        senders.insert(row[0].To<int>());
+    }
     return Concat('[', Join(Unheard(call.database, call.userId, senders), ","), ']');
 }
 
@@ -163,22 +190,30 @@ static Ref<Response> ReadMessages(Call& call) {
     const auto request = call.Body<ReadMessagesRequest>();
     const Text& room = request->RoomId;
     if (!IsChatMember(call.database, call.userId, room)) return NotAMember();
-    const auto rows = call.database.Run("SELECT time, sender, type, text, hidden FROM chat_messages "
-                                        "WHERE room = ? AND sender NOT IN (SELECT value FROM json_each(?)) ORDER BY time DESC LIMIT ? OFFSET ?",
-                                        {room, UnheardIn(call, room), std::clamp(request->NumberOfMessages.value_or(LongestPage), 0, LongestPage),
-                                         request->Offset.value_or(0)});
+    const auto rows = call.database.Run(
+        "SELECT time, sender, type, text, hidden FROM chat_messages "
+        "WHERE room = ? AND sender NOT IN (SELECT value FROM json_each(?)) ORDER BY time DESC LIMIT ? OFFSET ?",
+        {room, UnheardIn(call, room),
+            std::clamp(request->NumberOfMessages.value_or(LongestPage), 0, LongestPage),
+            request->Offset.value_or(0)});
     auto answer = Make<ReadMessagesResponse>();
-    for (auto& row : rows | std::views::reverse) answer->ChatMessages.push_back(AsSeenBy(call.database, call.userId, room, *MessageOf(room, row)));
+    for (auto& row : rows | std::views::reverse) {
+        answer->ChatMessages.push_back(AsSeenBy(call.database, call.userId, room, *MessageOf(room, row)));
+    }
     return Response::Success<ReadMessagesResponse>(answer);
 }
 
 static int CountUnread(Call& call, const std::set<Text>& running, const LastReadDto& last) {
     if (!running.contains(last.RoomId) && !IsChatMember(call.database, call.userId, last.RoomId)) return -1;
     if (HasMutedRoom(call.database, call.userId, last.RoomId)) return 0;
-    return call.database.Run("SELECT count(*) FROM chat_messages "
-                             "WHERE room = ? AND time > ? AND type != 'GAMEROOM_WELCOME' "
-                             "AND sender NOT IN (?, ?) AND sender NOT IN (SELECT value FROM json_each(?))",
-                             {last.RoomId, last.LastReadMessageDate.Ticks(), Nobody, call.userId, UnheardIn(call, last.RoomId, last.LastReadMessageDate)})[0][0].To<int>();
+    return call.database
+        .Run(
+            "SELECT count(*) FROM chat_messages "
+            "WHERE room = ? AND time > ? AND type != 'GAMEROOM_WELCOME' "
+            "AND sender NOT IN (?, ?) AND sender NOT IN (SELECT value FROM json_each(?))",
+            {last.RoomId, last.LastReadMessageDate.Ticks(), Nobody, call.userId,
+                UnheardIn(call, last.RoomId, last.LastReadMessageDate)})[0][0]
+        .To<int>();
 }
 
 static Ref<Response> Count(Call& call) {
@@ -186,7 +221,9 @@ static Ref<Response> Count(Call& call) {
     const auto request = call.Body<ChatRoomCountRequest>();
     auto answer = Make<ChatRoomCountResponse>();
     std::set<Text> running;  // most ask for the rooms of their running matches
-    for (auto& seated : GameStore(call.database).OpenTables(call.userId)) running.insert(Ids::GetVersusChatRoomId(seated));
+    for (auto& seated : GameStore(call.database).OpenTables(call.userId)) {
+        running.insert(Ids::GetVersusChatRoomId(seated));
+    }
     std::set<Text> counted;
     for (auto& last : request->LastSeenMessages | std::views::take(Most)) {
         if (!counted.insert(last->RoomId).second) continue;
@@ -207,7 +244,8 @@ struct ChatManners : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-RECORD(ChatManners, SecondsBetweenAnswers = 1, SecondsBetweenAnswersToWords = 2, ToWords = 3, ToReactions = 4);
+RECORD(
+    ChatManners, SecondsBetweenAnswers = 1, SecondsBetweenAnswersToWords = 2, ToWords = 3, ToReactions = 4);
 
 static const Content<ChatManners> chatManners{"chat_manners.json"};
 
@@ -217,29 +255,40 @@ static constexpr Endpoint<> ReactRoute{HttpMethod::Post, "chat/react/{}/{}"};
 void LetReact(Call& call, std::vector<int> opponents, const Text& roomId, const Text& reaction) {
     const auto unheard = Unheard(call.database, call.userId, {opponents.begin(), opponents.end()});
     std::erase_if(opponents, [&](int one) { return unheard.contains(one); });
-    if (!opponents.empty()) AskResident(call, PickRandom(opponents), ResidentSeconds(&ResidentManners::BeforeAnswer), ReactRoute(roomId, reaction));
+    if (!opponents.empty()) {
+        AskResident(call, PickRandom(opponents), ResidentSeconds(&ResidentManners::BeforeAnswer),
+            ReactRoute(roomId, reaction));
+    }
 }
 
 static Ref<Response> React(Call& call) {
     auto &roomId = call.names[0], &reaction = call.names[1];
-    if (FindOpponent(call.userId) && IsChatMember(call.database, call.userId, roomId)) PostMessage(call, roomId, call.userId, MessageType::QUICK_REACTION, reaction);
+    if (FindOpponent(call.userId) && IsChatMember(call.database, call.userId, roomId)) {
+        PostMessage(call, roomId, call.userId, MessageType::QUICK_REACTION, reaction);
+    }
     return Response::Success();
 }
 
 // Computer players have only quick reactions. To words, which they can't read, they answer once in a while.
-static void LetOpponentAnswer(Call& call, const Text& roomId, const std::vector<int>& members, const ChatMessageDto& message) {
+static void LetOpponentAnswer(
+    Call& call, const Text& roomId, const std::vector<int>& members, const ChatMessageDto& message) {
     std::vector<int> opponents;
-    std::ranges::copy_if(members, std::back_inserter(opponents), [](int member) { return FindOpponent(member); });
+    std::ranges::copy_if(
+        members, std::back_inserter(opponents), [](int member) { return FindOpponent(member); });
     if (opponents.empty()) return;
     const bool isText = message.MessageType == EnumName(MessageType::TEXT);
     const ChatManners& manners = *chatManners;
     const auto answers = isText ? manners.ToWords : manners.ToReactions.Get(message.Message);
     if (answers.empty()) return;
-    const DateTime since = message.TimeStamp.AddSeconds(-(isText ? manners.SecondsBetweenAnswersToWords : manners.SecondsBetweenAnswers));
-    for (auto& row : call.database.Run("SELECT sender, text FROM chat_messages WHERE room = ?1 AND time > ?2 "
-                                       "UNION ALL SELECT user, replace(route, ?3, '') FROM errands WHERE route LIKE ?3 || '%'",  // who is about to speak
-                                       {roomId, since.Ticks(), ReactRoute(roomId, "").Endpoint})) {
-        const bool isSuchAnAnswer = !isText || std::ranges::count(answers, row[1].ToText());  // a greeting is none to words
+    const DateTime since = message.TimeStamp.AddSeconds(
+        -(isText ? manners.SecondsBetweenAnswersToWords : manners.SecondsBetweenAnswers));
+    for (auto& row : call.database.Run(
+             "SELECT sender, text FROM chat_messages WHERE room = ?1 AND time > ?2 "
+             // who is about to speak
+             "UNION ALL SELECT user, replace(route, ?3, '') FROM errands WHERE route LIKE ?3 || '%'",
+             {roomId, since.Ticks(), ReactRoute(roomId, "").Endpoint})) {
+        // a greeting is none to words
+        const bool isSuchAnAnswer = !isText || std::ranges::count(answers, row[1].ToText());
         if (isSuchAnAnswer && FindOpponent(row[0].To<int>())) return;
     }
     LetReact(call, opponents, roomId, PickRandom(answers));
@@ -251,7 +300,9 @@ static Ref<Response> Write(Call& call, const Text& roomId, MessageType type, con
     if (!std::ranges::count(members, call.userId)) return NotAMember();
     if (Ids::GetDomainFromId(roomId).Domain == Ids::ChatRoomIdPrefix && members.size() == 2) {
         const int other = members[0] == call.userId ? members[1] : members[0];
-        if (HasBlocked(call.database, other, call.userId)) return Response::Failure(LexaroErrors::Chat::RecipientUserIsBlocked);
+        if (HasBlocked(call.database, other, call.userId)) {
+            return Response::Failure(LexaroErrors::Chat::RecipientUserIsBlocked);
+        }
     }
     auto answer = Make<Sent>();
     answer->SentMessage = PostMessage(call, roomId, call.userId, type, text);
@@ -262,9 +313,11 @@ static Ref<Response> Write(Call& call, const Text& roomId, MessageType type, con
 // Without what turns other people's lines around, and empty when there is nothing to see.
 static Text Legible(const Text& message) {
     auto characters = CodePoints(Trim(message));
-    std::erase_if(characters, [](char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); });
+    std::erase_if(
+        characters, [](char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); });
     const bool isVisible = std::ranges::any_of(characters, [](char32_t c) {
-        if (std::ranges::count(std::u32string_view(U"\u115F\u1160\u2800\u3164\uFFA0"), c)) return false;  // letters and a pattern without any ink
+        // letters and a pattern without any ink
+        if (std::ranges::count(std::u32string_view(U"\u115F\u1160\u2800\u3164\uFFA0"), c)) return false;
         const auto kind = ClassOf(c);
         return kind != CharClass::Other && kind != CharClass::Space && kind != CharClass::Mark;
     });
@@ -283,13 +336,18 @@ static Ref<Response> SendMessage(Call& call) {
 
 static Ref<Response> SendQuickReaction(Call& call) {
     const auto request = call.Body<SendQuickReactionRequest>();
-    if (!HasQuickReaction(call.database, call.userId, request->QuickReaction)) return Response::Failure(Errors::General::ParameterValidationFailed);
-    return Write<SendQuickReactionResponse>(call, request->RoomId, MessageType::QUICK_REACTION, request->QuickReaction);
+    if (!HasQuickReaction(call.database, call.userId, request->QuickReaction)) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
+    return Write<SendQuickReactionResponse>(
+        call, request->RoomId, MessageType::QUICK_REACTION, request->QuickReaction);
 }
 
 static bool Moderates(Call& call, const Text& roomId) {
     const auto [domain, id] = Ids::GetDomainFromId(roomId);
-    const Text room = domain == Ids::GameRoom ? id : domain == Ids::LexaroTournament ? RoomOfTournament(call.database, id) : Text();
+    const Text room = domain == Ids::GameRoom ? id
+        : domain == Ids::LexaroTournament     ? RoomOfTournament(call.database, id)
+                                              : Text();
     const auto members = room.Empty() ? RoomMembers() : MembersOfGameRoom(call.database, room);
     const auto self = members.find(call.userId);
     return self != members.end() && self->second >= GameRoomMembershipRoles::Admin;
@@ -300,9 +358,12 @@ static Ref<Response> Hide(Call& call) {
     const auto request = call.Body<HideMessageRequest>();
     if (!IsChatMember(call.database, call.userId, request->RoomId)) return NotAMember();
     const std::vector<Value> key{request->RoomId, request->TimeStamp.Ticks()};
-    const auto found = call.database.Run("SELECT sender FROM chat_messages WHERE room = ? AND time = ? AND sender != 0", key);
+    const auto found = call.database.Run(
+        "SELECT sender FROM chat_messages WHERE room = ? AND time = ? AND sender != 0", key);
     if (found.empty()) return Response::Failure(LexaroErrors::ChatRoom::MessageNotFound);
-    if (found[0][0].To<int>() != call.userId && !Moderates(call, request->RoomId)) return Response::Failure(Errors::General::Unauthorized);
+    if (found[0][0].To<int>() != call.userId && !Moderates(call, request->RoomId)) {
+        return Response::Failure(Errors::General::Unauthorized);
+    }
     call.database.Run("UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ?", key);
     return Response::Success();
 }

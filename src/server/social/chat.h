@@ -15,11 +15,14 @@ namespace Lexaro::Server {
 bool IsChatMember(Database& database, int userId, const Text& roomId);
 bool MayListenToChat(const Call& call, const Text& channel);
 
-Ref<ChatMessageDto> PostMessage(Call& call, const Text& roomId, int senderId, MessageType type, const Text& text);  // kept, and pushed
+// kept, and pushed
+Ref<ChatMessageDto> PostMessage(
+    Call& call, const Text& roomId, int senderId, MessageType type, const Text& text);
 // One of these computer players whom the caller hears, after some seconds, as people do.
 void LetReact(Call& call, std::vector<int> opponents, const Text& roomId, const Text& reaction);
 // `informedBy` is from whom the one who reads it learns of it. Only a missed invitation is news.
 void NoteLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, LivePVPEventChatType type);
-void NoteResultInChat(Database& database, const GameDetailDto& game);  // of one that is over; nobody is disturbed by it
+// of one that is over; nobody is disturbed by it
+void NoteResultInChat(Database& database, const GameDetailDto& game);
 
 }

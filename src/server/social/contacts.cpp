@@ -16,8 +16,9 @@
 
 namespace Lexaro::Server {
 
-static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"}, WrongNumber{500001, 400, "This is no phone number"},
-    ExpiredCode{500002, 400, "The code is too old"}, TakenNumber{500003, 400, "Another account has this number"};
+static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"},
+    WrongNumber{500001, 400, "This is no phone number"}, ExpiredCode{500002, 400, "The code is too old"},
+    TakenNumber{500003, 400, "Another account has this number"};
 static constexpr int MinutesOfCode = 10, MostTries = 5;
 static constexpr size_t ShortestNumber = 6, ComparedDigits = 9, LongestCountry = 7;  // "44-1624"
 
@@ -32,7 +33,9 @@ static Text KeyOf(std::string_view number, const Text& country) {
     std::string digits = DigitsOf(number);
     if (digits.size() < ShortestNumber) return "";
     const bool isWhole = number.starts_with('+') || digits.starts_with("00");
-    if (!isWhole) digits = DigitsOf(country.View().substr(0, LongestCountry)) + digits.substr(digits.starts_with('0'));
+    if (!isWhole) {
+        digits = DigitsOf(country.View().substr(0, LongestCountry)) + digits.substr(digits.starts_with('0'));
+    }
     return digits.size() > ComparedDigits ? digits.substr(digits.size() - ComparedDigits) : digits;
 }
 
@@ -43,11 +46,15 @@ static void SetFlags(Call& call, bool isVerified, bool isConnected) {
     SaveProfile(call.database, *profile);
 }
 
-static std::map<int, int> tries;  // of each player's last code; in the database a refusal would take them back
+// of each player's last code; in the database a refusal would take them back
+static std::map<int, int> tries;
 
 // Codes come to the inbox of whoever asks: only the first can prove anything by one.
 static bool IsAnothers(Call& call, const Text& number) {
-    return !call.database.Run("SELECT 1 FROM phones WHERE number = ? AND user != ? AND verified", {number, call.userId}).empty();
+    return !call.database
+                .Run(
+                    "SELECT 1 FROM phones WHERE number = ? AND user != ? AND verified", {number, call.userId})
+                .empty();
 }
 
 static Ref<Response> Authenticate(Call& call) {
@@ -57,13 +64,18 @@ static Ref<Response> Authenticate(Call& call) {
     if (IsAnothers(call, number)) return Response::Failure(TakenNumber);
     Text code;
     for (int i = 0; i < 4; ++i) code = Concat(code, PickRandom(std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
-    for (auto& row : call.database.Run("SELECT code FROM phones WHERE user = ?", {call.userId})) WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
+    for (auto& row : call.database.Run("SELECT code FROM phones WHERE user = ?", {call.userId})) {
+        WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
+    }
     // What he has proved stays proved: he may have asked again before he heard of it.
-    call.database.Run("INSERT OR REPLACE INTO phones (user, number, code, due, country, verified) "
-                      "VALUES (?1, ?2, ?3, ?4, ?5, EXISTS (SELECT 1 FROM phones WHERE user = ?1 AND number = ?2 AND verified))",
-                      {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks(), request->CountryCode});
+    call.database.Run(
+        "INSERT OR REPLACE INTO phones (user, number, code, due, country, verified) "
+        "VALUES (?1, ?2, ?3, ?4, ?5, EXISTS (SELECT 1 FROM phones WHERE user = ?1 AND number = ?2 AND verified))",
+        {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks(),
+            request->CountryCode});
     tries.erase(call.userId);
-    call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});  // that code has come before
+    // that code has come before
+    call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});
     PostToInbox(call.database, call.userId, InboxEntry("phone-" + code, "Lexaro: " + code, "Message"));
     return Response::Success();
 }
@@ -71,7 +83,10 @@ static Ref<Response> Authenticate(Call& call) {
 static Ref<Response> Verify(Call& call) {
     const auto rows = call.database.Run("SELECT code, due, number FROM phones WHERE user = ?", {call.userId});
     if (rows.empty()) return Response::Failure(WrongCode);
-    if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() || ++tries[call.userId] > MostTries) return Response::Failure(ExpiredCode);
+    if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() ||
+        ++tries[call.userId] > MostTries) {
+        return Response::Failure(ExpiredCode);
+    }
     if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return Response::Failure(WrongCode);
     if (IsAnothers(call, rows[0][2].ToText())) return Response::Failure(TakenNumber);  // by now
     call.database.Run("UPDATE phones SET verified = 1 WHERE user = ?", {call.userId});
@@ -90,28 +105,40 @@ static Ref<Response> Revoke(Call& call) {
 // Clients send them all at each start.
 static void KeepContacts(Call& call, const std::set<Text>& numbers) {
     std::set<Text> before;
-    for (auto& row : call.database.Run("SELECT number FROM contacts WHERE user = ?", {call.userId})) before.insert(row[0].ToText());
+    for (auto& row : call.database.Run("SELECT number FROM contacts WHERE user = ?", {call.userId})) {
+        before.insert(row[0].ToText());
+    }
     if (before == numbers) return;
     call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
-    for (auto& number : numbers) call.database.Run("INSERT INTO contacts VALUES (?, ?)", {call.userId, number});
+    for (auto& number : numbers) {
+        call.database.Run("INSERT INTO contacts VALUES (?, ?)", {call.userId, number});
+    }
 }
 
 static Ref<Response> Synchronize(Call& call) {
-    if (!FindProfile(call.database, call.userId)->IsPhoneNumberVerified) return Response::Failure(Errors::General::Unauthorized);
+    if (!FindProfile(call.database, call.userId)->IsPhoneNumberVerified) {
+        return Response::Failure(Errors::General::Unauthorized);
+    }
     auto answer = Make<SynchronizeResponse>();
     const auto contacts = call.Body<SynchronizeRequest>();
     std::multimap<Text, Text> numbers;  // as he writes them
-    const auto own = call.database.Run("SELECT ifnull(country, '') FROM phones WHERE user = ?", {call.userId});
+    const auto own =
+        call.database.Run("SELECT ifnull(country, '') FROM phones WHERE user = ?", {call.userId});
     const Text country = own.empty() ? Text("") : own[0][0].ToText();
     for (auto& number : contacts->PhoneNumbers | std::views::take(Api::MostContacts)) {
         const Text key = KeyOf(number.View(), country);
         if (!key.Empty()) numbers.emplace(key, number);
     }
     KeepContacts(call, {std::views::keys(numbers).begin(), std::views::keys(numbers).end()});
-    for (auto& owner : call.database.Run("SELECT number, p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ?1 AND p.user != ?1 AND verified", {call.userId})) {
+    for (auto& owner :
+        call.database.Run(
+            "SELECT number, p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ?1 AND p.user != ?1 AND verified",
+            {call.userId})) {
         const auto [first, last] = numbers.equal_range(owner[0].ToText());
         if (first == last || !IsContact(call.database, call.userId, owner[1].To<int>())) continue;
-        for (auto& [key, number] : std::ranges::subrange(first, last)) answer->PhoneNumbersToUserIds.Set(number, owner[1].To<int>());
+        for (auto& [key, number] : std::ranges::subrange(first, last)) {
+            answer->PhoneNumbersToUserIds.Set(number, owner[1].To<int>());
+        }
     }
     SetFlags(call, true, true);
     return Response::Success<SynchronizeResponse>(answer);
@@ -119,12 +146,22 @@ static Ref<Response> Synchronize(Call& call) {
 
 std::set<int> ContactsOf(Database& database, int userId) {
     std::set<int> contacts;
-    for (auto& row : database.Run("SELECT p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.verified", {userId})) contacts.insert(row[0].To<int>());
+    for (auto& row : database.Run(
+             "SELECT p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.verified",
+             {userId})) {
+        contacts.insert(row[0].To<int>());
+    }
     return contacts;
 }
 
 bool IsContact(Database& database, int userId, int otherId) {
-    if (database.Run("SELECT 1 FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.user = ? AND p.verified", {userId, otherId}).empty()) return false;
+    if (database
+            .Run(
+                "SELECT 1 FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.user = ? AND p.verified",
+                {userId, otherId})
+            .empty()) {
+        return false;
+    }
     return !FindBrief(database, otherId)->PrivacyHideFromSearches && !HasBlocked(database, otherId, userId);
 }
 

@@ -18,23 +18,31 @@ struct Place {
     auto operator<=>(const Place&) const = default;
 };
 
-int RankOf(FriendSource source, std::initializer_list<FriendSource> best) { return int(std::ranges::find(best, source) - best.begin()); }
+int RankOf(FriendSource source, std::initializer_list<FriendSource> best) {
+    return int(std::ranges::find(best, source) - best.begin());
+}
 
 int RankOf(const FriendsModuleUser& user, FriendSortOrder order) {
     using enum FriendSortOrder;
     using enum FriendSource;
     const auto source = user.Source;
     switch (order) {
-        case DEFAULT: return RankOf(source, {MATCH_OF_THE_DAY, FAVORITE, FB_FRIEND, RECOMMENDED_MATCH, RECENT_OPPONENTS});
+        case DEFAULT:
+            return RankOf(
+                source, {MATCH_OF_THE_DAY, FAVORITE, FB_FRIEND, RECOMMENDED_MATCH, RECENT_OPPONENTS});
         case FB_FRIENDS: return RankOf(source, {FB_FRIEND, FAVORITE, MATCH_OF_THE_DAY});
         case FAVORITES: return RankOf(source, {FAVORITE});
         case RECOMMENDED: return RankOf(source, {MATCH_OF_THE_DAY, RECOMMENDED_MATCH, FAVORITE});
         case CAROUSEL: return source == MATCH_OF_THE_DAY ? 0 : source == RECOMMENDED_MATCH ? 2 : 1;
         case FRIENDS: return RankOf(source, {FAVORITE, FB_FRIEND, ADDRESS_BOOK_FRIEND, MATCH_OF_THE_DAY});
         case WEIGHTED_SORT: return source != FB_FRIEND && source != ADDRESS_BOOK_FRIEND;
-        case NEW_RECENT_FRIENDS: return user.Reason == MatchReason::FRIEND_RECENTLY_JOINED ? 0 : user.Reason == MatchReason::FRIEND_IS_BACK ? 1 : 2;
+        case NEW_RECENT_FRIENDS:
+            return user.Reason == MatchReason::FRIEND_RECENTLY_JOINED ? 0
+                : user.Reason == MatchReason::FRIEND_IS_BACK          ? 1
+                                                                      : 2;
         case ACTIVE_FIRST: return user.User->IsBot();  // who is always there
-        case AVG_WORD_SCORE: return -ParseNumber<int>(user.User->PlayerAttributes.Get("Words.AverageScore")).value_or(-1);
+        case AVG_WORD_SCORE:
+            return -ParseNumber<int>(user.User->PlayerAttributes.Get("Words.AverageScore")).value_or(-1);
         case ALPHABETICALLY: return 0;
     }
     return 0;
@@ -42,20 +50,25 @@ int RankOf(const FriendsModuleUser& user, FriendSortOrder order) {
 
 }
 
-void SortFriends(std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder order, const std::set<int>& opponents, FriendSortOptions options) {
+void SortFriends(std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder order,
+    const std::set<int>& opponents, FriendSortOptions options) {
     using enum FriendSortOrder;
     const bool isPlain = order == FAVORITES || order == ALPHABETICALLY || order == ACTIVE_FIRST;
-    const bool knowsNoOpponents = order == AVG_WORD_SCORE || order == WEIGHTED_SORT || order == NEW_RECENT_FRIENDS ||
-                                  (isPlain && options == FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS);
+    const bool knowsNoOpponents = order == AVG_WORD_SCORE || order == WEIGHTED_SORT ||
+        order == NEW_RECENT_FRIENDS ||
+        (isPlain && options == FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS);
     auto placeOf = [&](const Ref<FriendsModuleUser>& user) {
         auto& player = *user->User;
         Place place;
         place.isOpponent = !knowsNoOpponents && opponents.contains(player.UserId);
         place.rank = RankOf(*user, order);
-        const bool byName = order == FAVORITES || order == ALPHABETICALLY || (order == ACTIVE_FIRST && player.IsBot()) ||
-                            (order == NEW_RECENT_FRIENDS && place.rank < 2);
-        if (byName) place.name = ToLower(player.DisplayName);
-        else if (order != AVG_WORD_SCORE) place.absence = -player.LastSeen.value_or(DateTime()).Ticks();
+        const bool byName = order == FAVORITES || order == ALPHABETICALLY ||
+            (order == ACTIVE_FIRST && player.IsBot()) || (order == NEW_RECENT_FRIENDS && place.rank < 2);
+        if (byName) {
+            place.name = ToLower(player.DisplayName);
+        } else if (order != AVG_WORD_SCORE) {
+            place.absence = -player.LastSeen.value_or(DateTime()).Ticks();
+        }
         return place;
     };
     std::ranges::stable_sort(users, {}, placeOf);

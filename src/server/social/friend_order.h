@@ -10,6 +10,7 @@ struct FriendsModuleUser;
 namespace Lexaro::Server {
 
 // Those with whom the player plays already come last; in the plain lists only when he wants that.
-void SortFriends(std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder order, const std::set<int>& opponents, FriendSortOptions options);
+void SortFriends(std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder order,
+    const std::set<int>& opponents, FriendSortOptions options);
 
 }

@@ -11,7 +11,8 @@ using enum FriendSortOrder;
 using enum FriendSource;
 
 TEST(FriendOrder, PutsThoseFirstWhomTheListIsFor) {
-    auto make = [](int id, const char* name, FriendSource source, int hour, PlayerType type = PlayerType::Human) {
+    auto make = [](int id, const char* name, FriendSource source, int hour,
+                    PlayerType type = PlayerType::Human) {
         auto user = Make<FriendsModuleUser>();
         user->User = Make<BasePlayer>();
         user->User->UserId = id;
@@ -22,9 +23,9 @@ TEST(FriendOrder, PutsThoseFirstWhomTheListIsFor) {
         user->Source = source;
         return user;
     };
-    const std::vector<Ref<FriendsModuleUser>> users{
-        make(1, "Robot", RECOMMENDED_MATCH, 23, PlayerType::Bot), make(2, "zora", FAVORITE, 8), make(3, "Anna", FAVORITE, 9),
-        make(4, "Ben", RECENT_OPPONENTS, 10), make(5, "Cleo", MATCH_OF_THE_DAY, 7)};
+    const std::vector<Ref<FriendsModuleUser>> users{make(1, "Robot", RECOMMENDED_MATCH, 23, PlayerType::Bot),
+        make(2, "zora", FAVORITE, 8), make(3, "Anna", FAVORITE, 9), make(4, "Ben", RECENT_OPPONENTS, 10),
+        make(5, "Cleo", MATCH_OF_THE_DAY, 7)};
     struct Case {
         FriendSortOrder order;
         FriendSortOptions options;
@@ -32,9 +33,13 @@ TEST(FriendOrder, PutsThoseFirstWhomTheListIsFor) {
     };
     using enum FriendSortOptions;
     const Case cases[] = {
-        {DEFAULT, NONE, {5, 2, 1, 4, 3}},        {CAROUSEL, NONE, {5, 4, 2, 1, 3}},      {RECOMMENDED, NONE, {5, 1, 2, 4, 3}},
-        {ALPHABETICALLY, NONE, {4, 5, 1, 2, 3}}, {ALPHABETICALLY, NO_DEVALUATE_CURRENT_OPPONENTS, {3, 4, 5, 1, 2}},
-        {ACTIVE_FIRST, NO_DEVALUATE_CURRENT_OPPONENTS, {4, 3, 2, 5, 1}}, {AVG_WORD_SCORE, NONE, {5, 4, 3, 2, 1}},
+        {DEFAULT, NONE, {5, 2, 1, 4, 3}},
+        {CAROUSEL, NONE, {5, 4, 2, 1, 3}},
+        {RECOMMENDED, NONE, {5, 1, 2, 4, 3}},
+        {ALPHABETICALLY, NONE, {4, 5, 1, 2, 3}},
+        {ALPHABETICALLY, NO_DEVALUATE_CURRENT_OPPONENTS, {3, 4, 5, 1, 2}},
+        {ACTIVE_FIRST, NO_DEVALUATE_CURRENT_OPPONENTS, {4, 3, 2, 5, 1}},
+        {AVG_WORD_SCORE, NONE, {5, 4, 3, 2, 1}},
     };
     for (auto& [order, options, expected] : cases) {
         auto sorted = users;

@@ -50,8 +50,11 @@ public:
         for (int userId : ids) {
             const auto [known, isNew] = _outlines.try_emplace(userId);
             if (!isNew || userId == _call.userId) continue;
-            if (IsPerson(userId)) people.push_back(userId);
-            else known->second = FindWhole(userId);
+            if (IsPerson(userId)) {
+                people.push_back(userId);
+            } else {
+                known->second = FindWhole(userId);
+            }
         }
         const auto apart = FindApart(_call.database, _call.userId, people);
         for (auto& [player, hides] : OutlinesOf(_call, people)) {
@@ -113,7 +116,10 @@ static std::vector<int> Strangers(Call& call) {
         "SELECT user FROM presence WHERE user != ?1 ORDER BY seen DESC LIMIT ?2",
     };
     std::set<int> people;
-    for (auto* reason : reasons) std::ranges::copy(People(call, reason, {call.userId, MostOfAReason}), std::inserter(people, people.end()));
+    for (auto* reason : reasons) {
+        std::ranges::copy(
+            People(call, reason, {call.userId, MostOfAReason}), std::inserter(people, people.end()));
+    }
     std::vector<int> all(people.begin(), people.end());
     for (auto* some : {&Opponents(), &Residents()}) {
         for (auto& opponent : *some) all.push_back(opponent->UserId);
@@ -126,7 +132,8 @@ static std::vector<int> Strangers(Call& call) {
 // By a part of the name, or by the number that a player reads in his settings.
 static bool IsCalled(const BasePlayer& player, const Text& part) {
     if (part.Size() > LongestSearch) return false;
-    return (!part.Empty() && Trim(part) == Text(Concat(player.UserId))) || ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
+    return (!part.Empty() && Trim(part) == Text(Concat(player.UserId))) ||
+        ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
 }
 
 // Those who are called just so come first.
@@ -144,19 +151,22 @@ static std::vector<int> SearchFor(Call& call, const Text& part) {
 static Ref<Response> SearchPlayers(Call& call) {
     auto request = call.Body<PlayerSearchRequest>();
     auto answer = Make<PlayerListResponse>();
-    const size_t skipped = std::min(size_t(std::max(request->Skip, 0)), MostFound), taken = request->Take > 0 ? size_t(request->Take) : MostFound;
+    const size_t skipped = std::min(size_t(std::max(request->Skip, 0)), MostFound),
+                 taken = request->Take > 0 ? size_t(request->Take) : MostFound;
     Others others(call);
     for (int userId : SearchFor(call, request->Query)) {
         if (answer->Players.size() >= std::min(skipped + taken, MostFound)) break;
         if (auto player = others.FindWhole(userId)) answer->Players.push_back(player);
     }
-    answer->Players.erase(answer->Players.begin(), answer->Players.begin() + ptrdiff_t(std::min(skipped, answer->Players.size())));
+    answer->Players.erase(answer->Players.begin(),
+        answer->Players.begin() + ptrdiff_t(std::min(skipped, answer->Players.size())));
     return Response::Success<PlayerListResponse>(answer);
 }
 
 // Computer players know all languages.
 static bool Plays(const BasePlayer& player, GameLocale language) {
-    return language == GameLocale::Unknown || FindOpponent(player.UserId) || std::ranges::count(player.PlayedLanguages, language);
+    return language == GameLocale::Unknown || FindOpponent(player.UserId) ||
+        std::ranges::count(player.PlayedLanguages, language);
 }
 
 static Ref<Response> SuggestPlayers(Call& call) {
@@ -177,39 +187,54 @@ static Ref<Response> SuggestPlayers(Call& call) {
 static Ref<Response> AddFavorite(Call& call) {
     auto other = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
     if (!other || other->UserId == call.userId) return Response::Failure(Errors::General::UserNotFound);
-    if (HasBlocked(call.database, other->UserId, call.userId)) return Response::Failure(LexaroErrors::Favorites::UnqualifiedFavorite);
-    const auto added = call.database.Run("INSERT OR IGNORE INTO favorites VALUES (?, ?) RETURNING user", {call.userId, other->UserId});
+    if (HasBlocked(call.database, other->UserId, call.userId)) {
+        return Response::Failure(LexaroErrors::Favorites::UnqualifiedFavorite);
+    }
+    const auto added = call.database.Run(
+        "INSERT OR IGNORE INTO favorites VALUES (?, ?) RETURNING user", {call.userId, other->UserId});
     if (!added.empty() && !FindOpponent(other->UserId)) {
-        auto message = InboxEntry(Concat("friend-", call.userId), "INBOX_NEW_FRIEND", "Message");  // the first time only
+        // the first time only
+        auto message = InboxEntry(Concat("friend-", call.userId), "INBOX_NEW_FRIEND", "Message");
         message.ReferenceId = Concat(call.userId);
         PostToInbox(call.database, other->UserId, message);
-        call.push.Send(other->UserId, RewardsGrantedDomainEvent());  // with no prize in it: he looks into his inbox
+        // with no prize in it: he looks into his inbox
+        call.push.Send(other->UserId, RewardsGrantedDomainEvent());
     }
     return Response::Success();
 }
 
 static Ref<Response> RemoveFavorite(Call& call) {
-    call.database.Run("DELETE FROM favorites WHERE user = ? AND other = ?", {call.userId, ParseNumber<int>(call.names[0]).value_or(0)});
+    call.database.Run("DELETE FROM favorites WHERE user = ? AND other = ?",
+        {call.userId, ParseNumber<int>(call.names[0]).value_or(0)});
     return Response::Success();
 }
 
 static Ref<Response> CountFavorites(Call& call) {
     auto answer = Make<FavoritesCountResponse>();
-    answer->Count = call.database.Run("SELECT count(*) FROM favorites WHERE user = ?", {call.userId})[0][0].To<int>();
+    answer->Count =
+        call.database.Run("SELECT count(*) FROM favorites WHERE user = ?", {call.userId})[0][0].To<int>();
     return Response::Success<FavoritesCountResponse>(answer);
 }
 
 // ---- Lists ----
 
-static bool Wants(FriendFilters filter, FriendFilters kind) { return (int(filter) & int(kind)) != 0; }
+static bool Wants(FriendFilters filter, FriendFilters kind) {
+    return (int(filter) & int(kind)) != 0;
+}
 
 // Whom a list with that filter can hold, computer players last.
 static std::vector<int> Candidates(Call& call, FriendFilters filter, const std::set<int>& recent) {
     std::vector<int> all;
     auto add = [&](const std::vector<int>& some) { all.insert(all.end(), some.begin(), some.end()); };
-    if (Wants(filter, FriendFilters::FAVORITES)) add(People(call, "SELECT other FROM favorites WHERE user = ?", {call.userId}));
-    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS)) std::ranges::copy(ContactsOf(call.database, call.userId), std::back_inserter(all));
-    if (Wants(filter, FriendFilters::RECOMMENDED) || Wants(filter, FriendFilters::MATCH_OF_THEDAY)) add(Strangers(call));
+    if (Wants(filter, FriendFilters::FAVORITES)) {
+        add(People(call, "SELECT other FROM favorites WHERE user = ?", {call.userId}));
+    }
+    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS)) {
+        std::ranges::copy(ContactsOf(call.database, call.userId), std::back_inserter(all));
+    }
+    if (Wants(filter, FriendFilters::RECOMMENDED) || Wants(filter, FriendFilters::MATCH_OF_THEDAY)) {
+        add(Strangers(call));
+    }
     if (Wants(filter, FriendFilters::MATCH_OF_THEDAY)) all.push_back(OpponentOfTheDay(call));
     add({recent.begin(), recent.end()});
     std::ranges::sort(all, {}, [](int userId) { return std::pair(FindOpponent(userId) != nullptr, userId); });
@@ -217,64 +242,89 @@ static std::vector<int> Candidates(Call& call, FriendFilters filter, const std::
     return all;
 }
 
-static FriendSource SourceOf(const Others& others, const BasePlayer& player, FriendFilters filter, const std::set<int>& recent) {
+static FriendSource SourceOf(
+    const Others& others, const BasePlayer& player, FriendFilters filter, const std::set<int>& recent) {
     if (Wants(filter, FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
-    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS) && player.IsAddressBookFriend) return FriendSource::ADDRESS_BOOK_FRIEND;
+    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS) && player.IsAddressBookFriend) {
+        return FriendSource::ADDRESS_BOOK_FRIEND;
+    }
     if (recent.contains(player.UserId)) return FriendSource::RECENT_OPPONENTS;
-    return Wants(filter, FriendFilters::RECOMMENDED) && others.IsRecommended(player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
+    return Wants(filter, FriendFilters::RECOMMENDED) && others.IsRecommended(player)
+        ? FriendSource::RECOMMENDED_MATCH
+        : FriendSource::UNKNOWN;
 }
 
 // In ticks, if he has come back after that date. Who hides is still away for others.
 static std::optional<int64_t> ReturnAfter(Call& call, const BasePlayer& player, DateTime date) {
-    const auto rows = call.database.Run("SELECT returned FROM presence JOIN accounts INDEXED BY accounts_in_outline ON id = user "
-                                        "WHERE user = ? AND returned > ? AND hides & ? = 0", {player.UserId, date.Ticks(), HidesPresence});
+    const auto rows = call.database.Run(
+        "SELECT returned FROM presence JOIN accounts INDEXED BY accounts_in_outline ON id = user "
+        "WHERE user = ? AND returned > ? AND hides & ? = 0",
+        {player.UserId, date.Ticks(), HidesPresence});
     return rows.empty() ? std::nullopt : std::optional(rows[0][0].To<int64_t>());
 }
 
-static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleRequest& query, const std::set<int>& opponents) {
+static bool HasTraits(
+    Call& call, const BasePlayer& player, const FriendsModuleRequest& query, const std::set<int>& opponents) {
     using enum FriendTraits;
     auto wanted = [&](FriendTraits trait) { return (int(query.Traits) & int(trait)) != 0; };
-    auto hasReturned = [&] { return ReturnAfter(call, player, query.FromDateTime.value_or(DateTime())).has_value(); };
-    return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) && (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
-           (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, Settings::FriendsRules()->ActiveFriendMaxMinutes / 60.0)) &&
-           (!wanted(ACTIVE_GAMES_LIMIT) || FindOpponent(player.UserId) || GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
-           (!wanted(NOT_ACTIVE_OPPONENT) || !opponents.contains(player.UserId)) &&
-           (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
+    auto hasReturned = [&] {
+        return ReturnAfter(call, player, query.FromDateTime.value_or(DateTime())).has_value();
+    };
+    return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) &&
+        (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
+        (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) ||
+            WasSeenWithin(player, Settings::FriendsRules()->ActiveFriendMaxMinutes / 60.0)) &&
+        (!wanted(ACTIVE_GAMES_LIMIT) || FindOpponent(player.UserId) ||
+            GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
+        (!wanted(NOT_ACTIVE_OPPONENT) || !opponents.contains(player.UserId)) &&
+        (!wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned()));
 }
 
 static bool HasReturnedWithin(Call& call, const BasePlayer& player, double days) {
     const auto returned = ReturnAfter(call, player, Clock::Instance()->ServerTime().AddDays(-days));
-    return returned && player.Created && *returned > player.Created->AddDays(days).Ticks();  // he has not only just begun
+    // he has not only just begun
+    return returned && player.Created && *returned > player.Created->AddDays(days).Ticks();
 }
 
-static int AverageOf(const BasePlayer& player) { return ParseNumber<int>(player.PlayerAttributes.Get("Words.AverageScore")).value_or(0); }
+static int AverageOf(const BasePlayer& player) {
+    return ParseNumber<int>(player.PlayerAttributes.Get("Words.AverageScore")).value_or(0);
+}
 
 // A person has few friends; of a computer player all may be.
 static std::vector<int> FindMutualFriend(Call& call, int other) {
-    return People(call, IsPerson(other) ? "SELECT a.other FROM favorites b INDEXED BY favorites_by_other CROSS JOIN favorites a ON a.other = b.user WHERE a.user = ? AND b.other = ? LIMIT 1"
-                                        : "SELECT a.other FROM favorites a CROSS JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
-                  {call.userId, other});
+    return People(call,
+        IsPerson(other)
+            ? "SELECT a.other FROM favorites b INDEXED BY favorites_by_other CROSS JOIN favorites a ON a.other = b.user WHERE a.user = ? AND b.other = ? LIMIT 1"
+            : "SELECT a.other FROM favorites a CROSS JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
+        {call.userId, other});
 }
 
 // Why somebody is suggested, in the player's own words: a friend, a friend's friend, a rival.
-static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleConfig& config, FriendsModuleUser& user) {
+static void GiveReason(
+    Call& call, const BasePlayer& self, const FriendsModuleConfig& config, FriendsModuleUser& user) {
     using enum MatchReason;
     auto& player = *user.User;
-    const bool isNew = player.IsHuman() && player.Created && (Clock::Instance()->ServerTime() - *player.Created).TotalDays() < config.RecentlyInstalledMaxDays;
+    const bool isNew = player.IsHuman() && player.Created &&
+        (Clock::Instance()->ServerTime() - *player.Created).TotalDays() < config.RecentlyInstalledMaxDays;
     const int average = AverageOf(player), lead = average - AverageOf(self);
     const bool areGood = std::min(average, AverageOf(self)) >= config.MinAvgWordScoreForMatchReasons;
-    const auto mutualFriend = player.IsFavorite || player.IsAddressBookFriend ? std::vector<int>() : FindMutualFriend(call, player.UserId);
+    const auto mutualFriend = player.IsFavorite || player.IsAddressBookFriend
+        ? std::vector<int>()
+        : FindMutualFriend(call, player.UserId);
     if (player.IsFavorite) {
-        const bool isBack = player.IsHuman() && HasReturnedWithin(call, player, config.RecentlyReengagedMaxAgeDays);
+        const bool isBack =
+            player.IsHuman() && HasReturnedWithin(call, player, config.RecentlyReengagedMaxAgeDays);
         user.Reason = isNew ? FRIEND_RECENTLY_JOINED : isBack ? FRIEND_IS_BACK : FAVORITE;
     } else if (player.IsAddressBookFriend) {
         user.Reason = ADDRESS_BOOK_FRIEND;
     } else if (!mutualFriend.empty()) {
         user.Reason = FRIEND_OF_FRIEND;
         user.ReasonSupportInfo = Concat(mutualFriend[0]);
-    } else if (player.IsHuman() && self.LeagueTierId >= config.MinLeagueTierForSameMatchReason && player.LeagueTierId == self.LeagueTierId) {
+    } else if (player.IsHuman() && self.LeagueTierId >= config.MinLeagueTierForSameMatchReason &&
+        player.LeagueTierId == self.LeagueTierId) {
         user.Reason = SAME_LEAGUE_TIER;
-    } else if (areGood && lead >= config.MinAvgWordScoreDiffForToughOpponentMatchReason && lead <= config.MaxAvgWordScoreDiffForToughOpponentMatchReason) {
+    } else if (areGood && lead >= config.MinAvgWordScoreDiffForToughOpponentMatchReason &&
+        lead <= config.MaxAvgWordScoreDiffForToughOpponentMatchReason) {
         user.Reason = TOUGH_OPPONENT;
         user.ReasonSupportInfo = Concat(average);
     } else if (areGood && std::abs(lead) <= config.MaxAvgWordScoreDiffForSimilarMatchReason) {
@@ -289,10 +339,12 @@ static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleCo
 
 // A friend who has come back after some days, and with whom no game is running.
 static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const std::set<int>& opponents) {
-    const auto back = People(call, "SELECT other FROM favorites JOIN presence ON presence.user = other WHERE favorites.user = ? AND returned > ? ORDER BY other",
-                             {call.userId, Clock::Instance()->ServerTime().AddDays(-DaysBack).Ticks()});
+    const auto back = People(call,
+        "SELECT other FROM favorites JOIN presence ON presence.user = other WHERE favorites.user = ? AND returned > ? ORDER BY other",
+        {call.userId, Clock::Instance()->ServerTime().AddDays(-DaysBack).Ticks()});
     for (auto& outline : others.Find(back)) {
-        const bool isMeant = !opponents.contains(outline->UserId) && HasReturnedWithin(call, *outline, DaysBack);
+        const bool isMeant =
+            !opponents.contains(outline->UserId) && HasReturnedWithin(call, *outline, DaysBack);
         const auto player = isMeant ? others.FindWhole(outline->UserId) : nullptr;
         if (!player) continue;
         auto user = Make<FriendsModuleUser>();
@@ -305,9 +357,11 @@ static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const st
 }
 
 // Among those who are here, or have been drawn already: they stay for the day.
-static Ref<FriendsModuleUser> DrawMatchOfTheDay(Call& call, const Others& all, std::vector<Ref<BasePlayer>> others) {
+static Ref<FriendsModuleUser> DrawMatchOfTheDay(
+    Call& call, const Others& all, std::vector<Ref<BasePlayer>> others) {
     std::erase_if(others, [&, drawn = OpponentOfTheDay(call)](auto& player) {
-        return !all.IsRecommended(*player) || (player->UserId != drawn && !WasSeenWithin(*player, HoursOnline));
+        return !all.IsRecommended(*player) ||
+            (player->UserId != drawn && !WasSeenWithin(*player, HoursOnline));
     });
     return FindMatchOfTheDay(call, others);
 }
@@ -317,17 +371,23 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     const GameStore games(call.database);
     auto setOf = [](const std::vector<int>& ids) { return std::set(ids.begin(), ids.end()); };
     const auto opponents = setOf(games.Opponents(call.userId));
-    const auto recent = Wants(query.Filter, FriendFilters::RECENT_OPPONENTS) ? setOf(games.Opponents(call.userId, true)) : std::set<int>();
+    const auto recent = Wants(query.Filter, FriendFilters::RECENT_OPPONENTS)
+        ? setOf(games.Opponents(call.userId, true))
+        : std::set<int>();
     const auto others = all.Find(Candidates(call, query.Filter, recent));
     const auto self = PublicPart(call, *FindBrief(call.database, call.userId));
     const auto config = Settings::FriendsRules();
     for (auto& player : others) {
         auto source = SourceOf(all, *player, query.Filter, recent);
-        if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) || !HasTraits(call, *player, query, opponents)) continue;
+        if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) ||
+            !HasTraits(call, *player, query, opponents)) {
+            continue;
+        }
         auto& user = *users.emplace_back(Make<FriendsModuleUser>());
         user.User = player;
         user.Source = source;
-        if (query.Order == FriendSortOrder::NEW_RECENT_FRIENDS) GiveReason(call, *self, *config, user);  // by which it is sorted
+        // by which it is sorted
+        if (query.Order == FriendSortOrder::NEW_RECENT_FRIENDS) GiveReason(call, *self, *config, user);
     }
     SortFriends(users, query.Order, opponents, query.SortOptions.value_or(FriendSortOptions::NONE));
     if (Wants(query.Filter, FriendFilters::MATCH_OF_THEDAY) && query.Search.Empty()) {
@@ -347,7 +407,8 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     answer->LastRefresh = Clock::Instance()->ServerTime();
     answer->Total = int(users.size());
     answer->ReengagedFriend = FindWhoIsBack(call, all, opponents);
-    for (auto& user : users | std::views::drop(std::max(query.Skip, 0)) | std::views::take(std::max(query.Take, 0))) {
+    for (auto& user :
+        users | std::views::drop(std::max(query.Skip, 0)) | std::views::take(std::max(query.Take, 0))) {
         user->User = all.FindWhole(user->User->UserId);
         if (!user->User) continue;  // the disk has damaged him
         if (user->Source != FriendSource::MATCH_OF_THE_DAY) GiveReason(call, *self, *config, *user);
@@ -358,12 +419,15 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
 
 static Ref<Response> ListFriends(Call& call) {
     Others others(call);
-    return Response::Success<FriendsModuleResponse>(FindFriends(call, *call.Body<FriendsModuleRequest>(), others));
+    return Response::Success<FriendsModuleResponse>(
+        FindFriends(call, *call.Body<FriendsModuleRequest>(), others));
 }
 
 static Ref<Response> ListFriendsMulti(Call& call) {
     const auto request = call.Body<FriendsModuleMultiRequest>();
-    if (request->Requests.size() > MostLists) return Response::Failure(Errors::General::BatchSizeLimitExceeded);
+    if (request->Requests.size() > MostLists) {
+        return Response::Failure(Errors::General::BatchSizeLimitExceeded);
+    }
     auto answer = Make<FriendsModuleMultiResponse>();
     Others others(call);
     for (auto& query : request->Requests) answer->Responses.push_back(FindFriends(call, *query, others));

@@ -66,8 +66,8 @@ struct RoomListing : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-RECORD(RoomListing, Id = 1, Name = 2, Description = 3, Picture = 4, Locale = 5, Members = 6, Leader = 7, Admins = 8,
-    AsksSupport = 9);
+RECORD(RoomListing, Id = 1, Name = 2, Description = 3, Picture = 4, Locale = 5, Members = 6, Leader = 7,
+    Admins = 8, AsksSupport = 9);
 
 struct RoomRules : Record {
     int MostMembers = 0;
@@ -92,13 +92,24 @@ struct Room {
 
     Room(Database& database, const RoomListing& listed) : listing(Make<RoomListing>(listed)) {
         for (int id : listing->Members) {
-            if (FindOpponent(id)) members[id] = id == listing->Leader ? Leader : std::ranges::count(listing->Admins, id) ? Admin : Member;
+            if (FindOpponent(id)) {
+                members[id] = id == listing->Leader           ? Leader
+                    : std::ranges::count(listing->Admins, id) ? Admin
+                                                              : Member;
+            }
         }
-        for (auto& row : database.Run("SELECT user, role, EXISTS (SELECT 1 FROM accounts WHERE id = user) FROM room_members WHERE room = ?", {Id()})) {
+        for (auto& row :
+            database.Run(
+                "SELECT user, role, EXISTS (SELECT 1 FROM accounts WHERE id = user) FROM room_members WHERE room = ?",
+                {Id()})) {
             const int user = row[0].To<int>(), role = row[1].To<int>();
-            if (!row[2].To<bool>() && !FindOpponent(user)) continue;  // he has been taken out of opponents.json
-            if (role == Banned) members.erase(user), banned.insert(user);
-            else members[user] = GameRoomMembershipRoles(role);
+            // he has been taken out of opponents.json
+            if (!row[2].To<bool>() && !FindOpponent(user)) continue;
+            if (role == Banned) {
+                members.erase(user), banned.insert(user);
+            } else {
+                members[user] = GameRoomMembershipRoles(role);
+            }
         }
         for (auto& row : database.Run("SELECT name, description FROM room_edits WHERE room = ?", {Id()})) {
             listing->Name = row[0].ToText();
@@ -109,7 +120,8 @@ struct Room {
     const Text& Id() const { return listing->Id; }
     Text Picture(Database& database) const {
         const auto sent = database.Run("SELECT address FROM room_pictures WHERE room = ?", {Id()});
-        return Concat(Service<Site>()->url, sent.empty() ? Concat("/pictures/", listing->Picture, ".png") : sent[0][0].ToText());
+        return Concat(Service<Site>()->url,
+            sent.empty() ? Concat("/pictures/", listing->Picture, ".png") : sent[0][0].ToText());
     }
     bool Has(int userId) const { return members.contains(userId); }
     std::vector<int> Those(Function<bool(int user, GameRoomMembershipRoles)> fit) const {
@@ -119,8 +131,12 @@ struct Room {
         }
         return ids;
     }
-    std::vector<int> With(GameRoomMembershipRoles wanted) const { return Those([=](int, auto role) { return role == wanted; }); }
-    std::vector<int> ComputerPlayers() const { return Those([](int user, auto) { return FindOpponent(user) != nullptr; }); }
+    std::vector<int> With(GameRoomMembershipRoles wanted) const {
+        return Those([=](int, auto role) { return role == wanted; });
+    }
+    std::vector<int> ComputerPlayers() const {
+        return Those([](int user, auto) { return FindOpponent(user) != nullptr; });
+    }
 
     void SetRole(Database& database, int userId, int role) const {
         database.Run("INSERT OR REPLACE INTO room_members VALUES (?, ?, ?)", {Id(), userId, role});
@@ -132,22 +148,32 @@ std::optional<Room> FindRoom(Database& database, const Text& id) {
     return listing == roomRules->Rooms.end() ? std::nullopt : std::optional(Room(database, **listing));
 }
 
-Ref<BasePlayer> PlayerOf(Call& call, int userId) { return PublicPart(call, *FindBrief(call.database, userId)); }
+Ref<BasePlayer> PlayerOf(Call& call, int userId) {
+    return PublicPart(call, *FindBrief(call.database, userId));
+}
 // Whoever is connected is seen now, and computer players within the last minute.
-bool IsOnline(const BasePlayer& player) { return player.LastSeen && Now() - *player.LastSeen < TimeSpan::FromMinutes(2); }
+bool IsOnline(const BasePlayer& player) {
+    return player.LastSeen && Now() - *player.LastSeen < TimeSpan::FromMinutes(2);
+}
 
 std::vector<int> FriendsIn(Call& call, const Room& room) {
     return room.Those([&](int user, auto) {
-        return user != call.userId && (IsContact(call.database, call.userId, user) ||
-                                       !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user}).empty());
+        return user != call.userId &&
+            (IsContact(call.database, call.userId, user) ||
+                !call.database
+                    .Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, user})
+                    .empty());
     });
 }
 
-int CountOnline(Call& call, const Room& room) { return int(room.Those([&](int user, auto) { return IsOnline(*PlayerOf(call, user)); }).size()); }
+int CountOnline(Call& call, const Room& room) {
+    return int(room.Those([&](int user, auto) { return IsOnline(*PlayerOf(call, user)); }).size());
+}
 
 std::optional<DateTime> NextMatchOfTheDay(Call& call, const Text& roomId) {
-    auto rows = call.database.Run("SELECT next FROM room_days WHERE room = ? AND user = ? AND next <= ?",  // not of a clock that was ahead
-                                  {roomId, call.userId, Now().Date().AddDays(1).Ticks()});
+    // not of a clock that was ahead
+    auto rows = call.database.Run("SELECT next FROM room_days WHERE room = ? AND user = ? AND next <= ?",
+        {roomId, call.userId, Now().Date().AddDays(1).Ticks()});
     return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
 }
 
@@ -156,8 +182,10 @@ std::optional<GameRoomReasonToJoin> WhyJoin(Call& call, const GameRoomDto& room)
     if (!room.BuddiesIds.empty()) return GameRoomReasonToJoin::BuddiesRoom;
     if (room.OpenSpecialTournamentsCount) return GameRoomReasonToJoin::TournamentsRoom;
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id);
-    const auto said = call.database.Run("SELECT count(*) FROM chat_messages WHERE room = ? AND time > ?", {chat, Now().AddDays(-1).Ticks()});
-    return said[0][0].To<int>() >= ManyMessages ? std::optional(GameRoomReasonToJoin::ChattyRoom) : std::nullopt;
+    const auto said = call.database.Run(
+        "SELECT count(*) FROM chat_messages WHERE room = ? AND time > ?", {chat, Now().AddDays(-1).Ticks()});
+    return said[0][0].To<int>() >= ManyMessages ? std::optional(GameRoomReasonToJoin::ChattyRoom)
+                                                : std::nullopt;
 }
 
 Ref<GameRoomDto> Describe(Call& call, const Room& room) {
@@ -175,7 +203,8 @@ Ref<GameRoomDto> Describe(Call& call, const Room& room) {
     dto->BuddiesCount = int(dto->BuddiesIds.size());
     dto->MatchOfTheDayExpirationTime = NextMatchOfTheDay(call, room.Id());
     CountOpenTournaments(call.database, *dto);
-    dto->OpenStandardTournamentsCount = std::max(dto->OpenStandardTournamentsCount, 1);  // whoever looks finds one
+    // whoever looks finds one
+    dto->OpenStandardTournamentsCount = std::max(dto->OpenStandardTournamentsCount, 1);
     if (!room.Has(call.userId)) dto->ReasonToJoin = WhyJoin(call, *dto);
     return dto;
 }
@@ -195,25 +224,35 @@ Ref<Response> InRoom(Call& call) {
     const auto room = FindRoom(call.database, call.names[0]);
     if (!room) return Response::Failure(RoomErrors::GameRoomNotFound);
     if (sizeof...(least) > 0 && !room->Has(call.userId)) return Response::Failure(RoomErrors::NotARoomMember);
-    if (((room->members.at(call.userId) < least) || ...)) return Response::Failure(Errors::General::Unauthorized);
+    if (((room->members.at(call.userId) < least) || ...)) {
+        return Response::Failure(Errors::General::Unauthorized);
+    }
     return answer(call, *room);
 }
 
 // ---- Lists ----
 
-size_t From(const Call& call) { return size_t(std::max(ParseNumber<int>(call.query.Get("from")).value_or(0), 0)); }
-bool Mentions(const Call& call, const Text& text) { return ToLower(text).find(ToLower(call.query.Get("q"))) != std::string::npos; }
-auto PageOf(const Call& call, auto& all) { return all | std::views::drop(From(call)) | std::views::take(PageSize); }
+size_t From(const Call& call) {
+    return size_t(std::max(ParseNumber<int>(call.query.Get("from")).value_or(0), 0));
+}
+bool Mentions(const Call& call, const Text& text) {
+    return ToLower(text).find(ToLower(call.query.Get("q"))) != std::string::npos;
+}
+auto PageOf(const Call& call, auto& all) {
+    return all | std::views::drop(From(call)) | std::views::take(PageSize);
+}
 
 Ref<Response> ListRooms(Call& call) {
     const Text filter = call.query.Get("filter");
     std::vector<Ref<GameRoomDto>> found;
     for (auto& listing : roomRules->Rooms) {
         const Room room(call.database, *listing);
-        const bool isOffered = ToIsoString(listing->Locale) == call.query.Get("locale") && !room.banned.contains(call.userId);
+        const bool isOffered =
+            ToIsoString(listing->Locale) == call.query.Get("locale") && !room.banned.contains(call.userId);
         const bool fits = filter == "user" ? room.Has(call.userId)
-                        : filter == "q" ? isOffered && (Mentions(call, room.listing->Name) || Mentions(call, room.listing->Description))
-                        : isOffered && !room.Has(call.userId);
+            : filter == "q"
+            ? isOffered && (Mentions(call, room.listing->Name) || Mentions(call, room.listing->Description))
+            : isOffered && !room.Has(call.userId);
         if (fits) found.push_back(Describe(call, room));
     }
     std::ranges::stable_partition(found, [](auto& room) { return room->ReasonToJoin.has_value(); });
@@ -235,8 +274,13 @@ Ref<Response> Summarize(Call& call, const Room& room) {
     auto answer = Make<GameRoomMembersSummaryResponse>();
     answer->GameRoomId = room.Id();
     answer->OnlineMembersCount = CountOnline(call, room);
-    const bool hasFriends = !call.database.Run("SELECT 1 FROM favorites WHERE user = ?1 UNION SELECT 1 FROM contacts c JOIN phones p USING (number) "
-                                               "WHERE c.user = ?1 AND p.user != ?1 AND p.verified", {call.userId}).empty();
+    const bool hasFriends =
+        !call.database
+             .Run(
+                 "SELECT 1 FROM favorites WHERE user = ?1 UNION SELECT 1 FROM contacts c JOIN phones p USING (number) "
+                 "WHERE c.user = ?1 AND p.user != ?1 AND p.verified",
+                 {call.userId})
+             .empty();
     answer->FriendsSource = hasFriends ? RoomFriendSource::FRIENDS : RoomFriendSource::RECENT_OPPONENTS;
     answer->UserIds = hasFriends ? FriendsIn(call, room) : room.Those([&](int user, auto) {
         return user != call.userId && !GameStore(call.database).Shared(call.userId, user).empty();
@@ -260,9 +304,12 @@ Ref<Response> ListMembers(Call& call, const Room& room) {
         member.IsOnline = IsOnline(*player);
         member.IsFriend = member.IsFavorite = player->IsFavorite;
         member.IsAddressBookFriend = player->IsAddressBookFriend;
-        if (const int average = ProfileStats(*StatisticsOf(call.database, *profile)).WordAverageScore()) member.AvgWordScore = average;
+        if (const int average = ProfileStats(*StatisticsOf(call.database, *profile)).WordAverageScore()) {
+            member.AvgWordScore = average;
+        }
     }
-    std::ranges::stable_sort(found, std::greater(), [](auto& member) { return std::pair(member->IsOnline, member->Role); });
+    std::ranges::stable_sort(
+        found, std::greater(), [](auto& member) { return std::pair(member->IsOnline, member->Role); });
     auto answer = Make<GameRoomMembersResponse>();
     std::ranges::copy(PageOf(call, found), std::back_inserter(answer->Members));
     return Response::Success<GameRoomMembersResponse>(answer);
@@ -280,8 +327,11 @@ Ref<Response> Join(Call& call, const Room& room) {
     if (auto* refusal = WhyNotIn(room, call.userId)) return Response::Failure(*refusal);
     room.SetRole(call.database, call.userId, int(room.With(Leader).empty() ? Leader : Member));
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id());
-    const bool wasWelcomed = !call.database.Run("SELECT 1 FROM chat_messages WHERE room = ? AND time > ? AND sender = ? AND type = ?",
-                                                {chat, Now().AddDays(-1).Ticks(), call.userId, EnumName(MessageType::GAMEROOM_WELCOME)}).empty();
+    const bool wasWelcomed =
+        !call.database
+             .Run("SELECT 1 FROM chat_messages WHERE room = ? AND time > ? AND sender = ? AND type = ?",
+                 {chat, Now().AddDays(-1).Ticks(), call.userId, EnumName(MessageType::GAMEROOM_WELCOME)})
+             .empty();
     if (wasWelcomed) return Show(call, room);  // who comes and goes all day doesn't fill the chat
     PostMessage(call, chat, call.userId, MessageType::GAMEROOM_WELCOME, "");
     LetReact(call, room.ComputerPlayers(), chat, roomRules->Greeting);
@@ -292,7 +342,9 @@ Ref<Response> Join(Call& call, const Room& room) {
 Ref<Response> Leave(Call& call, const Room& room) {
     auto roleOf = [&](int user) { return room.members.at(user); };
     const auto others = room.Those([&](int user, auto) { return user != call.userId && IsPerson(user); });
-    if (roleOf(call.userId) == Leader && !others.empty()) room.SetRole(call.database, std::ranges::max(others, {}, roleOf), int(Leader));
+    if (roleOf(call.userId) == Leader && !others.empty()) {
+        room.SetRole(call.database, std::ranges::max(others, {}, roleOf), int(Leader));
+    }
     call.database.Run("DELETE FROM room_members WHERE room = ? AND user = ?", {room.Id(), call.userId});
     return Response::Success();
 }
@@ -307,14 +359,20 @@ Entry EntryAbout(const Text& roomId, const Text& kind, const Text& once, const T
 Ref<Response> Invite(Call& call, const Room& room) {
     const int guest = ParseNumber<int>(call.names[1]).value_or(0);
     if (!FindProfile(call.database, guest)) return Response::Failure(Errors::General::UserNotFound);
-    if (HasBlocked(call.database, guest, call.userId)) return Response::Failure(Errors::Games::UserHasBlockedYou);
+    if (HasBlocked(call.database, guest, call.userId)) {
+        return Response::Failure(Errors::Games::UserHasBlockedYou);
+    }
     if (auto* refusal = WhyNotIn(room, guest)) return Response::Failure(*refusal);
     if (FindOpponent(guest)) {
-        if (std::ssize(room.members) * 2 >= roomRules->MostMembers) return Response::Failure(RoomErrors::GameRoomIsFull);  // the rest is for people
+        // the rest is for people
+        if (std::ssize(room.members) * 2 >= roomRules->MostMembers) {
+            return Response::Failure(RoomErrors::GameRoomIsFull);
+        }
         room.SetRole(call.database, guest, int(Member));
         return Response::Success();
     }
-    auto entry = EntryAbout(room.Id(), "GameRoomInvite", Concat(room.Id(), '-', Now().Format("yyyyMMdd")), room.listing->Name);
+    auto entry = EntryAbout(
+        room.Id(), "GameRoomInvite", Concat(room.Id(), '-', Now().Format("yyyyMMdd")), room.listing->Name);
     entry.ReferenceId = Concat(call.userId);
     PostToInbox(call.database, guest, entry);
     GameRoomInvitationReceivedDomainEvent invitation;
@@ -323,7 +381,10 @@ Ref<Response> Invite(Call& call, const Room& room) {
     return Response::Success();
 }
 
-Ref<Response> Decline(Call&, const Room&) { return Response::Success(); }  // the entry in his inbox is all that there is of it
+// the entry in his inbox is all that there is of it
+Ref<Response> Decline(Call&, const Room&) {
+    return Response::Success();
+}
 
 // ---- Rights ----
 
@@ -332,7 +393,9 @@ template <int role>
 Ref<Response> Appoint(Call& call, const Room& room) {
     const int other = call.Body<GameRoomMemberRequest>()->UserId;
     if (!room.Has(other)) return Response::Failure(RoomErrors::NotARoomMember);
-    if (room.members.at(other) >= room.members.at(call.userId)) return Response::Failure(Errors::General::Unauthorized);
+    if (room.members.at(other) >= room.members.at(call.userId)) {
+        return Response::Failure(Errors::General::Unauthorized);
+    }
     room.SetRole(call.database, other, role);
     if (role == Banned) {
         GameRoomUserBanDomainEvent ban;
@@ -347,8 +410,12 @@ Ref<Response> Edit(Call& call, const Room& room) {
     if (room.listing->AsksSupport) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<GameRoomEditRequest>();
     const Text name = Trim(request->Name), description = Trim(request->Description);
-    if (name.Empty() || !IsPresentable(name, LongestName)) return Response::Failure(RoomErrors::InvalidGameRoomName);
-    if (!IsPresentable(description, LongestDescription)) return Response::Failure(RoomErrors::InvalidGameRoomDescription);
+    if (name.Empty() || !IsPresentable(name, LongestName)) {
+        return Response::Failure(RoomErrors::InvalidGameRoomName);
+    }
+    if (!IsPresentable(description, LongestDescription)) {
+        return Response::Failure(RoomErrors::InvalidGameRoomDescription);
+    }
     call.database.Run("INSERT OR REPLACE INTO room_edits VALUES (?, ?, ?)", {room.Id(), name, description});
     return Show(call, room);
 }
@@ -375,13 +442,15 @@ Ref<Response> Rank(Call& call, const Room& room) {
         made->Title = title;
         made->KpiDescription = Concat(title, "_TEXT");
         for (auto& [user, player] : players) {
-            auto rows = call.database.Run("SELECT points, wins FROM room_scores WHERE room = ? AND week = ? AND user = ?",
-                                          {room.Id(), week.Number, user});
+            auto rows = call.database.Run(
+                "SELECT points, wins FROM room_scores WHERE room = ? AND week = ? AND user = ?",
+                {room.Id(), week.Number, user});
             auto& item = *made->Items.emplace_back(Make<SocialLeaderBoardItem>());
             item.User = player;
             item.Score = rows.empty() ? 0 : rows[0][column].To<int>();
         }
-        std::ranges::stable_sort(made->Items, std::greater(), [&](auto& item) { return std::pair(item->Score, item->User->UserId == call.userId); });
+        std::ranges::stable_sort(made->Items, std::greater(),
+            [&](auto& item) { return std::pair(item->Score, item->User->UserId == call.userId); });
         return made;
     };
     auto answer = Make<SocialLeaderboardResponse>();
@@ -405,34 +474,44 @@ static Ref<RoomListing> ListingOf(Database& database, const Text& roomId) {
     return room ? room->listing : throw InvalidOperation(Concat("There is no room ", roomId));
 }
 
-Text NameOfGameRoom(Database& database, const Text& roomId) { return ListingOf(database, roomId)->Name; }
-GameLocale LocaleOfGameRoom(Database& database, const Text& roomId) { return ListingOf(database, roomId)->Locale; }
+Text NameOfGameRoom(Database& database, const Text& roomId) {
+    return ListingOf(database, roomId)->Name;
+}
+GameLocale LocaleOfGameRoom(Database& database, const Text& roomId) {
+    return ListingOf(database, roomId)->Locale;
+}
 
 bool IsPresentable(const Text& text, size_t longest) {
-    return IsUtf8(text) && Utf16Length(text) <= longest && std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; }) &&
-           !Service<IBadWordFilter>()->ContainsBadWord(text);
+    return IsUtf8(text) && Utf16Length(text) <= longest &&
+        std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; }) &&
+        !Service<IBadWordFilter>()->ContainsBadWord(text);
 }
 
 // ---- Games ----
 
 const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
-    for (auto* key : {MatchOfTheDayKey, TournamentKey}) request.Metadata.Remove(key);  // that is not the client's to say
+    // that is not the client's to say
+    for (auto* key : {MatchOfTheDayKey, TournamentKey}) request.Metadata.Remove(key);
     if (!request.Metadata.Contains("GameRoomId")) return nullptr;
     const auto room = FindRoom(call.database, request.Metadata.Get("GameRoomId"));
     if (!room || !room->Has(call.userId)) return &RoomErrors::NotARoomMember;
     request.Locale = room->listing->Locale;
 
     const auto named = request.Opponents();
-    if (!named.empty() && (named[0]->OpponentUserId.value_or(0) > 0 || !named[0]->OpponentName.Empty())) return nullptr;
+    if (!named.empty() && (named[0]->OpponentUserId.value_or(0) > 0 || !named[0]->OpponentName.Empty())) {
+        return nullptr;
+    }
     auto ready = room->ComputerPlayers();
     std::erase_if(ready, [&](int user) {
-        return FindOpponent(user)->Identity == BotIdentity::PRACTICE ||  // with her he may have a match already
-               HasBlocked(call.database, call.userId, user);
+        // with her he may have a match already
+        return FindOpponent(user)->Identity == BotIdentity::PRACTICE ||
+            HasBlocked(call.database, call.userId, user);
     });
     if (!ready.empty()) request.SetOpponentUserId(PickRandom(ready));
     if (request.GameCreationFunnel == "MatchOfTheDay" && NextMatchOfTheDay(call, room->Id()) <= Now()) {
         request.Metadata.Set(MatchOfTheDayKey, "true");
-        call.database.Run("INSERT OR REPLACE INTO room_days VALUES (?, ?, ?)", {room->Id(), call.userId, Now().Date().AddDays(1).Ticks()});
+        call.database.Run("INSERT OR REPLACE INTO room_days VALUES (?, ?, ?)",
+            {room->Id(), call.userId, Now().Date().AddDays(1).Ticks()});
     }
     return nullptr;
 }
@@ -450,17 +529,23 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
     }
     if (!game.IsGameOver()) return;
     const bool wasNone = game.Status == GameStatus::Rejected || TurnBasedGameEndEvent::IsCancelled(game);
-    if (wasNone && header->Metadata.Contains(MatchOfTheDayKey) && challenger.Score < Settings::GameRoomMatchOfTheDayPoints()) {  // he may try again
+    // he may try again
+    if (wasNone && header->Metadata.Contains(MatchOfTheDayKey) &&
+        challenger.Score < Settings::GameRoomMatchOfTheDayPoints()) {
         database.Run("DELETE FROM room_days WHERE room = ? AND user = ? AND next = ?",
-                     {roomId, challenger.UserId, game.StartDate.Date().AddDays(1).Ticks()});
+            {roomId, challenger.UserId, game.StartDate.Date().AddDays(1).Ticks()});
     }
     const int winner = TurnBasedGameEndEvent::WinnerOf(game);
-    for (auto& player : game.Players) CountRoomScore(database, roomId, player->UserId, std::max(player->Score, 0), player->UserId == winner);
+    for (auto& player : game.Players) {
+        CountRoomScore(
+            database, roomId, player->UserId, std::max(player->Score, 0), player->UserId == winner);
+    }
 }
 
 void CountRoomScore(Database& database, const Text& roomId, int userId, int points, bool hasWon) {
-    database.Run("INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
-                 {roomId, Calendar().Current().Number, userId, points, int(hasWon)});
+    database.Run(
+        "INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
+        {roomId, Calendar().Current().Number, userId, points, int(hasWon)});
 }
 
 Routes GameRoomRoutes() {

@@ -24,10 +24,15 @@ RECORD(FriendGift, MostADay = 1, Entry = 2);
 
 const Content<FriendGift> friendGift{"friend_gift.json"};
 
-Text Today() { return Clock::Instance()->ServerTime().Format("yyyy-MM-dd"); }
+Text Today() {
+    return Clock::Instance()->ServerTime().Format("yyyy-MM-dd");
+}
 
 int ReceivedToday(Database& database, int userId) {
-    return database.Run("SELECT count(*) FROM inbox WHERE user = ? AND id LIKE ?", {userId, Concat("gift-", Today(), "-%")})[0][0].To<int>();
+    return database
+        .Run("SELECT count(*) FROM inbox WHERE user = ? AND id LIKE ?",
+            {userId, Concat("gift-", Today(), "-%")})[0][0]
+        .To<int>();
 }
 
 }
@@ -35,7 +40,10 @@ int ReceivedToday(Database& database, int userId) {
 static Ref<Response> Send(Call& call) {
     const auto request = call.Body<SendGiftsRequest>();
     for (int userId : request->RecipientIds) {
-        if (userId == call.userId || !FindProfile(call.database, userId) || HasBlocked(call.database, userId, call.userId)) continue;
+        if (userId == call.userId || !FindProfile(call.database, userId) ||
+            HasBlocked(call.database, userId, call.userId)) {
+            continue;
+        }
         if (ReceivedToday(call.database, userId) >= friendGift->MostADay) continue;
         auto entry = *friendGift->Entry;
         entry.RewardId = Concat("gift-", Today(), '-', call.userId);  // one a day from each
@@ -53,6 +61,8 @@ static Ref<Response> TellStatus(Call& call) {
     return Response::Success<GiftingStatusResponse>(answer);
 }
 
-Routes GiftRoutes() { return {{Api::SendGifts, Send}, {Api::GetGiftingStatus, TellStatus}}; }
+Routes GiftRoutes() {
+    return {{Api::SendGifts, Send}, {Api::GetGiftingStatus, TellStatus}};
+}
 
 }

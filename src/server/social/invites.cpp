@@ -30,14 +30,21 @@ namespace Lexaro::Server {
 static const Content<LexaroRewardInboxEntryModel> invitationGift{"invitation_gift.json"};
 
 static constexpr std::string_view Channels[] = {"address_book", "whatsapp", "os_share", "fb"};
-static constexpr double DaysNew = 7;  // so long after his first start somebody may still be said to have come by a link
+// so long after his first start somebody may still be said to have come by a link
+static constexpr double DaysNew = 7;
 
 // Always the same one for a channel: it does not matter how often it is sent.
 static Ref<Response> MakeLink(Call& call) {
     const Text channel = call.query.Get("channel").OrIfEmpty("os_share");
-    if (!std::ranges::count(Channels, channel.View())) return Response::Failure(Errors::General::ParameterValidationFailed);
-    call.database.Run("INSERT OR IGNORE INTO invitations VALUES (?, ?, ?)", {Guid::New().Digits(), call.userId, channel});
-    const Text code = call.database.Run("SELECT code FROM invitations WHERE user = ? AND channel = ?", {call.userId, channel})[0][0].To<Text>();
+    if (!std::ranges::count(Channels, channel.View())) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
+    call.database.Run(
+        "INSERT OR IGNORE INTO invitations VALUES (?, ?, ?)", {Guid::New().Digits(), call.userId, channel});
+    const Text code =
+        call.database
+            .Run("SELECT code FROM invitations WHERE user = ? AND channel = ?", {call.userId, channel})[0][0]
+            .To<Text>();
     auto link = Make<CreateSocialInviteLinkResponse>();
     link->Url = "lexaroqz://HOME_LOBBY/invite/" + code;
     return Response::Success<CreateSocialInviteLinkResponse>(link);
@@ -55,7 +62,9 @@ static void AskForGame(Call& call, int inviter) {
         return game && game->Players.size() == 2 && !game->IsGameOver();
     });
     if (arePlaying) return;
-    auto playsPlain = [&](int id) { return ModeRules::IsStreamline(FindBrief(call.database, id)->DefaultGameMode); };
+    auto playsPlain = [&](int id) {
+        return ModeRules::IsStreamline(FindBrief(call.database, id)->DefaultGameMode);
+    };
     const Mode& mode = playsPlain(inviter) || playsPlain(call.userId) ? ClassicGames : ModernGames;
     LexaroGameCreateRequest request;
     request.GameMode = mode.GameMode;
@@ -71,7 +80,9 @@ static void AskForGame(Call& call, int inviter) {
 
 static Ref<Response> AcceptInvitation(Call& call) {
     const auto found = call.database.Run("SELECT user FROM invitations WHERE code = ?", {call.names[0]});
-    if (found.empty() || HasBlocked(call.database, found[0][0].To<int>(), call.userId)) return Response::Failure(Errors::General::EntityNotFound);
+    if (found.empty() || HasBlocked(call.database, found[0][0].To<int>(), call.userId)) {
+        return Response::Failure(Errors::General::EntityNotFound);
+    }
     const int inviter = found[0][0].To<int>();
     if (inviter == call.userId) return Response::Failure(Errors::General::EntityConflict);
 

@@ -22,11 +22,16 @@ constexpr Statistic Points{"BOARDS_POINTS", "Words.TotalScore"}, Wins{"BOARDS_WI
 
 std::set<int> Circle(Call& call, const Round& week) {
     std::set<int> circle{call.userId};
-    for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) circle.insert(row[0].To<int>());
+    for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) {
+        circle.insert(row[0].To<int>());
+    }
     for (int peer : GameStore(call.database).Opponents(call.userId)) circle.insert(peer);
-    for (auto& row : call.database.Run("SELECT user FROM (SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ?) p "
-                                       "WHERE EXISTS (SELECT 1 FROM tallies t WHERE t.user = p.user AND t.key = ? AND t.day >= ? AND t.day < ?)",
-                                       {call.userId, Points.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay})) {
+    for (auto& row :
+        call.database.Run(
+            "SELECT user FROM (SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ?) p "
+            "WHERE EXISTS (SELECT 1 FROM tallies t WHERE t.user = p.user AND t.key = ? AND t.day >= ? AND t.day < ?)",
+            {call.userId, Points.Key, week.Start.Ticks() / TimeSpan::PerDay,
+                week.End.Ticks() / TimeSpan::PerDay})) {
         circle.insert(row[0].To<int>());
     }
     return circle;
@@ -35,7 +40,8 @@ std::set<int> Circle(Call& call, const Round& week) {
 using Players = std::map<int, Ref<BasePlayer>>;  // who stands on one board stands on the other, too
 
 // The best come with their names, and whoever stands near the player. Of all others above him only the scores tell his place.
-Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, Players& known, const Statistic& statistic, const Round& week) {
+Ref<SocialLeaderBoard> Board(
+    Call& call, const std::set<int>& circle, Players& known, const Statistic& statistic, const Round& week) {
     static constexpr ptrdiff_t Best = 100, Near = 50;
     auto board = Make<SocialLeaderBoard>();
     board->Title = statistic.Title;
@@ -43,16 +49,24 @@ Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, Players& k
     board->KpiDescription = Concat(statistic.Title, "_TEXT");
     board->DeepLink = "NEW_GAME";
     std::vector<std::pair<int, int>> scores;
-    for (auto& row : call.database.Run("SELECT (SELECT ifnull(sum(count), 0) FROM tallies WHERE user = value AND key = ? AND day >= ? AND day < ?), value FROM json_each(?)",
-                                       {statistic.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay, Concat('[', Join(circle, ","), ']')})) {
+    for (auto& row :
+        call.database.Run(
+            "SELECT (SELECT ifnull(sum(count), 0) FROM tallies WHERE user = value AND key = ? AND day >= ? AND day < ?), value FROM json_each(?)",
+            {statistic.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay,
+                Concat('[', Join(circle, ","), ']')})) {
         scores.emplace_back(row[0].To<int>(), row[1].To<int>());
     }
-    std::ranges::stable_sort(scores, std::greater(), [&](auto& entry) { return std::pair(entry.first, entry.second == call.userId); });
-    auto ownPlace = [&] { return std::ranges::find(scores, call.userId, &std::pair<int, int>::second) - scores.begin(); };
+    std::ranges::stable_sort(scores, std::greater(),
+        [&](auto& entry) { return std::pair(entry.first, entry.second == call.userId); });
+    auto ownPlace = [&] {
+        return std::ranges::find(scores, call.userId, &std::pair<int, int>::second) - scores.begin();
+    };
     scores.resize(size_t(std::min(std::ssize(scores), std::max(Best, ownPlace() + Near))));
     std::vector<int> people;
     for (auto& entry : scores) people.push_back(entry.second);
-    std::erase_if(scores, [apart = FindApart(call.database, call.userId, people)](auto& entry) { return apart.contains(entry.second); });
+    std::erase_if(scores, [apart = FindApart(call.database, call.userId, people)](auto& entry) {
+        return apart.contains(entry.second);
+    });
     const auto own = ownPlace();
     for (ptrdiff_t place = 0; place < std::ssize(scores); ++place) {
         const auto [score, userId] = scores[size_t(place)];

@@ -18,16 +18,21 @@
 
 namespace Lexaro::Server {
 
-static int DayOf(DateTime time) { return int(time.Ticks() / TimeSpan::PerDay); }
+static int DayOf(DateTime time) {
+    return int(time.Ticks() / TimeSpan::PerDay);
+}
 
 static const Content<LexaroRewardInboxEntryModel> usualPrize{"match_of_the_day.json"};
 
 static int OpponentOf(Call& call, int userId, int day) {
-    const auto rows = call.database.Run("SELECT other FROM match_days WHERE user = ? AND day = ?", {userId, day});
+    const auto rows =
+        call.database.Run("SELECT other FROM match_days WHERE user = ? AND day = ?", {userId, day});
     return rows.empty() ? 0 : rows[0][0].To<int>();
 }
 
-int OpponentOfTheDay(Call& call) { return OpponentOf(call, call.userId, DayOf(Clock::Instance()->ServerTime())); }
+int OpponentOfTheDay(Call& call) {
+    return OpponentOf(call, call.userId, DayOf(Clock::Instance()->ServerTime()));
+}
 
 // Just the two of them.
 static bool ArePlaying(Call& call, int other) {
@@ -48,14 +53,20 @@ static void Draw(Call& call, const std::vector<Ref<BasePlayer>>& ready, int day)
     if (rivals.empty()) return;
     rivals = NearestInElo(call.database, call.userId, std::move(rivals), Near);
     std::ranges::sort(rivals);  // who is nearest changes with each match
-    call.database.Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {call.userId, day, rivals[size_t(call.userId + day) % rivals.size()]});
+    call.database.Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)",
+        {call.userId, day, rivals[size_t(call.userId + day) % rivals.size()]});
 }
 
 Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready) {
     const int day = DayOf(Clock::Instance()->ServerTime());
     if (!OpponentOf(call, call.userId, day)) Draw(call, ready, day);
-    const auto chosen = std::ranges::find(ready, OpponentOf(call, call.userId, day), [](auto& player) { return player->UserId; });
-    const bool hasBegun = !call.database.Run("SELECT 1 FROM match_days WHERE user = ? AND day = ? AND game IS NOT NULL", {call.userId, day}).empty();
+    const auto chosen = std::ranges::find(
+        ready, OpponentOf(call, call.userId, day), [](auto& player) { return player->UserId; });
+    const bool hasBegun =
+        !call.database
+             .Run("SELECT 1 FROM match_days WHERE user = ? AND day = ? AND game IS NOT NULL",
+                 {call.userId, day})
+             .empty();
     if (chosen == ready.end() || hasBegun || ArePlaying(call, (*chosen)->UserId)) return nullptr;
 
     auto match = Make<FriendsModuleUser>();
@@ -70,7 +81,8 @@ Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BaseP
 bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request) {
     const auto opponents = request.Opponents();
     const int wanted = opponents.size() == 1 ? opponents[0]->OpponentUserId.value_or(0) : 0;
-    return request.StartContext == StartContext::MatchOfTheDay && wanted > 0 && wanted != OpponentOfTheDay(call);
+    return request.StartContext == StartContext::MatchOfTheDay && wanted > 0 &&
+        wanted != OpponentOfTheDay(call);
 }
 
 // Which day's it is, the game's beginning says: it may end much later.
@@ -79,14 +91,19 @@ void CountMatchOfTheDay(Call& call, const GameDetailDto& game) {
     const auto &challenger = *game.Players[0], &other = *game.Players[1];
     const int day = DayOf(game.StartDate);
     if (OpponentOf(call, challenger.UserId, day) != other.UserId) return;
-    call.database.Run("UPDATE match_days SET game = ? WHERE user = ? AND day = ? AND game IS NULL", {game.GameId, challenger.UserId, day});
-    if (game.Status == GameStatus::Rejected || TurnBasedGameEndEvent::IsCancelled(game)) {  // it was none: he may try again
-        call.database.Run("UPDATE match_days SET game = NULL WHERE user = ? AND day = ? AND game = ? AND NOT won", {challenger.UserId, day, game.GameId});
+    call.database.Run("UPDATE match_days SET game = ? WHERE user = ? AND day = ? AND game IS NULL",
+        {game.GameId, challenger.UserId, day});
+    // it was none: he may try again
+    if (game.Status == GameStatus::Rejected || TurnBasedGameEndEvent::IsCancelled(game)) {
+        call.database.Run(
+            "UPDATE match_days SET game = NULL WHERE user = ? AND day = ? AND game = ? AND NOT won",
+            {challenger.UserId, day, game.GameId});
         return;
     }
     if (challenger.Score < Settings::MatchOfTheDayPoints()) return;
-    const auto won = call.database.Run("UPDATE match_days SET won = 1 WHERE user = ? AND day = ? AND game = ? AND NOT won RETURNING day",
-                                       {challenger.UserId, day, game.GameId});
+    const auto won = call.database.Run(
+        "UPDATE match_days SET won = 1 WHERE user = ? AND day = ? AND game = ? AND NOT won RETURNING day",
+        {challenger.UserId, day, game.GameId});
     if (won.empty()) return;
     const auto prize = usualPrize.Copy();
     prize->RewardId = "match-of-the-day-" + game.GameId;

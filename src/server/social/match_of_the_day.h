@@ -11,9 +11,13 @@ struct LexaroGameCreateRequest;
 
 namespace Lexaro::Server {
 
-int OpponentOfTheDay(Call& call);                                                                     // 0: none is drawn yet
-Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready);  // null once it has been begun
-bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request);                              // the card that he has tapped
-void CountMatchOfTheDay(Call& call, const GameDetailDto& game);                                      // after each turn
+// 0: none is drawn yet
+int OpponentOfTheDay(Call& call);
+// null once it has been begun
+Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready);
+// the card that he has tapped
+bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request);
+// after each turn
+void CountMatchOfTheDay(Call& call, const GameDetailDto& game);
 
 }

@@ -27,8 +27,8 @@ namespace Lexaro::Server {
 
 // ---- Their manners ----
 
-RECORD(ResidentManners, Turn = 1, LiveTurn = 2, BetweenTiles = 3, Answer = 4, BeforeAnswer = 5, BeforeInvitation = 6,
-    Declines = 7, Invites = 8);
+RECORD(ResidentManners, Turn = 1, LiveTurn = 2, BetweenTiles = 3, Answer = 4, BeforeAnswer = 5,
+    BeforeInvitation = 6, Declines = 7, Invites = 8);
 
 static const Content<ResidentManners> residentManners{"residents.json"};
 
@@ -36,15 +36,22 @@ static double Within(const std::vector<double>& range) {
     return range.at(0) + ThreadSafeRandom::Random().NextDouble() * (range.at(1) - range.at(0));
 }
 
-double ResidentSeconds(ResidentManners::Span what) { return Within((*residentManners).*what); }
+double ResidentSeconds(ResidentManners::Span what) {
+    return Within((*residentManners).*what);
+}
 
-bool IsResidentInclined(ResidentManners::Share what) { return ThreadSafeRandom::Random().NextDouble() < (*residentManners).*what; }
+bool IsResidentInclined(ResidentManners::Share what) {
+    return ThreadSafeRandom::Random().NextDouble() < (*residentManners).*what;
+}
 
 int PickResident(Call& call) {
     static constexpr size_t Nearest = 3;
     std::vector<int> free;
     for (auto& one : Residents()) {
-        if (!IsPlayingLive(call.database, one->UserId) && !HasBlocked(call.database, call.userId, one->UserId)) free.push_back(one->UserId);
+        if (!IsPlayingLive(call.database, one->UserId) &&
+            !HasBlocked(call.database, call.userId, one->UserId)) {
+            free.push_back(one->UserId);
+        }
     }
     return PickRandom(NearestInElo(call.database, call.userId, free, Nearest));
 }
@@ -52,9 +59,10 @@ int PickResident(Call& call) {
 // ---- Errands ----
 
 void AskResident(Call& call, int residentId, double seconds, const NetworkRequestConfig& request) {
-    call.database.Run("INSERT INTO errands (due, user, method, route, body) VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET due = min(due, ?1)",
-                      {Clock::Instance()->ServerTime().AddSeconds(seconds).Ticks(), residentId, int(request.HttpMethod), request.Endpoint,
-                       request.Request ? Pack(*request.Request) : Bytes()});
+    call.database.Run(
+        "INSERT INTO errands (due, user, method, route, body) VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET due = min(due, ?1)",
+        {Clock::Instance()->ServerTime().AddSeconds(seconds).Ticks(), residentId, int(request.HttpMethod),
+            request.Endpoint, request.Request ? Pack(*request.Request) : Bytes()});
 }
 
 std::optional<DateTime> NextErrand(Database& database) {
@@ -62,12 +70,17 @@ std::optional<DateTime> NextErrand(Database& database) {
     return due.None() ? std::nullopt : std::optional(DateTime(due.To<int64_t>(), DateTimeKind::Utc));
 }
 
-void MoveErrands(Database& database, TimeSpan by) { database.Run("UPDATE errands SET due = due + ?", {by.Ticks()}); }
+void MoveErrands(Database& database, TimeSpan by) {
+    database.Run("UPDATE errands SET due = due + ?", {by.Ticks()});
+}
 
 void NoteErrand(Database& database, int tries) {
     static constexpr int MostTries = 2;
-    for (auto& next : database.Run("UPDATE errands SET tried = tried + ? WHERE rowid = (SELECT rowid FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1) "
-                                   "RETURNING rowid, route, tried", {tries, Clock::Instance()->ServerTime().Ticks()})) {
+    for (auto& next :
+        database.Run(
+            "UPDATE errands SET tried = tried + ? WHERE rowid = (SELECT rowid FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1) "
+            "RETURNING rowid, route, tried",
+            {tries, Clock::Instance()->ServerTime().Ticks()})) {
         if (next[2].To<int>() <= MostTries) continue;
         Log::Error("An errand is given up: the server has ended each time", {{"route", next[1].As<Text>()}});
         database.Run("DELETE FROM errands WHERE rowid = ?", {next[0]});
@@ -75,12 +88,14 @@ void NoteErrand(Database& database, int tries) {
 }
 
 std::optional<Errand> TakeErrand(Database& database) {
-    const auto rows = database.Run("SELECT rowid, user, method, route, body FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1",
-                                   {Clock::Instance()->ServerTime().Ticks()});
+    const auto rows = database.Run(
+        "SELECT rowid, user, method, route, body FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1",
+        {Clock::Instance()->ServerTime().Ticks()});
     if (rows.empty()) return std::nullopt;
     database.Run("DELETE FROM errands WHERE rowid = ?", {rows[0][0]});
     auto& body = rows[0][4];  // damage can make a text of it, and may keep nobody else waiting
-    return Errand{rows[0][1].To<int>(), HttpMethod(rows[0][2].To<int>()), rows[0][3].As<Text>(), body.Is<Bytes>() ? body.As<Bytes>() : Bytes()};
+    return Errand{rows[0][1].To<int>(), HttpMethod(rows[0][2].To<int>()), rows[0][3].As<Text>(),
+        body.Is<Bytes>() ? body.As<Bytes>() : Bytes()};
 }
 
 // ---- What they say to those with whom they sit in a game ----
@@ -90,12 +105,14 @@ static int OtherPlayer(const GameDetailDto& game, int userId) {
     return other == game.Players.end() ? 0 : (*other)->UserId;
 }
 
-static void Say(Call& call, int residentId, int toId, const Text& channel, const Ref<PeerDataMessageDto>& message, double seconds) {
+static void Say(Call& call, int residentId, int toId, const Text& channel,
+    const Ref<PeerDataMessageDto>& message, double seconds) {
     PeerDataUpdaterEvent event;
     event.InformedBy = residentId;
     event.Channel = channel;
     event.Message = message;
-    call.push.SendAt(Clock::Instance()->ServerTime().AddSeconds(seconds), ServerEventUtils::GetUserChannelName(toId), event);
+    call.push.SendAt(Clock::Instance()->ServerTime().AddSeconds(seconds),
+        ServerEventUtils::GetUserChannelName(toId), event);
 }
 
 static Ref<ValueContextMessageDto> ValueMessage(const Text& value, const Text& context) {
@@ -107,7 +124,9 @@ static Ref<ValueContextMessageDto> ValueMessage(const Text& value, const Text& c
 
 // He looks up from whatever he does: at the board where he is asked, or anywhere else.
 static Ref<ValueContextMessageDto> StatusOf(Call& call, int residentId, const Text& gameId) {
-    if (!gameId.Empty() && IsPlayedLive(call.database, gameId)) return ValueMessage("PLAYING_LIVEPVP", gameId);
+    if (!gameId.Empty() && IsPlayedLive(call.database, gameId)) {
+        return ValueMessage("PLAYING_LIVEPVP", gameId);
+    }
     if (IsPlayingLive(call.database, residentId)) return ValueMessage("BUSY", "");
     return ValueMessage(gameId.Empty() ? "AVAILABLE" : "READY", gameId);
 }
@@ -116,14 +135,19 @@ void TellResident(Call& call, int residentId, const PeerDataRequest& message) {
     const auto said = message.Message.As<ValueContextMessageDto>();
     if (!said) return;
     if (message.RequiresFeedback) {
-        const bool isAboutRematch = message.Channel == LivePVPChannels::Rematch;  // which he leaves to whoever asks
-        const auto answer = isAboutRematch ? ValueMessage("False", said->Context) : StatusOf(call, residentId, said->Context);
-        Say(call, residentId, call.userId, message.Channel, answer, ResidentSeconds(&ResidentManners::Answer));
+        // which he leaves to whoever asks
+        const bool isAboutRematch = message.Channel == LivePVPChannels::Rematch;
+        const auto answer =
+            isAboutRematch ? ValueMessage("False", said->Context) : StatusOf(call, residentId, said->Context);
+        Say(call, residentId, call.userId, message.Channel, answer,
+            ResidentSeconds(&ResidentManners::Answer));
     }
-    if (said->Value == "READY" && !IsPlayingLive(call.database, residentId) && IsResidentInclined(&ResidentManners::Invites)) {
+    if (said->Value == "READY" && !IsPlayingLive(call.database, residentId) &&
+        IsResidentInclined(&ResidentManners::Invites)) {
         auto invitation = Make<LivePVPOpenSessionRequest>();
         invitation->GameId = Guid::Parse(said->Context).value_or(Guid());
-        AskResident(call, residentId, ResidentSeconds(&ResidentManners::BeforeInvitation), Api::OpenLiveMatch(invitation));
+        AskResident(call, residentId, ResidentSeconds(&ResidentManners::BeforeInvitation),
+            Api::OpenLiveMatch(invitation));
     }
 }
 
@@ -136,14 +160,16 @@ static constexpr Endpoint<> Stay{HttpMethod::Post, "residents/presence/{}"};
 
 bool TakesHisTime(const GameDetailDto& game) {
     if (IsResident(game.CurrentPlayerId)) return true;
-    return ModeRules::OpponentsThink(game.GameMode) && FindOpponent(game.CurrentPlayerId) && !Settings::OpponentsSecondsAWord().empty() &&
-           !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;  // a lesson goes on at once
+    return ModeRules::OpponentsThink(game.GameMode) && FindOpponent(game.CurrentPlayerId) &&
+        !Settings::OpponentsSecondsAWord().empty() &&
+        !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;  // a lesson goes on at once
 }
 
 // How long a turn takes, at least and at most.
 static std::vector<double> SecondsForTurn(Call& call, const GameDetailDto& game) {
     if (!IsResident(game.CurrentPlayerId)) return Settings::OpponentsSecondsAWord();
-    const bool hurries = IsPlayedLive(call.database, game.GameId) || ModeRules::HasPlayerClocks(game.GameMode);
+    const bool hurries =
+        IsPlayedLive(call.database, game.GameId) || ModeRules::HasPlayerClocks(game.GameMode);
     return hurries ? residentManners->LiveTurn : residentManners->Turn;
 }
 
@@ -158,8 +184,9 @@ void LetResidentThink(Call& call, const GameDetailDto& game) {
     if (game.IsGameOver() || !TakesHisTime(game)) return;
     const Text think = Think(game.GameId).Endpoint, move = Move(nullptr, game.GameId).Endpoint;
     call.database.Run("UPDATE errands SET due = ?1 WHERE due > ?1 AND user = ?2 AND route IN (?3, ?4)",
-                      {Clock::Instance()->ServerTime().AddSeconds(Longest).Ticks(), residentId, think, move});
-    const auto known = call.database.Run("SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, think, move});
+        {Clock::Instance()->ServerTime().AddSeconds(Longest).Ticks(), residentId, think, move});
+    const auto known = call.database.Run(
+        "SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, think, move});
     if (!known.empty()) return;
     AskResident(call, residentId, Within(SecondsForTurn(call, game)), Think(game.GameId));
 }
@@ -168,14 +195,19 @@ void BeginLiveMatch(Call& call, const GameDetailDto& game) {
     for (auto& player : game.Players) {
         if (!IsResident(player->UserId)) continue;
         AskResident(call, player->UserId, ResidentSeconds(&ResidentManners::Answer), Stay(game.GameId));
-        if (game.CurrentPlayerId == player->UserId) AskResident(call, player->UserId, ResidentSeconds(&ResidentManners::LiveTurn), Think(game.GameId));
+        if (game.CurrentPlayerId == player->UserId) {
+            AskResident(
+                call, player->UserId, ResidentSeconds(&ResidentManners::LiveTurn), Think(game.GameId));
+        }
     }
 }
 
 // Null when it is not his turn.
 static Ref<GameDetailDto> GameOnTurn(Call& call) {
     auto game = GameStore(call.database).Find(call.names[0], call.userId);
-    return FindOpponent(call.userId) && game && !game->IsGameOver() && game->CurrentPlayerId == call.userId ? game : nullptr;
+    return FindOpponent(call.userId) && game && !game->IsGameOver() && game->CurrentPlayerId == call.userId
+        ? game
+        : nullptr;
 }
 
 // Whoever plays live with him sees his tiles as he lays them. Returns how long that takes.
@@ -230,7 +262,8 @@ static Ref<Response> StayInLiveMatch(Call& call) {
     const Text& gameId = call.names[0];
     const auto game = GameStore(call.database).Find(gameId, call.userId);
     if (!IsResident(call.userId) || !game || !IsPlayedLive(call.database, gameId)) return Response::Success();
-    Say(call, call.userId, OtherPlayer(*game, call.userId), LivePVPChannels::Session, StatusOf(call, call.userId, gameId), 0);
+    Say(call, call.userId, OtherPlayer(*game, call.userId), LivePVPChannels::Session,
+        StatusOf(call, call.userId, gameId), 0);
     AskResident(call, call.userId, BetweenMessages, Stay(gameId));
     return Response::Success();
 }

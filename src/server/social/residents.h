@@ -18,10 +18,11 @@ void AskResident(Call& call, int residentId, double seconds, const NetworkReques
 // One of those who play no live match, or 0: who plays about as well as the caller, and isn't blocked by him.
 int PickResident(Call& call);
 
-bool TakesHisTime(const GameDetailDto& game);                  // the one on turn: a resident, or another computer player who is to
+// the one on turn: a resident, or another computer player who is to
+bool TakesHisTime(const GameDetailDto& game);
 void LetResidentThink(Call& call, const GameDetailDto& game);  // when it is the turn of such a one
 double LongestThought(Call& call, const GameDetailDto& game);  // so many seconds he may take at most
-void BeginLiveMatch(Call& call, const GameDetailDto& game);    // both are there now
+void BeginLiveMatch(Call& call, const GameDetailDto& game);  // both are there now
 void TellResident(Call& call, int residentId, const PeerDataRequest& message);
 
 // content/server/residents.json: how long they take, from and to, in seconds; and how often they do what, of 1.
@@ -38,7 +39,8 @@ double ResidentSeconds(ResidentManners::Span what);
 bool IsResidentInclined(ResidentManners::Share what);
 
 // ---- For the router ----
-void NoteErrand(Database& database, int tries);  // so many more of the next one: what ends the server must not do so at each start
+// so many more of the next one: what ends the server must not do so at each start
+void NoteErrand(Database& database, int tries);
 std::optional<Errand> TakeErrand(Database& database);
 std::optional<DateTime> NextErrand(Database& database);
 void MoveErrands(Database& database, TimeSpan by);  // as the date has moved

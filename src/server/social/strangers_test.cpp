@@ -23,7 +23,8 @@ TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
     TestServer server;
     server.Set("clock=2024-01-31T08:00:00Z");
     Client alma(server), friendOfBoth(server), stranger(server);
-    const int almaId = alma.Register("Alma")->Id, friendId = friendOfBoth.Register("Benno")->Id, strangerId = stranger.Register("Carla")->Id;
+    const int almaId = alma.Register("Alma")->Id, friendId = friendOfBoth.Register("Benno")->Id,
+              strangerId = stranger.Register("Carla")->Id;
     alma.Failure(HttpMethod::Post, Concat("me/favorites/", friendId));
     friendOfBoth.Failure(HttpMethod::Post, Concat("me/favorites/", strangerId));
     stranger.Failure(HttpMethod::Post, "users/setDevice");
@@ -36,8 +37,10 @@ TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
 
     SuggestedPlayersRequest wish;
     auto isSuggested = [&] {
-        const auto suggested = alma.Post<SuggestedUsersResponse>("me/suggested_players", wish)->SuggestedUsers;
-        EXPECT_LT(std::ranges::count_if(suggested, [&](auto& player) { return player->UserId >= almaId; }), 60);
+        const auto suggested =
+            alma.Post<SuggestedUsersResponse>("me/suggested_players", wish)->SuggestedUsers;
+        EXPECT_LT(
+            std::ranges::count_if(suggested, [&](auto& player) { return player->UserId >= almaId; }), 60);
         return std::ranges::count(suggested, strangerId, [](auto& player) { return player->UserId; }) == 1;
     };
     EXPECT_TRUE(isSuggested());
@@ -47,7 +50,8 @@ TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
     EXPECT_FALSE(isSuggested());
 
     const int64_t day = DateTime(2024, 1, 31).Ticks() / TimeSpan::PerDay;
-    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {almaId, day, strangerId});
+    SqliteFile(server.Folder() / "server.db")
+        .Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {almaId, day, strangerId});
     FriendsModuleRequest list;
     list.Filter = FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY;
     list.Take = 1;
@@ -62,7 +66,10 @@ TEST(Strangers, CanBeginSoManyMatchesWithSomebodyAndNoMore) {
     const int almaId = alma.Register("Alma")->Id, bennoId = benno.Register("Benno")->Id;
     SqliteFile file(server.Folder() / "server.db");
     for (int match = 0; match < 49; ++match) {
-        for (int player : {almaId, bennoId}) file.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)", {player, Concat("match-", match), player == almaId});
+        for (int player : {almaId, bennoId}) {
+            file.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)",
+                {player, Concat("match-", match), player == almaId});
+        }
     }
     auto begin = [&](int opponent) {
         LexaroGameCreateRequest game;
@@ -98,7 +105,8 @@ TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
     server.Set("clock=2026-12-29T12:00:00Z");
     alma.Register("Alma");
     server.Set("clock=2026-12-29T17:00:00Z");
-    EXPECT_LT(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->LastSeen, DateTime(2026, 12, 29, 13));
+    EXPECT_LT(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->LastSeen,
+        DateTime(2026, 12, 29, 13));
 }
 
 TEST(Strangers, AreFoundByEachPartOfTheNameThatTheyHaveNow) {
@@ -109,11 +117,15 @@ TEST(Strangers, AreFoundByEachPartOfTheNameThatTheyHaveNow) {
     auto isFound = [&](std::string_view part) {
         PlayerSearchRequest search;
         search.Query = part;
-        return std::ranges::count(alma.Post<PlayerListResponse>("player/search", search)->Players, otherId, [](auto& player) { return player->UserId; }) == 1;
+        return std::ranges::count(alma.Post<PlayerListResponse>("player/search", search)->Players, otherId,
+                   [](auto& player) { return player->UserId; }) == 1;
     };
     for (auto* part : {"ецо", "БЕЦ", "бецольд", " а б ", "на", "ц"}) EXPECT_TRUE(isFound(part)) << part;
     using namespace std::string_view_literals;
-    for (auto part : {"ецоп"sv, "анн* OR ецо"sv, "\"ецо\""sv, "\"\"\""sv, "анн\0"sv, "\xd0\xd0\xd0"sv, "name:анна"sv}) EXPECT_FALSE(isFound(part)) << part;
+    for (auto part :
+        {"ецоп"sv, "анн* OR ецо"sv, "\"ецо\""sv, "\"\"\""sv, "анн\0"sv, "\xd0\xd0\xd0"sv, "name:анна"sv}) {
+        EXPECT_FALSE(isFound(part)) << part;
+    }
 
     UserUpdateRequest change;
     change.DisplayName = "Hannelore";
@@ -142,7 +154,9 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     friends["Dora"]->Failure(HttpMethod::Post, "me/blocklist", Pack(block));
 
     // An older program's, and damaged before this one could note what it lists people by.
-    SqliteFile(server.Folder() / "server.db").Run("UPDATE accounts SET profile = x'FF', brief = x'FF', hides = NULL, created = NULL, average = NULL WHERE name = 'frida'");
+    SqliteFile(server.Folder() / "server.db")
+        .Run(
+            "UPDATE accounts SET profile = x'FF', brief = x'FF', hides = NULL, created = NULL, average = NULL WHERE name = 'frida'");
 
     FriendsModuleRequest list;
     list.Filter = FriendFilters::FAVORITES;
@@ -166,7 +180,10 @@ TEST(Strangers, AreToldOfFriendsWhoAreBackUnlessTheyHide) {
     server.Set("clock=2027-03-01T12:00:00Z");
     Client alma(server), benno(server), clara(server);
     alma.Register("Alma");
-    for (auto* other : {&benno, &clara}) alma.Failure(HttpMethod::Post, Concat("me/favorites/", other->Register(other == &benno ? "Benno" : "Clara")->Id));
+    for (auto* other : {&benno, &clara}) {
+        alma.Failure(HttpMethod::Post,
+            Concat("me/favorites/", other->Register(other == &benno ? "Benno" : "Clara")->Id));
+    }
     PrivacyRequest hidden;
     hidden.OnlineStatus = OnlineStatus::Offline;
     benno.Failure(HttpMethod::Put, "me/privacy", Pack(hidden));

@@ -42,11 +42,15 @@ namespace TournamentErrors = LexaroErrors::LexaroTournaments;
 namespace {
 
 constexpr int PlayersPerMatch = 2;
-constexpr double SecondsToFill = 40, SecondsToNextSeat = 90;  // all seats, where a person waits; one, where none does
-constexpr double SecondsForOthers = 120;                        // in place of the former, while somebody is there who may join him
+// all seats, where a person waits; one, where none does
+constexpr double SecondsToFill = 40, SecondsToNextSeat = 90;
+// in place of the former, while somebody is there who may join him
+constexpr double SecondsForOthers = 120;
 constexpr int TurnsOfAMatch = 18, SecondsToNextTurn = 10;          // among computer players
-constexpr Endpoint<> GoOnRoute{HttpMethod::Post, "tournament/go-on/{}"};  // by which the server reminds itself
-constexpr double DaysKept = 7;                                     // after the end; lines in chats lead to them
+// by which the server reminds itself
+constexpr Endpoint<> GoOnRoute{HttpMethod::Post, "tournament/go-on/{}"};
+// after the end; lines in chats lead to them
+constexpr double DaysKept = 7;
 
 // How one match of the bracket is played.
 struct Fixture : Record {
@@ -81,14 +85,28 @@ struct RoomTournament : Record {
 
 RECORD(RoomTournament, RoomId = 1, Shown = 2, Fixtures = 3, NextSeat = 4);
 
-bool HasPerson(const MatchDto& match) { return std::ranges::any_of(match.Positions, [](auto& seat) { return IsPerson(seat->UserId); }); }
-bool HasPerson(const RoomTournament& t) { return std::ranges::any_of(t.Shown->Matches, [](auto& match) { return HasPerson(*match); }); }
-bool IsReady(const MatchDto& match) { return std::ranges::all_of(match.Positions, [](auto& seat) { return seat->UserId != 0; }); }
-bool IsSeatedIn(const MatchDto& match, int userId) { return std::ranges::count(match.Positions, userId, [](auto& seat) { return seat->UserId; }) > 0; }
-auto FirstRound(const RoomTournament& t) { return t.Shown->Matches | std::views::take(t.Size() / PlayersPerMatch); }
-bool HasEntered(const RoomTournament& t, int userId) { return std::ranges::any_of(FirstRound(t), [=](auto& match) { return IsSeatedIn(*match, userId); }); }
+bool HasPerson(const MatchDto& match) {
+    return std::ranges::any_of(match.Positions, [](auto& seat) { return IsPerson(seat->UserId); });
+}
+bool HasPerson(const RoomTournament& t) {
+    return std::ranges::any_of(t.Shown->Matches, [](auto& match) { return HasPerson(*match); });
+}
+bool IsReady(const MatchDto& match) {
+    return std::ranges::all_of(match.Positions, [](auto& seat) { return seat->UserId != 0; });
+}
+bool IsSeatedIn(const MatchDto& match, int userId) {
+    return std::ranges::count(match.Positions, userId, [](auto& seat) { return seat->UserId; }) > 0;
+}
+auto FirstRound(const RoomTournament& t) {
+    return t.Shown->Matches | std::views::take(t.Size() / PlayersPerMatch);
+}
+bool HasEntered(const RoomTournament& t, int userId) {
+    return std::ranges::any_of(FirstRound(t), [=](auto& match) { return IsSeatedIn(*match, userId); });
+}
 
-DateTime InAbout(DateTime time, double seconds) { return time.AddSeconds(seconds * (0.5 + ThreadSafeRandom::Random().NextDouble())); }
+DateTime InAbout(DateTime time, double seconds) {
+    return time.AddSeconds(seconds * (0.5 + ThreadSafeRandom::Random().NextDouble()));
+}
 
 // ---- Where they are kept ----
 
@@ -118,8 +136,12 @@ GameRoomDto OpenTournamentsOf(Database& database, const Text& roomId) {
     return room;
 }
 
-Text ChannelOfRoom(const Text& roomId) { return Concat("private-gameroom-", roomId); }
-Text ChannelOfTournament(const Text& id) { return Concat("private-tournament-", id); }
+Text ChannelOfRoom(const Text& roomId) {
+    return Concat("private-gameroom-", roomId);
+}
+Text ChannelOfTournament(const Text& id) {
+    return Concat("private-tournament-", id);
+}
 
 // ---- What others hear ----
 
@@ -151,7 +173,8 @@ std::optional<DateTime> NextStep(Database& database, const RoomTournament& t) {
     if (t.Shown->Status != ACTIVE) return t.IsOver() ? std::nullopt : std::optional(t.NextSeat);
     std::optional<DateTime> next;
     for (auto& fixture : t.Fixtures) {
-        const auto due = fixture->TurnsLeft > 0 ? std::optional(fixture->Next) : GameStore(database).Deadline(fixture->GameId);
+        const auto due = fixture->TurnsLeft > 0 ? std::optional(fixture->Next)
+                                                : GameStore(database).Deadline(fixture->GameId);
         if (due && (!next || *due < *next)) next = due;
     }
     return next;
@@ -159,8 +182,13 @@ std::optional<DateTime> NextStep(Database& database, const RoomTournament& t) {
 
 // Where people take part or look on, time goes by. Elsewhere it is made up for when somebody looks.
 void GoOnLater(Call& call, const RoomTournament& t, bool isSeen) {
-    const auto next = isSeen || HasPerson(t) || call.push.IsHeard(ChannelOfTournament(t.Id())) ? NextStep(call.database, t) : std::nullopt;
-    if (next) AskResident(call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), GoOnRoute(t.Id()));
+    const auto next = isSeen || HasPerson(t) || call.push.IsHeard(ChannelOfTournament(t.Id()))
+        ? NextStep(call.database, t)
+        : std::nullopt;
+    if (next) {
+        AskResident(
+            call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), GoOnRoute(t.Id()));
+    }
 }
 
 void OpenStandardTournament(Call& call, const Text& roomId);  // unless there is one
@@ -168,7 +196,8 @@ void OpenStandardTournament(Call& call, const Text& roomId);  // unless there is
 // After every change.
 void KeepTournament(Call& call, RoomTournament& t) {
     const Value ended = t.IsOver() ? Value(t.Shown->EndedAt->Ticks()) : Value();
-    call.database.Run("INSERT OR REPLACE INTO tournaments VALUES (?, ?, ?, ?, ?)", {t.Id(), t.RoomId, int(t.Shown->Status), ended, Pack(t)});
+    call.database.Run("INSERT OR REPLACE INTO tournaments VALUES (?, ?, ?, ?, ?)",
+        {t.Id(), t.RoomId, int(t.Shown->Status), ended, Pack(t)});
     GoOnLater(call, t, false);
     if (!t.Changed.empty()) TellOfMatches(call, t);
     t.Changed.clear();
@@ -183,8 +212,12 @@ void NoteWinInChat(Call& call, const RoomTournament& t, const MatchDto& match, M
     summary.TournamentName = t.Shown->Name;
     summary.TournamentId = t.Id();
     summary.TournamentType = t.Shown->Type;
-    for (auto& seat : match.Positions) summary.Scores.insert(seat->UserId == match.WinnerId ? summary.Scores.begin() : summary.Scores.end(), seat->Score);
-    PostMessage(call, ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, t.RoomId), 0, type, ToJson(summary));
+    for (auto& seat : match.Positions) {
+        summary.Scores.insert(
+            seat->UserId == match.WinnerId ? summary.Scores.begin() : summary.Scores.end(), seat->Score);
+    }
+    PostMessage(call, ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, t.RoomId), 0, type,
+        ToJson(summary));
 }
 
 // ---- Matches ----
@@ -250,7 +283,9 @@ void DecideMatch(Call& call, RoomTournament& t, int index, int winnerId, DateTim
 }
 
 // The first seat leads with equal scores.
-int LeaderOf(const MatchDto& match) { return (*std::ranges::max_element(match.Positions, {}, [](auto& seat) { return seat->Score; }))->UserId; }
+int LeaderOf(const MatchDto& match) {
+    return (*std::ranges::max_element(match.Positions, {}, [](auto& seat) { return seat->Score; }))->UserId;
+}
 
 // Among computer players: good ones find more.
 void TakeTurn(Call& call, RoomTournament& t, int index) {
@@ -263,7 +298,9 @@ void TakeTurn(Call& call, RoomTournament& t, int index) {
     if (--fixture.TurnsLeft > 0) return;
     const int winner = LeaderOf(match);
     if (HasPerson(t)) {  // others are played on whenever somebody looks: they would fill the room's ranking
-        for (auto& player : match.Positions) CountRoomScore(call.database, t.RoomId, player->UserId, player->Score, player->UserId == winner);
+        for (auto& player : match.Positions) {
+            CountRoomScore(call.database, t.RoomId, player->UserId, player->Score, player->UserId == winner);
+        }
     }
     DecideMatch(call, t, index, winner, time);
 }
@@ -295,7 +332,9 @@ int PickEntrant(Call& call, const RoomTournament& t) {
     }
     for (auto* some : {&Residents(), &Crowd()}) {
         for (auto& one : *some) {
-            if (guests.size() < Residents().size() && !HasEntered(t, one->UserId)) guests.push_back(one->UserId);
+            if (guests.size() < Residents().size() && !HasEntered(t, one->UserId)) {
+                guests.push_back(one->UserId);
+            }
         }
     }
     return PickRandom(members.empty() ? guests : members);
@@ -303,7 +342,8 @@ int PickEntrant(Call& call, const RoomTournament& t) {
 
 bool MayOthersJoin(Call& call, const RoomTournament& t) {
     return std::ranges::any_of(MembersOfGameRoom(call.database, t.RoomId), [&](auto& member) {
-        return IsPerson(member.first) && !HasEntered(t, member.first) && call.push.IsHeard(ServerEventUtils::GetUserChannelName(member.first).View());
+        return IsPerson(member.first) && !HasEntered(t, member.first) &&
+            call.push.IsHeard(ServerEventUtils::GetUserChannelName(member.first).View());
     });
 }
 
@@ -318,7 +358,8 @@ void SeatComputerPlayer(Call& call, RoomTournament& t) {
     TakeSeat(call, t, PickEntrant(call, t), time);
 }
 
-Ref<RoomTournament> NewTournament(Call& call, const Text& roomId, const Text& name, LexaroTournamentType type, int players, TimeSpan playerTime) {
+Ref<RoomTournament> NewTournament(Call& call, const Text& roomId, const Text& name, LexaroTournamentType type,
+    int players, TimeSpan playerTime) {
     auto t = Make<RoomTournament>();
     t->RoomId = roomId;
     t->Shown = Make<LexaroTournamentDto>();
@@ -350,7 +391,10 @@ bool TakeStep(Call& call, RoomTournament& t) {
     int first = -1;
     for (int index = 0; index < int(t.Fixtures.size()); ++index) {
         auto& fixture = *t.Fixtures[size_t(index)];
-        if (fixture.TurnsLeft > 0 && fixture.Next <= now && (first < 0 || fixture.Next < t.Fixtures[size_t(first)]->Next)) first = index;
+        if (fixture.TurnsLeft > 0 && fixture.Next <= now &&
+            (first < 0 || fixture.Next < t.Fixtures[size_t(first)]->Next)) {
+            first = index;
+        }
     }
     if (first >= 0) TakeTurn(call, t, first);
     return first >= 0;
@@ -375,9 +419,13 @@ void GoOnWith(Call& call, RoomTournament& t) {
 // Some have come already.
 void OpenStandardTournament(Call& call, const Text& roomId) {
     if (OpenTournamentsOf(call.database, roomId).OpenStandardTournamentsCount) return;
-    const int players = Settings::StandardTournamentMaxPlayers(), seconds = Settings::StandardTournamentPlayerTimeS();
-    auto t = NewTournament(call, roomId, NameOfGameRoom(call.database, roomId), STANDARD, players, TimeSpan::FromSeconds(seconds));
-    for (int early = ThreadSafeRandom::Random().Next(1, players / 2); early > 0; --early) TakeSeat(call, *t, PickEntrant(call, *t), Now());
+    const int players = Settings::StandardTournamentMaxPlayers(),
+              seconds = Settings::StandardTournamentPlayerTimeS();
+    auto t = NewTournament(call, roomId, NameOfGameRoom(call.database, roomId), STANDARD, players,
+        TimeSpan::FromSeconds(seconds));
+    for (int early = ThreadSafeRandom::Random().Next(1, players / 2); early > 0; --early) {
+        TakeSeat(call, *t, PickEntrant(call, *t), Now());
+    }
     KeepTournament(call, *t);
 }
 
@@ -385,8 +433,9 @@ void OpenStandardTournament(Call& call, const Text& roomId) {
 std::vector<Ref<RoomTournament>> TournamentsOfRoom(Call& call, const Text& roomId) {
     call.database.Run("DELETE FROM tournaments WHERE ended < ?", {Now().AddDays(-DaysKept).Ticks()});
     auto shown = [&] {
-        return TournamentsIn(call.database.Run("SELECT state FROM tournaments WHERE room = ? AND (ended IS NULL OR ended > ?)",
-                                               {roomId, Now().AddMinutes(-Settings::GameRoomTournamentEndTimeFilterMin()).Ticks()}));
+        return TournamentsIn(
+            call.database.Run("SELECT state FROM tournaments WHERE room = ? AND (ended IS NULL OR ended > ?)",
+                {roomId, Now().AddMinutes(-Settings::GameRoomTournamentEndTimeFilterMin()).Ticks()}));
     };
     for (auto& t : shown()) GoOnWith(call, *t);
     OpenStandardTournament(call, roomId);
@@ -397,7 +446,9 @@ std::vector<Ref<RoomTournament>> TournamentsOfRoom(Call& call, const Text& roomI
 
 // ---- Answers ----
 
-bool IsRoomMember(Call& call, const Text& roomId) { return MembersOfGameRoom(call.database, roomId).contains(call.userId); }
+bool IsRoomMember(Call& call, const Text& roomId) {
+    return MembersOfGameRoom(call.database, roomId).contains(call.userId);
+}
 
 // The match of his that is still to be decided there.
 Text CurrentGameIn(const RoomTournament& t, int userId) {
@@ -409,7 +460,9 @@ Text CurrentGameIn(const RoomTournament& t, int userId) {
 }
 
 Ref<Response> ShowTournaments(Call& call) {
-    if (MembersOfGameRoom(call.database, call.names[0]).empty()) return Response::Failure(LexaroErrors::GameRooms::GameRoomNotFound);
+    if (MembersOfGameRoom(call.database, call.names[0]).empty()) {
+        return Response::Failure(LexaroErrors::GameRooms::GameRoomNotFound);
+    }
     auto answer = Make<TournamentsResponse>();
     for (auto& t : TournamentsOfRoom(call, call.names[0])) answer->Tournaments.push_back(t->Shown);
     answer->TotalTournaments = int(answer->Tournaments.size());  // there is one page
@@ -462,23 +515,31 @@ Ref<Response> EnterTournament(Call& call) {
 
 // Whoever is in the room is in the chat of its tournaments.
 Ref<Response> EnterTournamentChat(Call& call) {
-    return IsRoomMember(call, RoomOfTournament(call.database, call.names[0])) ? Response::Success() : Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
+    return IsRoomMember(call, RoomOfTournament(call.database, call.names[0]))
+        ? Response::Success()
+        : Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
 }
 
-bool IsTournamentSize(int players) { return std::ranges::count(std::array{8, 16, 32, 64}, players) > 0; }
+bool IsTournamentSize(int players) {
+    return std::ranges::count(std::array{8, 16, 32, 64}, players) > 0;
+}
 
 Ref<Response> CreateTournament(Call& call) {
     const Text& roomId = call.names[0];
     const auto members = MembersOfGameRoom(call.database, roomId);
     if (!members.contains(call.userId)) return Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
-    if (members.at(call.userId) < GameRoomMembershipRoles::Admin) return Response::Failure(Errors::General::Unauthorized);
+    if (members.at(call.userId) < GameRoomMembershipRoles::Admin) {
+        return Response::Failure(Errors::General::Unauthorized);
+    }
     const auto request = call.Body<CreateTournamentRequest>();
     const Text name = Trim(request->Name);
     const double minutes = request->PlayerTime.TotalMinutes();
-    if (!IsPresentable(name, 30) || name.Size() < 2 || !IsTournamentSize(request->MaxPlayers) || minutes < 1 || minutes > 72 * 60) {
+    if (!IsPresentable(name, 30) || name.Size() < 2 || !IsTournamentSize(request->MaxPlayers) ||
+        minutes < 1 || minutes > 72 * 60) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
-    if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >= Settings::GameRoomMaxSpecialTournamentsCount()) {
+    if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >=
+        Settings::GameRoomMaxSpecialTournamentsCount()) {
         return Response::Failure(LexaroErrors::GameRooms::GameRoomTournamentsFull);
     }
     auto t = NewTournament(call, roomId, name, SPECIAL, request->MaxPlayers, request->PlayerTime);
@@ -517,9 +578,13 @@ void FollowTournamentGame(Call& call, GameDetailDto& game) {
 }
 
 void CountOpenTournaments(Database& database, GameRoomDto& room) {
-    for (auto& t : TournamentsIn(database.Run("SELECT state FROM tournaments WHERE room = ? AND status = ?", {room.Id, int(OPEN)}))) {
-        if (t->Shown->Type == SPECIAL) room.OpenSpecialTournamentIds.push_back(t->Id());
-        else ++room.OpenStandardTournamentsCount;
+    for (auto& t : TournamentsIn(database.Run(
+             "SELECT state FROM tournaments WHERE room = ? AND status = ?", {room.Id, int(OPEN)}))) {
+        if (t->Shown->Type == SPECIAL) {
+            room.OpenSpecialTournamentIds.push_back(t->Id());
+        } else {
+            ++room.OpenStandardTournamentsCount;
+        }
     }
     room.OpenSpecialTournamentsCount = int(room.OpenSpecialTournamentIds.size());
 }
@@ -534,7 +599,8 @@ bool MayListenToTournaments(const Call& call, const Text& channel) {
     const bool isRoom = channel.View().starts_with(room.View());
     if (!isRoom && !channel.View().starts_with(tournament.View())) return false;
     const Text id = channel.View().substr((isRoom ? room : tournament).Size());
-    return MembersOfGameRoom(call.database, isRoom ? id : RoomOfTournament(call.database, id)).contains(call.userId);
+    return MembersOfGameRoom(call.database, isRoom ? id : RoomOfTournament(call.database, id))
+        .contains(call.userId);
 }
 
 // ---- For developers ----
@@ -550,7 +616,9 @@ Text FillTournament(Call& call, const Text& id, int players) {
     auto t = FindTournament(call.database, id);
     if (!t || t->Shown->Status != OPEN || players < 1) return nullptr;
     int seated = 0;
-    for (; seated < players && t->Shown->Status == OPEN; ++seated) TakeSeat(call, *t, PickEntrant(call, *t), Now());
+    for (; seated < players && t->Shown->Status == OPEN; ++seated) {
+        TakeSeat(call, *t, PickEntrant(call, *t), Now());
+    }
     KeepTournament(call, *t);
     return Concat(seated, " players have come");
 }

@@ -10,10 +10,28 @@ namespace Lexaro {
 
 enum class MessageViewTemplate : int32_t {
     NONE = -1,
-    TEXT_SELF = 0, TEXT_OPPONENT, MATCH_SUMMARY, TIMESTAMP, EMOTE_SELF, EMOTE_OPPONENT, PHRASE_SELF, PHRASE_OPPONENT,
-    MESSAGES_PENDING_TO_READ = 8, WELCOME, TOURNAMENT_CHAMPION, TOURNAMENT_ROUND, GAMEROOM_WELCOME, EDUCATION_COACH_MESSAGE,
-    LIVEPVP_BLOCK = 100, LIVEPVP_DECLINED_SELF, LIVEPVP_DECLINED_OPPONENT, LIVEPVP_NO_RESPONSES_SELF, LIVEPVP_NO_RESPONSES_OPPONENT,
-    LIVEPVP_SUCCESS = 105, LIVEPVP_PENDING_INVITE_SELF, LIVEPVP_PENDING_INVITE_OPPONENT,
+    TEXT_SELF = 0,
+    TEXT_OPPONENT,
+    MATCH_SUMMARY,
+    TIMESTAMP,
+    EMOTE_SELF,
+    EMOTE_OPPONENT,
+    PHRASE_SELF,
+    PHRASE_OPPONENT,
+    MESSAGES_PENDING_TO_READ = 8,
+    WELCOME,
+    TOURNAMENT_CHAMPION,
+    TOURNAMENT_ROUND,
+    GAMEROOM_WELCOME,
+    EDUCATION_COACH_MESSAGE,
+    LIVEPVP_BLOCK = 100,
+    LIVEPVP_DECLINED_SELF,
+    LIVEPVP_DECLINED_OPPONENT,
+    LIVEPVP_NO_RESPONSES_SELF,
+    LIVEPVP_NO_RESPONSES_OPPONENT,
+    LIVEPVP_SUCCESS = 105,
+    LIVEPVP_PENDING_INVITE_SELF,
+    LIVEPVP_PENDING_INVITE_OPPONENT,
     LIVEOPS_BLOCK = 10000,
 };
 
@@ -27,19 +45,25 @@ struct ChatRoomMessageModel : ModelBase, IViewTemplateModel {
     bool IsUnsent = false;  // the player's own, which the server has refused or never got
     std::optional<bool> GoesOn;  // its sender has just been named; decided once, when it is first shown
 
-    ChatRoomMessageModel(Text id, ::Lexaro::MessageViewTemplate view, int senderId, Text message, DateTime timestamp, bool isHidden = false)
-        : MessageId(std::move(id)), MessageViewTemplate(view), SenderId(senderId), Message(std::move(message)), Timestamp(timestamp),
+    ChatRoomMessageModel(Text id, ::Lexaro::MessageViewTemplate view, int senderId, Text message,
+        DateTime timestamp, bool isHidden = false)
+        : MessageId(std::move(id)),
+          MessageViewTemplate(view),
+          SenderId(senderId),
+          Message(std::move(message)),
+          Timestamp(timestamp),
           IsHidden(isHidden) {}
 
     DateTime LocalTimestamp() const { return Timestamp.ToLocalTime(); }
     int ViewTemplateValue() const override { return int(MessageViewTemplate); }
     bool Equals(const ChatRoomMessageModel& other) const {
         return MessageId == other.MessageId && Message == other.Message && SenderId == other.SenderId &&
-               MessageViewTemplate == other.MessageViewTemplate;
+            MessageViewTemplate == other.MessageViewTemplate;
     }
 };
 
-struct ChatRoomNewMessageSentEvent : SingletonEvent<ChatRoomNewMessageSentEvent> {  // shown, and about to be sent
+// shown, and about to be sent
+struct ChatRoomNewMessageSentEvent : SingletonEvent<ChatRoomNewMessageSentEvent> {
     Ref<ChatRoomMessageModel> Message;
     Text RoomId;
 };

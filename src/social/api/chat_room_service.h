@@ -40,7 +40,8 @@ class IChatRoomLexaroService : public virtual IBaseService {
 public:
     virtual bool IsAvailable() const = 0;          // there is a chat at all
     virtual void OpenChatRoomPopup(GameMode) = 0;  // that of the open game
-    virtual void OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) = 0;  // from his profile: mute, block, report
+    // from his profile: mute, block, report
+    virtual void OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) = 0;
 
     // Against the clock there is no time to write: a keyboard of reactions opens on the board.
     virtual void ToggleQuickReactions(Engine::Node& parent, Action<> onClose) = 0;

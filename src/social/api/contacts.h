@@ -26,24 +26,39 @@ public:
     virtual void Logout() = 0;
 };
 
-enum class ConnectedStatus : int32_t { None = 0, PhoneNumberVerified = 1, PhoneContactsPermissionGranted = 2, Connected = 3 };
+enum class ConnectedStatus : int32_t {
+    None = 0,
+    PhoneNumberVerified = 1,
+    PhoneContactsPermissionGranted = 2,
+    Connected = 3
+};
 
 struct AddressBookConnectedStatusChangedEvent {
     ConnectedStatus Status{};
 };
 
 enum class AddressBookIntegrationPoint : int32_t {  // from where the player comes
-    SEARCH_FOR_FRIENDS, SOCIAL_VIP_SCREEN, PLAYER_PROFILE_SETTINGS, LOBBY_CAROUSEL_CARD, LOBBY_ACTIVE_GAME_CARD, INVITE_FRIENDS, END_OF_TURN_TRAY,
-    PLAY_WITH_FRIENDS, DEEP_LINK, DEEP_LINK_TO_VALIDATE_PHONE,
+    SEARCH_FOR_FRIENDS,
+    SOCIAL_VIP_SCREEN,
+    PLAYER_PROFILE_SETTINGS,
+    LOBBY_CAROUSEL_CARD,
+    LOBBY_ACTIVE_GAME_CARD,
+    INVITE_FRIENDS,
+    END_OF_TURN_TRAY,
+    PLAY_WITH_FRIENDS,
+    DEEP_LINK,
+    DEEP_LINK_TO_VALIDATE_PHONE,
 };
-ENUM_NAMES(AddressBookIntegrationPoint, SEARCH_FOR_FRIENDS, SOCIAL_VIP_SCREEN, PLAYER_PROFILE_SETTINGS, LOBBY_CAROUSEL_CARD, LOBBY_ACTIVE_GAME_CARD,
-           INVITE_FRIENDS, END_OF_TURN_TRAY, PLAY_WITH_FRIENDS, DEEP_LINK, DEEP_LINK_TO_VALIDATE_PHONE)
+ENUM_NAMES(AddressBookIntegrationPoint, SEARCH_FOR_FRIENDS, SOCIAL_VIP_SCREEN, PLAYER_PROFILE_SETTINGS,
+    LOBBY_CAROUSEL_CARD, LOBBY_ACTIVE_GAME_CARD, INVITE_FRIENDS, END_OF_TURN_TRAY, PLAY_WITH_FRIENDS,
+    DEEP_LINK, DEEP_LINK_TO_VALIDATE_PHONE)
 
 class IAddressBookService : public virtual IBaseService {
 public:
     virtual bool IsEnabled() const = 0;  // the device has one
     virtual bool IsConnected() const = 0;
-    virtual void StartAddressBookUIFlow(AddressBookIntegrationPoint) = 0;  // whatever is still missing, then the contacts
+    // whatever is still missing, then the contacts
+    virtual void StartAddressBookUIFlow(AddressBookIntegrationPoint) = 0;
     virtual Text ContactName(int userId) const = 0;
 };
 
@@ -55,7 +70,8 @@ struct FetchNewAndReturnedFriendsEvent : SingletonEvent<FetchNewAndReturnedFrien
 class IFriendsPageService : public virtual IBaseService {
 public:
     static constexpr int DefaultOnlineHours = 4;
-    virtual int RecentlyOnlineMaxAgeHours() const = 0;  // so long after he was seen, a player counts as online
+    // so long after he was seen, a player counts as online
+    virtual int RecentlyOnlineMaxAgeHours() const = 0;
 
     virtual Ref<PopupConfig> PageConfig() const = 0;  // friends and the other ways to play, on one page
     virtual bool IsFriendsPageOpen() const = 0;

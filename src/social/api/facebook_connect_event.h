@@ -6,19 +6,35 @@ namespace Lexaro {
 // The player has tried to link his account.
 struct FacebookConnectEvent : AnalyticsEvent {
     enum InteractionOrigin : int32_t {
-        Undefined, GameTray, HomeLobby, FTUEConnectPrompt, ProfilePopupOptions, SocialFeed, Quest, FacebookPopup, UploadPhoto,
-        FriendsModule, Inbox, SocialButterflyPopup, SocialButterflyCongratulationsPopup, SocialPlayer, SearchPlayer,
+        Undefined,
+        GameTray,
+        HomeLobby,
+        FTUEConnectPrompt,
+        ProfilePopupOptions,
+        SocialFeed,
+        Quest,
+        FacebookPopup,
+        UploadPhoto,
+        FriendsModule,
+        Inbox,
+        SocialButterflyPopup,
+        SocialButterflyCongratulationsPopup,
+        SocialPlayer,
+        SearchPlayer,
     };
     Text Context, Action;  // from where and how, as numbers
     bool Connected;
 
-    FacebookConnectEvent(int userId, InteractionOrigin origin, InteractionType interactionType, bool connected)
+    FacebookConnectEvent(
+        int userId, InteractionOrigin origin, InteractionType interactionType, bool connected)
         : Context(Concat(int(origin))), Action(Concat(int(interactionType))), Connected(connected) {
         UserId = userId;
     }
     Text GetAnalyticsEventName() const override { return "facebook_connect"; }
     int GetPriority() const override { return PRIORITY_MEDIUM; }
-    Value::Map ToEventSpec() const override { return {{"context", Context}, {"action", Action}, {"connected", Connected}}; }
+    Value::Map ToEventSpec() const override {
+        return {{"context", Context}, {"action", Action}, {"connected", Connected}};
+    }
 };
 
 }

@@ -18,12 +18,27 @@ enum class InboxTemplateType : int32_t {
     AVATAR = 2,
     FACEBOOK = 3,
     ARENA = 20,
-    DUELS, MOTD, DAILY, LEAGUE, UNCLAIMED_PRIZE_BOX, DAILY_REWARD, DPC_REWARD, ADS_REWARD, CUSTOMER_SERVICE_CREDIT, QUEST,
-    FREE_WELCOME_GIFT, DAILY_PUZZLE_EXTRA_REWARD, LEXARO_MASTERS_TILE, GAMEROOMS_MOTD, GAMEROOMS_INVITE, CARD_PACK,
+    DUELS,
+    MOTD,
+    DAILY,
+    LEAGUE,
+    UNCLAIMED_PRIZE_BOX,
+    DAILY_REWARD,
+    DPC_REWARD,
+    ADS_REWARD,
+    CUSTOMER_SERVICE_CREDIT,
+    QUEST,
+    FREE_WELCOME_GIFT,
+    DAILY_PUZZLE_EXTRA_REWARD,
+    LEXARO_MASTERS_TILE,
+    GAMEROOMS_MOTD,
+    GAMEROOMS_INVITE,
+    CARD_PACK,
 };
-ENUM_NAMES(InboxTemplateType, DEFAULT, AVATAR, FACEBOOK, ARENA, DUELS, MOTD, DAILY, LEAGUE, UNCLAIMED_PRIZE_BOX, DAILY_REWARD, DPC_REWARD,
-           ADS_REWARD, CUSTOMER_SERVICE_CREDIT, QUEST, FREE_WELCOME_GIFT, DAILY_PUZZLE_EXTRA_REWARD, LEXARO_MASTERS_TILE, GAMEROOMS_MOTD,
-           GAMEROOMS_INVITE, CARD_PACK)
+ENUM_NAMES(InboxTemplateType, DEFAULT, AVATAR, FACEBOOK, ARENA, DUELS, MOTD, DAILY, LEAGUE,
+    UNCLAIMED_PRIZE_BOX, DAILY_REWARD, DPC_REWARD, ADS_REWARD, CUSTOMER_SERVICE_CREDIT, QUEST,
+    FREE_WELCOME_GIFT, DAILY_PUZZLE_EXTRA_REWARD, LEXARO_MASTERS_TILE, GAMEROOMS_MOTD, GAMEROOMS_INVITE,
+    CARD_PACK)
 
 struct InboxModel : Object {
     Text Id;
@@ -52,11 +67,14 @@ struct InboxModel : Object {
     Ref<Lexaro::GameRoomModel> GameRoomModel;
 
     bool CanCollectAll() const { return TemplateType != InboxTemplateType::ARENA && !IsInvite; }
-    bool HasChest() const { return std::ranges::any_of(Rewards, [](auto& reward) { return reward->IsChest(); }); }
+    bool HasChest() const {
+        return std::ranges::any_of(Rewards, [](auto& reward) { return reward->IsChest(); });
+    }
 
     bool Equals(const InboxModel& other) const { return Id == other.Id; }
     int CompareTo(const InboxModel& other) const {  // of equal indexes, the newer first
-        auto order = std::tie(SortIndex, SecondarySortIndex, other.CreatedOn) <=> std::tie(other.SortIndex, other.SecondarySortIndex, CreatedOn);
+        auto order = std::tie(SortIndex, SecondarySortIndex, other.CreatedOn) <=>
+            std::tie(other.SortIndex, other.SecondarySortIndex, CreatedOn);
         return order != 0 ? Sign(order) : Sign(Culture::Current().Compare(Id, other.Id));
     }
 };

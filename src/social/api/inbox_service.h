@@ -15,8 +15,10 @@ public:
 
     virtual Ref<InboxViewConfig> Config() const = 0;
     virtual Items GetInbox() = 0;
-    virtual void Refresh(bool force, Answer<Items> callback = nullptr) = 0;  // unless forced, the server is asked every 15 seconds at most
-    virtual void MarkDirtyCache() = 0;                                       // the next time it is asked in any case
+    // unless forced, the server is asked every 15 seconds at most
+    virtual void Refresh(bool force, Answer<Items> callback = nullptr) = 0;
+    // the next time it is asked in any case
+    virtual void MarkDirtyCache() = 0;
 
     // They show what was won, and answer when that is over; at once while another claim runs.
     virtual void Claim(const Text& inboxId, Answer<> callback) = 0;
@@ -29,7 +31,8 @@ public:
     virtual void ClaimTickets(Answer<HarbixResponse<>> callback) = 0;
 
     virtual bool HasArenaItem() = 0;  // the result of a tournament
-    virtual void GetArenaTrophies(bool allowCached, DateTime start, DateTime end, Answer<int> callback) = 0;  // both ends count
+    // both ends count
+    virtual void GetArenaTrophies(bool allowCached, DateTime start, DateTime end, Answer<int> callback) = 0;
 };
 
 }

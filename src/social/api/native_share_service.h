@@ -18,7 +18,9 @@ public:
     virtual bool InviteSupported() const = 0;
     virtual void GenericInvite() = 0;
     virtual void Share(ShareContent, Answer<bool> shared = nullptr) = 0;
-    virtual void SendEmail(const Text& subject, const Text& message, const Text& address, Function<void()> failed) = 0;  // failed: no program writes it
+    // failed: no program writes it
+    virtual void SendEmail(
+        const Text& subject, const Text& message, const Text& address, Function<void()> failed) = 0;
 };
 
 }

@@ -9,7 +9,10 @@ namespace Lexaro {
 struct HarbixRewardModel;
 
 enum class ShareApplication : int32_t {
-    Facebook = 0, Messenger = 1, WhatsApp = 2, AddressBook = 3,
+    Facebook = 0,
+    Messenger = 1,
+    WhatsApp = 2,
+    AddressBook = 3,
     Share = 4,  // whatever the system offers
 };
 
@@ -61,7 +64,8 @@ class IRewardedInvitesService : public virtual IBaseService {
 public:
     virtual Ref<RewardedInvitesModel> Model() const = 0;
     virtual void GetLink(ShareApplication, Answer<RewardedInviteData>) = 0;
-    virtual void Collect(Answer<>) = 0;  // the reward of the current milestone; answers once the player has seen it
+    // the reward of the current milestone; answers once the player has seen it
+    virtual void Collect(Answer<>) = 0;
     virtual void DismissToasts() = 0;
     virtual bool TryShowFtue() = 0;
 };

@@ -15,35 +15,50 @@
 
 namespace Lexaro {
 
-SearchPlayerDataModel::SearchPlayerDataModel(const FriendsModuleUser& user, ::Kindrel::StartContext context, ::Lexaro::GameMode mode)
-    : Player(Make<LexaroPlayerModel>(*user.User)), MatchReason(user.Reason),
-      MatchReasonRefValue(user.ReasonSupportInfo.Empty() ? Text(nullptr) : Text(Trim(user.ReasonSupportInfo))),
-      StartContext(user.Reason == MatchReason::MATCH_OF_THE_DAY ? StartContext::MatchOfTheDay : context), GameMode(mode) {}
+SearchPlayerDataModel::SearchPlayerDataModel(
+    const FriendsModuleUser& user, ::Kindrel::StartContext context, ::Lexaro::GameMode mode)
+    : Player(Make<LexaroPlayerModel>(*user.User)),
+      MatchReason(user.Reason),
+      MatchReasonRefValue(
+          user.ReasonSupportInfo.Empty() ? Text(nullptr) : Text(Trim(user.ReasonSupportInfo))),
+      StartContext(user.Reason == MatchReason::MATCH_OF_THE_DAY ? StartContext::MatchOfTheDay : context),
+      GameMode(mode) {}
 
 int SearchPlayerDataModel::CompareTo(const SearchPlayerDataModel& other) const {
     auto &a = *Player, &b = *other.Player;
-    auto closeness = [](const LexaroPlayerModel& p) { return std::tuple(p.IsFavorite(), p.IsFBFriend(), p.IsAddressBookFriend()); };
+    auto closeness = [](const LexaroPlayerModel& p) {
+        return std::tuple(p.IsFavorite(), p.IsFBFriend(), p.IsAddressBookFriend());
+    };
     if (closeness(a) != closeness(b)) return Sign(closeness(b) <=> closeness(a));
     if (a.LastSeen && b.LastSeen && a.LastSeen != b.LastSeen) return Sign(*b.LastSeen <=> *a.LastSeen);
     return Sign(Culture::Current().Compare(a.DisplayName(), b.DisplayName()));
 }
 
 Text DescribeOffer(const SearchPlayerDataModel& offer) {
-    if (offer.PlayerAvailability == SearchPlayerAvailability::OLD_VERSION) return "PLAYER_NEEDS_UPDATE"_text.Localize();
-    if (offer.PlayerAvailability == SearchPlayerAvailability::CLASSIC_MODE) return "PLAYER_IN_CLASSIC"_text.Localize();
-    const int average = ParseNumber<int>(offer.Player->PlayerAttributes.Get("Words.AverageScore")).value_or(0);
-    if (offer.SortType == SortType::AVGWORDSCORE && average > 0) return Replace("PLAYER_AVERAGE"_text.Localize(), "{0}", Concat(average));
+    if (offer.PlayerAvailability == SearchPlayerAvailability::OLD_VERSION) {
+        return "PLAYER_NEEDS_UPDATE"_text.Localize();
+    }
+    if (offer.PlayerAvailability == SearchPlayerAvailability::CLASSIC_MODE) {
+        return "PLAYER_IN_CLASSIC"_text.Localize();
+    }
+    const int average =
+        ParseNumber<int>(offer.Player->PlayerAttributes.Get("Words.AverageScore")).value_or(0);
+    if (offer.SortType == SortType::AVGWORDSCORE && average > 0) {
+        return Replace("PLAYER_AVERAGE"_text.Localize(), "{0}", Concat(average));
+    }
     using enum MatchReason;
     switch (offer.MatchReason) {
-    case MATCH_OF_THE_DAY: return "CARD_MOTD"_text.Localize();
-    case TOUGH_OPPONENT: return "PLAYER_TOUGH"_text.Localize();
-    case FRIEND_OF_FRIEND:
-        if (const Text name = Service<ILexaroPlayerService>()->GetPlayer(ParseNumber<int>(offer.MatchReasonRefValue).value_or(0))->DisplayName();
-            name != LexaroPlayerModel::DEFAULT_DISPLAY_NAME) {  // until the server has told it
-            return Replace("EVENT_CARD_REASON:FRIEND_OF_FRIEND"_text.Localize(), "{0}", name);
-        }
-        break;
-    default: break;
+        case MATCH_OF_THE_DAY: return "CARD_MOTD"_text.Localize();
+        case TOUGH_OPPONENT: return "PLAYER_TOUGH"_text.Localize();
+        case FRIEND_OF_FRIEND:
+            if (const Text name = Service<ILexaroPlayerService>()
+                    ->GetPlayer(ParseNumber<int>(offer.MatchReasonRefValue).value_or(0))
+                    ->DisplayName();
+                name != LexaroPlayerModel::DEFAULT_DISPLAY_NAME) {  // until the server has told it
+                return Replace("EVENT_CARD_REASON:FRIEND_OF_FRIEND"_text.Localize(), "{0}", name);
+            }
+            break;
+        default: break;
     }
     if (offer.Player->IsVisibleBot) return "PLAYER_COMPUTER"_text.Localize();
     return DescribeLastSeen(*offer.Player);
@@ -52,9 +67,13 @@ Text DescribeOffer(const SearchPlayerDataModel& offer) {
 Text DescribeLastSeen(const LexaroPlayerModel& player) {
     if (!player.LastSeen) return "";
     const int mostDays = Settings::PlayerSocialCardMaxDaysInactive();
-    if ((player.CacheTime - *player.LastSeen).TotalDays() > mostDays) return "LAST_PLAYED_LONG_AGO"_text.Localize();
+    if ((player.CacheTime - *player.LastSeen).TotalDays() > mostDays) {
+        return "LAST_PLAYED_LONG_AGO"_text.Localize();
+    }
     // The list was true when the server made it.
-    if ((player.CacheTime - *player.LastSeen).TotalMinutes() < 1) return "LAST_PLAYED_ONLINE_NOW"_text.Localize();
+    if ((player.CacheTime - *player.LastSeen).TotalMinutes() < 1) {
+        return "LAST_PLAYED_ONLINE_NOW"_text.Localize();
+    }
     return Replace("LAST_PLAYED_X_AGO"_text.Localize(), "{0}", FormattedTimeSince(player.LastSeen));
 }
 

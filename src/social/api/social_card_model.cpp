@@ -22,15 +22,22 @@ static int GroupOf(SocialCardModel::CardType type) {
 }
 
 int SocialCardModel::CompareTo(const SocialCardModel& other) const {
-    if (GroupOf(Template) != LastGroup || GroupOf(other.Template) != LastGroup) return Sign(GroupOf(Template) <=> GroupOf(other.Template));
-    if (Template != PLAYER || other.Template != PLAYER || !PlayerModel || !other.PlayerModel) return Sign(SortingIndex <=> other.SortingIndex);
-    auto key = [](const SocialCardModel& card) { return std::pair(card.Context != StartContext::Friend, card.PlayerModel->LastDatePlayed); };
+    if (GroupOf(Template) != LastGroup || GroupOf(other.Template) != LastGroup) {
+        return Sign(GroupOf(Template) <=> GroupOf(other.Template));
+    }
+    if (Template != PLAYER || other.Template != PLAYER || !PlayerModel || !other.PlayerModel) {
+        return Sign(SortingIndex <=> other.SortingIndex);
+    }
+    auto key = [](const SocialCardModel& card) {
+        return std::pair(card.Context != StartContext::Friend, card.PlayerModel->LastDatePlayed);
+    };
     return Sign(key(*this) <=> key(other));
 }
 
 bool SocialCardModel::Equals(const SocialCardModel& other) const {
     auto showsPlayer = [](CardType type) { return type == PLAYER || type == MATCH_OF_THE_DAY; };
-    return showsPlayer(Template) && showsPlayer(other.Template) ? Same(PlayerModel, other.PlayerModel) : Template == other.Template;
+    return showsPlayer(Template) && showsPlayer(other.Template) ? Same(PlayerModel, other.PlayerModel)
+                                                                : Template == other.Template;
 }
 
 }

@@ -13,7 +13,12 @@ struct LexaroPlayerModel;
 // A player against whom a game is offered, and what game that would be; or a way to find players.
 struct SocialCardModel : ModelBase {
     enum class CardType : int32_t {
-        PLAYER = 0, MATCH_OF_THE_DAY = 1, FACEBOOK = 2, ADDRESS_BOOK_DISCONNECTED = 3, ADDRESS_BOOK_NEED_SYNC = 4, ADDRESS_BOOK_CONNECTED = 5,
+        PLAYER = 0,
+        MATCH_OF_THE_DAY = 1,
+        FACEBOOK = 2,
+        ADDRESS_BOOK_DISCONNECTED = 3,
+        ADDRESS_BOOK_NEED_SYNC = 4,
+        ADDRESS_BOOK_CONNECTED = 5,
         OTHER = 6,
     };
 

@@ -8,9 +8,10 @@ namespace Lexaro {
 
 struct SocialPlayerAnalyticsEvent : AnalyticsEvent {
     SocialPlayerAnalyticsEvent(const LexaroPlayerModel& player, MatchReason reason, const Text& refValue)
-        : _spec{{"social_player_id", player.UserId}, {"match_reason", EnumName(reason)}, {"ref_value", refValue},
-                {"is_opponent_fb_friend", player.IsFBFriend()}, {"is_opponent_favourite", player.IsFavorite()},
-                {"is_opponent_abc", player.IsAddressBookFriend()}} {}
+        : _spec{{"social_player_id", player.UserId}, {"match_reason", EnumName(reason)},
+              {"ref_value", refValue}, {"is_opponent_fb_friend", player.IsFBFriend()},
+              {"is_opponent_favourite", player.IsFavorite()},
+              {"is_opponent_abc", player.IsAddressBookFriend()}} {}
     int GetPriority() const override { return PRIORITY_LOW; }
     Value::Map ToEventSpec() const override { return _spec; }
 

@@ -16,15 +16,20 @@ struct SocialPlayerModel : Object {
     std::optional<int> SortIndex;
     Ref<LexaroPlayerModel> Player;  // none in a heading
 
-    SocialPlayerModel(Templates header, Text rewardString) : Template(header), RewardString(std::move(rewardString)) {}
+    SocialPlayerModel(Templates header, Text rewardString)
+        : Template(header), RewardString(std::move(rewardString)) {}
     explicit SocialPlayerModel(const Ref<LexaroPlayerModel>& player)
-        : Template(player->HasFlag(LexaroPlayerFlags::INVITE) ? Templates::INVITE : Templates::FRIEND), Player(player) {}
+        : Template(player->HasFlag(LexaroPlayerFlags::INVITE) ? Templates::INVITE : Templates::FRIEND),
+          Player(player) {}
 
     int CompareTo(const SocialPlayerModel& other) const {  // no strict order
         if (SortIndex && other.SortIndex) return Sign(*SortIndex <=> *other.SortIndex);
-        return Template == other.Template && Player && other.Player ? Player->CompareTo(*other.Player) : Sign(Template <=> other.Template);
+        return Template == other.Template && Player && other.Player ? Player->CompareTo(*other.Player)
+                                                                    : Sign(Template <=> other.Template);
     }
-    bool Equals(const SocialPlayerModel& other) const { return Template == other.Template && Same(Player, other.Player); }
+    bool Equals(const SocialPlayerModel& other) const {
+        return Template == other.Template && Same(Player, other.Player);
+    }
 };
 
 // The player wants to play with him, or to invite him.

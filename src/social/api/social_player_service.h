@@ -9,8 +9,12 @@
 
 namespace Lexaro {
 
-constexpr FriendFilters operator|(FriendFilters a, FriendFilters b) { return FriendFilters(int(a) | int(b)); }
-constexpr FriendTraits operator|(FriendTraits a, FriendTraits b) { return FriendTraits(int(a) | int(b)); }
+constexpr FriendFilters operator|(FriendFilters a, FriendFilters b) {
+    return FriendFilters(int(a) | int(b));
+}
+constexpr FriendTraits operator|(FriendTraits a, FriendTraits b) {
+    return FriendTraits(int(a) | int(b));
+}
 
 struct SocialLayoutConfig;
 
@@ -18,10 +22,12 @@ enum class ExpirationCacheType : int32_t { SHORT_EXPIRATION = 0, LONG_EXPIRATION
 
 struct FriendsQuery {
     Ref<FriendsModuleRequest> Request = Make<FriendsModuleRequest>();
-    ::Lexaro::ExpirationCacheType ExpirationCacheType{};  // how long its answer holds; searches and later pages are never kept
+    // how long its answer holds; searches and later pages are never kept
+    ::Lexaro::ExpirationCacheType ExpirationCacheType{};
 
     FriendsQuery() = default;
-    FriendsQuery(FriendSortOrder order, int take, FriendFilters filter, FriendTraits traits, ::Lexaro::ExpirationCacheType expiration)
+    FriendsQuery(FriendSortOrder order, int take, FriendFilters filter, FriendTraits traits,
+        ::Lexaro::ExpirationCacheType expiration)
         : ExpirationCacheType(expiration) {
         Request->Order = order;
         Request->Take = take;
@@ -31,15 +37,18 @@ struct FriendsQuery {
 };
 
 // Whom the player knows, from wherever.
-inline constexpr FriendFilters AllFriends = FriendFilters::FB_FRIENDS | FriendFilters::FAVORITES | FriendFilters::ADDRESS_BOOK_FRIENDS;
+inline constexpr FriendFilters AllFriends =
+    FriendFilters::FB_FRIENDS | FriendFilters::FAVORITES | FriendFilters::ADDRESS_BOOK_FRIENDS;
 
 // Friends and strangers with whom no game is running.
 inline FriendsQuery RecommendedOpponentsQuery(int take = 20) {
     return {FriendSortOrder::CAROUSEL, take, AllFriends | FriendFilters::RECOMMENDED,
-            FriendTraits::REMOVE_DUPLICATES | FriendTraits::NOT_ACTIVE_OPPONENT, ExpirationCacheType::LONG_EXPIRATION};
+        FriendTraits::REMOVE_DUPLICATES | FriendTraits::NOT_ACTIVE_OPPONENT,
+        ExpirationCacheType::LONG_EXPIRATION};
 }
 
-struct OnListBottomReachedEvent : SingletonEvent<OnListBottomReachedEvent> {};  // the last row of a list of players has come into sight
+// the last row of a list of players has come into sight
+struct OnListBottomReachedEvent : SingletonEvent<OnListBottomReachedEvent> {};
 struct SocialPlayerCacheClearedEvent : SingletonEvent<SocialPlayerCacheClearedEvent> {};
 
 class ISocialPlayerService : public virtual IBaseService {

@@ -9,7 +9,8 @@ inline const Trigger EnterFriendsPagePopupReplay{"ENTER_FRIENDS_PAGE_POPUP_REPLA
 inline const Trigger EnterSocialButterflyUpsellPopup{"ENTER_SOCIAL_BUTTERFLY_UPSELL_POPUP"};
 
 // The first visit to a game room that one leads, or helps to.
-inline const Trigger FtueGameRoomsLeader{"FTUE_GAMEROOMS_LEADER_ONBOARDING_POPUP"}, FtueGameRoomsAdmin{"FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP"};
+inline const Trigger FtueGameRoomsLeader{"FTUE_GAMEROOMS_LEADER_ONBOARDING_POPUP"},
+    FtueGameRoomsAdmin{"FTUE_GAMEROOMS_ADMIN_ONBOARDING_POPUP"};
 
 // Places for promotions.
 inline const Trigger EventPromoInboxLiveEvents{"EVENT_PROMO_INBOX_LIVE_EVENTS"};

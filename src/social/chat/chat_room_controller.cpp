@@ -34,17 +34,21 @@ Ref<ChatRoomConfig> ChatRoomController::DefaultConfig(std::string_view kind) {
 // Who says several lines in a row is named once.
 static void NameOnce(const ChatLines& lines) {
     using enum MessageViewTemplate;
-    auto isSaid = [](auto& line) { return std::ranges::count(std::array{TEXT_OPPONENT, PHRASE_OPPONENT, EMOTE_OPPONENT}, line.MessageViewTemplate) > 0; };
+    auto isSaid = [](auto& line) {
+        return std::ranges::count(
+                   std::array{TEXT_OPPONENT, PHRASE_OPPONENT, EMOTE_OPPONENT}, line.MessageViewTemplate) > 0;
+    };
     for (size_t i = 0; i < lines.size(); ++i) {
         auto& line = *lines[i];
         if (line.GoesOn) continue;
         auto* before = i > 0 ? lines[i - 1].Get() : nullptr;
-        line.GoesOn = before && isSaid(*before) && isSaid(line) && before->SenderId == line.SenderId
-                   && line.Timestamp - before->Timestamp < TimeSpan::FromMinutes(5);
+        line.GoesOn = before && isSaid(*before) && isSaid(line) && before->SenderId == line.SenderId &&
+            line.Timestamp - before->Timestamp < TimeSpan::FromMinutes(5);
     }
 }
 
-ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config) : Room(std::move(room)), Config(config ? std::move(config) : DefaultConfig()) {
+ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config)
+    : Room(std::move(room)), Config(config ? std::move(config) : DefaultConfig()) {
     auto conditionChanged = [this](auto&) {
         RaiseChange();
         UserConditionChangedState.Raise();
@@ -52,18 +56,23 @@ ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConf
     _connections += Room->OnChange([this] { RaiseChange(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>(conditionChanged);
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(conditionChanged);
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomRoomMuteStateChanged>([=, this](auto& e) {
-        if (e.RoomId == Room->RoomId) conditionChanged(e);
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessagesReceivedEvent>([this](auto& e) {
-        if (e.RoomId != Room->RoomId) return;
-        NameOnce(Room->Messages);
-        NewMessagesReceived.Raise(e.Messages);
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChatRoomRoomMuteStateChanged>([=, this](auto& e) {
+            if (e.RoomId == Room->RoomId) conditionChanged(e);
+        });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessagesReceivedEvent>([this](auto& e) {
+            if (e.RoomId != Room->RoomId) return;
+            NameOnce(Room->Messages);
+            NewMessagesReceived.Raise(e.Messages);
+        });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (!_wasRead) return;
-        if (e.IsPaused) MarkAsRead();
-        else ReadFirstPage();
+        if (e.IsPaused) {
+            MarkAsRead();
+        } else {
+            ReadFirstPage();
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
         MarkAsRead();  // what comes now may be newer than what was missed
@@ -103,7 +112,10 @@ void ChatRoomController::ReadFirstPage() {
 }
 
 void ChatRoomController::ReadNextPage() {
-    if (!_busyRequesting && Config->MessageLimit == MessageLimitType::USE_PAGINATION && CanLoadMoreMessages()) ReadPage();
+    if (!_busyRequesting && Config->MessageLimit == MessageLimitType::USE_PAGINATION &&
+        CanLoadMoreMessages()) {
+        ReadPage();
+    }
 }
 
 void ChatRoomController::ReadPage() {
@@ -114,12 +126,17 @@ void ChatRoomController::ReadPage() {
         auto& room = *self->Room;
         if (success && self->_pageNumber++ == 0) {
             self->_wasRead = true;
-            if (self->Config->ShowWelcomeMessage) room.Messages.insert(room.Messages.begin(), ChatRoomMessageFactories::Welcome(room));
+            if (self->Config->ShowWelcomeMessage) {
+                room.Messages.insert(room.Messages.begin(), ChatRoomMessageFactories::Welcome(room));
+            }
         }
         self->ReadMessagesFinished.Raise(success);
     };
-    if (IsOpponentBlocked()) finish(true);
-    else _chat->ReadMessages(Room, finish);
+    if (IsOpponentBlocked()) {
+        finish(true);
+    } else {
+        _chat->ReadMessages(Room, finish);
+    }
 }
 
 bool ChatRoomController::CanLoadMoreMessages() const {
@@ -152,11 +169,14 @@ Text ChatRoomController::RemoveRichText(std::string_view text) {
     return Trim(plain);
 }
 
-bool ChatRoomController::CanSendDraft() const { return !RemoveRichText(Room->DraftMessage).Empty(); }
+bool ChatRoomController::CanSendDraft() const {
+    return !RemoveRichText(Room->DraftMessage).Empty();
+}
 
 bool ChatRoomController::IsOnSpamCooldown() const {
     const double left = (Room->SpamCooldownDateTime - Clock::Instance()->ServerTime()).TotalSeconds();
-    return left > 0 && Config->SpamConfig && left <= Config->SpamConfig->CooldownSeconds;  // more is of a clock that was ahead
+    // more is of a clock that was ahead
+    return left > 0 && Config->SpamConfig && left <= Config->SpamConfig->CooldownSeconds;
 }
 
 bool ChatRoomController::MaySend() {
@@ -180,8 +200,12 @@ void ChatRoomController::OnSent(const ChatLines& lines) {
     if (auto& spam = Config->SpamConfig) {
         auto& sent = Room->RecentlySent;
         sent.push_back(now);
-        std::erase_if(sent, [&](DateTime then) { return !IsFresh(then, TimeSpan::FromSeconds(spam->SecondsIntervalToCheckSpam), now); });
-        if (std::ssize(sent) >= spam->NumMessagesToCheckSpam) Room->SpamCooldownDateTime = now.AddSeconds(spam->CooldownSeconds);
+        std::erase_if(sent, [&](DateTime then) {
+            return !IsFresh(then, TimeSpan::FromSeconds(spam->SecondsIntervalToCheckSpam), now);
+        });
+        if (std::ssize(sent) >= spam->NumMessagesToCheckSpam) {
+            Room->SpamCooldownDateTime = now.AddSeconds(spam->CooldownSeconds);
+        }
     }
     NewMessagesSent.Raise(lines);
 }

@@ -34,7 +34,7 @@ public:
     bool CanLoadMoreMessages() const;
     ChatLines ShownMessages() const;
     Signal<bool> ReadMessagesFinished;  // with success
-    Signal<> Rested;                    // it was read, and is to be seen at its newest line
+    Signal<> Rested;  // it was read, and is to be seen at its newest line
     Signal<ChatLines> NewMessagesReceived, NewMessagesSent;
     Signal<Ref<ChatRoomMessageModel>> AskHideMessage;
 
@@ -44,7 +44,9 @@ public:
 
     KeyboardStateEnum CurrentKeyboardState() const { return _keyboardState; }
     virtual void ChangeStateTo(KeyboardStateEnum state);
-    float KeyboardHeight() const { return _keyboardState == KeyboardStateEnum::SHOW_QR ? MIN_REACTIONS_INPUT_HEIGHT : 0; }
+    float KeyboardHeight() const {
+        return _keyboardState == KeyboardStateEnum::SHOW_QR ? MIN_REACTIONS_INPUT_HEIGHT : 0;
+    }
 
     static Text RemoveRichText(std::string_view text);
     bool CanSendDraft() const;

@@ -23,18 +23,27 @@ namespace Lexaro {
 using Chat = ChatRoomLexaroService;
 using LexaroPlayerServiceHelper::GetIsSelf;
 
-int Chat::PageSize() { return Settings::ChatRoomPageSize(); }
-int Chat::MaxPages() { return Settings::ChatRoomMaxPagesToLoad(); }
-bool Chat::IsEmojiSupportEnabled() { return Settings::ChatRoomEmojiEnabled(); }
+int Chat::PageSize() {
+    return Settings::ChatRoomPageSize();
+}
+int Chat::MaxPages() {
+    return Settings::ChatRoomMaxPagesToLoad();
+}
+bool Chat::IsEmojiSupportEnabled() {
+    return Settings::ChatRoomEmojiEnabled();
+}
 
 // ---- The start ----
 
 void Chat::Init() {
     _core->Initialize();
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomMessageDomainEvent>([this](auto& pushed) { Receive(pushed); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([](auto& e) { GameChats::CreateChatRooms(e.GameDtos); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([](auto& e) { GameChats::CreateChatRooms({e.Game}); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomMessageDomainEvent>(
+        [this](auto& pushed) { Receive(pushed); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
+        [](auto& e) { GameChats::CreateChatRooms(e.GameDtos); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>(
+        [](auto& e) { GameChats::CreateChatRooms({e.Game}); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (!e.IsPausedByAd && !e.IsPaused) RefreshActiveChatsRooms();
     });
@@ -56,7 +65,9 @@ void Chat::WithMessageTypes(Function<void()> then) {
     if (_factories.HasServerTypes()) return then();
     auto take = _core->Petition([this, then = std::move(then)](const Ref<ResponseOf<InitResponse>>& answer) {
         if (auto& error = answer->Error) {
-            Log().WithDimension("error_code", error->ErrorCode).WithDimension("error_message", error->Message)
+            Log()
+                .WithDimension("error_code", error->ErrorCode)
+                .WithDimension("error_message", error->Message)
                 .Error("Get message factories from server result in error");
         } else if (!answer->Data || answer->Data->MessageTypes.empty()) {
             Log().Error("Get message factories from server result failed");
@@ -75,7 +86,8 @@ void Chat::ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool)> don
     request->RoomId = room->RoomId;
     request->NumberOfMessages = PageSize();
     request->Offset = room->RealMessagesCount;
-    auto take = _core->Petition([this, room, resets = room->Resets, done = std::move(done)](const Ref<ResponseOf<ReadMessagesResponse>>& answer) {
+    auto take = _core->Petition([this, room, resets = room->Resets, done = std::move(done)](
+                                    const Ref<ResponseOf<ReadMessagesResponse>>& answer) {
         if (room->Resets != resets) return;
         const bool success = answer->IsSuccess && _factories.HasServerTypes();
         if (success && answer->Data) AddPage(*room, answer->Data->ChatMessages);
@@ -90,7 +102,9 @@ void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& 
     room.IsAtBeginning = int(page.size()) < PageSize();
     ChatLines lines;
     auto separate = [&](const ChatRoomMessageModel& next) {
-        if (auto day = _factories.DaySeparator(lines.empty() ? nullptr : lines.back().Get(), next)) lines.push_back(day);
+        if (auto day = _factories.DaySeparator(lines.empty() ? nullptr : lines.back().Get(), next)) {
+            lines.push_back(day);
+        }
     };
     for (size_t i = 0; i < page.size(); ++i) {
         auto line = _factories.Create(*page[i], room);
@@ -98,13 +112,17 @@ void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& 
         ++room.RealMessagesCount;  // also one that can't be shown: the next page must not bring it again
         if (!line) continue;
         separate(*line);
-        const int sender = page[i]->PlayerId;  // what the server itself says isn't counted, though a line may be about somebody
-        if (!room.PendingMessageModel && sender > 0 && !GetIsSelf(sender) && line->Timestamp > room.LastReadDateTime) {
-            lines.push_back(room.PendingMessageModel = _factories.PendingMessages(line->Timestamp, room.PendingMessagesToRead));
+        // what the server itself says isn't counted, though a line may be about somebody
+        const int sender = page[i]->PlayerId;
+        if (!room.PendingMessageModel && sender > 0 && !GetIsSelf(sender) &&
+            line->Timestamp > room.LastReadDateTime) {
+            lines.push_back(room.PendingMessageModel =
+                                _factories.PendingMessages(line->Timestamp, room.PendingMessagesToRead));
         }
         lines.push_back(line);
     }
-    auto first = std::ranges::find_if(room.Messages, [](auto& line) { return line->Timestamp != DateTime::Min(); });
+    auto first =
+        std::ranges::find_if(room.Messages, [](auto& line) { return line->Timestamp != DateTime::Min(); });
     if (first != room.Messages.end()) separate(**first);
     room.Messages.insert(first, lines.begin(), lines.end());
 }
@@ -131,7 +149,8 @@ ChatLines Chat::Append(ChatRoomModel& room, const ChatLines& messages) {
     ChatLines added;
     for (auto& message : messages) {
         if (room.ContainMessage(*message)) continue;  // a page has brought it meanwhile
-        auto day = _factories.DaySeparator(room.Messages.empty() ? nullptr : room.Messages.back().Get(), *message);
+        auto day =
+            _factories.DaySeparator(room.Messages.empty() ? nullptr : room.Messages.back().Get(), *message);
         if (day) RenameDays(room);
         for (auto& line : {day, message}) {
             if (line) added.push_back(room.Messages.emplace_back(line));
@@ -172,7 +191,9 @@ auto Chat::Confirmation(const Ref<ChatRoomModel>& room, const ChatLines& shown) 
 }
 
 ChatLines Chat::SendMessage(const Ref<ChatRoomModel>& room, const Text& message) {
-    if (room->RoomId.Empty() || Trim(message).empty()) return Log().Error("ChatRoom Id is empty or null"), ChatLines();
+    if (room->RoomId.Empty() || Trim(message).empty()) {
+        return Log().Error("ChatRoom Id is empty or null"), ChatLines();
+    }
     auto request = Make<SendMessageRequest>();
     request->RoomId = room->RoomId;
     request->Message = message;
@@ -190,52 +211,69 @@ ChatLines Chat::SendQuickReaction(const Ref<ChatRoomModel>& room, const Text& re
     return shown;
 }
 
-void Chat::HideMessage(const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> hidden) {
+void Chat::HideMessage(
+    const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> hidden) {
     auto request = Make<HideMessageRequest>();
     request->RoomId = roomId;
     request->TimeStamp = message->Timestamp;
-    _core->Requests->SendNetworkRequest(Api::HideMessage(request), _core->Waiting([message, hidden = std::move(hidden)] {
-        message->Message = ChatRoomMessageFactories::HiddenText();
-        message->IsHidden = true;
-        hidden();
-    }));
+    _core->Requests->SendNetworkRequest(
+        Api::HideMessage(request), _core->Waiting([message, hidden = std::move(hidden)] {
+            message->Message = ChatRoomMessageFactories::HiddenText();
+            message->IsHidden = true;
+            hidden();
+        }));
 }
 
 // ---- Receiving ----
 
 bool Chat::CanReadMessage(const Text& roomId, const ChatMessageDto& message) const {
-    if (message.MessageType != EnumName(MessageType::TEXT) && message.MessageType != EnumName(MessageType::QUICK_REACTION)) return true;
+    if (message.MessageType != EnumName(MessageType::TEXT) &&
+        message.MessageType != EnumName(MessageType::QUICK_REACTION)) {
+        return true;
+    }
     const int sender = message.PlayerId;
-    return !GetIsSelf(sender) && !_core->IsUserMuted(sender) && !_core->IsUserBlocked(sender) && !_core->IsRoomMuted(roomId);
+    return !GetIsSelf(sender) && !_core->IsUserMuted(sender) && !_core->IsUserBlocked(sender) &&
+        !_core->IsRoomMuted(roomId);
 }
 
 void Chat::Receive(const ChatRoomMessageDomainEvent& pushed) {
     if (!pushed.Message) return Log().Error("Received a null message in ChatRoomMessageDomainEvent");
     auto room = _core->TryGetChatRoomModel(pushed.RoomId);
-    if (!room) return Log().WithDimension("chat_room_id", pushed.RoomId).Error("Received a message for a non existing ChatRoom");
+    if (!room) {
+        return Log()
+            .WithDimension("chat_room_id", pushed.RoomId)
+            .Error("Received a message for a non existing ChatRoom");
+    }
     if (!CanReadMessage(pushed.RoomId, *pushed.Message)) return;
     auto line = _factories.Create(*pushed.Message, *room);
     if (!line) return;
     if (!GetIsSelf(pushed.Message->PlayerId)) return AddReceivedMessageToBatch(room, line);
-    const auto added = Append(*room, {line});  // what he has done himself, an invitation for instance, is no news
+    // what he has done himself, an invitation for instance, is no news
+    const auto added = Append(*room, {line});
     if (!added.empty()) ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
 }
 
-void Chat::AddReceivedMessageToBatch(const Ref<ChatRoomModel>& room, const Ref<ChatRoomMessageModel>& message) {
+void Chat::AddReceivedMessageToBatch(
+    const Ref<ChatRoomModel>& room, const Ref<ChatRoomMessageModel>& message) {
     if (!_messagesBatchTimer) {
         const float delay = Settings::ChatRoomBatchedMessagesDelay();
         _messagesBatchTimer = TickerTimeout(delay, [this] { LoadBatchedMessages(); });
     }
     auto waiting = std::ranges::find(_batchOfMessages, room, [](auto& entry) { return entry.first; });
-    if (waiting == _batchOfMessages.end()) _batchOfMessages.push_back({room, {message}});
-    else waiting->second.push_back(message);
+    if (waiting == _batchOfMessages.end()) {
+        _batchOfMessages.push_back({room, {message}});
+    } else {
+        waiting->second.push_back(message);
+    }
 }
 
 std::optional<DateTime> Chat::FirstInBatch(const ChatRoomModel& room) const {
     std::optional<DateTime> first;
     for (auto& [waiting, messages] : _batchOfMessages) {
         for (auto& message : messages) {
-            if (waiting.Get() == &room && !room.ContainMessage(*message)) first = std::min(first.value_or(message->Timestamp), message->Timestamp);
+            if (waiting.Get() == &room && !room.ContainMessage(*message)) {
+                first = std::min(first.value_or(message->Timestamp), message->Timestamp);
+            }
         }
     }
     return first;
@@ -245,7 +283,8 @@ void Chat::LoadBatchedMessages() {
     for (auto& [room, messages] : std::exchange(_batchOfMessages, {})) {
         const auto added = Append(*room, messages);
         if (added.empty()) continue;
-        const auto said = std::ranges::count_if(added, [](auto& line) { return line->SenderId > 0; });  // the server doesn't count its own lines
+        // the server doesn't count its own lines
+        const auto said = std::ranges::count_if(added, [](auto& line) { return line->SenderId > 0; });
         _core->CountArrivals(*room, int(said));
         ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
         if (room->Config.ToastCallback) room->Config.ToastCallback(*messages.front(), room);
@@ -265,13 +304,18 @@ bool Chat::IsSilenced(const Text& roomId) const {
 }
 
 void Chat::OpenChatRoomPopup(GameMode mode) {
-    auto controller = GameModeExtensions::IsModern(mode) ? GameChats::CreateChatRoomController(mode) : nullptr;
+    auto controller =
+        GameModeExtensions::IsModern(mode) ? GameChats::CreateChatRoomController(mode) : nullptr;
     if (!controller) return;
-    LogInfo().WithDimension("chat_room_id", controller->Room->RoomId).Message("Chat Room Id in the open ChatRoom Popup action");
+    LogInfo()
+        .WithDimension("chat_room_id", controller->Room->RoomId)
+        .Message("Chat Room Id in the open ChatRoom Popup action");
     Service<IPopupsService>()->OpenPopup(Make<ChatRoomPopupConfig>(controller));
 }
 
-void Chat::OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) { OpenChatRoomSettingsPopup({.User = player, .FromProfile = true}); }
+void Chat::OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) {
+    OpenChatRoomSettingsPopup({.User = player, .FromProfile = true});
+}
 
 void Chat::ToggleQuickReactions(Node& parent, Action<> onClose) {
     if (AreQuickReactionsOpen()) return _reactions->ToggleVM();
@@ -283,12 +327,15 @@ void Chat::ToggleQuickReactions(Node& parent, Action<> onClose) {
         _reactions->node->SetSiblingIndex(std::numeric_limits<int>::max());
         return _reactions->ToggleVM();
     }
-    _reactionsLoad = Service<IAssetService>()->CreateGameObjectAsync({"Lexaro_ReactionsChat", "gamemodes/lexaro/prefabs.ab"}, [=, this](Node* panel) {
-        if (!panel) return;
-        _reactions = panel->Get<ChatReactionsKeyboardVM>();
-        _reactions->CloseAction = onClose;
-        _reactions->Bind(controller);
-    }, &parent, "GameBoard");
+    _reactionsLoad = Service<IAssetService>()->CreateGameObjectAsync(
+        {"Lexaro_ReactionsChat", "gamemodes/lexaro/prefabs.ab"},
+        [=, this](Node* panel) {
+            if (!panel) return;
+            _reactions = panel->Get<ChatReactionsKeyboardVM>();
+            _reactions->CloseAction = onClose;
+            _reactions->Bind(controller);
+        },
+        &parent, "GameBoard");
 }
 
 void Chat::UnloadQuickReactions() {
@@ -296,6 +343,8 @@ void Chat::UnloadQuickReactions() {
     if (auto panel = std::exchange(_reactions, nullptr)) panel->node->Destroy();
 }
 
-bool Chat::AreQuickReactionsOpen() const { return _reactions && _reactions->State() == ChatReactionsKeyboardVM::ChatState::OPENED; }
+bool Chat::AreQuickReactionsOpen() const {
+    return _reactions && _reactions->State() == ChatReactionsKeyboardVM::ChatState::OPENED;
+}
 
 }

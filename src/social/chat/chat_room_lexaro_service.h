@@ -33,7 +33,8 @@ public:
     ChatLines SendQuickReaction(const Ref<ChatRoomModel>& room, const Text& reactionId);
 
     void AddReceivedMessageToBatch(const Ref<ChatRoomModel>& room, const Ref<ChatRoomMessageModel>& message);
-    std::optional<DateTime> FirstInBatch(const ChatRoomModel& room) const;  // what has come, but isn't shown yet
+    // what has come, but isn't shown yet
+    std::optional<DateTime> FirstInBatch(const ChatRoomModel& room) const;
     void HideMessage(const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> hidden);
 
     // ---- For the other rooms ----

@@ -9,7 +9,8 @@ namespace Lexaro {
 using ChatLines = std::vector<Ref<ChatRoomMessageModel>>;
 using ChatMembers = std::vector<Ref<LexaroPlayerModel>>;
 
-enum class EMessageChannelSubscriptionMethod : int32_t { Persistant = 0, Manual = 1 };  // Manual: whoever made the room does it
+// Manual: whoever made the room does it
+enum class EMessageChannelSubscriptionMethod : int32_t { Persistant = 0, Manual = 1 };
 
 struct ChatRoomModel;
 
@@ -28,10 +29,12 @@ struct ChatRoomModel : ModelBase {
     int RealMessagesCount = 0;  // those of them that the server has: the next page begins behind so many
     bool IsAtBeginning = false;  // there are no older ones
     int Resets = 0;             // a page that was asked for before the last one no longer fits
-    Ref<ChatRoomMessageModel> PendingMessageModel;  // among them: "3 new messages", above the first that was unread
+    // among them: "3 new messages", above the first that was unread
+    Ref<ChatRoomMessageModel> PendingMessageModel;
 
     DateTime LastReadDateTime;
-    DateTime SeenBefore;  // up to when he has seen lines since the start; a new reading takes them from the list
+    // up to when he has seen lines since the start; a new reading takes them from the list
+    DateTime SeenBefore;
     int PendingMessagesToRead = 0;
 
     // These outlast a visit.

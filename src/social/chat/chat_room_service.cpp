@@ -29,7 +29,9 @@ namespace Lexaro {
 static constexpr int CACHE_VERSION = 2;
 static constexpr int CHATROOM_NEED_TO_BE_REMOVED = -1;  // in place of a count
 
-static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
+static LexaroProfileModel& Self() {
+    return *Service<ILexaroProfileService>()->Self();
+}
 
 // ---- Models ----
 
@@ -42,7 +44,8 @@ std::vector<int> ChatRoomModel::UserIds() const {
 DateTime ChatRoomModel::LastOfOthers() const {
     DateTime last;
     for (auto& line : Messages) {
-        const bool isHis = line->MessageViewTemplate == MessageViewTemplate::TIMESTAMP || LexaroPlayerServiceHelper::GetIsSelf(line->SenderId);
+        const bool isHis = line->MessageViewTemplate == MessageViewTemplate::TIMESTAMP ||
+            LexaroPlayerServiceHelper::GetIsSelf(line->SenderId);
         if (!isHis) last = std::max(last, line->Timestamp);  // days, too, may be dated by his clock
     }
     return last;
@@ -51,21 +54,26 @@ DateTime ChatRoomModel::LastOfOthers() const {
 void ChatRoomModel::SetPendingMessagesToRead(int count) {
     if (std::exchange(PendingMessagesToRead, count) == count) return;
     if (PendingMessageModel && count > 0) {
-        PendingMessageModel->Message = ChatRoomMessageFactories::PendingMessages(PendingMessageModel->Timestamp, count)->Message;
+        PendingMessageModel->Message =
+            ChatRoomMessageFactories::PendingMessages(PendingMessageModel->Timestamp, count)->Message;
         PendingMessageModel->RaiseChange();
     }
     RaiseChange();
     ChatRoomPendingMessageEvent::Raise(RoomId, count);
 }
 
-Text ChatRoomQuickReactionModel::Phrase() const { return LocalizableString{Key, Name}.Localize(); }
+Text ChatRoomQuickReactionModel::Phrase() const {
+    return LocalizableString{Key, Name}.Localize();
+}
 
 // ---- The start ----
 
 void ChatRoomService::Init() {
     _globalMuteState = Self().PrivacyChatGlobalMute;
-    _gate = std::make_unique<FeatureEnabledHelper>(
-        FeatureGate{.IsOn = Settings::ChatRoomEnabled, .Name = "chatroom", .Lock = FeatureLocks::CHAT_ROOM, .InStreamline = true});
+    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::ChatRoomEnabled,
+        .Name = "chatroom",
+        .Lock = FeatureLocks::CHAT_ROOM,
+        .InStreamline = true});
     LoadAllQuickReactions();
 
     _connections.Clear();
@@ -74,11 +82,12 @@ void ChatRoomService::Init() {
         LoadWhiteListedUsers();
         RefreshNewMessagesCount();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
-        if (!_globalMuteState || _whiteListedUsers.Has(e.UserID) == e.IsFavorite) return;
-        _whiteListedUsers.Set(e.UserID, e.IsFavorite);
-        ChatRoomWhiteListChangedEvent::Raise();
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
+            if (!_globalMuteState || _whiteListedUsers.Has(e.UserID) == e.IsFavorite) return;
+            _whiteListedUsers.Set(e.UserID, e.IsFavorite);
+            ChatRoomWhiteListChangedEvent::Raise();
+        });
 }
 
 void ChatRoomService::LoadChatRoomData() {
@@ -91,7 +100,8 @@ void ChatRoomService::LoadChatRoomData() {
 
 void ChatRoomService::LoadWhiteListedUsers() {
     if (!Self().PrivacyChatGlobalMute) return;
-    Load(_whiteListedUsers, Api::ListHeardUsers(), &WhiteListResponse::WhitelistedUsers, "UpdateWhiteListedUsersListFromServer");
+    Load(_whiteListedUsers, Api::ListHeardUsers(), &WhiteListResponse::WhitelistedUsers,
+        "UpdateWhiteListedUsersListFromServer");
 }
 
 // ---- Lists ----
@@ -110,13 +120,19 @@ void ChatsOfPlayer::KeptList<T>::Set(const T& item, bool present) {
 }
 
 template <class T, class Answer>
-void ChatRoomService::Load(KeptList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::*items, const char* failure) {
+void ChatRoomService::Load(
+    KeptList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::* items, const char* failure) {
     list.items = Service<DiskBasedCache>()->Get<std::vector<T>>(CacheKey(list.cacheName, CACHE_VERSION));
-    auto take = Petition([this, &list, items, failure, before = list.items](const Ref<ResponseOf<Answer>>& answer) {
-        if (answer->Error) return Log().WithDimension("error_message", answer->Error->Message).Error(failure);
+    auto take =
+        Petition([this, &list, items, failure, before = list.items](const Ref<ResponseOf<Answer>>& answer) {
+            if (answer->Error) {
+                return Log().WithDimension("error_message", answer->Error->Message).Error(failure);
+            }
         // What the player has changed meanwhile is newer than this answer.
-        if (answer->IsSuccess && list.items == before) list.Replace(answer->Data ? (*answer->Data).*items : std::vector<T>());
-    });
+            if (answer->IsSuccess && list.items == before) {
+                list.Replace(answer->Data ? (*answer->Data).*items : std::vector<T>());
+            }
+        });
     Requests->SendNetworkRequest(std::move(request).At(NetworkRequestPriority::Low), std::move(take));
 }
 
@@ -149,10 +165,13 @@ ResponseCallback ChatRoomService::Waiting(Function<void()> agreed) {
 
 static void PublishInteraction(const Text& action, int targetUserId) {
     auto game = Service<ILexaroTurnService>()->GameDetailDto();
-    const Text type = EnumName(game ? game->GameType : GameType::UNDEFINED), mode = EnumName(game ? game->GameMode : GameMode::MODERN);
+    const Text type = EnumName(game ? game->GameType : GameType::UNDEFINED),
+               mode = EnumName(game ? game->GameMode : GameMode::MODERN);
     const Text flow = Concat(Self().UserId, '_', targetUserId);
-    const Text actionId = Concat(action, '_', Clock::Instance()->ServerTime().Format("MM/dd/yyyy HH:mm:ss"), '_', flow);
-    SocialInteractionEvent event(Self().UserId, Concat(targetUserId), "chat", action, actionId, Concat(type, '_', mode), flow);
+    const Text actionId =
+        Concat(action, '_', Clock::Instance()->ServerTime().Format("MM/dd/yyyy HH:mm:ss"), '_', flow);
+    SocialInteractionEvent event(
+        Self().UserId, Concat(targetUserId), "chat", action, actionId, Concat(type, '_', mode), flow);
     event.GameType = type;
     event.GameMode = mode;
     AnalyticsModule().Publish(event);
@@ -202,15 +221,20 @@ void ChatRoomService::SetRoomMuted(const Text& roomId, bool muted) {
 
 void ChatRoomService::ReportUser(int userId, bool fromProfile) {
     PublishInteraction("report", userId);
-    Requests->SendNetworkRequest(fromProfile ? Api::ReportProfile(userId) : Api::ReportUser(userId), Petition([userId](const Ref<Response>& answer) {
-        if (answer->IsSuccess) Tell("CHAT_REPORTED"_text, Service<ILexaroPlayerService>()->GetPlayer(userId)->DisplayName());
-        else Tell("CHAT_CHANGE_FAILED"_text);
-    }));
+    Requests->SendNetworkRequest(fromProfile ? Api::ReportProfile(userId) : Api::ReportUser(userId),
+        Petition([userId](const Ref<Response>& answer) {
+            if (answer->IsSuccess) {
+                Tell("CHAT_REPORTED"_text, Service<ILexaroPlayerService>()->GetPlayer(userId)->DisplayName());
+            } else {
+                Tell("CHAT_CHANGE_FAILED"_text);
+            }
+        }));
 }
 
 // ---- Rooms ----
 
-Ref<ChatRoomModel> ChatRoomService::GetOrCreateChatRoomModel(const Text& roomId, const ChatMembers& members, ChatRoomConfiguration configuration) {
+Ref<ChatRoomModel> ChatRoomService::GetOrCreateChatRoomModel(
+    const Text& roomId, const ChatMembers& members, ChatRoomConfiguration configuration) {
     auto room = TryGetChatRoomModel(roomId);
     if (!room) {
         _chatRooms.Add(roomId, room = Make<ChatRoomModel>(roomId, members, configuration));
@@ -219,7 +243,9 @@ Ref<ChatRoomModel> ChatRoomService::GetOrCreateChatRoomModel(const Text& roomId,
         room->Users = members;
         room->RaiseChange();
     }
-    if (configuration.MessageChannelSubscriptionMethod == EMessageChannelSubscriptionMethod::Persistant) SubscribeToPusherChannels({room});
+    if (configuration.MessageChannelSubscriptionMethod == EMessageChannelSubscriptionMethod::Persistant) {
+        SubscribeToPusherChannels({room});
+    }
     return room;
 }
 
@@ -227,12 +253,15 @@ Ref<ChatRoomModel> ChatRoomService::GetOrCreateChatRoomModel(const Text& roomId,
 void ChatRoomService::SubscribeToPusherChannels(const std::vector<Ref<ChatRoomModel>>& rooms) {
     std::vector<Text> channels;
     for (auto& room : rooms) {
-        if (!std::exchange(room->IsSubscribedToPusher, true)) channels.push_back(ChatRoomIdGenerator::GetChannelName(room->RoomId));
+        if (!std::exchange(room->IsSubscribedToPusher, true)) {
+            channels.push_back(ChatRoomIdGenerator::GetChannelName(room->RoomId));
+        }
     }
     if (channels.empty()) return;
-    Service<IPusherService>()->SubscribeBatch(channels, [this, session = Weak<Object>(_session)](const Ref<Error>& error, const Text&) {
-        if (session && !error) RefreshNewMessagesCount();
-    });
+    Service<IPusherService>()->SubscribeBatch(
+        channels, [this, session = Weak<Object>(_session)](const Ref<Error>& error, const Text&) {
+            if (session && !error) RefreshNewMessagesCount();
+        });
 }
 
 void ChatRoomService::RenewChannels() {
@@ -244,7 +273,9 @@ void ChatRoomService::RenewChannels() {
 }
 
 void ChatRoomService::UnsubscribeFromPusherChannel(ChatRoomModel& room) {
-    if (std::exchange(room.IsSubscribedToPusher, false)) Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room.RoomId));
+    if (std::exchange(room.IsSubscribedToPusher, false)) {
+        Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room.RoomId));
+    }
 }
 
 // ---- What is unread ----
@@ -253,12 +284,15 @@ void ChatRoomService::UnsubscribeFromPusherChannel(ChatRoomModel& room) {
 void ChatRoomService::LoadLastReadDates() {
     _lastReadKey = OwnKey("chat:last-read");
     try {
-        _lastReadDates = FromJson<OrderedMap<Text, DateTime>>(PlayerPrefsProxy::GetString(_lastReadKey, "{}").View());
+        _lastReadDates =
+            FromJson<OrderedMap<Text, DateTime>>(PlayerPrefsProxy::GetString(_lastReadKey, "{}").View());
     } catch (const Exception& unreadable) {
         Log::Error(unreadable);
     }
     if (!_lastReadDates.Contains("")) {
-        _lastReadDates = Service<DiskBasedCache>()->Get<OrderedMap<Text, DateTime>>({"LastReadDateTimes", CACHE_VERSION});  // of earlier versions
+        // of earlier versions
+        _lastReadDates =
+            Service<DiskBasedCache>()->Get<OrderedMap<Text, DateTime>>({"LastReadDateTimes", CACHE_VERSION});
         _lastReadDates.Set("", Clock::Instance()->ServerTime());
         KeepLastReadDates();
     }
@@ -269,7 +303,8 @@ void ChatRoomService::LoadLastReadDates() {
 DateTime ChatRoomService::LastReadOf(const Text& roomId) {
     const DateTime now = Clock::Instance()->ServerTime(), first = _lastReadDates.Get("");
     if (first > now && first < now.AddDays(7)) {  // else it is now that the clock is wrong
-        _lastReadDates.Set("", now.AddDays(-1));  // the first start was some hours ago, by a clock that was ahead
+        // the first start was some hours ago, by a clock that was ahead
+        _lastReadDates.Set("", now.AddDays(-1));
         KeepLastReadDates();
     }
     return _lastReadDates.Get(roomId, _lastReadDates.Get(""));
@@ -281,8 +316,10 @@ void ChatRoomService::KeepLastReadDates() {
         const size_t oldest = _lastReadDates.Entries(0).first.Empty();
         const auto [room, date] = _lastReadDates.Entries(oldest);
         _lastReadDates.Remove(room);
-        const DateTime past = std::min(date, Clock::Instance()->ServerTime());  // it was read with a clock ahead
-        _lastReadDates.Set("", std::max(past, _lastReadDates.Get("")));  // or all that he has read there would be news
+        // it was read with a clock ahead
+        const DateTime past = std::min(date, Clock::Instance()->ServerTime());
+        // or all that he has read there would be news
+        _lastReadDates.Set("", std::max(past, _lastReadDates.Get("")));
     }
     PlayerPrefsProxy::PutString(_lastReadKey, ToJson(_lastReadDates));
 }
@@ -306,7 +343,9 @@ void ChatRoomService::CountArrivals(ChatRoomModel& room, int messages) {
     const double left = 3 - (Clock::Instance()->DeviceTime() - _lastCounted).TotalSeconds();
     if (left <= 0) return room.SetPendingMessagesToRead(room.PendingMessagesToRead + messages);
     if (!std::ranges::count(_uncertain, room.RoomId)) _uncertain.push_back(room.RoomId);
-    if (!_recountTimer) _recountTimer = TickerTimeout(left, [this] { AskForCounts(std::exchange(_uncertain, {})); });
+    if (!_recountTimer) {
+        _recountTimer = TickerTimeout(left, [this] { AskForCounts(std::exchange(_uncertain, {})); });
+    }
 }
 
 void ChatRoomService::RefreshNewMessagesCount() {
@@ -324,23 +363,32 @@ void ChatRoomService::AskForCounts(const std::vector<Text>& rooms) {
     }
     if (request->LastSeenMessages.empty()) return;
     _lastCounted = Clock::Instance()->DeviceTime();
-    Requests->SendNetworkRequest(Api::CountMessages(request), Petition([this, request](const Ref<ResponseOf<ChatRoomCountResponse>>& answer) {
-        if (!answer->IsSuccess || !answer->Data) {
-            return Log().WithDimension("response_error", answer->Error ? answer->Error->Message : Text()).Error("OnGetNewMessagesCountResponse");
-        }
-        for (auto& asked : request->LastSeenMessages) {
-            auto room = TryGetChatRoomModel(asked->RoomId);
-            const bool wasReadMeanwhile = room && room->LastReadDateTime != asked->LastReadMessageDate;
-            if (wasReadMeanwhile) std::erase_if(answer->Data->Unread, [&](auto& count) { return count->RoomId == room->RoomId; });
-        }
-        TakeCounts(*answer->Data);
-    }));
+    Requests->SendNetworkRequest(Api::CountMessages(request),
+        Petition([this, request](const Ref<ResponseOf<ChatRoomCountResponse>>& answer) {
+            if (!answer->IsSuccess || !answer->Data) {
+                return Log()
+                    .WithDimension("response_error", answer->Error ? answer->Error->Message : Text())
+                    .Error("OnGetNewMessagesCountResponse");
+            }
+            for (auto& asked : request->LastSeenMessages) {
+                auto room = TryGetChatRoomModel(asked->RoomId);
+                const bool wasReadMeanwhile = room && room->LastReadDateTime != asked->LastReadMessageDate;
+                if (wasReadMeanwhile) {
+                    std::erase_if(
+                        answer->Data->Unread, [&](auto& count) { return count->RoomId == room->RoomId; });
+                }
+            }
+            TakeCounts(*answer->Data);
+        }));
 }
 
 void ChatRoomService::TakeCounts(const ChatRoomCountResponse& counts) {
     for (auto& count : counts.Unread) {
-        if (count->UnreadCount == CHATROOM_NEED_TO_BE_REMOVED) RemoveRoom(count->RoomId);
-        else if (auto room = TryGetChatRoomModel(count->RoomId)) room->SetPendingMessagesToRead(count->UnreadCount);
+        if (count->UnreadCount == CHATROOM_NEED_TO_BE_REMOVED) {
+            RemoveRoom(count->RoomId);
+        } else if (auto room = TryGetChatRoomModel(count->RoomId)) {
+            room->SetPendingMessagesToRead(count->UnreadCount);
+        }
     }
 }
 
@@ -360,10 +408,12 @@ void ChatRoomService::LoadAllQuickReactions() {
     for (auto type : {MetagameObjectType::QuickEmote, MetagameObjectType::QuickPhrase}) {
         for (auto& object : Self().MetagameInventory->Get(type)) {
             auto& reaction = *_quickReactions.emplace_back(Make<ChatRoomQuickReactionModel>());
-            reaction.Type = type == MetagameObjectType::QuickEmote ? ChatRoomQuickReactionType::EMOTE : ChatRoomQuickReactionType::PHRASE;
+            reaction.Type = type == MetagameObjectType::QuickEmote ? ChatRoomQuickReactionType::EMOTE
+                                                                   : ChatRoomQuickReactionType::PHRASE;
             reaction.Key = object->Dto->Key;
             reaction.Name = object->Dto->Name;
-            reaction.Available = object->Status() == MetagameObjectStatus::UNLOCKED || object->Status() == MetagameObjectStatus::OWNED;
+            reaction.Available = object->Status() == MetagameObjectStatus::UNLOCKED ||
+                object->Status() == MetagameObjectStatus::OWNED;
         }
     }
 }
@@ -373,7 +423,8 @@ Ref<ChatRoomQuickReactionModel> ChatRoomService::GetQuickReactionByID(const Text
     return found == _quickReactions.end() ? nullptr : *found;
 }
 
-std::vector<Ref<ChatRoomQuickReactionModel>> ChatRoomService::GetAvailable(ChatRoomQuickReactionType type) const {
+std::vector<Ref<ChatRoomQuickReactionModel>> ChatRoomService::GetAvailable(
+    ChatRoomQuickReactionType type) const {
     auto available = _quickReactions;
     std::erase_if(available, [&](auto& reaction) { return reaction->Type != type || !reaction->Available; });
     return available;

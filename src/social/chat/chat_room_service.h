@@ -27,8 +27,10 @@ struct ChatsOfPlayer {
     Ref<Object> _session = Make<Object>();  // answers to what he has asked reach nobody else
     std::unique_ptr<FeatureEnabledHelper> _gate;
     OrderedMap<Text, Ref<ChatRoomModel>> _chatRooms;
-    OrderedMap<Text, DateTime> _lastReadDates;  // the latest last; "" stands for all rooms that he has never opened
-    Text _lastReadKey;  // where they are kept: when a chat is left by a change of accounts, the next player is known already
+    // the latest last; "" stands for all rooms that he has never opened
+    OrderedMap<Text, DateTime> _lastReadDates;
+    // where they are kept: when a chat is left by a change of accounts, the next player is known already
+    Text _lastReadKey;
     KeptList<int> _blockedUsers{"BlockedUsersCache"}, _mutedUsers{"MutedUsersCache"};
     KeptList<int> _whiteListedUsers{"WhiteListedUsersCache"};  // who is still heard when all are muted
     KeptList<Text> _mutedRooms{"MutedRoomsCache"};
@@ -49,13 +51,16 @@ public:
     // ---- Rooms ----
 
     Ref<ChatRoomModel> TryGetChatRoomModel(const Text& roomId) const { return _chatRooms.Get(roomId); }
-    Ref<ChatRoomModel> GetOrCreateChatRoomModel(const Text& roomId, const ChatMembers& members, ChatRoomConfiguration configuration);
+    Ref<ChatRoomModel> GetOrCreateChatRoomModel(
+        const Text& roomId, const ChatMembers& members, ChatRoomConfiguration configuration);
     void RemoveRoom(const Text& roomId);  // the player is no longer in it
     void SubscribeToPusherChannels(const std::vector<Ref<ChatRoomModel>>& rooms);
-    void RenewChannels();  // the server may have refused one for a moment, and then nobody asks for it any more
+    // the server may have refused one for a moment, and then nobody asks for it any more
+    void RenewChannels();
     void UnsubscribeFromPusherChannel(ChatRoomModel& room);
     void CountArrivals(ChatRoomModel& room, int messages);
-    void MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before = {});  // what he has seen of it, or what was written before that time
+    // what he has seen of it, or what was written before that time
+    void MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before = {});
 
     // ---- Who is heard. Changes hold once the server has agreed. ----
 
@@ -85,14 +90,16 @@ public:
             if (session) callback(answer);
         };
     }
-    ResponseCallback Waiting(Function<void()> agreed);  // for a change that the player waits for; he is told of a failure
+    // for a change that the player waits for; he is told of a failure
+    ResponseCallback Waiting(Function<void()> agreed);
     const Service<INetworkRequestService> Requests{};
 
 private:
     void Init() override;
     void LoadAllQuickReactions();
     template <class T, class Answer>
-    void Load(KeptList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::*items, const char* failure);
+    void Load(
+        KeptList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::* items, const char* failure);
     void LoadWhiteListedUsers();
     void LoadLastReadDates();
     void KeepLastReadDates();

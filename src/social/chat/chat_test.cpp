@@ -73,12 +73,13 @@ Ref<GameDetailDto> Challenge(const Talker& challenger, int other) {
 }
 
 TEST(ChatTexts, MarkupIsTakenOutAndIdsAreTakenApart) {
-    const std::pair<const char*, const char*> texts[] = {
-        {"<b>bold</b> <SPRITE=3>", "bold <SPRITE=3>"}, {" I <3 you ", "I <3 you"}, {"<size=900>", ""}, {"a > b", "a > b"}};
+    const std::pair<const char*, const char*> texts[] = {{"<b>bold</b> <SPRITE=3>", "bold <SPRITE=3>"},
+        {" I <3 you ", "I <3 you"}, {"<size=900>", ""}, {"a > b", "a > b"}};
     for (auto [written, sent] : texts) EXPECT_EQ(ChatRoomController::RemoveRichText(written), sent);
 
-    const std::pair<const char*, const char*> ids[] = {
-        {"game-12-34", "game 12-34"}, {"ChatRoomTemp-3-ab-cd", "ChatRoomTemp ab-cd"}, {"ChatRoomTemp-3", "ChatRoomTemp-3 "}, {"odd", "odd "}};
+    const std::pair<const char*, const char*> ids[] = {{"game-12-34", "game 12-34"},
+        {"ChatRoomTemp-3-ab-cd", "ChatRoomTemp ab-cd"}, {"ChatRoomTemp-3", "ChatRoomTemp-3 "},
+        {"odd", "odd "}};
     for (auto [id, parts] : ids) {
         const auto found = ChatRoomIdGenerator::GetDomainFromId(id);
         EXPECT_EQ(found.Domain + " " + found.Id, parts);
@@ -107,7 +108,8 @@ TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
     };
 
     const auto first = ann.Say(room, "oh shit");
-    EXPECT_FALSE(eve.Say(room, "hi") || eve.Say(ChatRoomIdGenerator::GetVersusChatRoomId({ann.id, eve.id}), "hi") || eve.Say("game-", "hi"));
+    EXPECT_FALSE(eve.Say(room, "hi") ||
+        eve.Say(ChatRoomIdGenerator::GetVersusChatRoomId({ann.id, eve.id}), "hi") || eve.Say("game-", "hi"));
     EXPECT_FALSE(ann.Say(room, "  ") || ann.Say(room, "a\nb") || ann.Say(room, std::string(501, 'a')));
     EXPECT_EQ(eve.Read(room), "refused");
     EXPECT_EQ(std::tuple(count(ann), count(bob), count(eve)), std::tuple(0, 1, -1));
@@ -157,7 +159,8 @@ TEST(ChatServer, PeopleTalkOnWhereAComputerPlayerHasBeenTakenOutOfTheGame) {
     LexaroGameCreateRequest::OpponentList others;
     for (int id : {bob.id, 11}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = id;
     request.SetOpponents(others);
-    const Text room = Concat(ChatRoomIdGenerator::ChatRoomTempIdPrefix, "-3-", ann.Post<GameDetailDto>("hxgame", request)->GameId);
+    const Text room = Concat(
+        ChatRoomIdGenerator::ChatRoomTempIdPrefix, "-3-", ann.Post<GameDetailDto>("hxgame", request)->GameId);
     SqliteFile(server.Folder() / "server.db").Run("UPDATE seats SET user = 77 WHERE user = 11");
     EXPECT_TRUE(ann.Say(room, "Where is he?"));
     EXPECT_EQ(bob.Read(room), "Where is he?");
@@ -187,7 +190,8 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Tap("ToastCard");
     Until([] { return Shows("Messages", "<size=200>Ready</size>"); });
     EXPECT_TRUE(Shows("Messages", "1 new message"));
-    EXPECT_FALSE(Hand::Find("Sender").Get<TouchManager>()->IsActiveAndEnabled()) << "her face leads nowhere here";
+    EXPECT_FALSE(Hand::Find("Sender").Get<TouchManager>()->IsActiveAndEnabled())
+        << "her face leads nowhere here";
     const auto talk = core->TryGetChatRoomModel(room);
     const auto news = std::ranges::find(talk->Messages, talk->PendingMessageModel);
     EXPECT_TRUE(news + 1 < talk->Messages.end() && news[1]->Message.View().starts_with("Hi!"));
@@ -200,7 +204,8 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Write("too fast");
     Look("cooldown");
     EXPECT_TRUE(Sees("Cooldown"));
-    EXPECT_TRUE(ann.Read(room).ends_with("| Sure, and I have the best letters that I have had for a very long time | ok | ok"));
+    EXPECT_TRUE(ann.Read(room).ends_with(
+        "| Sure, and I have the best letters that I have had for a very long time | ok | ok"));
     EXPECT_EQ(core->TryGetChatRoomModel(room)->RealMessagesCount, 5);
 
     // What is written waits through the back key, which leads back at once, and the next visit.
@@ -298,8 +303,11 @@ TEST_F(Chat, ANoteOpensTheChatOfAMatchThatHasNotBegunOrIsOver) {
         LeaveChat();
         EXPECT_TRUE(Sees("NewGame"));
         const auto listed = games->GetGameById(match->GameId);
-        if (listed && !listed->IsGameOver()) listed->Status = GameStatus::Won;
-        else games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);  // he has seen the result
+        if (listed && !listed->IsGameOver()) {
+            listed->Status = GameStatus::Won;
+        } else {
+            games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);  // he has seen the result
+        }
     }
 }
 
@@ -317,7 +325,10 @@ TEST_F(Chat, ANoteLeadsFromOneChatToAnother) {
         Wait(0.5);
         Write("Hello!");
         EXPECT_EQ(talker.Read(room), Concat("I am ", name, " | Hello!"));
-        if (name == std::string_view("Bobby")) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);  // the next note comes over that
+        // the next note comes over that
+        if (name == std::string_view("Bobby")) {
+            Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
+        }
     }
 }
 
@@ -329,17 +340,24 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     AwaitChannel(read);
     ann.Say(read, "An old line");
     Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
-    auto markAsRead = [&] { core->MarkAsRead(*core->TryGetChatRoomModel(read), Clock::Instance()->ServerTime().AddSeconds(1)); };
+    auto markAsRead = [&] {
+        core->MarkAsRead(*core->TryGetChatRoomModel(read), Clock::Instance()->ServerTime().AddSeconds(1));
+    };
     markAsRead();
 
     // What is said while nothing is pushed comes afterwards.
     Enter(game->GameId);
     OpenChat();
-    for (auto& room : {read, game->ChatRoomId()}) Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room));
+    for (auto& room : {read, game->ChatRoomId()}) {
+        Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room));
+    }
     ann.Say(read, "Hello?");
     bob.Say(game->ChatRoomId(), "Are you there?");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
-    Until([&] { return Shows("Messages", "Are you there?") && core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
+    Until([&] {
+        return Shows("Messages", "Are you there?") &&
+            core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1;
+    });
     Wait(1);
     bob.Say(game->ChatRoomId(), "There you are");  // pushed again
     Until([] { return Shows("Messages", "There you are"); });
@@ -413,7 +431,8 @@ TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
     const auto room = core->TryGetChatRoomModel(roomId);
     Wait(4);
     int answers = 0;
-    Connection counting = Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([&] { ++answers; });
+    Connection counting =
+        Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([&] { ++answers; });
     core->MarkAsRead(*room, Clock::Instance()->ServerTime());
     for (int line = 0; line < 8; ++line) {
         ann.Say(roomId, "And another thing");
@@ -435,7 +454,8 @@ TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
     result.Message->MessageType = "TOURNAMENT_ROUND", result.Message->Message = R"({"PlayerId": 1})";
     result.Message->TimeStamp = Clock::Instance()->ServerTime();
     DomainEvents::Raise(result);
-    Until([&] { return room->Messages.back()->MessageViewTemplate == MessageViewTemplate::TOURNAMENT_ROUND; });
+    Until(
+        [&] { return room->Messages.back()->MessageViewTemplate == MessageViewTemplate::TOURNAMENT_ROUND; });
     EXPECT_EQ(room->PendingMessagesToRead, 9);
 }
 
@@ -443,25 +463,32 @@ TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
     Start();
     auto read = [&](const Text& id) {
         ChatRoomModel room(id, {}, {});
-        room.Messages = {Make<ChatRoomMessageModel>("", MessageViewTemplate::TEXT_OPPONENT, 12, "Hi!", Clock::Instance()->ServerTime())};
+        room.Messages = {Make<ChatRoomMessageModel>(
+            "", MessageViewTemplate::TEXT_OPPONENT, 12, "Hi!", Clock::Instance()->ServerTime())};
         core->MarkAsRead(room);
         return room.LastReadDateTime;
     };
     Skip(TimeSpan::FromDays(1));
     const DateTime date = read("the oldest");
     for (int others = 0; others < 300; ++others) read(Concat("another ", others));
-    EXPECT_EQ(core->GetOrCreateChatRoomModel("the oldest", {}, {EMessageChannelSubscriptionMethod::Manual})->LastReadDateTime, date);
+    EXPECT_EQ(core->GetOrCreateChatRoomModel("the oldest", {}, {EMessageChannelSubscriptionMethod::Manual})
+                  ->LastReadDateTime,
+        date);
 
     MoveServersClock(100);
     read("with a clock ahead");
     MoveServersClock(-100);
     for (int others = 0; others < 300; ++others) read(Concat("one more ", others));
-    EXPECT_LE(core->GetOrCreateChatRoomModel("a new one", {}, {EMessageChannelSubscriptionMethod::Manual})->LastReadDateTime, Clock::Instance()->ServerTime());
+    EXPECT_LE(core->GetOrCreateChatRoomModel("a new one", {}, {EMessageChannelSubscriptionMethod::Manual})
+                  ->LastReadDateTime,
+        Clock::Instance()->ServerTime());
 
     MoveServersClock(100);
     for (int others = 0; others < 301; ++others) read(Concat("with a clock ahead ", others));
     MoveServersClock(-100);
-    EXPECT_LE(core->GetOrCreateChatRoomModel("a newer one", {}, {EMessageChannelSubscriptionMethod::Manual})->LastReadDateTime, Clock::Instance()->ServerTime());
+    EXPECT_LE(core->GetOrCreateChatRoomModel("a newer one", {}, {EMessageChannelSubscriptionMethod::Manual})
+                  ->LastReadDateTime,
+        Clock::Instance()->ServerTime());
 }
 
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
@@ -480,12 +507,15 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     OpenChat();
     Shot("group");
     EXPECT_TRUE(Shows("Messages", "Line 66") && Sees("ToUnread") && !Sees("ToNewest"));
-    EXPECT_EQ(Reads("Messages").find("Anna"), std::string::npos);  // who says so much in a row is named once, above
+    // who says so much in a row is named once, above
+    EXPECT_EQ(Reads("Messages").find("Anna"), std::string::npos);
     Until([] { return Hand::Drag("Messages", {0, -200}), Sees("NoMore"); });
     Look("oldest");
     std::string order;
     for (auto& line : room->Messages) {
-        if (line->MessageViewTemplate == MessageViewTemplate::TEXT_OPPONENT) order += line->Message.Str().substr(4);
+        if (line->MessageViewTemplate == MessageViewTemplate::TEXT_OPPONENT) {
+            order += line->Message.Str().substr(4);
+        }
     }
     std::string expected;
     for (int i = 1; i <= 66; ++i) expected += Concat(' ', i);
@@ -502,7 +532,8 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     // The board's own panel.
     Skip(TimeSpan::FromMinutes(1));
     int closed = 0;
-    Service<IChatRoomLexaroService>()->ToggleQuickReactions(*Hand::Find("Header").Parent(), [&] { ++closed; });
+    Service<IChatRoomLexaroService>()->ToggleQuickReactions(
+        *Hand::Find("Header").Parent(), [&] { ++closed; });
     Look("panel");
     Tap("QuickPhrase.001");
     EXPECT_EQ(closed, 1);

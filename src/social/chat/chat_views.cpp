@@ -22,7 +22,8 @@ void QuickReactionsVM::Fields(ObservableBinder& binder) {
 
 void QuickReactionsVM::OnModelBind() {
     ViewModel::OnModelBind();
-    for (auto [list, type] : {std::pair{&_emotes, ChatRoomQuickReactionType::EMOTE}, {&_phrases, ChatRoomQuickReactionType::PHRASE}}) {
+    for (auto [list, type] : {std::pair{&_emotes, ChatRoomQuickReactionType::EMOTE},
+             {&_phrases, ChatRoomQuickReactionType::PHRASE}}) {
         list->Clear(false);
         list->AddRange(Service<ChatRoomService>()->GetAvailable(type));
     }
@@ -80,9 +81,7 @@ private:
 // Makes one of a conversation's three screens, as its settings name it, and binds it.
 class ChatPartLoader final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ChatPartLoader, _chat, _part);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ChatPartLoader, _chat, _part); }
 
 private:
     void OnStarted() override {
@@ -90,11 +89,16 @@ private:
             auto chat = model.As<ChatRoomController>();
             if (!chat || _load) return;
             auto& config = *chat->Config;
-            auto asset = _part == "Header" ? config.HeaderAssetConfig : _part == "Content" ? config.ContentAssetConfig : config.KeyboardAssetConfig;
+            auto asset = _part == "Header" ? config.HeaderAssetConfig
+                : _part == "Content"       ? config.ContentAssetConfig
+                                           : config.KeyboardAssetConfig;
             if (!asset) return;
-            _load = Service<IAssetService>()->CreateGameObjectAsync({asset->AssetName, asset->AssetBundle}, [chat](Node* part) {
-                if (part) part->Get<ViewModel<>>()->Bind(chat);
-            }, node, AssetContext::GetParentContext(*this));
+            _load = Service<IAssetService>()->CreateGameObjectAsync(
+                {asset->AssetName, asset->AssetBundle},
+                [chat](Node* part) {
+                    if (part) part->Get<ViewModel<>>()->Bind(chat);
+                },
+                node, AssetContext::GetParentContext(*this));
         });
     }
 
@@ -106,9 +110,7 @@ private:
 // Keeps the node's lower edge so far above where the file put it, and eases from one distance to the next.
 class LiftBinder final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, LiftBinder, _distance, _lower, _upper);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, LiftBinder, _distance, _lower, _upper); }
 
 private:
     void OnTick() override {
@@ -130,7 +132,8 @@ private:
 // The head of a chat with one opponent or several.
 class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _opponents, _names, _isOnTurn, _isMutedConversation, _toggleMuteConversation, _openSettingsPopup);
+        FIELDS(binder, _opponents, _names, _isOnTurn, _isMutedConversation, _toggleMuteConversation,
+            _openSettingsPopup);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -156,7 +159,8 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     void ShowTurn() {
         Service<ILexaroTurnService> turns;
         const auto opponent = Model() ? Model()->Room->OnlyOpponent() : nullptr;
-        _isOnTurn.Set(opponent && turns->IsMyTurn() && turns->GameDetailDto()->Player(opponent->UserId) && !turns->GetGameOverTurn());
+        _isOnTurn.Set(opponent && turns->IsMyTurn() && turns->GameDetailDto()->Player(opponent->UserId) &&
+            !turns->GetGameOverTurn());
     }
 
     Connections _profiles;
@@ -164,7 +168,8 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     ObservableList<Ref<LexaroPlayerModel>> _opponents{true};
     Observable<Text> _names;
     Observable<bool> _isOnTurn, _isMutedConversation;
-    Observable<Action<>> _toggleMuteConversation{[this] { Model()->SetConversationMuted(!_isMutedConversation); }};
+    Observable<Action<>> _toggleMuteConversation{
+        [this] { Model()->SetConversationMuted(!_isMutedConversation); }};
     Observable<Action<>> _openSettingsPopup{[this] { Model()->OpenSettingsPopup(); }};
 };
 
@@ -201,8 +206,10 @@ private:
         field.actionBar = config.CopyPasteEnabled;
         field.emojis = config.EmojisEnabled && ChatRoomLexaroService::IsEmojiSupportEnabled();
         _connections.Clear();
-        _connections += field.selected.Connect([this](const Text&) { Model()->ChangeStateTo(SHOW_KEYBOARD); });
-        _connections += field.ended.Connect([this](const Text&, auto reason) { OnMessageInputEndEdit(reason); });
+        _connections +=
+            field.selected.Connect([this](const Text&) { Model()->ChangeStateTo(SHOW_KEYBOARD); });
+        _connections +=
+            field.ended.Connect([this](const Text&, auto reason) { OnMessageInputEndEdit(reason); });
         _connections += field.changed.Connect([this](const Text& text) {
             if (!_inputTextField->cancelled) Model()->Room->DraftMessage = text;
             _inputFieldHasText.Set(Model()->CanSendDraft());
@@ -228,8 +235,11 @@ private:
         if (std::exchange(_shownState, state) != state) SelectInputField(state == SHOW_KEYBOARD);
     }
     void SelectInputField(bool select) {
-        if (!select || _opponentIsBlocked) _inputTextField->Blur();
-        else if (!_inputTextField->Focused()) _inputTextField->Focus();
+        if (!select || _opponentIsBlocked) {
+            _inputTextField->Blur();
+        } else if (!_inputTextField->Focused()) {
+            _inputTextField->Focus();
+        }
     }
     void ShowDraft() { _inputTextField->text = Text(Model()->Room->DraftMessage); }
 
@@ -253,8 +263,10 @@ private:
     Observable<bool> _quickReactionVisible, _inputFieldHasText, _opponentIsBlocked;
     ObservableEvent _onChatSent;
     Observable<Action<>> _openKeyboardOrSend{{this, &ChatRoomKeyboardVersusVM::Send}};
-    Observable<Action<>> _toggleQuickReactions{[this] { Model()->ChangeStateTo(_quickReactionVisible ? SHOW_KEYBOARD : SHOW_QR); }};
-    Observable<Action<>> _unblockOpponent{[this] { Service<ChatRoomService>()->SetUserBlocked(Model()->Room->OnlyOpponent()->UserId, false); }};
+    Observable<Action<>> _toggleQuickReactions{
+        [this] { Model()->ChangeStateTo(_quickReactionVisible ? SHOW_KEYBOARD : SHOW_QR); }};
+    Observable<Action<>> _unblockOpponent{
+        [this] { Service<ChatRoomService>()->SetUserBlocked(Model()->Room->OnlyOpponent()->UserId, false); }};
 };
 
 // Emojis in any text are drawn as pictures once it has loaded them.
@@ -264,7 +276,9 @@ class KeyboardEmojiService final : public BaseService {
         _load = Service<IAssetService>()->LoadAsset<SpriteSet>(sheet, [this](const Ref<SpriteSet>& emojis) {
             SpriteSet::emojis = emojis;
             if (emojis) return;
-            Log().WithDimension("asset_name", sheet.assetName).WithDimension("asset_bundle", sheet.assetBundleName)
+            Log()
+                .WithDimension("asset_name", sheet.assetName)
+                .WithDimension("asset_bundle", sheet.assetBundleName)
                 .Error("Loading the emoji sprite sheet and its texture failed");
         });
     }
@@ -299,7 +313,8 @@ static void RegisterChatServices() {
 const Feature ChatFeature{
     .parts = RegisterChat,
     .services = RegisterChatServices,
-    .start = {{StartStage::LATE, Initialize<IChatRoomLexaroService>}, {StartStage::LATE, Initialize<KeyboardEmojiService>}},
+    .start = {{StartStage::LATE, Initialize<IChatRoomLexaroService>},
+        {StartStage::LATE, Initialize<KeyboardEmojiService>}},
 };
 
 }

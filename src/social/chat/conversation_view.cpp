@@ -43,7 +43,8 @@ public:
 
         auto& panel = *_popupRectTransform;
         const float away = (original.Size().y + panel.Size().y) / 2 + 16;
-        panel.position = Vec3(0, copy.Place().position->y + (config.ShouldShowPopupBelowTheChatMessage ? -away : away), 0);
+        panel.position =
+            Vec3(0, copy.Place().position->y + (config.ShouldShowPopupBelowTheChatMessage ? -away : away), 0);
         _showHideMessagePopup.Set(true);
     }
     void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().OnAcceptHideButtonPressed(); }
@@ -68,17 +69,19 @@ private:
     static constexpr float NextPagePosition = 0.25f;  // of the way from the top
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _loadingState, _keyboardHeight, _formattedTimestamp, _isTimestampShown, _showScrollDownButton,
-            _showDownArrowPip, _showScrollUpButton, _showNoMoreMessagesToLoad, _onChatReceived, _contentClicked,
-            _scrollDown, _scrollUp, _retry);
+        FIELDS(binder, _loadingState, _keyboardHeight, _formattedTimestamp, _isTimestampShown,
+            _showScrollDownButton, _showDownArrowPip, _showScrollUpButton, _showNoMoreMessagesToLoad,
+            _onChatReceived, _contentClicked, _scrollDown, _scrollUp, _retry);
         ViewModel::Fields(binder);
     }
 
     void OnModelBind() override {
         ViewModel::OnModelBind();
         auto& chat = *Model();
-        _connections += chat.ReadMessagesFinished.Connect([this](bool success) { OnReadMessagesFinished(success); });
-        _connections += chat.NewMessagesReceived.Connect([this](const auto& lines) { OnNewMessagesReceived(lines); });
+        _connections +=
+            chat.ReadMessagesFinished.Connect([this](bool success) { OnReadMessagesFinished(success); });
+        _connections +=
+            chat.NewMessagesReceived.Connect([this](const auto& lines) { OnNewMessagesReceived(lines); });
         _connections += chat.NewMessagesSent.Connect([this](const auto&) { ShowNewest(); });
         _connections += chat.UserConditionChangedState.Connect([this] { Model()->ReadFirstPage(); });
         _connections += chat.Rested.Connect([this] {
@@ -110,7 +113,8 @@ private:
         if (!success && Model()->PageNumber() > 0) return;  // the next movement asks again
         if (Model()->PageNumber() <= 1) _hasSeenUnread = false;
         _loadingState.Set(success ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
-        _list->OnData(Model()->ShownMessages(), Model()->PageNumber() <= 1 ? CLEAR_AND_ADD_RANGE : INSERT_RANGE);
+        _list->OnData(
+            Model()->ShownMessages(), Model()->PageNumber() <= 1 ? CLEAR_AND_ADD_RANGE : INSERT_RANGE);
         UpdateButtons();
     }
 
@@ -138,7 +142,8 @@ private:
         _showScrollDownButton.Set(!IsAtBottom());
         if (IsAtBottom()) _showDownArrowPip.Set(false);
         _showScrollUpButton.Set(!_hasSeenUnread && _list->IsAboveView(chat.Room->PendingMessageModel));
-        _showNoMoreMessagesToLoad.Set(chat.PageNumber() >= 2 && !chat.CanLoadMoreMessages() && _list->Position() <= 1);
+        _showNoMoreMessagesToLoad.Set(
+            chat.PageNumber() >= 2 && !chat.CanLoadMoreMessages() && _list->Position() <= 1);
     }
 
     void OnScrolling() {
@@ -155,7 +160,9 @@ private:
     }
 
     void ScrollToBottom() { _list->JumpToCell(_list->FirstModel(), 0, 0, Ease::EaseInOut, JumpSeconds); }
-    void ScrollToUnread() { _list->JumpToCell(Model()->Room->PendingMessageModel, 0.15f, 0, Ease::EaseInOut, JumpSeconds); }
+    void ScrollToUnread() {
+        _list->JumpToCell(Model()->Room->PendingMessageModel, 0.15f, 0, Ease::EaseInOut, JumpSeconds);
+    }
 
     // ---- Hiding one ----
 
@@ -171,7 +178,8 @@ private:
         if (cell == cells.end()) return;
         auto config = Make<ChatRoomHideMessagePopup::Config>();
         config->CellView = (*cell)->node->Get<ChatRoomMessageItemBaseVM>();
-        config->ShouldShowPopupBelowTheChatMessage = (*cell)->Rect()->WorldRect().Center().y > _list->Rect()->WorldRect().Center().y;
+        config->ShouldShowPopupBelowTheChatMessage =
+            (*cell)->Rect()->WorldRect().Center().y > _list->Rect()->WorldRect().Center().y;
         config->OnAcceptHideButtonPressed = [self = Weak(this), line, roomId = Model()->Room->RoomId] {
             Service<ChatRoomLexaroService>()->HideMessage(roomId, line, [self, line] {
                 if (self && self->Model()) self->OnAcceptHideMessage(line);
@@ -193,7 +201,8 @@ private:
     Observable<AssetLoadingState> _loadingState{AssetLoadingState::LOADING};
     Observable<float> _keyboardHeight;
     Observable<Text> _formattedTimestamp;  // the day of the topmost line, while the list moves
-    Observable<bool> _isTimestampShown, _showScrollDownButton, _showDownArrowPip, _showScrollUpButton, _showNoMoreMessagesToLoad;
+    Observable<bool> _isTimestampShown, _showScrollDownButton, _showDownArrowPip, _showScrollUpButton,
+        _showNoMoreMessagesToLoad;
     ObservableEvent _onChatReceived;
     Observable<Action<>> _contentClicked{[this] { Model()->OnContentClicked(); }};
     Observable<Action<>> _scrollDown{{this, &ChatRoomContentVersusVM::ScrollToBottom}};

@@ -20,7 +20,9 @@ static ChatMembers GetMembers(const GameDetailDto& game) {
     ChatMembers members;
     for (auto& player : game.Players) {
         if (player->UserId <= 0) return {};
-        if (!LexaroPlayerServiceHelper::GetIsSelf(player->UserId)) members.push_back(Service<ILexaroPlayerService>()->GetPlayer(player->UserId));
+        if (!LexaroPlayerServiceHelper::GetIsSelf(player->UserId)) {
+            members.push_back(Service<ILexaroPlayerService>()->GetPlayer(player->UserId));
+        }
     }
     return members;
 }
@@ -31,9 +33,8 @@ static ChatMembers GetMembers(const GameDetailDto& game) {
 static Ref<GameDetailDto> GetGameFromPlayers(const ChatMembers& members) {
     Ref<GameDetailDto> latest;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        const bool fits = game->Players.size() == members.size() + 1 && std::ranges::all_of(members, [&](auto& member) {
-            return bool(game->Player(member->UserId));
-        });
+        const bool fits = game->Players.size() == members.size() + 1 &&
+            std::ranges::all_of(members, [&](auto& member) { return bool(game->Player(member->UserId)); });
         if (fits && (!latest || game->LastTurnDate > latest->LastTurnDate)) latest = game;
     }
     return latest;
@@ -52,9 +53,11 @@ static void OpenChat(const Ref<ChatRoomModel>& room, int senderId) {
     if (game && !game->IsGameOver() && !Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
         Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::NEWCHAT, senderId, game->GameId);
     } else {
-        const auto chat = Make<ChatRoomPopupConfig>(Make<ChatRoomController>(room, ConfigOf(GameMode::MODERN, room->Users.size() > 1)));
+        const auto chat = Make<ChatRoomPopupConfig>(
+            Make<ChatRoomController>(room, ConfigOf(GameMode::MODERN, room->Users.size() > 1)));
         Service<IPopupsService> popups;
-        if (popups->CurrentPopupName() == chat->assetName) popups->CloseTopmostPopupNoBlackout();  // another's, whose place it takes
+        // another's, whose place it takes
+        if (popups->CurrentPopupName() == chat->assetName) popups->CloseTopmostPopupNoBlackout();
         popups->OpenPopup(chat);
     }
 }
@@ -68,18 +71,19 @@ static void OnShowToast(const ChatRoomMessageModel& message, const Ref<ChatRoomM
         return !room->IsOnScreen && (!open || !open->Player(senderId));
     };
     if (!isElsewhere()) return;  // or it would wait, and tell of what he has read when he leaves
-    Service<ILexaroPlayerService>()->GetPlayer(message.SenderId, [room, isElsewhere](const Ref<LexaroPlayerModel>& sender) {
-        if (!sender) return;
-        auto toast = Make<PlayerToastModel>();
-        toast->ToastMessage = ToastMessage::NEW_CHAT_MESSAGE;
-        toast->Priority = ToastPriorities::CHAT;
-        toast->MessageParameters = sender->DisplayName();
-        toast->RefPlayer = sender;
-        toast->RefId = Concat(sender->UserId);
-        toast->TestValid = isElsewhere;
-        toast->ToastSelected = [room, senderId = sender->UserId] { OpenChat(room, senderId); };
-        Service<IToastService>()->QueueToast(toast);
-    });
+    Service<ILexaroPlayerService>()->GetPlayer(
+        message.SenderId, [room, isElsewhere](const Ref<LexaroPlayerModel>& sender) {
+            if (!sender) return;
+            auto toast = Make<PlayerToastModel>();
+            toast->ToastMessage = ToastMessage::NEW_CHAT_MESSAGE;
+            toast->Priority = ToastPriorities::CHAT;
+            toast->MessageParameters = sender->DisplayName();
+            toast->RefPlayer = sender;
+            toast->RefId = Concat(sender->UserId);
+            toast->TestValid = isElsewhere;
+            toast->ToastSelected = [room, senderId = sender->UserId] { OpenChat(room, senderId); };
+            Service<IToastService>()->QueueToast(toast);
+        });
 }
 
 // ---- Rooms ----
@@ -88,7 +92,8 @@ static void OnShowToast(const ChatRoomMessageModel& message, const Ref<ChatRoomM
 static Ref<ChatRoomModel> RoomOf(const GameDetailDto& game) {
     const auto members = GetMembers(game);
     if (members.empty()) return nullptr;
-    return Service<ChatRoomService>()->GetOrCreateChatRoomModel(game.ChatRoomId(), members, {EMessageChannelSubscriptionMethod::Manual, OnShowToast});
+    return Service<ChatRoomService>()->GetOrCreateChatRoomModel(
+        game.ChatRoomId(), members, {EMessageChannelSubscriptionMethod::Manual, OnShowToast});
 }
 
 void CreateChatRooms(const std::vector<Ref<GameDetailDto>>& games) {

@@ -10,7 +10,8 @@ struct GameDetailDto;
 namespace GameChats {
 
 void CreateChatRooms(const std::vector<Ref<GameDetailDto>>& games);  // and listens to them
-Ref<ChatRoomController> CreateChatRoomController(GameMode mode);     // of the open game; null when there is nobody to write to
+// of the open game; null when there is nobody to write to
+Ref<ChatRoomController> CreateChatRoomController(GameMode mode);
 
 }
 

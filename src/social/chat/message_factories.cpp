@@ -25,14 +25,20 @@ static Ref<Model> LineOf(const ChatMessageDto& dto, View view, Text text) {
 }
 
 static Line TextLine(const ChatMessageDto& dto) {
-    return LineOf(dto, GetIsSelf(dto.PlayerId) ? View::TEXT_SELF : View::TEXT_OPPONENT, dto.IsHidden ? ChatRoomMessageFactories::HiddenText() : dto.Message);
+    return LineOf(dto, GetIsSelf(dto.PlayerId) ? View::TEXT_SELF : View::TEXT_OPPONENT,
+        dto.IsHidden ? ChatRoomMessageFactories::HiddenText() : dto.Message);
 }
 
 static Line QuickReactionLine(const ChatMessageDto& dto) {
     auto reaction = Service<ChatRoomService>()->GetQuickReactionByID(dto.Message);
-    if (!reaction) return Log::Warn("Failed to get GetQuickReactionByID requested", {{"commodityId", dto.Message}}), nullptr;
+    if (!reaction) {
+        return Log::Warn("Failed to get GetQuickReactionByID requested", {{"commodityId", dto.Message}}),
+               nullptr;
+    }
     const bool isSelf = GetIsSelf(dto.PlayerId);
-    if (reaction->Type == ChatRoomQuickReactionType::EMOTE) return LineOf(dto, isSelf ? View::EMOTE_SELF : View::EMOTE_OPPONENT, reaction->Key);
+    if (reaction->Type == ChatRoomQuickReactionType::EMOTE) {
+        return LineOf(dto, isSelf ? View::EMOTE_SELF : View::EMOTE_OPPONENT, reaction->Key);
+    }
     return LineOf(dto, isSelf ? View::PHRASE_SELF : View::PHRASE_OPPONENT, reaction->Phrase());
 }
 
@@ -48,10 +54,14 @@ static Line MatchSummaryLine(const ChatMessageDto& dto) {
         row.IsWinner = player->PlayerId == summary->WinnerId;
         row.IsSelf = GetIsSelf(player->PlayerId);
         auto anybody = [&](auto order) {
-            return std::ranges::any_of(summary->PlayerSummaries, [&](auto& other) { return order(other->PlayerLifetimeWins, row.LifetimeWins); });
+            return std::ranges::any_of(summary->PlayerSummaries,
+                [&](auto& other) { return order(other->PlayerLifetimeWins, row.LifetimeWins); });
         };
-        if (anybody(std::less())) row.LifetimeWinsStatus = PlayerLifetimeWinsStatus::IsLifetimeWinner;
-        else if (anybody(std::greater())) row.LifetimeWinsStatus = PlayerLifetimeWinsStatus::IsLifetimeLoser;
+        if (anybody(std::less())) {
+            row.LifetimeWinsStatus = PlayerLifetimeWinsStatus::IsLifetimeWinner;
+        } else if (anybody(std::greater())) {
+            row.LifetimeWinsStatus = PlayerLifetimeWinsStatus::IsLifetimeLoser;
+        }
     }
     std::ranges::stable_partition(line->PlayerSummaries, [](auto& row) { return !row->IsSelf; });
     return line;
@@ -61,28 +71,32 @@ static Line LiveMatchLine(const ChatMessageDto& dto, const ChatRoomModel& room) 
     // By the event's type; first as the one reads it who told the server.
     static const std::pair<View, LocalizableString> sayings[][2] = {
         {{View::LIVEPVP_DECLINED_SELF, "CHAT_LIVEPVP_DECLINE_SELF"_text},
-         {View::LIVEPVP_DECLINED_OPPONENT, "CHAT_LIVEPVP_DECLINE_OPPONENT"_text}},
+            {View::LIVEPVP_DECLINED_OPPONENT, "CHAT_LIVEPVP_DECLINE_OPPONENT"_text}},
         {{View::LIVEPVP_NO_RESPONSES_SELF, "CHAT_LIVEPVP_TIMEOUT_SELF"_text},
-         {View::LIVEPVP_NO_RESPONSES_OPPONENT, "CHAT_LIVEPVP_TIMEOUT_OPPONENT"_text}},
+            {View::LIVEPVP_NO_RESPONSES_OPPONENT, "CHAT_LIVEPVP_TIMEOUT_OPPONENT"_text}},
         {{View::LIVEPVP_SUCCESS, "CHAT_LIVEPVP_SUCCESS"_text},
-         {View::LIVEPVP_SUCCESS, "CHAT_LIVEPVP_SUCCESS"_text}},
+            {View::LIVEPVP_SUCCESS, "CHAT_LIVEPVP_SUCCESS"_text}},
         {{View::LIVEPVP_PENDING_INVITE_SELF, "CHAT_LIVEPVP_PENDING_SELF"_text},
-         {View::LIVEPVP_PENDING_INVITE_OPPONENT,
-          "CHAT_LIVEPVP_PENDING_OPPONENT"_text}},
+            {View::LIVEPVP_PENDING_INVITE_OPPONENT, "CHAT_LIVEPVP_PENDING_OPPONENT"_text}},
     };
     const auto event = FromJson<LivePVPEventChatMessage>(dto.Message);
     if (!EnumDefined(event->Type)) return nullptr;
     const bool isSelf = GetIsSelf(event->InformedBy);
     const int other = !isSelf ? event->InformedBy : room.Users.empty() ? dto.PlayerId : room.Users[0]->UserId;
     auto& [view, text] = sayings[int(event->Type)][isSelf ? 0 : 1];
-    auto line = LineOf(dto, view, Format(text.Localize(), Service<ILexaroPlayerService>()->GetPlayer(other)->DisplayName()));
+    auto line = LineOf(
+        dto, view, Format(text.Localize(), Service<ILexaroPlayerService>()->GetPlayer(other)->DisplayName()));
     line->SenderId = other;
     return line;
 }
 
 static Line TournamentLine(const ChatMessageDto& dto, View view) {
     const auto summary = FromJson<TournamentSummaryMessageDto>(dto.Message);
-    if (summary->PlayerId <= 0) return Log::Warn("Message with invalid player id", {{"id", dto.MessageId}, {"playerId", summary->PlayerId}}), nullptr;
+    if (summary->PlayerId <= 0) {
+        return Log::Warn("Message with invalid player id",
+                   {{"id", dto.MessageId}, {"playerId", summary->PlayerId}}),
+               nullptr;
+    }
     auto line = LineOf<TournamentSummaryMessageModel>(dto, view, dto.Message);
     line->Player = Service<ILexaroPlayerService>()->GetPlayer(summary->PlayerId);
     line->TournamentName = TournamentModel::Readable(summary->TournamentName);
@@ -96,13 +110,19 @@ static Line TournamentLine(const ChatMessageDto& dto, View view) {
 static Line GameRoomWelcomeLine(const ChatMessageDto& dto, const ChatRoomModel& room) {
     if (!GetIsSelf(dto.PlayerId)) return nullptr;
     auto line = LineOf<GameRoomMessageWelcomeModel>(dto, View::GAMEROOM_WELCOME, dto.Message);
-    line->RoomName = Service<IGameRoomsService>()->GetOrCreateGameRoom(ChatRoomIdGenerator::GetDomainFromId(room.RoomId).Id)->Name;
+    line->RoomName = Service<IGameRoomsService>()
+                         ->GetOrCreateGameRoom(ChatRoomIdGenerator::GetDomainFromId(room.RoomId).Id)
+                         ->Name;
     return line;
 }
 
 Line ChatRoomMessageFactories::Create(const ChatMessageDto& dto, const ChatRoomModel& room) const {
     const auto type = ParseEnum<MessageType>(dto.MessageType);
-    if (!type || (type != MessageType::GAMEROOM_WELCOME && !std::ranges::count(_availableMessageTypes, dto.MessageType))) return nullptr;
+    if (!type ||
+        (type != MessageType::GAMEROOM_WELCOME &&
+            !std::ranges::count(_availableMessageTypes, dto.MessageType))) {
+        return nullptr;
+    }
     try {
         switch (*type) {
             case MessageType::TEXT: return TextLine(dto);
@@ -121,15 +141,22 @@ Line ChatRoomMessageFactories::Create(const ChatMessageDto& dto, const ChatRoomM
 
 // ---- Lines of this device's own ----
 
-Line ChatRoomMessageFactories::DaySeparator(const ChatRoomMessageModel* before, const ChatRoomMessageModel& next) {
+Line ChatRoomMessageFactories::DaySeparator(
+    const ChatRoomMessageModel* before, const ChatRoomMessageModel& next) {
     const DateTime day = next.LocalTimestamp().Date();
-    if (!before || before->Timestamp == DateTime::Min() || before->LocalTimestamp().Date() == day) return nullptr;
-    return Make<ChatRoomMessageModel>(day.ToString(), View::TIMESTAMP, 0, ReadableChatRoomFormatDatetime(day), day.ToUniversalTime());
+    if (!before || before->Timestamp == DateTime::Min() || before->LocalTimestamp().Date() == day) {
+        return nullptr;
+    }
+    return Make<ChatRoomMessageModel>(
+        day.ToString(), View::TIMESTAMP, 0, ReadableChatRoomFormatDatetime(day), day.ToUniversalTime());
 }
 
 Line ChatRoomMessageFactories::PendingMessages(DateTime firstUnread, int count) {
-    const auto text = count == 0 ? "CHATROOM_NEW"_text : count == 1 ? "CHATROOM_NEW_MESSAGE"_text : "CHATROOM_NEW_MESSAGES"_text;
-    return Make<ChatRoomMessageModel>("", View::MESSAGES_PENDING_TO_READ, 0, Format(text.Localize(), count), firstUnread);
+    const auto text = count == 0 ? "CHATROOM_NEW"_text
+        : count == 1             ? "CHATROOM_NEW_MESSAGE"_text
+                                 : "CHATROOM_NEW_MESSAGES"_text;
+    return Make<ChatRoomMessageModel>(
+        "", View::MESSAGES_PENDING_TO_READ, 0, Format(text.Localize(), count), firstUnread);
 }
 
 Line ChatRoomMessageFactories::Welcome(const ChatRoomModel& room) {
@@ -139,8 +166,8 @@ Line ChatRoomMessageFactories::Welcome(const ChatRoomModel& room) {
 }
 
 Text ChatRoomMessageFactories::HiddenText() {
-    return Settings::ChatRoomHiddenMessagePlaceholder()
-        .OrIfEmpty("CHATROOM_HIDDEN_MESSAGE_TEXT"_text.Localize());
+    return Settings::ChatRoomHiddenMessagePlaceholder().OrIfEmpty(
+        "CHATROOM_HIDDEN_MESSAGE_TEXT"_text.Localize());
 }
 
 }

@@ -16,7 +16,9 @@ public:
 
     // ---- Lines of this device's own ----
 
-    static Ref<ChatRoomMessageModel> DaySeparator(const ChatRoomMessageModel* before, const ChatRoomMessageModel& next);  // null within a day
+    // null within a day
+    static Ref<ChatRoomMessageModel> DaySeparator(
+        const ChatRoomMessageModel* before, const ChatRoomMessageModel& next);
     static Ref<ChatRoomMessageModel> PendingMessages(DateTime firstUnread, int count);  // 0: not known yet
     static Ref<ChatRoomMessageModel> Welcome(const ChatRoomModel& room);
     static Text HiddenText();

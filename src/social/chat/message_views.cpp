@@ -30,8 +30,8 @@ void ItemVM::Describe(PartFields& f) {
 }
 
 void ItemVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _player, _userDisplayName, _formattedLocalTime, _message, _isUnsent, _tellsName, _canShowHideMessageButton,
-        _avatarClick, _enableAvatarClickEvent, _hideMessageClick);
+    FIELDS(binder, _player, _userDisplayName, _formattedLocalTime, _message, _isUnsent, _tellsName,
+        _canShowHideMessageButton, _avatarClick, _enableAvatarClickEvent, _hideMessageClick);
     ViewModel::Fields(binder);
 }
 
@@ -40,11 +40,14 @@ Vec2 ItemVM::BubbleSize(const Text& text) {
     _text->text = text;
     const Vec2 size = _text->PreferredSize(_maxWidth);
     const Vec2 inner{std::clamp(std::ceil(size.x) + 2, _minWidth, _maxWidth), std::ceil(size.y)};
-    _text->Rect()->SetEdges({0, 0}, {1, 1}, {_padding.left, _padding.bottom}, {-_padding.right, -_padding.top});
+    _text->Rect()->SetEdges(
+        {0, 0}, {1, 1}, {_padding.left, _padding.bottom}, {-_padding.right, -_padding.top});
     return inner + Vec2{_padding.left + _padding.right, _padding.top + _padding.bottom};
 }
 
-static bool TellsName(const ChatRoomMessageModel& line) { return !line.GoesOn.value_or(false); }
+static bool TellsName(const ChatRoomMessageModel& line) {
+    return !line.GoesOn.value_or(false);
+}
 
 Vec2 ItemVM::GetCellSize(const Ref<Object>& model) {
     auto& line = *model.As<ChatRoomMessageModel>();
@@ -69,11 +72,15 @@ void ItemVM::OnModelUpdate() {
 }
 
 void ItemVM::AvatarClicked() {
-    if (auto* receiver = node->GetInParents<IChatRoomMessageClickReceiver>()) receiver->AvatarClicked(_player);
+    if (auto* receiver = node->GetInParents<IChatRoomMessageClickReceiver>()) {
+        receiver->AvatarClicked(_player);
+    }
 }
 
 void ItemVM::AskHideMessageClicked() {
-    if (auto* receiver = node->GetInParents<IChatRoomMessageClickReceiver>()) receiver->AskHideMessageClicked(Model());
+    if (auto* receiver = node->GetInParents<IChatRoomMessageClickReceiver>()) {
+        receiver->AskHideMessageClicked(Model());
+    }
 }
 
 namespace {
@@ -88,16 +95,17 @@ struct EmoticonStyle final : Asset {
 // The part of a view model that shows one.
 class Emoticon {
 public:
-    void Fields(ObservableBinder& binder) {
-        FIELDS(binder, _loading, _emoticonImage);
-    }
+    void Fields(ObservableBinder& binder) { FIELDS(binder, _loading, _emoticonImage); }
     void Load(const Text& reactionId, const Text& context) {
         _loading.Set(AssetLoadingState::LOADING);
         const AssetConfig config(Replace(reactionId, ".", ""), "quickreactions/emoticons.ab");
-        _task = Service<IAssetService>()->LoadAsset<EmoticonStyle>(config, [this](const Ref<EmoticonStyle>& style) {
-            _emoticonImage.Set(style ? style->StaticImage : nullptr);
-            _loading.Set(style ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
-        }, context);
+        _task = Service<IAssetService>()->LoadAsset<EmoticonStyle>(
+            config,
+            [this](const Ref<EmoticonStyle>& style) {
+                _emoticonImage.Set(style ? style->StaticImage : nullptr);
+                _loading.Set(style ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
+            },
+            context);
     }
 
 private:
@@ -128,13 +136,17 @@ class ChatRoomQuickReactionVM final : public ViewModel<ChatRoomQuickReactionMode
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         node->name = Model()->Key;
-        if (Model()->Type == ChatRoomQuickReactionType::EMOTE) _emoticon.Load(Model()->Key, AssetContextName());
-        else _text.Set(Model()->Phrase());
+        if (Model()->Type == ChatRoomQuickReactionType::EMOTE) {
+            _emoticon.Load(Model()->Key, AssetContextName());
+        } else {
+            _text.Set(Model()->Phrase());
+        }
     }
 
     Emoticon _emoticon;
     Observable<Text> _text;
-    Observable<Action<>> _send{[this] { node->GetInParents<IQuickReactionKeyboard>()->QuickReactionPressed(Model()->Key); }};
+    Observable<Action<>> _send{
+        [this] { node->GetInParents<IQuickReactionKeyboard>()->QuickReactionPressed(Model()->Key); }};
 };
 
 // ---- Other cells ----
@@ -146,12 +158,18 @@ class ChatRoomMessageItemTextBubbleVM final : public ItemVM {
     Text TextOf(const ChatRoomMessageModel& line) const override {
         const int setting = Settings::MessageBubbleMaxChars();
         const auto most = size_t(setting < 0 ? DEFAULT_MAX_CHARS : setting);
-        return Utf16Length(line.Message) <= most ? line.Message : Text(Concat(Truncate(line.Message, most), "..."));
+        return Utf16Length(line.Message) <= most ? line.Message
+                                                 : Text(Concat(Truncate(line.Message, most), "..."));
     }
 };
 
 class ChatRoomMessageItemWelcomeVM final : public ViewModel<ChatRoomMessageWelcomeModel> {
-    enum class UserChatCondition : int32_t { ENABLED = 0, USERS_MUTED = 1, USERS_BLOCKED = 2, ROOM_MUTED = 3 };
+    enum class UserChatCondition : int32_t {
+        ENABLED = 0,
+        USERS_MUTED = 1,
+        USERS_BLOCKED = 2,
+        ROOM_MUTED = 3
+    };
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _userChatCondition);
@@ -163,16 +181,21 @@ class ChatRoomMessageItemWelcomeVM final : public ViewModel<ChatRoomMessageWelco
         Service<ChatRoomService> chat;
         auto room = chat->TryGetChatRoomModel(Model()->RoomId);
         const auto ids = room ? room->UserIds() : std::vector<int>();
-        if (!ids.empty() && std::ranges::all_of(ids, [&](int id) { return chat->IsUserBlocked(id); })) _userChatCondition.Set(USERS_BLOCKED);
-        else if (!ids.empty() && chat->IsConversationMuted(ids)) _userChatCondition.Set(USERS_MUTED);
-        else _userChatCondition.Set(chat->IsRoomMuted(Model()->RoomId) ? ROOM_MUTED : ENABLED);
+        if (!ids.empty() && std::ranges::all_of(ids, [&](int id) { return chat->IsUserBlocked(id); })) {
+            _userChatCondition.Set(USERS_BLOCKED);
+        } else if (!ids.empty() && chat->IsConversationMuted(ids)) {
+            _userChatCondition.Set(USERS_MUTED);
+        } else {
+            _userChatCondition.Set(chat->IsRoomMuted(Model()->RoomId) ? ROOM_MUTED : ENABLED);
+        }
     }
     Observable<UserChatCondition> _userChatCondition;
 };
 
 class GameRoomsWelcomeMessageVM final : public ItemVM {
     Text TextOf(const ChatRoomMessageModel& line) const override {
-        return Format("CHAT_ROOM_JOINED"_text.Localize(), dynamic_cast<const GameRoomMessageWelcomeModel&>(line).RoomName);
+        return Format("CHAT_ROOM_JOINED"_text.Localize(),
+            dynamic_cast<const GameRoomMessageWelcomeModel&>(line).RoomName);
     }
 };
 
@@ -184,8 +207,10 @@ class ChatRoomMatchSummaryItemVM final : public ItemVM {
     void OnModelUpdate() override {
         ItemVM::OnModelUpdate();
         auto summary = Model().As<ChatRoomMessageMatchSummaryModel>();
-        const bool isCancelled = summary->GameStatus == GameStatus::Resigned && std::ranges::none_of(summary->PlayerSummaries, &ChatRoomMessageMatchSummaryPlayerModel::IsWinner);
-        _title.Set(isCancelled ? "CHAT_SUMMARY_CANCELLED"_text.Localize() : "CHAT_SUMMARY_TITLE"_text.Localize());
+        const bool isCancelled = summary->GameStatus == GameStatus::Resigned &&
+            std::ranges::none_of(summary->PlayerSummaries, &ChatRoomMessageMatchSummaryPlayerModel::IsWinner);
+        _title.Set(
+            isCancelled ? "CHAT_SUMMARY_CANCELLED"_text.Localize() : "CHAT_SUMMARY_TITLE"_text.Localize());
         _players.Clear();
         _players.AddRange(summary->PlayerSummaries);
     }
@@ -195,7 +220,8 @@ class ChatRoomMatchSummaryItemVM final : public ItemVM {
 
 class ChatRoomMatchSummaryItemPlayerVM final : public ViewModel<ChatRoomMessageMatchSummaryPlayerModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _playerName, _playerScore, _playerLifetimeWins, _playerLifetimeWinsStatus, _isWinner);
+        FIELDS(binder, _player, _playerName, _playerScore, _playerLifetimeWins, _playerLifetimeWinsStatus,
+            _isWinner);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -228,14 +254,17 @@ class TournamentSummaryMessageVM final : public ViewModel<TournamentSummaryMessa
         ShowFacts();
     }
     void ShowFacts() {
-        _facts.Set({Model()->Player->DisplayName(), Model()->TournamentName, Concat(Model()->PlayerScore), Concat(Model()->OpponentScore)});
+        _facts.Set({Model()->Player->DisplayName(), Model()->TournamentName, Concat(Model()->PlayerScore),
+            Concat(Model()->OpponentScore)});
     }
 
     Connection _playerChanged;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<std::vector<Text>> _facts;  // for a sentence
     Observable<Action<>> _onClick{[this] {
-        if (auto* handler = node->GetInParents<ITournamentSummaryMessageClickHandler>()) handler->OnClick(*Model());
+        if (auto* handler = node->GetInParents<ITournamentSummaryMessageClickHandler>()) {
+            handler->OnClick(*Model());
+        }
     }};
 };
 
@@ -249,17 +278,18 @@ public:
 private:
     enum class VisibilityStatus : int32_t { Hidden = 0, Visible = 1 };
 
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _chatCount, _pipStatus);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _chatCount, _pipStatus); }
     void OnStarted() override {
         _chatRoomId.Bind<Text>([this](const Text&) { UpdateCount(); });
-        _pending = DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto&) { UpdateCount(); });
+        _pending = DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>(
+            [this](auto&) { UpdateCount(); });
     }
     void UpdateCount() {
-        const int count = Service<IChatRoomLexaroService>()->PendingMessagesToRead(_chatRoomId.GetValue<Text>());
+        const int count =
+            Service<IChatRoomLexaroService>()->PendingMessagesToRead(_chatRoomId.GetValue<Text>());
         auto game = Service<ILexaroGameService>()->Game();
-        const bool isTimed = game && game->LexaroRulesType == LexaroRulesType::TWO_PLAYER_TIMED;  // then nothing can be read later
+        // then nothing can be read later
+        const bool isTimed = game && game->LexaroRulesType == LexaroRulesType::TWO_PLAYER_TIMED;
         _chatCount.Set(count > 5 ? "5+" : Concat(count));
         _pipStatus.Set(count > 0 && !isTimed ? VisibilityStatus::Visible : VisibilityStatus::Hidden);
     }
@@ -283,16 +313,22 @@ private:
         auto show = [this](auto& e) { Show(e.RoomId, e.Message); };
         _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessageSentEvent>(show);
         _connections += DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>(show);
-        _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessagesReceivedEvent>([this](auto& e) {
-            if (!e.Messages.empty() && !LexaroPlayerServiceHelper::GetIsSelf(e.Messages.back()->SenderId)) Show(e.RoomId, e.Messages.back());
-        });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessagesReceivedEvent>([this](auto& e) {
+                if (!e.Messages.empty() &&
+                    !LexaroPlayerServiceHelper::GetIsSelf(e.Messages.back()->SenderId)) {
+                    Show(e.RoomId, e.Messages.back());
+                }
+            });
     }
     void OnDisabled() override {
         _connections.Clear();
         _isShown.Set(false);
     }
     void Show(const Text& roomId, const Ref<ChatRoomMessageModel>& line) {
-        if (roomId != _chatRoomIdObserver.GetValue<Text>() || Service<IPopupsService>()->IsPopupOpen()) return;
+        if (roomId != _chatRoomIdObserver.GetValue<Text>() || Service<IPopupsService>()->IsPopupOpen()) {
+            return;
+        }
         _lastChatMessage.Clear(false);
         _lastChatMessage.Add(line);
         _isShown.Set(true, true);
@@ -308,7 +344,9 @@ private:
         if (!bubble || opponents.size() < 2 || seat == opponents.end()) co_return;
         const float way = float(opponents.end() - seat - 1) * Seats / float(opponents.size() + 1);
         const float own = std::min(way, Rect()->Size().x - 2 * Margin - bubble->Rect()->Size().x);
-        auto move = [](Node& part, float right) { part.Rect()->anchoredPosition = Vec2{-right, part.Rect()->anchoredPosition->y}; };
+        auto move = [](Node& part, float right) {
+            part.Rect()->anchoredPosition = Vec2{-right, part.Rect()->anchoredPosition->y};
+        };
         move(*bubble, Margin + own);
         move(*bubble->Find("Pointer"), Tip + way - own);
     }

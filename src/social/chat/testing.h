@@ -30,7 +30,9 @@ struct Talker : Server::Testing::Client {
         auto answer = Post<ReadMessagesResponse>("chatroom/readMessages", request);
         if (!answer) return "refused";
         std::string all;
-        for (auto& message : answer->ChatMessages) all += Concat(all.empty() ? "" : " | ", message->IsHidden ? Text("hidden") : message->Message);
+        for (auto& message : answer->ChatMessages) {
+            all += Concat(all.empty() ? "" : " | ", message->IsHidden ? Text("hidden") : message->Message);
+        }
         return all;
     }
 };
@@ -38,10 +40,13 @@ struct Talker : Server::Testing::Client {
 struct RunningChat : RunningMatch {
     void AwaitChannel(const Text& roomId) {
         auto open = Make<bool>();
-        Service<IPusherService>()->Subscribe(ChatRoomIdGenerator::GetChannelName(roomId), [open](const Ref<Error>& error) { *open = !error; });
+        Service<IPusherService>()->Subscribe(
+            ChatRoomIdGenerator::GetChannelName(roomId), [open](const Ref<Error>& error) { *open = !error; });
         Until([&] { return *open; });
     }
-    static bool Shows(std::string_view node, std::string_view text) { return Sees(node) && Reads(node).find(text) != std::string::npos; }
+    static bool Shows(std::string_view node, std::string_view text) {
+        return Sees(node) && Reads(node).find(text) != std::string::npos;
+    }
     void Write(std::string_view text) {
         Hand::Type(text);
         Hand::Press(Key::Enter);

@@ -18,7 +18,9 @@ public:
         Ref<LexaroPlayerModel> User;
         bool FromProfile;
         Config(Ref<LexaroPlayerModel> user, bool fromProfile)
-            : PopupConfig("ChatRoomConfirmationPopupContent", "popups/chatroom.ab"), User(std::move(user)), FromProfile(fromProfile) {}
+            : PopupConfig("ChatRoomConfirmationPopupContent", "popups/chatroom.ab"),
+              User(std::move(user)),
+              FromProfile(fromProfile) {}
     };
 
     void ProcessConfig() override {
@@ -26,7 +28,8 @@ public:
         _userName.Set(ConfigAs<Config>().User->DisplayName());
     }
     void OnOutroAfterAcceptComplete() override {
-        Service<ChatRoomService>()->ReportUser(ConfigAs<Config>().User->UserId, ConfigAs<Config>().FromProfile);
+        Service<ChatRoomService>()->ReportUser(
+            ConfigAs<Config>().User->UserId, ConfigAs<Config>().FromProfile);
     }
 
 private:
@@ -41,15 +44,19 @@ class ChatRoomSettingsPopupContent final : public UserSettingsPopupContent {
 public:
     struct Config : PopupConfig {
         UserSettingsPopupModel Model;
-        explicit Config(UserSettingsPopupModel model) : PopupConfig("ChatRoomSettingsPopupContent", "popups/chatroom.ab"), Model(std::move(model)) {}
+        explicit Config(UserSettingsPopupModel model)
+            : PopupConfig("ChatRoomSettingsPopupContent", "popups/chatroom.ab"), Model(std::move(model)) {}
     };
 
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto& model = ConfigAs<Config>().Model;
-        if (model.User && Service<IBotService>()->IsPracticeBot(model.User->UserId)) titleLocalizationKey = "POPUP_BOTCHATSETTINGS_TITLE";
+        if (model.User && Service<IBotService>()->IsPracticeBot(model.User->UserId)) {
+            titleLocalizationKey = "POPUP_BOTCHATSETTINGS_TITLE";
+        }
         auto settings = model.GetBasicSettings();
-        settings.push_back(UserSettingsModel::Button(UserSettingsId::MUTE_PUBLIC_CHAT, nullptr));  // only says where that is
+        // only says where that is
+        settings.push_back(UserSettingsModel::Button(UserSettingsId::MUTE_PUBLIC_CHAT, nullptr));
         Show(settings);
     }
 };
@@ -79,7 +86,8 @@ Ref<UserSettingsModel> UserSettingsModel::Button(UserSettingsId id, Function<voi
     return row;
 }
 
-Ref<UserSettingsModel> UserSettingsModel::Switch(UserSettingsId id, Function<bool()> isOn, Function<void(bool)> set) {
+Ref<UserSettingsModel> UserSettingsModel::Switch(
+    UserSettingsId id, Function<bool()> isOn, Function<void(bool)> set) {
     auto made = Button(id, nullptr);
     auto& row = *made;
     row.IsSettingEnabled = isOn();
@@ -95,23 +103,32 @@ Ref<UserSettingsModel> UserSettingsModel::Switch(UserSettingsId id, Function<boo
 
 static void SetBlocked(int userId, bool blocked) {
     Service<ILexaroPlayerService> players;
-    if (auto player = players->GetPlayer(userId); blocked && player->IsFavorite()) players->FavoritePlayer(player, false);
+    if (auto player = players->GetPlayer(userId); blocked && player->IsFavorite()) {
+        players->FavoritePlayer(player, false);
+    }
     Service<ChatRoomService>()->SetUserBlocked(userId, blocked);
 }
 
 UserSettings UserSettingsPopupModel::GetBasicSettings() const {
     using enum UserSettingsId;
     const Service<ChatRoomService> chat{};
-    auto mute = UserSettingsModel::Switch(User ? MUTE_USER : MUTE_CONVERSATION,
-        [chat, ids = User ? std::vector{User->UserId} : OpponentIDs] { return chat->IsConversationMuted(ids); },
-        [chat, ids = User ? std::vector{User->UserId} : OpponentIDs](bool muted) { chat->SetConversationMuted(ids, muted); });
+    auto mute = UserSettingsModel::Switch(
+        User ? MUTE_USER : MUTE_CONVERSATION,
+        [chat, ids = User ? std::vector{User->UserId} : OpponentIDs] {
+            return chat->IsConversationMuted(ids);
+        },
+        [chat, ids = User ? std::vector{User->UserId} : OpponentIDs](
+            bool muted) { chat->SetConversationMuted(ids, muted); });
     if (!User) return {mute};
     const int id = User->UserId;
     return {mute,
-            UserSettingsModel::Switch(BLOCK_USER, [chat, id] { return chat->IsUserBlocked(id); }, [id](bool blocked) { SetBlocked(id, blocked); }),
-            UserSettingsModel::Button(REPORT_USER, [user = User, fromProfile = FromProfile] {
-                Service<IPopupsService>()->OpenPopup(Make<ChatRoomConfirmationPopupContent::Config>(user, fromProfile));
-            })};
+        UserSettingsModel::Switch(
+            BLOCK_USER, [chat, id] { return chat->IsUserBlocked(id); },
+            [id](bool blocked) { SetBlocked(id, blocked); }),
+        UserSettingsModel::Button(REPORT_USER, [user = User, fromProfile = FromProfile] {
+            Service<IPopupsService>()->OpenPopup(
+                Make<ChatRoomConfirmationPopupContent::Config>(user, fromProfile));
+        })};
 }
 
 // ---- Popups ----
@@ -128,7 +145,9 @@ void UserSettingsPopupContent::Show(const UserSettings& settings) {
     });
 }
 
-void UserSettingsPopupContent::Settle() { ApplyChangesOnSettings(); }
+void UserSettingsPopupContent::Settle() {
+    ApplyChangesOnSettings();
+}
 
 void UserSettingsPopupContent::ApplyChangesOnSettings() const {
     for (auto setting : _basicSettings) {

@@ -7,7 +7,14 @@
 namespace Lexaro {
 
 enum class UserSettingsId : int32_t {
-    MUTE_USER = 0, BLOCK_USER, REPORT_USER, MUTE_ROOM, MUTE_PUBLIC_CHAT, KICK_USER, PROMOTE_USER, MUTE_CONVERSATION,
+    MUTE_USER = 0,
+    BLOCK_USER,
+    REPORT_USER,
+    MUTE_ROOM,
+    MUTE_PUBLIC_CHAT,
+    KICK_USER,
+    PROMOTE_USER,
+    MUTE_CONVERSATION,
 };
 
 struct UserSettingsModel : ModelBase, IViewTemplateModel {

@@ -13,7 +13,7 @@ std::string FromQuotedPrintable(std::string_view text) {
     for (size_t i = 0; i < text.size(); ++i) {
         unsigned value = 0;
         const bool isEscape = text[i] == '=' && i + 2 < text.size() &&
-                              std::from_chars(text.data() + i + 1, text.data() + i + 3, value, 16).ptr == text.data() + i + 3;
+            std::from_chars(text.data() + i + 1, text.data() + i + 3, value, 16).ptr == text.data() + i + 3;
         plain += isEscape ? char(value) : text[i];
         if (isEscape) i += 2;
     }
@@ -23,14 +23,22 @@ std::string FromQuotedPrintable(std::string_view text) {
 std::string Unescaped(std::string_view text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '\\' && i + 1 < text.size()) ++i, plain += text[i] == 'n' || text[i] == 'N' ? ' ' : text[i];
-        else plain += text[i];
+        if (text[i] == '\\' && i + 1 < text.size()) {
+            ++i, plain += text[i] == 'n' || text[i] == 'N' ? ' ' : text[i];
+        } else {
+            plain += text[i];
+        }
     }
     return plain;
 }
 
-std::string WhatOf(std::string_view line) { return ToLower(line.substr(0, line.find(':'))); }  // "item1.tel;type=cell"
-bool IsQuoted(std::string_view what) { return what.find("quoted-printable") != what.npos; }
+// "item1.tel;type=cell"
+std::string WhatOf(std::string_view line) {
+    return ToLower(line.substr(0, line.find(':')));
+}
+bool IsQuoted(std::string_view what) {
+    return what.find("quoted-printable") != what.npos;
+}
 
 // A long one goes on in the next line, after a blank, or after "=" at its end. Photos have thousands of such lines.
 std::vector<std::string> WholeLines(std::string_view file) {
@@ -40,9 +48,13 @@ std::vector<std::string> WholeLines(std::string_view file) {
         std::string_view line = part.View();
         if (line.ends_with('\r')) line.remove_suffix(1);
         const bool isFolded = !lines.empty() && (line.starts_with(' ') || line.starts_with('\t'));
-        if (isFolded) lines.back() += line.substr(1);
-        else if (goesOn) lines.back() += line;
-        else lines.emplace_back(line);
+        if (isFolded) {
+            lines.back() += line.substr(1);
+        } else if (goesOn) {
+            lines.back() += line;
+        } else {
+            lines.emplace_back(line);
+        }
         goesOn = line.ends_with('=') && IsQuoted(WhatOf(lines.back()));
         if (goesOn) lines.back().pop_back();
     }
@@ -75,7 +87,8 @@ std::vector<Contact> ReadAddressCards(std::string_view file) {
         if (field == "tel") card.Phones.push_back(Trim(value.starts_with("tel:") ? value.substr(4) : value));
         if (field != "end" || card.Phones.empty()) continue;
         if (card.Name.Empty()) card.Name = structuredName.OrIfEmpty(card.Phones[0]);
-        card.Name = Replace(card.Name, "<", "‹");  // somebody else may have written the card, and labels read tags
+        // somebody else may have written the card, and labels read tags
+        card.Name = Replace(card.Name, "<", "‹");
         contacts.push_back(std::move(card));
     }
     return contacts;

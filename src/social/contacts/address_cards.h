@@ -10,6 +10,7 @@ struct Contact {
     std::vector<Text> Phones;  // as they are written there
 };
 
-std::vector<Contact> ReadAddressCards(std::string_view file);  // those with a phone; none for a file of another kind
+// those with a phone; none for a file of another kind
+std::vector<Contact> ReadAddressCards(std::string_view file);
 
 }

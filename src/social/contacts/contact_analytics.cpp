@@ -10,11 +10,18 @@ struct ContactEntry {
     const char *Name, *Category, *Subcategory;
 };
 
-constexpr ContactEntry contactEntries[] = {  // by integration point
-    {"search_friends", "friends", "search_friends"}, {"social_vip", "social", ""}, {"profile_settings", "settings", ""},
-    {"LOBBY_HOME", "home", "carousel_card"}, {"LOBBY_HOME", "home", "active_game_card"}, {"invite_friends", "social", ""},
-    {"end_of_turn_tray", "end_of_turn", "end_of_turn_tray"}, {"play_with_friends", "friends", "play_with_friends"},
-    {"abc_dycon_primer", "abc", ""}, {"abc_dycon_primer", "abc", ""},
+constexpr ContactEntry contactEntries[] = {
+                                             // by integration point
+    {"search_friends", "friends", "search_friends"},
+    {"social_vip", "social", ""},
+    {"profile_settings", "settings", ""},
+    {"LOBBY_HOME", "home", "carousel_card"},
+    {"LOBBY_HOME", "home", "active_game_card"},
+    {"invite_friends", "social", ""},
+    {"end_of_turn_tray", "end_of_turn", "end_of_turn_tray"},
+    {"play_with_friends", "friends", "play_with_friends"},
+    {"abc_dycon_primer", "abc", ""},
+    {"abc_dycon_primer", "abc", ""},
 };
 
 struct ContactScreen {
@@ -24,7 +31,8 @@ struct ContactScreen {
     int FlowOrder;
 };
 
-constexpr ContactScreen contactScreens[] = {  // by step
+constexpr ContactScreen contactScreens[] = {
+                                              // by step
     {nullptr, nullptr, UIInteractionType::Tap, "abc_flow_entry", 1},
     {"abc_connect_start", nullptr, UIInteractionType::Load, "screen", 2},
     {"abc_phone_verification", "abc_connect_start", UIInteractionType::Load, "screen", 3},
@@ -39,19 +47,24 @@ constexpr ContactScreen contactScreens[] = {  // by step
 void ReportContactStep(ContactStep step, AddressBookIntegrationPoint from) {
     const auto& entry = contactEntries[size_t(from)];
     const auto& screen = contactScreens[size_t(step)];
-    const bool isEntry = step == ContactStep::Entry, isDeep = from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
+    const bool isEntry = step == ContactStep::Entry,
+               isDeep = from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
     UIAnalyticsModel event{.ScreenId = isEntry ? entry.Name : screen.Name,
-                           .ScreenName = isEntry ? entry.Name : screen.Name,
-                           .ScreenType = UIScreenType::Screen,
-                           .ScreenCategory = isEntry ? entry.Category : "abc",
-                           .InteractionType = screen.Interaction,
-                           .InteractionObject = screen.Object,
-                           .InteractionObjectCategory = UIInteractionObjectCategory::Display,
-                           .FlowName = "abc_connect_flow",
-                           .FlowOrder = screen.FlowOrder - (isDeep && !isEntry)};  // that way leaves one out
-    if (isEntry) event.ScreenSubcategory = entry.Subcategory;
-    else if (step == ContactStep::FindFriends || (isDeep && step == ContactStep::PhoneNumber)) event.PreviousScreenName = entry.Name;
-    else event.PreviousScreenName = screen.Previous;
+        .ScreenName = isEntry ? entry.Name : screen.Name,
+        .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = isEntry ? entry.Category : "abc",
+        .InteractionType = screen.Interaction,
+        .InteractionObject = screen.Object,
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = "abc_connect_flow",
+        .FlowOrder = screen.FlowOrder - (isDeep && !isEntry)};  // that way leaves one out
+    if (isEntry) {
+        event.ScreenSubcategory = entry.Subcategory;
+    } else if (step == ContactStep::FindFriends || (isDeep && step == ContactStep::PhoneNumber)) {
+        event.PreviousScreenName = entry.Name;
+    } else {
+        event.PreviousScreenName = screen.Previous;
+    }
     AnalyticsModule().Publish(event);
 }
 

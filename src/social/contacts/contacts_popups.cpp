@@ -55,11 +55,14 @@ protected:
         ConfigAs<ContactStepConfig>().Done(_hasGoneOn);
     }
     // His number and its code, on the way from an invitation.
-    bool IsReported() const { return _analytics->IsFollowingRewardInviteFlow() && popupConfig->assetName.View().starts_with("PhoneNumber"); }
+    bool IsReported() const {
+        return _analytics->IsFollowingRewardInviteFlow() &&
+            popupConfig->assetName.View().starts_with("PhoneNumber");
+    }
     InviteAnalytics::Screen Here() const {
         const bool asksForCode = popupConfig->assetName == "PhoneNumberVerifySMSPopupContent";
-        return {InviteSource::Other, asksForCode ? "verify_phone_flow_code" : "verify_phone_flow_no", asksForCode ? "verify_phone_sms_code" : "verify_phone_show_no",
-                InviteAnalytics::PhoneFlow};
+        return {InviteSource::Other, asksForCode ? "verify_phone_flow_code" : "verify_phone_flow_no",
+            asksForCode ? "verify_phone_sms_code" : "verify_phone_show_no", InviteAnalytics::PhoneFlow};
     }
 
     Service<ContactsService> _contacts;
@@ -72,12 +75,17 @@ private:
 
 class AddressBookDisconnectPopupContent final : public ContactStepPopupContent {
     void Accept() override {
-        if (!std::exchange(_isAsking, true)) _contacts->Disconnect([self = Weak(this)](bool success) {
-            if (!self) return;
-            self->_isAsking = false;
-            if (success) self->ContactStepPopupContent::Accept();
-            else NetworkHealthHelper::ShowNetworkTimeoutPopup();  // others still find him
-        });
+        if (!std::exchange(_isAsking, true)) {
+            _contacts->Disconnect([self = Weak(this)](bool success) {
+                if (!self) return;
+                self->_isAsking = false;
+                if (success) {
+                    self->ContactStepPopupContent::Accept();
+                } else {
+                    NetworkHealthHelper::ShowNetworkTimeoutPopup();  // others still find him
+                }
+            });
+        }
     }
     bool _isAsking = false;
 };
@@ -87,14 +95,17 @@ class AddressBookDisconnectPopupContent final : public ContactStepPopupContent {
 struct PhoneCodeModel final : ModelBase {
     const Text Prefix, Country;
     const bool IsSelected;
-    PhoneCodeModel(Text prefix, std::string_view country, bool isSelected) : Prefix(std::move(prefix)), Country(country), IsSelected(isSelected) {}
+    PhoneCodeModel(Text prefix, std::string_view country, bool isSelected)
+        : Prefix(std::move(prefix)), Country(country), IsSelected(isSelected) {}
 };
 
 struct PhoneCodeConfig final : PopupConfig {
     Text Selected;
     Answer<Text> Chosen;
     PhoneCodeConfig(Text selected, Answer<Text> chosen)
-        : PopupConfig("PhoneCodePopupContent", "popups/addressbook.ab"), Selected(std::move(selected)), Chosen(std::move(chosen)) {}
+        : PopupConfig("PhoneCodePopupContent", "popups/addressbook.ab"),
+          Selected(std::move(selected)),
+          Chosen(std::move(chosen)) {}
 };
 
 class PhoneCodePopupContent final : public PopupContent {
@@ -121,14 +132,19 @@ private:
         for (auto& country : CountryCodes()) {
             for (auto& code : Split(country.PhoneCode, ",")) {
                 const Text prefix = Concat('+', Trim(code.View()));
-                const bool fits = ToLower(country.Name).find(wanted) != std::string::npos || prefix.View().find(wanted) != std::string_view::npos;
+                const bool fits = ToLower(country.Name).find(wanted) != std::string::npos ||
+                    prefix.View().find(wanted) != std::string_view::npos;
                 if (!fits) continue;
                 const bool isSelected = prefix == ConfigAs<PhoneCodeConfig>().Selected;
-                if (isSelected && (!selected || country.IsoCode == Device::Region())) selected = _countryCodes.Count();  // Canada has +1, too
+                // Canada has +1, too
+                if (isSelected && (!selected || country.IsoCode == Device::Region())) {
+                    selected = _countryCodes.Count();
+                }
                 _countryCodes.Add(Make<PhoneCodeModel>(prefix, country.Name, isSelected));
             }
         }
-        _selectedCountryScrollPercentage.Set(selected ? float(*selected) / float(_countryCodes.Count()) : 0, true);
+        _selectedCountryScrollPercentage.Set(
+            selected ? float(*selected) / float(_countryCodes.Count()) : 0, true);
     }
 
     ObservableList<Ref<PhoneCodeModel>> _countryCodes;
@@ -157,7 +173,8 @@ class PhoneCodeRowVM final : public ViewModel<PhoneCodeModel> {
 
 class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _countryCode, _phoneNumber, _isInvalidPhoneNumber, _problem, _isBusy, _showCountryCodeSelector);
+        FIELDS(binder, _countryCode, _phoneNumber, _isInvalidPhoneNumber, _problem, _isBusy,
+            _showCountryCodeSelector);
         ContactStepPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -171,18 +188,21 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
         _contacts->SendNumber(_countryCode, _phoneNumber, [self = Weak(this)](Outcome outcome) {
             if (!self) return;
             self->_isBusy.Set(false);
-            const bool hasCode = outcome == Outcome::Done || (outcome == Outcome::TooSoon && self->_contacts->HasCodeForNumber());
+            const bool hasCode = outcome == Outcome::Done ||
+                (outcome == Outcome::TooSoon && self->_contacts->HasCodeForNumber());
             if (hasCode) return self->ContactStepPopupContent::Accept();
             if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
             self->_problem.Set(outcome == Outcome::TooSoon ? "CONTACTS_NUMBER_TOO_SOON"_text
-                               : outcome == Outcome::Taken ? "CONTACTS_NUMBER_TAKEN"_text : "CONTACTS_NUMBER_WRONG"_text);
+                    : outcome == Outcome::Taken            ? "CONTACTS_NUMBER_TAKEN"_text
+                                                           : "CONTACTS_NUMBER_WRONG"_text);
             self->_isInvalidPhoneNumber.Set(true);
         });
     }
     void ChooseCode() {
-        Service<IPopupsService>()->OpenPopup(Make<PhoneCodeConfig>(_countryCode, [self = Weak(this)](const Text& code) {
-            if (self) self->_countryCode.Set(code);
-        }));
+        Service<IPopupsService>()->OpenPopup(
+            Make<PhoneCodeConfig>(_countryCode, [self = Weak(this)](const Text& code) {
+                if (self) self->_countryCode.Set(code);
+            }));
     }
 
     Observable<Text> _countryCode, _phoneNumber{""};
@@ -194,11 +214,17 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
 // ---- The code that proves it ----
 
 class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
-    enum class PhoneVerificationResult : int32_t { None = 0, Mismatch = 1, CodeExpired = 2, Success = 3, NumberTaken = 4 };
+    enum class PhoneVerificationResult : int32_t {
+        None = 0,
+        Mismatch = 1,
+        CodeExpired = 2,
+        Success = 3,
+        NumberTaken = 4
+    };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _verificationCode, _verificationResult, _fullPhoneNumberDisplayText, _resendTimerEndTime, _canResend, _resend,
-            _onFinishResendTimer, _openInbox);
+        FIELDS(binder, _verificationCode, _verificationResult, _fullPhoneNumberDisplayText,
+            _resendTimerEndTime, _canResend, _resend, _onFinishResendTimer, _openInbox);
         ContactStepPopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -209,14 +235,18 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
     void Accept() override {
         if (_isBusy || _verificationCode.Value().Empty()) return;
         _isBusy = true;
-        _contacts->SendCode(Text(Trim(_verificationCode.Value().View())), [self = Weak(this)](Outcome outcome) {
-            using enum PhoneVerificationResult;
-            if (!self) return;
-            self->_isBusy = false;
-            if (outcome == Outcome::Done) return self->ContactStepPopupContent::Accept();
-            if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
-            self->_verificationResult.Set(outcome == Outcome::Expired ? CodeExpired : outcome == Outcome::Taken ? NumberTaken : Mismatch, true);
-        });
+        _contacts->SendCode(
+            Text(Trim(_verificationCode.Value().View())), [self = Weak(this)](Outcome outcome) {
+                using enum PhoneVerificationResult;
+                if (!self) return;
+                self->_isBusy = false;
+                if (outcome == Outcome::Done) return self->ContactStepPopupContent::Accept();
+                if (outcome == Outcome::Failed) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
+                self->_verificationResult.Set(outcome == Outcome::Expired ? CodeExpired
+                        : outcome == Outcome::Taken                       ? NumberTaken
+                                                                          : Mismatch,
+                    true);
+            });
     }
     void Resend() {
         if (!_canResend) return;
@@ -230,7 +260,8 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
     }
     void ResetTimer() {
         _verificationResult.Set(PhoneVerificationResult::None);
-        _resendTimerEndTime.Set(Clock::Instance()->ServerTime() + TimeSpan::FromSeconds(Settings::AddressBookSecondsForEnableResendSms()));
+        _resendTimerEndTime.Set(Clock::Instance()->ServerTime() +
+            TimeSpan::FromSeconds(Settings::AddressBookSecondsForEnableResendSms()));
         _canResend.Set(false);
     }
 
@@ -239,8 +270,10 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
     Observable<std::optional<DateTime>> _resendTimerEndTime;
     Observable<bool> _canResend;
     bool _isBusy = false;
-    Observable<Action<>> _resend{{this, &PhoneNumberVerifySMSPopupContent::Resend}}, _onFinishResendTimer{[this] { _canResend.Set(true); }};
-    Observable<Action<>> _openInbox{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX); }};
+    Observable<Action<>> _resend{{this, &PhoneNumberVerifySMSPopupContent::Resend}},
+        _onFinishResendTimer{[this] { _canResend.Set(true); }};
+    Observable<Action<>> _openInbox{
+        [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX); }};
 };
 
 // ---- The contacts ----
@@ -255,13 +288,15 @@ struct ContactRowModel final : ModelBase {
 void ReportContactList(InviteStep step, const char* button = nullptr) {
     Service<InviteAnalytics> analytics;
     if (!analytics->IsFollowingRewardInviteFlow()) return;
-    const InviteAnalytics::Screen here{InviteSource::Other, "friend_invite_flow_contacts_list", "friend_invite_popup_contact_list", InviteAnalytics::InviteFlow};
+    const InviteAnalytics::Screen here{InviteSource::Other, "friend_invite_flow_contacts_list",
+        "friend_invite_popup_contact_list", InviteAnalytics::InviteFlow};
     button ? analytics->Click(here, step, button) : analytics->Impression(here, step);
 }
 
 class ContactRowVM final : public ViewModel<ContactRowModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _name, _playerName, _player, _plays, _isFavorite, _onInvite, _onPlay, _onToggleFavorite);
+        FIELDS(
+            binder, _name, _playerName, _player, _plays, _isFavorite, _onInvite, _onPlay, _onToggleFavorite);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -284,15 +319,20 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         _isFavorite.Set(player && player->IsFavorite());
     }
     void ToggleFriend() {
-        Service<ILexaroPlayerService>()->FavoritePlayer(Model()->Player, !_isFavorite, [self = Weak(this), wanted = !_isFavorite](const HarbixResponse<>& answer) {
-            if (self && answer.IsSuccess()) self->_isFavorite.Set(wanted);
-        }, true);
+        Service<ILexaroPlayerService>()->FavoritePlayer(
+            Model()->Player, !_isFavorite,
+            [self = Weak(this), wanted = !_isFavorite](const HarbixResponse<>& answer) {
+                if (self && answer.IsSuccess()) self->_isFavorite.Set(wanted);
+            },
+            true);
     }
 
     void Play() {
-        const StartMatchData match{.MatchReason = MatchReason::ADDRESS_BOOK_FRIEND, .StartContext = StartContext::Username,
-                                   .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()};
-        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Model()->Player->UserId), Make<StartMatchData>(match)));
+        const StartMatchData match{.MatchReason = MatchReason::ADDRESS_BOOK_FRIEND,
+            .StartContext = StartContext::Username,
+            .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()};
+        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(
+            Concat(Model()->Player->UserId), Make<StartMatchData>(match)));
     }
 
     Connection _following;
@@ -303,7 +343,8 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         ReportContactList(InviteStep::NextFlow, "invite");
         Service<IShareService>()->ShareLink(ShareApplication::AddressBook);
     }};
-    Observable<Action<>> _onToggleFavorite{{this, &ContactRowVM::ToggleFriend}}, _onPlay{{this, &ContactRowVM::Play}};
+    Observable<Action<>> _onToggleFavorite{{this, &ContactRowVM::ToggleFriend}},
+        _onPlay{{this, &ContactRowVM::Play}};
 };
 
 // Who plays comes first; whoever wants to invite sees the others at once.
@@ -322,8 +363,10 @@ private:
     void ProcessConfig() override {
         using enum AddressBookIntegrationPoint;
         PopupContent::ProcessConfig();
-        _connections += DomainEvents::RegisterDomainEventHandler<AddressBookContactsSyncFinishedEvent>([this](auto&) { Fill(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto&) { Fill(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<AddressBookContactsSyncFinishedEvent>(
+            [this](auto&) { Fill(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(
+            [this](auto&) { Fill(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
             if (!event.IsReachable()) Cancel();
         });
@@ -344,12 +387,17 @@ private:
         std::set<int> listed;  // some have several cards
         for (auto& contact : Service<ContactsService>()->Contacts()) {
             if (Service<IChatRoomLexaroService>()->IsUserBlocked(contact.UserId)) continue;
-            const auto player = contact.UserId ? Service<ILexaroPlayerService>()->GetPlayer(contact.UserId) : nullptr;
+            const auto player =
+                contact.UserId ? Service<ILexaroPlayerService>()->GetPlayer(contact.UserId) : nullptr;
             if (!fits(contact.Name) && !(player && fits(player->DisplayProfileName()))) continue;
-            if (!player || listed.insert(player->UserId).second) (player ? players : others).emplace_back(Make<ContactRowModel>(contact))->Player = player;
+            if (!player || listed.insert(player->UserId).second) {
+                (player ? players : others).emplace_back(Make<ContactRowModel>(contact))->Player = player;
+            }
         }
         for (auto [list, rows] : {std::pair(&_players, &players), {&_others, &others}}) {
-            std::ranges::stable_sort(*rows, [](auto& a, auto& b) { return Culture::Current().Compare(a->Contact.Name, b->Contact.Name) < 0; });
+            std::ranges::stable_sort(*rows, [](auto& a, auto& b) {
+                return Culture::Current().Compare(a->Contact.Name, b->Contact.Name) < 0;
+            });
             list->Clear(false);
             list->AddRange(*rows);
         }
@@ -360,7 +408,9 @@ private:
     }
     Routine ShowThoseToInvite() {
         co_await NextFrame();  // the rows have their places then
-        co_await AutoScrollHelper{_inviteSection->node.GetInParents<ScrollRect>(), _inviteSection, AutoScrollAnchorPoint::START}.AutoScroll(0);
+        co_await AutoScrollHelper{
+            _inviteSection->node.GetInParents<ScrollRect>(), _inviteSection, AutoScrollAnchorPoint::START}
+            .AutoScroll(0);
     }
 
     Weak<RectTransform> _inviteSection;
@@ -374,8 +424,9 @@ private:
 }
 
 void RegisterContactPopups() {
-    REGISTER_PARTS(ContactStepPopupContent, AddressBookDisconnectPopupContent, PhoneCodePopupContent, PhoneCodeRowVM, PhoneNumberInputPopupContent,
-        PhoneNumberVerifySMSPopupContent, ContactRowVM, AddressBookContactListPopupContent);
+    REGISTER_PARTS(ContactStepPopupContent, AddressBookDisconnectPopupContent, PhoneCodePopupContent,
+        PhoneCodeRowVM, PhoneNumberInputPopupContent, PhoneNumberVerifySMSPopupContent, ContactRowVM,
+        AddressBookContactListPopupContent);
 }
 
 }

@@ -8,13 +8,15 @@ namespace Lexaro {
 struct ContactStepConfig : PopupConfig {
     Answer<bool> Done;
 
-    ContactStepConfig(Text asset, Answer<bool> done) : PopupConfig(std::move(asset), "popups/addressbook.ab"), Done(std::move(done)) {}
+    ContactStepConfig(Text asset, Answer<bool> done)
+        : PopupConfig(std::move(asset), "popups/addressbook.ab"), Done(std::move(done)) {}
 };
 
 struct ContactListConfig : PopupConfig {
     AddressBookIntegrationPoint From;
 
-    explicit ContactListConfig(AddressBookIntegrationPoint from) : PopupConfig("AddressBookContactListPopupContent", "popups/addressbook.ab"), From(from) {}
+    explicit ContactListConfig(AddressBookIntegrationPoint from)
+        : PopupConfig("AddressBookContactListPopupContent", "popups/addressbook.ab"), From(from) {}
 };
 
 void RegisterContactPopups();

@@ -23,8 +23,13 @@
 
 namespace Lexaro {
 
-static Ref<LexaroProfileModel> Self() { return Service<ILexaroProfileService>()->Self(); }
-static Text CardsFile() { return OwnKey("contacts:file"); }  // that he has chosen: it is read again at each start
+static Ref<LexaroProfileModel> Self() {
+    return Service<ILexaroProfileService>()->Self();
+}
+// that he has chosen: it is read again at each start
+static Text CardsFile() {
+    return OwnKey("contacts:file");
+}
 
 static void Tell(ConnectedStatus status) {
     DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{status});
@@ -54,19 +59,23 @@ static Awaited<bool> Ask(const char* step) {
 
 void ContactsService::StartAddressBookUIFlow(AddressBookIntegrationPoint from) {
     if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
-    if (Self()->IsPhoneNumberVerified && from == AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS) {  // others find him by it already
-        return Service<IPopupsService>()->OpenPopup(Make<ContactStepConfig>("AddressBookDisconnectPopupContent", nullptr));
+    // others find him by it already
+    if (Self()->IsPhoneNumberVerified && from == AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS) {
+        return Service<IPopupsService>()->OpenPopup(
+            Make<ContactStepConfig>("AddressBookDisconnectPopupContent", nullptr));
     }
     if (!_flow.Running()) _flow = _routines.Start(Connect(from));
 }
 
 Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
-    static constexpr std::pair<ContactStep, const char*> steps[] = {{ContactStep::FindFriends, "AddressBookFindFriendsPopupContent"},
-                                                                    {ContactStep::PhoneNumber, "PhoneNumberInputPopupContent"},
-                                                                    {ContactStep::Code, "PhoneNumberVerifySMSPopupContent"}};
+    static constexpr std::pair<ContactStep, const char*> steps[] = {
+        {ContactStep::FindFriends, "AddressBookFindFriendsPopupContent"},
+        {ContactStep::PhoneNumber, "PhoneNumberInputPopupContent"},
+        {ContactStep::Code, "PhoneNumberVerifySMSPopupContent"}};
     ReportContactStep(ContactStep::Entry, from);
     for (auto [step, popup] : steps) {
-        const bool isAsked = step == ContactStep::FindFriends && from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
+        const bool isAsked = step == ContactStep::FindFriends &&
+            from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
         if (isAsked || Self()->IsPhoneNumberVerified) continue;
         ReportContactStep(step, from);
         if (!co_await Ask(popup)) co_return;
@@ -74,22 +83,31 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
     while (_contacts.empty()) {
         ReportContactStep(ContactStep::ChooseCards, from);
         Awaited<Text> chosen;
-        Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>("CONTACTS_FILE", std::vector<Text>{".vcf", ".vcard"}, Device::HomeFolder(), chosen.Taker()));
+        Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>(
+            "CONTACTS_FILE", std::vector<Text>{".vcf", ".vcard"}, Device::HomeFolder(), chosen.Taker()));
         const Text file = co_await chosen;
         ReportContactStep(file.Empty() ? ContactStep::CardsRefused : ContactStep::CardsChosen, from);
         if (file.Empty()) co_return;
         _contacts = co_await Worker([file] { return KnownFrom(file); });
-        if (!_contacts.empty()) PlayerPrefsProxy::PutString(CardsFile(), file);
-        else if (!co_await Ask("AddressBookNoCardsPopupContent")) co_return;
+        if (!_contacts.empty()) {
+            PlayerPrefsProxy::PutString(CardsFile(), file);
+        } else if (!co_await Ask("AddressBookNoCardsPopupContent")) {
+            co_return;
+        }
     }
     const Awaited<bool> found;
-    Service<ILoadingScreenService>()->StartLoading(this, [giveUp = found.Taker()] { giveUp(false); }, LoadingScreenType::SERVER);
+    Service<ILoadingScreenService>()->StartLoading(
+        this, [giveUp = found.Taker()] { giveUp(false); }, LoadingScreenType::SERVER);
     Sync(found.Taker());
     const bool areKnown = co_await found;
     Service<ILoadingScreenService>()->StopLoading(this);
-    if (!areKnown) NetworkHealthHelper::ShowNetworkTimeoutPopup();
-    else if (from == AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN) Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
-    else Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));
+    if (!areKnown) {
+        NetworkHealthHelper::ShowNetworkTimeoutPopup();
+    } else if (from == AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN) {
+        Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
+    } else {
+        Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(from));
+    }
 }
 
 // ---- The server ----
@@ -98,15 +116,17 @@ static ContactsService::Outcome OutcomeOf(const Ref<Response>& answer) {
     constexpr int wrongCode = 500000, wrongNumber = 500001, expiredCode = 500002, takenNumber = 500003;
     if (answer->IsSuccess) return ContactsService::Outcome::Done;
     const int code = answer->Error ? answer->Error->ErrorCode : 0;
-    return code == expiredCode   ? ContactsService::Outcome::Expired
-           : code == takenNumber ? ContactsService::Outcome::Taken
-           : code == wrongCode || code == wrongNumber ? ContactsService::Outcome::Wrong
-                                                      : ContactsService::Outcome::Failed;
+    return code == expiredCode                     ? ContactsService::Outcome::Expired
+        : code == takenNumber                      ? ContactsService::Outcome::Taken
+        : code == wrongCode || code == wrongNumber ? ContactsService::Outcome::Wrong
+                                                   : ContactsService::Outcome::Failed;
 }
 
 void ContactsService::SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback) {
     _countryCode = Text(Trim(countryCode.View())), _number = number;
-    if (Frame::RealNow() - _lastCode <= Settings::AddressBookSecondsForEnableResendSms()) return callback(Outcome::TooSoon);
+    if (Frame::RealNow() - _lastCode <= Settings::AddressBookSecondsForEnableResendSms()) {
+        return callback(Outcome::TooSoon);
+    }
     SendAnotherCode([this, callback = std::move(callback)](Outcome outcome) {
         if (outcome == Outcome::Done) _lastCode = Frame::RealNow(), _numberWithCode = _countryCode + _number;
         callback(outcome);
@@ -117,16 +137,18 @@ void ContactsService::SendAnotherCode(Answer<Outcome> callback) {
     auto request = Make<AuthenticateRequest>();
     request->CountryCode = _countryCode.View().substr(_countryCode.View().starts_with('+'));
     request->PhoneNumber = _number;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPhoneNumber(request), [callback = std::move(callback)](const Ref<Response>& answer) { callback(OutcomeOf(answer)); });
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPhoneNumber(request),
+        [callback = std::move(callback)](const Ref<Response>& answer) { callback(OutcomeOf(answer)); });
 }
 
 void ContactsService::SendCode(const Text& code, Answer<Outcome> callback) {
     auto request = Make<VerifyRequest>();
     request->Code = code;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::VerifyPhoneNumber(request), [callback = std::move(callback)](const Ref<Response>& answer) {
-        if (answer->IsSuccess) Tell(ConnectedStatus::PhoneNumberVerified);
-        callback(OutcomeOf(answer));
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::VerifyPhoneNumber(request), [callback = std::move(callback)](const Ref<Response>& answer) {
+            if (answer->IsSuccess) Tell(ConnectedStatus::PhoneNumberVerified);
+            callback(OutcomeOf(answer));
+        });
 }
 
 void ContactsService::Sync(Answer<bool> callback) {
@@ -135,37 +157,43 @@ void ContactsService::Sync(Answer<bool> callback) {
     for (auto& contact : _contacts) {
         contact.UserId = 0;
         for (auto& phone : contact.Phones) {
-            if (known.size() < Api::MostContacts && known.insert(phone).second) request->PhoneNumbers.push_back(phone);
+            if (known.size() < Api::MostContacts && known.insert(phone).second) {
+                request->PhoneNumbers.push_back(phone);
+            }
         }
     }
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::SyncContacts(request), [this, callback = std::move(callback)](const auto& answer) {
-        if (answer->IsSuccess && answer->Data) {
-            for (auto& [phone, userId] : answer->Data->PhoneNumbersToUserIds) {
-                for (auto& contact : _contacts) {
-                    if (std::ranges::count(contact.Phones, phone)) contact.UserId = userId;
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::SyncContacts(request), [this, callback = std::move(callback)](const auto& answer) {
+            if (answer->IsSuccess && answer->Data) {
+                for (auto& [phone, userId] : answer->Data->PhoneNumbersToUserIds) {
+                    for (auto& contact : _contacts) {
+                        if (std::ranges::count(contact.Phones, phone)) contact.UserId = userId;
+                    }
                 }
+                Tell(ConnectedStatus::Connected);
+                AddressBookContactsSyncFinishedEvent::Raise();
             }
-            Tell(ConnectedStatus::Connected);
-            AddressBookContactsSyncFinishedEvent::Raise();
-        }
-        callback(answer->IsSuccess);
-    });
+            callback(answer->IsSuccess);
+        });
 }
 
 void ContactsService::Disconnect(Answer<bool> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::RevokePhoneNumber(), [this, callback = std::move(callback)](const Ref<Response>& answer) {
-        if (answer->IsSuccess) {
-            _contacts.clear();
-            PlayerPrefsProxy::DeleteKey(CardsFile());
-            Tell(ConnectedStatus::None);
-        }
-        callback(answer->IsSuccess);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::RevokePhoneNumber(), [this, callback = std::move(callback)](const Ref<Response>& answer) {
+            if (answer->IsSuccess) {
+                _contacts.clear();
+                PlayerPrefsProxy::DeleteKey(CardsFile());
+                Tell(ConnectedStatus::None);
+            }
+            callback(answer->IsSuccess);
+        });
 }
 
 // ---- What others ask ----
 
-bool ContactsService::IsConnected() const { return Self() && Self()->IsAddressBookConnected && Self()->IsPhoneNumberVerified; }
+bool ContactsService::IsConnected() const {
+    return Self() && Self()->IsAddressBookConnected && Self()->IsPhoneNumberVerified;
+}
 
 Text ContactsService::ContactName(int userId) const {
     const auto contact = std::ranges::find(_contacts, userId, &KnownContact::UserId);

@@ -18,7 +18,9 @@ struct ContactsOfPlayer {
 };
 
 // Verifies the player's number, so that others find him by it, and looks for his contacts among the players.
-class ContactsService final : public BaseService, OfPlayer<ContactsOfPlayer, TeardownExitEvent>, public IAddressBookService {
+class ContactsService final : public BaseService,
+                              OfPlayer<ContactsOfPlayer, TeardownExitEvent>,
+                              public IAddressBookService {
 public:
     bool IsEnabled() const override { return true; }
     bool IsConnected() const override;
@@ -28,8 +30,10 @@ public:
     // ---- For the popups ----
 
     enum class Outcome { Done, Wrong, Taken, Expired, TooSoon, Failed };
-    void SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback);  // a code comes to the inbox
-    void SendAnotherCode(Answer<Outcome> callback);                                          // for the same number
+    // a code comes to the inbox
+    void SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback);
+    // for the same number
+    void SendAnotherCode(Answer<Outcome> callback);
     bool HasCodeForNumber() const { return _numberWithCode == _countryCode + _number; }
     void SendCode(const Text& code, Answer<Outcome> callback);
     const Text& CountryCode() const { return _countryCode; }

@@ -29,12 +29,20 @@ TEST(AddressCards, AreReadAsPhonesAndMailProgramsWriteThem) {
     struct {
         const char *what, *card, *read;
     } cases[] = {
-        {"plain", "BEGIN:VCARD\r\nVERSION:3.0\r\nN:Lovelace;Ada;;;\r\nFN:Ada Lovelace\r\nTEL;TYPE=CELL:+44 20 1234\r\nEND:VCARD\r\n", "Ada Lovelace +44 20 1234;"},
-        {"several", "BEGIN:VCARD\nFN:Al\nTEL:1\nTEL:2\nEND:VCARD\nBEGIN:VCARD\nFN:Bo\nTEL:3\nEND:VCARD", "Al 1 2;Bo 3;"},
+        {"plain",
+            "BEGIN:VCARD\r\nVERSION:3.0\r\nN:Lovelace;Ada;;;\r\nFN:Ada Lovelace\r\nTEL;TYPE=CELL:+44 20 1234\r\nEND:VCARD\r\n",
+            "Ada Lovelace +44 20 1234;"},
+        {"several", "BEGIN:VCARD\nFN:Al\nTEL:1\nTEL:2\nEND:VCARD\nBEGIN:VCARD\nFN:Bo\nTEL:3\nEND:VCARD",
+            "Al 1 2;Bo 3;"},
         {"without a full name", "BEGIN:VCARD\nN:Lovelace;Ada\nTEL:7\nEND:VCARD", "Ada Lovelace 7;"},
-        {"folded", "BEGIN:VCARD\nFN:Ada Love\n lace\nitem1.TEL;VALUE=uri:tel:+49-30\nEND:VCARD", "Ada Lovelace +49-30;"},
-        {"old phones", "BEGIN:VCARD\nFN;CHARSET=UTF-8;ENCODING=QUOTED-PRINTABLE:Ren=C3=\n=A9e\nTEL;CELL:5\nEND:VCARD", "Renée 5;"},
-        {"old phones, with a long beginning", "BEGIN:VCARD\nFN;CHARSET=UTF-8;\n ENCODING=QUOTED-PRINTABLE:Ren=C3=\n=A9e\nTEL:5\nEND:VCARD", "Renée 5;"},
+        {"folded", "BEGIN:VCARD\nFN:Ada Love\n lace\nitem1.TEL;VALUE=uri:tel:+49-30\nEND:VCARD",
+            "Ada Lovelace +49-30;"},
+        {"old phones",
+            "BEGIN:VCARD\nFN;CHARSET=UTF-8;ENCODING=QUOTED-PRINTABLE:Ren=C3=\n=A9e\nTEL;CELL:5\nEND:VCARD",
+            "Renée 5;"},
+        {"old phones, with a long beginning",
+            "BEGIN:VCARD\nFN;CHARSET=UTF-8;\n ENCODING=QUOTED-PRINTABLE:Ren=C3=\n=A9e\nTEL:5\nEND:VCARD",
+            "Renée 5;"},
         {"with a photo of some megabytes", photo.c_str(), "Ada 6;"},
         {"with tags", "BEGIN:VCARD\nFN:Al<size=9> <3\nTEL:1\nEND:VCARD", "Al‹size=9> ‹3 1;"},
         {"without a number", "BEGIN:VCARD\nFN:Nobody\nEND:VCARD", ""},
@@ -113,8 +121,10 @@ TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
 TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     const auto home = Device::DataFolder() / "home";
     std::filesystem::create_directories(home);
-    WriteFile(home / "people.vcf", AsBytes("BEGIN:VCARD\nFN:Cousin Alma\nTEL:(030) 555 666 77\nEND:VCARD\nBEGIN:VCARD\nFN:Zoe\nTEL:0170 1\nEND:VCARD\n"
-                                          "BEGIN:VCARD\nFN:Alma (SIM)\nTEL:(030) 555 666 77\nEND:VCARD\n"));
+    WriteFile(home / "people.vcf",
+        AsBytes(
+            "BEGIN:VCARD\nFN:Cousin Alma\nTEL:(030) 555 666 77\nEND:VCARD\nBEGIN:VCARD\nFN:Zoe\nTEL:0170 1\nEND:VCARD\n"
+            "BEGIN:VCARD\nFN:Alma (SIM)\nTEL:(030) 555 666 77\nEND:VCARD\n"));
     const std::string before = std::getenv("HOME");
     setenv("HOME", home.c_str(), true);
     Start();
@@ -146,7 +156,8 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     bool isInSight = false;
     Await("List/Rows").Walk([&](Node& node) {
         auto* label = node.Get<Label>();
-        isInSight |= label && *label->text == "United States" && Hand::Find("Content/List").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center());
+        isInSight |= label && *label->text == "United States" &&
+            Hand::Find("Content/List").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center());
         return node.ActiveSelf();
     });
     EXPECT_TRUE(isInSight) << "not Canada, which has the same code";
@@ -166,7 +177,9 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
     Await("PhoneNumberInputPopupContentPopup");
     for (const char* number : {"99", "\b\b123456789"}) {  // only the latter has a code
-        for (const char* key = number; *key; ++key) *key == '\b' ? Hand::Press(Key::Backspace) : Hand::Type(std::string(1, *key));
+        for (const char* key = number; *key; ++key) {
+            *key == '\b' ? Hand::Press(Key::Backspace) : Hand::Type(std::string(1, *key));
+        }
         Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
         if (number[0] != '9') continue;
         Until([] { return Sees("Wrong") && Reads("Wrong").starts_with("A code was sent just now"); });
@@ -181,15 +194,22 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Until([] { return !Sees("InboxPopupContentPopup"); });
     Hand::Type(words.substr(words.find("Lexaro: ") + 8, 4));
     Tap("PhoneNumberVerifySMSPopupContentPopup/Card/Accept");
-    Until([] { return Sees("FileChooserPopupContentPopup") && Reads("FileChooserPopupContentPopup").find("people.vcf") != std::string::npos; });
+    Until([] {
+        return Sees("FileChooserPopupContentPopup") &&
+            Reads("FileChooserPopupContentPopup").find("people.vcf") != std::string::npos;
+    });
     Shot("contacts-file");
     Tap("people.vcf");
     AwaitPopup("SocialButterflyCongratulations");
     Look("contacts-thanks");
     Tap("SocialButterflyCongratulationsPopupContentPopup/Card/container/Content/List");
-    Until([] { return Sees("Contact/Player") && Reads("Contact/Player").find("Cousin Alma | Alma") != std::string::npos; });
+    Until([] {
+        return Sees("Contact/Player") &&
+            Reads("Contact/Player").find("Cousin Alma | Alma") != std::string::npos;
+    });
     Look("contacts");
-    EXPECT_EQ(Reads("AddressBookContactListPopupContentPopup").find("SIM"), std::string::npos) << "she is listed once";
+    EXPECT_EQ(Reads("AddressBookContactListPopupContentPopup").find("SIM"), std::string::npos)
+        << "she is listed once";
     Service<ChatRoomService> chat;
     chat->SetUserBlocked(almaId, true);  // on her profile
     Until([] { return Reads("AddressBookContactListPopupContentPopup").find("Alma") == std::string::npos; });
@@ -202,7 +222,8 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
 
     // So he finds her in a room, too, whoever else knows her as Alma.
-    ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Put, "game_room/coffee-table/join", Server::Pack(GameRoomJoinRequest())));
+    ASSERT_FALSE(alma.Failure(
+        Kindrel::HttpMethod::Put, "game_room/coffee-table/join", Server::Pack(GameRoomJoinRequest())));
     for (int popups = 0; popups < 2; ++popups) Hand::Press(Key::Back), Wait(1);
     Tap("FriendsTab");
     Tap("Find");

@@ -18,14 +18,17 @@ static void RegisterContactsService() {
     auto contacts = Make<ContactsService>();
     CommonServiceFactory::Register<ContactsService>(contacts);
     CommonServiceFactory::Register<IAddressBookService>(contacts);
-    for (auto [view, from] : {std::pair(NavigationViews::POPUP_ADDRESS_BOOK_FLOW, AddressBookIntegrationPoint::DEEP_LINK),
-                              std::pair(NavigationViews::POPUP_ADDRESS_BOOK_FLOW_VALIDATE_PHONE, AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE)}) {
+    for (auto [view, from] :
+        {std::pair(NavigationViews::POPUP_ADDRESS_BOOK_FLOW, AddressBookIntegrationPoint::DEEP_LINK),
+            std::pair(NavigationViews::POPUP_ADDRESS_BOOK_FLOW_VALIDATE_PHONE,
+                AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE)}) {
         Service<GlobalPopupManager>()->Add(view, [from](auto&, Answer<bool> callback) {
             Service<IAddressBookService>()->StartAddressBookUIFlow(from);
             callback(true);
         });
     }
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SOCIAL_VIP, [](const NavigationModel& from) { return Make<SocialVipConfig>(from.Id); });
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SOCIAL_VIP,
+        [](const NavigationModel& from) { return Make<SocialVipConfig>(from.Id); });
 }
 
 static void NameContactPopups() {
@@ -40,8 +43,8 @@ const Feature ContactsFeature{
     .popups = NameContactPopups,
     .start = {{StartStage::LATE, Initialize<IAddressBookService>}},
     .links = {{TopLevelRoute::SOCIAL_VIP_UPSELL, NavigationViews::POPUP_SOCIAL_VIP},
-              {TopLevelRoute::ADDRESS_BOOK, NavigationViews::POPUP_ADDRESS_BOOK_FLOW},
-              {TopLevelRoute::ADDRESS_BOOK_PHONE, NavigationViews::POPUP_ADDRESS_BOOK_FLOW_VALIDATE_PHONE}},
+        {TopLevelRoute::ADDRESS_BOOK, NavigationViews::POPUP_ADDRESS_BOOK_FLOW},
+        {TopLevelRoute::ADDRESS_BOOK_PHONE, NavigationViews::POPUP_ADDRESS_BOOK_FLOW_VALIDATE_PHONE}},
 };
 
 }

@@ -26,7 +26,8 @@ ENUM_NAMES(SocialVipStepsLeft, BOTH, PUSHES, SOCIAL_ACCOUNT, NONE)
 class SocialVipPopup : public DynamicGamePopupContent {
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _pushNotificationsEnabled, _socialAccountConnected, _stepsLeft, _clickOnPushNotification, _clickOnSocialAccount);
+        FIELDS(binder, _pushNotificationsEnabled, _socialAccountConnected, _stepsLeft,
+            _clickOnPushNotification, _clickOnSocialAccount);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -36,16 +37,20 @@ protected:
     virtual void UpdateContent() {
         _pushNotificationsEnabled.Set(_push->IsPushEnabled());
         _socialAccountConnected.Set(_contacts->IsConnected());
-        _stepsLeft.Set(SocialVipStepsLeft((_pushNotificationsEnabled ? 2 : 0) + (_socialAccountConnected ? 1 : 0)));
+        _stepsLeft.Set(
+            SocialVipStepsLeft((_pushNotificationsEnabled ? 2 : 0) + (_socialAccountConnected ? 1 : 0)));
     }
-    virtual void ClickOnSocialAccount() { _contacts->StartAddressBookUIFlow(AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN); }
+    virtual void ClickOnSocialAccount() {
+        _contacts->StartAddressBookUIFlow(AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN);
+    }
     virtual void ClickOnPushNotification() { _push->PromptForPushOrOptions(); }
 
     Service<IAddressBookService> _contacts;
     Service<IPushNotificationService> _push;
     Observable<bool> _pushNotificationsEnabled, _socialAccountConnected;
     Observable<SocialVipStepsLeft> _stepsLeft;
-    Observable<Action<>> _clickOnPushNotification{[this] { ClickOnPushNotification(); }}, _clickOnSocialAccount{[this] { ClickOnSocialAccount(); }};
+    Observable<Action<>> _clickOnPushNotification{[this] { ClickOnPushNotification(); }},
+        _clickOnSocialAccount{[this] { ClickOnSocialAccount(); }};
 };
 
 class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
@@ -56,16 +61,21 @@ class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
     void ProcessConfig() override {
         _isLocked = IsFeatureLocked();
         auto& tiles = Service<IVanityService>()->GetAllTileModels();
-        const auto tile = std::ranges::find(tiles, MetagameLockReason::SOCIAL, [](auto& model) { return model->LockReason; });
+        const auto tile = std::ranges::find(
+            tiles, MetagameLockReason::SOCIAL, [](auto& model) { return model->LockReason; });
         if (tile != tiles.end()) _tile.Set(Make<HarbixRewardModel>((*tile)->CommodityKey, 1));
         _hasTile.Set(tile != tiles.end());
         SocialVipPopup::ProcessConfig();
 
-        _connections += DomainEvents::RegisterDomainEventHandler<AddressBookConnectedStatusChangedEvent>([this](auto&) { UpdateContent(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { UpdateContent(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<AddressBookConnectedStatusChangedEvent>(
+            [this](auto&) { UpdateContent(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { UpdateContent(); });
         _connections += DomainEvents::RegisterDomainEventHandler<PushEnabledEvent>([this](auto&) {
             UpdateContent();
-            if (!_socialAccountConnected) Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
+            if (!_socialAccountConnected) {
+                Service<IPopupsService>()->OpenPopup(Make<SocialVipProgressConfig>());
+            }
         });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
             if (!event.IsReachable()) Cancel();
@@ -80,7 +90,9 @@ class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
             DomainEvents::Raise(ConfigAs<DynamicGamePopupConfig>().GetDynamicEvent<DynamicConversionEvent>());
         }
     }
-    static bool IsFeatureLocked() { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::SOCIAL_SUBSCRIPTION); }
+    static bool IsFeatureLocked() {
+        return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::SOCIAL_SUBSCRIPTION);
+    }
 
     void ClickOnEquipVIP() {
         if (Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::META)) {
@@ -113,13 +125,17 @@ class SocialButterflyCongratulationsPopupContent final : public SocialVipPopup {
     }
     void ClickOnAddressBookContacts() {
         Accept();
-        Service<IPopupsService>()->OpenPopup(Make<ContactListConfig>(AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN));
+        Service<IPopupsService>()->OpenPopup(
+            Make<ContactListConfig>(AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN));
     }
-    Observable<Action<>> _clickOnAddressBookContacts{{this, &SocialButterflyCongratulationsPopupContent::ClickOnAddressBookContacts}};
+    Observable<Action<>> _clickOnAddressBookContacts{
+        {this, &SocialButterflyCongratulationsPopupContent::ClickOnAddressBookContacts}};
 };
 
 }
 
-void RegisterSocialVip() { REGISTER_PARTS(SocialButterflyUpsellPopupContent, SocialButterflyCongratulationsPopupContent); }
+void RegisterSocialVip() {
+    REGISTER_PARTS(SocialButterflyUpsellPopupContent, SocialButterflyCongratulationsPopupContent);
+}
 
 }

@@ -6,14 +6,16 @@ namespace Lexaro {
 
 struct SocialVipConfig : DynamicGamePopupConfig {
     static constexpr int FeatureId = 206;
-    explicit SocialVipConfig(const Text& from = "") : DynamicGamePopupConfig("SocialButterflyUpsellPopupContent", "popups/socialupsell.ab") {
+    explicit SocialVipConfig(const Text& from = "")
+        : DynamicGamePopupConfig("SocialButterflyUpsellPopupContent", "popups/socialupsell.ab") {
         SetDynamicData(from, FeatureId);
     }
 };
 
 // After a step: what it has brought, and which one is left.
 struct SocialVipProgressConfig : DynamicGamePopupConfig {
-    SocialVipProgressConfig() : DynamicGamePopupConfig("SocialButterflyCongratulationsPopupContent", "popups/socialupsell.ab") {}
+    SocialVipProgressConfig()
+        : DynamicGamePopupConfig("SocialButterflyCongratulationsPopupContent", "popups/socialupsell.ab") {}
 };
 
 void RegisterSocialVip();

@@ -55,21 +55,27 @@ Ref<GameCardModelBase> Entry(GameCardTemplates kind, HomeLobbyCards view, Action
 GameCards SocialButtons(const FriendsModuleClientConfig& config) {
     std::multimap<int, Ref<GameCardModelBase>> inOrder;
     if (Service<IFacebookService> network; network->IsAvailable() && !network->IsConnected()) {
-        inOrder.emplace(config.SocialItemFacebookOrder, Entry(GameCardTemplates::FACEBOOK, HomeLobbyCards::FACEBOOK, [] {
-            ReportClick("facebook_connect_flow", "FriendsPageModule", "fbc_connect_button", "fbc_flow_entry", 1, "fbc_verification_flow");
-            Service<INavigationService>()->Navigate(NavigationViews::FACEBOOK_CONNECT);
-        }));
+        inOrder.emplace(
+            config.SocialItemFacebookOrder, Entry(GameCardTemplates::FACEBOOK, HomeLobbyCards::FACEBOOK, [] {
+                ReportClick("facebook_connect_flow", "FriendsPageModule", "fbc_connect_button",
+                    "fbc_flow_entry", 1, "fbc_verification_flow");
+                Service<INavigationService>()->Navigate(NavigationViews::FACEBOOK_CONNECT);
+            }));
     }
     if (Service<IAddressBookService>()->IsEnabled()) {
-        inOrder.emplace(config.SocialItemAddressbookOrder, Entry(GameCardTemplates::ADDRESS_BOOK, HomeLobbyCards::ADDRESS_BOOK, [] {
-            ReportClick("abc_verification_flow", "FriendsPageModule", "panel_card", "abc_flow_entry", 1, "abc_verification_flow");
-            Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAY_WITH_FRIENDS);
-        }));
+        inOrder.emplace(config.SocialItemAddressbookOrder,
+            Entry(GameCardTemplates::ADDRESS_BOOK, HomeLobbyCards::ADDRESS_BOOK, [] {
+                ReportClick("abc_verification_flow", "FriendsPageModule", "panel_card", "abc_flow_entry", 1,
+                    "abc_verification_flow");
+                Service<IAddressBookService>()->StartAddressBookUIFlow(
+                    AddressBookIntegrationPoint::PLAY_WITH_FRIENDS);
+            }));
     }
     if (Service<IRewardedInvitesService>()->Model()->CurrentMilestone) {
-        inOrder.emplace(config.SocialItemRewardedInviteOrder, Entry(GameCardTemplates::NATIVE_INVITE, HomeLobbyCards::NATIVE_INVITE, [] {
-            Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::FriendsModule));
-        }));
+        inOrder.emplace(config.SocialItemRewardedInviteOrder,
+            Entry(GameCardTemplates::NATIVE_INVITE, HomeLobbyCards::NATIVE_INVITE, [] {
+                Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::FriendsModule));
+            }));
     }
     auto cards = inOrder | std::views::values;
     return {cards.begin(), cards.end()};
@@ -81,40 +87,52 @@ GameCards QuickMatches(LivePVPUIAnalytics liveCard) {
     if (!isLiveOffered || !Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) return cards;
     cards.push_back(Entry(GameCardTemplates::MATCH_ME_LIVE, HomeLobbyCards::MATCH_ME_LIVE, [liveCard] {
         Service<ILivePVPService>()->PublishSysUIAnalytics(liveCard);
-        const StartMatchData live{.MatchReason = MatchReason::MATCH_ME_LIVE, .StartContext = StartContext::Random, .GameMode = GameMode::MODERN};
-        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), Make<StartMatchData>(live)));
+        const StartMatchData live{.MatchReason = MatchReason::MATCH_ME_LIVE,
+            .StartContext = StartContext::Random,
+            .GameMode = GameMode::MODERN};
+        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(
+            Concat(Constants::UserConstants::SEARCHING_USER_ID), Make<StartMatchData>(live)));
     }));
     return cards;
 }
 
 bool IsShown(GameModuleType section, const FriendsModuleClientConfig& config) {
-    return std::ranges::any_of(config.GameModules, [&](auto& module) { return module && module->IsActive && module->GameModuleType == section; });
+    return std::ranges::any_of(config.GameModules,
+        [&](auto& module) { return module && module->IsActive && module->GameModuleType == section; });
 }
 
 GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& config) {
     using Kind = GameCardTemplates;
     using View = HomeLobbyCards;
     switch (section) {
-        case GameModuleType::QUICK_MATCH: return QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE_MATCH_ME);
+        case GameModuleType::QUICK_MATCH:
+            return QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE_MATCH_ME);
         case GameModuleType::OTHER_OPPONENTS:  // the same two, on a page without quick matches
-            return IsShown(GameModuleType::QUICK_MATCH, config) ? GameCards() : QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE);
+            return IsShown(GameModuleType::QUICK_MATCH, config)
+                ? GameCards()
+                : QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE);
         case GameModuleType::CLASSIC: return {Entry(Kind::NEWGAME_CLASSIC, View::NEWGAME_CLASSIC)};
         case GameModuleType::SOCIAL: return SocialButtons(config);
         case GameModuleType::SOLO:
-            return {Entry(Kind::PRACTICEBOT, View::PRACTICEBOT, [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY); })};
+            return {Entry(Kind::PRACTICEBOT, View::PRACTICEBOT, [] {
+                Service<INavigationService>()->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
+            })};
         case GameModuleType::LEXARO_MULTIPLAYER:
             if (!Service<IMultiplayerService>()->IsMultiplayerVisible()) return {};
             return {Entry(Kind::MULTIPLAYER_FEATURE, View::MULTIPLAYER_FEATURE, [] {
                 using namespace MultiplayerAnalytics;
                 Service<IMultiplayerService> multiplayer;
                 const ScreenNameAndCategory page{"play_with_friends", "friends"};
-                multiplayer->IsFriendsPageBigButtonVisible() ? BigBannerEntry(CurrentScreen()) : SmallBannerEntry(CurrentScreen());
+                multiplayer->IsFriendsPageBigButtonVisible() ? BigBannerEntry(CurrentScreen())
+                                                             : SmallBannerEntry(CurrentScreen());
                 PlayWithFriend(page);
                 multiplayer->OpenMultiplayerLobbyPopup(page);
             })};
         case GameModuleType::EDUCATION:
             if (!Service<IEducationService>()->IsFeatureActive()) return {};
-            return {Entry(Kind::EDUCATION, View::EDUCATION, [] { Service<IEducationService>()->OpenGame("FriendsPageModule", "lexaro_university", nullptr); })};
+            return {Entry(Kind::EDUCATION, View::EDUCATION, [] {
+                Service<IEducationService>()->OpenGame("FriendsPageModule", "lexaro_university", nullptr);
+            })};
         default: return {};
     }
 }
@@ -127,12 +145,14 @@ public:
         PopupContent::ProcessConfig();
         _service->SetFriendsPagePopupIsOpen(true);
         _numUsersPip.Set(_service->ConsumeTotalNewFriends());
-        ReloadAt<SocialPlayerCacheClearedEvent, MultiplayerFeatureStateChangeEvent, EducationFeatureStatusReadyEvent>();
+        ReloadAt<SocialPlayerCacheClearedEvent, MultiplayerFeatureStateChangeEvent,
+            EducationFeatureStatusReadyEvent>();
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
             if (!e.IsReachable()) Cancel();
         });
         _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([](auto&) {
-            ReportClick("facebook_connect_flow", "fb_login_popup", "fb_credentials_input", "fb_continue", 2, "fbc_verification_flow");
+            ReportClick("facebook_connect_flow", "fb_login_popup", "fb_credentials_input", "fb_continue", 2,
+                "fbc_verification_flow");
         });
         InitializeContent();
     }
@@ -150,16 +170,22 @@ private:
     };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _sections, _isScreenLoading, _totalFriends, _numUsersPip, _showDovo, _noFriendsReason, _search,
-            _clickMasterList);
+        FIELDS(binder, _sections, _isScreenLoading, _totalFriends, _numUsersPip, _showDovo, _noFriendsReason,
+            _search, _clickMasterList);
         PopupContent::Fields(binder);
     }
     void OnDestroyed() override {
-        if (auto service = CommonServiceFactory::GetServiceIfExists<FriendsPageService>()) service->SetFriendsPagePopupIsOpen(false);
+        if (auto service = CommonServiceFactory::GetServiceIfExists<FriendsPageService>()) {
+            service->SetFriendsPagePopupIsOpen(false);
+        }
         PopupContent::OnDestroyed();
     }
     template <class... Events>
-    void ReloadAt() { ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { InitializeContent(); })), ...); }
+    void ReloadAt() {
+        ((_connections +=
+             DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { InitializeContent(); })),
+            ...);
+    }
 
     // All questions leave together. One that fails leaves its section empty.
     void InitializeContent() {
@@ -167,14 +193,18 @@ private:
         auto load = _load = std::make_shared<Load>();
         Service<ISocialPlayerService> social;
         ParallelActionTask all;
-        social->Get({{}, 0, AllFriends, FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::SHORT_EXPIRATION}, [load, done = all.Add()](const Friends& answer) {
-            load->TotalFriends = answer.Data.Total;
-            done();
-        });
+        social->Get(
+            {{}, 0, AllFriends, FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::SHORT_EXPIRATION},
+            [load, done = all.Add()](const Friends& answer) {
+                load->TotalFriends = answer.Data.Total;
+                done();
+            });
         const auto config = _service->SectionsConfig();
         for (auto& module : config->GameModules) {
             if (!module || !module->IsActive) continue;
-            auto& section = load->Sections.try_emplace({module->Order, module->GameModuleType}, module->GameModuleType).first->second;
+            auto& section =
+                load->Sections.try_emplace({module->Order, module->GameModuleType}, module->GameModuleType)
+                    .first->second;
             if (auto query = _service->SectionQuery(section.Type, module->Cap)) {
                 social->Get(*query, [load, &section, done = all.Add()](const Friends& answer) {
                     section.Players = answer.Data.Items;
@@ -197,7 +227,10 @@ private:
             for (auto& player : section.Players) friends.insert(player->User->UserId);
         }
         for (auto& section : load.Sections | std::views::values) {
-            if (section.Type == GameModuleType::RECOMMENDED) std::erase_if(section.Players, [&](auto& player) { return friends.contains(player->User->UserId); });
+            if (section.Type == GameModuleType::RECOMMENDED) {
+                std::erase_if(
+                    section.Players, [&](auto& player) { return friends.contains(player->User->UserId); });
+            }
         }
     }
 
@@ -219,10 +252,13 @@ private:
             _sections.Add(panel.ControllerPair());
         }
         _totalFriends.Set(load.TotalFriends);
-        _noFriendsReason.Set(load.TotalFriends > 0 ? NoFriendsReason::NO_QUALIFIED_FRIENDS : NoFriendsReason::NO_FRIENDS);
+        _noFriendsReason.Set(
+            load.TotalFriends > 0 ? NoFriendsReason::NO_QUALIFIED_FRIENDS : NoFriendsReason::NO_FRIENDS);
         _showDovo.Set(!showsFriends);
         _isScreenLoading.Set(false);
-        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterFriendsPagePopupReplay, nullptr, false);
+        if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
+            Service<ITriggerService>()->CheckTrigger(Triggers::EnterFriendsPagePopupReplay, nullptr, false);
+        }
     }
 
     std::shared_ptr<Load> _load;  // the latest
@@ -231,14 +267,18 @@ private:
     Observable<bool> _isScreenLoading, _showDovo;
     Observable<NoFriendsReason> _noFriendsReason;
     Observable<int> _totalFriends, _numUsersPip;
-    Observable<Action<>> _search{[] { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>()); }};
-    Observable<Action<>> _clickMasterList{[] { Service<IPopupsService>()->OpenPopup(Make<MasterListPopupContent::Config>()); }};
+    Observable<Action<>> _search{
+        [] { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>()); }};
+    Observable<Action<>> _clickMasterList{
+        [] { Service<IPopupsService>()->OpenPopup(Make<MasterListPopupContent::Config>()); }};
     Service<FriendsPageService> _service;
     Connections _connections;
 };
 
 }
 
-void RegisterFriendsPage() { REGISTER_PARTS(FriendsPagePopupContent); }
+void RegisterFriendsPage() {
+    REGISTER_PARTS(FriendsPagePopupContent);
+}
 
 }

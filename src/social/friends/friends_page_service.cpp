@@ -17,11 +17,13 @@
 
 namespace Lexaro {
 
-static Text LastCheckKey() { return OwnKey("LastDateForCheckNewAndReturnedFriends"); }
+static Text LastCheckKey() {
+    return OwnKey("LastDateForCheckNewAndReturnedFriends");
+}
 
 RECORD(GameModuleConfiguration, GameModuleType = 1, IsActive = 2, Order = 3, Cap = 4);
-RECORD(FriendsModuleClientConfig, GameModules = 1, SocialItemFacebookOrder = 2, SocialItemAddressbookOrder = 3,
-    SocialItemRewardedInviteOrder = 4);
+RECORD(FriendsModuleClientConfig, GameModules = 1, SocialItemFacebookOrder = 2,
+    SocialItemAddressbookOrder = 3, SocialItemRewardedInviteOrder = 4);
 
 Ref<FriendsModuleClientConfig> FriendsModuleClientConfig::Default() {
     auto config = Make<FriendsModuleClientConfig>();
@@ -40,9 +42,12 @@ Ref<FriendsModuleClientConfig> FriendsModuleClientConfig::Default() {
 
 namespace {
 
-const Setting<Ref<FriendsModuleClientConfig>> Sections{"friends-module-client-config-multiplayer", FriendsModuleClientConfig::Default};
+const Setting<Ref<FriendsModuleClientConfig>> Sections{
+    "friends-module-client-config-multiplayer", FriendsModuleClientConfig::Default};
 
-bool IsStreamline() { return Service<IStreamlineGameModeService>()->IsGameStreamlineMode(); }
+bool IsStreamline() {
+    return Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+}
 
 }
 
@@ -58,14 +63,17 @@ void FriendsPageService::Init() {
 }
 
 void FriendsPageService::ReadSettings() {
-    _recentlyOnlineMaxAgeHours = (IsStreamline() ? Settings::FriendsRulesOfStreamline : Settings::FriendsRules)()->RecentlyOnlineMaxAgeHours;
+    _recentlyOnlineMaxAgeHours =
+        (IsStreamline() ? Settings::FriendsRulesOfStreamline : Settings::FriendsRules)()
+            ->RecentlyOnlineMaxAgeHours;
 }
 
 // ---- The page ----
 
 Ref<PopupConfig> FriendsPageService::PageConfig() const {
     auto config = Make<PopupConfig>("FriendsPagePopup", "popups/friendspage.ab");
-    config->UpdateAnalyticsData(Make<PopupContentAnalyticsModel>("play_with_friends", "play_with_friends", UIScreenType::Screen, "friends", "", ""));
+    config->UpdateAnalyticsData(Make<PopupContentAnalyticsModel>(
+        "play_with_friends", "play_with_friends", UIScreenType::Screen, "friends", "", ""));
     return config;
 }
 
@@ -75,11 +83,14 @@ Ref<FriendsModuleClientConfig> FriendsPageService::SectionsConfig() const {
 
 std::optional<FriendsQuery> FriendsPageService::SectionQuery(GameModuleType section, int limit) const {
     auto friends = [&](FriendSortOrder order, FriendTraits trait) {
-        return FriendsQuery(order, limit, AllFriends, FriendTraits::REMOVE_DUPLICATES | trait, ExpirationCacheType::SHORT_EXPIRATION);
+        return FriendsQuery(order, limit, AllFriends, FriendTraits::REMOVE_DUPLICATES | trait,
+            ExpirationCacheType::SHORT_EXPIRATION);
     };
     switch (section) {
-        case GameModuleType::ONLINE_NOW: return friends(FriendSortOrder::ALPHABETICALLY, FriendTraits::ONLINE);
-        case GameModuleType::ACTIVE: return friends(FriendSortOrder::ACTIVE_FIRST, FriendTraits::ACTIVE_FRIENDS_ONLY);
+        case GameModuleType::ONLINE_NOW:
+            return friends(FriendSortOrder::ALPHABETICALLY, FriendTraits::ONLINE);
+        case GameModuleType::ACTIVE:
+            return friends(FriendSortOrder::ACTIVE_FIRST, FriendTraits::ACTIVE_FRIENDS_ONLY);
         case GameModuleType::NEW_AND_RECENTLY_RETURNED: {
             auto query = friends(FriendSortOrder::NEW_RECENT_FRIENDS, FriendTraits::NEW_AND_RETURNED_FRIENDS);
             query.Request->FromDateTime = _lastDateNewFriendsRequest;
@@ -87,7 +98,9 @@ std::optional<FriendsQuery> FriendsPageService::SectionQuery(GameModuleType sect
         }
         case GameModuleType::RECOMMENDED: {
             auto query = RecommendedOpponentsQuery(limit);
-            if (!IsStreamline() && !Service<IHomeLobbyService>()->IsEnabled()) query.Request->Filter = query.Request->Filter | FriendFilters::MATCH_OF_THEDAY;
+            if (!IsStreamline() && !Service<IHomeLobbyService>()->IsEnabled()) {
+                query.Request->Filter = query.Request->Filter | FriendFilters::MATCH_OF_THEDAY;
+            }
             return query;
         }
         default: return std::nullopt;
@@ -111,7 +124,8 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
     if (_totalNewFriends > 0) return;  // these are still to be seen
     const DateTime now = Clock::Instance()->ServerTime();
     _lastDateNewFriendsRequest = PlayerPrefsProxy::GetDateTime(LastCheckKey(), DateTime::Max());
-    if (_lastDateNewFriendsRequest > now) {  // a new device has missed nobody, and one whose clock was ahead begins anew
+    // a new device has missed nobody, and one whose clock was ahead begins anew
+    if (_lastDateNewFriendsRequest > now) {
         _lastDateNewFriendsRequest = now;
         PlayerPrefsProxy::PutDateTime(LastCheckKey(), now);
     }
@@ -139,7 +153,9 @@ void FriendsPageService::ShowToast() const {
     toast->Message = "TOAST_NEW_FRIENDS_DESC"_text;
     toast->MessageParameters = Concat(_totalNewFriends);
     toast->Priority = ToastPriorities::H2H_NORMAL;
-    toast->ToastSelected = [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE); };
+    toast->ToastSelected = [] {
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
+    };
     Service<IToastService>()->QueueToast(toast);
 }
 

@@ -8,11 +8,21 @@
 namespace Lexaro {
 
 enum class GameModuleType : int32_t {
-    NEW_AND_RECENTLY_RETURNED = 0, ONLINE_NOW = 1, RECOMMENDED = 2, ACTIVE = 3,  // lists of players
-    QUICK_MATCH = 4, SOLO = 5, CLASSIC = 6, SOCIAL = 7, OTHER_OPPONENTS = 8, MORE_WAYS_TO_PLAY = 9, LEXARO_MULTIPLAYER = 10, EDUCATION = 11,
+    NEW_AND_RECENTLY_RETURNED = 0,
+    ONLINE_NOW = 1,
+    RECOMMENDED = 2,
+    ACTIVE = 3,  // lists of players
+    QUICK_MATCH = 4,
+    SOLO = 5,
+    CLASSIC = 6,
+    SOCIAL = 7,
+    OTHER_OPPONENTS = 8,
+    MORE_WAYS_TO_PLAY = 9,
+    LEXARO_MULTIPLAYER = 10,
+    EDUCATION = 11,
 };
-ENUM_NAMES(GameModuleType, NEW_AND_RECENTLY_RETURNED, ONLINE_NOW, RECOMMENDED, ACTIVE, QUICK_MATCH, SOLO, CLASSIC, SOCIAL, OTHER_OPPONENTS,
-           MORE_WAYS_TO_PLAY, LEXARO_MULTIPLAYER, EDUCATION)
+ENUM_NAMES(GameModuleType, NEW_AND_RECENTLY_RETURNED, ONLINE_NOW, RECOMMENDED, ACTIVE, QUICK_MATCH, SOLO,
+    CLASSIC, SOCIAL, OTHER_OPPONENTS, MORE_WAYS_TO_PLAY, LEXARO_MULTIPLAYER, EDUCATION)
 
 // A section of the page.
 struct GameModuleConfiguration : Record {
@@ -42,7 +52,10 @@ struct NewFriends {
     Connections _connections;
 };
 
-class FriendsPageService final : public BaseService, OfPlayer<NewFriends>, public IFriendsPageService, public Tracked {
+class FriendsPageService final : public BaseService,
+                                 OfPlayer<NewFriends>,
+                                 public IFriendsPageService,
+                                 public Tracked {
 public:
     int RecentlyOnlineMaxAgeHours() const override { return _recentlyOnlineMaxAgeHours; }
     Ref<PopupConfig> PageConfig() const override;
@@ -51,7 +64,8 @@ public:
     // ---- For the page ----
     void SetFriendsPagePopupIsOpen(bool open) { _isFriendsPageOpen = open; }
     Ref<FriendsModuleClientConfig> SectionsConfig() const;
-    std::optional<FriendsQuery> SectionQuery(GameModuleType section, int limit) const;  // none for one without players
+    // none for one without players
+    std::optional<FriendsQuery> SectionQuery(GameModuleType section, int limit) const;
     int ConsumeTotalNewFriends();
 
 private:

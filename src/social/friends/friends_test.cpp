@@ -35,7 +35,8 @@ namespace {
 struct Person : Server::Testing::Client {
     int id;
 
-    explicit Person(const std::string& name) : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) {
+    explicit Person(const std::string& name)
+        : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) {
         Failure(Kindrel::HttpMethod::Post, "device/open");
     }
     template <class Action>
@@ -44,7 +45,8 @@ struct Person : Server::Testing::Client {
         turn.Actions.emplace_back(Make<Action>())->UserId = userId;
         ASSERT_FALSE(Failure(Kindrel::HttpMethod::Post, "hxgame/" + game.GameId.Str(), Server::Pack(turn)));
     }
-    void Resign(const GameDetailDto& game) const { Do<ResignAction>(game, OwnUserId()); }  // its user is the winner
+    // its user is the winner
+    void Resign(const GameDetailDto& game) const { Do<ResignAction>(game, OwnUserId()); }
 };
 
 struct Friends : LobbyTest {
@@ -55,7 +57,9 @@ struct Friends : LobbyTest {
         std::string names;
         for (Node* row : Hand::Find(list).Children()) {
             Node* card = row->name == "InviteCard" ? row : row->Find("InviteCard");
-            if (card && card->ActiveSelf()) names += Concat(names.empty() ? "" : " ", card->Find("Name")->Get<Label>()->text->View());
+            if (card && card->ActiveSelf()) {
+                names += Concat(names.empty() ? "" : " ", card->Find("Name")->Get<Label>()->text->View());
+            }
         }
         return names;
     }
@@ -164,7 +168,11 @@ TEST_F(Friends, WhoHasWaitedForAnHourRemindsTheOther) {
     Skip(TimeSpan::FromMinutes(61));
     games->Refresh();
     Tap("Turn/Nudge");
-    Until([&] { return ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->Player(ben.id)->LastNudgeDate.has_value(); });
+    Until([&] {
+        return ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())
+            ->Player(ben.id)
+            ->LastNudgeDate.has_value();
+    });
     EXPECT_FALSE(Sees("Turn/Nudge")) << "once is enough";
 }
 
@@ -183,14 +191,16 @@ TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
     Tap("Content/Remove");
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
     Tap("ByActivity");
-    AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");  // people come before the computer's players, who are always there
+    // people come before the computer's players, who are always there
+    AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
 }
 
 TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
     StartAtHome();
     Person ben("Bert");
     std::vector<Ref<MatchHistoryItemModel>> heard;
-    auto listening = DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([&](auto& e) { heard = e.Matches; });
+    auto listening =
+        DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([&](auto& e) { heard = e.Matches; });
     auto open = [&](std::string_view sight) {
         popups->DestroyAllPopups();
         Frame();
@@ -212,7 +222,12 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
         open("Rows");
         Until([&] { return heard.size() == won; }, 5);
     }
-    Until([] { return Sees("Row/Again") && Reads("Row").starts_with("B | Bert | on ") && Reads("Row").ends_with("Canceled | 0-0"); }, 5);
+    Until(
+        [] {
+            return Sees("Row/Again") && Reads("Row").starts_with("B | Bert | on ") &&
+                Reads("Row").ends_with("Canceled | 0-0");
+        },
+        5);
     Look("history");
 
     listening = {};
@@ -252,13 +267,17 @@ TEST_F(Friends, ThePageHasItsSectionsAsTheSettingsSay) {
     auto page = [] { return Sees("Choices/Content/Sections") ? Reads("Choices/Content/Sections") : ""; };
     Tap("NewGame");
     Await("Content/Hint");
-    Until([&] { return page().starts_with("Practice | ") && page().find("RECOMMENDED") != std::string::npos; }, 3);
+    Until(
+        [&] { return page().starts_with("Practice | ") && page().find("RECOMMENDED") != std::string::npos; },
+        3);
     EXPECT_EQ(page().find("Random"), std::string::npos);
     EXPECT_FALSE(Sees("Tools/All"));
     Look("page-without-friends");
 
     Befriend(14);
-    Until([&] { return page().starts_with("ONLINE NOW | ") && page().find("Sofia") < page().find("Practice"); }, 3);
+    Until(
+        [&] { return page().starts_with("ONLINE NOW | ") && page().find("Sofia") < page().find("Practice"); },
+        3);
     Look("page");
     EXPECT_EQ(page().find("Sofia"), page().rfind("Sofia"));  // she isn't recommended, too
     EXPECT_FALSE(Sees("Content/Hint"));
@@ -272,7 +291,8 @@ TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
     Befriend(ben.id);
     Befriend(12);
     std::vector<int> announced;
-    auto listening = DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>([&](auto& e) { announced.push_back(e.NewAndReturnedFriendsNumber); });
+    auto listening = DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>(
+        [&](auto& e) { announced.push_back(e.NewAndReturnedFriendsNumber); });
     const DateTime now = Clock::Instance()->ServerTime();
     auto comeBack = [&](DateTime lastCheck) {
         PlayerPrefsProxy::PutDateTime(OwnKey("LastDateForCheckNewAndReturnedFriends"), lastCheck);
@@ -280,7 +300,8 @@ TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
         Wait(1);
     };
     comeBack(now.AddDays(9));  // the clock was ahead
-    EXPECT_LT(PlayerPrefsProxy::GetDateTime(OwnKey("LastDateForCheckNewAndReturnedFriends"), DateTime::Max()), now.AddDays(1));
+    EXPECT_LT(PlayerPrefsProxy::GetDateTime(OwnKey("LastDateForCheckNewAndReturnedFriends"), DateTime::Max()),
+        now.AddDays(1));
     comeBack(now.AddMinutes(-10));  // he has joined since
     EXPECT_EQ(announced, std::vector{1});
     Look("friends-toast");
@@ -292,7 +313,9 @@ TEST_F(Friends, AFriendWhoIsNewIsAnnouncedOnce) {
 TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
     struct Heard : IOnboardingAnalyticsController {
         Text accepted;
-        void TrackStartGamesPopupAccept(int count, const Text& positions) override { accepted = Concat(count, ' ', positions); }
+        void TrackStartGamesPopupAccept(int count, const Text& positions) override {
+            accepted = Concat(count, ' ', positions);
+        }
     };
     auto opponents = [&] {
         std::set<int> ids;
@@ -310,7 +333,8 @@ TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
     Tap("Begin");
     Until([&] { return bool(board->intro) && games->Games().size() == 2; }, 10);
     EXPECT_EQ(heard->accepted, R"(2 {"selected_games_position":1,2})");
-    EXPECT_EQ(opponents(), (std::set{16, 41}));  // nearest to him in level; the third is the match of the day, whom nobody chose
+    // nearest to him in level; the third is the match of the day, whom nobody chose
+    EXPECT_EQ(opponents(), (std::set{16, 41}));
     EXPECT_TRUE(games->GetGameById(board->gameId)->Player(16));
     board->intro(true);
     Until([&] { return !navigation->IsBusy(); });
@@ -355,7 +379,8 @@ TEST(PlayerRows, FriendsComeFirstThenWhoWasSeenLastThenTheAlphabet) {
         player->LastSeen = DateTime().AddMinutes(minute);
         rows.Add(Make<SearchPlayerDataModel>(player));
     };
-    add("bea", {}, 5), add("Ann", {}, 5), add("Late", {}, 9), add("Friend", LexaroPlayerFlags::FB_FRIEND, 8), add("Star", LexaroPlayerFlags::FAVORITE, 1);
+    add("bea", {}, 5), add("Ann", {}, 5), add("Late", {}, 9), add("Friend", LexaroPlayerFlags::FB_FRIEND, 8),
+        add("Star", LexaroPlayerFlags::FAVORITE, 1);
     std::string names;
     for (auto row : rows) names += row->Player->DisplayName().Str() + " ";
     EXPECT_EQ(names, "Star Friend Late Ann bea ");

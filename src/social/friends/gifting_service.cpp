@@ -11,18 +11,25 @@ void GiftingService::SendGifts(const std::vector<int>& recipients, Answer<bool> 
     auto request = Make<SendGiftsRequest>();
     request->RecipientIds.assign(all.begin(), all.end());
     auto onAnswer = [callback = std::move(callback)](const Ref<Response>& answer) mutable {
-        if (!answer->IsSuccess) Log::Info("SendGifts failed", {{"error", answer->Error ? answer->Error->Message : Text()}});
+        if (!answer->IsSuccess) {
+            Log::Info("SendGifts failed", {{"error", answer->Error ? answer->Error->Message : Text()}});
+        }
         if (callback) callback(answer->IsSuccess);
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::SendGifts(request).At(NetworkRequestPriority::High), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::SendGifts(request).At(NetworkRequestPriority::High), std::move(onAnswer));
 }
 
 void GiftingService::GetStatus(Function<void(const Ref<GiftingStatusResponse>&)> callback) {
     auto onAnswer = [callback = std::move(callback)](const Ref<ResponseOf<GiftingStatusResponse>>& answer) {
-        if (!answer->IsSuccess) Log::Info("GetGiftingStatus failed", {{"error", answer->Error ? answer->Error->Message : Text()}});
+        if (!answer->IsSuccess) {
+            Log::Info(
+                "GetGiftingStatus failed", {{"error", answer->Error ? answer->Error->Message : Text()}});
+        }
         callback(answer->Data);
     };
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetGiftingStatus().At(NetworkRequestPriority::High), std::move(onAnswer));
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::GetGiftingStatus().At(NetworkRequestPriority::High), std::move(onAnswer));
 }
 
 }

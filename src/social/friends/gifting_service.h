@@ -8,8 +8,10 @@ struct GiftingStatusResponse;
 
 class GiftingService : public BaseService {
 public:
-    void SendGifts(const std::vector<int>& recipients, Answer<bool> callback = nullptr);  // to nobody: nothing happens
-    void GetStatus(Function<void(const Ref<GiftingStatusResponse>&)> callback);           // null after a failure
+    // to nobody: nothing happens
+    void SendGifts(const std::vector<int>& recipients, Answer<bool> callback = nullptr);
+    // null after a failure
+    void GetStatus(Function<void(const Ref<GiftingStatusResponse>&)> callback);
 };
 
 }

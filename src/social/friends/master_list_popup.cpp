@@ -27,13 +27,15 @@ static FriendSortOrder OrderOf(SortType sort) {
 }
 
 MasterList::HomeLobbyFriendsScreenConfig::HomeLobbyFriendsScreenConfig() {
-    UpdateAnalyticsData(Make<::Harbix::PopupContentAnalyticsModel>(ScreenNames::FriendsList, ScreenNames::FriendsList, UIScreenType::Screen,
-                                                                   ScreenCategories::Friends, ScreenSubCategories::Lobby, FlowNames::FriendsList));
+    UpdateAnalyticsData(Make<::Harbix::PopupContentAnalyticsModel>(ScreenNames::FriendsList,
+        ScreenNames::FriendsList, UIScreenType::Screen, ScreenCategories::Friends, ScreenSubCategories::Lobby,
+        FlowNames::FriendsList));
 }
 
 void MasterList::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _homeLobbyPlayerList, _headerContainers, _currentSortType, _isLoading, _hasFriends, _isEmpty, _boards, _hasBoards,
-        _search, _openInviteFriendsPopup, _sortAlphabeticallyClick, _sortRecentActivityClick, _sortAvgWordScoreClick, _sortLexaroFavoritesClick);
+    FIELDS(binder, _homeLobbyPlayerList, _headerContainers, _currentSortType, _isLoading, _hasFriends,
+        _isEmpty, _boards, _hasBoards, _search, _openInviteFriendsPopup, _sortAlphabeticallyClick,
+        _sortRecentActivityClick, _sortAvgWordScoreClick, _sortLexaroFavoritesClick);
     PopupContent::Fields(binder);
 }
 
@@ -44,7 +46,8 @@ void MasterList::ProcessConfig() {
     _boards.Set(circle->Boards());
     _hasBoards.Set(bool(_boards.Value()));
     circle->MarkSeen();
-    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::HomeLobby2FriendsScreenHeaderContainer)) {
+    for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(
+             Triggers::HomeLobby2FriendsScreenHeaderContainer)) {
         promo->Load([self = Weak(this), promo](bool loaded) {
             if (self && loaded) self->_headerContainers.Add(promo);
         });
@@ -53,14 +56,19 @@ void MasterList::ProcessConfig() {
         if (!e.IsReachable()) Cancel();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<OnListBottomReachedEvent>([this](auto&) {
-        if (!_isLoading && _homeLobbyPlayerList.Count() < _totalFriends) RequestFriends(_homeLobbyPlayerList.Count());
+        if (!_isLoading && _homeLobbyPlayerList.Count() < _totalFriends) {
+            RequestFriends(_homeLobbyPlayerList.Count());
+        }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { RequestFriends(0, _homeLobbyPlayerList.Count()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+        [this](auto&) { RequestFriends(0, _homeLobbyPlayerList.Count()); });
     RequestFriends(0);
 }
 
 void MasterList::Track(void (IHomeLobbyAnalyticsModule::*report)()) const {
-    if (popupConfig.Is<HomeLobbyFriendsScreenConfig>()) (Service<IHomeLobbyService>()->AnalyticsModule().*report)();
+    if (popupConfig.Is<HomeLobbyFriendsScreenConfig>()) {
+        (Service<IHomeLobbyService>()->AnalyticsModule().*report)();
+    }
 }
 
 void MasterList::OnAnalyticsReadyToTrack() {
@@ -94,14 +102,20 @@ void MasterList::Sort(SortType sort) {
 void MasterList::RequestFriends(int initialIndex, int least) {
     const auto order = OrderOf(_currentSortType);
     FriendsQuery query(order, std::max(Settings::MasterListMaxFriendsAtTime(), least), AllFriends,
-                       FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::LONG_EXPIRATION);
+        FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::LONG_EXPIRATION);
     query.Request->Skip = initialIndex;
-    query.Request->SortOptions = order == FriendSortOrder::AVG_WORD_SCORE ? FriendSortOptions::NONE : FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
+    query.Request->SortOptions = order == FriendSortOrder::AVG_WORD_SCORE
+        ? FriendSortOptions::NONE
+        : FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
     _isLoading.Set(true);
-    if (initialIndex == 0) Service<ISocialPlayerService>()->SetDirty(query);  // who is online changes by the minute
-    Service<ISocialPlayerService>()->Get(query, [self = Weak(this), initialIndex, request = ++_requests](const ISocialPlayerService::Friends& page) {
-        if (self && self->_requests == request && !self->IsBeingClosed() && !WasOvertaken(page)) self->OnFriendsRetrieve(page, initialIndex);
-    });
+    // who is online changes by the minute
+    if (initialIndex == 0) Service<ISocialPlayerService>()->SetDirty(query);
+    Service<ISocialPlayerService>()->Get(query,
+        [self = Weak(this), initialIndex, request = ++_requests](const ISocialPlayerService::Friends& page) {
+            if (self && self->_requests == request && !self->IsBeingClosed() && !WasOvertaken(page)) {
+                self->OnFriendsRetrieve(page, initialIndex);
+            }
+        });
 }
 
 void MasterList::OnFriendsRetrieve(const ISocialPlayerService::Friends& page, int initialIndex) {
@@ -113,9 +127,11 @@ void MasterList::OnFriendsRetrieve(const ISocialPlayerService::Friends& page, in
     _totalFriends = page.Data.Total;
     if (initialIndex == 0) _homeLobbyPlayerList.Clear();
     for (auto& user : page.Data.Items) {
-        auto offer = Make<SearchPlayerDataModel>(*user, StartContext::FriendsPageModule, Service<ILexaroExpressService>()->DefaultGameMode());
+        auto offer = Make<SearchPlayerDataModel>(
+            *user, StartContext::FriendsPageModule, Service<ILexaroExpressService>()->DefaultGameMode());
         offer->SortType = _currentSortType;
-        _homeLobbyPlayerList.Add(Make<HomeLobbyFriendInvitePvpGameCardModel>(offer, FlowNames::FriendsListInteraction));
+        _homeLobbyPlayerList.Add(
+            Make<HomeLobbyFriendInvitePvpGameCardModel>(offer, FlowNames::FriendsListInteraction));
     }
     _hasFriends.Set(_homeLobbyPlayerList.Any());
     _isEmpty.Set(!_hasFriends);

@@ -42,7 +42,8 @@ private:
     Observable<SortType> _currentSortType{SortType::ALPHABETICALLY};
     Observable<bool> _isLoading, _hasFriends, _isEmpty, _hasBoards;
     Observable<Ref<WeeklyBoardsModel>> _boards;  // the top of the week
-    Observable<Action<>> _search{{this, &MasterListPopupContent::Search}}, _openInviteFriendsPopup{{this, &MasterListPopupContent::Invite}};
+    Observable<Action<>> _search{{this, &MasterListPopupContent::Search}},
+        _openInviteFriendsPopup{{this, &MasterListPopupContent::Invite}};
     Observable<Action<>> _sortAlphabeticallyClick{[this] { Sort(SortType::ALPHABETICALLY); }};
     Observable<Action<>> _sortRecentActivityClick{[this] { Sort(SortType::RECENTACTIVITY); }};
     Observable<Action<>> _sortAvgWordScoreClick{[this] { Sort(SortType::AVGWORDSCORE); }};

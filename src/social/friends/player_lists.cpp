@@ -23,9 +23,7 @@ namespace {
 
 class SocialPlayerListVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, SocialPlayerListVM, _context, _filter, _pageSize);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, SocialPlayerListVM, _context, _filter, _pageSize); }
 
 private:
     enum class VisualState : int32_t { DEFAULT = 0, LOADING = 1, COMPLETE = 2 };
@@ -33,8 +31,9 @@ private:
     static constexpr struct {
         FriendFilters filter;
         const char* name;
-    } Choices[] = {{AllFriends | FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_ALL"}, {FriendFilters::FAVORITES, "FRIENDS_DROP_DOWN_FAVORITES"},
-                   {FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_RECOMMENDED"}};
+    } Choices[] = {{AllFriends | FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_ALL"},
+        {FriendFilters::FAVORITES, "FRIENDS_DROP_DOWN_FAVORITES"},
+        {FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_RECOMMENDED"}};
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _players, _playersAny, _visualState, _filterMenu);
@@ -52,7 +51,8 @@ private:
             DoLoad();
         };
         _filterMenu.Set(menu);
-        _attached = DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { DoLoad(); });
+        _attached =
+            DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { DoLoad(); });
     }
     void OnEnabled() override {
         if (!_isLoaded && _visualState != VisualState::LOADING) DoLoad();
@@ -61,16 +61,20 @@ private:
         if (_visualState == VisualState::LOADING) return Log::Warn("DoLoad - IsBusy");
         if (_context == FriendSortOrder::FRIENDS && !Service<IFacebookService>()->IsConnected()) return;
         _visualState.Set(VisualState::LOADING);
-        FriendsQuery query(_context, _pageSize, _filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
-        Service<ISocialPlayerService>()->Get(query, [self = Weak(this), request = ++_requests](const ISocialPlayerService::Friends& answer) {
-            if (!self || self->_requests != request) return;
-            if (WasOvertaken(answer)) return self->_visualState.Set(VisualState::DEFAULT), self->DoLoad();
-            self->_players.Clear();
-            self->_visualState.Set(VisualState::COMPLETE);
-            self->_isLoaded = answer.IsSuccess();
-            for (auto& user : answer.Data.Items) self->_players.Add(Make<SocialPlayerModel>(Make<LexaroPlayerModel>(*user->User)));
-            self->_playersAny.Set(self->_players.Any());
-        });
+        FriendsQuery query(
+            _context, _pageSize, _filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
+        Service<ISocialPlayerService>()->Get(
+            query, [self = Weak(this), request = ++_requests](const ISocialPlayerService::Friends& answer) {
+                if (!self || self->_requests != request) return;
+                if (WasOvertaken(answer)) return self->_visualState.Set(VisualState::DEFAULT), self->DoLoad();
+                self->_players.Clear();
+                self->_visualState.Set(VisualState::COMPLETE);
+                self->_isLoaded = answer.IsSuccess();
+                for (auto& user : answer.Data.Items) {
+                    self->_players.Add(Make<SocialPlayerModel>(Make<LexaroPlayerModel>(*user->User)));
+                }
+                self->_playersAny.Set(self->_players.Any());
+            });
     }
 
     FriendSortOrder _context{};
@@ -89,7 +93,8 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
     enum class VisualState : int32_t { PLAY = 0, INVITE = 1, INVITE_COMPLETE = 2 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _player, _displayName, _description, _joinDescription, _locales, _visualState, _isBusy, _submit);
+        FIELDS(binder, _player, _displayName, _description, _joinDescription, _locales, _visualState, _isBusy,
+            _submit);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -105,7 +110,8 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
             model->Language = language;
             _locales.Add(model);
         }
-        _visualState.Set(Model()->Template == SocialPlayerModel::Templates::INVITE ? VisualState::INVITE : VisualState::PLAY);
+        _visualState.Set(Model()->Template == SocialPlayerModel::Templates::INVITE ? VisualState::INVITE
+                                                                                   : VisualState::PLAY);
     }
     static Text DescribeJoining(DateTime time) {
         const Text since = FormattedTimeSince(time);
@@ -119,20 +125,26 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
         plays ? Play() : Invite();
     }
     void Play() {
-        auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Username, .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()});
-        if (auto* source = node->GetInParents<GameCreateSource>()) match->GameCreationFunnel = source->GameSource;
-        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(_player.Value()->UserId), match), [self = Weak(this)](bool) {
-            if (self) self->_isBusy.Set(false);
-        });
+        auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Username,
+            .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()});
+        if (auto* source = node->GetInParents<GameCreateSource>()) {
+            match->GameCreationFunnel = source->GameSource;
+        }
+        Service<INavigationService>()->Navigate(
+            Make<LexaroMatchStartNavigationModel>(Concat(_player.Value()->UserId), match),
+            [self = Weak(this)](bool) {
+                if (self) self->_isBusy.Set(false);
+            });
     }
     void Invite() {
-        Service<IFacebookService>()->InviteSingle(_player.Value()->InviteToken, [self = Weak(this)](bool invited) {
-            if (!self) return;
-            self->_isBusy.Set(false);
-            if (!invited) return;
-            self->_visualState.Set(VisualState::INVITE_COMPLETE);
-            SocialPlayerEvent::Raise(self->_player.Value());
-        });
+        Service<IFacebookService>()->InviteSingle(
+            _player.Value()->InviteToken, [self = Weak(this)](bool invited) {
+                if (!self) return;
+                self->_isBusy.Set(false);
+                if (!invited) return;
+                self->_visualState.Set(VisualState::INVITE_COMPLETE);
+                SocialPlayerEvent::Raise(self->_player.Value());
+            });
     }
 
     Observable<Ref<LexaroPlayerModel>> _player;

@@ -24,22 +24,33 @@ static void RegisterFriendsServices() {
     auto page = Make<FriendsPageService>();
     CommonServiceFactory::Register<FriendsPageService>(page);
     CommonServiceFactory::Register<IFriendsPageService>(page);
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_FRIENDS_PAGE, [](auto&) -> Ref<PopupConfig> {
-        if (!Service<IHomeLobbyService>()->IsEnabled()) return Service<IFriendsPageService>()->PageConfig();
-        return Make<MasterListPopupContent::HomeLobbyFriendsScreenConfig>();
-    });
+    Service<GlobalPopupManager>()->AddPopup(
+        NavigationViews::POPUP_FRIENDS_PAGE, [](auto&) -> Ref<PopupConfig> {
+            if (!Service<IHomeLobbyService>()->IsEnabled()) {
+                return Service<IFriendsPageService>()->PageConfig();
+            }
+            return Make<MasterListPopupContent::HomeLobbyFriendsScreenConfig>();
+        });
 }
 
 const Feature FriendsFeature{
     .parts = RegisterFriends,
     .services = RegisterFriendsServices,
-    .start = {{StartStage::LATE, Initialize<ISocialPlayerService>}, {StartStage::LATE, Initialize<IFriendsPageService>}},
-    .links = {{.route = TopLevelRoute::SOCIAL_LOBBY, .lock = FeatureLocks::SOCIAL, .find = [](auto&, auto& id) {
-        if (Service<IGameRoomsService>()->IsConfigEnabled()) Log::Warn("Trying to navigate to Social Lobby with the gamerooms feature enabled", {{"id", id}});
-        return Make<NavigationModel>(NavigationViews::POPUP_FRIENDS_PAGE, "");
-    }}},
+    .start = {{StartStage::LATE, Initialize<ISocialPlayerService>},
+        {StartStage::LATE, Initialize<IFriendsPageService>}},
+    .links = {{.route = TopLevelRoute::SOCIAL_LOBBY,
+        .lock = FeatureLocks::SOCIAL,
+        .find =
+            [](auto&, auto& id) {
+                if (Service<IGameRoomsService>()->IsConfigEnabled()) {
+                    Log::Warn("Trying to navigate to Social Lobby with the gamerooms feature enabled",
+                        {{"id", id}});
+                }
+                return Make<NavigationModel>(NavigationViews::POPUP_FRIENDS_PAGE, "");
+            }}},
     .facts = {{"FavoritesCount", [] { return Service<ISocialPlayerService>()->GetFavoritesCount(); }},
-              {"SuggestedMatchesCount", [] { return int(Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().size()); }}},
+        {"SuggestedMatchesCount",
+            [] { return int(Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().size()); }}},
 };
 
 }

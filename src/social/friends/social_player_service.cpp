@@ -35,24 +35,28 @@ static Friends PageOf(const FriendsModuleResponse& response, HarbixDataState sta
 
 // Equal for equal questions. The language is not part of any.
 static Text KeyOf(const FriendsModuleRequest& r) {
-    return Concat(int(r.Order), '-', r.Take, '-', int(r.Filter), '-', int(r.Traits), '-', r.Skip, '-', r.Search);
+    return Concat(
+        int(r.Order), '-', r.Take, '-', int(r.Filter), '-', int(r.Traits), '-', r.Skip, '-', r.Search);
 }
 
 static bool Answers(const FriendsModuleResponse& answer, const FriendsModuleRequest& r) {
-    return answer.Filter == r.Filter && answer.Traits == r.Traits && answer.Take == r.Take && answer.Skip == r.Skip &&
-           answer.Search.View() == r.Search.View();
+    return answer.Filter == r.Filter && answer.Traits == r.Traits && answer.Take == r.Take &&
+        answer.Skip == r.Skip && answer.Search.View() == r.Search.View();
 }
 
 static FriendsQuery CarouselQuery() {
-    return {FriendSortOrder::CAROUSEL, RecommendedCount, AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
-            Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NOT_ACTIVE_OPPONENT), ExpirationCacheType::LONG_EXPIRATION};
+    return {FriendSortOrder::CAROUSEL, RecommendedCount,
+        AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
+        Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NOT_ACTIVE_OPPONENT),
+        ExpirationCacheType::LONG_EXPIRATION};
 }
 
 void SocialPlayerService::Init() {
     auto clear = [this](auto&) { Clear(); };
     auto renew = [this](auto&) { Clear(), UpdateSuggestedOnlinePlayers(); };
     _connections.Clear();
-    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([] { SocialLayoutConfigEvent::Raise(); });
+    _connections +=
+        Service<IDynamicConfigService>()->OnUpdate.Connect([] { SocialLayoutConfigEvent::Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(clear);
@@ -62,10 +66,11 @@ void SocialPlayerService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<EventCardClearEvent>(renew);
     _connections += DomainEvents::RegisterDomainEventHandler<ClearSocialPlayerCacheEvent>(renew);
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(renew);
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
-        _favoritesCount += e.IsFavorite ? 1 : -1;
-        Clear();
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
+            _favoritesCount += e.IsFavorite ? 1 : -1;
+            Clear();
+        });
 
     Service<ILexaroPlayerService>()->GetFavoritesCount([self = Weak(this)](const HarbixResponse<int>& count) {
         if (self && count.IsSuccess()) self->_favoritesCount = count.Data;
@@ -75,7 +80,8 @@ void SocialPlayerService::Init() {
 }
 
 Ref<SocialLayoutConfig> SocialPlayerService::Config() const {
-    auto configs = Service<IDynamicConfigService>()->GetAll<SocialLayoutConfig>(DynamicComponentType::LOBBY_SOCIAL_CONFIG, false);
+    auto configs = Service<IDynamicConfigService>()->GetAll<SocialLayoutConfig>(
+        DynamicComponentType::LOBBY_SOCIAL_CONFIG, false);
     return configs.empty() ? Make<SocialLayoutConfig>() : configs.front();
 }
 
@@ -85,8 +91,10 @@ void SocialPlayerService::CacheInitialRequests() {
     auto traits = [](FriendTraits traits) { return Service<ILexaroExpressService>()->ModifyTraits(traits); };
     const FriendsQuery queries[] = {
         CarouselQuery(),
-        {FriendSortOrder::RECOMMENDED, RecommendedCount, RECOMMENDED | MATCH_OF_THEDAY, traits(FriendTraits::NONE), ExpirationCacheType::LONG_EXPIRATION},
-        {FriendSortOrder::DEFAULT, 10, AllFriends, traits(FriendTraits::ONLINE), ExpirationCacheType::SHORT_EXPIRATION},
+        {FriendSortOrder::RECOMMENDED, RecommendedCount, RECOMMENDED | MATCH_OF_THEDAY,
+            traits(FriendTraits::NONE), ExpirationCacheType::LONG_EXPIRATION},
+        {FriendSortOrder::DEFAULT, 10, AllFriends, traits(FriendTraits::ONLINE),
+            ExpirationCacheType::SHORT_EXPIRATION},
     };
     Log::Info("CacheInitialRequests", {{"cache_initial_requests", int(std::size(queries))}});
     for (auto& query : queries) Get(query, nullptr);
@@ -99,7 +107,9 @@ void SocialPlayerService::Clear() {
     for (auto& [key, cache] : _caches) cache.Reset();
     _caches.clear();
     for (auto& cancelled : std::exchange(_pending, {})) {
-        for (auto& callback : cancelled->callbacks) callback(Failure(Errors::General::UserCancelledOperation));
+        for (auto& callback : cancelled->callbacks) {
+            callback(Failure(Errors::General::UserCancelledOperation));
+        }
     }
     SocialPlayerCacheClearedEvent::Raise();
 }
@@ -112,13 +122,18 @@ ServiceCache<FriendsModuleResponse>* SocialPlayerService::CacheOf(const FriendsQ
     if (auto found = _caches.find(key); found != _caches.end()) return &found->second;
 
     auto nobodyHasExpired = [](const FriendsModuleResponse& kept) {
-        return std::ranges::all_of(kept.Friends, [](auto& user) { return !user->Expiration || *user->Expiration > Clock::Instance()->ServerTime(); });
+        return std::ranges::all_of(kept.Friends, [](auto& user) {
+            return !user->Expiration || *user->Expiration > Clock::Instance()->ServerTime();
+        });
     };
-    auto file = Make<DiskCacheProxy<FriendsModuleResponse>>(CacheKey("SocialPlayerService." + key, 1), nullptr);  // filled by batches
+    // filled by batches
+    auto file =
+        Make<DiskCacheProxy<FriendsModuleResponse>>(CacheKey("SocialPlayerService." + key, 1), nullptr);
     auto& cache = _caches.try_emplace(key, file, nullptr, nobodyHasExpired).first->second;
-    cache.ExpiredCacheTimeSpan = TimeSpan::FromMinutes(query.ExpirationCacheType == ExpirationCacheType::LONG_EXPIRATION
-        ? Settings::SocialPlayerServiceLongExpirationCacheTimeMinutes()
-        : Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes());
+    cache.ExpiredCacheTimeSpan =
+        TimeSpan::FromMinutes(query.ExpirationCacheType == ExpirationCacheType::LONG_EXPIRATION
+                ? Settings::SocialPlayerServiceLongExpirationCacheTimeMinutes()
+                : Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes());
     if (_flushNewCaches) cache.Reset();
     return &cache;
 }
@@ -127,7 +142,9 @@ void SocialPlayerService::SetDirty(const FriendsQuery& query) {
     if (auto* cache = CacheOf(query)) cache->SetDirty();
 }
 
-bool SocialPlayerService::HasCache(const FriendsQuery& query) const { return _caches.contains(KeyOf(*query.Request)); }
+bool SocialPlayerService::HasCache(const FriendsQuery& query) const {
+    return _caches.contains(KeyOf(*query.Request));
+}
 
 // ---- Asking ----
 
@@ -137,7 +154,8 @@ void SocialPlayerService::Get(const FriendsQuery& query, Answer<Friends> callbac
         _reengagedFriend = kept->ReengagedFriend;
         return callback(PageOf(*kept, HarbixDataState::SUCCESS_CACHE));
     }
-    auto same = std::ranges::find(_pending, KeyOf(*query.Request), [](auto& pending) { return KeyOf(*pending->query.Request); });
+    auto same = std::ranges::find(
+        _pending, KeyOf(*query.Request), [](auto& pending) { return KeyOf(*pending->query.Request); });
     if (same != _pending.end()) return (*same)->callbacks.push_back(std::move(callback));
 
     auto pending = _pending.emplace_back(Make<Pending>());
@@ -160,20 +178,28 @@ Routine SocialPlayerService::SendPendingAtEndOfFrame() {
     if (batch.empty()) co_return;
     Log::Info("Sending pending friend query requests", {{"request_count", int(batch.size())}});
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::ListFriendsBatch(request).At(NetworkRequestPriority::Alone), [self = Weak(this), batch](const auto& answer) {
+        Api::ListFriendsBatch(request).At(NetworkRequestPriority::Alone),
+        [self = Weak(this), batch](const auto& answer) {
             if (self) self->OnBatchAnswered(batch, answer);
         });
 }
 
-void SocialPlayerService::OnBatchAnswered(const Batch& batch, const Ref<ResponseOf<FriendsModuleMultiResponse>>& answer) {
-    auto responses = answer->IsSuccess && answer->Data ? answer->Data->Responses : std::vector<Ref<FriendsModuleResponse>>();
+void SocialPlayerService::OnBatchAnswered(
+    const Batch& batch, const Ref<ResponseOf<FriendsModuleMultiResponse>>& answer) {
+    auto responses = answer->IsSuccess && answer->Data ? answer->Data->Responses
+                                                       : std::vector<Ref<FriendsModuleResponse>>();
     for (auto& pending : batch) {
         if (std::ranges::count(_pending, pending) == 0) continue;  // cancelled meanwhile
         auto& asked = *pending->query.Request;
-        auto found = std::ranges::find_if(responses, [&](auto& r) { return Answers(*r, asked) && r->SortOrder == asked.Order; });
-        if (found == responses.end()) found = std::ranges::find_if(responses, [&](auto& r) { return Answers(*r, asked); });
+        auto found = std::ranges::find_if(
+            responses, [&](auto& r) { return Answers(*r, asked) && r->SortOrder == asked.Order; });
         if (found == responses.end()) {
-            Log().WithDimension("error", HarbixResponse<>(answer).ToString()).Warn("A friends query has got no answer");
+            found = std::ranges::find_if(responses, [&](auto& r) { return Answers(*r, asked); });
+        }
+        if (found == responses.end()) {
+            Log()
+                .WithDimension("error", HarbixResponse<>(answer).ToString())
+                .Warn("A friends query has got no answer");
             Settle(pending, Failure(answer->Error));
             continue;
         }
@@ -188,20 +214,26 @@ void SocialPlayerService::Settle(Ref<Pending> pending, const Friends& answer) {
     for (auto& callback : pending->callbacks) callback(answer);
 }
 
-void SocialPlayerService::SearchFriendsWithNoCache(Ref<FriendsModuleRequest> request, Answer<Friends> callback) {
+void SocialPlayerService::SearchFriendsWithNoCache(
+    Ref<FriendsModuleRequest> request, Answer<Friends> callback) {
     auto& r = *request;
-    Log::Info("Social Request", {{"request", Concat('[', int(r.Filter), "][", r.Take, "][", int(r.Traits), "][", EnumName(r.Locale), "][",
-                                                    EnumName(r.Order), "][", r.Search, "][", r.Skip, ']')}});
+    Log::Info("Social Request",
+        {{"request",
+            Concat('[', int(r.Filter), "][", r.Take, "][", int(r.Traits), "][", EnumName(r.Locale), "][",
+                EnumName(r.Order), "][", r.Search, "][", r.Skip, ']')}});
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ListFriends(request), [callback = std::move(callback)](const auto& answer) {
-            if (answer->IsSuccess && answer->Data) callback(PageOf(*answer->Data, HarbixDataState::SUCCESS));
-            else callback(Failure(answer->Error));
+            if (answer->IsSuccess && answer->Data) {
+                callback(PageOf(*answer->Data, HarbixDataState::SUCCESS));
+            } else {
+                callback(Failure(answer->Error));
+            }
         });
 }
 
 void SocialPlayerService::Disconnect(Answer<bool> callback) {
-    Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::DisconnectFacebook(), [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); });
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::DisconnectFacebook(),
+        [callback = std::move(callback)](const Ref<Response>& answer) { callback(answer->IsSuccess); });
 }
 
 // ---- Suggestions ----
@@ -211,9 +243,11 @@ void SocialPlayerService::UpdateSuggestedOnlinePlayers(Answer<> callback) {
     using enum ExpirationCacheType;
     Service<ILexaroExpressService> express;
     const FriendsQuery queries[] = {
-        {FriendSortOrder::WEIGHTED_SORT, MostSuggested, AllFriends, FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT, LONG_EXPIRATION},
+        {FriendSortOrder::WEIGHTED_SORT, MostSuggested, AllFriends,
+            FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT, LONG_EXPIRATION},
         CarouselQuery(),
-        {FriendSortOrder::DEFAULT, MostSuggested, RECOMMENDED | RECENT_OPPONENTS, express->ModifyTraits(FriendTraits::ONLINE), SHORT_EXPIRATION},
+        {FriendSortOrder::DEFAULT, MostSuggested, RECOMMENDED | RECENT_OPPONENTS,
+            express->ModifyTraits(FriendTraits::ONLINE), SHORT_EXPIRATION},
     };
     ParallelActionTask all;
     for (size_t i = 0; i < _suggested.size(); ++i) {
@@ -238,7 +272,10 @@ std::vector<Ref<FriendsModuleUser>> SocialPlayerService::GetSuggestedOnlinePlaye
     for (auto& subset : _suggested) {
         for (auto& candidate : subset) {
             const int userId = candidate->User->UserId;
-            if (suggested.size() < MostSuggested && !bots->IsPracticeBot(userId) && taken.insert(userId).second) suggested.push_back(candidate);
+            if (suggested.size() < MostSuggested && !bots->IsPracticeBot(userId) &&
+                taken.insert(userId).second) {
+                suggested.push_back(candidate);
+            }
         }
     }
     return suggested;

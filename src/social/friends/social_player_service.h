@@ -18,14 +18,18 @@ struct FriendsOfPlayer {
     std::map<Text, ServiceCache<FriendsModuleResponse>> _caches;
     bool _flushNewCaches = false;  // what is on the disk was true before the last Clear
     Batch _pending;
-    std::array<std::vector<Ref<FriendsModuleUser>>, 3> _suggested;  // friends, recommended players, who is online
+    // friends, recommended players, who is online
+    std::array<std::vector<Ref<FriendsModuleUser>>, 3> _suggested;
     Ref<FriendsModuleUser> _reengagedFriend;
     int _favoritesCount = 0;
     Connections _connections;
     Routines _routines;
 };
 
-class SocialPlayerService : public BaseService, OfPlayer<FriendsOfPlayer>, public ISocialPlayerService, public Tracked {
+class SocialPlayerService : public BaseService,
+                            OfPlayer<FriendsOfPlayer>,
+                            public ISocialPlayerService,
+                            public Tracked {
 public:
     void Get(const FriendsQuery& query, Answer<Friends> callback) override;
     void SetDirty(const FriendsQuery& query) override;

@@ -29,8 +29,12 @@ private:
     static int PacksOf(const InboxModel& item) {
         int packs = 0;
         for (auto& reward : item.Rewards) {
-            if (reward->IsCardPack()) packs += reward->Quantity;
-            else if (reward->Category() != HarbixCategoryEnum::CURRENCY_XP && reward->Category() != HarbixCategoryEnum::CURRENCY_GEMS) return 0;
+            if (reward->IsCardPack()) {
+                packs += reward->Quantity;
+            } else if (reward->Category() != HarbixCategoryEnum::CURRENCY_XP &&
+                reward->Category() != HarbixCategoryEnum::CURRENCY_GEMS) {
+                return 0;
+            }
         }
         return item.CanCollectAll() ? packs : 0;
     }
@@ -41,14 +45,19 @@ class ClaimInboxCardPacksVM final : public ObservableBehaviour {
         FIELDS(binder, _cardPackCount, _isClaimAllCardPacksButtonVisible, _claimAllCardPacks);
     }
     void OnStarted() override {
-        _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Refresh(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+            [this](auto&) { Refresh(); });
         Refresh();
     }
-    CardPackBatch Batch() const { return CardPackBatch::Choose(_inbox->GetInbox(), Settings::ClaimInboxCardPacksLimit()); }
+    CardPackBatch Batch() const {
+        return CardPackBatch::Choose(_inbox->GetInbox(), Settings::ClaimInboxCardPacksLimit());
+    }
     void Refresh() {
         _cardPackCount.Set(Batch().Packs);
-        _isClaimAllCardPacksButtonVisible.Set(_cardPackCount > 0 && Settings::ClaimInboxCardPacksButtonEnabled());
+        _isClaimAllCardPacksButtonVisible.Set(
+            _cardPackCount > 0 && Settings::ClaimInboxCardPacksButtonEnabled());
     }
 
     Service<IInboxService> _inbox;

@@ -24,7 +24,9 @@ namespace Lexaro {
 using Requests = Service<INetworkRequestService>;
 using Rewards = InboxDataModule::Rewards;
 
-static void LogFailure(const char* what, const Ref<Error>& error) { Log::Error(what, {{"response_error", error ? error->Message : Text()}}); }
+static void LogFailure(const char* what, const Ref<Error>& error) {
+    Log::Error(what, {{"response_error", error ? error->Message : Text()}});
+}
 
 // ---- From an entry to an item ----
 
@@ -40,8 +42,8 @@ struct RewardInboxMetadata : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-RECORD(RewardInboxMetadata, AvatarId = 1, RoomId = 2, TierId = 3, TierName = 4, TrophyQuantity = 5, RoomCreateDate = 6,
-    LeagueTierId = 7, GrantDate = 8, RunningEventAtGrantDate = 9, GameRoomId = 10);
+RECORD(RewardInboxMetadata, AvatarId = 1, RoomId = 2, TierId = 3, TierName = 4, TrophyQuantity = 5,
+    RoomCreateDate = 6, LeagueTierId = 7, GrantDate = 8, RunningEventAtGrantDate = 9, GameRoomId = 10);
 
 // Details that can't be read do not cost the player his reward.
 Ref<RewardInboxMetadata> MetadataOf(const LexaroRewardInboxEntryModel& entry) {
@@ -57,12 +59,23 @@ Ref<RewardInboxMetadata> MetadataOf(const LexaroRewardInboxEntryModel& entry) {
 InboxTemplateType TemplateOf(const Ref<RewardInboxItemTypeV2>& itemType) {
     using enum InboxTemplateType;
     static constexpr std::pair<std::string_view, InboxTemplateType> templates[] = {
-        {"ReferralIncentive", AVATAR}, {"FacebookConnectIncentive", FACEBOOK}, {"SitAndGo", ARENA}, {"LeagueReward", LEAGUE},
-        {"DailyPointsChest", DAILY}, {"MatchOfTheDayIncentive", MOTD}, {"CustomerService", CUSTOMER_SERVICE_CREDIT}, {"Offerwall", ADS_REWARD},
-        {"ChallengeCompleted", QUEST}, {"ChallengeMilestoneCompleted", QUEST}, {"UnclaimedPrizeBoxes", UNCLAIMED_PRIZE_BOX},
-        {"WelcomePack", FREE_WELCOME_GIFT}, {"DailyPuzzleDailyPointsChest", DAILY_PUZZLE_EXTRA_REWARD},
-        {"UnclaimedLexaroMastersTiles", LEXARO_MASTERS_TILE}, {"UnclaimedCardPacks", CARD_PACK},
-        {"GameRoomMatchOfTheDay", GAMEROOMS_MOTD}, {"GameRoomInvite", GAMEROOMS_INVITE},
+        {"ReferralIncentive", AVATAR},
+        {"FacebookConnectIncentive", FACEBOOK},
+        {"SitAndGo", ARENA},
+        {"LeagueReward", LEAGUE},
+        {"DailyPointsChest", DAILY},
+        {"MatchOfTheDayIncentive", MOTD},
+        {"CustomerService", CUSTOMER_SERVICE_CREDIT},
+        {"Offerwall", ADS_REWARD},
+        {"ChallengeCompleted", QUEST},
+        {"ChallengeMilestoneCompleted", QUEST},
+        {"UnclaimedPrizeBoxes", UNCLAIMED_PRIZE_BOX},
+        {"WelcomePack", FREE_WELCOME_GIFT},
+        {"DailyPuzzleDailyPointsChest", DAILY_PUZZLE_EXTRA_REWARD},
+        {"UnclaimedLexaroMastersTiles", LEXARO_MASTERS_TILE},
+        {"UnclaimedCardPacks", CARD_PACK},
+        {"GameRoomMatchOfTheDay", GAMEROOMS_MOTD},
+        {"GameRoomInvite", GAMEROOMS_INVITE},
     };
     for (auto& [name, type] : templates) {
         if (itemType && itemType->InternalValue.View() == name) return type;
@@ -86,13 +99,16 @@ void HandleLexaroMastersCurrency(HarbixRewardModel& reward, const Text& currency
 bool SkipInbox(const InboxModel& item) {
     if (item.IsInvite) return !Service<IGameRoomsService>()->IsConfigEnabled();
     if (item.Rewards.empty()) return !item.IsMessage;
-    return !Service<ICollectionsService>()->FeatureEnabled() && std::ranges::any_of(item.Rewards, [](auto& reward) { return reward->IsCardPack(); });
+    return !Service<ICollectionsService>()->FeatureEnabled() &&
+        std::ranges::any_of(item.Rewards, [](auto& reward) { return reward->IsCardPack(); });
 }
 
 Rewards Parse(const std::vector<Ref<GrantedRewardDto>>& granted, bool leagueBonus) {
     Rewards rewards;
     for (auto& line : granted) {
-        std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds, leagueBonus), std::back_inserter(rewards));
+        std::ranges::move(HarbixRewardModel::Parse(
+                              line->CommodityKey, line->Quantity, line->CommodityInstanceIds, leagueBonus),
+            std::back_inserter(rewards));
     }
     return rewards;
 }
@@ -109,9 +125,13 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
     item->CreatedOn = entry.Created;
     item->StyleId = entry.StyleId;
     item->IsMessage = entry.ItemType && entry.ItemType->InternalValue == "Message";
-    if (entry.LexaroLedgerEntryType) item->LedgerType = FromJson<LedgerEntryType>(ToJson(entry.LexaroLedgerEntryType));
+    if (entry.LexaroLedgerEntryType) {
+        item->LedgerType = FromJson<LedgerEntryType>(ToJson(entry.LexaroLedgerEntryType));
+    }
 
-    item->AvatarId = item->TemplateType == InboxTemplateType::AVATAR || item->IsMessage || item->IsInvite ? ParseNumber<int>(entry.ReferenceId.View()).value_or(0) : details->AvatarId;
+    item->AvatarId = item->TemplateType == InboxTemplateType::AVATAR || item->IsMessage || item->IsInvite
+        ? ParseNumber<int>(entry.ReferenceId.View()).value_or(0)
+        : details->AvatarId;
     item->ArenaInstanceId = details->RoomId;
     item->ArenaTierId = details->TierId;
     item->ArenaTrophyQuantity = details->TrophyQuantity;
@@ -120,7 +140,9 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
     item->GameRoomId = details->GameRoomId;
 
     if (!item->IsInvite) item->Rewards = HarbixRewardModel::CreateRewards(entry.Rewards);
-    std::erase_if(item->Rewards, [](auto& reward) { return !(reward->IconConfig && reward->IconConfig->IsValid()) && !reward->CompressedImageDto; });
+    std::erase_if(item->Rewards, [](auto& reward) {
+        return !(reward->IconConfig && reward->IconConfig->IsValid()) && !reward->CompressedImageDto;
+    });
     for (auto& reward : item->Rewards) {
         if (details->GrantDate) HandleLexaroMastersCurrency(*reward, details->RunningEventAtGrantDate);
     }
@@ -141,24 +163,30 @@ InboxDataModule::Items InboxDataModule::GetInbox() {
     auto lacksPicture = [](auto& reward) { return reward->IsThemedCoin() && !reward->CompressedImageDto; };
     for (auto& item : _items) {
         if (std::ranges::none_of(item->Rewards, lacksPicture)) continue;
-        auto entry = std::ranges::find_if(_dto->UnclaimedRewards, [&](auto& entry) { return entry && entry->RewardId == item->Id; });
+        auto entry = std::ranges::find_if(
+            _dto->UnclaimedRewards, [&](auto& entry) { return entry && entry->RewardId == item->Id; });
         if (entry != _dto->UnclaimedRewards.end()) item = Hydrate(**entry);
     }
     return _items;
 }
 
 void InboxDataModule::Refresh(Answer<> callback) {
-    Requests()->SendNetworkRequest(Api::ListInboxSince(_version), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
-        if (!self) return;
-        if (answer->IsSuccess && answer->Data) {
-            self->_dto = answer->Data;
-            if (std::exchange(self->_version, answer->Data->Version) != answer->Data->Version) self->HydrateInbox();
-        } else if (answer->Error) {
-            if (Errors::Sessions::SessionTokenInvalid.Is(answer->Error)) self->_version = "";
-            if (!IErrorsService::IsBanRelatedError(answer->Error->ErrorCode)) LogFailure("InboxDataModule.Refresh", answer->Error);
-        }
-        callback();
-    });
+    Requests()->SendNetworkRequest(Api::ListInboxSince(_version),
+        [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+            if (!self) return;
+            if (answer->IsSuccess && answer->Data) {
+                self->_dto = answer->Data;
+                if (std::exchange(self->_version, answer->Data->Version) != answer->Data->Version) {
+                    self->HydrateInbox();
+                }
+            } else if (answer->Error) {
+                if (Errors::Sessions::SessionTokenInvalid.Is(answer->Error)) self->_version = "";
+                if (!IErrorsService::IsBanRelatedError(answer->Error->ErrorCode)) {
+                    LogFailure("InboxDataModule.Refresh", answer->Error);
+                }
+            }
+            callback();
+        });
 }
 
 // ---- Claims ----
@@ -172,10 +200,14 @@ void InboxDataModule::Settle(const Items& items, bool claimed) {
     for (auto& item : items) {
         if (!_escrow.erase(item->Id) || !_dto) continue;
         auto isIt = [&](auto& entry) { return entry && entry->RewardId == item->Id; };
-        if (claimed) std::erase_if(_dto->UnclaimedRewards, isIt);
-        else if (std::ranges::any_of(_dto->UnclaimedRewards, isIt)) _items.push_back(item);
+        if (claimed) {
+            std::erase_if(_dto->UnclaimedRewards, isIt);
+        } else if (std::ranges::any_of(_dto->UnclaimedRewards, isIt)) {
+            _items.push_back(item);
+        }
     }
-    if (!claimed) Service<ILexaroProfileService>()->RefreshInventory();  // perhaps only the answer was lost, and the inbox shows the purse
+    // perhaps only the answer was lost, and the inbox shows the purse
+    if (!claimed) Service<ILexaroProfileService>()->RefreshInventory();
 }
 
 Rewards InboxDataModule::Opening(Rewards rewards) {
@@ -191,16 +223,22 @@ void InboxDataModule::EndClaim() {
 
 void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callback) {
     Withhold({item});
-    Requests()->SendNetworkRequest(Api::ClaimInboxItem(item->Id), [self = Weak(this), item, callback = std::move(callback)](const auto& answer) mutable {
-        if (!self) return;
-        const bool claimed = answer->IsSuccess && answer->Data;
-        const bool leagueBonus = item->TemplateType == InboxTemplateType::LEAGUE || item->TemplateType == InboxTemplateType::ARENA;
-        Rewards rewards = claimed ? self->Opening(Parse(answer->Data->RewardsReceived, leagueBonus)) : Rewards();
-        if (!claimed) LogFailure("InboxDataModule.Claim", answer->Error);
-        else if (rewards.empty() && !item->IsInvite && !item->IsMessage) Log::Warn("InboxDataModule.Claim No Rewards");
-        self->Settle({item}, claimed);
-        self->Refresh([rewards, callback = std::move(callback)] { callback(rewards); });
-    });
+    Requests()->SendNetworkRequest(Api::ClaimInboxItem(item->Id),
+        [self = Weak(this), item, callback = std::move(callback)](const auto& answer) mutable {
+            if (!self) return;
+            const bool claimed = answer->IsSuccess && answer->Data;
+            const bool leagueBonus = item->TemplateType == InboxTemplateType::LEAGUE ||
+                item->TemplateType == InboxTemplateType::ARENA;
+            Rewards rewards =
+                claimed ? self->Opening(Parse(answer->Data->RewardsReceived, leagueBonus)) : Rewards();
+            if (!claimed) {
+                LogFailure("InboxDataModule.Claim", answer->Error);
+            } else if (rewards.empty() && !item->IsInvite && !item->IsMessage) {
+                Log::Warn("InboxDataModule.Claim No Rewards");
+            }
+            self->Settle({item}, claimed);
+            self->Refresh([rewards, callback = std::move(callback)] { callback(rewards); });
+        });
 }
 
 void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback) {
@@ -208,15 +246,20 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
     Withhold(items);
     auto request = Make<ClaimMultipleRewardsRequest>();
     for (auto& item : items) request->InboxIds.push_back(item->Id);
-    Requests()->SendNetworkRequest(Api::ClaimInboxItems(request), [self = Weak(this), items, callback = std::move(callback)](const auto& answer) {
-        if (!self) return;
-        const bool claimed = answer->IsSuccess && answer->Data;
-        Rewards rewards = claimed ? self->Opening(Parse(answer->Data->RewardsReceived, false)) : Rewards();
-        if (!claimed) LogFailure("InboxDataModule.Inbox_ClaimMultiple", answer->Error);
-        else if (rewards.empty()) Log::Warn("InboxDataModule.Inbox_ClaimMultiple No Rewards");
-        self->Settle(items, claimed);
-        callback(rewards);
-    });
+    Requests()->SendNetworkRequest(Api::ClaimInboxItems(request),
+        [self = Weak(this), items, callback = std::move(callback)](const auto& answer) {
+            if (!self) return;
+            const bool claimed = answer->IsSuccess && answer->Data;
+            Rewards rewards =
+                claimed ? self->Opening(Parse(answer->Data->RewardsReceived, false)) : Rewards();
+            if (!claimed) {
+                LogFailure("InboxDataModule.Inbox_ClaimMultiple", answer->Error);
+            } else if (rewards.empty()) {
+                Log::Warn("InboxDataModule.Inbox_ClaimMultiple No Rewards");
+            }
+            self->Settle(items, claimed);
+            callback(rewards);
+        });
 }
 
 // ---- Tickets ----
@@ -226,32 +269,39 @@ void InboxSubscriberModule::Init() {
     Get(nullptr);
 }
 
-void InboxSubscriberModule::SetTickets(int count) { InboxSubscriberEvent::Raise(_tickets = count); }
+void InboxSubscriberModule::SetTickets(int count) {
+    InboxSubscriberEvent::Raise(_tickets = count);
+}
 
 void InboxSubscriberModule::Get(Answer<HarbixResponse<int>> callback) {
-    Requests()->SendNetworkRequest(Api::ListSubscriberTickets(), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
-        if (!self) return;
-        if (answer->IsSuccess && answer->Data) {
-            const Ref<Prize> prize = answer->Data->Reward;
-            self->SetTickets(prize && prize->CommodityKey == "Tickets" ? prize->Quantity : 0);
-        }
-        callback(HarbixResponse<int>(self->_tickets, HarbixResponse<>(answer)));
-    });
+    Requests()->SendNetworkRequest(Api::ListSubscriberTickets(),
+        [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+            if (!self) return;
+            if (answer->IsSuccess && answer->Data) {
+                const Ref<Prize> prize = answer->Data->Reward;
+                self->SetTickets(prize && prize->CommodityKey == "Tickets" ? prize->Quantity : 0);
+            }
+            callback(HarbixResponse<int>(self->_tickets, HarbixResponse<>(answer)));
+        });
 }
 
 void InboxSubscriberModule::Claim(Answer<HarbixResponse<Rewards>> callback) {
-    Requests()->SendNetworkRequest(Api::ClaimSubscriberTickets(), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
-        if (!self) return;
-        Rewards rewards;
-        if (answer->IsSuccess && answer->Data) {
-            for (auto& line : answer->Data->Rewards) {
-                auto& reward = *rewards.emplace_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
-                if (!line->CommodityInstanceIds.empty()) reward.PrizeBoxId = line->CommodityInstanceIds[0];
+    Requests()->SendNetworkRequest(Api::ClaimSubscriberTickets(),
+        [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+            if (!self) return;
+            Rewards rewards;
+            if (answer->IsSuccess && answer->Data) {
+                for (auto& line : answer->Data->Rewards) {
+                    auto& reward =
+                        *rewards.emplace_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
+                    if (!line->CommodityInstanceIds.empty()) {
+                        reward.PrizeBoxId = line->CommodityInstanceIds[0];
+                    }
+                }
+                self->SetTickets(0);
             }
-            self->SetTickets(0);
-        }
-        callback(HarbixResponse<Rewards>(rewards, HarbixResponse<>(answer)));
-    });
+            callback(HarbixResponse<Rewards>(rewards, HarbixResponse<>(answer)));
+        });
 }
 
 }

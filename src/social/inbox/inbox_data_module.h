@@ -31,7 +31,8 @@ private:
 
     Items _items;
     std::set<Text> _escrow;  // the ids of those that are being claimed,
-    std::set<Text> _opening;  // and of the chests that came with them: the server lists them until they are open
+    // and of the chests that came with them: the server lists them until they are open
+    std::set<Text> _opening;
     Ref<LexaroUnclaimedRewardsResponse> _dto;
     Text _version = "";
 };

@@ -24,8 +24,8 @@ using Rewards = InboxDataModule::Rewards;
 
 // ---- Configuration ----
 
-RECORD(InboxViewConfig, HeaderEnabled = 1, RewardsEnabled = 2, MessagesEnabled = 3, LiveEventsEnabled = 4, TicketsEnabled = 5,
-    SocialEnabled = 6, QuestsEnabled = 7, InvitesEnabled = 8);
+RECORD(InboxViewConfig, HeaderEnabled = 1, RewardsEnabled = 2, MessagesEnabled = 3, LiveEventsEnabled = 4,
+    TicketsEnabled = 5, SocialEnabled = 6, QuestsEnabled = 7, InvitesEnabled = 8);
 
 Ref<InboxViewConfig> InboxViewConfig::Default() {
     auto all = Make<InboxViewConfig>();
@@ -56,8 +56,10 @@ void InboxService::Init() {
     if (!_config) _config = InboxViewConfig::Default();
     _theme = Assets::Load<InboxThemeRepository>("globals/data/inbox/InboxThemeRepository");
     if (!_theme) Log().Error("InboxThemeRepository is missing: entries will have no pictures");
-    _connections += DomainEvents::RegisterDomainEventHandler<PrizeBoxPopupOpenedEvent>([this](auto&) { StopWaiting(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) { ClaimComplete(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<PrizeBoxPopupOpenedEvent>([this](auto&) { StopWaiting(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) { ClaimComplete(); });
     _tickets->Init();
     Refresh(true);
     OnInitCallback();
@@ -66,14 +68,18 @@ void InboxService::Init() {
 // ---- The items ----
 
 void InboxService::Refresh(bool force, Answer<Items> callback) {
-    if (_claiming || (!force && _lastRefresh && Time::Now() < *_lastRefresh + THROTTLE_REFRESH_SECONDS)) return callback(Dressed());
+    if (_claiming || (!force && _lastRefresh && Time::Now() < *_lastRefresh + THROTTLE_REFRESH_SECONDS)) {
+        return callback(Dressed());
+    }
     _lastRefresh = Time::Now();
     _data->Refresh([this, data = Weak(_data.get()), before = GetInbox(), callback = std::move(callback)] {
         if (!data) return;
         Items items = Dressed();
         const bool hasChanged = items != before;  // also if more lies in an entry than before
-        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // prizes are taken by themselves; the rest is to be read, as is an arena's result
-            const auto prizes = std::ranges::stable_partition(items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
+        // prizes are taken by themselves; the rest is to be read, as is an arena's result
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+            const auto prizes = std::ranges::stable_partition(
+                items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
             TakePrizes({prizes.begin(), prizes.end()});
             items.erase(prizes.begin(), prizes.end());
         }
@@ -103,9 +109,11 @@ void InboxService::Dress(InboxModel& item) const {
         item.AssetBackground = quest.BackgroundSprite;
     }
     const auto first = item.Rewards.empty() ? nullptr : item.Rewards[0];
-    const bool showsPrize = item.TemplateType == InboxTemplateType::CARD_PACK || item.TemplateType == InboxTemplateType::UNCLAIMED_PRIZE_BOX;
+    const bool showsPrize = item.TemplateType == InboxTemplateType::CARD_PACK ||
+        item.TemplateType == InboxTemplateType::UNCLAIMED_PRIZE_BOX;
     if (showsPrize && first) item.Image = first->GetIcon() ? *first->GetIcon() : theme.InboxIcon;
-    if (item.TemplateType == InboxTemplateType::ARENA && !item.StyleId.Empty()) {  // as the room looked, which is over
+    // as the room looked, which is over
+    if (item.TemplateType == InboxTemplateType::ARENA && !item.StyleId.Empty()) {
         const Text art = Concat("dlc/events/", item.StyleId, "/logo.ab");
         item.Image = AssetConfig("Logo_Static", art);
         item.AssetBackground = AssetConfig("BG", art);
@@ -115,8 +123,11 @@ void InboxService::Dress(InboxModel& item) const {
         if (room != rooms.end()) item.Image = (*room)->AssetStaticLogo;
     }
     if (item.IsInvite || item.TemplateType == InboxTemplateType::GAMEROOMS_MOTD) {
-        if (item.GameRoomId.Empty()) Log().Error("InboxService.HydrateGameRoom item.GameRoomId is null");
-        else item.GameRoomModel = Service<IGameRoomsService>()->GetOrCreateGameRoom(item.GameRoomId);
+        if (item.GameRoomId.Empty()) {
+            Log().Error("InboxService.HydrateGameRoom item.GameRoomId is null");
+        } else {
+            item.GameRoomModel = Service<IGameRoomsService>()->GetOrCreateGameRoom(item.GameRoomId);
+        }
         if (item.GameRoomModel && !item.IsInvite) item.SubMessage = item.GameRoomModel->Name;
     }
 }
@@ -129,7 +140,8 @@ Ref<InboxModel> InboxService::Find(const Text& inboxId) {
 }
 
 bool InboxService::HasArenaItem() {
-    return std::ranges::any_of(GetInbox(), [](auto& item) { return item->TemplateType == InboxTemplateType::ARENA; });
+    return std::ranges::any_of(
+        GetInbox(), [](auto& item) { return item->TemplateType == InboxTemplateType::ARENA; });
 }
 
 void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime end, Answer<int> callback) {
@@ -150,13 +162,19 @@ void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime e
 // Whoever doesn't wait may have gone to play: he isn't to find a chest over his match, unless he has the inbox open there.
 Routine InboxService::Show(bool isAwaited, Rewards rewards, Answer<> seen) {
     if (rewards.empty()) co_return seen();
-    if (!isAwaited) co_await Until([] { return !IsAtMatch() || Service<IPopupsService>()->CurrentPopupName() == "InboxPopupContent"; });
+    if (!isAwaited) {
+        co_await Until([] {
+            return !IsAtMatch() || Service<IPopupsService>()->CurrentPopupName() == "InboxPopupContent";
+        });
+    }
     // The plain game takes prizes by itself. What he opens there by hand are chests that were left to him, and he is told of what is in them.
     const bool isLeftover = isAwaited && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    Service<IPrizeBoxService>()->Show(isLeftover ? PrizeBoxPlace::INVENTORY : PrizeBoxPlace::INBOX, std::move(rewards), [seen = std::move(seen)](const auto& shown) {
-        if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // the open inbox shows the purse
-        seen();
-    });
+    Service<IPrizeBoxService>()->Show(isLeftover ? PrizeBoxPlace::INVENTORY : PrizeBoxPlace::INBOX,
+        std::move(rewards), [seen = std::move(seen)](const auto& shown) {
+            // the open inbox shows the purse
+            if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();
+            seen();
+        });
 }
 
 bool InboxService::BeginClaim(Answer<>& callback) {
@@ -177,7 +195,9 @@ Answer<> InboxService::EndOfClaim() {
 
 // A prize box shows the currencies itself; behind it the inbox gives the header up, and asks for it anew afterwards.
 void InboxService::StopWaiting() {
-    if (_claiming && std::exchange(_claiming->raisedHeader, false)) Service<IRewardService>()->RevertDisplayLayer();
+    if (_claiming && std::exchange(_claiming->raisedHeader, false)) {
+        Service<IRewardService>()->RevertDisplayLayer();
+    }
     Service<ILoadingScreenService>()->StopLoading(this);
 }
 
@@ -207,9 +227,9 @@ void InboxService::Claim(const Ref<InboxModel>& item, Answer<> callback) {
     if (!BeginClaim(callback)) return;
     LogInfo().WithDimension("model_id", item->Id).Message("InboxService.Claim");
     switch (item->TemplateType) {
-    case InboxTemplateType::ARENA: return ClaimArena(item);
-    case InboxTemplateType::GAMEROOMS_INVITE: return ClaimGameRoomInvite(item);
-    default: return ClaimDefault(item, false);
+        case InboxTemplateType::ARENA: return ClaimArena(item);
+        case InboxTemplateType::GAMEROOMS_INVITE: return ClaimGameRoomInvite(item);
+        default: return ClaimDefault(item, false);
     }
 }
 
@@ -217,25 +237,31 @@ void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardp
     Service<IRewardService>()->SetDisplayLayer("BlackoutLoading");
     _claiming->raisedHeader = true;
     const bool hasChest = item->HasChest();
-    auto styled = std::ranges::find(item->Rewards, false, [](auto& reward) { return reward->StyleId.Empty(); });
-    Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, hasChest ? LoadingScreenType::SERVER_CHEST : LoadingScreenType::SERVER,
-                                                   !hasChest || styled == item->Rewards.end() ? Text() : (*styled)->StyleId);
+    auto styled =
+        std::ranges::find(item->Rewards, false, [](auto& reward) { return reward->StyleId.Empty(); });
+    Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete},
+        hasChest ? LoadingScreenType::SERVER_CHEST : LoadingScreenType::SERVER,
+        !hasChest || styled == item->Rewards.end() ? Text() : (*styled)->StyleId);
     _data->Claim(item, [this, hasChest, chestsAndCardpacksOnly, end = EndOfClaim()](Rewards rewards) mutable {
         if (!hasChest) Service<ILoadingScreenService>()->StopLoading(this);  // else until the box is there
-        if (chestsAndCardpacksOnly) std::erase_if(rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
+        if (chestsAndCardpacksOnly) {
+            std::erase_if(rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
+        }
         _routines.Start(Show(bool(_claiming), std::move(rewards), std::move(end)));
     });
 }
 
 // The results show all that is loose.
 void InboxService::ClaimArena(const Ref<InboxModel>& item) {
-    Service<ILexaroArenaService>()->ShowResults(*item, [this, claiming = Weak<Claiming>(_claiming), data = Weak(_data.get()), item](bool shown) {
-        if (claiming) return shown ? ClaimDefault(item, true) : ClaimComplete();
-        if (!shown || !data) return;
-        data->Claim(item, [data](const Rewards&) {  // a link came before the results: nobody waits any more, but he has seen his prizes
-            if (data) data->EndClaim();
+    Service<ILexaroArenaService>()->ShowResults(
+        *item, [this, claiming = Weak<Claiming>(_claiming), data = Weak(_data.get()), item](bool shown) {
+            if (claiming) return shown ? ClaimDefault(item, true) : ClaimComplete();
+            if (!shown || !data) return;
+            // a link came before the results: nobody waits any more, but he has seen his prizes
+            data->Claim(item, [data](const Rewards&) {
+                if (data) data->EndClaim();
+            });
         });
-    });
 }
 
 void InboxService::ClaimGameRoomInvite(const Ref<InboxModel>& item) {
@@ -244,16 +270,23 @@ void InboxService::ClaimGameRoomInvite(const Ref<InboxModel>& item) {
         rooms->DeclineInvitation(item->GameRoomId);
         return ClaimDefault(item, false);
     }
-    rooms->AcceptInvitation(item->GameRoomId, [data = Weak(_data.get()), item, end = EndOfClaim()](bool joined) mutable {
-        if (joined && data) data->Claim(item, [end = std::move(end)](const Rewards&) { end(); });
-        else end();
-    });
+    rooms->AcceptInvitation(
+        item->GameRoomId, [data = Weak(_data.get()), item, end = EndOfClaim()](bool joined) mutable {
+            if (joined && data) {
+                data->Claim(item, [end = std::move(end)](const Rewards&) { end(); });
+            } else {
+                end();
+            }
+        });
 }
 
 void InboxService::ClaimAll(const Items& items, Answer<> callback) {
     const bool isAwaited = bool(callback);  // else the plain game takes them by itself
     if (!BeginClaim(callback)) return;
-    if (isAwaited) Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, LoadingScreenType::SERVER);
+    if (isAwaited) {
+        Service<ILoadingScreenService>()->StartLoading(
+            this, {this, &InboxService::ClaimComplete}, LoadingScreenType::SERVER);
+    }
     _data->ClaimMultiple(items, [this, isAwaited, end = EndOfClaim()](Rewards rewards) mutable {
         Service<ILoadingScreenService>()->StopLoading(this);
         _routines.Start(Show(isAwaited && _claiming, std::move(rewards), std::move(end)));
@@ -272,7 +305,9 @@ void InboxService::TakePrizes(Items prizes) {
     std::set<std::pair<Text, int>> listed;
     for (auto& item : prizes) listed.insert(contents(item));
     const auto before = std::exchange(_taken, std::move(listed));
-    std::erase_if(prizes, [&](auto& item) { return item->TemplateType == InboxTemplateType::CARD_PACK || before.contains(contents(item)); });
+    std::erase_if(prizes, [&](auto& item) {
+        return item->TemplateType == InboxTemplateType::CARD_PACK || before.contains(contents(item));
+    });
     if (!prizes.empty()) ClaimAll(prizes, nullptr);
 }
 
@@ -286,7 +321,8 @@ void InboxService::ClaimAll(Answer<> callback) {
 void InboxService::ClaimTickets(Answer<HarbixResponse<>> callback) {
     _tickets->Claim([this, callback = std::move(callback)](HarbixResponse<Rewards> claimed) mutable {
         const HarbixResponse<> result = claimed;
-        _routines.Start(Show(false, claimed.Data, [result, callback = std::move(callback)] { callback(result); }));
+        _routines.Start(
+            Show(false, claimed.Data, [result, callback = std::move(callback)] { callback(result); }));
     });
 }
 

@@ -19,7 +19,8 @@ struct InboxOfPlayer {
     std::unique_ptr<InboxSubscriberModule> _tickets = std::make_unique<InboxSubscriberModule>();
     std::optional<double> _lastRefresh;
     Ref<Claiming> _claiming;
-    std::set<std::pair<Text, int>> _taken;  // of what is listed: entries that were claimed by themselves, and how much was in them
+    // of what is listed: entries that were claimed by themselves, and how much was in them
+    std::set<std::pair<Text, int>> _taken;
     Connections _connections;
     Routines _routines;
 };

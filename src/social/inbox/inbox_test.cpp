@@ -52,7 +52,8 @@ struct Inbox : testing::Test, RunningMatch {
     }
     void TakeFirst() {
         bool done = false;
-        auto hearing = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { done = true; });
+        auto hearing =
+            DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { done = true; });
         Await("Entries").Children()[0]->name = "First";
         Tap("First/Entry/Take");
         TapThroughPrizes(done);
@@ -121,7 +122,8 @@ TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
         entry.ReferenceId = Concat(self);
         entry.Created = Clock::Instance()->ServerTime();
         entry.Expiration = entry.Created.AddDays(1);
-        database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {self, entry.RewardId, Server::Pack(entry)});
+        database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
+            {self, entry.RewardId, Server::Pack(entry)});
     }
     Quit();
     Start();
@@ -160,8 +162,8 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     GiveUp();
     Until([&] { return weekly->ProgressModel->Progress == 10; });
     bool sent = false;
-    Service<ChallengesService>()->Dismiss(Service<IDailyPointChestService>()->CurrentChallenge()->Id(), ChallengesService::Dismissal::ToInbox,
-                                          [&](HarbixResponse<> result) { sent = result.IsSuccess(); });
+    Service<ChallengesService>()->Dismiss(Service<IDailyPointChestService>()->CurrentChallenge()->Id(),
+        ChallengesService::Dismissal::ToInbox, [&](HarbixResponse<> result) { sent = result.IsSuccess(); });
     Until([&] { return sent; });
     auto refresh = [&] {
         bool refreshed = false;
@@ -176,7 +178,8 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     refresh();
     const std::vector<Text> titles{"INBOX_WELCOME", "INBOX_PRIZES"};
     EXPECT_EQ(Titles(), titles);
-    EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 2u);  // the chest, and coins for ten words; the champion's prize is not earned
+    // the chest, and coins for ten words; the champion's prize is not earned
+    EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 2u);
     TellServer("clock=" + DateTime::UtcNow().AddDays(8).ToString());
     refresh();
     EXPECT_EQ(Titles(), titles);
@@ -209,7 +212,10 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
 TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
     Start();
     Give("PrizeBox.Wood", 6);
-    auto chests = [&] { return std::ranges::count_if(Titles(), [](auto& title) { return title.View().starts_with("INBOX_CHEST"); }); };
+    auto chests = [&] {
+        return std::ranges::count_if(
+            Titles(), [](auto& title) { return title.View().starts_with("INBOX_CHEST"); });
+    };
     inbox->Refresh(true);
     Until([&] { return chests() == 2; });  // five, and one
     Until([] { return Reads("InboxButton/Pip") == "3"; });
@@ -230,8 +236,10 @@ TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
     for (auto [title, left] : {std::pair("INBOX_CHESTS", 1), {"INBOX_CHEST", 0}}) {
         const auto items = inbox->GetInbox();
         bool done = false;
-        auto heard = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { EXPECT_LE(chests(), left) << "those that are being opened aren't listed"; });
-        inbox->Claim(*std::ranges::find(items, Text(title), [](auto& item) { return item->Message; }), [&] { done = true; });
+        auto heard = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>(
+            [&](auto&) { EXPECT_LE(chests(), left) << "those that are being opened aren't listed"; });
+        inbox->Claim(*std::ranges::find(items, Text(title), [](auto& item) { return item->Message; }),
+            [&] { done = true; });
         TapThroughPrizes(done);
         EXPECT_EQ(Owns("PrizeBox.Wood"), left);
         Until([&] { return chests() == left; });
@@ -277,8 +285,9 @@ TEST_F(Inbox, AChestThatHeHasOpenedIsPromisedByNoOtherEntry) {
     chest.CommodityKey = "PrizeBox.Wood", chest.Quantity = 1;
     entry.Created = Clock::Instance()->ServerTime();
     entry.Expiration = entry.Created.AddDays(1);
-    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
-                                                              {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
+    Kindrel::SqliteFile(_serverData / "0" / "server.db")
+        .Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
+            {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
     inbox->Refresh(true);
     const std::vector<Text> others{"INBOX_WELCOME", "INBOX_CHEST"};
     Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "Gold", "INBOX_CHEST"}; });
@@ -333,7 +342,8 @@ TEST_F(Inbox, AChestThatComesAfterHeHasGivenUpWaitsUntilHeHasLeftHisMatch) {
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     const auto items = inbox->GetInbox();
-    inbox->Claim(*std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; }), nullptr);
+    inbox->Claim(
+        *std::ranges::find(items, Text("INBOX_CHEST"), [](auto& item) { return item->Message; }), nullptr);
     Service<ILoadingScreenService>()->CancelLoading();
     AwaitPopupAfterMatch("PrizeBox_Popup");
 }
@@ -367,14 +377,16 @@ TEST_F(Inbox, InThePlainGameAChestThatCantBeOpenedIsTriedOnce) {
     TellServer("route=prizebox/claim/v2&faults=");
     inbox->Claim(inbox->GetInbox().at(0), nullptr);
     AwaitPopup("MessagePopupContent");
-    EXPECT_NE(Reads("Message").find("oins"), std::string::npos) << "who opens it by hand is told what was in it";
+    EXPECT_NE(Reads("Message").find("oins"), std::string::npos)
+        << "who opens it by hand is told what was in it";
 }
 
 TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
     Start();
     Give("PrizeBox.Wood");
     Kindrel::SqliteFile database(_serverData / "0" / "server.db");
-    for (auto& [prize, quantity] : {std::pair("PrizeBox.Wood", 1), {"Coins", 1350}, {"PrizeBox.Silver", 1}, {"Gems", 55}, {"PrizeBox.Gold", 1}}) {
+    for (auto& [prize, quantity] : {std::pair("PrizeBox.Wood", 1), {"Coins", 1350}, {"PrizeBox.Silver", 1},
+             {"Gems", 55}, {"PrizeBox.Gold", 1}}) {
         LexaroRewardInboxEntryModel entry;
         entry.RewardId = Concat("prize-", prize);
         entry.Title = "DPC_TITLE";
@@ -385,7 +397,8 @@ TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
         auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
         line.CommodityKey = prize;
         line.Quantity = quantity;
-        database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
+        database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
+            {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
     }
     inbox->Refresh(true);
     Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "INBOX_PRIZES", "DPC_TITLE"}; });
@@ -399,7 +412,9 @@ TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
     const auto claimed = Ask(Api::ClaimInboxItem("prize-Coins"));
     Until([&] { return claimed.Ready(); });
     std::vector<Text> chests;
-    for (auto& line : claimed.Result()->Data->RewardsReceived) std::ranges::copy(line->CommodityInstanceIds, std::back_inserter(chests));
+    for (auto& line : claimed.Result()->Data->RewardsReceived) {
+        std::ranges::copy(line->CommodityInstanceIds, std::back_inserter(chests));
+    }
     std::ranges::sort(chests);
     EXPECT_EQ(chests.size(), 3u);
     EXPECT_TRUE(std::ranges::adjacent_find(chests) == chests.end());
@@ -425,7 +440,8 @@ TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
     ReachLevel(8);
     Until([&] { return inbox->Tickets() == 1; });
     Enter(Create()->GameId);
-    Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);  // as a notification leads there, also from a match
+    // as a notification leads there, also from a match
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
     Tap("Tickets/Take");
     Tap("Summary/Done");
     Wait(2);
@@ -443,12 +459,19 @@ TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
 }
 
 TEST(InboxEntries, AreReadByTheirTypeAndTheirDetails) {
-    auto read = [](std::string_view json) { return InboxDataModule::Hydrate(*FromJson<LexaroRewardInboxEntryModel>(json)); };
-    auto arena = read(R"({"ItemType": {"InternalValue": "SitAndGo"}, "Metadata": "{\"TierName\": \"Gold\", \"TrophyQuantity\": 7, \"Rank\": 2}"})");
+    auto read = [](std::string_view json) {
+        return InboxDataModule::Hydrate(*FromJson<LexaroRewardInboxEntryModel>(json));
+    };
+    auto arena = read(
+        R"({"ItemType": {"InternalValue": "SitAndGo"}, "Metadata": "{\"TierName\": \"Gold\", \"TrophyQuantity\": 7, \"Rank\": 2}"})");
     EXPECT_EQ(arena->TemplateType, InboxTemplateType::ARENA);
     EXPECT_EQ(arena->Message, "Gold");
     EXPECT_EQ(arena->ArenaTrophyQuantity, 7);
-    EXPECT_EQ(read(R"({"ItemType": {"InternalValue": "ReferralIncentive"}, "ReferenceId": "x", "Metadata": "{\"AvatarId\": 5}"})")->AvatarId, 0);
+    EXPECT_EQ(
+        read(
+            R"({"ItemType": {"InternalValue": "ReferralIncentive"}, "ReferenceId": "x", "Metadata": "{\"AvatarId\": 5}"})")
+            ->AvatarId,
+        0);
     EXPECT_TRUE(read(R"({"ItemType": {"InternalValue": "GameRoomInvite"}})")->IsInvite);
     EXPECT_EQ(read(R"({"Metadata": "{broken", "Title": "Gift"})")->Message, "Gift");
 }
@@ -461,10 +484,14 @@ TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
     SendGiftsRequest gifts;
     gifts.RecipientIds = {benId, annaId, 5};
     auto gift = [&](auto& client) {
-        const auto entries = client.template Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/")->UnclaimedRewards;
-        return std::ranges::count(entries, Text("INBOX_INVITATION"), [](auto& entry) { return entry->Title; });
+        const auto entries =
+            client.template Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/")->UnclaimedRewards;
+        return std::ranges::count(
+            entries, Text("INBOX_INVITATION"), [](auto& entry) { return entry->Title; });
     };
-    for (int i = 0; i < 2; ++i) EXPECT_FALSE(anna.Failure(HttpMethod::Post, "gift/send", Server::Pack(gifts)));
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_FALSE(anna.Failure(HttpMethod::Post, "gift/send", Server::Pack(gifts)));
+    }
     EXPECT_EQ(gift(ben), 1);
     EXPECT_EQ(gift(anna), 0);
     EXPECT_EQ(ben.Get<GiftingStatusResponse>("gifting/status")->ReceivedGiftsCount, 1u);
@@ -477,11 +504,16 @@ TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
 TEST(InboxServer, AnEntryHoldsWhatItsCardHasRoomFor) {
     const std::pair<OrderedMap<Text, int>, bool> cases[] = {
         {{{"Coins", 900}, {"Gems", 9}, {"PrizeBox.Wood", 5}}, true},
-        {{{"Coins", 1}, {"Gems", 1}, {"PrizeBox.Wood", 1}, {"PrizeBox.Silver", 1}, {"PrizeBox.Gold", 1}}, false},
+        {{{"Coins", 1}, {"Gems", 1}, {"PrizeBox.Wood", 1}, {"PrizeBox.Silver", 1}, {"PrizeBox.Gold", 1}},
+            false},
         {{{"PrizeBox.Wood", 3}, {"PrizeBox.Gold", 3}}, false},
-        {{{"Coins", 1}, {"Gems", 1}, {"CardPack.Bronze", 1}, {"CardPack.Silver", 1}, {"CardPack.Gold", 1}}, true},  // all packs are one line
+        // all packs are one line
+        {{{"Coins", 1}, {"Gems", 1}, {"CardPack.Bronze", 1}, {"CardPack.Silver", 1}, {"CardPack.Gold", 1}},
+            true},
     };
-    for (auto& [prizes, fits] : cases) EXPECT_EQ(Server::FitsAnEntry(prizes), fits) << prizes.Keys().back().Str();
+    for (auto& [prizes, fits] : cases) {
+        EXPECT_EQ(Server::FitsAnEntry(prizes), fits) << prizes.Keys().back().Str();
+    }
 }
 
 TEST(InboxServer, CardsHideNoOtherPrizeFromWhoHasNoAlbumsYet) {
@@ -489,11 +521,17 @@ TEST(InboxServer, CardsHideNoOtherPrizeFromWhoHasNoAlbumsYet) {
     Server::Testing::Client anna(server);
     const int annaId = anna.Register()->Id;
     auto prizes = Server::InboxEntry("prizes", "ADVENTURES_INBOX_TITLE", "Adventure");
-    for (auto* key : {"Coins", "CardPack.Bronze"}) prizes.Rewards.emplace_back(Make<LineItemAdjustmentDto>())->CommodityKey = key;
+    for (auto* key : {"Coins", "CardPack.Bronze"}) {
+        prizes.Rewards.emplace_back(Make<LineItemAdjustmentDto>())->CommodityKey = key;
+    }
     prizes.Expiration = DateTime::Max();
-    Kindrel::SqliteFile(server.Folder() / "server.db").Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {annaId, prizes.RewardId, Server::Pack(prizes)});
+    Kindrel::SqliteFile(server.Folder() / "server.db")
+        .Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
+            {annaId, prizes.RewardId, Server::Pack(prizes)});
     auto shown = [&](auto& inbox) {
-        return (*std::ranges::find(inbox->UnclaimedRewards, prizes.RewardId, [](auto& entry) { return entry->RewardId; }))->Rewards.size();
+        return (*std::ranges::find(inbox->UnclaimedRewards, prizes.RewardId, [](auto& entry) {
+            return entry->RewardId;
+        }))->Rewards.size();
     };
     const auto before = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
     EXPECT_EQ(shown(before), 1u);
@@ -508,23 +546,30 @@ TEST(InboxServer, MatchPrizesOfSeveralDaysLieInOneEntryAndEachKeepsItsTime) {
     Server::Testing::Client anna(server);
     server.Set("clock=2024-01-05T12:00:00Z");
     const int annaId = anna.Register()->Id;
-    for (int day = 1; auto& [kind, title] : {std::pair("GameRoomMatchOfTheDay", "ROOMS_MATCH_OF_THE_DAY"), {"MatchOfTheDayIncentive", "INBOX_MATCH_OF_THE_DAY"},
-                                             {"Ladder", "DUELS_INBOX_TITLE"}, {"SitAndGo", "Gold"}}) {
+    for (int day = 1; auto& [kind, title] : {std::pair("GameRoomMatchOfTheDay", "ROOMS_MATCH_OF_THE_DAY"),
+                          {"MatchOfTheDayIncentive", "INBOX_MATCH_OF_THE_DAY"},
+                          {"Ladder", "DUELS_INBOX_TITLE"}, {"SitAndGo", "Gold"}}) {
         auto entry = Server::InboxEntry(Concat("prize-", day), title, kind);
         auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
         line.CommodityKey = "Coins";
         line.Quantity = 100 * day;
         entry.Created = DateTime(2024, 1, day, 12);
         entry.Expiration = entry.Created.AddDays(30);
-        Kindrel::SqliteFile(server.Folder() / "server.db").Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {annaId, entry.RewardId, Server::Pack(entry)});
+        Kindrel::SqliteFile(server.Folder() / "server.db")
+            .Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
+                {annaId, entry.RewardId, Server::Pack(entry)});
         ++day;
     }
-    auto coins = [&] { return anna.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get("Coins")->Count; };
+    auto coins = [&] {
+        return anna.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get("Coins")->Count;
+    };
     auto list = [&] {
         std::vector<std::pair<Text, int>> entries;
         const auto answer = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/");
         for (auto& entry : answer->UnclaimedRewards) {
-            if (entry->RewardId != "welcome") entries.emplace_back(entry->Title, entry->Rewards.at(0)->Quantity);
+            if (entry->RewardId != "welcome") {
+                entries.emplace_back(entry->Title, entry->Rewards.at(0)->Quantity);
+            }
         }
         return entries;
     };
@@ -535,7 +580,8 @@ TEST(InboxServer, MatchPrizesOfSeveralDaysLieInOneEntryAndEachKeepsItsTime) {
 
     const int before = coins();
     EXPECT_FALSE(anna.Failure(HttpMethod::Post, "inbox/claim/prize-2"));
-    EXPECT_TRUE(anna.Failure(HttpMethod::Post, "inbox/claim/prize-3")) << "another device, which still shows it";
+    EXPECT_TRUE(anna.Failure(HttpMethod::Post, "inbox/claim/prize-3"))
+        << "another device, which still shows it";
     EXPECT_EQ(coins(), before + 500);
     EXPECT_EQ(list(), (Entries{{"Gold", 400}}));
 }
@@ -545,20 +591,29 @@ TEST(InboxServer, AnEntryIsClaimedOnceByItsOwnerAndInTime) {
     Server::Testing::Client anna(server), ben(server);
     server.Set("clock=2024-01-01T12:00:00Z");
     anna.Register(), ben.Register();
-    auto list = [](auto& client) { return client.template Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/"); };
-    auto gems = [](auto& client) { return client.template Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get("Gems")->Count; };
+    auto list = [](auto& client) {
+        return client.template Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/");
+    };
+    auto gems = [](auto& client) {
+        return client.template Get<InventoryResponse>("inventory/me/inventory")
+            ->OwnedItems.Get("Gems")
+            ->Count;
+    };
     const int before = gems(anna);
     const Text version = list(anna)->Version;
-    EXPECT_TRUE(Errors::Inbox::InboxMessageNotFound.Is(ben.Failure(HttpMethod::Post, "inbox/claim/welcome")));  // hers is not his
+    // hers is not his
+    EXPECT_TRUE(Errors::Inbox::InboxMessageNotFound.Is(ben.Failure(HttpMethod::Post, "inbox/claim/welcome")));
 
     ClaimMultipleRewardsRequest twice;
     twice.InboxIds = {"welcome", "other", "welcome"};
-    EXPECT_EQ(anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", twice)->RewardIds, std::vector<Text>{"welcome"});
+    EXPECT_EQ(anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", twice)->RewardIds,
+        std::vector<Text>{"welcome"});
     server.Restart();
     server.Set("clock=2024-01-01T12:00:00Z");
     EXPECT_TRUE(list(anna)->UnclaimedRewards.empty());
     EXPECT_NE(list(anna)->Version, version);
-    EXPECT_TRUE(Errors::Inbox::InboxMessageRewardsAlreadyClaimed.Is(anna.Failure(HttpMethod::Post, "inbox/claim/welcome")));
+    EXPECT_TRUE(Errors::Inbox::InboxMessageRewardsAlreadyClaimed.Is(
+        anna.Failure(HttpMethod::Post, "inbox/claim/welcome")));
     EXPECT_EQ(gems(anna), before + 10);
 
     EXPECT_EQ(list(ben)->UnclaimedRewards.size(), 1);

@@ -47,29 +47,38 @@ int CountWaiting() {
     return int(inbox->GetInbox().size()) + (inbox->Tickets() > 0);
 }
 
-int CountCharms() { return int(Service<ICharmsService>()->GetInactiveCharms().size()); }
+int CountCharms() {
+    return int(Service<ICharmsService>()->GetInactiveCharms().size());
+}
 
 class InboxStudVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _pipText, _pipVisible, _internetAvailable, _charmInUse, _onNavigateToInbox);
     }
     void OnStarted() override {
-        RefreshAt<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent, DailyPuzzleDPCRewardedEvent,
-                  GameRoomInvitationReceivedDomainEvent, RewardsGrantedDomainEvent>();
-        _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { Fill(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Fill(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { OnEnabled(); });  // it may bring a chest, or tickets
-        _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) { _internetAvailable.Set(event.IsReachable()); });
+        RefreshAt<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent,
+            DailyPuzzleDPCRewardedEvent, GameRoomInvitationReceivedDomainEvent, RewardsGrantedDomainEvent>();
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { Fill(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Fill(); });
+        // it may bring a chest, or tickets
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { OnEnabled(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+            [this](auto& event) { _internetAvailable.Set(event.IsReachable()); });
     }
     void OnEnabled() override {
         Fill();
         Refresh();
-        if (Service<IInboxService>()->IsInitialized()) Service<IInboxService>()->GetTickets();  // it may be another day
+        // it may be another day
+        if (Service<IInboxService>()->IsInitialized()) Service<IInboxService>()->GetTickets();
         _nextDay.Start(Now().Date().AddDays(1));
     }
     template <class... Events>
     void RefreshAt() {
-        ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })), ...);
+        ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })),
+            ...);
     }
     void Refresh() {
         if (!Service<IInboxService>()->IsInitialized() || std::exchange(_loading, true)) return;
@@ -108,14 +117,17 @@ private:
     using List = ObservableList<Ref<InboxModel>>;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rewardEntries, _rewardsAny, _inviteEntries, _invitesAny, _messageEntries, _messagesAny,
-            _canCollectAll, _collectAll, _displayNoMessagesLabel, _itemsCount, _ticketEnabled, _ticketsFree, _ticketsCollect, _showHeader,
-            _showRewards, _showMessages, _showInvites, _questsAny, _questTitle, _openQuest, _liveEvents, _liveEventsAny,
-            _inviteUpsell, _hasInvite, _invite, _loaded);
+        FIELDS(binder, _rewardEntries, _rewardsAny, _inviteEntries, _invitesAny, _messageEntries,
+            _messagesAny, _canCollectAll, _collectAll, _displayNoMessagesLabel, _itemsCount, _ticketEnabled,
+            _ticketsFree, _ticketsCollect, _showHeader, _showRewards, _showMessages, _showInvites, _questsAny,
+            _questTitle, _openQuest, _liveEvents, _liveEventsAny, _inviteUpsell, _hasInvite, _invite,
+            _loaded);
     }
     void OnStarted() override {
-        _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { ShowTickets(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { Refresh(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { ShowTickets(); });
     }
     void OnEnabled() override {
         Service<ITriggerService>()->CheckTrigger(Triggers::EnterInbox, nullptr, false);
@@ -137,7 +149,9 @@ private:
     }
     void Fill() {
         Items rewards, messages, invites;
-        for (auto& item : _inbox->GetInbox()) (item->IsInvite ? invites : item->Rewards.empty() ? messages : rewards).push_back(item);
+        for (auto& item : _inbox->GetInbox()) {
+            (item->IsInvite ? invites : item->Rewards.empty() ? messages : rewards).push_back(item);
+        }
         Show(rewards, _rewardEntries, _rewardsAny);
         Show(messages, _messageEntries, _messagesAny);
         Show(invites, _inviteEntries, _invitesAny);
@@ -189,16 +203,22 @@ private:
         _questsAny.Set(config.QuestsEnabled && quest);
         if (_questsAny) _questTitle.Set(quest->DisplayTitle);
 
-        const auto events = config.LiveEventsEnabled ? Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventPromoInboxLiveEvents)
-                                                     : std::vector<Ref<DynamicEventPromoModel>>();
+        const auto events = config.LiveEventsEnabled
+            ? Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventPromoInboxLiveEvents)
+            : std::vector<Ref<DynamicEventPromoModel>>();
         _liveEvents.RemoveMissing(events);
         _liveEvents.AddRange(events);
         _liveEventsAny.Set(!events.empty());
 
         const auto invites = Service<IRewardedInvitesService>()->Model();
-        const auto gift = config.SocialEnabled && invites && invites->CurrentMilestone ? invites->CurrentMilestone->Reward : nullptr;
+        const auto gift = config.SocialEnabled && invites && invites->CurrentMilestone
+            ? invites->CurrentMilestone->Reward
+            : nullptr;
         _hasInvite.Set(gift != nullptr);
-        if (gift) _inviteUpsell.Set(Format("INBOX_SOCIAL_MODULE_INVITE_UPSELL"_text.Localize(), CommodityAmount(gift->CommodityKey, gift->Quantity)));
+        if (gift) {
+            _inviteUpsell.Set(Format("INBOX_SOCIAL_MODULE_INVITE_UPSELL"_text.Localize(),
+                CommodityAmount(gift->CommodityKey, gift->Quantity)));
+        }
     }
     void ShowTickets() {
         _ticketsFree.Set(_inbox->Tickets());
@@ -241,12 +261,14 @@ private:
     Observable<bool> _rewardsAny, _invitesAny, _messagesAny, _displayNoMessagesLabel{true}, _ticketEnabled;
     Observable<bool> _canCollectAll, _showHeader, _showRewards, _showMessages, _showInvites;
     Observable<int> _itemsCount, _ticketsFree;
-    Observable<Action<>> _ticketsCollect{{this, &InboxListVM::ClaimTickets}}, _collectAll{{this, &InboxListVM::CollectAll}};
+    Observable<Action<>> _ticketsCollect{{this, &InboxListVM::ClaimTickets}},
+        _collectAll{{this, &InboxListVM::CollectAll}};
     Observable<bool> _questsAny, _liveEventsAny, _hasInvite;
     Observable<Text> _questTitle, _inviteUpsell;
     ObservableList<Ref<DynamicEventPromoModel>> _liveEvents;
     Observable<Action<>> _openQuest{[] { Service<IQuestService>()->Navigate(SuggestedQuest()); }};
-    Observable<Action<>> _invite{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_REWARDED_INVITES); }};
+    Observable<Action<>> _invite{
+        [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_REWARDED_INVITES); }};
     ObservableEvent _loaded;
 
     Service<IInboxService> _inbox;
@@ -256,7 +278,8 @@ private:
 
 class InboxItemVM final : public ViewModel<InboxModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _template, _image, _hasBackground, _backgroundImage, _message, _hasMessage, _player, _hasPlayer, _gameRoomModel, _rewards, _hasRewards, _claim, _decline);
+        FIELDS(binder, _template, _image, _hasBackground, _backgroundImage, _message, _hasMessage, _player,
+            _hasPlayer, _gameRoomModel, _rewards, _hasRewards, _claim, _decline);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -277,7 +300,8 @@ class InboxItemVM final : public ViewModel<InboxModel> {
     }
     // All packs of cards are one line, the last.
     static std::vector<Ref<HarbixRewardModel>> Grouped(std::vector<Ref<HarbixRewardModel>> rewards) {
-        const auto packs = std::ranges::stable_partition(rewards, [](auto& reward) { return !reward->IsCardPack(); });
+        const auto packs =
+            std::ranges::stable_partition(rewards, [](auto& reward) { return !reward->IsCardPack(); });
         if (packs.size() < 2) return rewards;
         int count = 0;
         for (auto& pack : packs) count += pack->Quantity;
@@ -287,13 +311,18 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         return rewards;
     }
     void ShowSender(int userId) {
-        Service<ILexaroPlayerService>()->GetPlayer(userId, [self = Weak(this), userId](Ref<LexaroPlayerModel> player) {
-            if (!self || !player || !self->Model() || self->Model()->AvatarId != userId) return;
-            self->_player.Set(player);
-            self->_hasPlayer.Set(true);
-            if (self->Model()->TemplateType == InboxTemplateType::AVATAR) self->_message.Set(Concat(player->DisplayName(), ", ", DateOf(self->Model()->CreatedOn)));
-            if (self->Model()->IsMessage) self->_message.Set(Format(MessageOf(*self->Model()), player->DisplayName()));
-        });
+        Service<ILexaroPlayerService>()->GetPlayer(
+            userId, [self = Weak(this), userId](Ref<LexaroPlayerModel> player) {
+                if (!self || !player || !self->Model() || self->Model()->AvatarId != userId) return;
+                self->_player.Set(player);
+                self->_hasPlayer.Set(true);
+                if (self->Model()->TemplateType == InboxTemplateType::AVATAR) {
+                    self->_message.Set(Concat(player->DisplayName(), ", ", DateOf(self->Model()->CreatedOn)));
+                }
+                if (self->Model()->IsMessage) {
+                    self->_message.Set(Format(MessageOf(*self->Model()), player->DisplayName()));
+                }
+            });
     }
     static Text DateOf(DateTime time) {
         if (time == DateTime::Min()) return "";
@@ -302,20 +331,30 @@ class InboxItemVM final : public ViewModel<InboxModel> {
     static Text MessageOf(const InboxModel& item) {
         switch (item.TemplateType) {
             using enum InboxTemplateType;
-        case ARENA:
-        case LEAGUE:
-        case DAILY_PUZZLE_EXTRA_REWARD: return Concat(LocalizableString{item.Message, item.Message}.Localize(), ' ', DateOf(item.ArenaCreateDate.value_or(item.CreatedOn)));
-        case AVATAR: return DateOf(item.CreatedOn);
-        default: {
-            const Text message = item.Message.Empty() ? item.Message : Text(LocalizableString{item.Message, item.Message}.Localize());  // it may be a key
-            const bool isTile = item.TemplateType == LEXARO_MASTERS_TILE && !item.Rewards.empty();
-            const Text detail = isTile ? CommodityName(item.Rewards[0]->CommodityKey, 1) : item.SubMessage;
-            return detail.Empty() ? message : message.Empty() ? detail : Text(Concat(message, ": ", detail));
-        }
+            case ARENA:
+            case LEAGUE:
+            case DAILY_PUZZLE_EXTRA_REWARD:
+                return Concat(LocalizableString{item.Message, item.Message}.Localize(), ' ',
+                    DateOf(item.ArenaCreateDate.value_or(item.CreatedOn)));
+            case AVATAR: return DateOf(item.CreatedOn);
+            default: {
+                // it may be a key
+                const Text message = item.Message.Empty()
+                    ? item.Message
+                    : Text(LocalizableString{item.Message, item.Message}.Localize());
+                const bool isTile = item.TemplateType == LEXARO_MASTERS_TILE && !item.Rewards.empty();
+                const Text detail =
+                    isTile ? CommodityName(item.Rewards[0]->CommodityKey, 1) : item.SubMessage;
+                return detail.Empty() ? message
+                    : message.Empty() ? detail
+                                      : Text(Concat(message, ": ", detail));
+            }
         }
     }
     void Collect(bool decline) {
-        if (auto* list = node->GetInParents<InboxListVM>(); list && Model()) list->Collect(Ref(Model()), decline);
+        if (auto* list = node->GetInParents<InboxListVM>(); list && Model()) {
+            list->Collect(Ref(Model()), decline);
+        }
     }
     void Claim() { Collect(false); }
     void Decline() { Collect(true); }
@@ -334,16 +373,22 @@ class InboxPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Config() : PopupConfig("InboxPopupContent", "popups/inbox.ab") {
-            PopupContentAnalyticsModel = Make<Harbix::PopupContentAnalyticsModel>("inbox", "inbox", UIScreenType::Screen, "inbox", "", "");
+            PopupContentAnalyticsModel = Make<Harbix::PopupContentAnalyticsModel>(
+                "inbox", "inbox", UIScreenType::Screen, "inbox", "", "");
         }
     };
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         Service<ITriggerService> triggers;
-        if (!triggers->FtueRunning() && Service<IInboxService>()->HasArenaItem()) triggers->FtueCompleteSequence(FtueSequences::TOURNAMENT_END);
-        _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { _rewardsCount.Set(CountWaiting()); });
-        _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { _rewardsCount.Set(CountWaiting()); });
-        _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { _charmsCount.Set(CountCharms()); });
+        if (!triggers->FtueRunning() && Service<IInboxService>()->HasArenaItem()) {
+            triggers->FtueCompleteSequence(FtueSequences::TOURNAMENT_END);
+        }
+        _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>(
+            [this](auto&) { _rewardsCount.Set(CountWaiting()); });
+        _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>(
+            [this](auto&) { _rewardsCount.Set(CountWaiting()); });
+        _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>(
+            [this](auto&) { _charmsCount.Set(CountCharms()); });
         _rewardsCount.Set(CountWaiting());
         _charmsCount.Set(CountCharms());
         _areCharmsEnabled.Set(Service<ICharmsService>()->IsReadyAndEnabled());
@@ -364,7 +409,9 @@ private:
     void OnEnabled() override { WantHeader(true); }
     void OnDisabled() override { WantHeader(false); }
     void WantHeader(bool wanted) {
-        if (std::exchange(_headerEnabled, wanted) != wanted) Service<IRewardService>()->UpdateHeaderState(wanted);
+        if (std::exchange(_headerEnabled, wanted) != wanted) {
+            Service<IRewardService>()->UpdateHeaderState(wanted);
+        }
     }
 
     Observable<int> _rewardsCount, _charmsCount;
@@ -382,22 +429,28 @@ static void RegisterInbox() {
 
 static void RegisterInboxService() {
     CommonServiceFactory::Register<IInboxService, InboxService>();
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_INBOX, [](auto&) { return Make<InboxPopupContent::Config>(); });
+    Service<GlobalPopupManager>()->AddPopup(
+        NavigationViews::POPUP_INBOX, [](auto&) { return Make<InboxPopupContent::Config>(); });
 }
 
 const Feature InboxFeature{
     .parts = RegisterInbox,
     .services = RegisterInboxService,
     .start = {{StartStage::LATE, Initialize<IInboxService>}},
-    .links = {{.route = TopLevelRoute::INBOX_LOBBY, .find = [](auto& link, auto&) {
-        if (link.IsNativeDeeplink) Service<IInboxService>()->MarkDirtyCache();
-        return Make<NavigationModel>(NavigationViews::POPUP_INBOX, "");
-    }}},
-    .facts = {{"InboxEntriesUnread", [] { return int(Service<IInboxService>()->GetInbox().size()); }},  // what has been dealt with leaves
-              {"InboxUnclaimedRewardsCount", [] {
-                  return int(std::ranges::count_if(Service<IInboxService>()->GetInbox(), [](auto& item) { return !item->Rewards.empty(); }));
-              }},
-              {"TournamentResultsReady", [] { return Service<IInboxService>()->HasArenaItem(); }}},
+    .links = {{.route = TopLevelRoute::INBOX_LOBBY,
+        .find =
+            [](auto& link, auto&) {
+                if (link.IsNativeDeeplink) Service<IInboxService>()->MarkDirtyCache();
+                return Make<NavigationModel>(NavigationViews::POPUP_INBOX, "");
+            }}},
+    // what has been dealt with leaves
+    .facts = {{"InboxEntriesUnread", [] { return int(Service<IInboxService>()->GetInbox().size()); }},
+        {"InboxUnclaimedRewardsCount",
+            [] {
+                return int(std::ranges::count_if(
+                    Service<IInboxService>()->GetInbox(), [](auto& item) { return !item->Rewards.empty(); }));
+            }},
+        {"TournamentResultsReady", [] { return Service<IInboxService>()->HasArenaItem(); }}},
 };
 
 }

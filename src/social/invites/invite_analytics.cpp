@@ -18,8 +18,9 @@ struct SysInviteEvent final : AnalyticsEvent {
 
     Text GetAnalyticsEventName() const override { return "sys.invite"; }
     Value::Map ToEventSpec() const override {
-        return {{"accepting_user_id", AcceptingUserId}, {"source_user_id", SourceUserId}, {"action", Action}, {"type", Type},
-                {"channel", Channel}, {"n_invites", NInvites}, {"invited_id", InviteId}, {"context", Context}};
+        return {{"accepting_user_id", AcceptingUserId}, {"source_user_id", SourceUserId}, {"action", Action},
+            {"type", Type}, {"channel", Channel}, {"n_invites", NInvites}, {"invited_id", InviteId},
+            {"context", Context}};
     }
 };
 
@@ -40,13 +41,15 @@ Text CameFrom(InviteSource source) {
 }
 
 // A flow counts 1, 2, 3, … and ends with −1.
-void InviteAnalytics::Publish(const Screen& screen, InviteStep step, const char* interaction, const Text& button) {
+void InviteAnalytics::Publish(
+    const Screen& screen, InviteStep step, const char* interaction, const Text& button) {
     if (step != InviteStep::NextFlow) _isFollowing = step == InviteStep::StartFlow;
     _flowOrder = step == InviteStep::StartFlow ? 1 : step == InviteStep::FinishFlow ? -1 : _flowOrder + 1;
     ScreenInteractionEvent event;
     event.InteractionType = interaction;
     event.InteractionCategory = "social";
-    event.ScreenName = screen.Name.Null() ? EnumName(Service<INavigationService>()->CurrentScene()) : screen.Name;
+    event.ScreenName =
+        screen.Name.Null() ? EnumName(Service<INavigationService>()->CurrentScene()) : screen.Name;
     event.PreviousScreenName = CameFrom(screen.Source);
     event.EntityName = screen.Entity;
     event.ButtonName = button;
@@ -57,7 +60,11 @@ void InviteAnalytics::Publish(const Screen& screen, InviteStep step, const char*
 
 void InviteAnalytics::Share(const Screen& screen, InviteStep step, ShareApplication application) {
     using enum ShareApplication;
-    Click(screen, step, application == WhatsApp ? "whatsapp" : application == AddressBook ? "contacts" : application == ShareApplication::Share ? "os_share" : "fb_connect");
+    Click(screen, step,
+        application == WhatsApp                      ? "whatsapp"
+            : application == AddressBook             ? "contacts"
+            : application == ShareApplication::Share ? "os_share"
+                                                     : "fb_connect");
 }
 
 void InviteAnalytics::Sent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture) {

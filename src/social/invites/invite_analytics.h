@@ -6,16 +6,33 @@
 namespace Lexaro {
 
 enum class InviteSource : int32_t {  // where the player came from
-    LobbyCarouselCard, SocialFeedPermanentHeader, ActiveGameCard, Prompt, FriendsModule, Other, Board, DeepLink, BotBadge, Profile, Collections,
+    LobbyCarouselCard,
+    SocialFeedPermanentHeader,
+    ActiveGameCard,
+    Prompt,
+    FriendsModule,
+    Other,
+    Board,
+    DeepLink,
+    BotBadge,
+    Profile,
+    Collections,
 };
 enum class InviteStep : int32_t { StartFlow, FinishFlow, NextFlow };
 
 enum class RewardedInviteContext : int32_t {
-    NONE, SHARE_LEXARO_IN_PROGRESS, SHARE_DUELS_RESULT, SHARE_LEXARO_RESULT, SHARE_BIG_WORDS, SHARE_LEXARO_SCORE, GAME_ROOMS, SHARE_USER_PROFILE,
+    NONE,
+    SHARE_LEXARO_IN_PROGRESS,
+    SHARE_DUELS_RESULT,
+    SHARE_LEXARO_RESULT,
+    SHARE_BIG_WORDS,
+    SHARE_LEXARO_SCORE,
+    GAME_ROOMS,
+    SHARE_USER_PROFILE,
     SHARE_COMPLETED_COLLECTION,
 };
-ENUM_NAMES(RewardedInviteContext, NONE, SHARE_LEXARO_IN_PROGRESS, SHARE_DUELS_RESULT, SHARE_LEXARO_RESULT, SHARE_BIG_WORDS, SHARE_LEXARO_SCORE,
-           GAME_ROOMS, SHARE_USER_PROFILE, SHARE_COMPLETED_COLLECTION)
+ENUM_NAMES(RewardedInviteContext, NONE, SHARE_LEXARO_IN_PROGRESS, SHARE_DUELS_RESULT, SHARE_LEXARO_RESULT,
+    SHARE_BIG_WORDS, SHARE_LEXARO_SCORE, GAME_ROOMS, SHARE_USER_PROFILE, SHARE_COMPLETED_COLLECTION)
 
 class InviteAnalytics {
 public:
@@ -28,7 +45,9 @@ public:
         Text Flow = "";
     };
     void Impression(const Screen& screen, InviteStep step) { Publish(screen, step, "IMPRESSION", ""); }
-    void Click(const Screen& screen, InviteStep step, const Text& button) { Publish(screen, step, "CLICK", button); }
+    void Click(const Screen& screen, InviteStep step, const Text& button) {
+        Publish(screen, step, "CLICK", button);
+    }
     void Share(const Screen& screen, InviteStep step, ShareApplication application);
     void Sent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture);
 

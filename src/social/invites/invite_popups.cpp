@@ -45,8 +45,8 @@ class RewardedInvitesMilestoneVM final : public ViewModel<RewardedInvitesMilesto
 
 class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _milestones, _bigRewardModel, _percent, _currentProgress, _showCollectButton, _busy, _hasContacts, _onClickCollect, _onClickShare,
-            _onClickContacts);
+        FIELDS(binder, _milestones, _bigRewardModel, _percent, _currentProgress, _showCollectButton, _busy,
+            _hasContacts, _onClickCollect, _onClickShare, _onClickContacts);
         DynamicGamePopupContent::Fields(binder);
     }
     void ProcessConfig() override {
@@ -54,7 +54,8 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         _invites->DismissToasts();
         _hasContacts.Set(Service<IAddressBookService>()->IsEnabled());
         Service<InviteAnalytics>()->Impression(Here(), InviteStep::NextFlow);
-        _connections += DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>([this](auto&) { Show(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>([this](auto&) { Show(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
             if (!event.IsReachable()) Cancel();
         });
@@ -71,7 +72,9 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         const auto index = track->CurrentMilestoneIndex();
         const auto& next = *track->Milestones[index];
         _bigRewardModel.Set(next.Reward);
-        const float step = std::clamp(float(track->Progress - next.StartValue) / float(std::max(next.Target - next.StartValue, 1)), 0.f, 1.f);
+        const float step = std::clamp(
+            float(track->Progress - next.StartValue) / float(std::max(next.Target - next.StartValue, 1)), 0.f,
+            1.f);
         _percent.Set((float(index) + step) / float(track->Milestones.size()));
     }
     void Collect() {
@@ -85,8 +88,12 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     }
     void Share(ShareApplication application) {
         Service<InviteAnalytics>()->Share(Here(), InviteStep::NextFlow, application);
-        if (application == ShareApplication::AddressBook) Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::INVITE_FRIENDS);
-        else Service<IShareService>()->ShareLink(application);
+        if (application == ShareApplication::AddressBook) {
+            Service<IAddressBookService>()->StartAddressBookUIFlow(
+                AddressBookIntegrationPoint::INVITE_FRIENDS);
+        } else {
+            Service<IShareService>()->ShareLink(application);
+        }
     }
     void Cancel() override {
         if (IsBeingClosed()) return;  // a reward that is being collected comes all the same
@@ -94,16 +101,19 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         Service<InviteAnalytics>()->Click(Here(), InviteStep::FinishFlow, "close");
     }
     InviteAnalytics::Screen Here() const {
-        return {ConfigAs<InvitePopupConfig>().Source, "friend_invite_flow", "friend_invite_popup", InviteAnalytics::InviteFlow};
+        return {ConfigAs<InvitePopupConfig>().Source, "friend_invite_flow", "friend_invite_popup",
+            InviteAnalytics::InviteFlow};
     }
 
     ObservableList<Ref<RewardedInvitesMilestoneModel>> _milestones;
-    Observable<Ref<HarbixRewardModel>> _bigRewardModel;  // of the next one, or of that which waits to be collected
+    // of the next one, or of that which waits to be collected
+    Observable<Ref<HarbixRewardModel>> _bigRewardModel;
     Observable<float> _percent;  // of the way to the last milestone, which stand at equal distances
     Observable<int> _currentProgress;
     Observable<bool> _showCollectButton, _busy, _hasContacts;
     Observable<Action<>> _onClickCollect{{this, &RewardedInvitesPopupContent::Collect}};
-    Observable<Action<>> _onClickShare{[this] { Share(ShareApplication::Share); }}, _onClickContacts{[this] { Share(ShareApplication::AddressBook); }};
+    Observable<Action<>> _onClickShare{[this] { Share(ShareApplication::Share); }},
+        _onClickContacts{[this] { Share(ShareApplication::AddressBook); }};
     Service<IRewardedInvitesService> _invites;
     Connections _connections;
 };
@@ -119,7 +129,8 @@ private:
         ViewModel::Fields(binder);
     }
     void OnStarted() override {
-        _changes = DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>([this](auto&) { Bind(Service<IRewardedInvitesService>()->Model()); });
+        _changes = DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>(
+            [this](auto&) { Bind(Service<IRewardedInvitesService>()->Model()); });
         Bind(Service<IRewardedInvitesService>()->Model());
     }
     void OnModelUpdate() override {
@@ -129,13 +140,19 @@ private:
         const auto& next = *track->Milestones[track->CurrentMilestoneIndex()];
         _canCollect.Set(Model()->CanCollect());
         _friendsLeft.Set(std::max(next.Target - track->Progress, 0));
-        _remark.Set(_canCollect ? "INVITE_TOAST_TEXT"_text : next.IsCollected ? "INVITE_CARD_TEXT"_text : "INVITE_NEXT"_text);
+        _remark.Set(_canCollect    ? "INVITE_TOAST_TEXT"_text
+                : next.IsCollected ? "INVITE_CARD_TEXT"_text
+                                   : "INVITE_NEXT"_text);
         _rewardIcon.Set(next.Reward ? next.Reward->GetIcon() : nullptr);
     }
     void Click() {
-        Service<InviteAnalytics>()->Click({InviteSource::Other, _entity}, InviteStep::StartFlow, "friend_invite_entry");
-        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !_canCollect) Service<INativeShareService>()->GenericInvite();
-        else Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Other));
+        Service<InviteAnalytics>()->Click(
+            {InviteSource::Other, _entity}, InviteStep::StartFlow, "friend_invite_entry");
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !_canCollect) {
+            Service<INativeShareService>()->GenericInvite();
+        } else {
+            Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Other));
+        }
     }
 
     Text _entity;  // for analytics: which way it is
@@ -165,10 +182,14 @@ class InvitationAcceptedPopupContent final : public PopupContent {
         _player.Set(player);
         _name.Set(player->DisplayName());
         _rewards.AddRange(HarbixRewardModel::CreateRewards(inviter->Rewards));
-        _isToBeOpened = !inviter->Rewards.empty() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+        _isToBeOpened =
+            !inviter->Rewards.empty() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
         _message.Set(_isToBeOpened ? "INVITATION_FRIENDS_AND_GIFT"_text : "INVITATION_FRIENDS"_text);
-        if (_isToBeOpened) acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
-        else if (!inviter->Rewards.empty()) Service<IInboxService>()->Refresh(true);  // which takes it
+        if (_isToBeOpened) {
+            acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
+        } else if (!inviter->Rewards.empty()) {
+            Service<IInboxService>()->Refresh(true);  // which takes it
+        }
     }
     void OnOutroAfterAcceptComplete() override {
         if (_isToBeOpened) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
@@ -188,6 +209,9 @@ class InvitationAcceptedPopupContent final : public PopupContent {
 
 }
 
-void RegisterInvitePopups() { REGISTER_PARTS(RewardedInvitesAccessPointVM, RewardedInvitesMilestoneVM, RewardedInvitesPopupContent, InvitationAcceptedPopupContent); }
+void RegisterInvitePopups() {
+    REGISTER_PARTS(RewardedInvitesAccessPointVM, RewardedInvitesMilestoneVM, RewardedInvitesPopupContent,
+        InvitationAcceptedPopupContent);
+}
 
 }

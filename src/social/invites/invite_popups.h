@@ -11,7 +11,8 @@ struct FriendsModuleUser;
 struct InvitePopupConfig : DynamicGamePopupConfig {
     InviteSource Source;
 
-    explicit InvitePopupConfig(InviteSource source) : DynamicGamePopupConfig("InviteFriendPopupContent", "rewardedinvite/shared.ab"), Source(source) {}
+    explicit InvitePopupConfig(InviteSource source)
+        : DynamicGamePopupConfig("InviteFriendPopupContent", "rewardedinvite/shared.ab"), Source(source) {}
 };
 
 // To who has opened a friend's link: whose it was, or why it leads nowhere.
@@ -19,12 +20,16 @@ struct InvitationAcceptedConfig : PopupConfig {
     Ref<FriendsModuleUser> Friend;
     Ref<Error> Refusal;
 
-    explicit InvitationAcceptedConfig(const Ref<FriendsModuleUser>& inviter) : InvitationAcceptedConfig(inviter, nullptr) {}
-    explicit InvitationAcceptedConfig(const Ref<Error>& refusal) : InvitationAcceptedConfig(nullptr, refusal) {}
+    explicit InvitationAcceptedConfig(const Ref<FriendsModuleUser>& inviter)
+        : InvitationAcceptedConfig(inviter, nullptr) {}
+    explicit InvitationAcceptedConfig(const Ref<Error>& refusal)
+        : InvitationAcceptedConfig(nullptr, refusal) {}
 
 private:
     InvitationAcceptedConfig(const Ref<FriendsModuleUser>& inviter, const Ref<Error>& refusal)
-        : PopupConfig("InvitationAcceptedPopupContent", "rewardedinvite/shared.ab"), Friend(inviter), Refusal(refusal) {}
+        : PopupConfig("InvitationAcceptedPopupContent", "rewardedinvite/shared.ab"),
+          Friend(inviter),
+          Refusal(refusal) {}
 };
 
 void RegisterInvitePopups();

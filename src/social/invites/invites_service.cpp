@@ -27,12 +27,15 @@
 
 namespace Lexaro {
 
-static Text ToldProgressKey() { return OwnKey("rewarded_invites:toast_progress_seen"); }
+static Text ToldProgressKey() {
+    return OwnKey("rewarded_invites:toast_progress_seen");
+}
 
 // ---- What there is to win ----
 
 size_t RewardedInvitesTrackModel::CurrentMilestoneIndex() const {
-    const auto open = std::ranges::find(Milestones, false, [](auto& milestone) { return milestone->IsCollected; });
+    const auto open =
+        std::ranges::find(Milestones, false, [](auto& milestone) { return milestone->IsCollected; });
     return std::min(size_t(open - Milestones.begin()), std::max(Milestones.size(), size_t(1)) - 1);
 }
 
@@ -72,7 +75,8 @@ void RewardedInvitesService::Refresh() {
     std::vector<std::pair<int, Ref<HarbixRewardModel>>> targets;
     for (auto& milestone : challenge.Dto->Milestones) {
         auto& prizes = milestone->Rewards;
-        targets.emplace_back(milestone->Milestone, prizes.empty() ? nullptr : Make<HarbixRewardModel>(prizes[0]->CommodityKey, prizes[0]->Quantity));
+        targets.emplace_back(milestone->Milestone,
+            prizes.empty() ? nullptr : Make<HarbixRewardModel>(prizes[0]->CommodityKey, prizes[0]->Quantity));
     }
     _model->SetMilestones(targets);
     RewardedInvitesEvent::Raise(_model);
@@ -81,31 +85,46 @@ void RewardedInvitesService::Refresh() {
 
 void RewardedInvitesService::Collect(Answer<> callback) {
     if (!_model->CanCollect()) return callback();
-    Service<ChallengesService>()->AcknowledgedProgress(_model->Id, _model->CurrentMilestone->Target, [this, callback = std::move(callback)](auto answer) {
-        if (!answer.IsSuccess()) LogInfo().Message("The reward for an invitation was refused");
-        Refresh();
-        callback();
-    });
+    Service<ChallengesService>()->AcknowledgedProgress(
+        _model->Id, _model->CurrentMilestone->Target, [this, callback = std::move(callback)](auto answer) {
+            if (!answer.IsSuccess()) LogInfo().Message("The reward for an invitation was refused");
+            Refresh();
+            callback();
+        });
 }
 
 void RewardedInvitesService::ShowToast() {
-    if (!_model->CurrentMilestone || _model->CurrentMilestone->IsCollected || _model->Progress <= PlayerPrefsProxy::GetInt(ToldProgressKey())) return;
+    if (!_model->CurrentMilestone || _model->CurrentMilestone->IsCollected ||
+        _model->Progress <= PlayerPrefsProxy::GetInt(ToldProgressKey())) {
+        return;
+    }
     DismissToasts();
     const auto& milestone = *_model->CurrentMilestone;
     auto toast = Make<LexaroToastChallengeModel>();
     toast->Theme = ToastUITheme::REWARDED_INVITES;
     toast->Title = "INVITE_TOAST_TITLE"_text;
-    if (_model->CanCollect()) toast->Message = "INVITE_TOAST_TEXT"_text;
-    else toast->Message = "INVITE_NEXT"_text, toast->MessageParameters = Concat(std::max(milestone.Target - _model->Progress, 0));
+    if (_model->CanCollect()) {
+        toast->Message = "INVITE_TOAST_TEXT"_text;
+    } else {
+        toast->Message = "INVITE_NEXT"_text,
+        toast->MessageParameters = Concat(std::max(milestone.Target - _model->Progress, 0));
+    }
     toast->StartingProgress = milestone.StartValue;
     toast->PreviousProgress = std::max(_model->AcknowledgedProgress, milestone.StartValue);
     toast->Progress = std::min(_model->Progress, milestone.Target);
     toast->Goal = milestone.Target;
-    if (milestone.Reward) toast->Reward = milestone.Reward->GetIcon(), toast->RewardQuantity = milestone.Reward->Quantity;
+    if (milestone.Reward) {
+        toast->Reward = milestone.Reward->GetIcon(), toast->RewardQuantity = milestone.Reward->Quantity;
+    }
     toast->RefId = _model->Id;
-    toast->TestValid = [model = _model, before = _model->AcknowledgedProgress] { return model->AcknowledgedProgress == before; };  // he may have collected it
+    // he may have collected it
+    toast->TestValid = [model = _model, before = _model->AcknowledgedProgress] {
+        return model->AcknowledgedProgress == before;
+    };
     toast->ToastSeen = [model = _model] { PlayerPrefsProxy::PutInt(ToldProgressKey(), model->Progress); };
-    toast->ToastSelected = [] { Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Prompt)); };
+    toast->ToastSelected = [] {
+        Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Prompt));
+    };
     Service<IToastService>()->QueueToast(toast);
 }
 
@@ -133,14 +152,18 @@ void RewardedInvitesService::GetLink(ShareApplication application, Answer<Reward
     RewardedInviteData invite{application, ChannelOf(application), Guid::New().ToString()};
     auto request = Api::GetInviteLink().With("invite_id", invite.InviteId).With("channel", invite.Channel);
     if (Service<IFriendsPageService>()->IsFriendsPageOpen()) request.AddParameter("context", "friends_page");
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(request), [this, model = _model, invite](const auto& answer) mutable {
-        if (model != _model) return;  // it was the last player's
-        if (answer->IsSuccess && answer->Data) invite.Url = answer->Data->Url.OrIfEmpty("");
-        if (invite.HasURL()) _links[invite.ShareApplication] = invite;
-        else Log().WithDimension("channel", invite.Channel).Error("The server gave no invitation link");
-        const auto waiting = std::move(_waiting.extract(invite.ShareApplication).mapped());
-        for (auto& callback : waiting) callback(invite);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(request), [this, model = _model, invite](const auto& answer) mutable {
+            if (model != _model) return;  // it was the last player's
+            if (answer->IsSuccess && answer->Data) invite.Url = answer->Data->Url.OrIfEmpty("");
+            if (invite.HasURL()) {
+                _links[invite.ShareApplication] = invite;
+            } else {
+                Log().WithDimension("channel", invite.Channel).Error("The server gave no invitation link");
+            }
+            const auto waiting = std::move(_waiting.extract(invite.ShareApplication).mapped());
+            for (auto& callback : waiting) callback(invite);
+        });
 }
 
 // ---- Opened by whom it was sent to ----
@@ -152,50 +175,64 @@ static Text InvitationIn(const Text& link) {
 }
 
 RewardedInvitesService::RewardedInvitesService() {
-    _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) { Hear(event.Route); });
+    _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(
+        [this](auto& event) { Hear(event.Route); });
 }
 
 void RewardedInvitesService::Hear(const Ref<DeepLinkRoute>& link) {
     if (std::exchange(_lastLink, link) == link) return;
     const Text code = InvitationIn(link->FullRoute);
     if (code.Empty()) return;
-    if (_isReady) Accept(code);
-    else _codes.push_back(code);
+    if (_isReady) {
+        Accept(code);
+    } else {
+        _codes.push_back(code);
+    }
 }
 
 void RewardedInvitesService::Accept(const Text& code) {
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptInvite(code), [this, model = _model](const auto& answer) {
-        if (model != _model) return;
-        if (!answer->IsSuccess || !answer->Data) return Tell(Make<InvitationAcceptedConfig>(answer->Error));
-        ClearSocialPlayerCacheEvent::Raise();
-        Service<IGameDataService>()->Refresh();  // their first match has begun
-        Tell(Make<InvitationAcceptedConfig>(answer->Data));
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::AcceptInvite(code), [this, model = _model](const auto& answer) {
+            if (model != _model) return;
+            if (!answer->IsSuccess || !answer->Data) {
+                return Tell(Make<InvitationAcceptedConfig>(answer->Error));
+            }
+            ClearSocialPlayerCacheEvent::Raise();
+            Service<IGameDataService>()->Refresh();  // their first match has begun
+            Tell(Make<InvitationAcceptedConfig>(answer->Data));
+        });
 }
 
 static Routine TellOnceQuiet(Ref<PopupConfig> news) {
     co_await Until(&MayComeUp);
     Service<IPopupsService>()->OpenPopup(news);
 }
-void RewardedInvitesService::Tell(Ref<PopupConfig> news) { _news.Start(TellOnceQuiet(std::move(news))); }
+void RewardedInvitesService::Tell(Ref<PopupConfig> news) {
+    _news.Start(TellOnceQuiet(std::move(news)));
+}
 
 // ---- Life ----
 
 static Connections AddShareCommands() {
     using enum ShareApplication;
     Connections commands;
-    for (auto [name, application] : {std::pair{"share-facebook", Facebook}, {"share-messenger", Messenger}, {"share-generic", Share},
-                                     {"share-whatsapp", WhatsApp}, {"share-address-book", AddressBook}}) {
-        commands += GameConsole::AddCallback(name, [application] { Service<IShareService>()->ShareLink(application); }, "Shares the player's link");
+    for (auto [name, application] : {std::pair{"share-facebook", Facebook}, {"share-messenger", Messenger},
+             {"share-generic", Share}, {"share-whatsapp", WhatsApp}, {"share-address-book", AddressBook}}) {
+        commands += GameConsole::AddCallback(
+            name, [application] { Service<IShareService>()->ShareLink(application); },
+            "Shares the player's link");
     }
-    commands += GameConsole::AddCallback("share-reset-prefs", [] { PlayerPrefsProxy::DeleteKey(ToldProgressKey()); }, "The toast of friends who have joined comes again");
+    commands += GameConsole::AddCallback(
+        "share-reset-prefs", [] { PlayerPrefsProxy::DeleteKey(ToldProgressKey()); },
+        "The toast of friends who have joined comes again");
     return commands;
 }
 
 void RewardedInvitesService::Init() {
     _commands = AddShareCommands();
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& event) {
         if (event.Context != GameCardContext::LOBBY) return;
         _newGames = int(std::ranges::count_if(event.Cards, [](auto& card) {
@@ -208,7 +245,8 @@ void RewardedInvitesService::Init() {
         for (auto& code : std::exchange(_codes, {})) Accept(code);
     });
     Refresh();
-    if (auto link = Service<IDeepLinkService>()->PeekQueue()) Hear(link);  // it may have come before this service
+    // it may have come before this service
+    if (auto link = Service<IDeepLinkService>()->PeekQueue()) Hear(link);
 }
 
 // The introduction is seen once: in the form for one new friend, or in that for several.
@@ -216,14 +254,20 @@ bool RewardedInvitesService::TryShowFtue() {
     using enum FtueSequences;
     Service<ITriggerService> triggers;
     Service<IPopupsService> popups;
-    if (!_newGames || triggers->FtueRunning() || triggers->HintRunning() || popups->IsPopupOpen() || popups->IsLoadingAnyPopup()) return false;
+    if (!_newGames || triggers->FtueRunning() || triggers->HintRunning() || popups->IsPopupOpen() ||
+        popups->IsLoadingAnyPopup()) {
+        return false;
+    }
     const FtueSequences shown = _newGames > 1 ? REWARDED_INVITES_MULTIPLE : REWARDED_INVITES;
     const FtueSequences other = _newGames > 1 ? REWARDED_INVITES : REWARDED_INVITES_MULTIPLE;
-    return triggers->CheckTrigger(shown, [other](bool hasBegun) {
-        if (!hasBegun) return;
-        Service<ITriggerService>()->FtueCompleteSequence(other);
-        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    }, false, false);
+    return triggers->CheckTrigger(
+        shown,
+        [other](bool hasBegun) {
+            if (!hasBegun) return;
+            Service<ITriggerService>()->FtueCompleteSequence(other);
+            Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+        },
+        false, false);
 }
 
 }

@@ -21,7 +21,9 @@ struct InvitesOfPlayer {
     Connections _commands, _connections;
 };
 
-class RewardedInvitesService final : public BaseService, OfPlayer<InvitesOfPlayer>, public IRewardedInvitesService {
+class RewardedInvitesService final : public BaseService,
+                                     OfPlayer<InvitesOfPlayer>,
+                                     public IRewardedInvitesService {
 public:
     RewardedInvitesService();
 

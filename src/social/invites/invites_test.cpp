@@ -44,7 +44,10 @@ namespace {
 // Somebody at another device.
 struct Guest : Server::Testing::Client {
     int id;
-    explicit Guest(const std::string& name) : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) { Failure(Kindrel::HttpMethod::Post, "device/open"); }
+    explicit Guest(const std::string& name)
+        : Client(Service<NetworkService>()->BaseUrl), id(Register(name)->Id) {
+        Failure(Kindrel::HttpMethod::Post, "device/open");
+    }
 };
 
 struct Invites : testing::Test, RunningGame {
@@ -87,7 +90,8 @@ TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
     Tap("SharePanelPopupContentPopup/Card/Accept");
     const std::string code = CodeIn(System::Clipboard());
     ASSERT_FALSE(code.empty()) << System::Clipboard();
-    EXPECT_THAT(System::Clipboard().Str(), HasSubstr(Service<ILexaroProfileService>()->Self()->DisplayName().Str()));
+    EXPECT_THAT(
+        System::Clipboard().Str(), HasSubstr(Service<ILexaroProfileService>()->Self()->DisplayName().Str()));
     Service<IPopupsService>()->DestroyAllPopups();
     Frame();
 
@@ -97,7 +101,8 @@ TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
     ASSERT_TRUE(first);
     EXPECT_EQ(first->User->UserId, OwnUserId());
     EXPECT_FALSE(first->Rewards.empty());
-    EXPECT_TRUE(alma.Post<FriendsModuleUser>(route, FriendsModuleRequest())->Rewards.empty());  // friends they are already
+    // friends they are already
+    EXPECT_TRUE(alma.Post<FriendsModuleUser>(route, FriendsModuleRequest())->Rewards.empty());
     const auto invites = Service<IRewardedInvitesService>()->Model();
     Until([&] { return invites->CanCollect(); }, 5);
     EXPECT_EQ(invites->Progress, 1);
@@ -139,7 +144,8 @@ TEST_F(Invites, InThePlainGameTooACardThatPromisesAGiftLeadsToIt) {
 TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
     StartAtHome();
     Guest alma("Alma");
-    const auto link = alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
+    const auto link =
+        alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
     Await("InvitationAcceptedPopupContentPopup");
     Until([] { return Reads("InvitationAcceptedPopupContentPopup").find("Alma") != std::string::npos; });
@@ -152,7 +158,10 @@ TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
     Frame();
 
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", "nonsense");
-    Until([] { return Sees("InvitationAcceptedPopupContentPopup") && Reads("InvitationAcceptedPopupContentPopup").find("leads nowhere") != std::string::npos; });
+    Until([] {
+        return Sees("InvitationAcceptedPopupContentPopup") &&
+            Reads("InvitationAcceptedPopupContentPopup").find("leads nowhere") != std::string::npos;
+    });
 }
 
 TEST_F(Invites, InThePlainGameTheGiftOfALinkIsTakenWithoutTheInbox) {
@@ -164,12 +173,14 @@ TEST_F(Invites, InThePlainGameTheGiftOfALinkIsTakenWithoutTheInbox) {
     Wait(1);
     const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
     Guest alma("Alma");
-    const auto link = alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
+    const auto link =
+        alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
     AwaitPopup("InvitationAcceptedPopupContent");
     Look("plain-invitation");
     EXPECT_THAT(Reads("InvitationAcceptedPopupContentPopup"), Not(HasSubstr("inbox")));
-    Until([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });  // however he closes it
+    // however he closes it
+    Until([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });
     Hand::Press(Key::Back);
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
 
@@ -189,7 +200,8 @@ TEST_F(Invites, ALinkCountsForTheAccountThatOneSignsInto) {
     account.Email = "ann@example.org", account.Password = "seven tiles";
     ASSERT_FALSE(ann.Failure(Kindrel::HttpMethod::Put, "me/profile", Server::Pack(account)));
     ASSERT_FALSE(ann.Failure(Kindrel::HttpMethod::Post, "terms-of-service"));
-    const auto link = alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
+    const auto link =
+        alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
     Wait(1);
 
@@ -214,10 +226,14 @@ TEST_F(Invited, IsAFriendAtOnceAndHearsOfItWhenHisMatchIsOver) {
     SetDefaultGameModeRequest plain;
     plain.GameMode = Lexaro::GameMode::CLASSIC;
     alma.Failure(Kindrel::HttpMethod::Put, "me/defaultgamemode", Server::Pack(plain));
-    const auto link = alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
+    const auto link =
+        alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
     DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link->Url, true)});
     std::vector<Ref<GameDetailDto>> games;  // their first one, without boosters, as she likes it
-    Until([&] { return !(games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games).empty(); });
+    Until([&] {
+        return !(games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games)
+                    .empty();
+    });
     EXPECT_EQ(games[0]->GameMode, Lexaro::GameMode::CLASSIC);
     Wait(1);
     EXPECT_TRUE(IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen());
@@ -239,7 +255,8 @@ TEST_F(Invites, ALinkIsGivenToWhoAskedForIt) {
     links.clear();
     invites->GetLink(ShareApplication::Share, take);
     TellServer("hold=off");
-    Until([&] { return !links.empty() && !links.back().Empty(); });  // before it, the last player hears that there is none
+    // before it, the last player hears that there is none
+    Until([&] { return !links.empty() && !links.back().Empty(); });
 }
 
 struct WeeklyBoardsPage : testing::Test, RunningMatch {};
@@ -255,7 +272,9 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
     Until([] { return Sees("FriendsTab") && !Sees("Loading"); });
     TakePrizes();
 
-    auto shows = [](std::string_view words) { return Sees("Rows") && Reads("Rows").find(words) != std::string::npos; };
+    auto shows = [](std::string_view words) {
+        return Sees("Rows") && Reads("Rows").find(words) != std::string::npos;
+    };
     Service<CircleBoardsService> circle;
     Skip(TimeSpan::FromMinutes(1)), Frame();
     circle->Boards()->Refresh();  // as his friends' tab does
@@ -293,7 +312,8 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
         auto week = Make<SocialLeaderboardResponse>();
         week->Main = week->LiveOps = Make<SocialLeaderBoard>();
         week->Main->DeepLink = link;
-        week->Start = week->LastRefresh = Clock::Instance()->ServerTime().AddDays(-1), week->End = week->Start.AddDays(7);
+        week->Start = week->LastRefresh = Clock::Instance()->ServerTime().AddDays(-1),
+        week->End = week->Start.AddDays(7);
         for (char who : order) {
             auto& item = *week->Main->Items.emplace_back(Make<SocialLeaderBoardItem>());
             item.Score = 100 - int(week->Main->Items.size());
@@ -315,7 +335,8 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
     EXPECT_EQ(circle->GetLobbyPipCount(), 0);
     std::string moves;
     Await("Rows").Walk([&](Node& node) {
-        for (auto [name, sign] : {std::pair("Up", '+'), {"FarUp", '*'}, {"Down", '-'}, {"FarDown", '_'}, {"New", 'n'}}) {
+        for (auto [name, sign] :
+            {std::pair("Up", '+'), {"FarUp", '*'}, {"Down", '-'}, {"FarDown", '_'}, {"New", 'n'}}) {
             if (node.name == name && node.ActiveInHierarchy()) moves += sign;
         }
         return true;
@@ -326,7 +347,10 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
     order = "b......s", link = "NEW_GAME";
     Skip(TimeSpan::FromMinutes(1)), Frame();
     boards.Refresh();
-    Until([] { return Reads("Rows").find("fff") == std::string::npos && Reads("Rows").find("You") != std::string::npos; });
+    Until([] {
+        return Reads("Rows").find("fff") == std::string::npos &&
+            Reads("Rows").find("You") != std::string::npos;
+    });
     EXPECT_EQ(Reads("Rows"), "1 | B | bbb | 99 | 8 | P | You | 92");
     EXPECT_TRUE(Sees("Content/Act"));
 
@@ -342,7 +366,10 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
             bool isInSight = false;
             Await("Rows").Walk([&](Node& node) {
                 auto* label = node.Get<Label>();
-                if (label && *label->text == "You") isInSight = Await("Ranks").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center());
+                if (label && *label->text == "You") {
+                    isInSight =
+                        Await("Ranks").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center());
+                }
                 return node.ActiveSelf();
             });
             EXPECT_TRUE(isInSight) << above << ' ' << tab;
@@ -360,7 +387,9 @@ struct Sharing : testing::Test, RunningMatch {
         Tap(Concat(popup, "PopupContentPopup/Card/Accept"), where);
         AwaitPopup("SharePanel", where);
         Look(Concat("shared-", popup));
-        EXPECT_THAT(Reads("SharePanelPopupContentPopup"), testing::AllOf(HasSubstr("Lexaro!"), testing::Not(HasSubstr("://")))) << popup;
+        EXPECT_THAT(Reads("SharePanelPopupContentPopup"),
+            testing::AllOf(HasSubstr("Lexaro!"), testing::Not(HasSubstr("://"))))
+            << popup;
         EXPECT_TRUE(Sees("Preview")) << popup;
         Tap("SharePanelPopupContentPopup/Card/Close", where);
         Until([] { return !Sees("SharePanelPopupContentPopup"); }, 30, where);
@@ -392,7 +421,8 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     const auto home = Device::DataFolder() / "home", pictures = home / "Pictures";
     std::filesystem::create_directories(pictures / "Holidays");
     Bitmap sky(300, 600, {40, 120, 200, 255});
-    for (size_t i = 80'000; i < 100'000; ++i) sky.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), 200, 255};  // one colour alone would be refused
+    // one colour alone would be refused
+    for (size_t i = 80'000; i < 100'000; ++i) sky.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), 200, 255};
     WriteFile(pictures / "sky.png", Texture(sky).EncodePng());
     WriteFile(pictures / "Holidays/sea.png", Texture(sky).EncodePng());
     WriteFile(pictures / "broken.jpg", AsBytes("\xff\xd8 nothing"));
@@ -409,7 +439,8 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     Until([] { return Sees("sea.png") && *Hand::Find("sea.png/Tile/Preview").Get<RawImage>()->enabled; });
     Tap("Up");
     Await("broken.jpg");
-    EXPECT_FALSE(*Hand::Find("Holidays/Tile/Preview").Get<RawImage>()->enabled) << "it is no picture, though one was shown there";
+    EXPECT_FALSE(*Hand::Find("Holidays/Tile/Preview").Get<RawImage>()->enabled)
+        << "it is no picture, though one was shown there";
     Tap("broken.jpg");
     Await("ErrorPopupContentPopup");
     Until([] { return Reads("ErrorPopupContentPopup").find("isn't a picture") != std::string::npos; });
@@ -425,10 +456,12 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     PlayerListRequest me;
     me.UserIds = {OwnUserId()};
     const Text seen = alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl;
-    const auto picture = Server::Testing::Http("GET", seen.View().find("://") == std::string_view::npos ? Concat(alma.url, '/', seen) : seen.Str());
+    const auto picture = Server::Testing::Http(
+        "GET", seen.View().find("://") == std::string_view::npos ? Concat(alma.url, '/', seen) : seen.Str());
     EXPECT_EQ(Bitmap::Decode(AsBytes(picture.body)).width, 256);
     Tap("MyPhoto");
     Tap("Content/Other");  // takes it away again
-    Until([&] { return alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl.Empty(); });
+    Until(
+        [&] { return alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl.Empty(); });
     setenv("HOME", before.c_str(), true);
 }

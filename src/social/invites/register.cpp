@@ -27,21 +27,26 @@ static void RegisterInviteServices() {
     CommonServiceFactory::Register<INativeShareService, NativeShareService>();
     CommonServiceFactory::Register<ViralFriendInviteService, ViralFriendInviteService>();
     CommonServiceFactory::Register<IShareService, ShareService>();
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_REWARDED_INVITES, [](auto&) { return Make<InvitePopupConfig>(InviteSource::DeepLink); });
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_REWARDED_INVITES,
+        [](auto&) { return Make<InvitePopupConfig>(InviteSource::DeepLink); });
     Service<GameCardKinds> cards;
     cards->AddOneCard({.kind = GameCardTemplates::NATIVE_INVITE, .section = HomeLobbyCards::NATIVE_INVITE});
-    cards->AddHandler(GameCardTemplates::NATIVE_INVITE, [](auto&) { Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::ActiveGameCard)); });
+    cards->AddHandler(GameCardTemplates::NATIVE_INVITE, [](auto&) {
+        Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::ActiveGameCard));
+    });
 }
 
 static void NameInvitePopups() {
-    Service<IDynamicContentRuleService>()->RegisterGamePopup("POPUP_REWARDED_INVITES_DEFAULT", Make<InvitePopupConfig>(InviteSource::Other));
+    Service<IDynamicContentRuleService>()->RegisterGamePopup(
+        "POPUP_REWARDED_INVITES_DEFAULT", Make<InvitePopupConfig>(InviteSource::Other));
 }
 
 const Feature InvitesFeature{
     .parts = RegisterInvites,
     .services = RegisterInviteServices,
     .popups = NameInvitePopups,
-    .start = {{StartStage::LATE, Initialize<IRewardedInvitesService>}, {StartStage::LATE, Initialize<ViralFriendInviteService>}},
+    .start = {{StartStage::LATE, Initialize<IRewardedInvitesService>},
+        {StartStage::LATE, Initialize<ViralFriendInviteService>}},
 };
 
 }

@@ -51,8 +51,9 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _texture2D, _texture2DRack, _hasRack, _playerModel, _opponentModel, _opponentName, _playerScore, _opponentScore, _group, _isGroup,
-            _isPlayerWinner, _isOpponentWinner, _wordScore, _isBingo, _celebrationTier, _turnWords, _subject);
+        FIELDS(binder, _texture2D, _texture2DRack, _hasRack, _playerModel, _opponentModel, _opponentName,
+            _playerScore, _opponentScore, _group, _isGroup, _isPlayerWinner, _isOpponentWinner, _wordScore,
+            _isBingo, _celebrationTier, _turnWords, _subject);
         PopupContent::Fields(binder);
     }
 
@@ -144,6 +145,8 @@ private:
 
 }
 
-void RegisterSharePopups() { REGISTER_PARTS(SharePopupContent, SharedPlayerVM); }
+void RegisterSharePopups() {
+    REGISTER_PARTS(SharePopupContent, SharedPlayerVM);
+}
 
 }

@@ -28,7 +28,7 @@ static Text FormatList(const Text& pattern, const std::vector<Text>& arguments) 
 static void Send(const ShareRequest& request, const RewardedInviteData& invite) {
     Service<InviteAnalytics>()->Sent(invite, request.Context, bool(request.Picture));
     Service<INativeShareService>()->Share({"SOCIAL_GENERIC_INVITE_CONTENT_TITLE"_text.Localize(),
-                                           FormatList(request.Message.Localize(), request.Parameters), request.Picture});
+        FormatList(request.Message.Localize(), request.Parameters), request.Picture});
 }
 
 // He waits for a link that isn't known yet. Once he has given up, or the client starts anew, nothing opens any more.
@@ -48,7 +48,10 @@ static void SendInvitation(ShareRequest request) {
         Send(*request, invite);
     };
     invites->GetLink(wait->request->Application, end);
-    if (wait->request) Service<ILoadingScreenService>()->StartLoading(wait.Get(), [end] { end({}); }, LoadingScreenType::SERVER);
+    if (wait->request) {
+        Service<ILoadingScreenService>()->StartLoading(
+            wait.Get(), [end] { end({}); }, LoadingScreenType::SERVER);
+    }
 }
 
 void SendShare(ShareRequest request) {
@@ -57,11 +60,14 @@ void SendShare(ShareRequest request) {
 
 // ---- What can be shared ----
 
-static void OpenSharePopup(Ref<SharePopupConfig> config) { Service<IPopupsService>()->OpenPopup(std::move(config)); }
+static void OpenSharePopup(Ref<SharePopupConfig> config) {
+    Service<IPopupsService>()->OpenPopup(std::move(config));
+}
 
 void ShareService::ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) {
-    auto config = Make<SharePopupConfig>("ShareMyBoardPopupContent", "popups/sharemyboard.ab", "share_my_board",
-                                         ShareRequest{RewardedInviteContext::SHARE_LEXARO_IN_PROGRESS, "SOCIAL_SHARE_MY_BOARD_MESSAGE"_text});
+    auto config = Make<SharePopupConfig>("ShareMyBoardPopupContent", "popups/sharemyboard.ab",
+        "share_my_board",
+        ShareRequest{RewardedInviteContext::SHARE_LEXARO_IN_PROGRESS, "SOCIAL_SHARE_MY_BOARD_MESSAGE"_text});
     config->Board = board, config->Rack = rack;
     OpenSharePopup(config);
 }
@@ -72,8 +78,10 @@ void ShareService::ShareBigWord(const Ref<Texture>& board, const Ref<LexaroTurnD
     const auto& culture = Culture::Of(ToIsoString(Service<ILexaroGameService>()->Game()->GameLocale));
     std::string letters;
     for (auto& tile : word->Tiles) letters += tile->Letter().Str();
-    auto config = Make<SharePopupConfig>("ShareBigWordPopupContent", "popups/shareopportunities.ab", "share_bigword_summary",
-                                         ShareRequest{RewardedInviteContext::SHARE_BIG_WORDS, "SHARE_BIG_WORD"_text, {Concat(turn->TurnScore), culture.ToUpper(letters)}});
+    auto config = Make<SharePopupConfig>("ShareBigWordPopupContent", "popups/shareopportunities.ab",
+        "share_bigword_summary",
+        ShareRequest{RewardedInviteContext::SHARE_BIG_WORDS, "SHARE_BIG_WORD"_text,
+            {Concat(turn->TurnScore), culture.ToUpper(letters)}});
     config->Board = board, config->Turn = turn;
     OpenSharePopup(config);
 }
@@ -86,28 +94,37 @@ void ShareService::ShareSummary(const Ref<Texture>& board, bool isDuel) {
         if (!player->IsSelf) best = std::max(best, player->Score);
     }
     std::vector<Text> scores{Concat(match->Self()->Score), Concat(best)};
-    ShareRequest request{isDuel ? SHARE_DUELS_RESULT : SHARE_LEXARO_RESULT, isDuel ? "SHARE_DUELS_SCORE"_text : "SHARE_LEXARO_SCORE"_text, std::move(scores)};
-    auto config = Make<SharePopupConfig>("ShareSummaryPopupContent", "popups/shareopportunities.ab", "share_duels_summary", std::move(request));
+    ShareRequest request{isDuel ? SHARE_DUELS_RESULT : SHARE_LEXARO_RESULT,
+        isDuel ? "SHARE_DUELS_SCORE"_text : "SHARE_LEXARO_SCORE"_text, std::move(scores)};
+    auto config = Make<SharePopupConfig>("ShareSummaryPopupContent", "popups/shareopportunities.ab",
+        "share_duels_summary", std::move(request));
     config->Board = board;
     OpenSharePopup(config);
 }
 
 void ShareService::ShareScore(const Ref<ScoreMeterModel>& score) {
-    auto config = Make<SharePopupConfig>("ShareScorePopupContent", "popups/shareopportunities.ab", "share_score_summary",
-                                         ShareRequest{RewardedInviteContext::SHARE_LEXARO_SCORE, "SHARE_LEXARO_PROFILE"_text});
+    auto config = Make<SharePopupConfig>("ShareScorePopupContent", "popups/shareopportunities.ab",
+        "share_score_summary",
+        ShareRequest{RewardedInviteContext::SHARE_LEXARO_SCORE, "SHARE_LEXARO_PROFILE"_text});
     config->Subject = score;
     OpenSharePopup(config);
 }
 
 void ShareService::ShareCompletedCollection(const Ref<Texture>& album, const Text& name) {
-    SendShare({RewardedInviteContext::SHARE_COMPLETED_COLLECTION, "SOCIAL_SHARE_COMPLETED_COLLECTION"_text, {name}, album});
+    SendShare({RewardedInviteContext::SHARE_COMPLETED_COLLECTION, "SOCIAL_SHARE_COMPLETED_COLLECTION"_text,
+        {name}, album});
 }
 
-void ShareService::ShareProfile() { SendShare({RewardedInviteContext::SHARE_USER_PROFILE, "SHARE_USER_PROFILE"_text}); }
+void ShareService::ShareProfile() {
+    SendShare({RewardedInviteContext::SHARE_USER_PROFILE, "SHARE_USER_PROFILE"_text});
+}
 
 void ShareService::ShareLink(ShareApplication application) {
-    const char* message = application == ShareApplication::WhatsApp ? "SOCIAL_INVITE_CONTENT_MESSAGE" : "SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE";
-    SendShare({RewardedInviteContext::NONE, {message, {}}, {Service<ILexaroProfileService>()->Self()->DisplayName()}, nullptr, application});
+    const char* message = application == ShareApplication::WhatsApp
+        ? "SOCIAL_INVITE_CONTENT_MESSAGE"
+        : "SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE";
+    SendShare({RewardedInviteContext::NONE, {message, {}},
+        {Service<ILexaroProfileService>()->Self()->DisplayName()}, nullptr, application});
 }
 
 // ---- The panel ----
@@ -119,7 +136,9 @@ struct SharePanelConfig final : PopupConfig {
     Answer<bool> Shared;
 
     SharePanelConfig(ShareContent content, Answer<bool> shared)
-        : PopupConfig("SharePanelPopupContent", "popups/share.ab"), Content(std::move(content)), Shared(std::move(shared)) {}
+        : PopupConfig("SharePanelPopupContent", "popups/share.ab"),
+          Content(std::move(content)),
+          Shared(std::move(shared)) {}
 };
 
 // It stays open: one may want to save the picture and copy it, too.
@@ -136,21 +155,25 @@ class SharePanelPopupContent final : public PopupContent {
     }
     void Accept() override {  // "Copy"
         if (!Content().Picture) System::Copy(Content().Message);
-        const bool withPicture = Content().Picture && System::CopyPicture(Content().Message, Content().Picture->EncodePng());
+        const bool withPicture =
+            Content().Picture && System::CopyPicture(Content().Message, Content().Picture->EncodePng());
         Tell(withPicture ? "SHARE_COPIED_WITH_PICTURE" : "SHARE_COPIED");
     }
     void SavePicture() {
-        const auto file = Device::PicturesFolder() / Concat("Lexaro ", Clock::Instance()->DeviceTime().ToLocalTime().Format("yyyy-MM-dd HH.mm.ss"), ".png");
+        const auto file = Device::PicturesFolder() /
+            Concat("Lexaro ", Clock::Instance()->DeviceTime().ToLocalTime().Format("yyyy-MM-dd HH.mm.ss"),
+                ".png");
         const bool isSaved = WriteFile(file, Content().Picture->EncodePng());
         Tell(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", file.string());
     }
     void SendEmail() {
         _wasMailed = true;
-        Service<INativeShareService>()->SendEmail(Content().Subject, Content().Message, "", [self = Weak(this)] {
-            if (!self) return;
-            self->_wasMailed = false;
-            self->_done.Set("SHARE_NO_MAIL"_text.Localize());
-        });
+        Service<INativeShareService>()->SendEmail(
+            Content().Subject, Content().Message, "", [self = Weak(this)] {
+                if (!self) return;
+                self->_wasMailed = false;
+                self->_done.Set("SHARE_NO_MAIL"_text.Localize());
+            });
     }
     void OnClose() override {
         PopupContent::OnClose();
@@ -166,14 +189,17 @@ class SharePanelPopupContent final : public PopupContent {
     Observable<Ref<Texture>> _picture;
     Observable<bool> _hasPicture;
     Observable<Text> _message, _done;
-    Observable<Action<>> _savePicture{{this, &SharePanelPopupContent::SavePicture}}, _sendEmail{{this, &SharePanelPopupContent::SendEmail}};
+    Observable<Action<>> _savePicture{{this, &SharePanelPopupContent::SavePicture}},
+        _sendEmail{{this, &SharePanelPopupContent::SendEmail}};
     bool _wasShared = false, _wasMailed = false;
 };
 
 }
 
 void NativeShareService::Share(ShareContent content, Answer<bool> shared) {
-    for (auto* text : {&content.Subject, &content.Message}) *text = Service<ITokenizationService>()->Tokenize(*text);
+    for (auto* text : {&content.Subject, &content.Message}) {
+        *text = Service<ITokenizationService>()->Tokenize(*text);
+    }
     Service<IPopupsService>()->OpenPopup(Make<SharePanelConfig>(std::move(content), std::move(shared)), true);
 }
 
@@ -181,10 +207,14 @@ void NativeShareService::GenericInvite() {
     SendShare({RewardedInviteContext::NONE, "SOCIAL_GENERIC_INVITE_CONTENT_CUSTOMIZED_MESSAGE"_text});
 }
 
-void NativeShareService::SendEmail(const Text& subject, const Text& message, const Text& address, Function<void()> failed) {
-    System::OpenUrl(Concat("mailto:", address, "?subject=", UrlEscape(subject), "&body=", UrlEscape(message)), std::move(failed));
+void NativeShareService::SendEmail(
+    const Text& subject, const Text& message, const Text& address, Function<void()> failed) {
+    System::OpenUrl(Concat("mailto:", address, "?subject=", UrlEscape(subject), "&body=", UrlEscape(message)),
+        std::move(failed));
 }
 
-void RegisterSharePanel() { REGISTER_PARTS(SharePanelPopupContent); }
+void RegisterSharePanel() {
+    REGISTER_PARTS(SharePanelPopupContent);
+}
 
 }

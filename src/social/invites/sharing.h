@@ -12,7 +12,8 @@ struct ShareRequest {
     RewardedInviteContext Context{};
     LocalizableString Message;
     std::vector<Text> Parameters{};
-    Ref<Texture> Picture{};                // without one it is an invitation: the link comes after its parameters
+    // without one it is an invitation: the link comes after its parameters
+    Ref<Texture> Picture{};
     ShareApplication Application = ShareApplication::Share;
 };
 void SendShare(ShareRequest request);
@@ -22,7 +23,8 @@ public:
     bool InviteSupported() const override { return true; }
     void GenericInvite() override;
     void Share(ShareContent content, Answer<bool> shared) override;
-    void SendEmail(const Text& subject, const Text& message, const Text& address, Function<void()> failed) override;
+    void SendEmail(
+        const Text& subject, const Text& message, const Text& address, Function<void()> failed) override;
 };
 
 class ShareService final : public BaseService, public IShareService {

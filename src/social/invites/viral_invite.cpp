@@ -50,7 +50,8 @@ private:
 
     bool _respectPopup = true;
     Observable<bool> _isVisible;
-    Observable<Action<>> _onClick{[] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_REWARDED_INVITES); }};
+    Observable<Action<>> _onClick{
+        [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_REWARDED_INVITES); }};
 };
 
 }
@@ -64,7 +65,8 @@ void ViralFriendInviteService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& change) {
         _inboxOpened = std::ranges::any_of(change.Popups, [](auto* popup) {
-            return popup->Content && popup->Content->popupConfig && popup->Content->popupConfig->assetName == "InboxPopupContent";
+            return popup->Content && popup->Content->popupConfig &&
+                popup->Content->popupConfig->assetName == "InboxPopupContent";
         });
         UpdateModel();
     });
@@ -72,7 +74,8 @@ void ViralFriendInviteService::Init() {
 }
 
 void ViralFriendInviteService::UpdateConfig() {
-    const auto configs = Service<IDynamicConfigService>()->GetAll<ViralFriendInviteConfig>(DynamicComponentType::VIRAL_FRIEND_INVITE_CONFIG, true);
+    const auto configs = Service<IDynamicConfigService>()->GetAll<ViralFriendInviteConfig>(
+        DynamicComponentType::VIRAL_FRIEND_INVITE_CONFIG, true);
     if (configs.empty()) return;  // those of before hold
     _acceptableViews = ViewsOf(configs.front()->AcceptableViews);
     _currentView = Service<INavigationService>()->Current()->View;
@@ -84,6 +87,8 @@ void ViralFriendInviteService::UpdateModel() {
     Model->SetVisible(has(_currentView) || (_inboxOpened && has(NavigationViews::POPUP_INBOX)));
 }
 
-void RegisterViralInvite() { REGISTER_PARTS(ViralFriendInviteVM); }
+void RegisterViralInvite() {
+    REGISTER_PARTS(ViralFriendInviteVM);
+}
 
 }

@@ -15,7 +15,9 @@
 
 namespace Lexaro {
 
-static Text DotKey() { return OwnKey("Social.Leaderboards.LastDailyPipTimeShown"); }
+static Text DotKey() {
+    return OwnKey("Social.Leaderboards.LastDailyPipTimeShown");
+}
 
 void CircleBoardsService::Init() {
     _connections.Clear();
@@ -23,15 +25,18 @@ void CircleBoardsService::Init() {
     _boards = Make<WeeklyBoardsModel>();
     _boards->CacheName = Concat("Social.Leaderboards-", Service<ILexaroProfileService>()->Self()->UserId);
     _boards->IsOfCircle = true;
-    _boards->StaleSeconds = 60;  // he and others have played since; a page opened from another shows the same, with who has risen
+    // he and others have played since; a page opened from another shows the same, with who has risen
+    _boards->StaleSeconds = 60;
     _boards->Ask = [](const Text& period, auto take) {
         auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
-        Service<INetworkRequestService>()->SendNetworkRequest(boards(), [take = std::move(take)](const auto& answer) {
-            take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
-        });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            boards(), [take = std::move(take)](const auto& answer) {
+                take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
+            });
     };
     _connections += _boards->OnRenewed.Connect([this] { Dot(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _next.Stop(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _next.Stop(); });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::SOCIAL_LOBBY, Weak(this));
     Refresh();
 }
@@ -47,9 +52,12 @@ void CircleBoardsService::Dot() {
     const bool hasPeople = std::ranges::any_of(boards->Main->Items, [](auto& item) {
         if (!item->User) return false;
         auto& user = *item->User;
-        return !LexaroPlayerServiceHelper::GetIsSelf(user.UserId) && user.PlayerType != PlayerType::Bot && !Service<IBotService>()->IsComputer(user.UserId);
+        return !LexaroPlayerServiceHelper::GetIsSelf(user.UserId) && user.PlayerType != PlayerType::Bot &&
+            !Service<IBotService>()->IsComputer(user.UserId);
     });
-    if (!hasPeople || IsFresh(PlayerPrefsProxy::GetDateTime(DotKey(), {}), TimeSpan::FromDays(1), now)) return;
+    if (!hasPeople || IsFresh(PlayerPrefsProxy::GetDateTime(DotKey(), {}), TimeSpan::FromDays(1), now)) {
+        return;
+    }
     PlayerPrefsProxy::PutDateTime(DotKey(), now);
     _isDotted = true;
     LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);

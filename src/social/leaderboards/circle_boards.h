@@ -15,7 +15,10 @@ struct BoardsOfPlayer {
     Connections _connections;
 };
 
-class CircleBoardsService final : public BaseService, OfPlayer<BoardsOfPlayer>, public IHomeLobbyPipCounter, public Tracked {
+class CircleBoardsService final : public BaseService,
+                                  OfPlayer<BoardsOfPlayer>,
+                                  public IHomeLobbyPipCounter,
+                                  public Tracked {
 public:
     const Ref<WeeklyBoardsModel>& Boards() const { return _boards; }  // none if they are switched off
     void MarkSeen();

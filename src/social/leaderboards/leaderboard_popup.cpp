@@ -33,15 +33,18 @@ private:
         Service<CircleBoardsService> circle;
         _boards.Set(circle->Boards());
         circle->MarkSeen();
-        ReportWeeklyBoards("IMPRESSION", "social_leaderboard_enter", "", EnumName(Service<INavigationService>()->Current()->Route));
-        _leaving = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
+        ReportWeeklyBoards("IMPRESSION", "social_leaderboard_enter", "",
+            EnumName(Service<INavigationService>()->Current()->Route));
+        _leaving =
+            DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
     }
     void OnClose() override {
         PopupContent::OnClose();
         ReportWeeklyBoards("CLICK", "close");
     }
     void Share() {
-        SendShare({RewardedInviteContext::SHARE_LEXARO_SCORE, "SHARE_WEEKLY_BOARD"_text, {}, ScreenshotUtils::Bake(*rtScreenshot)});
+        SendShare({RewardedInviteContext::SHARE_LEXARO_SCORE, "SHARE_WEEKLY_BOARD"_text, {},
+            ScreenshotUtils::Bake(*rtScreenshot)});
     }
 
     Weak<RectTransform> rtScreenshot;

@@ -23,9 +23,13 @@ namespace Lexaro {
 
 // ---- From the disk, and from the server when that is too old ----
 
-static CacheKey KeyOf(const WeeklyBoardsModel& model, std::string_view period) { return {Concat(model.CacheName, '-', period, "-cache"), 1}; }
+static CacheKey KeyOf(const WeeklyBoardsModel& model, std::string_view period) {
+    return {Concat(model.CacheName, '-', period, "-cache"), 1};
+}
 
-WeeklyBoards WeeklyBoardsModel::Kept(std::string_view period) const { return Service<DiskBasedCache>()->Get<WeeklyBoards>(KeyOf(*this, period)); }
+WeeklyBoards WeeklyBoardsModel::Kept(std::string_view period) const {
+    return Service<DiskBasedCache>()->Get<WeeklyBoards>(KeyOf(*this, period));
+}
 
 void WeeklyBoardsModel::Refresh() {
     const DateTime now = Clock::Instance()->ServerTime();
@@ -37,7 +41,8 @@ void WeeklyBoardsModel::Refresh() {
 
 bool WeeklyBoardsModel::IsPreviousNew() const {
     const WeeklyBoards previous = Kept("previous"), seen = Kept("seen");
-    const bool hasPoints = previous && !previous->Main->Items.empty() && previous->Main->Items.front()->Score > 0;
+    const bool hasPoints =
+        previous && !previous->Main->Items.empty() && previous->Main->Items.front()->Score > 0;
     return hasPoints && (!seen || seen->End != previous->End);
 }
 
@@ -71,9 +76,15 @@ namespace {
 
 // Since the last time.
 enum class LeaderboardRelativeMovement : int32_t {
-    NO_CHANGES = 0, ONE_UP = 1, ONE_DOWN = 2, MORE_THAN_ONE_UP = 3, MORE_THAN_ONE_DOWN = 4, NEWLY_ADDED = 5,
+    NO_CHANGES = 0,
+    ONE_UP = 1,
+    ONE_DOWN = 2,
+    MORE_THAN_ONE_UP = 3,
+    MORE_THAN_ONE_DOWN = 4,
+    NEWLY_ADDED = 5,
 };
-ENUM_NAMES(LeaderboardRelativeMovement, NO_CHANGES, ONE_UP, ONE_DOWN, MORE_THAN_ONE_UP, MORE_THAN_ONE_DOWN, NEWLY_ADDED)
+ENUM_NAMES(LeaderboardRelativeMovement, NO_CHANGES, ONE_UP, ONE_DOWN, MORE_THAN_ONE_UP, MORE_THAN_ONE_DOWN,
+    NEWLY_ADDED)
 
 LeaderboardRelativeMovement MovementOf(int placesGained) {
     using enum LeaderboardRelativeMovement;
@@ -91,13 +102,22 @@ struct WeeklyBoardRow : Object {
 };
 
 // Why he is there, for the sign beside his name.
-enum class PlayerFeedSource : int32_t { NONE = -1, SELF = 0, FAVORITE = 1, ADDRESS_BOOK = 2, CURRENT_OPPONENT = 3 };
+enum class PlayerFeedSource : int32_t {
+    NONE = -1,
+    SELF = 0,
+    FAVORITE = 1,
+    ADDRESS_BOOK = 2,
+    CURRENT_OPPONENT = 3
+};
 ENUM_NAMES(PlayerFeedSource, NONE, SELF, FAVORITE, ADDRESS_BOOK, CURRENT_OPPONENT)
 
 PlayerFeedSource SourceOf(const LexaroPlayerModel& player, bool isOfCircle) {
     using enum PlayerFeedSource;
     if (player.IsSelf()) return SELF;
-    return player.IsFavorite() ? FAVORITE : player.IsAddressBookFriend() ? ADDRESS_BOOK : isOfCircle ? CURRENT_OPPONENT : NONE;
+    return player.IsFavorite()         ? FAVORITE
+        : player.IsAddressBookFriend() ? ADDRESS_BOOK
+        : isOfCircle                   ? CURRENT_OPPONENT
+                                       : NONE;
 }
 
 class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
@@ -109,7 +129,9 @@ class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
         ViewModel::OnModelUpdate();
         auto& row = *Model();
         _player.Set(row.Player);
-        _name.Set(row.Player->IsSelf() ? LexaroPlayerModel::DisplayNameYou() : row.Player->DisplayProfileName());  // the page can be shared
+        // the page can be shared
+        _name.Set(
+            row.Player->IsSelf() ? LexaroPlayerModel::DisplayNameYou() : row.Player->DisplayProfileName());
         _place.Set(row.Place);
         _medal.Set(row.Score > 0 ? row.Place : 0);  // when a week begins, all are first
         _score.Set(Format("{0:N0}", row.Score));
@@ -119,7 +141,10 @@ class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
     }
 
     void OnShowProfile() {
-        if (Model()->IsOfCircle) ReportWeeklyBoards("CLICK", "to_user_profile", "user_profile", "social_leaderboard", Concat(Model()->Player->UserId));
+        if (Model()->IsOfCircle) {
+            ReportWeeklyBoards("CLICK", "to_user_profile", "user_profile", "social_leaderboard",
+                Concat(Model()->Player->UserId));
+        }
     }
 
     Observable<Ref<LexaroPlayerModel>> _player;
@@ -140,9 +165,11 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _rows, _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable,
-            _enableLastWeekPip, _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate, _scrollPercentage, _actionText, _canAct,
-            _onPrimaryClick, _onSecondaryClick, _onPreviousClick, _onActionClick, _retry);
+        FIELDS(binder, _rows, _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone,
+            _isPrimaryStatistic, _isPrevious, _isPreviousAvailable, _enableLastWeekPip,
+            _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _endDate,
+            _scrollPercentage, _actionText, _canAct, _onPrimaryClick, _onSecondaryClick, _onPreviousClick,
+            _onActionClick, _retry);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -163,7 +190,9 @@ private:
         Show();
     }
 
-    const SocialLeaderBoard& BoardOf(const WeeklyBoards& boards) const { return *(_isPrimaryStatistic ? boards->Main : boards->LiveOps); }
+    const SocialLeaderBoard& BoardOf(const WeeklyBoards& boards) const {
+        return *(_isPrimaryStatistic ? boards->Main : boards->LiveOps);
+    }
 
     // Each player's place. The best come first, and who has as much as another has his place. Far from the player they have no names.
     static std::map<int, int> PlacesOn(const SocialLeaderBoard& board) {
@@ -176,7 +205,8 @@ private:
     }
 
     void Show() {
-        const WeeklyBoards boards = Model()->Kept(_isPrevious ? "previous" : "current"), last = _isPrevious ? nullptr : Model()->Kept("last");
+        const WeeklyBoards boards = Model()->Kept(_isPrevious ? "previous" : "current"),
+                           last = _isPrevious ? nullptr : Model()->Kept("last");
         _isPreviousAvailable.Set(bool(Model()->Kept("previous")));
         _areLeaderboardsAvailable.Set(bool(boards));
         _hasFailed.Set(!boards && (Model()->HasFailed() || _patience.GetRemainingSeconds() <= 0));
@@ -196,29 +226,39 @@ private:
         _isPlayerAlone.Set(Model()->IsOfCircle && board.Items.size() == 1);
 
         const bool isComparable = last && last->End == boards->End;
-        const auto now = PlacesOn(board), earlier = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
-        const bool hadAllNames = isComparable && std::ranges::all_of(BoardOf(last).Items, [](auto& item) { return bool(item->User); });
+        const auto now = PlacesOn(board),
+                   earlier = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
+        const bool hadAllNames = isComparable &&
+            std::ranges::all_of(BoardOf(last).Items, [](auto& item) { return bool(item->User); });
         const auto self = Service<ILexaroProfileService>()->Self();
         std::vector<Ref<WeeklyBoardRow>> rows;
         for (auto& item : board.Items) {
             if (!item->User) continue;
             auto& row = *rows.emplace_back(Make<WeeklyBoardRow>());
             const int id = item->User->UserId;
-            row.Player = id == self->UserId ? Ref<LexaroPlayerModel>(self) : Make<LexaroPlayerModel>(*item->User);  // as he is now
+            // as he is now
+            row.Player =
+                id == self->UserId ? Ref<LexaroPlayerModel>(self) : Make<LexaroPlayerModel>(*item->User);
             row.Place = now.at(id);
             row.Score = item->Score;
             const int before = earlier.contains(id) ? earlier.at(id) : 0;
-            if (before) row.Movement = MovementOf(before - row.Place);
-            else if (hadAllNames) row.Movement = LeaderboardRelativeMovement::NEWLY_ADDED;
+            if (before) {
+                row.Movement = MovementOf(before - row.Place);
+            } else if (hadAllNames) {
+                row.Movement = LeaderboardRelativeMovement::NEWLY_ADDED;
+            }
             row.IsOfCircle = Model()->IsOfCircle;
         }
         const auto own = std::ranges::find_if(rows, [](auto& row) { return row->Player->IsSelf(); });
         if (!std::exchange(_isPlaced, true) && own != rows.end()) {
             constexpr ptrdiff_t above = 4;  // so many are seen above him
-            _scrollPercentage.Set(float(std::max<ptrdiff_t>(own - rows.begin() - above, 0)) / float(rows.size()), true);
+            _scrollPercentage.Set(
+                float(std::max<ptrdiff_t>(own - rows.begin() - above, 0)) / float(rows.size()), true);
         }
         if (_isCollapsed && rows.size() > MostAtTheTop) {  // the first five, or the first four and he
-            if (own != rows.end() && own - rows.begin() >= ptrdiff_t(MostAtTheTop)) rows[MostAtTheTop - 1] = *own;
+            if (own != rows.end() && own - rows.begin() >= ptrdiff_t(MostAtTheTop)) {
+                rows[MostAtTheTop - 1] = *own;
+            }
             rows.resize(MostAtTheTop);
         }
         _rows.Clear();
@@ -230,12 +270,17 @@ private:
         Show();
     }
     void ChooseBoard(bool isMain) {
-        if (Model()->IsOfCircle && isMain != _isPrimaryStatistic) ReportWeeklyBoards("CLICK", "switch_tab", isMain ? "main" : "liveops");
+        if (Model()->IsOfCircle && isMain != _isPrimaryStatistic) {
+            ReportWeeklyBoards("CLICK", "switch_tab", isMain ? "main" : "liveops");
+        }
         Choose(_isPrimaryStatistic, isMain);
     }
     void Act() {
         DynamicLinkEvent link;
-        if (Model()->IsOfCircle) ReportWeeklyBoards("CLICK", "switch_lobby", "go_to_lobby_" + BoardOf(Model()->Kept("current")).Title);
+        if (Model()->IsOfCircle) {
+            ReportWeeklyBoards(
+                "CLICK", "switch_lobby", "go_to_lobby_" + BoardOf(Model()->Kept("current")).Title);
+        }
         link.Path = BoardOf(Model()->Kept(_isPrevious ? "previous" : "current")).DeepLink;
         DomainEvents::Raise(link);
     }
@@ -243,20 +288,23 @@ private:
     bool _isCollapsed = false, _isPlaced = false;  // the latter: he has seen his own row
     DelayedCallback _periodOver{[this] { Refresh(); }}, _patience{[this] { Show(); }};
     ObservableList<Ref<WeeklyBoardRow>> _rows{true};
-    Observable<bool> _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic, _isPrevious, _isPreviousAvailable,
-        _enableLastWeekPip, _canAct;
-    Observable<LocalizableString> _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc, _actionText;
+    Observable<bool> _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic,
+        _isPrevious, _isPreviousAvailable, _enableLastWeekPip, _canAct;
+    Observable<LocalizableString> _primaryStatisticLocalized, _secondaryStatisticLocalized, _toolTipDesc,
+        _actionText;
     Observable<std::optional<DateTime>> _endDate;
     Observable<float> _scrollPercentage;
     Observable<Action<>> _onPrimaryClick{[this] { ChooseBoard(true); }};
     Observable<Action<>> _onSecondaryClick{[this] { ChooseBoard(false); }};
     Observable<Action<>> _onPreviousClick{[this] { Choose(_isPrevious, !_isPrevious); }};
-    Observable<Action<>> _onActionClick{{this, &WeeklyBoardsVM::Act}}, _retry{{this, &WeeklyBoardsVM::Refresh}};
+    Observable<Action<>> _onActionClick{{this, &WeeklyBoardsVM::Act}},
+        _retry{{this, &WeeklyBoardsVM::Refresh}};
 };
 
 }
 
-void ReportWeeklyBoards(const char* interaction, Text button, Text entity, Text previousScreen, Text entityId) {
+void ReportWeeklyBoards(
+    const char* interaction, Text button, Text entity, Text previousScreen, Text entityId) {
     ScreenInteractionEvent event;
     event.InteractionType = interaction;
     event.InteractionCategory = "social";
@@ -268,6 +316,8 @@ void ReportWeeklyBoards(const char* interaction, Text button, Text entity, Text 
     Service<IDataEventService>()->Publish(event);
 }
 
-void RegisterWeeklyBoards() { REGISTER_PARTS(WeeklyBoardRowVM, WeeklyBoardsVM); }
+void RegisterWeeklyBoards() {
+    REGISTER_PARTS(WeeklyBoardRowVM, WeeklyBoardsVM);
+}
 
 }

@@ -12,14 +12,17 @@ using WeeklyBoards = Ref<SocialLeaderboardResponse>;
 // Whose they are.
 struct WeeklyBoardsModel : ModelBase, Tracked {
     Text CacheName;
-    bool IsOfCircle = false;  // of those he plays with: the main one comes first, and what he does there is reported
-    int StaleSeconds = 0;     // after which they are asked for again
-    Function<void(const Text& period, Function<void(const WeeklyBoards&, const Ref<Error>&)>)> Ask;  // "current" or "previous"
+    // of those he plays with: the main one comes first, and what he does there is reported
+    bool IsOfCircle = false;
+    int StaleSeconds = 0;  // after which they are asked for again
+    // "current" or "previous"
+    Function<void(const Text& period, Function<void(const WeeklyBoards&, const Ref<Error>&)>)> Ask;
     Function<void(const Ref<Error>&)> OnUnavailable;  // and there are none from before, either
-    Signal<> OnRenewed;                               // the current ones have come from the server
+    Signal<> OnRenewed;  // the current ones have come from the server
 
-    WeeklyBoards Kept(std::string_view period) const;  // and "last", the current ones as they were the last time, "seen", the previous ones that he has opened
-    bool IsPreviousNew() const;                       // until he has opened them
+    // and "last", the current ones as they were the last time, "seen", the previous ones that he has opened
+    WeeklyBoards Kept(std::string_view period) const;
+    bool IsPreviousNew() const;  // until he has opened them
     void MarkPreviousSeen();
     bool HasFailed() const { return _hasFailed; }
     void Refresh();  // those that are too old
@@ -32,7 +35,8 @@ private:
     bool _hasFailed = false;
 };
 
-void ReportWeeklyBoards(const char* interaction, Text button, Text entity = "", Text previousScreen = "", Text entityId = "");
+void ReportWeeklyBoards(
+    const char* interaction, Text button, Text entity = "", Text previousScreen = "", Text entityId = "");
 void RegisterWeeklyBoards();
 
 }

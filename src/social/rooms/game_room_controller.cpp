@@ -51,32 +51,44 @@ GameRoomMemberRole GameRoomModel::GetMemberRole(int userId) const {
     return userId == LeaderId ? LEADER : AdminIds.contains(userId) ? ADMIN : MEMBER;
 }
 
-GameRoomMemberRole GameRoomModel::SelfRole() const { return GetMemberRole(Service<ILexaroProfileService>()->Self()->UserId); }
+GameRoomMemberRole GameRoomModel::SelfRole() const {
+    return GetMemberRole(Service<ILexaroProfileService>()->Self()->UserId);
+}
 
 int GameRoomModel::CompareTo(const GameRoomModel& other) const {
     const auto& culture = Culture::Current();
-    return Sign(std::pair(SelfRole(), culture.SortKey(Name)) <=> std::pair(other.SelfRole(), culture.SortKey(other.Name)));
+    return Sign(std::pair(SelfRole(), culture.SortKey(Name)) <=>
+        std::pair(other.SelfRole(), culture.SortKey(other.Name)));
 }
 
 // ---- In step with the server ----
 
 GameRoomController::GameRoomController(const Text& id)
-    : Model(Make<GameRoomModel>()), Tournaments(Make<RoomTournaments>(Model)), _chatRoomId(ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, id)) {
+    : Model(Make<GameRoomModel>()),
+      Tournaments(Make<RoomTournaments>(Model)),
+      _chatRoomId(ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, id)) {
     Model->Id = id;
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto& e) {
-        if (e.RoomId != _chatRoomId || std::exchange(Model->HasNewMessages, e.UnreadCount > 0) == Model->HasNewMessages) return;
+        if (e.RoomId != _chatRoomId ||
+            std::exchange(Model->HasNewMessages, e.UnreadCount > 0) == Model->HasNewMessages) {
+            return;
+        }
         Model->RaiseChange();
         Service<GameRoomsService>()->TellPipCount();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRoomTournamentsCountDomainEvent>([this](auto& counts) {
-        if (counts.GameRoomId != Model->Id) return;
-        Model->OpenStandardTournamentsCount = counts.OpenStandardTournamentsCount;
-        Model->OpenSpecialTournamentsIds = counts.OpenSpecialTournamentIds;
-        Model->RaiseChange();
-        Service<GameRoomsService>()->TellPipCount();
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<GameRoomTournamentsCountDomainEvent>([this](auto& counts) {
+            if (counts.GameRoomId != Model->Id) return;
+            Model->OpenStandardTournamentsCount = counts.OpenStandardTournamentsCount;
+            Model->OpenSpecialTournamentsIds = counts.OpenSpecialTournamentIds;
+            Model->RaiseChange();
+            Service<GameRoomsService>()->TellPipCount();
+        });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([this](auto& e) {
-        if (!e.Request || e.Request->Metadata.Get("GameRoomId") != Model->Id || e.Request->GameCreationFunnel != "MatchOfTheDay") return;
+        if (!e.Request || e.Request->Metadata.Get("GameRoomId") != Model->Id ||
+            e.Request->GameCreationFunnel != "MatchOfTheDay") {
+            return;
+        }
         Model->MatchOfTheDayExpirationTime = DateTime::Max();  // until the server says when
         Model->RaiseChange();
     });
@@ -91,8 +103,10 @@ void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref
     _syncRequestInProgress = false;
     Service<GameRoomsService> rooms;
     if (!answer || !answer->GameRoom || answer->GameRoom->Id != Model->Id) {
-        Log::Error("GameRoom update failure", {{"game-room", Model->Id}, {"message", error ? error->Message : Text()}});
-        if (_isListening && !std::ranges::count(rooms->Lobby()->UserRooms, Model)) SetListening(false);  // a dead link has led here
+        Log::Error("GameRoom update failure",
+            {{"game-room", Model->Id}, {"message", error ? error->Message : Text()}});
+        // a dead link has led here
+        if (_isListening && !std::ranges::count(rooms->Lobby()->UserRooms, Model)) SetListening(false);
         if (_isViewOpened) rooms->NavigateToGameRoomsLobby(), OpenRoomErrorPopup(error);
         return;
     }
@@ -100,20 +114,27 @@ void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref
     if (answer->IsMember || !_isViewOpened) return;
     rooms->Lobby()->OnLeft(*this);  // he has come by a link, or was put out while he was away
     rooms->NavigateToGameRoomsLobby();
-    Service<IPopupsService>()->OpenPopup(Make<JoinRoomConfig>(rooms->GetOrCreateController(Model->Id), SearchSectionRoomDetails));
+    Service<IPopupsService>()->OpenPopup(
+        Make<JoinRoomConfig>(rooms->GetOrCreateController(Model->Id), SearchSectionRoomDetails));
 }
 
 Ref<ChatRoomModel> GameRoomController::ChatRoom() const {
-    return Service<ChatRoomService>()->GetOrCreateChatRoomModel(_chatRoomId, {}, {EMessageChannelSubscriptionMethod::Manual});
+    return Service<ChatRoomService>()->GetOrCreateChatRoomModel(
+        _chatRoomId, {}, {EMessageChannelSubscriptionMethod::Manual});
 }
 
 void GameRoomController::SetListening(bool listening) {
     Service<IPusherService> pusher;
     const Text channel = "private-gameroom-" + Model->Id;
-    if (std::exchange(_isListening, listening) != listening) listening ? pusher->Subscribe(channel, nullptr) : pusher->Unsubscribe(channel);
+    if (std::exchange(_isListening, listening) != listening) {
+        listening ? pusher->Subscribe(channel, nullptr) : pusher->Unsubscribe(channel);
+    }
     Service<ChatRoomService> chat;
-    if (listening) chat->SubscribeToPusherChannels({ChatRoom()});
-    else chat->RemoveRoom(_chatRoomId);
+    if (listening) {
+        chat->SubscribeToPusherChannels({ChatRoom()});
+    } else {
+        chat->RemoveRoom(_chatRoomId);
+    }
 }
 
 // ---- Its screen ----
@@ -122,12 +143,19 @@ void GameRoomController::SetListening(bool listening) {
 Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     if (_openScreens++ > 0) Close();
     _isViewOpened = true;
-    _whileOpen += GameConsole::AddCallback("gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); }, "Leaves the open game room");
-    _whileOpen += GameConsole::AddCallback("tournament-add", [this](int players) { GameConsole::Parse(Concat("tournament-open ", players, ' ', Model->Id)); },
-                                           "[tournament-add 8] makes a tournament for so many players in the open game room, and opens it");
-    _whileOpen += GameConsole::AddCallback("tournament-custom-time-limit", [this](double minutes) { Tournaments->CreateWith(TimeSpan::FromMinutes(minutes)); },
-                                           "Makes a tournament in the open game room, with so many minutes for each player");
-    _whileOpen += GameConsole::AddOverride("roomid", [this] { return Model->Id; }, "Id of the game room on the screen");
+    _whileOpen += GameConsole::AddCallback(
+        "gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); },
+        "Leaves the open game room");
+    _whileOpen += GameConsole::AddCallback(
+        "tournament-add",
+        [this](int players) { GameConsole::Parse(Concat("tournament-open ", players, ' ', Model->Id)); },
+        "[tournament-add 8] makes a tournament for so many players in the open game room, and opens it");
+    _whileOpen += GameConsole::AddCallback(
+        "tournament-custom-time-limit",
+        [this](double minutes) { Tournaments->CreateWith(TimeSpan::FromMinutes(minutes)); },
+        "Makes a tournament in the open game room, with so many minutes for each player");
+    _whileOpen +=
+        GameConsole::AddOverride("roomid", [this] { return Model->Id; }, "Id of the game room on the screen");
     Sync();
     AskWhoIsOnline();
     Tournaments->Open();
@@ -136,7 +164,8 @@ Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     auto config = ChatRoomController::DefaultConfig("Group");
     config->CharacterLimit = 120;
     config->CopyPasteEnabled = true;
-    return _chat = Make<GroupChatRoomController>(ChatRoom(), Settings::ChatOfRooms.Or(config), Model->Id, "GameRoomMainLobby_Popup");
+    return _chat = Make<GroupChatRoomController>(
+               ChatRoom(), Settings::ChatOfRooms.Or(config), Model->Id, "GameRoomMainLobby_Popup");
 }
 
 void GameRoomController::AskWhoIsOnline() {
@@ -164,23 +193,32 @@ bool GameRoomController::IsMatchOfTheDayAvailable() const {
     return Clock::Instance()->ServerTime() >= Model->MatchOfTheDayExpirationTime.value_or(DateTime());
 }
 
-void GameRoomController::StartGame() { StartGame(-1, IsMatchOfTheDayAvailable() ? "MatchOfTheDay" : "FindAnOpponent"); }
+void GameRoomController::StartGame() {
+    StartGame(-1, IsMatchOfTheDayAvailable() ? "MatchOfTheDay" : "FindAnOpponent");
+}
 
 void GameRoomController::StartGame(int userId, const Text& funnel) {
     // With her he may have a match already: there he is asked first.
-    if (Service<IBotService>()->IsPracticeBot(userId)) return Service<INavigationService>()->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
-    const StartMatchData data{.StartContext = StartContext::GameRoom, .GameMode = GameMode::MODERN, .GameCreationFunnel = funnel, .GameRoom = Model};
-    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(userId), Make<StartMatchData>(data)));
+    if (Service<IBotService>()->IsPracticeBot(userId)) {
+        return Service<INavigationService>()->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
+    }
+    const StartMatchData data{.StartContext = StartContext::GameRoom,
+        .GameMode = GameMode::MODERN,
+        .GameCreationFunnel = funnel,
+        .GameRoom = Model};
+    Service<INavigationService>()->Navigate(
+        Make<LexaroMatchStartNavigationModel>(Concat(userId), Make<StartMatchData>(data)));
 }
 
 // ---- Members ----
 
 void GameRoomController::Change(TypedRequest<GameRoomResponse> request, Function<void()> agreed) {
-    ChangeRoom(this, std::move(request), [this, agreed = std::move(agreed)](const Ref<GameRoomResponse>& answer, bool success) {
-        if (!success) return;
-        if (answer && answer->GameRoom) Model->Update(*answer->GameRoom);
-        agreed();
-    });
+    ChangeRoom(this, std::move(request),
+        [this, agreed = std::move(agreed)](const Ref<GameRoomResponse>& answer, bool success) {
+            if (!success) return;
+            if (answer && answer->GameRoom) Model->Update(*answer->GameRoom);
+            agreed();
+        });
 }
 
 static Ref<GameRoomMemberRequest> About(int userId) {
@@ -192,8 +230,11 @@ static Ref<GameRoomMemberRequest> About(int userId) {
 void GameRoomController::SetAdmin(int userId, bool isAdmin) {
     auto& route = isAdmin ? Api::PromoteMember : Api::DemoteMember;
     Change(route(About(userId), Model->Id), [=, this] {
-        if (isAdmin) Model->AdminIds.insert(userId);
-        else Model->AdminIds.erase(userId);
+        if (isAdmin) {
+            Model->AdminIds.insert(userId);
+        } else {
+            Model->AdminIds.erase(userId);
+        }
         Model->RaiseChange();
     });
 }
@@ -217,11 +258,12 @@ void GameRoomController::Edit(const Text& name, const Text& description, Functio
 void GameRoomController::ChangePicture(const Bytes& picture) {
     auto request = Make<ImageUpload>();
     request->ImageStream = picture;
-    AwaitFromRoom(this, Api::ChangeRoomPicture(request, Model->Id), [this](const Ref<ResponseOf<ImageUploadResponse>>& answer) {
-        if (!answer->IsSuccess || !answer->Data) return OpenRoomErrorPopup(answer->Error);
-        Model->ImageUrl = answer->Data->Url;
-        Model->RaiseChange();
-    });
+    AwaitFromRoom(this, Api::ChangeRoomPicture(request, Model->Id),
+        [this](const Ref<ResponseOf<ImageUploadResponse>>& answer) {
+            if (!answer->IsSuccess || !answer->Data) return OpenRoomErrorPopup(answer->Error);
+            Model->ImageUrl = answer->Data->Url;
+            Model->RaiseChange();
+        });
 }
 
 }

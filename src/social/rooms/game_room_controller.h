@@ -34,7 +34,7 @@ public:
     // ---- Members. Changes hold once the server has agreed. ----
 
     std::set<int> Invited;  // by this player,
-    DateTime InvitedOn;     // on that day
+    DateTime InvitedOn;  // on that day
     void SetAdmin(int userId, bool isAdmin);
     void Kick(int userId);
     Signal<int> MemberKicked;

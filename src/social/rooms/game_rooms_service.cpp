@@ -35,63 +35,93 @@ namespace Lexaro {
 
 void OpenRoomErrorPopup(const Ref<Error>& error) {
     Service<IPopupsService> popups;
-    if (!error || IsNetworkError(*error)) return popups->OpenPopup(Make<NetworkTimeoutPopupContent::Config>());
-    auto said = [&](const char* prefix) { return Service<ILocalizationService>()->TryGetLocalizedValue(Concat(prefix, error->ErrorCode)); };
+    if (!error || IsNetworkError(*error)) {
+        return popups->OpenPopup(Make<NetworkTimeoutPopupContent::Config>());
+    }
+    auto said = [&](const char* prefix) {
+        return Service<ILocalizationService>()->TryGetLocalizedValue(Concat(prefix, error->ErrorCode));
+    };
     auto config = Make<ErrorPopupContent::Config>();
-    config->localizedTitle = {said("ERROR_CODE_TITLE:") ? Concat("ERROR_CODE_TITLE:", error->ErrorCode) : "GENERIC_HEADER_ERROR"};
-    config->localizedMessage = {said("ERROR_CODE:") ? Concat("ERROR_CODE:", error->ErrorCode) : "GENERIC_MESSAGE_ERROR"};
+    config->localizedTitle = {
+        said("ERROR_CODE_TITLE:") ? Concat("ERROR_CODE_TITLE:", error->ErrorCode) : "GENERIC_HEADER_ERROR"};
+    config->localizedMessage = {
+        said("ERROR_CODE:") ? Concat("ERROR_CODE:", error->ErrorCode) : "GENERIC_MESSAGE_ERROR"};
     config->Args = Concat('(', error->ErrorCode, ") ", error->Message);
     popups->OpenPopup(config);
 }
 
-void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request, Function<void(Ref<GameRoomResponse>, bool)> done) {
-    AwaitFromRoom(asker, std::move(request), [done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
-        const bool success = answer->IsSuccess || LexaroErrors::GameRooms::UserIsInRoom.Is(answer->Error);
-        done(answer->Data, success);
-        if (!success) OpenRoomErrorPopup(answer->Error);
-    });
+void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request,
+    Function<void(Ref<GameRoomResponse>, bool)> done) {
+    AwaitFromRoom(
+        asker, std::move(request), [done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
+            const bool success = answer->IsSuccess || LexaroErrors::GameRooms::UserIsInRoom.Is(answer->Error);
+            done(answer->Data, success);
+            if (!success) OpenRoomErrorPopup(answer->Error);
+        });
 }
 
 void RoomScreen::Track(const Text& flow, int order, const Text& tapped) const {
-    AnalyticsModule().Publish(UIAnalyticsModel{
-        .ScreenId = Id, .ScreenName = Name, .ScreenType = UIScreenType::Screen, .ScreenCategory = "game_rooms", .ScreenSubcategory = Subcategory,
-        .InteractionType = tapped.Null() ? UIInteractionType::Load : UIInteractionType::Tap, .InteractionObject = tapped.Or("screen"),
-        .PreviousScreenName = PreviousName, .PreviousScreenCategory = PreviousCategory,
-        .InteractionObjectCategory = UIInteractionObjectCategory::Display, .FlowName = flow, .FlowOrder = order});
+    AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = Id,
+        .ScreenName = Name,
+        .ScreenType = UIScreenType::Screen,
+        .ScreenCategory = "game_rooms",
+        .ScreenSubcategory = Subcategory,
+        .InteractionType = tapped.Null() ? UIInteractionType::Load : UIInteractionType::Tap,
+        .InteractionObject = tapped.Or("screen"),
+        .PreviousScreenName = PreviousName,
+        .PreviousScreenCategory = PreviousCategory,
+        .InteractionObjectCategory = UIInteractionObjectCategory::Display,
+        .FlowName = flow,
+        .FlowOrder = order});
 }
 
 // ---- The start ----
 
 void GameRoomsService::Init() {
     _lobby = Make<GameRoomsLobby>();
-    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::GameRoomsEnabled, .Name = "game-room", .Lock = FeatureLocks::GAME_ROOMS});
+    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{
+        .IsOn = Settings::GameRoomsEnabled, .Name = "game-room", .Lock = FeatureLocks::GAME_ROOMS});
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GAMEROOMS, {this, Life()});
 
     _connections.Clear();
     _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
         if (enabled) _lobby->LoadGameRoomLists();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRoomUserBanDomainEvent>([this](auto& ban) { OnUserBanned(ban.GameRoomId); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { UpdateTurnCounters(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { _lobby->FollowLanguage(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRoomUserBanDomainEvent>(
+        [this](auto& ban) { OnUserBanned(ban.GameRoomId); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { UpdateTurnCounters(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+        [this](auto&) { _lobby->FollowLanguage(); });
     AddConsoleCommands();
     _gate->RefreshAndNotify();
     UpdateTurnCounters();
 }
 
 void GameRoomsService::AddConsoleCommands() {
-    _connections += GameConsole::AddCallback("gameroom-show", [](Text id) {
-        Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAMEROOMS, id);
-    }, "Opens the game room of that id", GameConsole::CaseSensitive::YES);
-    _connections += GameConsole::AddCallback("tournament-show", [this](Text id) { OpenTournament(id); }, "Opens the tournament of that id", GameConsole::CaseSensitive::YES);
-    _connections += GameConsole::AddCallbackNonOverridable("tournament-open", [](GameConsole::Words words) {
-        Service<IGameCommandService>()->Post("tournament-open", std::move(words), [](const Text& id) {
-            if (!id.Empty()) Service<GameRoomsService>()->OpenTournament(id);
-        });
-    }, "[tournament-open 8 roomid] makes a tournament for so many players in that room, and opens it", GameConsole::CaseSensitive::YES);
-    _connections += GameConsole::AddCallback("addressbook-set-connected", [](bool connected) {
-        DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{connected ? ConnectedStatus::Connected : ConnectedStatus::None});
-    }, "Says that the address book is connected, or is not");
+    _connections += GameConsole::AddCallback(
+        "gameroom-show",
+        [](Text id) { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAMEROOMS, id); },
+        "Opens the game room of that id", GameConsole::CaseSensitive::YES);
+    _connections += GameConsole::AddCallback(
+        "tournament-show", [this](Text id) { OpenTournament(id); }, "Opens the tournament of that id",
+        GameConsole::CaseSensitive::YES);
+    _connections += GameConsole::AddCallbackNonOverridable(
+        "tournament-open",
+        [](GameConsole::Words words) {
+            Service<IGameCommandService>()->Post("tournament-open", std::move(words), [](const Text& id) {
+                if (!id.Empty()) Service<GameRoomsService>()->OpenTournament(id);
+            });
+        },
+        "[tournament-open 8 roomid] makes a tournament for so many players in that room, and opens it",
+        GameConsole::CaseSensitive::YES);
+    _connections += GameConsole::AddCallback(
+        "addressbook-set-connected",
+        [](bool connected) {
+            DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{
+                connected ? ConnectedStatus::Connected : ConnectedStatus::None});
+        },
+        "Says that the address book is connected, or is not");
 }
 
 // Others ask before this service has started.
@@ -106,7 +136,9 @@ bool GameRoomsService::IsInFooter() const {
 
 // ---- What is new ----
 
-static Text SeenTournamentsKey() { return OwnKey("GameRooms.Badge.SeenTournamentsNumber"); }
+static Text SeenTournamentsKey() {
+    return OwnKey("GameRooms.Badge.SeenTournamentsNumber");
+}
 
 static std::vector<Text> SeenTournaments() {
     const Text seen = PlayerPrefsProxy::GetString(SeenTournamentsKey(), "[]");
@@ -120,23 +152,30 @@ static std::vector<Text> SeenTournaments() {
 
 std::set<Text> GameRoomsService::NewTournaments() const {
     std::set<Text> ids;
-    for (auto& room : _lobby->UserRooms) ids.insert(room->OpenSpecialTournamentsIds.begin(), room->OpenSpecialTournamentsIds.end());
+    for (auto& room : _lobby->UserRooms) {
+        ids.insert(room->OpenSpecialTournamentsIds.begin(), room->OpenSpecialTournamentsIds.end());
+    }
     for (auto& seen : SeenTournaments()) ids.erase(seen);
     return ids;
 }
 
 int GameRoomsService::GetLobbyPipCount() const {
     if (!_lobby) return 0;
-    return int(std::ranges::count_if(_lobby->UserRooms, [](auto& room) { return room->HasNewMessages; }) + std::ssize(NewTournaments()));
+    return int(std::ranges::count_if(_lobby->UserRooms, [](auto& room) { return room->HasNewMessages; }) +
+        std::ssize(NewTournaments()));
 }
 
-void GameRoomsService::TellPipCount() const { LobbyFooterCounterChangeEvent::Raise(FooterTab::GAME_ROOMS, GetLobbyPipCount()); }
+void GameRoomsService::TellPipCount() const {
+    LobbyFooterCounterChangeEvent::Raise(FooterTab::GAME_ROOMS, GetLobbyPipCount());
+}
 
 // Those that are over by now are forgotten.
 void GameRoomsService::MarkTournamentsSeen() {
     if (!_lobby || NewTournaments().empty()) return;
     std::vector<Value> open;
-    for (auto& room : _lobby->UserRooms) std::ranges::copy(room->OpenSpecialTournamentsIds, std::back_inserter(open));
+    for (auto& room : _lobby->UserRooms) {
+        std::ranges::copy(room->OpenSpecialTournamentsIds, std::back_inserter(open));
+    }
     PlayerPrefsProxy::PutString(SeenTournamentsKey(), ToJson(Value(open)));
     TellPipCount();
 }
@@ -162,12 +201,17 @@ void GameRoomsService::UpdateTurnCounters() {
     OrderedMap<Text, int> turns;
     for (auto& game : Service<IGameDataService>()->Games()) {
         const Text id = GetGameRoomId(*game);
-        if (id.Empty() || !game->IsBlitzGame() || game->IsGameOver() || !LexaroPlayerServiceHelper::GetIsSelf(game->CurrentPlayerId)) continue;
+        if (id.Empty() || !game->IsBlitzGame() || game->IsGameOver() ||
+            !LexaroPlayerServiceHelper::GetIsSelf(game->CurrentPlayerId)) {
+            continue;
+        }
         turns.Set(id, turns.Get(id) + 1);
         GetOrCreateController(id);
     }
     for (auto& [id, room] : _gameRooms) {
-        if (std::exchange(room->Model->PlayerTurnCount, turns.Get(id)) != turns.Get(id)) room->Model->RaiseChange();
+        if (std::exchange(room->Model->PlayerTurnCount, turns.Get(id)) != turns.Get(id)) {
+            room->Model->RaiseChange();
+        }
     }
 }
 
@@ -176,14 +220,19 @@ void GameRoomsService::UpdateTurnCounters() {
 void GameRoomsService::Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined) {
     auto request = Make<GameRoomJoinRequest>();
     request->Context = context;
-    ChangeRoom(_lobby, Api::JoinRoom(request, id), [=, this, joined = std::move(joined)](auto answer, bool success) {
-        if (!success) return joined(false);
-        auto room = answer && answer->GameRoom ? GetOrCreateController(*answer->GameRoom) : GetOrCreateController(id);
-        _lobby->OnJoined(*room);
-        if (context == GameRoomRegistrationContext::INVITE) OpenGameRoom(id, "inbox_invites", "inbox");
-        else OpenGameRoom(id, "JOIN_ROOM_" + room->Model->Name);
-        joined(true);
-    });
+    ChangeRoom(
+        _lobby, Api::JoinRoom(request, id), [=, this, joined = std::move(joined)](auto answer, bool success) {
+            if (!success) return joined(false);
+            auto room = answer && answer->GameRoom ? GetOrCreateController(*answer->GameRoom)
+                                                   : GetOrCreateController(id);
+            _lobby->OnJoined(*room);
+            if (context == GameRoomRegistrationContext::INVITE) {
+                OpenGameRoom(id, "inbox_invites", "inbox");
+            } else {
+                OpenGameRoom(id, "JOIN_ROOM_" + room->Model->Name);
+            }
+            joined(true);
+        });
 }
 
 void GameRoomsService::Leave(const Text& id) {
@@ -213,13 +262,17 @@ void GameRoomsService::OnUserBanned(const Text& id) {
 
 // ---- Screens ----
 
-void GameRoomsService::OpenGameRoom(const Text& id, const Text& previousScreen, const Text& previousCategory) {
-    const RoomScreen screen{"LOBBY_ROOM_" + id, "LOBBY_ROOM_" + GetOrCreateGameRoom(id)->Name, "lobby", previousScreen, previousCategory};
+void GameRoomsService::OpenGameRoom(
+    const Text& id, const Text& previousScreen, const Text& previousCategory) {
+    const RoomScreen screen{"LOBBY_ROOM_" + id, "LOBBY_ROOM_" + GetOrCreateGameRoom(id)->Name, "lobby",
+        previousScreen, previousCategory};
     screen.Track("game_room_lobby", 1);
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_GAME_ROOM_LOBBY, id);
 }
 
-void GameRoomsService::OpenTournament(const Text& id) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, id); }
+void GameRoomsService::OpenTournament(const Text& id) {
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, id);
+}
 
 Text GameRoomsService::FindRoomOfTournament(const Text& id) const {
     for (auto& [roomId, room] : _gameRooms) {
@@ -234,12 +287,16 @@ Text GameRoomsService::FindRoomOfTournament(const Text& id) const {
 void GameRoomsService::NavigateToGameRoomsLobby() {
     using enum NavigationViews;
     Service<IPopupsService>()->DestroyAllPopups();
-    Service<INavigationService>()->Navigate(!IsConfigEnabled() ? LOBBY_HOME : IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
+    Service<INavigationService>()->Navigate(!IsConfigEnabled() ? LOBBY_HOME
+            : IsInFooter()                                     ? LOBBY_GAME_ROOMS
+                                                               : POPUP_GAME_ROOM_MAIN);
 }
 
 Ref<PopupConfig> GameRoomsService::UnlessLocked(Ref<PopupConfig> popup) const {
     if (!_lobby || !IsConfigEnabled()) return nullptr;
-    return _gate->FeatureLocked() ? Ref<PopupConfig>(LockedFeaturePopupContent::ConfigFor(FeatureLocks::GAME_ROOMS)) : popup;
+    return _gate->FeatureLocked()
+        ? Ref<PopupConfig>(LockedFeaturePopupContent::ConfigFor(FeatureLocks::GAME_ROOMS))
+        : popup;
 }
 
 static void RegisterGameRoomsService() {
@@ -249,13 +306,17 @@ static void RegisterGameRoomsService() {
 
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_GAME_ROOM_MAIN, [](auto&) {
-        return Service<GameRoomsService>()->UnlessLocked(Make<PopupConfig>("GameRoomsPopupContent", "lobby/gamerooms.ab"));
+        return Service<GameRoomsService>()->UnlessLocked(
+            Make<PopupConfig>("GameRoomsPopupContent", "lobby/gamerooms.ab"));
     });
     auto route = [&](NavigationViews view, const char* asset, const char* archive) {
         router->AddPopup(view, [=](const NavigationModel& nav) -> Ref<PopupConfig> {
-            if (nav.Id.Empty()) return Log::Error("Trying to navigate to a game room with an empty or null ID"), nullptr;
+            if (nav.Id.Empty()) {
+                return Log::Error("Trying to navigate to a game room with an empty or null ID"), nullptr;
+            }
             Service<GameRoomsService> service;
-            return service->UnlessLocked(Make<RoomPopup::Config>(asset, archive, service->GetOrCreateController(nav.Id)));
+            return service->UnlessLocked(
+                Make<RoomPopup::Config>(asset, archive, service->GetOrCreateController(nav.Id)));
         });
     };
     route(NavigationViews::POPUP_GAME_ROOM_LOBBY, "GameRoomMainLobby_Popup", RoomPopup::Screens);
@@ -266,7 +327,12 @@ static void RegisterGameRoomsService() {
 static Ref<NavigationModel> FollowRoomLink(const DeepLinkRoute&, const Text& id) {
     using enum NavigationViews;
     Service<GameRoomsService> rooms;
-    if (rooms->IsConfigEnabled()) return Make<NavigationModel>(!id.Empty() ? POPUP_GAME_ROOM_LOBBY : rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN, id);
+    if (rooms->IsConfigEnabled()) {
+        return Make<NavigationModel>(!id.Empty() ? POPUP_GAME_ROOM_LOBBY
+                : rooms->IsInFooter()            ? LOBBY_GAME_ROOMS
+                                                 : POPUP_GAME_ROOM_MAIN,
+            id);
+    }
     Log::Warn("Trying to navigate to GameRooms with the feature disabled", {{"id", id}});
     return Make<NavigationModel>(LOBBY_HOME, "");
 }

@@ -17,7 +17,11 @@ struct RoomsOfPlayer {
     Connections _connections;
 };
 
-class GameRoomsService final : public BaseService, OfPlayer<RoomsOfPlayer>, public IGameRoomsService, public IHomeLobbyPipCounter, public Tracked {
+class GameRoomsService final : public BaseService,
+                               OfPlayer<RoomsOfPlayer>,
+                               public IGameRoomsService,
+                               public IHomeLobbyPipCounter,
+                               public Tracked {
 public:
     bool IsConfigEnabled() const override;
     bool IsInFooter() const override;
@@ -27,15 +31,21 @@ public:
 
     Ref<GameRoomController> GetOrCreateController(const Text& id);  // one that is new asks the server
     Ref<GameRoomController> GetOrCreateController(const GameRoomDto& dto);
-    Ref<GameRoomModel> GetOrCreateGameRoom(const Text& id) override { return GetOrCreateController(id)->Model; }
+    Ref<GameRoomModel> GetOrCreateGameRoom(const Text& id) override {
+        return GetOrCreateController(id)->Model;
+    }
     const Ref<GameRoomsLobby>& Lobby() const { return _lobby; }
 
-    void Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined = nullptr);  // and opens it
+    // and opens it
+    void Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined = nullptr);
     void Leave(const Text& id);
-    void AcceptInvitation(const Text& id, Answer<bool> joined) override { Join(id, GameRoomRegistrationContext::INVITE, std::move(joined)); }
+    void AcceptInvitation(const Text& id, Answer<bool> joined) override {
+        Join(id, GameRoomRegistrationContext::INVITE, std::move(joined));
+    }
     void DeclineInvitation(const Text& id) override;
 
-    void OpenGameRoom(const Text& id, const Text& previousScreen, const Text& previousCategory = "game_rooms");
+    void OpenGameRoom(
+        const Text& id, const Text& previousScreen, const Text& previousCategory = "game_rooms");
     void OpenTournament(const Text& id) override;
     Text FindRoomOfTournament(const Text& id) const;  // none while nothing has told of it
     void NavigateToGameRoomsLobby();

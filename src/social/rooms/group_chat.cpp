@@ -29,11 +29,14 @@ void GroupChatRoomController::SetOpen(bool open) {
     if (_isOpen == open) return;
     if (!open) MarkAsRead();
     _isOpen = open;
-    _backKey = !open ? Connection() : PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
-        if (StandsBeside || Service<IPopupsService>()->CurrentPopupName() != _popup) return;
-        e.stopPropagation = true;
-        SetOpen(false);
-    });
+    _backKey = !open ? Connection()
+                     : PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
+                           if (StandsBeside || Service<IPopupsService>()->CurrentPopupName() != _popup) {
+                               return;
+                           }
+                           e.stopPropagation = true;
+                           SetOpen(false);
+                       });
     if (!open) {
         ChangeStateTo(HIDE);
         std::erase(Room->Messages, std::exchange(Room->PendingMessageModel, nullptr));
@@ -55,9 +58,13 @@ static bool PassesChatGate() {
     if (network->IsConnected() || contacts->IsConnected()) return true;
     if (contacts->IsEnabled()) {
         auto gate = Make<ErrorPopupContent::Config>();
-        gate->localizedTitle = "CHAT_CONNECT_TITLE"_text, gate->localizedMessage = "CHAT_CONNECT_DESCRIPTION"_text;
+        gate->localizedTitle = "CHAT_CONNECT_TITLE"_text,
+        gate->localizedMessage = "CHAT_CONNECT_DESCRIPTION"_text;
         gate->mainButtonLocalizationKey = "CONTACTS_GO_ON", gate->isCloseButtonVisible = true;
-        gate->mainButtonCallback = [] { Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS); };
+        gate->mainButtonCallback = [] {
+            Service<IAddressBookService>()->StartAddressBookUIFlow(
+                AddressBookIntegrationPoint::SEARCH_FOR_FRIENDS);
+        };
         return Service<IPopupsService>()->OpenPopup(gate), false;
     }
     if (network->IsAvailable()) return network->Login(nullptr), false;
@@ -73,10 +80,13 @@ void GroupChatRoomController::ChangeStateTo(KeyboardStateEnum state) {
 
 namespace {
 
-class GroupChatRoomVM final : public ViewModel<GroupChatRoomController>, public IChatRoomMessageClickReceiver {
+class GroupChatRoomVM final : public ViewModel<GroupChatRoomController>,
+                              public IChatRoomMessageClickReceiver {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, GroupChatRoomVM, _growth, _foldsAway); }
-    Ref<GameRoomController> GameRoom() const { return Service<GameRoomsService>()->GetOrCreateController(Model()->GameRoomId); }
+    Ref<GameRoomController> GameRoom() const {
+        return Service<GameRoomsService>()->GetOrCreateController(Model()->GameRoomId);
+    }
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -88,10 +98,13 @@ private:
         _chat.Set(Model());
         _resized = _display->Resized.Connect([this] { PlacePanel(); });
         PlacePanel();
-        _command = GameConsole::AddCallback("add-spammer-bot", [this](Text name, int milliseconds, int count) {
-            _spammers[name].Stop();
-            _spammers[name] = Start(Spam(name, milliseconds / 1000.0, count));
-        }, "Fills the open chat on this device alone: a name, milliseconds between its ticks, messages in each");
+        _command = GameConsole::AddCallback(
+            "add-spammer-bot",
+            [this](Text name, int milliseconds, int count) {
+                _spammers[name].Stop();
+                _spammers[name] = Start(Spam(name, milliseconds / 1000.0, count));
+            },
+            "Fills the open chat on this device alone: a name, milliseconds between its ticks, messages in each");
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -104,22 +117,30 @@ private:
     }
 
     void AvatarClicked(const Ref<LexaroPlayerModel>& user) override {
-        const bool isRoom = ChatRoomIdGenerator::GetDomainFromId(Model()->Room->RoomId).Domain == ChatRoomIdGenerator::GameRoom;
+        const bool isRoom = ChatRoomIdGenerator::GetDomainFromId(Model()->Room->RoomId).Domain ==
+            ChatRoomIdGenerator::GameRoom;
         OpenMemberInfoPopup(GameRoom(), user, isRoom ? "PlayerInfo_ChatRoom" : "PlayerInfo_ChatTournament");
     }
-    void AskHideMessageClicked(const Ref<ChatRoomMessageModel>& message) override { Model()->AskHideMessage.Raise(message); }
+    void AskHideMessageClicked(const Ref<ChatRoomMessageModel>& message) override {
+        Model()->AskHideMessage.Raise(message);
+    }
 
     Routine Spam(Text name, double seconds, int count) {
         constexpr int senders[] = {11, 12};
-        constexpr auto lorem = "Lorem ipsum dolor sit amet, consectetur adipiscing elit, "
-                               "sed do eiusmod tempor incididunt ut labore et dolore magna aliqua.";
+        constexpr auto lorem =
+            "Lorem ipsum dolor sit amet, consectetur adipiscing elit, "
+            "sed do eiusmod tempor incididunt ut labore et dolore magna aliqua.";
         using enum MessageViewTemplate;
-        constexpr MessageViewTemplate views[] = {TEXT_OPPONENT, TEXT_SELF, EMOTE_SELF, EMOTE_OPPONENT, PHRASE_SELF, PHRASE_OPPONENT};
+        constexpr MessageViewTemplate views[] = {
+            TEXT_OPPONENT, TEXT_SELF, EMOTE_SELF, EMOTE_OPPONENT, PHRASE_SELF, PHRASE_OPPONENT};
         for (size_t number = 0;; co_await Seconds(seconds)) {
             for (int i = 1; i <= count; ++i, ++number) {
                 const auto view = views[number % std::size(views)];
-                const Text text = view == EMOTE_SELF || view == EMOTE_OPPONENT ? "QuickEmote.002" : Concat('[', number, "] (", i, ") - ", lorem);
-                auto line = Make<ChatRoomMessageModel>(Concat(name, number), view, senders[number % 2], text, Clock::Instance()->ServerTime());
+                const Text text = view == EMOTE_SELF || view == EMOTE_OPPONENT
+                    ? "QuickEmote.002"
+                    : Concat('[', number, "] (", i, ") - ", lorem);
+                auto line = Make<ChatRoomMessageModel>(
+                    Concat(name, number), view, senders[number % 2], text, Clock::Instance()->ServerTime());
                 Service<ChatRoomLexaroService>()->AddReceivedMessageToBatch(Model()->Room, line);
             }
         }
@@ -151,7 +172,8 @@ class ChatRoomHeaderGroupVM final : public ViewModel<GroupChatRoomController> {
     Observable<bool> _canFold, _expanded, _isMuted;
     Observable<int> _news;
     Observable<Action<>> _toggle{[this] { Model()->SetOpen(!_expanded); }};
-    Observable<Action<>> _toggleMute{[this] { Service<ChatRoomService>()->SetRoomMuted(Model()->Room->RoomId, !_isMuted); }};
+    Observable<Action<>> _toggleMute{
+        [this] { Service<ChatRoomService>()->SetRoomMuted(Model()->Room->RoomId, !_isMuted); }};
 };
 
 // Shows who has a say in the room, and lets them remove what others write.
@@ -167,7 +189,8 @@ class ChatRoomMessageItemGameRoomsTextVM final : public ChatRoomMessageItemBaseV
         auto* panel = node->GetInParents<GroupChatRoomVM>();
         if (!panel || !panel->Model()) return;  // a copy in a popup
         const auto room = panel->GameRoom()->Model;
-        _visualMessageType.Set(Model()->IsHidden ? VisualMessageType::HIDDEN : VisualMessageType(room->GetMemberRole(Model()->SenderId)));
+        _visualMessageType.Set(Model()->IsHidden ? VisualMessageType::HIDDEN
+                                                 : VisualMessageType(room->GetMemberRole(Model()->SenderId)));
         ShowHideMessageButton(!Model()->IsHidden && room->SelfRole() != GameRoomMemberRole::MEMBER);
     }
     Observable<VisualMessageType> _visualMessageType{VisualMessageType::REGULAR};

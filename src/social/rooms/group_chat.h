@@ -7,7 +7,9 @@ namespace Lexaro {
 class GroupChatRoomController final : public ChatRoomController {
 public:
     GroupChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config, Text gameRoomId, Text popup)
-        : ChatRoomController(std::move(room), std::move(config)), GameRoomId(std::move(gameRoomId)), _popup(std::move(popup)) {}
+        : ChatRoomController(std::move(room), std::move(config)),
+          GameRoomId(std::move(gameRoomId)),
+          _popup(std::move(popup)) {}
     const Text GameRoomId;  // whose members take part
 
     bool IsOpen() const { return _isOpen; }

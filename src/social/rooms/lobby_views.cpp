@@ -19,19 +19,29 @@ using enum GameRoomsFooterTab;
 class GameRoomsFooterLobbyVM final : public ViewModel<GameRoomsLobby> {
 public:
     void OnGameRoomInfoClicked(const Ref<GameRoomModel>& room) {
-        if (std::ranges::count(Model()->UserRooms, room)) return Service<GameRoomsService>()->OpenGameRoom(room->Id, "LOBBY_GAME_ROOMS");
-        Model()->OpenGameRoomDetails(room, _searchedRooms.Contains(room) ? SearchSectionRoomDetails
-                                         : _featuredRooms.Contains(room) ? FeaturedSectionRoomDetails : MoreRoomsSectionRoomDetails);
+        if (std::ranges::count(Model()->UserRooms, room)) {
+            return Service<GameRoomsService>()->OpenGameRoom(room->Id, "LOBBY_GAME_ROOMS");
+        }
+        Model()->OpenGameRoomDetails(room,
+            _searchedRooms.Contains(room)       ? SearchSectionRoomDetails
+                : _featuredRooms.Contains(room) ? FeaturedSectionRoomDetails
+                                                : MoreRoomsSectionRoomDetails);
     }
 
 private:
     static constexpr float SUBMIT_SEARCH_DELAY = 1;
-    enum class Emptiness : int32_t { NONE = 0, LOADING = 1, NO_RESULTS = 2, NO_ROOMS_YET = 3, NO_MORE_ROOMS = 4 };
+    enum class Emptiness : int32_t {
+        NONE = 0,
+        LOADING = 1,
+        NO_RESULTS = 2,
+        NO_ROOMS_YET = 3,
+        NO_MORE_ROOMS = 4
+    };
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _featuredRooms, _moreRooms, _searchedRooms, _myRooms, _hasFeaturedRoom, _hasMoreRooms,
-            _emptiness, _selectedTab, _gameLanguage, _searchText, _myRoomCount, _roomsScrollPosition, _findGameRoom, _showMyRooms,
-            _submitSearch, _onSelectLanguageButtonPressed);
+            _emptiness, _selectedTab, _gameLanguage, _searchText, _myRoomCount, _roomsScrollPosition,
+            _findGameRoom, _showMyRooms, _submitSearch, _onSelectLanguageButtonPressed);
         ViewModel::Fields(binder);
     }
 
@@ -75,9 +85,13 @@ private:
         _hasMoreRooms.Set(_moreRooms.Any());
 
         using enum Emptiness;
-        if (_myRooms.Any() || _searchedRooms.Any() || _featuredRooms.Any()) _emptiness.Set(NONE);
-        else if (isSearch ? _pendingSearch || lobby.IsSearching() : !isMine && lobby.IsLoading()) _emptiness.Set(LOADING);
-        else _emptiness.Set(!text.Empty() ? NO_RESULTS : isMine ? NO_ROOMS_YET : NO_MORE_ROOMS);
+        if (_myRooms.Any() || _searchedRooms.Any() || _featuredRooms.Any()) {
+            _emptiness.Set(NONE);
+        } else if (isSearch ? _pendingSearch || lobby.IsSearching() : !isMine && lobby.IsLoading()) {
+            _emptiness.Set(LOADING);
+        } else {
+            _emptiness.Set(!text.Empty() ? NO_RESULTS : isMine ? NO_ROOMS_YET : NO_MORE_ROOMS);
+        }
     }
 
     void OnSearchTextChange() {
@@ -87,7 +101,9 @@ private:
     }
     void SubmitSearch() {
         _pendingSearch.Dispose();
-        if (_selectedTab.Value() == NEW_ROOMS && !_searchText.Value().Empty()) Model()->SearchRooms(_searchText);
+        if (_selectedTab.Value() == NEW_ROOMS && !_searchText.Value().Empty()) {
+            Model()->SearchRooms(_searchText);
+        }
     }
 
     Text _lastSearchText = "";
@@ -102,7 +118,8 @@ private:
     Observable<Text> _searchText{""};
     Observable<int> _myRoomCount;
     Observable<float> _roomsScrollPosition;
-    Observable<Action<>> _findGameRoom{[this] { Model()->SelectTab(NEW_ROOMS); }}, _showMyRooms{[this] { Model()->SelectTab(MY_ROOMS); }};
+    Observable<Action<>> _findGameRoom{[this] { Model()->SelectTab(NEW_ROOMS); }},
+        _showMyRooms{[this] { Model()->SelectTab(MY_ROOMS); }};
     Observable<Action<>> _submitSearch{{this, &GameRoomsFooterLobbyVM::SubmitSearch}};
     Observable<Action<>> _onSelectLanguageButtonPressed{[this] { Model()->OpenLanguagePopup(); }};
 };
@@ -148,18 +165,27 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
         node->name = "Room-" + room.Id;
         _showLocale.Set(room.ShowLocale);
         _hasNewMessages.Set(room.HasNewMessages);
-        _openedTournamentsCount.Set(room.OpenStandardTournamentsCount + int(room.OpenSpecialTournamentsIds.size()));
+        _openedTournamentsCount.Set(
+            room.OpenStandardTournamentsCount + int(room.OpenSpecialTournamentsIds.size()));
         ShowBuddies();
-        if (room.ReasonToJoin) _remark.Set(Remark(*room.ReasonToJoin));
-        else if (room.SelfRole() == GameRoomMemberRole::LEADER) _remark.Set(Remark::LEADER);
-        else if (room.SelfRole() == GameRoomMemberRole::ADMIN) _remark.Set(Remark::ADMIN);
-        else _remark.Set(room.PlayerTurnCount > 0 ? Remark::PLAYER_TURNS : Remark::NONE);
+        if (room.ReasonToJoin) {
+            _remark.Set(Remark(*room.ReasonToJoin));
+        } else if (room.SelfRole() == GameRoomMemberRole::LEADER) {
+            _remark.Set(Remark::LEADER);
+        } else if (room.SelfRole() == GameRoomMemberRole::ADMIN) {
+            _remark.Set(Remark::ADMIN);
+        } else {
+            _remark.Set(room.PlayerTurnCount > 0 ? Remark::PLAYER_TURNS : Remark::NONE);
+        }
     }
     // They take turns, if there are more.
     void ShowBuddies() {
         const auto& all = Model()->Buddies;
         std::vector<Ref<LexaroPlayerModel>> buddies;
-        for (size_t i = 0; i < std::min(all.size(), MostFaces); ++i) buddies.push_back(Service<ILexaroPlayerService>()->GetPlayer(all[(_firstBuddy + i) % all.size()]));
+        for (size_t i = 0; i < std::min(all.size(), MostFaces); ++i) {
+            buddies.push_back(
+                Service<ILexaroPlayerService>()->GetPlayer(all[(_firstBuddy + i) % all.size()]));
+        }
         _buddies.Update(buddies, false);
         if (all.size() > MostFaces) _nextBuddies.Start(SecondsOfBuddies);
     }

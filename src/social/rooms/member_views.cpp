@@ -38,13 +38,19 @@ struct GameRoomMemberModel : ModelBase {
     GameRoomMemberModel(Ref<LexaroPlayerModel> player, Text wholeName, GameRoomMemberRole role)
         : PlayerModel(std::move(player)), Role(role), WholeName(std::move(wholeName)) {}
 
-    bool IsCalled(const Text& part) const { return Has(PlayerModel->DisplayName(), part) || ServerFinds(part); }
-    bool ServerFinds(const Text& part) const { return Has(WholeName, part) || Has(Concat(PlayerModel->UserId), part); }
+    bool IsCalled(const Text& part) const {
+        return Has(PlayerModel->DisplayName(), part) || ServerFinds(part);
+    }
+    bool ServerFinds(const Text& part) const {
+        return Has(WholeName, part) || Has(Concat(PlayerModel->UserId), part);
+    }
     bool IsFriend() const { return PlayerModel->SocialState() != PlayerSocialState::OTHER_PLAYER; }
     int CompareTo(const GameRoomMemberModel& other) const { return Sign(Rank() <=> other.Rank()); }
 
 private:
-    static bool Has(const Text& name, const Text& part) { return ToLower(name).find(ToLower(part)) != std::string::npos; }
+    static bool Has(const Text& name, const Text& part) {
+        return ToLower(name).find(ToLower(part)) != std::string::npos;
+    }
     std::tuple<GameRoomMemberRole, int, bool, std::string> Rank() const {
         return {Role, Place, !IsFriend(), Culture::Current().SortKey(PlayerModel->DisplayName())};
     }
@@ -82,22 +88,30 @@ public:
     void Invite(const Ref<GameRoomMemberModel>& member) {
         const auto room = ConfigAs<Config>().Controller;
         auto mark = [member, room](bool invited) {
-            if (invited) room->Invited.insert(member->PlayerModel->UserId);
-            else room->Invited.erase(member->PlayerModel->UserId);
+            if (invited) {
+                room->Invited.insert(member->PlayerModel->UserId);
+            } else {
+                room->Invited.erase(member->PlayerModel->UserId);
+            }
             member->Invited = invited;
             member->RaiseChange();
         };
         mark(true);
-        Service<INetworkRequestService>()->SendNetworkRequest(Api::InviteToRoom(Room().Id, member->PlayerModel->UserId), [mark, room](const Ref<Response>& answer) {
-            if (answer->IsSuccess) return room->Sync();
-            Log::Error("Error when trying to invite", {{"gameroom_id", room->Model->Id}, {"error", answer->Error ? answer->Error->Message : Text()}});
-            mark(false);
-        });
+        Service<INetworkRequestService>()->SendNetworkRequest(
+            Api::InviteToRoom(Room().Id, member->PlayerModel->UserId),
+            [mark, room](const Ref<Response>& answer) {
+                if (answer->IsSuccess) return room->Sync();
+                Log::Error("Error when trying to invite",
+                    {{"gameroom_id", room->Model->Id},
+                        {"error", answer->Error ? answer->Error->Message : Text()}});
+                mark(false);
+            });
     }
 
 protected:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _first, _second, _hasFirst, _hasSecond, _isLoading, _noResults, _searchText, _onSearch);
+        FIELDS(
+            binder, _first, _second, _hasFirst, _hasSecond, _isLoading, _noResults, _searchText, _onSearch);
         RoomPopup::Fields(binder);
     }
     virtual bool IsInFirstSection(const GameRoomMemberModel& member) const = 0;
@@ -116,7 +130,10 @@ protected:
         _isLoading.Set(_awaited > 0 && first.empty() && second.empty());
         _noResults.Set(_awaited == 0 && first.empty() && second.empty());
     }
-    bool Has(int userId) const { return std::ranges::any_of(_people, [=](auto& member) { return member->PlayerModel->UserId == userId; }); }
+    bool Has(int userId) const {
+        return std::ranges::any_of(
+            _people, [=](auto& member) { return member->PlayerModel->UserId == userId; });
+    }
 
     Members _people;
     int _awaited = 0;  // requests
@@ -151,7 +168,9 @@ private:
     void OpenProfile(const GameRoomMemberModel& member) override {
         OpenMemberInfoPopup(ConfigAs<Config>().Controller, member.PlayerModel, "PlayerInfo_MemberList");
     }
-    void StartGame(const GameRoomMemberModel& member) override { Controller().StartGame(member.PlayerModel->UserId, "MemberList"); }
+    void StartGame(const GameRoomMemberModel& member) override {
+        Controller().StartGame(member.PlayerModel->UserId, "MemberList");
+    }
 
     void OnRoomChanged() override {
         PeoplePopup::OnRoomChanged();
@@ -164,15 +183,20 @@ private:
     void OnSearchTextChange() override {
         ShowPeople();
         _countdown.Dispose();
-        if (_searchText.Value() != _lastSearchText) _countdown = TickerTimeout(SUBMIT_SEARCH_DELAY, [this] { Search(0); });
+        if (_searchText.Value() != _lastSearchText) {
+            _countdown = TickerTimeout(SUBMIT_SEARCH_DELAY, [this] { Search(0); });
+        }
     }
     void OnSearch() override {
         if (_searchText.Value() != _lastSearchText) Search(0);
     }
     void LastItemReached(const GameRoomMemberModel& member) override {
-        const auto followsBelow = [this](auto& other) { return !other->IsOnline && other->IsCalled(_lastSearchText); };
+        const auto followsBelow = [this](auto& other) {
+            return !other->IsOnline && other->IsCalled(_lastSearchText);
+        };
         if (member.IsOnline && std::ranges::any_of(_people, followsBelow)) return;
-        const int next = int(std::ranges::count_if(_people, [this](auto& one) { return one->ServerFinds(_lastSearchText); }));
+        const int next = int(
+            std::ranges::count_if(_people, [this](auto& one) { return one->ServerFinds(_lastSearchText); }));
         if (_awaited == 0 && !_countdown && next != _lastFrom) Search(next);
     }
 
@@ -185,20 +209,27 @@ private:
         ++_awaited;
         AskAboutRoom(this, std::move(request), [=, this, text = _lastSearchText](auto page, auto) {
             --_awaited;
-            if (!page) _lastFrom.reset();  // asked for again when he comes to the end once more
-            else if (text == _lastSearchText) Take(*page, from);
+            if (!page) {
+                _lastFrom.reset();  // asked for again when he comes to the end once more
+            } else if (text == _lastSearchText) {
+                Take(*page, from);
+            }
             ShowPeople();
         });
         ShowPeople();
     }
     void Take(const GameRoomMembersResponse& page, int from) {
         // The others stay: the server doesn't know what they are called in the player's address book.
-        if (from == 0) std::erase_if(_people, [this](auto& member) { return member->ServerFinds(_lastSearchText); });
+        if (from == 0) {
+            std::erase_if(_people, [this](auto& member) { return member->ServerFinds(_lastSearchText); });
+        }
         for (auto& dto : page.Members) {
             if (Has(dto->UserId)) continue;
             const Role role = dto->Role == GameRoomMembershipRoles::Leader ? Role::LEADER
-                            : dto->Role == GameRoomMembershipRoles::Admin ? Role::ADMIN : Role::MEMBER;
-            _people.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), dto->DisplayName, role))->IsOnline = dto->IsOnline;
+                : dto->Role == GameRoomMembershipRoles::Admin              ? Role::ADMIN
+                                                                           : Role::MEMBER;
+            _people.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), dto->DisplayName, role))
+                ->IsOnline = dto->IsOnline;
         }
     }
 
@@ -214,7 +245,8 @@ public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
         const DateTime today = Clock::Instance()->ServerTime().Date();
-        if (std::exchange(Controller().InvitedOn, today) != today) Controller().Invited.clear();  // the server takes one a day
+        // the server takes one a day
+        if (std::exchange(Controller().InvitedOn, today) != today) Controller().Invited.clear();
         _canShareLink.Set(Service<IShareService>()->IsAvailable());
         auto menu = Make<DropdownModel>();
         for (auto& order : Orders) menu->Elements.push_back(LocalizableString{order.name}.Localize());
@@ -236,40 +268,55 @@ private:
     static constexpr struct {
         FriendSortOrder order;
         const char* name;
-    } Orders[] = {{FriendSortOrder::ALPHABETICALLY, "FRIENDS_SORT_NAME"}, {FriendSortOrder::ACTIVE_FIRST, "FRIENDS_SORT_ACTIVITY"},
-                  {FriendSortOrder::AVG_WORD_SCORE, "FRIENDS_SORT_SCORE"}};
+    } Orders[] = {{FriendSortOrder::ALPHABETICALLY, "FRIENDS_SORT_NAME"},
+        {FriendSortOrder::ACTIVE_FIRST, "FRIENDS_SORT_ACTIVITY"},
+        {FriendSortOrder::AVG_WORD_SCORE, "FRIENDS_SORT_SCORE"}};
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _canShareLink, _onNativeSharePressed, _sortMenu);
         PeoplePopup::Fields(binder);
     }
 
-    bool IsInFirstSection(const GameRoomMemberModel& member) const override { return member.Role == Role::NONE; }
-    void OpenProfile(const GameRoomMemberModel& member) override { Service<ILexaroPlayerService>()->ShowPlayerProfile(member.PlayerModel->UserId); }
-    void StartGame(const GameRoomMemberModel& member) override { Controller().StartGame(member.PlayerModel->UserId, "InviteFriend"); }
+    bool IsInFirstSection(const GameRoomMemberModel& member) const override {
+        return member.Role == Role::NONE;
+    }
+    void OpenProfile(const GameRoomMemberModel& member) override {
+        Service<ILexaroPlayerService>()->ShowPlayerProfile(member.PlayerModel->UserId);
+    }
+    void StartGame(const GameRoomMemberModel& member) override {
+        Controller().StartGame(member.PlayerModel->UserId, "InviteFriend");
+    }
 
     void AskForPeople() {
         _awaited = 1;
         AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
-            if (summary) _roomFriendIds = summary->UserIds;
-            else Log::Error("Member summary request failed in game room invite popup", {{"gameroom_id", Room().Id}});
+            if (summary) {
+                _roomFriendIds = summary->UserIds;
+            } else {
+                Log::Error(
+                    "Member summary request failed in game room invite popup", {{"gameroom_id", Room().Id}});
+            }
             GetFriends(AllFriends);
         });
     }
     void GetFriends(FriendFilters filter) {
         FriendsQuery query(_order, PLAYERS_LIST_SIZE, filter, {}, ExpirationCacheType::LONG_EXPIRATION);
-        if (_order != FriendSortOrder::AVG_WORD_SCORE) query.Request->SortOptions = FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
-        Service<ISocialPlayerService>()->Get(query, [self = Weak(this), filter, order = _order](const ISocialPlayerService::Friends& friends) {
-            if (!self || self->_order != order) return;
-            if (WasOvertaken(friends)) return self->GetFriends(filter);
-            if (!friends.IsSuccess()) {
-                Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
-                if (!self->_people.empty()) return self->_awaited = 0, self->ShowPeople();  // who is listed stays
-            } else if (friends.Data.Items.empty() && filter == AllFriends) {
-                return self->GetFriends(FriendFilters::RECENT_OPPONENTS);
-            }
-            self->Take(friends.Data.Items);
-        });
+        if (_order != FriendSortOrder::AVG_WORD_SCORE) {
+            query.Request->SortOptions = FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
+        }
+        Service<ISocialPlayerService>()->Get(
+            query, [self = Weak(this), filter, order = _order](const ISocialPlayerService::Friends& friends) {
+                if (!self || self->_order != order) return;
+                if (WasOvertaken(friends)) return self->GetFriends(filter);
+                if (!friends.IsSuccess()) {
+                    Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
+                    // who is listed stays
+                    if (!self->_people.empty()) return self->_awaited = 0, self->ShowPeople();
+                } else if (friends.Data.Items.empty() && filter == AllFriends) {
+                    return self->GetFriends(FriendFilters::RECENT_OPPONENTS);
+                }
+                self->Take(friends.Data.Items);
+            });
     }
     void Take(const std::vector<Ref<FriendsModuleUser>>& friends) {
         _people.clear();
@@ -277,7 +324,8 @@ private:
             const int id = user->User->UserId;
             if (Service<IBotService>()->IsPracticeBot(id)) continue;
             const Role role = std::ranges::count(_roomFriendIds, id) ? Room().GetMemberRole(id) : Role::NONE;
-            auto& member = *_people.emplace_back(Make<GameRoomMemberModel>(Make<LexaroPlayerModel>(*user->User), user->User->DisplayName, role));
+            auto& member = *_people.emplace_back(Make<GameRoomMemberModel>(
+                Make<LexaroPlayerModel>(*user->User), user->User->DisplayName, role));
             member.Invited = Controller().Invited.contains(id);
             if (_order != FriendSortOrder::ALPHABETICALLY) member.Place = int(_people.size());
         }
@@ -289,15 +337,16 @@ private:
     FriendSortOrder _order = Orders[0].order;
     Observable<Ref<DropdownModel>> _sortMenu;
     Observable<bool> _canShareLink;
-    Observable<Action<>> _onNativeSharePressed{[] { Service<IShareService>()->ShareLink(ShareApplication::Share); }};
+    Observable<Action<>> _onNativeSharePressed{
+        [] { Service<IShareService>()->ShareLink(ShareApplication::Share); }};
 };
 
 class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPaginableOnLastItem {
     enum class Offer : int32_t { NONE = 0, PLAY = 1, INVITE = 2, INVITED = 3 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playerModel, _name, _memberRole, _avgScore, _avgScoreNull, _isFriend, _canBeAsked, _offer, _onProfile,
-            _onStartGame, _onInvite);
+        FIELDS(binder, _playerModel, _name, _memberRole, _avgScore, _avgScoreNull, _isFriend, _canBeAsked,
+            _offer, _onProfile, _onStartGame, _onInvite);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -312,7 +361,10 @@ class GameRoomMemberVM final : public ViewModel<GameRoomMemberModel>, public IPa
         _avgScoreNull.Set(_avgScore.Value().Empty());
         _isFriend.Set(member.IsFriend());
         _canBeAsked.Set(member.Role == Role::NONE);
-        _offer.Set(player->IsSelf() ? Offer::NONE : member.Role != Role::NONE ? Offer::PLAY : member.Invited ? Offer::INVITED : Offer::INVITE);
+        _offer.Set(player->IsSelf()         ? Offer::NONE
+                : member.Role != Role::NONE ? Offer::PLAY
+                : member.Invited            ? Offer::INVITED
+                                            : Offer::INVITE);
     }
     PeoplePopup& List() const { return *node->GetInParents<PeoplePopup>(); }
     void OnEnterViewportAsLastItem() override { List().LastItemReached(*Model()); }
@@ -334,7 +386,9 @@ public:
     struct Config : ConfirmationPopupContent::Config {
         Text UserName;
         Config(Text userName, Action<> accepted)
-            : ConfirmationPopupContent::Config("GameRooms_KickOutPopup", RoomPopup::Popups, std::move(accepted)), UserName(std::move(userName)) {}
+            : ConfirmationPopupContent::Config(
+                  "GameRooms_KickOutPopup", RoomPopup::Popups, std::move(accepted)),
+              UserName(std::move(userName)) {}
     };
 
     void ProcessConfig() override {
@@ -377,7 +431,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _playerModel, _playerName, _playerRole, _playerAverageScore, _showAverageScore, _lastSeen);
+        FIELDS(binder, _playerModel, _playerName, _playerRole, _playerAverageScore, _showAverageScore,
+            _lastSeen);
         UserSettingsPopupContent::Fields(binder);
     }
 
@@ -393,8 +448,9 @@ private:
         const int id = user->UserId;
         auto settings = UserSettingsPopupModel{.User = user}.GetBasicSettings();
         if (room->Model->SelfRole() == Role::LEADER) {
-            settings.push_back(UserSettingsModel::Switch(UserSettingsId::PROMOTE_USER, [=] { return room->Model->AdminIds.contains(id); },
-                                                         [=](bool isAdmin) { room->SetAdmin(id, isAdmin); }));
+            settings.push_back(UserSettingsModel::Switch(
+                UserSettingsId::PROMOTE_USER, [=] { return room->Model->AdminIds.contains(id); },
+                [=](bool isAdmin) { room->SetAdmin(id, isAdmin); }));
         }
         if (room->Model->SelfRole() < _playerRole.Value()) {
             const Action<> kick = [=, self = Weak(this)] {
@@ -402,7 +458,8 @@ private:
                 if (self) self->DestroyPopup();
             };
             settings.push_back(UserSettingsModel::Button(UserSettingsId::KICK_USER, [=] {
-                Service<IPopupsService>()->OpenPopup(Make<GameRoomsKickMemberConfirmationPopup::Config>(user->DisplayName(), kick));
+                Service<IPopupsService>()->OpenPopup(
+                    Make<GameRoomsKickMemberConfirmationPopup::Config>(user->DisplayName(), kick));
             }));
         }
         return settings;
@@ -416,7 +473,8 @@ private:
 
 }
 
-void OpenMemberInfoPopup(const Ref<GameRoomController>& room, const Ref<LexaroPlayerModel>& member, const Text& funnel) {
+void OpenMemberInfoPopup(
+    const Ref<GameRoomController>& room, const Ref<LexaroPlayerModel>& member, const Text& funnel) {
     if (member->IsSelf()) return;
     auto config = Make<MemberInfoPopupContent::Config>();
     config->Room = room;

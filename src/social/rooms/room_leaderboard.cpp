@@ -12,7 +12,9 @@ namespace Lexaro {
 namespace {
 
 class GameRoomLeaderboardPopup final : public RoomPopup {
-    void OnOutroAfterAcceptComplete() override { Service<INavigationService>()->Navigate(NavigationViews::POPUP_GAME_ROOM_LOBBY, Room().Id); }
+    void OnOutroAfterAcceptComplete() override {
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_GAME_ROOM_LOBBY, Room().Id);
+    }
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _boards);
@@ -24,7 +26,9 @@ class GameRoomLeaderboardPopup final : public RoomPopup {
         boards->CacheName = Concat("game-room-", Room().Id, "-leaderboards");
         boards->StaleSeconds = Settings::GameRoomsLeaderboardStaleTime();
         boards->Ask = [this](const Text& period, auto take) {
-            AskAboutRoom(this, (period == "current" ? Api::GetRoomStandings : Api::GetLastRoomStandings)(Room().Id), std::move(take));
+            AskAboutRoom(this,
+                (period == "current" ? Api::GetRoomStandings : Api::GetLastRoomStandings)(Room().Id),
+                std::move(take));
         };
         boards->OnUnavailable = [this](const Ref<Error>& error) {
             Cancel();
@@ -38,6 +42,8 @@ class GameRoomLeaderboardPopup final : public RoomPopup {
 
 }
 
-void RegisterRoomLeaderboard() { REGISTER_PARTS(GameRoomLeaderboardPopup); }
+void RegisterRoomLeaderboard() {
+    REGISTER_PARTS(GameRoomLeaderboardPopup);
+}
 
 }

@@ -22,7 +22,8 @@ void ChoosePicture(Function<void(Ref<Texture>)> chosen) {
     auto take = [chosen = Make<Function<void(Ref<Texture>)>>(std::move(chosen))](const Text& file) {
         if (!file.Empty()) reading.Start(ReadPicture(file.Str(), chosen));
     };
-    Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), take));
+    Service<IPopupsService>()->OpenPopup(
+        Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), take));
 }
 
 }

@@ -4,6 +4,7 @@
 
 namespace Lexaro {
 
-void ChoosePicture(Function<void(Ref<Texture>)> chosen);  // cut to a square; not called for what is no picture
+// cut to a square; not called for what is no picture
+void ChoosePicture(Function<void(Ref<Texture>)> chosen);
 
 }

@@ -41,6 +41,7 @@ struct JoinRoomConfig : RoomPopup::Config {
 };
 
 // Mute, block and report; and for who has the right, promote and kick.
-void OpenMemberInfoPopup(const Ref<GameRoomController>& room, const Ref<LexaroPlayerModel>& member, const Text& funnel);
+void OpenMemberInfoPopup(
+    const Ref<GameRoomController>& room, const Ref<LexaroPlayerModel>& member, const Text& funnel);
 
 }

@@ -45,7 +45,8 @@ void RoomPopup::Fields(ObservableBinder& binder) {
 }
 
 void RoomPopup::Open(Text asset, Text archive) const {
-    Service<IPopupsService>()->OpenPopup(Make<Config>(std::move(asset), std::move(archive), ConfigAs<Config>().Controller));
+    Service<IPopupsService>()->OpenPopup(
+        Make<Config>(std::move(asset), std::move(archive), ConfigAs<Config>().Controller));
 }
 
 namespace {
@@ -57,7 +58,8 @@ public:
     struct Config : RoomPopup::Config {
         const Ref<Texture> Picture;
         Config(Ref<GameRoomController> room, Ref<Texture> picture)
-            : RoomPopup::Config("SavePhotoChangesPopup", Popups, std::move(room)), Picture(std::move(picture)) {}
+            : RoomPopup::Config("SavePhotoChangesPopup", Popups, std::move(room)),
+              Picture(std::move(picture)) {}
     };
 
     void ProcessConfig() override {
@@ -95,7 +97,9 @@ public:
         Explain();
     }
     void OnFocus() override { _scrollPercentage.Set(0, true); }
-    void OnClick(const TournamentSummaryMessageModel& message) override { Service<GameRoomsService>()->OpenTournament(message.TournamentId); }
+    void OnClick(const TournamentSummaryMessageModel& message) override {
+        Service<GameRoomsService>()->OpenTournament(message.TournamentId);
+    }
     void Settle() override {
         _connections.Clear();
         Service<ILoadingScreenService>()->StopLoading(this);
@@ -109,13 +113,17 @@ private:
         if (!std::ranges::count(Service<GameRoomsService>()->Lobby()->UserRooms, Controller().Model)) return;
         _isToBeExplained = false;
         std::vector<Text> triggers{EnumName(FtueSequences::GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING)};
-        if (Room().SelfRole() == GameRoomMemberRole::LEADER) triggers.push_back(Triggers::FtueGameRoomsLeader);
+        if (Room().SelfRole() == GameRoomMemberRole::LEADER) {
+            triggers.push_back(Triggers::FtueGameRoomsLeader);
+        }
         if (Room().SelfRole() == GameRoomMemberRole::ADMIN) triggers.push_back(Triggers::FtueGameRoomsAdmin);
         Service<ITriggerService>()->CheckTriggers(triggers);
     }
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _tournaments, _isSelfTheLeader, _uploadPhoto, _chat, _isChatEnabled, _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame,
-            _onOptionsPressed, _onMemberList, _onInviteList, _onLeaderboardPressed, _leaderboardEndDate, _isWeekKnown, _scrollPercentage, _players);
+        FIELDS(binder, _tournaments, _isSelfTheLeader, _uploadPhoto, _chat, _isChatEnabled,
+            _isLeaderboardEnabled, _isMatchOfTheDay, _motdPoints, _startGame, _onOptionsPressed,
+            _onMemberList, _onInviteList, _onLeaderboardPressed, _leaderboardEndDate, _isWeekKnown,
+            _scrollPercentage, _players);
         RoomPopup::Fields(binder);
     }
     // One that a link has led to is not known yet.
@@ -139,11 +147,12 @@ private:
         _players.Update(players, false);
     }
     void AskWhenWeekEnds() {
-        AskAboutRoom(this, Api::GetRoomStandings(Room().Id), [this](const Ref<SocialLeaderboardResponse>& week, auto) {
-            if (!week) return;
-            _leaderboardEndDate.Set(week->End);
-            _isWeekKnown.Set(true);
-        });
+        AskAboutRoom(
+            this, Api::GetRoomStandings(Room().Id), [this](const Ref<SocialLeaderboardResponse>& week, auto) {
+                if (!week) return;
+                _leaderboardEndDate.Set(week->End);
+                _isWeekKnown.Set(true);
+            });
     }
     void OnRoomChanged() override {
         RoomPopup::OnRoomChanged();
@@ -151,11 +160,16 @@ private:
         Explain();
         _isSelfTheLeader.Set(Room().SelfRole() == GameRoomMemberRole::LEADER);
         _isMatchOfTheDay.Set(Controller().IsMatchOfTheDayAvailable());
-        if (!_isMatchOfTheDay && Room().MatchOfTheDayExpirationTime != DateTime::Max()) _nextMatchOfTheDay.Start(*Room().MatchOfTheDayExpirationTime);
+        if (!_isMatchOfTheDay && Room().MatchOfTheDayExpirationTime != DateTime::Max()) {
+            _nextMatchOfTheDay.Start(*Room().MatchOfTheDayExpirationTime);
+        }
     }
     void OpenOptionsPopup() {
         const bool leads = Room().SelfRole() == GameRoomMemberRole::LEADER;
-        Open(!leads ? "MemberOptionsPopup" : Room().HasTrustedLeader ? "TrustedLeaderOptionsPopup" : "LeaderOptionsPopup", Popups);
+        Open(!leads                       ? "MemberOptionsPopup"
+                : Room().HasTrustedLeader ? "TrustedLeaderOptionsPopup"
+                                          : "LeaderOptionsPopup",
+            Popups);
     }
     void Navigate(NavigationViews view) { Service<INavigationService>()->Navigate(view, Room().Id); }
 
@@ -180,7 +194,8 @@ private:
     Observable<Action<>> _onOptionsPressed{{this, &GameRoomPopup::OpenOptionsPopup}};
     Observable<Action<>> _onMemberList{[this] { Open("GameRoomMemberList", Screens); }};
     Observable<Action<>> _onInviteList{[this] { Navigate(NavigationViews::POPUP_GAME_ROOM_INVITE); }};
-    Observable<Action<>> _onLeaderboardPressed{[this] { Navigate(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD); }};
+    Observable<Action<>> _onLeaderboardPressed{
+        [this] { Navigate(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD); }};
 };
 
 // ---- Joining and leaving ----
@@ -192,7 +207,9 @@ public:
         Track(2, nullptr);
         AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
             if (!summary) return;
-            for (int id : summary->UserIds | std::views::take(MostFaces)) _members.Add(Service<ILexaroPlayerService>()->GetPlayer(id));
+            for (int id : summary->UserIds | std::views::take(MostFaces)) {
+                _members.Add(Service<ILexaroPlayerService>()->GetPlayer(id));
+            }
             _membersRelationship.Set(summary->FriendsSource);
             _knowsMembers.Set(_members.Any());
             Room().OnlineMembersCount = summary->OnlineMembersCount;
@@ -203,9 +220,12 @@ public:
         RoomPopup::OnRoomChanged();
         const TimeSpan each = TimeSpan::FromSeconds(Settings::StandardTournamentPlayerTimeS());
         auto written = [](TimeSpan time) { return FormatTime(time, TimeRangeDisplay::AUTOMATIC, true); };
-        _standardTournamentsParams.Set({Concat(Room().OpenStandardTournamentsCount), Concat(Settings::StandardTournamentMaxPlayers()), written(each)});
-        _specialTournamentsParams.Set({Concat(Room().OpenSpecialTournamentsIds.size()), Concat(TournamentPlayerChoices.back()),
-                                       written(TimeSpan::FromMinutes(TournamentMinuteChoices.front())), written(TimeSpan::FromMinutes(TournamentMinuteChoices.back()))});
+        _standardTournamentsParams.Set({Concat(Room().OpenStandardTournamentsCount),
+            Concat(Settings::StandardTournamentMaxPlayers()), written(each)});
+        _specialTournamentsParams.Set(
+            {Concat(Room().OpenSpecialTournamentsIds.size()), Concat(TournamentPlayerChoices.back()),
+                written(TimeSpan::FromMinutes(TournamentMinuteChoices.front())),
+                written(TimeSpan::FromMinutes(TournamentMinuteChoices.back()))});
     }
     void OnOutroAfterAcceptComplete() override {
         Track(3, "ok");
@@ -217,18 +237,21 @@ private:
     static constexpr int MostFaces = 6;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _members, _knowsMembers, _membersRelationship, _standardTournamentsParams, _specialTournamentsParams);
+        FIELDS(binder, _members, _knowsMembers, _membersRelationship, _standardTournamentsParams,
+            _specialTournamentsParams);
         RoomPopup::Fields(binder);
     }
     void Track(int order, const Text& tapped) const {
-        const RoomScreen screen{"JOIN_ROOM_" + Room().Id, "JOIN_ROOM_" + Room().Name, "information", "LOBBY_GAME_ROOMS"};
+        const RoomScreen screen{
+            "JOIN_ROOM_" + Room().Id, "JOIN_ROOM_" + Room().Name, "information", "LOBBY_GAME_ROOMS"};
         screen.Track(ConfigAs<JoinRoomConfig>().Section.FlowName, order, tapped);
     }
 
     ObservableList<Ref<LexaroPlayerModel>> _members{true};  // whom the player knows
     Observable<bool> _knowsMembers;
     Observable<RoomFriendSource> _membersRelationship;
-    Observable<std::vector<Text>> _standardTournamentsParams, _specialTournamentsParams;  // how many are open, and their rules
+    // how many are open, and their rules
+    Observable<std::vector<Text>> _standardTournamentsParams, _specialTournamentsParams;
 };
 
 class LeaveRoomConfirmationPopup final : public RoomPopup {
@@ -251,7 +274,8 @@ private:
         RoomPopup::Fields(binder);
     }
     static void Track(int order, const Text& tapped) {
-        RoomScreen{"leave_room_popup", "leave_room_popup", nullptr, "room_details_popup"}.Track("game_room_leave", order, tapped);
+        RoomScreen{"leave_room_popup", "leave_room_popup", nullptr, "room_details_popup"}.Track(
+            "game_room_leave", order, tapped);
     }
 
     Observable<LocalizableString> _question;
@@ -268,7 +292,8 @@ protected:
 
 private:
     Observable<Action<>> _onLeavePressed{[this] {
-        RoomScreen{"room_details_popup", "room_details_popup", "information", Room().Name}.Track("game_room_leave", 1, "leave_button");
+        RoomScreen{"room_details_popup", "room_details_popup", "information", Room().Name}.Track(
+            "game_room_leave", 1, "leave_button");
         Open("LeaveRoomConfirmationPopup", Popups);
     }};
 };
@@ -278,10 +303,14 @@ public:
     void ProcessConfig() override {
         RoomOptionsPopup::ProcessConfig();
         if (Room().LeaderId <= 0) return;
-        Service<ILexaroProfileService>()->GetProfile(Room().LeaderId, [self = Weak(this)](const ILexaroProfileService::ProfileAnswer& answer) {
-            if (!answer.IsSuccess()) return Log::Error("Error when requesting profile for game room leader in GameRoomMemberOptionsPopup");
-            if (self) self->ShowLeader(answer.Data);
-        });
+        Service<ILexaroProfileService>()->GetProfile(
+            Room().LeaderId, [self = Weak(this)](const ILexaroProfileService::ProfileAnswer& answer) {
+                if (!answer.IsSuccess()) {
+                    return Log::Error(
+                        "Error when requesting profile for game room leader in GameRoomMemberOptionsPopup");
+                }
+                if (self) self->ShowLeader(answer.Data);
+            });
     }
 
 private:
@@ -335,9 +364,11 @@ public:
         constexpr int MaxNameCharacters = 25, MaxDescriptionCharacters = 90;
         const LocalizableString subject{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_SUBJECT"_text};
         const LocalizableString body{"GAMEROOMS_ROOMOPTIONSPOPUP_LEADERSUPPORTEMAIL_BODY"_text};
-        System::OpenUrl(Concat("mailto:", _supportEmail.Value(), "?subject=", UrlEscape(Format(subject.Localize(), Room().Name)), "&body=",
-                               UrlEscape(Format(body.Localize(), MaxNameCharacters, Room().Name, MaxDescriptionCharacters, Room().Description))),
-                        [address = _supportEmail.Value()] { TellNoMail(address); });
+        System::OpenUrl(Concat("mailto:", _supportEmail.Value(),
+                            "?subject=", UrlEscape(Format(subject.Localize(), Room().Name)), "&body=",
+                            UrlEscape(Format(body.Localize(), MaxNameCharacters, Room().Name,
+                                MaxDescriptionCharacters, Room().Description))),
+            [address = _supportEmail.Value()] { TellNoMail(address); });
     }
 
 private:
@@ -358,8 +389,9 @@ private:
 }
 
 void RegisterGameRooms() {
-    REGISTER_PARTS(GameRoomPopup, SavePhotoChangesPopup, JoinRoomConfirmationPopup, LeaveRoomConfirmationPopup, GameRoomMemberOptionsPopup,
-        GameRoomTrustedLeaderOptionsPopup, GameRoomLeaderOptionsPopup);
+    REGISTER_PARTS(GameRoomPopup, SavePhotoChangesPopup, JoinRoomConfirmationPopup,
+        LeaveRoomConfirmationPopup, GameRoomMemberOptionsPopup, GameRoomTrustedLeaderOptionsPopup,
+        GameRoomLeaderOptionsPopup);
     RegisterRoomsLobbyViews();
     RegisterRoomMemberViews();
     RegisterGroupChatViews();

@@ -12,7 +12,8 @@ void OpenRoomErrorPopup(const Ref<Error>& error);
 
 // The answer's data, unless the asker is gone. Null, and why, for a failure.
 template <class Data>
-void AskAboutRoom(Weak<Tracked> asker, TypedRequest<Data> request, std::type_identity_t<Function<void(Ref<Data>, Ref<Error>)>> take) {
+void AskAboutRoom(Weak<Tracked> asker, TypedRequest<Data> request,
+    std::type_identity_t<Function<void(Ref<Data>, Ref<Error>)>> take) {
     auto answered = [asker, take = std::move(take)](const Ref<ResponseOf<Data>>& answer) {
         if (asker) take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
     };
@@ -21,7 +22,8 @@ void AskAboutRoom(Weak<Tracked> asker, TypedRequest<Data> request, std::type_ide
 
 // The player waits for it behind the loading screen. When he gives up, that is a failure, whatever the server says later.
 template <class Data>
-void AwaitFromRoom(Weak<Tracked> asker, TypedRequest<Data> request, std::type_identity_t<Answer<Ref<ResponseOf<Data>>>> take) {
+void AwaitFromRoom(Weak<Tracked> asker, TypedRequest<Data> request,
+    std::type_identity_t<Answer<Ref<ResponseOf<Data>>>> take) {
     struct Wait : Object {
         Answer<Ref<ResponseOf<Data>>> take;
     };
@@ -30,8 +32,11 @@ void AwaitFromRoom(Weak<Tracked> asker, TypedRequest<Data> request, std::type_id
     auto end = [asker, wait](const Ref<ResponseOf<Data>>& response) {
         Service<ILoadingScreenService>()->StopLoading(wait.Get());
         auto take = std::exchange(wait->take, nullptr);
-        if (!asker) take.Forget();
-        else if (take) take(response);
+        if (!asker) {
+            take.Forget();
+        } else if (take) {
+            take(response);
+        }
     };
     auto giveUp = [end] { end(FailedAnswer<Ref<ResponseOf<Data>>>::Value()); };
     Service<ILoadingScreenService>()->StartLoading(wait.Get(), giveUp, LoadingScreenType::SERVER);
@@ -39,22 +44,26 @@ void AwaitFromRoom(Weak<Tracked> asker, TypedRequest<Data> request, std::type_id
 }
 
 // The same, for what changes a room. The player is told of a failure after `done` has heard of it.
-void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request, Function<void(Ref<GameRoomResponse>, bool success)> done);
+void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request,
+    Function<void(Ref<GameRoomResponse>, bool success)> done);
 
 // The list of the lobby in which a room was found.
 struct SectionRoomDetails {
     const char *FlowName, *InteractionObject;
     GameRoomRegistrationContext RegistrationContext;
 };
-inline constexpr SectionRoomDetails SearchSectionRoomDetails{"search_game_room_results", "result_game_room", GameRoomRegistrationContext::SEARCH},
-    FeaturedSectionRoomDetails{"join_feature_game_room", "feature_game_room", GameRoomRegistrationContext::FEATURED},
+inline constexpr SectionRoomDetails SearchSectionRoomDetails{
+    "search_game_room_results", "result_game_room", GameRoomRegistrationContext::SEARCH},
+    FeaturedSectionRoomDetails{
+        "join_feature_game_room", "feature_game_room", GameRoomRegistrationContext::FEATURED},
     MoreRoomsSectionRoomDetails{"join_more_game_rooms", "game_room", GameRoomRegistrationContext::UNKNOWN};
 
 struct RoomScreen {
     Text Id, Name, Subcategory;
     Text PreviousName, PreviousCategory = "game_rooms";
 
-    void Track(const Text& flow, int order, const Text& tapped = nullptr) const;  // without a tap: it is shown
+    // without a tap: it is shown
+    void Track(const Text& flow, int order, const Text& tapped = nullptr) const;
 };
 
 }

@@ -24,11 +24,12 @@ using enum LexaroTournamentStatus;
 
 void RoomTournaments::Open() {
     _isOpen = true;
-    _whileOpen += DomainEvents::RegisterDomainEventHandler<GameRoomTournamentDomainEvent>([this](auto& event) {
-        if (event.GameRoomId != Room->Id || !event.Tournament) return;
-        Update(*event.Tournament);
-        RaiseChange();
-    });
+    _whileOpen +=
+        DomainEvents::RegisterDomainEventHandler<GameRoomTournamentDomainEvent>([this](auto& event) {
+            if (event.GameRoomId != Room->Id || !event.Tournament) return;
+            Update(*event.Tournament);
+            RaiseChange();
+        });
     _whileOpen += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
     for (auto& tournament : _tournaments) _listening.push_back(tournament->Listen());
     Sync();
@@ -59,7 +60,9 @@ static bool HasEnded(const LexaroTournamentDto& record) {
 
 // All that there are.
 void RoomTournaments::Take(const std::vector<Ref<LexaroTournamentDto>>& records) {
-    std::erase_if(_tournaments, [&](auto& known) { return std::ranges::none_of(records, [&](auto& record) { return record->Id == known->Id; }); });
+    std::erase_if(_tournaments, [&](auto& known) {
+        return std::ranges::none_of(records, [&](auto& record) { return record->Id == known->Id; });
+    });
     for (auto& record : records) Update(*record);
 }
 
@@ -81,7 +84,9 @@ bool RoomTournaments::Has(const Text& id) const {
 
 // ---- New ones ----
 
-int RoomTournaments::Most() { return Settings::GameRoomMaxSpecialTournamentsCount(); }
+int RoomTournaments::Most() {
+    return Settings::GameRoomMaxSpecialTournamentsCount();
+}
 
 int RoomTournaments::Available() const {
     return Most() - int(std::ranges::count_if(_tournaments, [](auto& tournament) {
@@ -89,19 +94,28 @@ int RoomTournaments::Available() const {
     }));
 }
 
-bool RoomTournaments::CanCreate() const { return Room->SelfRole() != GameRoomMemberRole::MEMBER && Available() > 0; }
-void RoomTournaments::Create() { Service<IPopupsService>()->OpenPopup(Make<TournamentFormPopup::Config>(Room->Id, Room->Locale, Most())); }
+bool RoomTournaments::CanCreate() const {
+    return Room->SelfRole() != GameRoomMemberRole::MEMBER && Available() > 0;
+}
+void RoomTournaments::Create() {
+    Service<IPopupsService>()->OpenPopup(Make<TournamentFormPopup::Config>(Room->Id, Room->Locale, Most()));
+}
 
 void RoomTournaments::CreateWith(TimeSpan playerTime) {
-    if (Room->SelfRole() != GameRoomMemberRole::LEADER) return Log::Error("You need to be the room leader to create a custom special tournaments");
-    if (playerTime <= TimeSpan()) return Log::Error("Timelimit needs to be greater than 0 to create a custom tournament");
+    if (Room->SelfRole() != GameRoomMemberRole::LEADER) {
+        return Log::Error("You need to be the room leader to create a custom special tournaments");
+    }
+    if (playerTime <= TimeSpan()) {
+        return Log::Error("Timelimit needs to be greater than 0 to create a custom tournament");
+    }
     auto request = Make<CreateTournamentRequest>();
     request->Name = Concat("Custom ", FormatTime(playerTime, TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
     request->MaxPlayers = TournamentModel::PLAYERS_PER_BRACKET;
     request->PlayersPerMatch = 2;
     request->PlayerTime = playerTime;
     request->Locale = Room->Locale;
-    AwaitFromRoom(this, Api::CreateTournament(request, Room->Id), [this](const auto& answer) { answer->IsSuccess ? Sync() : OpenRoomErrorPopup(answer->Error); });
+    AwaitFromRoom(this, Api::CreateTournament(request, Room->Id),
+        [this](const auto& answer) { answer->IsSuccess ? Sync() : OpenRoomErrorPopup(answer->Error); });
 }
 
 // ---- On the room's screen ----
@@ -112,8 +126,9 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
     enum class TournamentSectionTab : int32_t { ALL = 0, MY_ENTRIES = 1 };
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _openTournaments, _activeTournaments, _hasActiveTournaments, _showOpenTournamentSection, _hasRunning, _noResults,
-            _isLoadingTournaments, _canCreateTournament, _tournamentsLeft, _createTournament, _selectedTournamentTab, _showAll, _showMine);
+        FIELDS(binder, _openTournaments, _activeTournaments, _hasActiveTournaments,
+            _showOpenTournamentSection, _hasRunning, _noResults, _isLoadingTournaments, _canCreateTournament,
+            _tournamentsLeft, _createTournament, _selectedTournamentTab, _showAll, _showMine);
         ViewModel::Fields(binder);
     }
     void OnModelBind() override {
@@ -128,7 +143,9 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _following.Clear();
-        for (auto& tournament : Model()->All()) _following += tournament->Model->OnChange([this] { ShowLists(); });
+        for (auto& tournament : Model()->All()) {
+            _following += tournament->Model->OnChange([this] { ShowLists(); });
+        }
         ShowLists();
     }
     void ShowLists() {
@@ -141,7 +158,8 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
         };
         const bool onlyMine = _selectedTournamentTab.Value() == TournamentSectionTab::MY_ENTRIES;
         _openTournaments.Update(those([](auto& t) { return t.CanJoin(); }), false);
-        _activeTournaments.Update(those([=](auto& t) { return onlyMine ? t.HasJoined() : !t.CanJoin(); }), false);
+        _activeTournaments.Update(
+            those([=](auto& t) { return onlyMine ? t.HasJoined() : !t.CanJoin(); }), false);
         _hasActiveTournaments.Set(_activeTournaments.Any());
         _hasRunning.Set(!those([](auto& t) { return !t.CanJoin(); }).empty());
 
@@ -161,14 +179,18 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
     Connections _following;
     Observable<int> _tournamentsLeft;  // that may still be made
     ObservableList<Ref<TournamentModel>> _openTournaments, _activeTournaments;
-    Observable<bool> _hasActiveTournaments, _hasRunning, _showOpenTournamentSection, _noResults, _isLoadingTournaments, _canCreateTournament;
+    Observable<bool> _hasActiveTournaments, _hasRunning, _showOpenTournamentSection, _noResults,
+        _isLoadingTournaments, _canCreateTournament;
     Observable<TournamentSectionTab> _selectedTournamentTab;
     Observable<Action<>> _createTournament{[this] { Model()->Create(); }};
-    Observable<Action<>> _showAll{[this] { Select(TournamentSectionTab::ALL); }}, _showMine{[this] { Select(TournamentSectionTab::MY_ENTRIES); }};
+    Observable<Action<>> _showAll{[this] { Select(TournamentSectionTab::ALL); }},
+        _showMine{[this] { Select(TournamentSectionTab::MY_ENTRIES); }};
 };
 
 }
 
-void RegisterRoomTournaments() { REGISTER_PARTS(RoomTournamentsVM); }
+void RegisterRoomTournaments() {
+    REGISTER_PARTS(RoomTournamentsVM);
+}
 
 }

@@ -17,10 +17,13 @@ namespace Lexaro {
 
 using enum GameRoomsFooterTab;
 
-static CacheKey UserRoomsKey() { return {"game-rooms-user-cache", 1}; }
+static CacheKey UserRoomsKey() {
+    return {"game-rooms-user-cache", 1};
+}
 
 GameRoomsLobby::Rooms GameRoomsLobby::FilterRooms(const Text& text, Rooms rooms) {
-    auto has = [part = ToLower(text)](const Text& whole) { return ToLower(whole).find(part) != std::string::npos; };
+    auto has = [part = ToLower(text)](
+                   const Text& whole) { return ToLower(whole).find(part) != std::string::npos; };
     std::erase_if(rooms, [&](auto& room) { return !has(room->Name) && !has(room->Description); });
     return rooms;
 }
@@ -29,7 +32,9 @@ GameRoomsLobby::Rooms GameRoomsLobby::FilterRooms(const Text& text, Rooms rooms)
 
 void GameRoomsLobby::LoadGameRoomLists() {
     FollowLanguage();
-    if (auto kept = Service<DiskBasedCache>()->Get<Ref<GameRoomsResponse>>(UserRoomsKey())) Take(_user, *kept, true);
+    if (auto kept = Service<DiskBasedCache>()->Get<Ref<GameRoomsResponse>>(UserRoomsKey())) {
+        Take(_user, *kept, true);
+    }
     Request(_user, true);
 }
 
@@ -57,7 +62,9 @@ void GameRoomsLobby::SearchRooms(const Text& query) {
 
 void GameRoomsLobby::LastItemReached(const Ref<GameRoomModel>& room) {
     for (Paging* list : {&_user, &_search, &_recommended}) {
-        if (!list->isAwaited && !list->isAtEnd && std::ranges::count(this->*list->rooms, room)) Request(*list, false);
+        if (!list->isAwaited && !list->isAtEnd && std::ranges::count(this->*list->rooms, room)) {
+            Request(*list, false);
+        }
     }
 }
 
@@ -67,13 +74,14 @@ void GameRoomsLobby::Request(Paging& list, bool fromStart) {
     if (&list != &_user) request.AddParameter("locale", ToIsoString(GameLanguage).Or(""));
     request.AddParameter("from", Concat(fromStart ? 0 : list.next));
     list.isAwaited = true;
-    AskAboutRoom(this, std::move(request), [=, this, &list, number = ++list.requests](const Ref<GameRoomsResponse>& page, auto) {
-        if (list.requests != number) return;
-        list.isAwaited = false;
-        if (page && fromStart && &list == &_user) Service<DiskBasedCache>()->Set(UserRoomsKey(), page);
-        if (page) Take(list, *page, fromStart);
-        RaiseChange();
-    });
+    AskAboutRoom(this, std::move(request),
+        [=, this, &list, number = ++list.requests](const Ref<GameRoomsResponse>& page, auto) {
+            if (list.requests != number) return;
+            list.isAwaited = false;
+            if (page && fromStart && &list == &_user) Service<DiskBasedCache>()->Set(UserRoomsKey(), page);
+            if (page) Take(list, *page, fromStart);
+            RaiseChange();
+        });
     if (fromStart) RaiseChange();
 }
 
@@ -96,7 +104,8 @@ void GameRoomsLobby::Take(Paging& list, const GameRoomsResponse& page, bool from
 }
 
 void GameRoomsLobby::OnUserRoomsChanged() {
-    const bool differ = std::ranges::any_of(UserRooms, [this](auto& room) { return room->Locale != UserRooms[0]->Locale; });
+    const bool differ =
+        std::ranges::any_of(UserRooms, [this](auto& room) { return room->Locale != UserRooms[0]->Locale; });
     for (auto& room : UserRooms) {
         room->ShowLocale = differ;
         room->ReasonToJoin.reset();
@@ -135,7 +144,9 @@ void GameRoomsLobby::OpenLanguagePopup() {
     config->AvailableLocales = {BaseLanguagePopup::GameLocales.begin(), BaseLanguagePopup::GameLocales.end()};
     config->PrimaryLocale = GameLanguage;
     config->OnAcceptHandler = [self = Weak(this)](GameLocale chosen) {
-        if (self && chosen != self->GameLanguage) Service<ILexaroProfileService>()->SetGameRoomsLanguage(chosen);
+        if (self && chosen != self->GameLanguage) {
+            Service<ILexaroProfileService>()->SetGameRoomsLanguage(chosen);
+        }
     };
     Service<IPopupsService>()->OpenPopup(config);
 }
@@ -144,14 +155,17 @@ void GameRoomsLobby::OpenGameRoomDetails(const Ref<GameRoomModel>& room, const S
     Service<GameRoomsService> rooms;
     if (Service<ITriggerService>()->FtueRunning()) return rooms->Join(room->Id, section.RegistrationContext);
     const Text previous = EnumName(Service<INavigationService>()->Current()->View);
-    RoomScreen{"LOBBY_GAME_ROOMS", "LOBBY_GAME_ROOMS", "lobby", previous, nullptr}.Track(section.FlowName, 1, section.InteractionObject);
-    Service<IPopupsService>()->OpenPopup(Make<JoinRoomConfig>(rooms->GetOrCreateController(room->Id), section));
+    RoomScreen{"LOBBY_GAME_ROOMS", "LOBBY_GAME_ROOMS", "lobby", previous, nullptr}.Track(
+        section.FlowName, 1, section.InteractionObject);
+    Service<IPopupsService>()->OpenPopup(
+        Make<JoinRoomConfig>(rooms->GetOrCreateController(room->Id), section));
 }
 
 void GameRoomsLobby::CheckFtue() {
     Service<IPopupsService> popups;
     const bool isVisible = Service<IGameRoomsService>()->IsInFooter()
-        ? !popups->IsPopupOpen() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_GAME_ROOMS
+        ? !popups->IsPopupOpen() &&
+            Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_GAME_ROOMS
         : popups->CurrentPopupName() == "GameRoomsPopupContent";
     if (!isVisible) return;
     auto isSomewhere = [this](GameRoomMemberRole role) {
@@ -160,8 +174,12 @@ void GameRoomsLobby::CheckFtue() {
     using enum FtueSequences;
     std::vector<Text> triggers;
     if (SelectedTab == MY_ROOMS) {
-        if (isSomewhere(GameRoomMemberRole::LEADER)) triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_LEADERS));
-        if (isSomewhere(GameRoomMemberRole::ADMIN)) triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_ADMINS));
+        if (isSomewhere(GameRoomMemberRole::LEADER)) {
+            triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_LEADERS));
+        }
+        if (isSomewhere(GameRoomMemberRole::ADMIN)) {
+            triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_ADMINS));
+        }
         if (!UserRooms.empty()) triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_JOINROOM));
     } else if (!RecommendedRooms.empty()) {
         triggers.push_back(EnumName(GAMEROOMS_GROUPSLOBBY_ONBOARDING));

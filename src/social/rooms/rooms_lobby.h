@@ -38,7 +38,7 @@ public:
 private:
     struct Paging {
         const char* filter;
-        Rooms GameRoomsLobby::*rooms;
+        Rooms GameRoomsLobby::* rooms;
         int next = 0;      // where the next page begins
         int requests = 0;  // only the answer to the last counts
         bool isAwaited = false, isAtEnd = false;
@@ -49,7 +49,8 @@ private:
     void OnUserRoomsChanged();
     void CheckFtue();
 
-    Paging _user{"user", &GameRoomsLobby::UserRooms}, _recommended{"recommend", &GameRoomsLobby::RecommendedRooms};
+    Paging _user{"user", &GameRoomsLobby::UserRooms},
+        _recommended{"recommend", &GameRoomsLobby::RecommendedRooms};
     Paging _search{"q", &GameRoomsLobby::SearchResult};
     Text _currentSearch;
 };

@@ -31,7 +31,9 @@ struct Visitor : Talker {
         const auto error = Failure(method, route, body);
         return error ? error->ErrorCode : Allowed;
     }
-    int Join() const { return Ask(HttpMethod::Put, "game_room/night-owls/join", Server::Pack(GameRoomJoinRequest())); }
+    int Join() const {
+        return Ask(HttpMethod::Put, "game_room/night-owls/join", Server::Pack(GameRoomJoinRequest()));
+    }
     int Do(const std::string& what, int other = 0) const {
         GameRoomMemberRequest request;
         request.UserId = other;
@@ -63,13 +65,17 @@ struct Visitor : Talker {
 
 struct GameRooms : testing::Test, RunningChat {
     static int OwnId() { return Service<ILexaroProfileService>()->Self()->UserId; }
-    static int OwnScore() { return Service<IGameDataService>()->GetGameById(Board().GameId())->Players[0]->Score; }
+    static int OwnScore() {
+        return Service<IGameDataService>()->GetGameById(Board().GameId())->Players[0]->Score;
+    }
     void Join(std::string_view card) {
         Tap(card);
         Look("rooms-join");
         Tap("Accept");
     }
-    void AwaitGreeting() { Until([] { return Shows("Messages", "Hello!"); }); }
+    void AwaitGreeting() {
+        Until([] { return Shows("Messages", "Hello!"); });
+    }
     void Back(std::string_view page) { Tap(Concat(page, "Popup/container/Content/Page/PageHeader/Back")); }
 };
 
@@ -77,7 +83,8 @@ struct GameRooms : testing::Test, RunningChat {
 
 TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     const Server::Testing::TestServer server;
-    const Visitor leader(server.Url(), "Anna"), admin(server.Url(), "Bobby"), member(server.Url(), "Cyril"), stranger(server.Url(), "Evelyn");
+    const Visitor leader(server.Url(), "Anna"), admin(server.Url(), "Bobby"), member(server.Url(), "Cyril"),
+        stranger(server.Url(), "Evelyn");
     int second = 0;
     auto letThemSpeak = [&] { server.Set(Concat("clock=2027-03-10T15:00:", second += 10, "Z")); };
     for (auto* visitor : {&leader, &admin, &member}) {
@@ -87,19 +94,23 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     ASSERT_EQ(leader.Do("promote", admin.id), Allowed);
     const auto said = leader.Say(owlsChat, "oh shit");
 
-    for (int answer : {stranger.Do("kick", member.id), stranger.Do("promote", stranger.id), stranger.Do("invite/11"), stranger.Do("leave"),
-                       stranger.Rename("Mine"), stranger.Play(), stranger.Ask(HttpMethod::Get, "game_room/night-owls/member"),
-                       stranger.Ask(HttpMethod::Get, "socialleaderboard/game_room/night-owls/current"), leader.Do("promote", stranger.id)}) {
+    for (int answer : {stranger.Do("kick", member.id), stranger.Do("promote", stranger.id),
+             stranger.Do("invite/11"), stranger.Do("leave"), stranger.Rename("Mine"), stranger.Play(),
+             stranger.Ask(HttpMethod::Get, "game_room/night-owls/member"),
+             stranger.Ask(HttpMethod::Get, "socialleaderboard/game_room/night-owls/current"),
+             leader.Do("promote", stranger.id)}) {
         EXPECT_EQ(answer, NoMember);
     }
-    const int refused[] = {member.Do("kick", 14), member.Do("promote", member.id), member.Rename("Mine"), member.Hide(*said), stranger.Hide(*said),
-                           admin.Do("kick", leader.id), admin.Do("kick", admin.id), admin.Do("promote", member.id), admin.Rename("Mine"),
-                           leader.Do("demote", leader.id), leader.Rename(" "), leader.Rename("shit"), leader.Rename(std::string(26, 'a')),
-                           member.Paint("\x89PNG"), leader.Paint("GIF")};
+    const int refused[] = {member.Do("kick", 14), member.Do("promote", member.id), member.Rename("Mine"),
+        member.Hide(*said), stranger.Hide(*said), admin.Do("kick", leader.id), admin.Do("kick", admin.id),
+        admin.Do("promote", member.id), admin.Rename("Mine"), leader.Do("demote", leader.id),
+        leader.Rename(" "), leader.Rename("shit"), leader.Rename(std::string(26, 'a')),
+        member.Paint("\x89PNG"), leader.Paint("GIF")};
     for (auto& answer : refused) EXPECT_NE(answer, Allowed) << &answer - refused;
     EXPECT_EQ(member.Read(owlsChat).find("shit"), std::string::npos);
 
-    for (int answer : {member.Play(), admin.Hide(*said), leader.Rename("Larks"), leader.Paint("\x89PNG"), admin.Do("kick", member.id), admin.Do("leave"), admin.Join()}) {
+    for (int answer : {member.Play(), admin.Hide(*said), leader.Rename("Larks"), leader.Paint("\x89PNG"),
+             admin.Do("kick", member.id), admin.Do("leave"), admin.Join()}) {
         EXPECT_EQ(answer, Allowed);
     }
     EXPECT_NE(admin.Do("kick", 14), Allowed);  // his rights have not come back with him
@@ -110,7 +121,8 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     EXPECT_NE(chat.find("QuickEmote"), chat.npos) << "what was said after the greetings is answered";
     EXPECT_EQ(std::pair(member.Join(), leader.Do(Concat("invite/", member.id))), std::pair(Banned, Banned));
     EXPECT_TRUE(member.Read(owlsChat) == "refused" && !member.Say(owlsChat, "hi"));
-    for (int answer : {leader.Do("leave"), admin.Rename("Owls"), admin.Do("leave"), stranger.Join(), stranger.Rename("Mine")}) {
+    for (int answer : {leader.Do("leave"), admin.Rename("Owls"), admin.Do("leave"), stranger.Join(),
+             stranger.Rename("Mine")}) {
         EXPECT_EQ(answer, Allowed) << "somebody leads, and may leave";
     }
 }
@@ -233,7 +245,8 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
 
     Create(Lexaro::GameMode::MODERN, {12});
     Tap("Invite");
-    for (int frame = 0; frame < 40; ++frame) ClearSocialPlayerCacheEvent::Raise(), Frame();  // as whenever a match appears
+    // as whenever a match appears
+    for (int frame = 0; frame < 40; ++frame) ClearSocialPlayerCacheEvent::Raise(), Frame();
     Tap("Member-12/Ask");
     Look("rooms-invite");
     Tap("Member-12");
@@ -276,7 +289,8 @@ TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
     Tap(Concat("Member-", ann.id, "/Challenge"));
     Tap("Button0");  // "Play classic"
     Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
-    EXPECT_EQ(Service<IGameDataService>()->GetGameById(Board().GameId())->GameMode, Lexaro::GameMode::CLASSIC);
+    EXPECT_EQ(
+        Service<IGameDataService>()->GetGameById(Board().GameId())->GameMode, Lexaro::GameMode::CLASSIC);
     Tap("Header/Back");
     Until([] { return !IsOnBoard(); });
     Wait(2);

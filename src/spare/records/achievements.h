@@ -36,7 +36,8 @@ struct DailyAchievementReward : Record {
 };
 
 struct AchievementGetResponse : Record {
-    OrderedMap<AchievementScope, OrderedMap<AchievementType, std::vector<Ref<AchievementWithProgress>>>> Achievements;
+    OrderedMap<AchievementScope, OrderedMap<AchievementType, std::vector<Ref<AchievementWithProgress>>>>
+        Achievements;
     Ref<UserAchievementsV4Dto> UserAchievements;
     Ref<::Kindrel::DailyAchievementReward> DailyAchievementReward;
     bool UserReceivedDailyAchievementReward = false;

@@ -82,8 +82,10 @@ struct TaggedScoreUpdateRequest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct LeaderboardEntry;
-template <> struct LeaderboardEntry<UserInfo> : Record {
+template <class...>
+struct LeaderboardEntry;
+template <>
+struct LeaderboardEntry<UserInfo> : Record {
     int UserId = 0;
     int64_t Rank = 0;
     std::optional<int64_t> DisplayRank;
@@ -96,8 +98,10 @@ template <> struct LeaderboardEntry<UserInfo> : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct SimpleLeaderboardResponse;
-template <> struct SimpleLeaderboardResponse<UserInfo> : Record {
+template <class...>
+struct SimpleLeaderboardResponse;
+template <>
+struct SimpleLeaderboardResponse<UserInfo> : Record {
     std::vector<Ref<LeaderboardEntry<UserInfo>>> Leaderboard;
     int64_t TotalCount = 0;
 

@@ -19,8 +19,8 @@
 
 namespace Lexaro {
 
-RECORD(AchievementResponse, Achievements = 1, DailyAchievements = 2, SeasonalAchievements = 3, CompletedAchievements = 4, XP = 5,
-    Level = 6);
+RECORD(AchievementResponse, Achievements = 1, DailyAchievements = 2, SeasonalAchievements = 3,
+    CompletedAchievements = 4, XP = 5, Level = 6);
 RECORD(LevelAchievementDto, Id = 1, Level = 2, MetricQuantity = 3);
 RECORD(LevelAchievementManifestResponse, Achievements = 1, Version = 2);
 RECORD(CardItemsManifestResponse, Items = 1);
@@ -30,11 +30,13 @@ RECORD(CommodityScalingCost, Key = 1, InitialCost = 2, CostVariations = 3);
 RECORD(RedeemCollectionRequest, CommodityKey = 1);
 RECORD(RedeemCollectionResponse, CommodityKey = 1);
 RECORD(TurfPositionInfo, Rotated = 1, XPos = 2, YPos = 3);
-RECORD(HomeTurfItem, CommodityKey = 1, IsEquipped = 2, Charge = 3, Expires = 4, CoolDown = 5, PositionInfo = 6);
-RECORD(CalendarPrizeDto, CommodityKey = 1, Quantity = 2, IsAlwaysUnhidden = 3, IsClaimed = 4, AssetBundle = 5, AssetName = 6);
+RECORD(
+    HomeTurfItem, CommodityKey = 1, IsEquipped = 2, Charge = 3, Expires = 4, CoolDown = 5, PositionInfo = 6);
+RECORD(CalendarPrizeDto, CommodityKey = 1, Quantity = 2, IsAlwaysUnhidden = 3, IsClaimed = 4, AssetBundle = 5,
+    AssetName = 6);
 RECORD(DailyRetentionClaimResultDto, Reward = 1, RewardMessageId = 2);
-RECORD(DailyRetentionConfigDto, CurrentPrizeIndex = 1, CalendarStartDate = 2, CalendarEndDate = 3, CalendarName = 4,
-    Prizes = 5 | SkipAbsent, CurrentPrizeIsClaimed = 6, ResetTimeOfDay = 7);
+RECORD(DailyRetentionConfigDto, CurrentPrizeIndex = 1, CalendarStartDate = 2, CalendarEndDate = 3,
+    CalendarName = 4, Prizes = 5 | SkipAbsent, CurrentPrizeIsClaimed = 6, ResetTimeOfDay = 7);
 RECORD(ClaimLevelRequest, Level = 1);
 RECORD(ProgressionDto, Points = 1, RequiredPoints = 2, Level = 3);
 RECORD(ClaimLevelResponse, Current = 1, Inventory = 2);
@@ -54,8 +56,8 @@ RECORD(LexaroTournamentFilter, Type = 1, Count = 3, ReferenceId = 4);
 namespace Harbix {
 
 RECORD(FeatureRequest, FeatureIds = 1);
-RECORD(ServerDynamicDTO, TemplateId = 1, Type = 2, FeatureId = 3, StoreFrontId = 4, Priority = 5, AssetBundle = 6, AssetName = 7,
-    ServerComponents = 8);
+RECORD(ServerDynamicDTO, TemplateId = 1, Type = 2, FeatureId = 3, StoreFrontId = 4, Priority = 5,
+    AssetBundle = 6, AssetName = 7, ServerComponents = 8);
 RECORD(FeatureResponse, Features = 1);
 RECORD(LocalTriggerResponse, Triggers = 1);
 

@@ -27,19 +27,19 @@
 namespace Lexaro {
 
 RECORD(AdventureCompletionRewardDto, CommodityKey = 1, Quantity = 2);
-RECORD(AdventuresBoardConfig, BoardSizeX = 1, BoardSizeY = 2, IsScrollable = 3, VisibleSizeX = 4, VisibleSizeY = 5,
-    VisiblePosX = 6, VisiblePosY = 7, RackType = 8);
+RECORD(AdventuresBoardConfig, BoardSizeX = 1, BoardSizeY = 2, IsScrollable = 3, VisibleSizeX = 4,
+    VisibleSizeY = 5, VisiblePosX = 6, VisiblePosY = 7, RackType = 8);
 RECORD(AdventuresWingsConfig, Id = 1, TileId = 2, Value = 3);
 RECORD(AdventuresTileSettings, BonusAmount = 1, WingsConfig = 2);
 RECORD(AdventuresWall, Left = 1, Right = 2, Top = 3, Bottom = 4);
 RECORD(AdventuresTile, Id = 1, Type = 2, SecondaryType = 3, Value = 4, Walls = 5);
 RECORD(AdventuresBoard, Tiles = 1);
-RECORD(AdventureLevelDto, Url = 1, Name = 2, Date = 3, Language = 4, BoardConfig = 5, WinningConditions = 6, TileSettings = 7,
-    Board = 8, Number = 9, Id = 10, Difficulty = 11);
+RECORD(AdventureLevelDto, Url = 1, Name = 2, Date = 3, Language = 4, BoardConfig = 5, WinningConditions = 6,
+    TileSettings = 7, Board = 8, Number = 9, Id = 10, Difficulty = 11);
 RECORD(AdventureLevelRewardDto, LevelNumber = 1, CommodityKey = 2, Quantity = 3);
 RECORD(AdventureVariantDto, LevelRewards = 1, CompletionReward = 2, Iteration = 3, IsRepeteable = 4);
-RECORD(AdventureDto, Key = 1, Name = 2, IsActive = 3, StartDate = 4, EndDate = 5, Levels = 6, Variants = 7, Tags = 8 | SkipAbsent,
-    MinAppVersionRequired = 9);
+RECORD(AdventureDto, Key = 1, Name = 2, IsActive = 3, StartDate = 4, EndDate = 5, Levels = 6, Variants = 7,
+    Tags = 8 | SkipAbsent, MinAppVersionRequired = 9);
 RECORD(ArenaConfigDto, RetryIntervals = 1);
 Ref<ArenaConfigDto> ArenaConfigDto::Default() {
     auto config = Make<ArenaConfigDto>();
@@ -66,8 +66,8 @@ RECORD(LexaroTournamentMatchServerEvent, TournamentId = 1, Type = 2, Base64Data 
 RECORD(TournamentResponse, Tournament = 1);
 RECORD(ShowdownTournamentEndedEvent, TournamentId = 1);
 RECORD(GetStandingsResponse, Standings = 1);
-RECORD(TournamentHeader, Id = 1, Name = 2, Type = 3, Start = 4, End = 5, LastEntry = 6, Status = 7, EntryCommodityKey = 10,
-    EntryCosts = 11, RankPrizes = 12, MetaData = 14);
+RECORD(TournamentHeader, Id = 1, Name = 2, Type = 3, Start = 4, End = 5, LastEntry = 6, Status = 7,
+    EntryCommodityKey = 10, EntryCosts = 11, RankPrizes = 12, MetaData = 14);
 RECORD(LexaroTournamentPlayer, Rank = 1, Scores = 2, CumulativeScore = 3, HasEntered = 4);
 RECORD(GetTournamentResponse, TournamentHeader = 1, EntryFee = 2, TournamentPlayer = 3);
 RECORD(ListTournamentsRequest, Filters = 1, Locale = 2);

@@ -12,8 +12,8 @@ RECORD(BasePurchaseCreateRequest, IsDebug = 1, UserId = 2, Store = 3, StoreUserI
     StoreReceiptSignature = 6, AutoRedeem = 7);
 RECORD(IAPGetResponse, Prices = 1);
 RECORD(ProductIdsResponseDto, ProductIds = 1, Version = 2);
-RECORD(ProductInfo, Id = 1, Sku = 2, Title = 3, SubTitle = 4, Price = 5, Quantity = 6, BannerType = 7, BannerText = 8,
-    IsOnSale = 9);
+RECORD(ProductInfo, Id = 1, Sku = 2, Title = 3, SubTitle = 4, Price = 5, Quantity = 6, BannerType = 7,
+    BannerText = 8, IsOnSale = 9);
 RECORD(RestoreRequest, StoreReceiptData = 1, StoreReceiptSignature = 2);
 RECORD(RestoreResponse, TransactionResponses = 1, RestoredStoreListings = 2);
 RECORD(StorefrontVariablesRequest, StorefrontVariableValues = 1);

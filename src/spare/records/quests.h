@@ -111,8 +111,10 @@ struct ReadyToClaimQuestsResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct QuestManifestResponse;
-template <> struct QuestManifestResponse<QuestDto, QuestGroupDto> : Record {
+template <class...>
+struct QuestManifestResponse;
+template <>
+struct QuestManifestResponse<QuestDto, QuestGroupDto> : Record {
     OrderedMap<Text, Ref<QuestDto>> Quests;
     Text Version;
     OrderedMap<Text, Ref<QuestGroupDto>> Groups;
@@ -121,8 +123,10 @@ template <> struct QuestManifestResponse<QuestDto, QuestGroupDto> : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct QuestStatusResponse;
-template <> struct QuestStatusResponse<QuestProgressDto> : Record {
+template <class...>
+struct QuestStatusResponse;
+template <>
+struct QuestStatusResponse<QuestProgressDto> : Record {
     OrderedSet<Text> Completed;
     OrderedSet<Text> ReadyToClaim;
     OrderedMap<Text, Ref<QuestProgressDto>> Active;

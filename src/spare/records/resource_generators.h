@@ -10,7 +10,8 @@ struct PassiveResourceGenerator : Record {
 
     // How many batches wait to be collected at most so long after the epoch. Without one the generator is full.
     int64_t GetElapsedIntervals(DateTime now, std::optional<DateTime> epoch) const;
-    TimeSpan GetTimeElapsedInInterval(DateTime now, std::optional<DateTime> epoch) const;  // on the batch under way
+    // on the batch under way
+    TimeSpan GetTimeElapsedInInterval(DateTime now, std::optional<DateTime> epoch) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

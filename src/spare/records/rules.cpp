@@ -25,8 +25,8 @@ RECORD(FtueGameResponse, Game = 1, ScriptedRandomSequence = 2);
 RECORD(ValidWordsResponse, ValidWords = 1 | SkipAbsent);
 RECORD(LexaroDotComPlayerInvitationAvailabilityModel, UserId = 1, IsAvailableToInvite = 2, WebUsername = 3);
 RECORD(BoardLayoutCreateRequest, Name = 1, Width = 2, Height = 3, GameType = 4, GameMode = 5, FlagBytes = 6);
-RECORD(LexaroGameSummary, HighestScoring = 1, HighestScoringUserId = 2, Longest = 3, LongestUserId = 4, LowestScoring = 5,
-    LowestScoringUserId = 6);
+RECORD(LexaroGameSummary, HighestScoring = 1, HighestScoringUserId = 2, Longest = 3, LongestUserId = 4,
+    LowestScoring = 5, LowestScoringUserId = 6);
 RECORD(TileBagCreateRequest, Name = 1, Locale = 2, LettersConfig = 3, GameType = 4, GameMode = 5);
 RECORD(UseBoostRequest, GameId = 1, BoostType = 2, Tiles = 3, ListingName = 4, IsFree = 5);
 RECORD(PagingResponse, FilteredItemsCount = 1, Items = 2 | SkipAbsent);

@@ -48,12 +48,13 @@ RECORD(FtueTutorialStateRequest, CurrentFtueTutorial = 1 | SkipAbsent);
 RECORD(ListFacebookConnectedPlayersRequest, Take = 1);
 RECORD(ListFacebookConnectedPlayersResponse, Profiles = 1);
 RECORD(PlayerSettingsResponse, TileTrailEnabled = 1, AudioEnabled = 2);
-RECORD(PrivacyResponse, OnlineStatus = 1, HideFromSurfacedMatchs = 2, HideFromSocial = 3, HideSensitiveWords = 4,
-    GlobalMuteChat = 5, RestrictLivePvpGames = 6);
+RECORD(PrivacyResponse, OnlineStatus = 1, HideFromSurfacedMatchs = 2, HideFromSocial = 3,
+    HideSensitiveWords = 4, GlobalMuteChat = 5, RestrictLivePvpGames = 6);
 RECORD(AddInterstitialAdsCounterResponse, Counter = 1);
 RECORD(EloResponse, Rank = 1);
 RECORD(PlayerAdsDataRequest, UserId = 1);
-RECORD(PlayerAdsDataResponse, TurnsWithoutAdsCounter = 1, InterstitialAdsCounter = 2, InterstitialAdsFreeEndDate = 3);
+RECORD(PlayerAdsDataResponse, TurnsWithoutAdsCounter = 1, InterstitialAdsCounter = 2,
+    InterstitialAdsFreeEndDate = 3);
 RECORD(CountryRestrictionResponse, IsRestricted = 1, CountryCode = 2);
 RECORD(ProfileRequest, UserId = 1);
 RECORD(WebUsernameDTO, WebUsername = 1, ChangeLimitPast = 2);
@@ -70,8 +71,11 @@ RECORD(LexaroUserStats, Stats = 1);
 
 void LexaroUserStats::UpdateStats(const OrderedMap<Text, int>& updates) {
     for (auto& [key, more] : updates) Stats[key] += more;
-    if (updates.Contains("Wins")) Stats["Game.DailyWinStreak"] += updates.Get("Wins");
-    else if (updates.Contains("GamesCompleted")) Stats.Set("Game.DailyWinStreak", 0);
+    if (updates.Contains("Wins")) {
+        Stats["Game.DailyWinStreak"] += updates.Get("Wins");
+    } else if (updates.Contains("GamesCompleted")) {
+        Stats.Set("Game.DailyWinStreak", 0);
+    }
 }
 
 RECORD(LexaroUserDailyStats, Date = 101);

@@ -26,8 +26,7 @@ RECORD(StaticBuildingAreaDto, BuildingType = 101);
 RECORD(UpgradeBuildingRequest, ExpectedCost = 1);
 RECORD(UpgradeBuildingResponse, Building = 1, Inventory = 2);
 
-const RecordType BuildingLevelsDto<BuildingConfigurationDto>::record = RecordType::Of<BuildingLevelsDto>("BuildingLevelsDto", {
-    RECORD_FIELDS(BuildingLevelsDto, Levels = 1)
-});
+const RecordType BuildingLevelsDto<BuildingConfigurationDto>::record =
+    RecordType::Of<BuildingLevelsDto>("BuildingLevelsDto", {RECORD_FIELDS(BuildingLevelsDto, Levels = 1)});
 
 }

@@ -161,8 +161,10 @@ struct UpgradeBuildingResponse : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct BuildingLevelsDto;
-template <> struct BuildingLevelsDto<BuildingConfigurationDto> : Record {
+template <class...>
+struct BuildingLevelsDto;
+template <>
+struct BuildingLevelsDto<BuildingConfigurationDto> : Record {
     OrderedMap<int, Ref<BuildingConfigurationDto>> Levels;
 
     static const RecordType record;

@@ -26,9 +26,12 @@ struct HomeLobbyCardsConfig : Record {
 };
 
 namespace Settings {
-inline const Setting<Ref<HomeLobbyCardsConfig>> LobbyCards{"home-lobby-active-games-cards-config", HomeLobbyCardsConfig::Default};
-inline const Setting<Ref<HomeLobbyCardsConfig>> NextGameCards{"home-lobby-eott-game-cards-config", HomeLobbyCardsConfig::Default};
-inline const Setting<Ref<HomeLobbyCardsConfig>> NewGameCards{"home-lobby-new-game-popup", HomeLobbyCardsConfig::Default};
+inline const Setting<Ref<HomeLobbyCardsConfig>> LobbyCards{
+    "home-lobby-active-games-cards-config", HomeLobbyCardsConfig::Default};
+inline const Setting<Ref<HomeLobbyCardsConfig>> NextGameCards{
+    "home-lobby-eott-game-cards-config", HomeLobbyCardsConfig::Default};
+inline const Setting<Ref<HomeLobbyCardsConfig>> NewGameCards{
+    "home-lobby-new-game-popup", HomeLobbyCardsConfig::Default};
 inline const Setting<Ref<HomeLobbyCardsConfig>> UserSearchCards{"home-lobby-user-search-connect-section"};
 }
 

@@ -68,8 +68,12 @@ struct RunningGameCard : GameCardModelBase {
 
     GameStates GameState() const { return _gameState; }
     void SetGameState(GameStates state);  // and the HomeLobbyTemplate that goes with it
-    bool WaitsForPlayer() const { return _gameState == GameStates::PLAY || _gameState == GameStates::CHALLENGE; }
-    bool IsUnderWay() const { return WaitsForPlayer() || _gameState == GameStates::WAITING || _gameState == GameStates::NUDGE; }
+    bool WaitsForPlayer() const {
+        return _gameState == GameStates::PLAY || _gameState == GameStates::CHALLENGE;
+    }
+    bool IsUnderWay() const {
+        return WaitsForPlayer() || _gameState == GameStates::WAITING || _gameState == GameStates::NUDGE;
+    }
 
 protected:
     virtual HomeLobbyCards ResultsTemplate() const = 0;  // the first of the kinds for its states
@@ -123,7 +127,9 @@ struct ArenaGameCard : GameCardModelBase {
 // ---- The match of the day: who plays it well gets a prize ----
 
 struct MOTDGameCard : GameCardModelBase {
-    MOTDGameCard() { Template = GameCardTemplates::MOTD, HomeLobbyTemplate = HomeLobbyCards::MOTD, Id = "MOTD"; }
+    MOTDGameCard() {
+        Template = GameCardTemplates::MOTD, HomeLobbyTemplate = HomeLobbyCards::MOTD, Id = "MOTD";
+    }
 
     Ref<LexaroPlayerModel> Opponent;
     std::vector<Ref<HarbixRewardModel>> Rewards;

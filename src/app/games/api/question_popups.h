@@ -11,7 +11,8 @@ public:
     struct Config : PopupConfig {
         Action<> AcceptCallback;
 
-        Config(Text asset, Text bundle, Action<> accepted) : PopupConfig(std::move(asset), std::move(bundle)), AcceptCallback(std::move(accepted)) {}
+        Config(Text asset, Text bundle, Action<> accepted)
+            : PopupConfig(std::move(asset), std::move(bundle)), AcceptCallback(std::move(accepted)) {}
     };
 
     void Accept() override;
@@ -19,7 +20,9 @@ public:
 
 struct UnfavouritePopupContent : ConfirmationPopupContent {
     struct Config : ConfirmationPopupContent::Config {
-        explicit Config(Action<> accepted) : ConfirmationPopupContent::Config("UnfavouritePopupContent", "globals/prefabs.ab", std::move(accepted)) {}
+        explicit Config(Action<> accepted)
+            : ConfirmationPopupContent::Config(
+                  "UnfavouritePopupContent", "globals/prefabs.ab", std::move(accepted)) {}
     };
 };
 
@@ -27,7 +30,9 @@ struct UnfavouritePopupContent : ConfirmationPopupContent {
 class ForfeitPopupContent final : public ConfirmationPopupContent {
 public:
     struct Config : ConfirmationPopupContent::Config {
-        explicit Config(Action<> accepted) : ConfirmationPopupContent::Config("ForfeitPopupContent", "popups/gamemodes.ab", std::move(accepted)) {}
+        explicit Config(Action<> accepted)
+            : ConfirmationPopupContent::Config(
+                  "ForfeitPopupContent", "popups/gamemodes.ab", std::move(accepted)) {}
     };
 
     void ProcessConfig() override;
@@ -43,8 +48,10 @@ public:
         GameLocale UserLanguage, DefaultGameLanguage;
 
         Config(GameLocale userLanguage, GameLocale gameLanguage, Action<> accepted)
-            : ConfirmationPopupContent::Config("GameModeLanguageNotAvailablePopupContent", "popups/gamemodes.ab", std::move(accepted)),
-              UserLanguage(userLanguage), DefaultGameLanguage(gameLanguage) {}
+            : ConfirmationPopupContent::Config(
+                  "GameModeLanguageNotAvailablePopupContent", "popups/gamemodes.ab", std::move(accepted)),
+              UserLanguage(userLanguage),
+              DefaultGameLanguage(gameLanguage) {}
     };
 
     void ProcessConfig() override;

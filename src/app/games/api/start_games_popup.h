@@ -21,10 +21,12 @@ struct PlayMultiFriendsPopupConfig : DynamicGamePopupConfig {
     bool UsingLexaroOnboarding = false;
     bool ShowFbButton = false;  // to a new player, too
     bool IsFirstLogin = false;
-    Ref<IOnboardingAnalyticsController> OnboardingAnalyticsController = Make<IOnboardingAnalyticsController>();
+    Ref<IOnboardingAnalyticsController> OnboardingAnalyticsController =
+        Make<IOnboardingAnalyticsController>();
     Action<> OnClosePlayMultiFriendsPopup;
 
-    PlayMultiFriendsPopupConfig() : DynamicGamePopupConfig("PlayWithMultiFriendsPopup", "popups/playmultifriends.ab") {}
+    PlayMultiFriendsPopupConfig()
+        : DynamicGamePopupConfig("PlayWithMultiFriendsPopup", "popups/playmultifriends.ab") {}
 };
 
 }

@@ -16,9 +16,10 @@ struct StartMatchData {
     Text MatchReasonRefValue = "";
     ::Kindrel::StartContext StartContext{};
     ::Lexaro::GameMode GameMode{};
-    Text DifficultyKey = "";              // of a game of practice
-    Text GameCreationFunnel = {};         // the way by which the player comes to it, sent with the game; none: GameCreateFunnel
-    Ref<GameRoomModel> GameRoom = {};     // with the start context GameRoom
+    Text DifficultyKey = "";  // of a game of practice
+    // the way by which the player comes to it, sent with the game; none: GameCreateFunnel
+    Text GameCreationFunnel = {};
+    Ref<GameRoomModel> GameRoom = {};  // with the start context GameRoom
 };
 
 // The id is a game's, or for a new match the opponent's; "-1" for anybody.
@@ -26,7 +27,8 @@ struct LexaroMatchStartNavigationModel : NavigationModel {
     Ref<StartMatchData> LexaroMatchData;
 
     LexaroMatchStartNavigationModel(Text id, Ref<StartMatchData> data)
-        : NavigationModel(NavigationViews::POPUP_MATCH_START, std::move(id), false), LexaroMatchData(std::move(data)) {}
+        : NavigationModel(NavigationViews::POPUP_MATCH_START, std::move(id), false),
+          LexaroMatchData(std::move(data)) {}
 };
 
 // The way by which the player comes to a new game, for those who don't name it in its StartMatchData: links, and whole screens.

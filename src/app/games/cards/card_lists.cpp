@@ -29,13 +29,15 @@ void ShowFlags(const GameCards& cards) {
     std::vector<GameLocale> locales;
     for (auto& card : cards) {
         auto game = card.As<RunningGameCard>();
-        const bool isUsual = card->Template == GameCardTemplates::PVP || card->Template == GameCardTemplates::MULTIPLAYER;
+        const bool isUsual =
+            card->Template == GameCardTemplates::PVP || card->Template == GameCardTemplates::MULTIPLAYER;
         if (!game || !isUsual || game->Locale == GameLocale::Unknown) continue;
         games.push_back(game);
         locales.push_back(game->Locale);
     }
-    const bool show = IDictionaryService::IsListContainingMultipleLanguages(Service<ILexaroProfileService>()->GameLanguages()) ||
-                      IDictionaryService::IsListContainingMultipleLanguages(locales);
+    const bool show = IDictionaryService::IsListContainingMultipleLanguages(
+                          Service<ILexaroProfileService>()->GameLanguages()) ||
+        IDictionaryService::IsListContainingMultipleLanguages(locales);
     for (auto& game : games) {
         if (std::exchange(game->ShowLocale, show) != show) game->RaiseChange();
     }
@@ -46,9 +48,7 @@ void ShowFlags(const GameCards& cards) {
 // The lobby's, or those of the tray after a turn.
 class HomeLobbyActiveGamesVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, HomeLobbyActiveGamesVM, context, flowName);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, HomeLobbyActiveGamesVM, context, flowName); }
 
 private:
     void Fields(ObservableBinder& binder) override {
@@ -62,7 +62,8 @@ private:
         _updates = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
             if (update.Context == GameCardContext::LOBBY) Show(update.Cards);
         });
-        _languages = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto&) { ShowFlags(Service<IGameCardService>()->Get(context)); });
+        _languages = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(
+            [this](auto&) { ShowFlags(Service<IGameCardService>()->Get(context)); });
     }
     void OnDisabled() override { _updates = {}, _languages = {}; }
     void Show(const GameCards& cards) {
@@ -81,7 +82,8 @@ private:
     Connection _updates, _languages;
 };
 
-class HomeLobbyGameSelectionPanelVM final : public ViewModel<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> {
+class HomeLobbyGameSelectionPanelVM final
+    : public ViewModel<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _title, _hasTitle, _games, _hasCards, _canBeExpanded, _isExpanded, _onToggleExpand);
         ViewModel::Fields(binder);
@@ -121,7 +123,8 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _cardType.Set(Model()->Template);
-        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowLock(); });
+        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+            [this](auto&) { ShowLock(); });
         ShowLock();
     }
     void OnModelUnBind() override {
@@ -142,30 +145,35 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
     Connection _translated;
 };
 
-class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel>, public IPaginableOnLastItem {
+class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel>,
+                                              public IPaginableOnLastItem {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _searchPlayerModel, _player, _playerName, _playerLevel, _description, _availableLocales, _isFavorite,
-            _onToggleFavorite, _onNavigate, _onOpen);
+        FIELDS(binder, _searchPlayerModel, _player, _playerName, _playerLevel, _description,
+            _availableLocales, _isFavorite, _onToggleFavorite, _onNavigate, _onOpen);
         ViewModel::Fields(binder);
     }
     void OnCreated() override {
-        _favorites = DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
-            if (!Model() || _player.Value()->UserId != e.UserID) return;
-            _player.Value()->SetFlag(LexaroPlayerFlags::FAVORITE, e.IsFavorite);
-            _isFavorite.Set(e.IsFavorite);
-        });
+        _favorites =
+            DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
+                if (!Model() || _player.Value()->UserId != e.UserID) return;
+                _player.Value()->SetFlag(LexaroPlayerFlags::FAVORITE, e.IsFavorite);
+                _isFavorite.Set(e.IsFavorite);
+            });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& offer = Model()->SearchPlayerDataModel;
         _searchPlayerModel.Set(offer);
         _player.Set(offer->Player);
-        const Text known = offer->Player->DisplayName(), alias = offer->Player->DisplayProfileName();  // the former from his contacts
+        // the former from his contacts
+        const Text known = offer->Player->DisplayName(), alias = offer->Player->DisplayProfileName();
         _playerName.Set(known == alias ? known : Text(Concat(known, " · ", alias)));
         _playerLevel.Set(offer->Player->Level);
         _description.Set(DescribeOffer(*offer));
         std::vector<Ref<LexaroLanguageModel>> languages;
-        for (GameLocale language : offer->Player->GameLanguages | std::views::take(3)) languages.emplace_back(Make<LexaroLanguageModel>())->Language = language;
+        for (GameLocale language : offer->Player->GameLanguages | std::views::take(3)) {
+            languages.emplace_back(Make<LexaroLanguageModel>())->Language = language;
+        }
         _availableLocales.Update(languages, false);
         _isFavorite.Set(offer->Player->IsFavorite());
         _isTriggeredAsLastItem = false;
@@ -180,8 +188,11 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
         if (offer.OnSelected) return offer.OnSelected();
         if (auto* source = node->GetInParents<GameCreateSource>()) GameCreateFunnel() = source->GameSource;
         Service<INavigationService> navigation;
-        if (offer.Player->IsVisibleBot) return navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
-        auto match = Make<StartMatchData>(StartMatchData{offer.MatchReason, offer.MatchReasonRefValue, offer.StartContext, offer.GameMode});
+        if (offer.Player->IsVisibleBot) {
+            return navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
+        }
+        auto match = Make<StartMatchData>(
+            StartMatchData{offer.MatchReason, offer.MatchReasonRefValue, offer.StartContext, offer.GameMode});
         navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(offer.Player->UserId), match));
     }
 
@@ -189,8 +200,11 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
     void Open() {
         if (!Model()) return;
         const auto& player = _player.Value();
-        if (Model()->SearchPlayerDataModel->OnSelected || !player->IsRealPlayer()) Invite();
-        else Service<INavigationService>()->Navigate(Make<ScoreNavigationModel>(player));
+        if (Model()->SearchPlayerDataModel->OnSelected || !player->IsRealPlayer()) {
+            Invite();
+        } else {
+            Service<INavigationService>()->Navigate(Make<ScoreNavigationModel>(player));
+        }
     }
 
     Observable<Ref<SearchPlayerDataModel>> _searchPlayerModel;
@@ -199,7 +213,8 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
     Observable<int> _playerLevel;
     ObservableList<Ref<LexaroLanguageModel>> _availableLocales{true};
     Observable<bool> _isFavorite;
-    Observable<Action<>> _onNavigate{{this, &HomeLobbyFriendInviteGameCardVM::Invite}}, _onOpen{{this, &HomeLobbyFriendInviteGameCardVM::Open}};
+    Observable<Action<>> _onNavigate{{this, &HomeLobbyFriendInviteGameCardVM::Invite}},
+        _onOpen{{this, &HomeLobbyFriendInviteGameCardVM::Open}};
     Observable<Action<>> _onToggleFavorite{[this] { ToggleFavorite(_player); }};
     bool _isTriggeredAsLastItem = false;
     Connection _favorites;
@@ -234,7 +249,8 @@ private:
         _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
             if (update.Context == Context) Hydrate(update.Cards);
         });
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto&) { LoadCards(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto&) { LoadCards(); });
     }
     void OnDisabled() override { _connections.Clear(); }
 
@@ -242,7 +258,9 @@ private:
         if (Context != GameCardContext::EMPTY) Hydrate(Service<IGameCardService>()->Get(Context));
     }
     void Hydrate(GameCards cards) {
-        if (!Kinds.empty()) std::erase_if(cards, [&](auto& card) { return std::ranges::count(Kinds, card->Template) == 0; });
+        if (!Kinds.empty()) {
+            std::erase_if(cards, [&](auto& card) { return std::ranges::count(Kinds, card->Template) == 0; });
+        }
         ShowFlags(cards);
         std::ranges::sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
         if (Most > 0 && cards.size() > size_t(Most)) cards.resize(size_t(Most));
@@ -260,8 +278,11 @@ private:
 
 void GameCardListLoader::OnLoad(const Ref<Template>& prefab) {
     AssetPrefabLoader::OnLoad(prefab);
-    if (!LoadedPrefab()) Log::Error("GameCardListLoader - Null Prefab", {{"content", node->Path()}});
-    else if (!LoadedPrefab()->Get<GameCardListVM>()) Log::Error("GameCardListLoader - Null VM", {{"content", node->Path()}});
+    if (!LoadedPrefab()) {
+        Log::Error("GameCardListLoader - Null Prefab", {{"content", node->Path()}});
+    } else if (!LoadedPrefab()->Get<GameCardListVM>()) {
+        Log::Error("GameCardListLoader - Null VM", {{"content", node->Path()}});
+    }
 }
 
 }
@@ -269,8 +290,10 @@ void GameCardListLoader::OnLoad(const Ref<Template>& prefab) {
 void RegisterCardViews() {
     REGISTER_PARTS(HomeLobbyActiveGamesVM, HomeLobbyGameSelectionPanelVM);
     Parts::Register<HomeLobbyTypedCardVM<PvPGameCard, pvpField>>("HomeLobbyPvpGameCardVM");
-    Parts::Register<HomeLobbyTypedCardVM<MultiplayerGameCard, multiplayerField>>("HomeLobbyMultiplayerGameCardVM");
-    REGISTER_PARTS(HomeLobbyStaticGameCardVM, HomeLobbyFriendInviteGameCardVM, GameCardListLoader, GameCardListVM);
+    Parts::Register<HomeLobbyTypedCardVM<MultiplayerGameCard, multiplayerField>>(
+        "HomeLobbyMultiplayerGameCardVM");
+    REGISTER_PARTS(
+        HomeLobbyStaticGameCardVM, HomeLobbyFriendInviteGameCardVM, GameCardListLoader, GameCardListVM);
     Parts::Register<BaseGameCardVM>("StaticGameCardVM");
     REGISTER_PARTS(MatchMeGameCardVM, StartNewGameCardVM, PVPGameCardVM, MultiplayerGameCardVM);
 }

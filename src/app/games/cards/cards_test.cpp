@@ -56,12 +56,15 @@ TEST(CardSorting, EachListHasItsOwnOrderAndHidesTheRest) {
     };
     auto lockedDuels = Fixed(CardKind::DUELS);
     lockedDuels->Locked = true;
-    const GameCards all{Game("waiting", WAITING), Game("nudge", NUDGE), Game("play", PLAY), Game("seen", EXPIRED), Game("over", RESULTS),
-                        blitz("blitz-waiting", WAITING), blitz("blitz-asked", CHALLENGE), lockedDuels, Fixed(CardKind::PRACTICEBOT),
-                        Fixed(CardKind::MATCH_ME), Fixed(CardKind::UPDATE_NEEDED), Fixed(CardKind::NEWGAME_CLASSIC)};
-    for (auto [context, shown] : {std::pair{GameCardContext::LOBBY, "NEWGAME_CLASSIC over play blitz-asked MATCH_ME nudge blitz-waiting waiting"},
-                                  {GameCardContext::GAME, "NEWGAME_CLASSIC over play blitz-asked MATCH_ME"},
-                                  {GameCardContext::CREATE_GAME, "NEWGAME_CLASSIC PRACTICEBOT DUELS"}}) {
+    const GameCards all{Game("waiting", WAITING), Game("nudge", NUDGE), Game("play", PLAY),
+        Game("seen", EXPIRED), Game("over", RESULTS), blitz("blitz-waiting", WAITING),
+        blitz("blitz-asked", CHALLENGE), lockedDuels, Fixed(CardKind::PRACTICEBOT), Fixed(CardKind::MATCH_ME),
+        Fixed(CardKind::UPDATE_NEEDED), Fixed(CardKind::NEWGAME_CLASSIC)};
+    for (auto [context, shown] :
+        {std::pair{GameCardContext::LOBBY,
+             "NEWGAME_CLASSIC over play blitz-asked MATCH_ME nudge blitz-waiting waiting"},
+            {GameCardContext::GAME, "NEWGAME_CLASSIC over play blitz-asked MATCH_ME"},
+            {GameCardContext::CREATE_GAME, "NEWGAME_CLASSIC PRACTICEBOT DUELS"}}) {
         auto cards = all;
         auto config = GameCardSortConfig::Default(context);
         config->Sort(cards);
@@ -73,7 +76,8 @@ TEST(CardSorting, EachListHasItsOwnOrderAndHidesTheRest) {
 
 TEST(CardSorting, OfTooManyGamesTheLastStay) {
     auto config = FromJson<GameCardSortConfig>(R"({"PVP_MAXIMUM": 2})");
-    GameCards cards{Game("a", PLAY), Game("b", PLAY), Fixed(CardKind::NEWGAME), Game("c", WAITING), Game("hidden", EXPIRED)};
+    GameCards cards{Game("a", PLAY), Game("b", PLAY), Fixed(CardKind::NEWGAME), Game("c", WAITING),
+        Game("hidden", EXPIRED)};
     config->Sort(cards);
     config->Filter(cards);
     EXPECT_EQ(Ids(cards), "b NEWGAME c");
@@ -109,7 +113,8 @@ struct CardList : testing::Test {
 
     Ref<Configs> configs = Make<Configs>();
     std::vector<std::string> updates;
-    Connection listening = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) { updates.push_back(Ids(e.Cards)); });
+    Connection listening = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>(
+        [this](auto& e) { updates.push_back(Ids(e.Cards)); });
 
     CardList() {
         Services::Register<IClock, Clock>();
@@ -192,8 +197,9 @@ struct CardSection : testing::Test {
 }
 
 TEST_F(CardSection, TakesItsKindsInTheirOrderAndCapsThem) {
-    const GameCards cards{Fixed(CardKind::MATCH_ME, Section::MATCH_ME), Game("c", PLAY, 3), Game("a", WAITING, 1), Game("d", RESULTS, 4),
-                          Game("b", PLAY, 2), Fixed(CardKind::MATCH_ME_LIVE), Fixed(CardKind::PRACTICEBOT, Section::PRACTICEBOT)};
+    const GameCards cards{Fixed(CardKind::MATCH_ME, Section::MATCH_ME), Game("c", PLAY, 3),
+        Game("a", WAITING, 1), Game("d", RESULTS, 4), Game("b", PLAY, 2), Fixed(CardKind::MATCH_ME_LIVE),
+        Fixed(CardKind::PRACTICEBOT, Section::PRACTICEBOT)};
     using enum HomeLobbyCards;
     struct {
         int collapsedCap, expandedCap;
@@ -205,7 +211,8 @@ TEST_F(CardSection, TakesItsKindsInTheirOrderAndCapsThem) {
         {0, 0, {PVP_RESULTS, PVP_PLAY}, "d b c", nullptr},
         {3, 4, {PVP_ALL, MATCH_ME}, "a b MATCH_ME", "a b c d"},
         {3, 0, {ARENA, PVP_ALL}, "a b", "a b c d"},
-        {3, 9, {PVP_PLAY, PVP_WAITING, PVP_RESULTS, MATCH_ME, PRACTICEBOT}, "b a d MATCH_ME PRACTICEBOT", "b c a d MATCH_ME PRACTICEBOT"},
+        {3, 9, {PVP_PLAY, PVP_WAITING, PVP_RESULTS, MATCH_ME, PRACTICEBOT}, "b a d MATCH_ME PRACTICEBOT",
+            "b c a d MATCH_ME PRACTICEBOT"},
         {2, 0, {PVP_WAITING, MATCH_ME, PRACTICEBOT}, "a MATCH_ME PRACTICEBOT", nullptr},
     };
     for (auto& c : cases) {

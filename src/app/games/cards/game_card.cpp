@@ -8,27 +8,34 @@ namespace Lexaro {
 
 // The server's layout records know some of the kinds as GameCardType: by the same numbers.
 #define SAME(kind) int(HomeLobbyCards::kind) == int(GameCardType::kind)
-static_assert(SAME(PVP_RESULTS) && SAME(PVP_CHALLENGE) && SAME(PVP_PLAY) && SAME(PVP_WAITING) && SAME(PVP_UPDATE) && SAME(PVP_NUDGE) &&
-              SAME(PVP_INVITED) && SAME(PVP_FRIEND_INVITE) && SAME(PVP_ALL) && SAME(MATCHHISTORY) && SAME(FACEBOOK) && SAME(MOTD) &&
-              SAME(NEWGAME) && SAME(NEWGAME_CLASSIC) && SAME(PUSH) && SAME(PRACTICEBOT) && SAME(BACK_TO_LOBBY) && SAME(ADDRESS_BOOK) &&
-              SAME(MATCH_ME) && SAME(NATIVE_INVITE) && SAME(DAILY_PUZZLE) && SAME(GAUNTLET) && SAME(GAME_ROOMS) && SAME(EDUCATION) &&
-              SAME(BLITZ) && int(HomeLobbyCards::ARENA) == int(GameCardType::ARENAS));
+static_assert(SAME(PVP_RESULTS) && SAME(PVP_CHALLENGE) && SAME(PVP_PLAY) && SAME(PVP_WAITING) &&
+    SAME(PVP_UPDATE) && SAME(PVP_NUDGE) && SAME(PVP_INVITED) && SAME(PVP_FRIEND_INVITE) && SAME(PVP_ALL) &&
+    SAME(MATCHHISTORY) && SAME(FACEBOOK) && SAME(MOTD) && SAME(NEWGAME) && SAME(NEWGAME_CLASSIC) &&
+    SAME(PUSH) && SAME(PRACTICEBOT) && SAME(BACK_TO_LOBBY) && SAME(ADDRESS_BOOK) && SAME(MATCH_ME) &&
+    SAME(NATIVE_INVITE) && SAME(DAILY_PUZZLE) && SAME(GAUNTLET) && SAME(GAME_ROOMS) && SAME(EDUCATION) &&
+    SAME(BLITZ) && int(HomeLobbyCards::ARENA) == int(GameCardType::ARENAS));
 #undef SAME
 
 int GameCardModelBase::CompareTo(const GameCardModelBase& other) const {
-    auto order = std::tie(SortIndex, SecondarySortIndex, Id) <=> std::tie(other.SortIndex, other.SecondarySortIndex, other.Id);
+    auto order = std::tie(SortIndex, SecondarySortIndex, Id) <=>
+        std::tie(other.SortIndex, other.SecondarySortIndex, other.Id);
     return order < 0 ? -1 : order > 0;
 }
 
 void RunningGameCard::SetGameState(GameStates state) {
     using enum HomeLobbyCards;
     // The kinds of games with more players stand in the same order.
-    static constexpr HomeLobbyCards kinds[] = {PVP_PLAY, PVP_WAITING, PVP_RESULTS, PVP_CHALLENGE, PVP_RESULTS, PVP_UPDATE, PVP_NUDGE, PVP_INVITED};
+    static constexpr HomeLobbyCards kinds[] = {
+        PVP_PLAY, PVP_WAITING, PVP_RESULTS, PVP_CHALLENGE, PVP_RESULTS, PVP_UPDATE, PVP_NUDGE, PVP_INVITED};
     _gameState = state;
-    if (size_t(state) < std::size(kinds)) HomeLobbyTemplate = HomeLobbyCards(int(ResultsTemplate()) + int(kinds[size_t(state)]));
+    if (size_t(state) < std::size(kinds)) {
+        HomeLobbyTemplate = HomeLobbyCards(int(ResultsTemplate()) + int(kinds[size_t(state)]));
+    }
 }
 
-Text PvPGameCard::FlowName() const { return GameModeExtensions::IsCoached(GameMode) ? "enter_education_practice" : RunningGameCard::FlowName(); }
+Text PvPGameCard::FlowName() const {
+    return GameModeExtensions::IsCoached(GameMode) ? "enter_education_practice" : RunningGameCard::FlowName();
+}
 
 // ---- Sections ----
 

@@ -38,17 +38,23 @@ GameCardDataService::GameCardDataService(GameCardContext context)
 Ref<GameCardSortConfig> GameCardDataService::GetConfig() const {
     if (Service<IHomeLobbyService>()->IsEnabled()) return GameCardSortConfig::HomeLobby();
 
-    auto configs = Service<IDynamicConfigService>()->GetAll<GameCardSortConfig>(DynamicComponentType::GAMECARD_CONFIG, false);
+    auto configs = Service<IDynamicConfigService>()->GetAll<GameCardSortConfig>(
+        DynamicComponentType::GAMECARD_CONFIG, false);
     if (configs.empty()) {
-        Log::Warn("No game cards config received. Reverting to default GameCard sort configuration", {{"cards_context", Context}});
+        Log::Warn("No game cards config received. Reverting to default GameCard sort configuration",
+            {{"cards_context", Context}});
         return GameCardSortConfig::Default(Context);
     }
-    std::erase_if(configs, [this](auto& config) { return config->CONTEXT != Context || (config->Rule && !config->Rule->IsActive()); });
+    std::erase_if(configs, [this](auto& config) {
+        return config->CONTEXT != Context || (config->Rule && !config->Rule->IsActive());
+    });
     if (configs.empty()) {
-        Log::Info("No eligible game cards config received. Reverting to default GameCard sort configuration", {{"cards_context", Context}});
+        Log::Info("No eligible game cards config received. Reverting to default GameCard sort configuration",
+            {{"cards_context", Context}});
         return GameCardSortConfig::Default(Context);
     }
-    return *std::ranges::max_element(configs, {}, [](auto& config) { return config->Rule ? std::optional(config->Rule->Priority()) : std::nullopt; });
+    return *std::ranges::max_element(configs, {},
+        [](auto& config) { return config->Rule ? std::optional(config->Rule->Priority()) : std::nullopt; });
 }
 
 void GameCardDataService::Load(Providers providers, Answer<HarbixResponse<GameCards>> callback) {

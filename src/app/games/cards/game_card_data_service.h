@@ -14,7 +14,8 @@ public:
     virtual ~BaseGameCardData() = default;
 
     virtual void Init() = 0;  // brings its cards in line with how things are; comes again at every refresh
-    virtual bool Filter(const GameCards&, const GameCardModelBase&) { return false; }  // true: that card must go
+    // true: that card must go
+    virtual bool Filter(const GameCards&, const GameCardModelBase&) { return false; }
 
 protected:
     void Reload();  // Init, and everybody is told
@@ -29,7 +30,8 @@ public:
 
     explicit GameCardDataService(GameCardContext context);
 
-    void Load(Providers providers, Answer<HarbixResponse<GameCards>> callback);  // answers once none of them waits any more
+    // answers once none of them waits any more
+    void Load(Providers providers, Answer<HarbixResponse<GameCards>> callback);
     void Refresh();  // asks all providers again
 
     // ---- For providers ----
@@ -39,7 +41,7 @@ public:
     bool IsOnline() const { return _isOnline; }
 
     [[nodiscard]] Answer<> BeginRequest();  // nothing is announced until this is called, or lost
-    void TryComplete();                     // sorts and announces, unless a request is under way
+    void TryComplete();  // sorts and announces, unless a request is under way
     void Publish() const { GameCardUpdateEvent::Raise(Context, Cache); }
 
 private:

@@ -30,7 +30,9 @@ namespace {
 
 using Card = const Ref<GameCardModelBase>&;
 
-GameMode DefaultGameMode() { return Service<ILexaroExpressService>()->DefaultGameMode(); }
+GameMode DefaultGameMode() {
+    return Service<ILexaroExpressService>()->DefaultGameMode();
+}
 
 class OneCardData final : public BaseGameCardData {
 public:
@@ -40,7 +42,10 @@ public:
 
     void Init() override {
         std::erase_if(_list.Cache, [this](Card card) { return card->Template == _card.kind; });
-        if (!_list.Config().Shows(_card.kind) || (_card.needsNetwork && !_list.IsOnline()) || (_card.belongs && !_card.belongs())) return;
+        if (!_list.Config().Shows(_card.kind) || (_card.needsNetwork && !_list.IsOnline()) ||
+            (_card.belongs && !_card.belongs())) {
+            return;
+        }
         auto& card = *_list.Cache.emplace_back(_card.make ? _card.make() : Make<StaticGameCard>());
         card.Id = EnumName(_card.kind);
         card.Template = _card.kind;
@@ -60,7 +65,8 @@ Ref<GameCardModelBase> MakeNewGameCard() {
 // ---- Taps ----
 
 void StartMatch(int opponentId, StartMatchData data) {
-    Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(std::move(data))));
+    Service<INavigationService>()->Navigate(
+        Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(std::move(data))));
 }
 
 // Each strength has a partner of its own.
@@ -76,11 +82,17 @@ void Practise(Card card) {
     if (Service<IHomeLobbyService>()->IsEnabled() && card->DifficultyKey.Empty()) {
         return Service<IPopupsService>()->OpenPopup(Make<SelectAIDifficultyPopupContent::Config>());
     }
-    Service<IJoinGameService>()->GetPracticeBotGameId([difficulty = card->DifficultyKey](int botId, const Text& gameId, auto&) {
-        if (!gameId.Empty()) return Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, gameId);
-        if (botId == -1) return Log::Error("Unable to find a practice bot to match against");
-        StartMatch(PartnerFor(difficulty, botId), {.StartContext = StartContext::BotChallengeRequested, .GameMode = DefaultGameMode(), .DifficultyKey = difficulty});
-    });
+    Service<IJoinGameService>()->GetPracticeBotGameId(
+        [difficulty = card->DifficultyKey](int botId, const Text& gameId, auto&) {
+            if (!gameId.Empty()) {
+                return Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, gameId);
+            }
+            if (botId == -1) return Log::Error("Unable to find a practice bot to match against");
+            StartMatch(PartnerFor(difficulty, botId),
+                {.StartContext = StartContext::BotChallengeRequested,
+                    .GameMode = DefaultGameMode(),
+                    .DifficultyKey = difficulty});
+        });
 }
 
 // A new player has two games against the first challenger, and is led from the one to the other.
@@ -92,15 +104,20 @@ void TellIntroduction(const Text& tappedId) {
     if (!current || !tapped || !challenger) return;
 
     auto areFirstAndRematch = [&](const GameDetailDto& first, const GameDetailDto& rematch) {
-        return first.StartContext == StartContext::FTUEForcedBotPlayGame && rematch.StartContext == StartContext::BotInitiatedRematch &&
-               rematch.Players.at(0)->UserId == challenger->UserId;
+        return first.StartContext == StartContext::FTUEForcedBotPlayGame &&
+            rematch.StartContext == StartContext::BotInitiatedRematch &&
+            rematch.Players.at(0)->UserId == challenger->UserId;
     };
     auto complete = [](FtueSequences running, FtueSequences selected) {
         constexpr int ftueId = 102;
-        Service<ITriggerService>()->FtueTryCompleteStep(running, "_POST_TURN_RESOLUTION", EnumName(selected) + "_SELECTED", ftueId);
+        Service<ITriggerService>()->FtueTryCompleteStep(
+            running, "_POST_TURN_RESOLUTION", EnumName(selected) + "_SELECTED", ftueId);
     };
-    if (areFirstAndRematch(*current, *tapped)) complete(FtueSequences::GAME_SECOND, FtueSequences::GAME_THIRD);
-    else if (areFirstAndRematch(*tapped, *current)) complete(FtueSequences::GAME_THIRD, FtueSequences::GAME_SECOND);
+    if (areFirstAndRematch(*current, *tapped)) {
+        complete(FtueSequences::GAME_SECOND, FtueSequences::GAME_THIRD);
+    } else if (areFirstAndRematch(*tapped, *current)) {
+        complete(FtueSequences::GAME_THIRD, FtueSequences::GAME_SECOND);
+    }
 }
 
 void OpenGame(Card card) {
@@ -136,63 +153,84 @@ void GameCardKinds::AddWaysToStart() {
     AddOneCard({.kind = PRACTICEBOT, .section = HomeLobbyCards::PRACTICEBOT, .needsNetwork = false});
     AddHandler(PRACTICEBOT, Practise);
 
-    AddOneCard({.kind = MATCH_ME, .section = HomeLobbyCards::MATCH_ME, .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeGameCard>(); }});
-    AddHandler(MATCH_ME, [](Card) { StartMatch(SEARCHING_USER_ID, {.StartContext = StartContext::Random, .GameMode = DefaultGameMode()}); });
+    AddOneCard({.kind = MATCH_ME,
+        .section = HomeLobbyCards::MATCH_ME,
+        .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeGameCard>(); }});
+    AddHandler(MATCH_ME, [](Card) {
+        StartMatch(SEARCHING_USER_ID, {.StartContext = StartContext::Random, .GameMode = DefaultGameMode()});
+    });
 
     AddOneCard({.kind = MATCH_ME_LIVE,
-                .section = HomeLobbyCards::MATCH_ME_LIVE,
-                .belongs = [] { return Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
-                .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
+        .section = HomeLobbyCards::MATCH_ME_LIVE,
+        .belongs = [] { return Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
+        .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
     AddHandler(MATCH_ME_LIVE, [](Card) {
         const bool isInTray = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
-        Service<ILivePVPService>()->PublishSysUIAnalytics(isInTray ? LivePVPUIAnalytics::MATCH_ME_GAMECARD_EOTT : LivePVPUIAnalytics::MATCH_ME_GAMECARD_LOBBY);
-        StartMatch(SEARCHING_USER_ID, {.MatchReason = MatchReason::MATCH_ME_LIVE, .StartContext = StartContext::Random, .GameMode = GameMode::MODERN});
+        Service<ILivePVPService>()->PublishSysUIAnalytics(isInTray
+                ? LivePVPUIAnalytics::MATCH_ME_GAMECARD_EOTT
+                : LivePVPUIAnalytics::MATCH_ME_GAMECARD_LOBBY);
+        StartMatch(SEARCHING_USER_ID,
+            {.MatchReason = MatchReason::MATCH_ME_LIVE,
+                .StartContext = StartContext::Random,
+                .GameMode = GameMode::MODERN});
     });
 
     AddOneCard({.kind = NEWGAME, .section = HomeLobbyCards::NEWGAME, .make = MakeNewGameCard});
     AddHandler(NEWGAME, GoTo(NavigationViews::POPUP_START_GAME_MODE_SELECTION));
 
     AddOneCard({.kind = NEWGAME_CLASSIC, .section = HomeLobbyCards::NEWGAME_CLASSIC});
-    AddHandler(NEWGAME_CLASSIC, [](Card) { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>(true)); });
+    AddHandler(NEWGAME_CLASSIC,
+        [](Card) { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>(true)); });
 
     AddOneCard({.kind = BACK_TO_LOBBY, .section = HomeLobbyCards::BACK_TO_LOBBY, .needsNetwork = false});
     AddHandler(BACK_TO_LOBBY, GoTo(NavigationViews::LOBBY_HOME));
 
     AddMatchOfTheDay(*this);
     AddHandler(MOTD, [](Card card) {
-        StartMatch(card->UserID, {.MatchReason = MatchReason::MATCH_OF_THE_DAY, .StartContext = StartContext::MatchOfTheDay, .GameMode = DefaultGameMode()});
+        StartMatch(card->UserID,
+            {.MatchReason = MatchReason::MATCH_OF_THE_DAY,
+                .StartContext = StartContext::MatchOfTheDay,
+                .GameMode = DefaultGameMode()});
     });
-    AddHandler(LOCKED_ARENAS, [](Card) { Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedArenas); });
+    AddHandler(
+        LOCKED_ARENAS, [](Card) { Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedArenas); });
     AddHandler(ARENA, [](Card card) {
-        bool inLobby = Service<INavigationService>()->Current()->Route == NavigationRoute::LOBBY && !Service<IPopupsService>()->IsPopupOpen();
-        Service<INavigationService>()->Navigate(inLobby ? NavigationViews::LOBBY_ARENA : NavigationViews::POPUP_ARENA, card->Id);
+        bool inLobby = Service<INavigationService>()->Current()->Route == NavigationRoute::LOBBY &&
+            !Service<IPopupsService>()->IsPopupOpen();
+        Service<INavigationService>()->Navigate(
+            inLobby ? NavigationViews::LOBBY_ARENA : NavigationViews::POPUP_ARENA, card->Id);
     });
 }
 
 // Only on a device that has such things.
 void GameCardKinds::AddWaysToConnect() {
     using enum GameCardTemplates;
-    AddOneCard({.kind = PUSH, .section = HomeLobbyCards::PUSH, .belongs = [] { return Service<IPushNotificationService>()->CanAskForPush(); },
-                .changes = ChangesWith<PushEnabledEvent>});
+    AddOneCard({.kind = PUSH,
+        .section = HomeLobbyCards::PUSH,
+        .belongs = [] { return Service<IPushNotificationService>()->CanAskForPush(); },
+        .changes = ChangesWith<PushEnabledEvent>});
     AddHandler(PUSH, GoTo(NavigationViews::PUSH_OPTIN));
 
     AddOneCard({.kind = FACEBOOK, .section = HomeLobbyCards::FACEBOOK, .belongs = [] {
-        Service<IFacebookService> network;
-        return network->IsAvailable() && !network->IsConnected();
-    }});
+                    Service<IFacebookService> network;
+                    return network->IsAvailable() && !network->IsConnected();
+                }});
     AddHandler(FACEBOOK, GoTo(NavigationViews::FACEBOOK_CONNECT));
     AddHandler(FB_INVITE, [](Card) {
-        Service<INavigationService>()->Navigate(Service<IFacebookService>()->IsConnected() ? NavigationViews::FACEBOOK_INVITE : NavigationViews::FACEBOOK_CONNECT);
+        Service<INavigationService>()->Navigate(Service<IFacebookService>()->IsConnected()
+                ? NavigationViews::FACEBOOK_INVITE
+                : NavigationViews::FACEBOOK_CONNECT);
     });
 
     AddOneCard({.kind = ADDRESS_BOOK, .section = HomeLobbyCards::ADDRESS_BOOK, .belongs = [] {
-        Service<IAddressBookService> contacts;
-        return contacts->IsEnabled() && !contacts->IsConnected();
-    }});
+                    Service<IAddressBookService> contacts;
+                    return contacts->IsEnabled() && !contacts->IsConnected();
+                }});
     AddHandler(ADDRESS_BOOK, [](Card) {
         using enum AddressBookIntegrationPoint;
         const bool inLobby = Service<INavigationService>()->Current()->Route == NavigationRoute::LOBBY;
-        Service<IAddressBookService>()->StartAddressBookUIFlow(inLobby ? LOBBY_ACTIVE_GAME_CARD : END_OF_TURN_TRAY);
+        Service<IAddressBookService>()->StartAddressBookUIFlow(
+            inLobby ? LOBBY_ACTIVE_GAME_CARD : END_OF_TURN_TRAY);
     });
 }
 
@@ -203,13 +241,15 @@ void GameCardKinds::AddOneCard(OneCard card) {
 GameCardDataService::Providers GameCardKinds::MakeProviders(GameCardDataService& list) const {
     using enum GameCardTemplates;
     // Where there are too many, the cards of the later ones stay.
-    static constexpr GameCardTemplates order[] = {
-        PUSH, MATCH_ME, MOTD, ADDRESS_BOOK, ADVENTURES, GAUNTLET, SHOWDOWN, DAILY_PUZZLE, BACK_TO_LOBBY, NEWGAME, NEWGAME_CLASSIC, PRACTICEBOT,
-        NATIVE_INVITE, MATCH_HISTORY, DUELS, FACEBOOK, ARENA, MULTIPLAYER, MULTIPLAYER_FEATURE, PVP, BLITZ, MATCH_ME_LIVE, EDUCATION,
-        MATCH_ME_BLITZ};
+    static constexpr GameCardTemplates order[] = {PUSH, MATCH_ME, MOTD, ADDRESS_BOOK, ADVENTURES, GAUNTLET,
+        SHOWDOWN, DAILY_PUZZLE, BACK_TO_LOBBY, NEWGAME, NEWGAME_CLASSIC, PRACTICEBOT, NATIVE_INVITE,
+        MATCH_HISTORY, DUELS, FACEBOOK, ARENA, MULTIPLAYER, MULTIPLAYER_FEATURE, PVP, BLITZ, MATCH_ME_LIVE,
+        EDUCATION, MATCH_ME_BLITZ};
     GameCardDataService::Providers providers;
     for (auto kind : order) {
-        if (auto entry = _providers.find(kind); entry != _providers.end()) providers.push_back(entry->second(list));
+        if (auto entry = _providers.find(kind); entry != _providers.end()) {
+            providers.push_back(entry->second(list));
+        }
     }
     return providers;
 }
@@ -217,7 +257,9 @@ GameCardDataService::Providers GameCardKinds::MakeProviders(GameCardDataService&
 void GameCardKinds::Handle(Card card) const {
     if (card->Interaction) return card->Interaction();
     auto entry = _handlers.find(card->Template);
-    if (entry == _handlers.end()) return Log::Warn(Concat("There is no handler for this type of card ", EnumName(card->Template)));
+    if (entry == _handlers.end()) {
+        return Log::Warn(Concat("There is no handler for this type of card ", EnumName(card->Template)));
+    }
     entry->second(card);
 }
 

@@ -13,14 +13,15 @@ struct OneCard {
     GameCardTemplates kind;
     HomeLobbyCards section{};
     bool needsNetwork = true;
-    bool (*belongs)() = nullptr;                 // a further condition
+    bool (*belongs)() = nullptr;  // a further condition
     Ref<GameCardModelBase> (*make)() = nullptr;  // none: a StaticGameCard. Asked at every refresh.
     Connection (*changes)(Function<void()>) = nullptr;  // tells when it may have come or gone
 };
 
 template <class Event>
 Connection ChangesWith(Function<void()> changed) {
-    return DomainEvents::RegisterDomainEventHandler<Event>([changed = std::move(changed)](auto&) { changed(); });
+    return DomainEvents::RegisterDomainEventHandler<Event>(
+        [changed = std::move(changed)](auto&) { changed(); });
 }
 
 class GameCardKinds {

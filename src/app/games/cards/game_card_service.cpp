@@ -13,16 +13,25 @@
 
 namespace Lexaro {
 
-Text GameCardAnalyticsEvent::GetAnalyticsEventName() const { return Concat("game_card_", ToLower(EnumName(CardType))); }
-Value::Map GameCardAnalyticsEvent::ToEventSpec() const { return {{"card_type", Value(CardType)}, {"event_type", Value(EventType)}}; }
-Value GameCardAnalyticsEvent::GetDefaultValue() const { return EventType; }
+Text GameCardAnalyticsEvent::GetAnalyticsEventName() const {
+    return Concat("game_card_", ToLower(EnumName(CardType)));
+}
+Value::Map GameCardAnalyticsEvent::ToEventSpec() const {
+    return {{"card_type", Value(CardType)}, {"event_type", Value(EventType)}};
+}
+Value GameCardAnalyticsEvent::GetDefaultValue() const {
+    return EventType;
+}
 
 void GameCardService::Init() {
     using enum GameCardContext;
     Forget();
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>([this](auto&) { Refresh(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnOnlineUsersUpdatedEvent>([this](auto&) { Refresh(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>(
+        [this](auto&) { Refresh(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnOnlineUsersUpdatedEvent>(
+        [this](auto&) { Refresh(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (!e.IsPaused) Refresh();  // a permission may have been given meanwhile
     });
@@ -43,7 +52,8 @@ GameCards GameCardService::Get(GameCardContext context) {
         bool onlyPvp = Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
         std::erase_if(list.Cache, [&, now = Clock::Instance()->ServerTime()](auto& card) {
             auto arena = card.template As<ArenaGameCard>();
-            return (arena && arena->TimerExpire && *arena->TimerExpire <= now) || (onlyPvp && card->Template != GameCardTemplates::PVP);
+            return (arena && arena->TimerExpire && *arena->TimerExpire <= now) ||
+                (onlyPvp && card->Template != GameCardTemplates::PVP);
         });
     }
     return *GetCachedCards(context);
@@ -60,11 +70,13 @@ void GameCardService::Refresh() {
 }
 
 void GameCardService::HandleImpression(const Ref<GameCardModelBase>& card) {
-    DomainEvents::Raise(GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::IMPRESSION));
+    DomainEvents::Raise(
+        GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::IMPRESSION));
 }
 
 void GameCardService::HandleInteraction(const Ref<GameCardModelBase>& card) {
-    DomainEvents::Raise(GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::INTERACTION));
+    DomainEvents::Raise(
+        GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::INTERACTION));
     if (Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY) {
         Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LOBBY_FIRST);  // he knows the way
     }

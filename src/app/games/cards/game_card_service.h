@@ -13,7 +13,8 @@ struct GameCardAnalyticsEvent : AnalyticsEvent {
     GameCardTemplates CardType;
     EventTypes EventType;
 
-    GameCardAnalyticsEvent(GameCardTemplates cardType, EventTypes eventType) : CardType(cardType), EventType(eventType) {}
+    GameCardAnalyticsEvent(GameCardTemplates cardType, EventTypes eventType)
+        : CardType(cardType), EventType(eventType) {}
     Text GetAnalyticsEventName() const override;
     Value::Map ToEventSpec() const override;
     Value GetDefaultValue() const override;

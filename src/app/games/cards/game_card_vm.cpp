@@ -21,23 +21,28 @@
 
 namespace Lexaro {
 
-static NavigationRoute CurrentScene() { return Service<INavigationService>()->CurrentScene(); }
+static NavigationRoute CurrentScene() {
+    return Service<INavigationService>()->CurrentScene();
+}
 
 void TrackHomeLobbyTap(const GameCardModelBase& card, HomeLobbyCards kind) {
-    Service<IHomeLobbyService>()->AnalyticsModule().TrackGameCardInteraction(card.FlowName(), EnumName(kind),
-                                                                                          card.AnalyticsSectionName, card.PositionIndex);
+    Service<IHomeLobbyService>()->AnalyticsModule().TrackGameCardInteraction(
+        card.FlowName(), EnumName(kind), card.AnalyticsSectionName, card.PositionIndex);
 }
 
 Text WhenUnlocked(const GameCardModelBase& card) {
     if (!card.Locked) return {};
     Service<ILevelUpService> levels;
     if (card.Template == GameCardTemplates::DUELS) return levels->GetLockedMessage(FeatureLocks::DUELS);
-    return card.Template == GameCardTemplates::LOCKED_ARENAS ? levels->GetLockedMessage(FeatureLocks::ARENAS) : Text();
+    return card.Template == GameCardTemplates::LOCKED_ARENAS ? levels->GetLockedMessage(FeatureLocks::ARENAS)
+                                                             : Text();
 }
 
 // ---- Any card ----
 
-void BaseGameCardVM::Describe(PartFields& f) { f.Field("InteractionObject", &BaseGameCardVM::_name); }
+void BaseGameCardVM::Describe(PartFields& f) {
+    f.Field("InteractionObject", &BaseGameCardVM::_name);
+}
 
 void BaseGameCardVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _onClick, _userID, _locked, _unlockedText, _template);
@@ -54,18 +59,25 @@ void BaseGameCardVM::OnModelBind() {
     Service<IGameCardService>()->HandleImpression(Model());
 }
 
-Text BaseGameCardVM::InteractionObject() const { return _name.OrIfEmpty(EnumName(Model()->Template)) + "_card"; }
+Text BaseGameCardVM::InteractionObject() const {
+    return _name.OrIfEmpty(EnumName(Model()->Template)) + "_card";
+}
 
 void BaseGameCardVM::Handle() {
     auto card = Model();
     if (!card) return;
-    bool startsAtOnce = card->Template == GameCardTemplates::PRACTICEBOT || card->Template == GameCardTemplates::MOTD;
-    if (auto* source = node->GetInParents<GameCreateSource>(); source && startsAtOnce) GameCreateFunnel() = source->GameSource;
+    bool startsAtOnce =
+        card->Template == GameCardTemplates::PRACTICEBOT || card->Template == GameCardTemplates::MOTD;
+    if (auto* source = node->GetInParents<GameCreateSource>(); source && startsAtOnce) {
+        GameCreateFunnel() = source->GameSource;
+    }
     if (Service<IHomeLobbyService>()->IsEnabled()) {
         TrackHomeLobbyTap(*card, card->HomeLobbyTemplate);
-    } else if (auto scene = CurrentScene(); scene == NavigationRoute::LOBBY || scene == NavigationRoute::GAME) {
+    } else if (auto scene = CurrentScene();
+        scene == NavigationRoute::LOBBY || scene == NavigationRoute::GAME) {
         Text tray = scene == NavigationRoute::LOBBY ? "active_games_tray" : "end_of_turn_tray";
-        HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(InteractionObject(), tray, card->PositionIndex, card->FlowName(), 1);
+        HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(
+            InteractionObject(), tray, card->PositionIndex, card->FlowName(), 1);
     }
     Service<IGameCardService>()->HandleInteraction(card);
 }
@@ -115,14 +127,16 @@ Routine RunningGameCardVM::FollowTime() {
 
 static Text TimeAgo(std::optional<DateTime> date) {
     const Text since = FormattedTimeSince(date);
-    const bool isWhile = date && Clock::Instance()->ServerTime() - *date >= TimeSpan::FromMinutes(1);  // or else "just now"
+    // or else "just now"
+    const bool isWhile = date && Clock::Instance()->ServerTime() - *date >= TimeSpan::FromMinutes(1);
     return isWhile ? Text(Format("CARD_TIME_AGO"_text.Localize(), since)) : since;
 }
 
 void RunningGameCardVM::ShowTime() {
     auto card = Model().As<RunningGameCard>();
     float warning = Settings::GameCardAboutToExpire.Or(_warnOfExpirySeconds);
-    _isShowingExpireClock.Set(card->IsUnderWay() && card->ExpireTime && *card->ExpireTime <= Clock::Instance()->ServerTime().AddSeconds(warning));
+    _isShowingExpireClock.Set(card->IsUnderWay() && card->ExpireTime &&
+        *card->ExpireTime <= Clock::Instance()->ServerTime().AddSeconds(warning));
     _timeSince.Set(TimeAgo(card->UpdatedOn));
 }
 
@@ -162,14 +176,17 @@ void PVPGameCardVM::OnModelUpdate() {
     _opponentIsFriend.Set(card.Opponent && card.Opponent->SocialState() != PlayerSocialState::OTHER_PLAYER);
 
     _score.Set(Concat(card.SelfScore, " - ", card.OpponentScore));
-    _scoreState.Set(card.SelfScore == card.OpponentScore ? ScoreStates::DRAW : card.SelfScore > card.OpponentScore ? ScoreStates::WIN : ScoreStates::LOSE);
+    _scoreState.Set(card.SelfScore == card.OpponentScore ? ScoreStates::DRAW
+            : card.SelfScore > card.OpponentScore        ? ScoreStates::WIN
+                                                         : ScoreStates::LOSE);
     _showScore.Set(card.IsUnderWay() && card.SelfScore != card.OpponentScore);
 }
 
 Text PVPGameCardVM::InteractionObject() const {
     auto card = Model().As<PvPGameCard>();
     if (GameModeExtensions::IsCoached(card->GameMode)) return "continue_practice_card";
-    return Concat(card->Template == GameCardTemplates::BLITZ ? "blitz_" : "pvp_", EnumName(card->GameMode), '_', EnumName(card->GameState()), "_card");
+    return Concat(card->Template == GameCardTemplates::BLITZ ? "blitz_" : "pvp_", EnumName(card->GameMode),
+        '_', EnumName(card->GameState()), "_card");
 }
 
 // ---- Against several ----

@@ -19,7 +19,9 @@ HomeLobbyCards GroupOf(HomeLobbyCards kind) {
     return kind >= MULTIPLAYER_RESULTS && kind <= MULTIPLAYER_ALL ? MULTIPLAYER_ALL : kind;
 }
 
-bool AreGames(HomeLobbyCards kind) { return GroupOf(kind) == PVP_ALL || GroupOf(kind) == MULTIPLAYER_ALL; }
+bool AreGames(HomeLobbyCards kind) {
+    return GroupOf(kind) == PVP_ALL || GroupOf(kind) == MULTIPLAYER_ALL;
+}
 
 HomeLobbyGameCards CardsOfKind(HomeLobbyCards kind, const GameCards& cards) {
     const auto group = GroupOf(kind);
@@ -32,12 +34,16 @@ HomeLobbyGameCards CardsOfKind(HomeLobbyCards kind, const GameCards& cards) {
         model.Template = card->Template == GameCardTemplates::BLITZ ? BLITZ : group;
         model.GameCardModelBase = card;
     }
-    if (areGames) std::ranges::stable_sort(found, {}, [](auto& model) { return model->GameCardModelBase->SecondarySortIndex; });
+    if (areGames) {
+        std::ranges::stable_sort(
+            found, {}, [](auto& model) { return model->GameCardModelBase->SecondarySortIndex; });
+    }
     return found;
 }
 
 bool HoldsTurns(const HomeLobbyCardsSectionConfig& section) {
-    return std::ranges::any_of(section.Cards, [](auto kind) { return kind == PVP_PLAY || kind == MULTIPLAYER_PLAY; });
+    return std::ranges::any_of(
+        section.Cards, [](auto kind) { return kind == PVP_PLAY || kind == MULTIPLAYER_PLAY; });
 }
 
 void AddFirst(HomeLobbyGameCards& to, const HomeLobbyGameCards& cards, size_t count) {
@@ -46,7 +52,8 @@ void AddFirst(HomeLobbyGameCards& to, const HomeLobbyGameCards& cards, size_t co
 
 }
 
-HomeLobbyFriendInvitePvpGameCardModel::HomeLobbyFriendInvitePvpGameCardModel(Ref<::Lexaro::SearchPlayerDataModel> offer, const Text& flowName)
+HomeLobbyFriendInvitePvpGameCardModel::HomeLobbyFriendInvitePvpGameCardModel(
+    Ref<::Lexaro::SearchPlayerDataModel> offer, const Text& flowName)
     : SearchPlayerDataModel(std::move(offer)) {
     Template = PVP_FRIEND_INVITE;
     GameCardModelBase = Make<::Lexaro::GameCardModelBase>();
@@ -57,7 +64,8 @@ HomeLobbyFriendInvitePvpGameCardModel::HomeLobbyFriendInvitePvpGameCardModel(Ref
 
 // ---- One section ----
 
-Panel::HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext)
+Panel::HomeLobbyGameSelectionPanelController(
+    Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext)
     : _config(std::move(config)), _startContext(startContext) {
     Model->Title = _config->HeaderText;
     Model->HoldsGames = std::ranges::any_of(_config->Cards, AreGames);
@@ -67,7 +75,8 @@ void Panel::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleU
     _gamesByType.clear();
     _allGameCards.clear();
     for (auto kind : _config->Cards) {
-        auto& ofKind = _gamesByType.emplace_back(kind == PVP_FRIEND_INVITE ? Invitations(sectionPlayers) : CardsOfKind(kind, cards));
+        auto& ofKind = _gamesByType.emplace_back(
+            kind == PVP_FRIEND_INVITE ? Invitations(sectionPlayers) : CardsOfKind(kind, cards));
         AddFirst(_allGameCards, ofKind, ofKind.size());
     }
     const bool isCapped = _config->CollapsedCap >= 1 && _config->CollapsedCap < int(_allGameCards.size());
@@ -78,15 +87,18 @@ void Panel::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleU
 HomeLobbyGameCards Panel::Invitations(const std::vector<Ref<FriendsModuleUser>>& players) const {
     HomeLobbyGameCards invitations;
     for (auto& user : players) {
-        auto offer = Make<SearchPlayerDataModel>(*user, _startContext, Service<ILexaroExpressService>()->DefaultGameMode());
-        invitations.push_back(Make<HomeLobbyFriendInvitePvpGameCardModel>(offer, HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction));
+        auto offer = Make<SearchPlayerDataModel>(
+            *user, _startContext, Service<ILexaroExpressService>()->DefaultGameMode());
+        invitations.push_back(Make<HomeLobbyFriendInvitePvpGameCardModel>(
+            offer, HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction));
     }
     return invitations;
 }
 
 void Panel::ToggleExpand() {
     if (!Model->IsExpanded) {
-        Service<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent("see_more_opponents", HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction, Model->Title);
+        Service<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent(
+            "see_more_opponents", HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction, Model->Title);
     }
     Show(!Model->IsExpanded);
 }
@@ -101,7 +113,9 @@ HomeLobbyGameCards Panel::CollapsedCards() const {
 
 void Panel::Show(bool expanded) {
     auto& cards = Model->GameCards = Model->CanBeExpanded && !expanded ? CollapsedCards() : _allGameCards;
-    if (expanded && _config->ExpandedCap >= 1) cards.resize(std::min(cards.size(), size_t(_config->ExpandedCap)));
+    if (expanded && _config->ExpandedCap >= 1) {
+        cards.resize(std::min(cards.size(), size_t(_config->ExpandedCap)));
+    }
     for (int position = 0; auto& model : cards) {
         model->GameCardModelBase->PositionIndex = position++;
         model->GameCardModelBase->AnalyticsSectionName = Model->Title;
@@ -125,12 +139,14 @@ void HomeLobbySections::Make(GameCardContext context, StartContext startContext)
     Make(Service<IHomeLobbyService>()->GetGameCardsSectionConfigs(context), startContext);
 }
 
-void HomeLobbySections::Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext) {
+void HomeLobbySections::Make(
+    const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext) {
     _all.clear();
     for (auto& config : configs) _all.push_back(Base::Make<Panel>(config, startContext));
 }
 
-void HomeLobbySections::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers) {
+void HomeLobbySections::Hydrate(
+    const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers) {
     std::vector<Panel::Pair> withCards;
     for (auto& panel : _all) {
         panel->Hydrate(cards, sectionPlayers);

@@ -16,7 +16,9 @@ struct HomeLobbyBaseGameCardModel : ModelBase, IViewTemplateModel {
     Ref<::Lexaro::GameCardModelBase> GameCardModelBase;
 
     int ViewTemplateValue() const override { return int(Template); }
-    bool Equals(const HomeLobbyBaseGameCardModel& other) const { return Template == other.Template && GameCardModelBase->Equals(*other.GameCardModelBase); }
+    bool Equals(const HomeLobbyBaseGameCardModel& other) const {
+        return Template == other.Template && GameCardModelBase->Equals(*other.GameCardModelBase);
+    }
 };
 using HomeLobbyGameCards = std::vector<Ref<HomeLobbyBaseGameCardModel>>;
 
@@ -37,7 +39,8 @@ struct HomeLobbyGameSelectionPanelModel : ModelBase, IViewTemplateModel {
 
 class HomeLobbyGameSelectionPanelController final : public IController {
 public:
-    using Pair = Ref<ModelControllerPair<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController>>;
+    using Pair =
+        Ref<ModelControllerPair<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController>>;
 
     HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext);
 
@@ -68,7 +71,8 @@ public:
     void Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext);
     void Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers = {});
 
-    ObservableList<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> Shown;  // those with cards
+    // those with cards
+    ObservableList<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> Shown;
 
 private:
     std::vector<Ref<HomeLobbyGameSelectionPanelController>> _all;

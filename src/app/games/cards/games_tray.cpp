@@ -18,11 +18,14 @@ public:
 
 class GamesTrayButton final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _open); }
-    Observable<Action<>> _open{[] { Service<IPopupsService>()->OpenPopup(Make<GamesTrayPopupContent::Config>()); }};
+    Observable<Action<>> _open{
+        [] { Service<IPopupsService>()->OpenPopup(Make<GamesTrayPopupContent::Config>()); }};
 };
 
 }
 
-void RegisterGamesTray() { REGISTER_PARTS(GamesTrayPopupContent, GamesTrayButton); }
+void RegisterGamesTray() {
+    REGISTER_PARTS(GamesTrayPopupContent, GamesTrayButton);
+}
 
 }

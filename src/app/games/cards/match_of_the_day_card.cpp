@@ -21,16 +21,20 @@ namespace {
 class MotdGameCardData final : public BaseGameCardData {
 public:
     explicit MotdGameCardData(GameCardDataService& list) : BaseGameCardData(list) {
-        _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Ask(); });
+        _connections +=
+            DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Ask(); });
         _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
-            if (!_card) Service<ISocialPlayerService>()->SetDirty(_query), Ask();  // today's may have been declined: then it can be tried again
+            // today's may have been declined: then it can be tried again
+            if (!_card) Service<ISocialPlayerService>()->SetDirty(_query), Ask();
         });
         Ask();
     }
 
     void Init() override {
         std::erase_if(_list.Cache, [](auto& card) { return card->Template == GameCardTemplates::MOTD; });
-        if (_card && _list.Config().Shows(GameCardTemplates::MOTD) && _list.IsOnline()) _list.Cache.push_back(_card);
+        if (_card && _list.Config().Shows(GameCardTemplates::MOTD) && _list.IsOnline()) {
+            _list.Cache.push_back(_card);
+        }
     }
     bool Filter(const GameCards& cards, const GameCardModelBase& card) override {
         return card.Template == GameCardTemplates::MOTD && std::ranges::any_of(cards, [&](auto& other) {
@@ -42,12 +46,14 @@ public:
 private:
     void Ask() {
         if (!_list.Config().Shows(GameCardTemplates::MOTD)) return;
-        Service<ISocialPlayerService>()->Get(_query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
-            if (self && answer.IsSuccess()) self->Take(answer.Data.Items);
-        });
+        Service<ISocialPlayerService>()->Get(
+            _query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
+                if (self && answer.IsSuccess()) self->Take(answer.Data.Items);
+            });
     }
     void Take(const std::vector<Ref<FriendsModuleUser>>& players) {
-        auto match = std::ranges::find_if(players, [](auto& player) { return player->Source == FriendSource::MATCH_OF_THE_DAY && player->User; });
+        auto match = std::ranges::find_if(players,
+            [](auto& player) { return player->Source == FriendSource::MATCH_OF_THE_DAY && player->User; });
         _card = match == players.end() ? nullptr : Make<MOTDGameCard>();
         if (_card) {
             _card->Opponent = Make<LexaroPlayerModel>(*(*match)->User);
@@ -57,7 +63,8 @@ private:
         Reload();
     }
 
-    const FriendsQuery _query{FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION};
+    const FriendsQuery _query{FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY,
+        FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION};
     Ref<MOTDGameCard> _card;
 };
 
@@ -90,9 +97,12 @@ class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMode
 }
 
 void AddMatchOfTheDay(GameCardKinds& kinds) {
-    kinds.AddProvider(GameCardTemplates::MOTD, [](auto& list) { return std::make_unique<MotdGameCardData>(list); });
+    kinds.AddProvider(
+        GameCardTemplates::MOTD, [](auto& list) { return std::make_unique<MotdGameCardData>(list); });
 }
 
-void RegisterMatchOfTheDayCard() { REGISTER_PARTS(HomeLobbyMOTDGameCardVM); }
+void RegisterMatchOfTheDayCard() {
+    REGISTER_PARTS(HomeLobbyMOTDGameCardVM);
+}
 
 }

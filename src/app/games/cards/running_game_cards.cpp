@@ -43,7 +43,8 @@ static bool NudgedSinceLastTurn(const GameDetailDto& game, const PlayerStateBase
 
 static bool MayNudge(const GameDetailDto& game) {
     return game.NextNudgeDate && *game.NextNudgeDate <= Clock::Instance()->ServerTime() &&
-           Constants::UserConstants::IsRealUser(game.CurrentPlayerId) && !NudgedSinceLastTurn(game, *game.Player(OwnUserId()));
+        Constants::UserConstants::IsRealUser(game.CurrentPlayerId) &&
+        !NudgedSinceLastTurn(game, *game.Player(OwnUserId()));
 }
 
 static GameCardState StateOf(const Ref<GameDetailDto>& game, bool isChallenge) {
@@ -63,16 +64,20 @@ static bool NeedsNewerClient(const GameDetailDto& game) {
     return needed && *needed > AppConfig::CurrentVersion();
 }
 
-static bool WasAsked(const GameDetailDto& game) { return game.Players.front()->UserId != OwnUserId(); }
+static bool WasAsked(const GameDetailDto& game) {
+    return game.Players.front()->UserId != OwnUserId();
+}
 
 // ---- All games ----
 
-RunningGameCardData::RunningGameCardData(GameCardDataService& list, GameCardTemplates kind) : BaseGameCardData(list), _kind(kind) {
+RunningGameCardData::RunningGameCardData(GameCardDataService& list, GameCardTemplates kind)
+    : BaseGameCardData(list), _kind(kind) {
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) {
         if (!IsVisible()) return;
         auto done = _list.BeginRequest();
         std::erase_if(_list.Cache, [&](auto& card) {
-            return card->Template == _kind && std::ranges::count(updated.GameDtos, card->Id, [](Game game) { return game->GameId; });
+            return card->Template == _kind &&
+                std::ranges::count(updated.GameDtos, card->Id, [](Game game) { return game->GameId; });
         });
         Add(updated.GameDtos);
         done();
@@ -106,16 +111,19 @@ void RunningGameCardData::Add(const std::vector<Ref<GameDetailDto>>& games) {
     }
 }
 
-Ref<RunningGameCard> RunningGameCardData::Find(Text RunningGameCard::*key, const Text& value) const {
+Ref<RunningGameCard> RunningGameCardData::Find(Text RunningGameCard::* key, const Text& value) const {
     for (auto& any : _list.Cache) {
-        if (auto card = any.As<RunningGameCard>(); card && card->Template == _kind && (*card).*key == value) return card;
+        if (auto card = any.As<RunningGameCard>(); card && card->Template == _kind && (*card).*key == value) {
+            return card;
+        }
     }
     return nullptr;
 }
 
 bool RunningGameCardData::Qualifies(Game game) const {
-    return game->GameType == GameType::LEXARO && GameModeExtensions::IsPersistentPvP(game->GameMode) && game->Player(OwnUserId()) &&
-           IGameDataService::ShouldShowMatchSummary(*game) && (_list.IsOnline() || !IsAutoInviteOffer(game));
+    return game->GameType == GameType::LEXARO && GameModeExtensions::IsPersistentPvP(game->GameMode) &&
+        game->Player(OwnUserId()) && IGameDataService::ShouldShowMatchSummary(*game) &&
+        (_list.IsOnline() || !IsAutoInviteOffer(game));
 }
 
 void RunningGameCardData::Bind(RunningGameCard& card, Game game, bool isChallenge) {
@@ -133,12 +141,17 @@ void RunningGameCardData::Bind(RunningGameCard& card, Game game, bool isChalleng
 
 // ---- Against one ----
 
-LivePvpGameCardData::LivePvpGameCardData(GameCardDataService& list, GameCardTemplates kind) : RunningGameCardData(list, kind) {
-    _connections += DomainEvents::RegisterDomainEventHandler<EducationFeatureStatusReadyEvent>([this](auto&) { Reload(); });
+LivePvpGameCardData::LivePvpGameCardData(GameCardDataService& list, GameCardTemplates kind)
+    : RunningGameCardData(list, kind) {
+    _connections += DomainEvents::RegisterDomainEventHandler<EducationFeatureStatusReadyEvent>(
+        [this](auto&) { Reload(); });
 }
 
 bool LivePvpGameCardData::Qualifies(Game game) const {
-    if (!RunningGameCardData::Qualifies(game) || ModeRules::HasPlayerClocks(game->GameMode) || game->IsMultiplayer() || game->Players.size() < 2) return false;
+    if (!RunningGameCardData::Qualifies(game) || ModeRules::HasPlayerClocks(game->GameMode) ||
+        game->IsMultiplayer() || game->Players.size() < 2) {
+        return false;
+    }
     return !GameModeExtensions::IsCoached(game->GameMode) || Service<IEducationService>()->IsFeatureActive();
 }
 
@@ -155,7 +168,9 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
     card->IsGameOver = game->IsGameOver();
     card->Turns = game->Version;
     card->IsNewSocialInviteGame = isSocialInvite && card->GameState() == GameCardState::CHALLENGE;
-    if (Text room = GetGameRoomId(*game); !room.Empty()) card->GameRoom = Service<IGameRoomsService>()->GetOrCreateGameRoom(room);
+    if (Text room = GetGameRoomId(*game); !room.Empty()) {
+        card->GameRoom = Service<IGameRoomsService>()->GetOrCreateGameRoom(room);
+    }
 
     auto& opponent = GetPvpOpponent(*game, OwnUserId());
     card->OpponentId = opponent.UserId;
@@ -165,26 +180,29 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
 
     Service<ILivePVPService> live;
     card->IsLivePVP = live->HasPendingInvite(game->GameId);
-    card->IsOnline = Settings::LivePvpGameCardOnlineNowToggle() &&
-                     live->IsUserOnline(opponent.UserId);
+    card->IsOnline = Settings::LivePvpGameCardOnlineNowToggle() && live->IsUserOnline(opponent.UserId);
 
     // The list does not wait for him: without a connection that could be for ever.
-    Service<ILexaroPlayerService>()->GetPlayer(opponent.UserId, [card = Weak<PvPGameCard>(card)](Ref<LexaroPlayerModel> player) {
-        if (!card) return;
-        card->Opponent = std::move(player);
-        card->RaiseChange();
-    });
+    Service<ILexaroPlayerService>()->GetPlayer(
+        opponent.UserId, [card = Weak<PvPGameCard>(card)](Ref<LexaroPlayerModel> player) {
+            if (!card) return;
+            card->Opponent = std::move(player);
+            card->RaiseChange();
+        });
 }
 
 // ---- Against several ----
 
-MultiplayerGameCardData::MultiplayerGameCardData(GameCardDataService& list) : RunningGameCardData(list, GameCardTemplates::MULTIPLAYER) {
-    _connections += DomainEvents::RegisterDomainEventHandler<MultiplayerFeatureStateChangeEvent>([this](auto&) { Reload(); });
+MultiplayerGameCardData::MultiplayerGameCardData(GameCardDataService& list)
+    : RunningGameCardData(list, GameCardTemplates::MULTIPLAYER) {
+    _connections += DomainEvents::RegisterDomainEventHandler<MultiplayerFeatureStateChangeEvent>(
+        [this](auto&) { Reload(); });
 }
 
 // The plain game offers no such matches, but in those that he has begun the others wait for him.
 bool MultiplayerGameCardData::IsVisible() const {
-    const bool isOn = Service<IMultiplayerService>()->IsMultiplayerEnabled() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    const bool isOn = Service<IMultiplayerService>()->IsMultiplayerEnabled() ||
+        Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     return _list.Config().ShouldShowMultiplayer() && isOn;
 }
 
@@ -199,15 +217,19 @@ Ref<RunningGameCard> MultiplayerGameCardData::MakeCard(Game game) const {
     Bind(*card, game, WasAsked(*game));
     auto self = game->Player(OwnUserId());
     card->HasNudge = card->WaitsForPlayer() && NudgedSinceLastTurn(*game, *self);
-    const bool hasScores = std::ranges::any_of(game->Players, [](auto& player) { return player->Score != 0; });
-    card->SelfPlayerRank = !hasScores ? 0 : 1 + int(std::ranges::count_if(game->Players, [&](auto& player) { return player->Score > self->Score; }));
+    const bool hasScores =
+        std::ranges::any_of(game->Players, [](auto& player) { return player->Score != 0; });
+    card->SelfPlayerRank = !hasScores ? 0 : 1 + int(std::ranges::count_if(game->Players, [&](auto& player) {
+        return player->Score > self->Score;
+    }));
 
     auto seats = game->Players;
     std::ranges::rotate(seats, std::ranges::find(seats, game->CurrentPlayer()));
     for (auto& seat : seats) {
-        auto player = Service<ILexaroPlayerService>()->GetPlayer(seat->UserId, [card = Weak<MultiplayerGameCard>(card)](auto) {
-            if (card) card->RaiseChange();
-        });
+        auto player = Service<ILexaroPlayerService>()->GetPlayer(
+            seat->UserId, [card = Weak<MultiplayerGameCard>(card)](auto) {
+                if (card) card->RaiseChange();
+            });
         (seat == self ? card->SelfPlayer : card->OrganizedOpponents.emplace_back()) = player;
     }
     return card;

@@ -23,7 +23,7 @@ protected:
 
 private:
     void Add(const std::vector<Ref<GameDetailDto>>& games);
-    Ref<RunningGameCard> Find(Text RunningGameCard::*key, const Text& value) const;
+    Ref<RunningGameCard> Find(Text RunningGameCard::* key, const Text& value) const;
 
     const GameCardTemplates _kind;
 };

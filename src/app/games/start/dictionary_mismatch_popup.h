@@ -23,7 +23,9 @@ public:
         Answer<Result> Callback;
 
         Config(::Lexaro::GameLocale locale, Answer<Result> callback)
-            : PopupConfig("DictionaryMismatchConfirmationPopupContent", "popups/gamemodes.ab"), GameLocale(locale), Callback(std::move(callback)) {}
+            : PopupConfig("DictionaryMismatchConfirmationPopupContent", "popups/gamemodes.ab"),
+              GameLocale(locale),
+              Callback(std::move(callback)) {}
     };
 
     void ProcessConfig() override {

@@ -26,9 +26,13 @@ namespace {
 using Services = CommonServiceFactory;
 
 // Their keys, and those of their labels.
-OrderedMap<Text, Text> Difficulties() { return Settings::BotAiList(); }
+OrderedMap<Text, Text> Difficulties() {
+    return Settings::BotAiList();
+}
 
-Text DifficultyOf(const GameDetailDto& game) { return GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->BotDifficultyKey; }
+Text DifficultyOf(const GameDetailDto& game) {
+    return GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->BotDifficultyKey;
+}
 
 // There is one at a time, or none.
 Ref<GameDetailDto> PracticeGame() {
@@ -64,14 +68,18 @@ public:
         Function<void()> AcceptCallback;  // the game is gone
 
         Config(Text matchId, Function<void()> accept)
-            : PopupConfig("SelectAIDifficultyConfirmationPopupContent", "popups/selectaidifficulty.ab"), MatchId(std::move(matchId)),
+            : PopupConfig("SelectAIDifficultyConfirmationPopupContent", "popups/selectaidifficulty.ab"),
+              MatchId(std::move(matchId)),
               AcceptCallback(std::move(accept)) {}
     };
 
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto game = _games->GetGameById(GameId());
-        for (auto& player : game->Players) (player->UserId == OwnUserId() ? _playerScoreText : _opponentScoreText).Set(Concat(player->Score));
+        for (auto& player : game->Players) {
+            (player->UserId == OwnUserId() ? _playerScoreText : _opponentScoreText)
+                .Set(Concat(player->Score));
+        }
         auto label = DifficultyLabel(DifficultyOf(*game));
         _difficultyText.Set(label.value_or(""));
         _noDifficultyInfo.Set(!label);
@@ -89,11 +97,15 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _difficultyText, _playerScoreText, _opponentScoreText, _noDifficultyInfo, _onContinueGame);
+        FIELDS(binder, _difficultyText, _playerScoreText, _opponentScoreText, _noDifficultyInfo,
+            _onContinueGame);
         PopupContent::Fields(binder);
     }
     void OnDestroyed() override {
-        if (auto loading = Services::GetServiceIfExists<ILoadingScreenService>(); loading && loading->IsLoading(this)) loading->StopLoading(this);
+        if (auto loading = Services::GetServiceIfExists<ILoadingScreenService>();
+            loading && loading->IsLoading(this)) {
+            loading->StopLoading(this);
+        }
     }
     Text GameId() const { return ConfigAs<Config>().MatchId; }
 
@@ -133,7 +145,8 @@ class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
         auto running = PracticeGame();
         if (!running) return StartPractice(key);
         if (DifficultyOf(*running) == key) return Continue(running->GameId);
-        auto confirmation = Make<SelectAIDifficultyConfirmationPopupContent::Config>(running->GameId, [key] { StartPractice(key); });
+        auto confirmation = Make<SelectAIDifficultyConfirmationPopupContent::Config>(
+            running->GameId, [key] { StartPractice(key); });
         Service<IPopupsService>()->OpenPopup(confirmation);
     }
 
@@ -148,7 +161,8 @@ class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
 
 std::optional<Text> DifficultyLabel(const Text& key) {
     Text label = Difficulties().Get(key);
-    return label.Null() ? std::nullopt : std::optional(Service<ILocalizationService>()->GetLocalizedValue(label, ""));
+    return label.Null() ? std::nullopt
+                        : std::optional(Service<ILocalizationService>()->GetLocalizedValue(label, ""));
 }
 
 void SelectAIDifficultyPopupContent::Fields(ObservableBinder& binder) {
@@ -167,7 +181,8 @@ void SelectAIDifficultyPopupContent::ProcessConfig() {
         _models.Add(model);
     }
     MarkRunning();
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this](auto& chosen) { _locale.Set(chosen.Language); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>(
+        [this](auto& chosen) { _locale.Set(chosen.Language); });
     _connections += CancelWhenOffline(*this);
 }
 

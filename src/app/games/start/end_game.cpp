@@ -22,19 +22,25 @@ namespace Lexaro {
 // `use` is dropped when the game's words can't be had.
 static void WithRules(Ref<GameDetailDto> game, Function<void(HxGameProgressManager&)> use) {
     auto locale = game->GameLocale().value_or(GameLocale::English_US);
-    Service<IDictionaryService>()->UseManager(locale, false, [game, use = std::move(use)](Ref<DictionaryManager> words) {
-        if (!words) return;
-        HxGameProgressManager rules(DeepCopy(game));
-        rules.Init(words);
-        use(rules);
-    });
+    Service<IDictionaryService>()->UseManager(
+        locale, false, [game, use = std::move(use)](Ref<DictionaryManager> words) {
+            if (!words) return;
+            HxGameProgressManager rules(DeepCopy(game));
+            rules.Init(words);
+            use(rules);
+        });
 }
 
 // Whoever has begun it, or has answered already, owes no answer.
 void AcceptGame(const Text& gameId) {
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
-    const auto own = game ? PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), OwnUserId()) : nullptr;
-    if (game && (!own || own->Status != LexaroPlayerStatus::Pending || game->Players.front()->UserId == OwnUserId())) return;
+    const auto own =
+        game ? PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), OwnUserId()) : nullptr;
+    if (game &&
+        (!own || own->Status != LexaroPlayerStatus::Pending ||
+            game->Players.front()->UserId == OwnUserId())) {
+        return;
+    }
     auto turn = Make<ProcessEventsRequest>();
     turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = OwnUserId();
     Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, gameId), nullptr);
@@ -62,11 +68,13 @@ void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted) {
 
 void ForfeitGame(Ref<GameDetailDto> game, Answer<bool> over) {
     WithRules(std::move(game), [over = std::move(over)](HxGameProgressManager& rules) mutable {
-        if (rules.CurrentGame->CurrentPlayerId == OwnUserId()) rules.Forfeit(OwnUserId());
-        else rules.ForfeitOutOfTurn(OwnUserId());
-        Service<IGameDataService>()->PlayTurn(rules.CurrentGame, rules.GetProcessRequest(), [over = std::move(over)](auto answer) {
-            over(answer && answer->IsSuccess);
-        });
+        if (rules.CurrentGame->CurrentPlayerId == OwnUserId()) {
+            rules.Forfeit(OwnUserId());
+        } else {
+            rules.ForfeitOutOfTurn(OwnUserId());
+        }
+        Service<IGameDataService>()->PlayTurn(rules.CurrentGame, rules.GetProcessRequest(),
+            [over = std::move(over)](auto answer) { over(answer && answer->IsSuccess); });
     });
 }
 

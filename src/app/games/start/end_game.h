@@ -9,7 +9,8 @@ namespace Lexaro {
 
 struct GameDetailDto;
 
-void AcceptGame(const Text& gameId);                             // at once: who leaves before his first word has accepted all the same
+// at once: who leaves before his first word has accepted all the same
+void AcceptGame(const Text& gameId);
 void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted);  // answers once it is on its way
 void ForfeitGame(Ref<GameDetailDto> game, Answer<bool> over);    // answers once the server has it
 

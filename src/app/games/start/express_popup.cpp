@@ -39,9 +39,7 @@ class SelectGameModeExpressPopupContent final : public PopupContent {
 // The button of a mode.
 class GameModeLexaroDefaultVM : public ObservableBehaviour {
 protected:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isDefault, _onPressed);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _isDefault, _onPressed); }
     void OnStarted() override {
         auto refresh = [this](auto&&) { _isDefault.Set(_profile->Self()->DefaultGameMode == _gameMode); };
         _changes = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(refresh);
@@ -53,7 +51,8 @@ protected:
 private:
     void OnPress() {
         _profile->ChangeDefaultGameMode(_gameMode, false);
-        Report(InteractionType::CLICK, GameModeExtensions::NeedsExpressKey(_gameMode) ? "express_game_mode" : "regular_game_mode");
+        Report(InteractionType::CLICK,
+            GameModeExtensions::NeedsExpressKey(_gameMode) ? "express_game_mode" : "regular_game_mode");
     }
 
     Observable<bool> _isDefault;
@@ -69,8 +68,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _isLoading, _gameTurns, _tooltipParamsBoard, _burstTagEnabled, _burstBoardName, _endDate,
-            _onTimerFinished);
+        FIELDS(binder, _isLoading, _gameTurns, _tooltipParamsBoard, _burstTagEnabled, _burstBoardName,
+            _endDate, _onTimerFinished);
         GameModeLexaroDefaultVM::Fields(binder);
     }
     void OnStarted() override {
@@ -79,9 +78,11 @@ private:
     }
     void RefreshExpressData(bool force) {
         _isLoading.Set(true);
-        _express->GetCurrentEvent([self = Weak(this)](Ref<LexaroExpressEventDto> event) {
-            if (self) self->OnCurrentReceived(event);
-        }, force);
+        _express->GetCurrentEvent(
+            [self = Weak(this)](Ref<LexaroExpressEventDto> event) {
+                if (self) self->OnCurrentReceived(event);
+            },
+            force);
     }
     void OnCurrentReceived(const Ref<LexaroExpressEventDto>& event) {
         const Text size = Concat(_express->CurrentBoardSize());

@@ -53,13 +53,15 @@ void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetail
     request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
     request->StartContext = StartContext::PlayAFriend;
     request->GameCreationFunnel = funnel;
-    request->ExpressKey = GameModeExtensions::NeedsExpressKey(*request->GameMode) ? express->CurrentKey() : "";
+    request->ExpressKey =
+        GameModeExtensions::NeedsExpressKey(*request->GameMode) ? express->CurrentKey() : "";
     request->SetOpponentUserId(opponentId);
-    Service<IGameDataService>()->CreateGame(request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
-        auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
-        if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");  // no versus screen
-        created(game);
-    });
+    Service<IGameDataService>()->CreateGame(
+        request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
+            auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
+            if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");  // no versus screen
+            created(game);
+        });
 }
 
 // ---- A few players, and one button for all ----
@@ -84,11 +86,12 @@ private:
         auto* source = node->Get<GameCreateSource>();
         ParallelActionTask all;
         for (int i = 0; i < _eligibleFriendsList.Count(); ++i) {
-            CreateGame(_eligibleFriendsList[i]->Player->UserId, source ? source->GameSource : "PlayTemplatePopup",
-                       [self = Weak(this), i, done = all.Add()](Ref<GameDetailDto> game) {
-                if (self && i == 0) self->_gameToStart = std::move(game);
-                done();
-            });
+            CreateGame(_eligibleFriendsList[i]->Player->UserId,
+                source ? source->GameSource : "PlayTemplatePopup",
+                [self = Weak(this), i, done = all.Add()](Ref<GameDetailDto> game) {
+                    if (self && i == 0) self->_gameToStart = std::move(game);
+                    done();
+                });
         }
         all.Then([self = Weak(this)] {
             if (self && !self->IsBeingClosed()) self->OnFinishedCreatingGames();
@@ -97,7 +100,9 @@ private:
     void OnFinishedCreatingGames() {
         _isBusyCreatingGames.Set(false);
         Accept();
-        if (auto game = std::exchange(_gameToStart, nullptr)) Service<INavigationService>()->NavigateToGame(game);
+        if (auto game = std::exchange(_gameToStart, nullptr)) {
+            Service<INavigationService>()->NavigateToGame(game);
+        }
     }
 
     Ref<GameDetailDto> _gameToStart;
@@ -118,15 +123,18 @@ public:
     void ProcessConfig() override {
         DynamicGamePopupContent::ProcessConfig();
         _dynamicPopupModel = Config().DynamicGamePopupModel.As<DynamicStartGamesPopupModel>();
-        SetAnalyticsData(Make<PopupContentAnalyticsModel>(ANALYTICS_ID, Prefixed(ANALYTICS_ID), UIScreenType::Popup, "game", "", ANALYTICS_ID));
+        SetAnalyticsData(Make<PopupContentAnalyticsModel>(
+            ANALYTICS_ID, Prefixed(ANALYTICS_ID), UIScreenType::Popup, "game", "", ANALYTICS_ID));
         if (_dynamicPopupModel) return ShowServersChoice();
-        _cleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Reload(); });
+        _cleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+            [this](auto&) { Reload(); });
         Show(SuggestedPlayers(RequestCount), LoadingStates::READY);
         if (!_friends.Any()) Reload();
     }
     void OnAnalyticsReadyToTrack() override {
         DynamicGamePopupContent::OnAnalyticsReadyToTrack();
-        Config().ShowFbButton ? Analytics().TrackStartGamesPopupWithFacebook() : Analytics().TrackStartGamesPopup();
+        Config().ShowFbButton ? Analytics().TrackStartGamesPopupWithFacebook()
+                              : Analytics().TrackStartGamesPopup();
     }
     void Accept() override {
         if (_connecting || IsBeingClosed()) return;
@@ -155,17 +163,23 @@ private:
     static constexpr int RequestCount = 20, StartSelection = 3;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _friends, _loadingState, _selectionCount, _canStartGames, _isPlaying, _showFbButton, _subtitle,
-            _playAction, _connectFacebook, _onLater);
+        FIELDS(binder, _friends, _loadingState, _selectionCount, _canStartGames, _isPlaying, _showFbButton,
+            _subtitle, _playAction, _connectFacebook, _onLater);
         DynamicGamePopupContent::Fields(binder);
     }
     void OnDestroyed() override {
-        if (auto loading = CommonServiceFactory::GetServiceIfExists<ILoadingScreenService>()) loading->StopLoading(this);
+        if (auto loading = CommonServiceFactory::GetServiceIfExists<ILoadingScreenService>()) {
+            loading->StopLoading(this);
+        }
         DynamicGamePopupContent::OnDestroyed();
     }
     PlayMultiFriendsPopupConfig& Config() const { return ConfigAs<PlayMultiFriendsPopupConfig>(); }
     IOnboardingAnalyticsController& Analytics() const { return *Config().OnboardingAnalyticsController; }
-    Text Prefixed(const Text& name) const { return _dynamicPopupModel ? Text(Concat(ToLower(EnumName(_dynamicPopupModel->Recommendation)), '_', name)) : name; }
+    Text Prefixed(const Text& name) const {
+        return _dynamicPopupModel
+            ? Text(Concat(ToLower(EnumName(_dynamicPopupModel->Recommendation)), '_', name))
+            : name;
+    }
 
     // ---- The rows ----
 
@@ -180,7 +194,9 @@ private:
         if (!rule.Title.Empty()) titleLocalizationKey = titleString = rule.Title;
         if (!rule.Subtitle.Empty()) _subtitle.Set({rule.Subtitle, rule.Subtitle});
         icon = rule.IconActive && size_t(rule.Icon) < _icons.size() ? _icons[size_t(rule.Icon)] : nullptr;
-        if (size_t(rule.BackgroundGradient) < _backgrounds.size()) iconColor = _backgrounds[size_t(rule.BackgroundGradient)];
+        if (size_t(rule.BackgroundGradient) < _backgrounds.size()) {
+            iconColor = _backgrounds[size_t(rule.BackgroundGradient)];
+        }
         isCancelButtonVisible = rule.CloseButtonActive;
         Show({}, LoadingStates::UNLOADING);
 
@@ -189,14 +205,17 @@ private:
         request->Type = rule.Recommendation;
         request->RecommendationSize = rule.RecommendationSize;
         request->Size = rule.Size;
-        Service<HarbixNetworkRequestFactory>()->SendNetworkRequest(
-            Api::SuggestPlayers(request), [self = Weak(this)](const Ref<ResponseOf<SuggestedUsersResponse>>& answer) {
+        Service<HarbixNetworkRequestFactory>()->SendNetworkRequest(Api::SuggestPlayers(request),
+            [self = Weak(this)](const Ref<ResponseOf<SuggestedUsersResponse>>& answer) {
                 if (!self) return;
                 std::vector<Player> players;
                 if (answer->IsSuccess && answer->Data) {
-                    for (auto& user : answer->Data->SuggestedUsers) players.push_back(Make<LexaroPlayerModel>(*user));
+                    for (auto& user : answer->Data->SuggestedUsers) {
+                        players.push_back(Make<LexaroPlayerModel>(*user));
+                    }
                 }
-                std::ranges::stable_sort(players, std::greater(), [](auto& player) { return std::pair(player->IsFBFriend(), player->LastSeen); });
+                std::ranges::stable_sort(players, std::greater(),
+                    [](auto& player) { return std::pair(player->IsFBFriend(), player->LastSeen); });
                 self->Show(players, LoadingStates::REFRESHED);
             });
     }
@@ -209,7 +228,8 @@ private:
             _friends.Add(row);
         }
         Service<IFacebookService> network;
-        _showFbButton.Set(network->IsAvailable() && !network->IsConnected() && (!Config().UsingLexaroOnboarding || Config().ShowFbButton));
+        _showFbButton.Set(network->IsAvailable() && !network->IsConnected() &&
+            (!Config().UsingLexaroOnboarding || Config().ShowFbButton));
         _loadingState.Set(state);
         UpdateAvailability();
     }
@@ -234,22 +254,28 @@ private:
         const auto selection = Selection();
         std::string positions;
         for (int index : selection) positions += Concat(positions.empty() ? "" : ",", index);
-        if (Config().ShowFbButton) Analytics().TrackStartGamesPopupWithFacebookAccept(_selectionCount);
-        else Analytics().TrackStartGamesPopupAccept(_selectionCount, Concat(R"({"selected_games_position":)", positions, '}'));
+        if (Config().ShowFbButton) {
+            Analytics().TrackStartGamesPopupWithFacebookAccept(_selectionCount);
+        } else {
+            Analytics().TrackStartGamesPopupAccept(
+                _selectionCount, Concat(R"({"selected_games_position":)", positions, '}'));
+        }
 
         _loading->StartLoading(this, {this, &PlayMultiFriendsPopup::Cancel});
         const Text funnel = _dynamicPopupModel ? Prefixed("PlayAFriend") : "PlayMultiFriendsPopup";
         for (int index : selection | std::views::reverse) {
-            CreateGame(_friends[index]->Player->UserId, funnel, [self = Weak(this), isFirst = index == selection.front()](Ref<GameDetailDto> game) {
-                if (!self || !isFirst || self->IsBeingClosed()) return;
-                self->Accept();
-                if (game) Service<INavigationService>()->NavigateToGame(game);
-            });
+            CreateGame(_friends[index]->Player->UserId, funnel,
+                [self = Weak(this), isFirst = index == selection.front()](Ref<GameDetailDto> game) {
+                    if (!self || !isFirst || self->IsBeingClosed()) return;
+                    self->Accept();
+                    if (game) Service<INavigationService>()->NavigateToGame(game);
+                });
         }
     }
     void OnConnectFacebook() {
         auto report = [firstLogin = Config().IsFirstLogin](const char* action) {
-            Service<IDataEventService>()->Publish(LoginFlowEvent(LoginType::Facebook, action, firstLogin, false, LoginFlowEvent::LOCATION_START_GAMES_POPUP));
+            Service<IDataEventService>()->Publish(LoginFlowEvent(
+                LoginType::Facebook, action, firstLogin, false, LoginFlowEvent::LOCATION_START_GAMES_POPUP));
         };
         report(LoginFlowEvent::ACTION_PRESS_BUTTON);
         Analytics().TrackStartGamesPopupWithFacebookConnect();
@@ -283,8 +309,10 @@ private:
     Observable<int> _selectionCount;
     Observable<bool> _canStartGames, _isPlaying, _showFbButton;
     Observable<LocalizableString> _subtitle{"START_GAMES_TEXT"_text};
-    Observable<Action<>> _playAction{{this, &PlayMultiFriendsPopup::OnPlayAction}}, _connectFacebook{{this, &PlayMultiFriendsPopup::OnConnectFacebook}};
-    Observable<Action<>> _onLater{[this] { Leave(&IOnboardingAnalyticsController::TrackStartGamesPopupLater); }};
+    Observable<Action<>> _playAction{{this, &PlayMultiFriendsPopup::OnPlayAction}},
+        _connectFacebook{{this, &PlayMultiFriendsPopup::OnConnectFacebook}};
+    Observable<Action<>> _onLater{
+        [this] { Leave(&IOnboardingAnalyticsController::TrackStartGamesPopupLater); }};
     Service<ILoadingScreenService> _loading;
     Connection _cleared;
 };
@@ -302,7 +330,9 @@ class PlayMultiFriendsItem final : public ViewModel<PlayMultiFriendsModel> {
         if (_player.Value() != player) _player.Set(player);
         _displayName.Set(player->DisplayName());
         _description.Set(DescribeLastSeen(*player));
-        _socialState.Set(player->IsFavorite() ? SocialStates::FAVORITE : player->IsFBFriend() ? SocialStates::FACEBOOK : SocialStates::NONE);
+        _socialState.Set(player->IsFavorite() ? SocialStates::FAVORITE
+                : player->IsFBFriend()        ? SocialStates::FACEBOOK
+                                              : SocialStates::NONE);
         _isSelected.Set(Model()->Selected);
     }
 
@@ -310,7 +340,8 @@ class PlayMultiFriendsItem final : public ViewModel<PlayMultiFriendsModel> {
     Observable<Text> _displayName, _description;
     Observable<SocialStates> _socialState;
     Observable<bool> _isSelected;
-    Observable<Action<>> _onSelect{[this] { node->GetInParents<PlayMultiFriendsPopup>()->ToggleSelection(*Model()); }};
+    Observable<Action<>> _onSelect{
+        [this] { node->GetInParents<PlayMultiFriendsPopup>()->ToggleSelection(*Model()); }};
 };
 
 }

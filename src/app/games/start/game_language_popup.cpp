@@ -97,6 +97,8 @@ void LanguageSelectorPopupContent::OnClose() {
     PopupContent::OnClose();
 }
 
-void LanguageSelectionController::OpenDictionaryLanguage() { Service<IPopupsService>()->OpenPopup(CreatePopupConfig()); }
+void LanguageSelectionController::OpenDictionaryLanguage() {
+    Service<IPopupsService>()->OpenPopup(CreatePopupConfig());
+}
 
 }

@@ -26,8 +26,10 @@ class GameLocaleVM final : public ViewModel<GameLocaleModel> {
 class BaseLanguagePopup : public PopupContent {
 public:
     using enum GameLocale;
-    static constexpr std::array GameLocales{English_US, English_NORVEX, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
-    static constexpr std::array MenuLocales{English_US, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
+    static constexpr std::array GameLocales{
+        English_US, English_NORVEX, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
+    static constexpr std::array MenuLocales{
+        English_US, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
 
 protected:
     BaseLanguagePopup() { toggleHeader = true; }
@@ -72,7 +74,8 @@ public:
         GameLocale PrimaryLocale{};
         Action<GameLocale> OnSelectHandler, OnAcceptHandler, OnCloseHandler;
 
-        explicit Config(Text asset = "LanguageSelectorPopupContent", Text bundle = "popups/dictionary.ab") : PopupConfig(std::move(asset), std::move(bundle)) {}
+        explicit Config(Text asset = "LanguageSelectorPopupContent", Text bundle = "popups/dictionary.ab")
+            : PopupConfig(std::move(asset), std::move(bundle)) {}
     };
 
     void ProcessConfig() override;
@@ -81,7 +84,9 @@ public:
 
 private:
     void Select(GameLocale locale) override;
-    bool IsAvailable(GameLocale locale) const override { return std::ranges::count(ConfigAs<Config>().AvailableLocales, locale); }
+    bool IsAvailable(GameLocale locale) const override {
+        return std::ranges::count(ConfigAs<Config>().AvailableLocales, locale);
+    }
 };
 
 // The base of a feature that has a language of its own, and a popup to choose it.

@@ -21,10 +21,14 @@ struct ButtonTexts {
 ButtonTexts TextsOf(LivePVPInfoType type) {
     using enum LivePVPInfoType;
     switch (type) {
-    case LEAVING_CONFIRMATION: case STOP_LIVE_CONFIRMATION: return {"LIVEPVP_STAY", "LIVEPVP_LEAVE"};
-    case OPPONENT_BUSY: case OPPONENT_OFFLINE: case OPPONENT_OFFLINE_FROM_TOAST_INVITE: return {"LIVEPVP_INVITE"};
-    case OPPONENT_REMATCH: case RECEIVE_INVITE_WHILE_IN_GAME: return {"LIVEPVP_PLAY"};
-    default: return {};
+        case LEAVING_CONFIRMATION:
+        case STOP_LIVE_CONFIRMATION: return {"LIVEPVP_STAY", "LIVEPVP_LEAVE"};
+        case OPPONENT_BUSY:
+        case OPPONENT_OFFLINE:
+        case OPPONENT_OFFLINE_FROM_TOAST_INVITE: return {"LIVEPVP_INVITE"};
+        case OPPONENT_REMATCH:
+        case RECEIVE_INVITE_WHILE_IN_GAME: return {"LIVEPVP_PLAY"};
+        default: return {};
     }
 }
 
@@ -32,7 +36,8 @@ class LivePVPGenericInfoPopup final : public PopupContent {
 public:
     void ProcessConfig() override {
         auto& config = Config();
-        disableCloseFromBlackout = config.InfoType == LivePVPInfoType::WAIT_BEFORE_LEAVING || config.DisableCloseFromBlackout;
+        disableCloseFromBlackout =
+            config.InfoType == LivePVPInfoType::WAIT_BEFORE_LEAVING || config.DisableCloseFromBlackout;
         isCancelButtonVisible = !disableCloseFromBlackout;
         _template.Set(config.InfoType);
         _description.Set({"LIVEPVP_INFO:" + EnumName(config.InfoType), ""});
@@ -47,18 +52,24 @@ public:
         _statusChanges = Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { Cancel(); });
         PopupContent::ProcessConfig();
         // Both have asked, and have met while this was loading.
-        if (config.InfoType == LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME && Service<ILivePVPService>()->IsConnected()) Cancel();
+        if (config.InfoType == LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME &&
+            Service<ILivePVPService>()->IsConnected()) {
+            Cancel();
+        }
     }
     void Accept() override { TryClose(Config().AcceptButtonAction, true); }
     void Cancel() override { TryClose(Config().CloseButtonAction, false); }
     void Settle() override {
-        if (const auto unanswered = Config().CloseButtonAction; !std::exchange(_isClosing, true) && unanswered) unanswered();
+        if (const auto unanswered = Config().CloseButtonAction;
+            !std::exchange(_isClosing, true) && unanswered) {
+            unanswered();
+        }
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _template, _description, _descriptionParam, _opponentRef, _hasOpponent, _endTime, _hasTimer,
-            _canReject, _onReject, _acceptText, _rejectText);
+        FIELDS(binder, _template, _description, _descriptionParam, _opponentRef, _hasOpponent, _endTime,
+            _hasTimer, _canReject, _onReject, _acceptText, _rejectText);
         PopupContent::Fields(binder);
     }
     void OnTick() override {

@@ -62,7 +62,9 @@ void Versus::Accept() {
     _interaction = "start_button";
     if (!std::exchange(_startsByItself, false)) _isReadAt = 0;  // he says when
     _timeout.Dispose();
-    if (!NetworkHealthHelper::IsInternetReachable() || !Opponent().IsKnown()) return CancelWithConnectionError();
+    if (!NetworkHealthHelper::IsInternetReachable() || !Opponent().IsKnown()) {
+        return CancelWithConnectionError();
+    }
     _isLanguageButtonEnabled.Set(false);
     SetBusy(true);
     _dto ? AcceptGame() : AcceptNewMatch();
@@ -74,7 +76,8 @@ void Versus::AcceptNewMatch() {
     _loadingStatus.Set(AssetLoadingState::LOADING);
     _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
     auto& opponent = *Opponent().Player.Value();
-    if (!opponent.IsSearchingPlayer() && GameModeExtensions::IsStreamline(opponent.DefaultGameMode) && !GameModeExtensions::IsStreamline(_gameMode)) {
+    if (!opponent.IsSearchingPlayer() && GameModeExtensions::IsStreamline(opponent.DefaultGameMode) &&
+        !GameModeExtensions::IsStreamline(_gameMode)) {
         _timeout.Dispose();  // the player may take his time
         Service<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool change) {
             if (!self || self->IsBeingClosed()) return;
@@ -100,10 +103,16 @@ void Versus::CreateMatch() {
     Service<IJoinGameService> games;
     if (_numOfPlayers > 2) return games->PlayMultiplayer(MultiplayerRequest(), created);
     const int opponentId = Opponent().Player.Value()->UserId;
-    if (_matchType == MatchType::GAME_ROOM) return games->PlayGameRoomMatchmaking(_gameRoom.Value()->Id, _gameMode, _locale, opponentId, GameCreateFunnel(), nullptr, created);
-    if (GameModeExtensions::IsCoached(_gameMode)) return Service<IEducationService>()->CreateGame(created, GameCreateFunnel());
+    if (_matchType == MatchType::GAME_ROOM) {
+        return games->PlayGameRoomMatchmaking(
+            _gameRoom.Value()->Id, _gameMode, _locale, opponentId, GameCreateFunnel(), nullptr, created);
+    }
+    if (GameModeExtensions::IsCoached(_gameMode)) {
+        return Service<IEducationService>()->CreateGame(created, GameCreateFunnel());
+    }
 
-    if (_isMotd && IsMotdStillOn()) _match.StartContext = StartContext::MatchOfTheDay;  // whichever way he has come: the sign promises its prize
+    // whichever way he has come: the sign promises its prize
+    if (_isMotd && IsMotdStillOn()) _match.StartContext = StartContext::MatchOfTheDay;
     SocialCardModel card;
     card.UserId = opponentId;
     card.GameMode = _gameMode;
@@ -135,8 +144,8 @@ Ref<LexaroGameCreateRequest> Versus::MultiplayerRequest() const {
 
 void Versus::OnGameCreate(Ref<GameDetailDto> game) {
     if (game && _match.StartContext == StartContext::Recommended) {
-        Service<IDataEventService>()->Publish(SocialPlayerGameStartEvent(*Opponent().Player.Value(), _match.MatchReason,
-                                                                                      _match.MatchReasonRefValue));
+        Service<IDataEventService>()->Publish(SocialPlayerGameStartEvent(
+            *Opponent().Player.Value(), _match.MatchReason, _match.MatchReasonRefValue));
     } else if (game && _isMotd && _motdFriendsQuery) {
         Service<ISocialPlayerService>()->SetDirty(*_motdFriendsQuery);
     }
@@ -157,7 +166,8 @@ void Versus::ShowFound(const GameDetailDto& game) {
     auto* seat = &Opponent();
     for (auto& player : game.Players) {
         if (player->UserId == OwnUserId() || seat == std::end(_seats)) continue;
-        if (seat->Transition == MatchStartSeat::TransitionType::SEARCHING && Constants::UserConstants::IsRealUser(player->UserId)) {
+        if (seat->Transition == MatchStartSeat::TransitionType::SEARCHING &&
+            Constants::UserConstants::IsRealUser(player->UserId)) {
             seat->Show(player->UserId, GetAssetContext(), nullptr);
             _isReadAt = Time::Now() + READING;
         }
@@ -168,7 +178,8 @@ void Versus::ShowFound(const GameDetailDto& game) {
 // The board lies beneath already.
 void Versus::OnLiveSearchEnded() {
     if (IsBeingClosed()) return;
-    auto match = Service<ILivePVPService>()->IsConnected() ? Service<ILexaroTurnService>()->GameDetailDto() : nullptr;
+    auto match =
+        Service<ILivePVPService>()->IsConnected() ? Service<ILexaroTurnService>()->GameDetailDto() : nullptr;
     if (!match) return FinishClosePopup();
     SetBusy(true);
     ShowFound(*match);
@@ -183,16 +194,20 @@ void Versus::AcceptGame() {
         EnterGame();
     };
     auto locale = _dto->GameLocale();
-    if (!locale || !GetGameRoomId(*_dto).Null() || std::ranges::count(Service<ILexaroProfileService>()->GameLanguages(), *locale)) return accept();
+    if (!locale || !GetGameRoomId(*_dto).Null() ||
+        std::ranges::count(Service<ILexaroProfileService>()->GameLanguages(), *locale)) {
+        return accept();
+    }
 
     using Mismatch = DictionaryMismatchConfirmationPopupContent;
-    Service<IPopupsService>()->OpenPopup(Make<Mismatch::Config>(*locale, [self = Weak(this), accept](Mismatch::Result result) {
-        if (!self || self->IsBeingClosed()) return;
-        if (result == Mismatch::Result::ACCEPT) return accept();
-        self->SetBusy(false);
-        self->_showButtons.Set(true);
-        if (result == Mismatch::Result::DECLINE) self->OnDecline();
-    }));
+    Service<IPopupsService>()->OpenPopup(
+        Make<Mismatch::Config>(*locale, [self = Weak(this), accept](Mismatch::Result result) {
+            if (!self || self->IsBeingClosed()) return;
+            if (result == Mismatch::Result::ACCEPT) return accept();
+            self->SetBusy(false);
+            self->_showButtons.Set(true);
+            if (result == Mismatch::Result::DECLINE) self->OnDecline();
+        }));
 }
 
 void Versus::OnDecline() {
@@ -220,8 +235,11 @@ void Versus::EnterGame() {
 void Versus::LetRead(Action<> then) {
     _afterReading = std::move(then);
     const double left = _isReadAt - Time::Now();
-    if (left > 0) _timeout = TickerTimeout(left, [this] { ReadOn(); });
-    else ReadOn();
+    if (left > 0) {
+        _timeout = TickerTimeout(left, [this] { ReadOn(); });
+    } else {
+        ReadOn();
+    }
 }
 
 void Versus::ReadOn() {
@@ -248,10 +266,12 @@ void Versus::FinishClosePopup() {
 
 void Versus::CancelWithConnectionError() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
-    Log::Warn("The match cannot be started", {{"opponent_known", Opponent().IsKnown()}, {"accepted", bool(_busy)}, {"has_game", _dto != nullptr}});
+    Log::Warn("The match cannot be started",
+        {{"opponent_known", Opponent().IsKnown()}, {"accepted", bool(_busy)}, {"has_game", _dto != nullptr}});
     Cancel();
     using Timeout = NetworkTimeoutPopupContent;
-    Service<IPopupsService>()->OpenPopup(Make<Timeout::Config>(0, false, Timeout::TimeoutType::NO_CONNECTION));
+    Service<IPopupsService>()->OpenPopup(
+        Make<Timeout::Config>(0, false, Timeout::TimeoutType::NO_CONNECTION));
 }
 
 void Versus::Cancel() {
@@ -263,7 +283,8 @@ void Versus::Cancel() {
 
     Service<INavigationService> navigation;
     auto place = navigation->Current(), previous = navigation->Previous();
-    const bool isOnBoard = place->Route == NavigationRoute::GAME, isHome = place->View == NavigationViews::LOBBY_HOME;
+    const bool isOnBoard = place->Route == NavigationRoute::GAME,
+               isHome = place->View == NavigationViews::LOBBY_HOME;
     const bool leadsHome = !isOnBoard && !isOverPage && previous && previous->Route == NavigationRoute::LOBBY;
     if (leadsHome && !isHome) navigation->Navigate(NavigationViews::LOBBY_HOME);
 }

@@ -42,7 +42,9 @@ using Services = CommonServiceFactory;
 using Versus = LexaroMatchStartPopupContent;
 
 Versus::Config::Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onClose)
-    : PopupConfig("LexaroMatchStartPopupContent", "popups/gamemodes.ab"), ID(std::move(id)), StartMatchData(std::move(data)),
+    : PopupConfig("LexaroMatchStartPopupContent", "popups/gamemodes.ab"),
+      ID(std::move(id)),
+      StartMatchData(std::move(data)),
       OnCloseCallback(std::move(onClose)) {
     gameTrigger = Triggers::EnterMatchStartPopup;
 }
@@ -55,10 +57,10 @@ void Versus::Describe(PartFields& f) {
 void Versus::Fields(ObservableBinder& binder) {
     for (int i = 0; auto& seat : _seats) seat.Fields(binder, i++);
     FIELDS(binder, _numOfPlayers, _socialState, _disableOpponentNavigation, _gameMode, _locale, _menuLanguage,
-        _showFlag, _isLanguageButtonEnabled, _titleParamsTurns, _isQuickTap, _isSoloGame, _isLivePVPGame, _difficultyAI,
-        _matchType, _gameRoom, _tournament, _isMotd, _hasRewards, _reward, _motdScoreMilestone, _state, _loadingStatus,
-        _busy, _inFtue, _ftueOrBusy, _showButtons, _shouldShowCloseButton, _canDecline, _autoStartAfterIntroAnimation,
-        _footerButton, _onDecline, _onReadOn);
+        _showFlag, _isLanguageButtonEnabled, _titleParamsTurns, _isQuickTap, _isSoloGame, _isLivePVPGame,
+        _difficultyAI, _matchType, _gameRoom, _tournament, _isMotd, _hasRewards, _reward, _motdScoreMilestone,
+        _state, _loadingStatus, _busy, _inFtue, _ftueOrBusy, _showButtons, _shouldShowCloseButton,
+        _canDecline, _autoStartAfterIntroAnimation, _footerButton, _onDecline, _onReadOn);
     PopupContent::Fields(binder);
 }
 
@@ -82,14 +84,22 @@ void Versus::ProcessConfig() {
     _seats[0].ShowSelf(GetAssetContext());
 
     _dto = Service<IGameDataService>()->GetGameById(config.ID);
-    if (_dto) ShowGame();
-    else if (!ShowNewMatch()) return Cancel();
+    if (_dto) {
+        ShowGame();
+    } else if (!ShowNewMatch()) {
+        return Cancel();
+    }
     if (IsBeingClosed()) return;
 
     Service<IDictionaryService>()->PreloadDictionary(_locale);
-    _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue || !GameModeExtensions::CanNavigateToOpponentProfile(_gameMode));
-    _footerButton.Set(IsLivePVPMatchMe() ? FooterButton::Cancel : _canDecline ? FooterButton::Accept_Decline : FooterButton::Continue);
-    if (Service<INavigationService>()->Current()->IsNativeDeepLink) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
+    _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue ||
+        !GameModeExtensions::CanNavigateToOpponentProfile(_gameMode));
+    _footerButton.Set(IsLivePVPMatchMe() ? FooterButton::Cancel
+            : _canDecline                ? FooterButton::Accept_Decline
+                                         : FooterButton::Continue);
+    if (Service<INavigationService>()->Current()->IsNativeDeepLink) {
+        SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
+    }
 
     _state.Set(TransitionState::INTRO);
     _animatorController->PlayIntro(_numOfPlayers, [this] { OnIntroPlayed(); });
@@ -102,8 +112,12 @@ static std::vector<int> OpponentsIn(const Versus::Config& config) {
     for (auto& player : config.Opponents | std::views::take(3)) opponents.push_back(player->UserId);
     if (opponents.empty()) opponents.push_back(ParseNumber<int>(config.ID).value_or(0));
     for (int userId : opponents) {
-        if (Constants::UserConstants::IsRealUser(userId) || LexaroPlayerServiceHelper::IsSearchingUser(userId)) continue;
-        Log::Error("LexaroMatchStartPopupContent::ProcessConfig() Invalid player id", {{"player_id", userId}, {"config_id", config.ID}});
+        if (Constants::UserConstants::IsRealUser(userId) ||
+            LexaroPlayerServiceHelper::IsSearchingUser(userId)) {
+            continue;
+        }
+        Log::Error("LexaroMatchStartPopupContent::ProcessConfig() Invalid player id",
+            {{"player_id", userId}, {"config_id", config.ID}});
         return {};
     }
     return opponents;
@@ -112,7 +126,8 @@ static std::vector<int> OpponentsIn(const Versus::Config& config) {
 bool Versus::ShowNewMatch() {
     auto& config = ConfigAs<Config>();
     Service<ILexaroProfileService> profiles;
-    const bool inRoom = _match.StartContext == StartContext::GameRoom, coached = GameModeExtensions::IsCoached(_match.GameMode);
+    const bool inRoom = _match.StartContext == StartContext::GameRoom,
+               coached = GameModeExtensions::IsCoached(_match.GameMode);
     SetGameMode(_match.GameMode);
     _isQuickTap.Set(true);
     _showFlag.Set(true);
@@ -122,16 +137,19 @@ bool Versus::ShowNewMatch() {
             if (self) self->_titleParamsTurns.Set({Concat(Service<ILexaroExpressService>()->CurrentTurns())});
         });
     }
-    _locale.Set(coached ? Service<IEducationService>()->GetCoachLanguage() : inRoom ? _match.GameRoom->Locale : profiles->PrimaryLanguage());
+    _locale.Set(coached ? Service<IEducationService>()->GetCoachLanguage()
+            : inRoom    ? _match.GameRoom->Locale
+                        : profiles->PrimaryLanguage());
 
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& pause) {
         if (pause.IsPaused) Cancel();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this, inRoom](auto& chosen) {
-        if (inRoom || _busy) return;
-        _locale.Set(chosen.Language);
-        Service<IDictionaryService>()->PreloadDictionary(chosen.Language);
-    });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this, inRoom](auto& chosen) {
+            if (inRoom || _busy) return;
+            _locale.Set(chosen.Language);
+            Service<IDictionaryService>()->PreloadDictionary(chosen.Language);
+        });
 
     if (config.Opponents.empty() && IsLivePVPMatchMe()) {
         Opponent().ShowSearching(OwnUserId());
@@ -144,44 +162,58 @@ bool Versus::ShowNewMatch() {
 
     const auto opponents = OpponentsIn(config);
     if (opponents.empty()) return false;
-    const bool isSubstitute = _match.StartContext == StartContext::DeepLink;  // for a match that a link hasn't found
+    // for a match that a link hasn't found
+    const bool isSubstitute = _match.StartContext == StartContext::DeepLink;
     const bool isAsked = isSubstitute || config.IsFromOutside;
-    _startsByItself = coached || inRoom || (profiles->GameLanguages().size() <= 1 && !isAsked);  // there is nothing to choose
+    // there is nothing to choose
+    _startsByItself = coached || inRoom || (profiles->GameLanguages().size() <= 1 && !isAsked);
     _showButtons.Set(!_startsByItself);
     ShowOpponents(opponents);
 
-    if (opponents.size() > 1) return MultiplayerAnalytics::MatchScreenShow(PreviousScreen(), ScreenName()), true;
-    if (Opponent().Transition == MatchStartSeat::TransitionType::SEARCHING) _match.StartContext = StartContext::Random;
+    if (opponents.size() > 1) {
+        return MultiplayerAnalytics::MatchScreenShow(PreviousScreen(), ScreenName()), true;
+    }
+    if (Opponent().Transition == MatchStartSeat::TransitionType::SEARCHING) {
+        _match.StartContext = StartContext::Random;
+    }
     if (Service<IBotService>()->IsPracticeBot(opponents[0])) ShowDifficulty();
-    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) _isMotd.Set(false);
-    else if (!inRoom) RequestSocialMotdStatus();
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        _isMotd.Set(false);
+    } else if (!inRoom) {
+        RequestSocialMotdStatus();
+    }
     return true;
 }
 
 static bool CanDeclineMatch(const GameDetailDto& game) {
     using enum GameStatus;
     return GameModeExtensions::CanDeclineMatch(game.GameMode) &&
-           (game.Status == Requested || game.Status == Playing || game.Status == Searching || IsSocialInvite(game) || IsUnplayedAutoInvite(game));
+        (game.Status == Requested || game.Status == Playing || game.Status == Searching ||
+            IsSocialInvite(game) || IsUnplayedAutoInvite(game));
 }
 
 void Versus::ShowGame() {
     SetGameMode(_dto->GameMode);
-    if (auto limit = GetParcel<TurnLimitDataParcel>(_dto->Data)) _titleParamsTurns.Set({Concat(limit->TurnLimit / int(_dto->Players.size()))});
+    if (auto limit = GetParcel<TurnLimitDataParcel>(_dto->Data)) {
+        _titleParamsTurns.Set({Concat(limit->TurnLimit / int(_dto->Players.size()))});
+    }
     _canDecline.Set(CanDeclineMatch(*_dto));
     _locale.Set(_dto->GameLocale().value_or(GameLocale::Unknown));
     if (Text room = GetGameRoomId(*_dto); !room.Null()) {
-        ShowGameRoom(_match.GameRoom ? _match.GameRoom : Service<IGameRoomsService>()->GetOrCreateGameRoom(room),
-                     ToLower(Trim(MetadataOf(*_dto, "GameRoomMatchOfTheDay"))) == "true");
+        ShowGameRoom(
+            _match.GameRoom ? _match.GameRoom : Service<IGameRoomsService>()->GetOrCreateGameRoom(room),
+            ToLower(Trim(MetadataOf(*_dto, "GameRoomMatchOfTheDay"))) == "true");
     }
     if (Text tournament = MetadataOf(*_dto, "TournamentId"); !tournament.Null()) {
         _tournament.Set(Service<ITournamentService>()->GetOrCreateTournament(tournament));
         _matchType.Set(MatchType::TOURNAMENT);
     }
 
-    const bool isSettled = !GetGameRoomId(*_dto).Null() || GameModeExtensions::ShouldAutoEnterMatch(_dto->GameMode);
+    const bool isSettled =
+        !GetGameRoomId(*_dto).Null() || GameModeExtensions::ShouldAutoEnterMatch(_dto->GameMode);
     _showFlag.Set(isSettled || _canDecline || Service<ILexaroProfileService>()->GameLanguages().size() > 1);
     _autoStartAfterIntroAnimation.Set(ConfigAs<Config>().AutoStartAfterIntroAnimation ||
-                                      Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
+        Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
     _startsByItself = isSettled || _autoStartAfterIntroAnimation;
     _showButtons.Set(!_startsByItself);
 
@@ -226,12 +258,17 @@ void Versus::ShowDifficulty() {
 void Versus::RequestSocialMotdStatus() {
     constexpr int recommendedCount = 10;
     auto traits = Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
-    _motdFriendsQuery = Make<FriendsQuery>(FriendSortOrder::RECOMMENDED, recommendedCount, FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
-                                           traits, ExpirationCacheType::LONG_EXPIRATION);
+    _motdFriendsQuery = Make<FriendsQuery>(FriendSortOrder::RECOMMENDED, recommendedCount,
+        FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY, traits,
+        ExpirationCacheType::LONG_EXPIRATION);
     Service<ISocialPlayerService>()->Get(*_motdFriendsQuery, [self = Weak(this)](auto answer) {
         auto& users = answer.Data.Items;
-        auto motd = std::ranges::find(users, FriendSource::MATCH_OF_THE_DAY, [](auto& user) { return user->Source; });
-        if (!self || motd == users.end() || (*motd)->User->UserId != self->Opponent().Player.Value()->UserId) return;
+        auto motd =
+            std::ranges::find(users, FriendSource::MATCH_OF_THE_DAY, [](auto& user) { return user->Source; });
+        if (!self || motd == users.end() ||
+            (*motd)->User->UserId != self->Opponent().Player.Value()->UserId) {
+            return;
+        }
         self->_motdEnds = (*motd)->Expiration;
         if (!self->IsMotdStillOn()) return;  // the list is older than this day
         self->_isMotd.Set(true);
@@ -243,7 +280,9 @@ void Versus::RequestSocialMotdStatus() {
     });
 }
 
-bool Versus::IsMotdStillOn() const { return !_motdEnds || Clock::Instance()->ServerTime() < *_motdEnds; }
+bool Versus::IsMotdStillOn() const {
+    return !_motdEnds || Clock::Instance()->ServerTime() < *_motdEnds;
+}
 
 void Versus::SetGameMode(GameMode mode) {
     _gameMode.Set(mode);
@@ -256,7 +295,8 @@ void Versus::SetBusy(bool busy) {
 }
 
 bool Versus::IsLivePVPMatchMe() const {
-    return _match.MatchReason == MatchReason::MATCH_ME_LIVE && Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable();
+    return _match.MatchReason == MatchReason::MATCH_ME_LIVE &&
+        Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable();
 }
 
 void Versus::OnIntroPlayed() {
@@ -265,12 +305,16 @@ void Versus::OnIntroPlayed() {
     AcceptWhenReady();
 }
 
-void Versus::OnEnabled() { AcceptWhenReady(); }
+void Versus::OnEnabled() {
+    AcceptWhenReady();
+}
 
 // ---- Closing ----
 
 void Versus::OnClose() {
-    if (_numOfPlayers > 2) MultiplayerAnalytics::MatchScreenInteract(PreviousScreen(), _interaction, ScreenName());
+    if (_numOfPlayers > 2) {
+        MultiplayerAnalytics::MatchScreenInteract(PreviousScreen(), _interaction, ScreenName());
+    }
     Release();
     ConfigAs<Config>().OnCloseCallback(true);
     PopupContent::OnClose();
@@ -279,7 +323,8 @@ void Versus::OnClose() {
 void Versus::OnDestroyed() {
     Release();
     if (!std::exchange(_seeksLive, false)) return;
-    if (auto live = Services::GetServiceIfExists<ILivePVPService>()) live->CancelMatchMeSearch(false);  // it was taken away
+    // it was taken away
+    if (auto live = Services::GetServiceIfExists<ILivePVPService>()) live->CancelMatchMeSearch(false);
 }
 
 void Versus::Release() {
@@ -298,7 +343,10 @@ const ScreenNameAndCategory& Versus::PreviousScreen() {
     if (!previous) {
         Service<INavigationService> navigation;
         auto place = navigation->Current(), before = navigation->Previous();
-        if (place->View == NavigationViews::GAME_LEXARO && before && before->View != NavigationViews::GAME_LEXARO) place = before;
+        if (place->View == NavigationViews::GAME_LEXARO && before &&
+            before->View != NavigationViews::GAME_LEXARO) {
+            place = before;
+        }
         previous = MultiplayerAnalytics::GetScreenNameAndCategory(place->ToString());
     }
     return *previous;

@@ -24,8 +24,9 @@ public:
         ::Lexaro::StartMatchData StartMatchData;
         Answer<bool> OnCloseCallback;
         std::vector<Ref<LexaroPlayerModel>> Opponents;  // one to three, instead of the ID's
-        bool AutoStartAfterIntroAnimation = false;      // a game that is there is entered without a tap
-        bool IsFromOutside = false;                     // a new match waits for his tap: anybody may have written the link
+        bool AutoStartAfterIntroAnimation = false;  // a game that is there is entered without a tap
+        // a new match waits for his tap: anybody may have written the link
+        bool IsFromOutside = false;
         std::optional<ScreenNameAndCategory> PreviousScreenAndCategory;
 
         Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onClose = nullptr);
@@ -44,7 +45,7 @@ public:
 
 private:
     static constexpr float DELAY_TIMEOUT = 5;  // seconds from the start to the board
-    static constexpr float READING = 2.5f;     // seconds for whoever was found, at least
+    static constexpr float READING = 2.5f;  // seconds for whoever was found, at least
 
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
@@ -94,7 +95,7 @@ private:
     std::optional<DateTime> _motdEnds;
     bool _startsByItself = false, _introPlayed = false;
     bool _holdsScreen = false;  // toasts wait, and the header lies below
-    bool _seeksLive = false;    // the search ends with this screen
+    bool _seeksLive = false;  // the search ends with this screen
     const char* _interaction = "close";
     TickerTimeout _timeout, _quickTap;
     double _isReadAt = 0;  // by then the opponents have stood there long enough

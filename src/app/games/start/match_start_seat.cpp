@@ -12,21 +12,27 @@ namespace Lexaro {
 void MatchStartSeat::Fields(ObservableBinder& binder, int seat) {
     static constexpr std::string_view names[][10] = {
         {"_self", "_selfName", "_selfStat", "_selfStatVisible", "_selfTile", "_selfTileFX"},
-        {"_opponent", "_opponentName", "_opponentStat", "_opponentStatVisible", "_opponentTile", "_opponentTileFX",
-         "_opponentLoadingState", "_opponentTransitionType", "_opponentShowNameOrSearching", "_opponent_1_IsBlocked"},
-        {"_opponent_2", "_opponent_2_Name", "_opponent_2_Stat", "_opponent_2_StatVisible", "_opponent_2_Tile", "_opponent_2_TileFX",
-         "_opponent_2_LoadingState", "_opponent_2_TransitionType", "_opponent_2_ShowNameOrSearching", "_opponent_2_IsBlocked"},
-        {"_opponent_3", "_opponent_3_Name", "_opponent_3_Stat", "_opponent_3_StatVisible", "_opponent_3_Tile", "_opponent_3_TileFX",
-         "_opponent_3_LoadingState", "_opponent_3_TransitionType", "_opponent_3_ShowNameOrSearching", "_opponent_3_IsBlocked"},
+        {"_opponent", "_opponentName", "_opponentStat", "_opponentStatVisible", "_opponentTile",
+            "_opponentTileFX", "_opponentLoadingState", "_opponentTransitionType",
+            "_opponentShowNameOrSearching", "_opponent_1_IsBlocked"},
+        {"_opponent_2", "_opponent_2_Name", "_opponent_2_Stat", "_opponent_2_StatVisible", "_opponent_2_Tile",
+            "_opponent_2_TileFX", "_opponent_2_LoadingState", "_opponent_2_TransitionType",
+            "_opponent_2_ShowNameOrSearching", "_opponent_2_IsBlocked"},
+        {"_opponent_3", "_opponent_3_Name", "_opponent_3_Stat", "_opponent_3_StatVisible", "_opponent_3_Tile",
+            "_opponent_3_TileFX", "_opponent_3_LoadingState", "_opponent_3_TransitionType",
+            "_opponent_3_ShowNameOrSearching", "_opponent_3_IsBlocked"},
     };
-    ObservableBase* fields[] = {&Player, &Name, &Stat, &StatVisible, &Tile, &TileFX, &LoadingState, &Transition, &ShowNameOrSearching, &IsBlocked};
+    ObservableBase* fields[] = {&Player, &Name, &Stat, &StatVisible, &Tile, &TileFX, &LoadingState,
+        &Transition, &ShowNameOrSearching, &IsBlocked};
     for (size_t i = 0; i < std::size(fields); ++i) {
         if (!names[seat][i].empty()) binder.Field(names[seat][i], *fields[i]);
     }
 }
 
 bool MatchStartSeat::IsKnown() const {
-    return Player.Value() && (LoadingState == AssetLoadingState::LOADED || Player.Value()->DisplayName() != LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
+    return Player.Value() &&
+        (LoadingState == AssetLoadingState::LOADED ||
+            Player.Value()->DisplayName() != LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
 }
 
 void MatchStartSeat::ShowSelf(const Text& assetContext) {
@@ -56,13 +62,15 @@ void MatchStartSeat::Show(int userId, Text assetContext, Answer<bool> loaded) {
     ShowNameOrSearching.Set(true);
 
     LoadingState.Set(AssetLoadingState::LOADING);
-    Service<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), assetContext, show, loaded = std::move(loaded)](auto answer) {
-        if (!self) return;
-        if (answer.IsSuccess()) self->ShowProfile(*answer.Data, assetContext);
-        self->LoadingState.Set(answer.IsSuccess() ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
-        show();
-        loaded(answer.IsSuccess());
-    });
+    Service<ILexaroProfileService>()->GetProfile(
+        userId, [self = Weak(this), assetContext, show, loaded = std::move(loaded)](auto answer) {
+            if (!self) return;
+            if (answer.IsSuccess()) self->ShowProfile(*answer.Data, assetContext);
+            self->LoadingState.Set(
+                answer.IsSuccess() ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
+            show();
+            loaded(answer.IsSuccess());
+        });
 }
 
 void MatchStartSeat::ShowProfile(const LexaroProfileModel& profile, const Text& assetContext) {
@@ -72,11 +80,12 @@ void MatchStartSeat::ShowProfile(const LexaroProfileModel& profile, const Text& 
 
     auto tile = Player.Value()->GetEquipped("Tiles");
     if (!tile) return;
-    Service<IVanityService>()->LoadTile(tile->CommodityKey, assetContext, [self = Weak(this)](auto& sprite, auto& effect) {
-        if (!self) return;
-        self->Tile.Set(sprite);
-        self->TileFX.Set(effect);
-    });
+    Service<IVanityService>()->LoadTile(
+        tile->CommodityKey, assetContext, [self = Weak(this)](auto& sprite, auto& effect) {
+            if (!self) return;
+            self->Tile.Set(sprite);
+            self->TileFX.Set(effect);
+        });
 }
 
 }

@@ -26,7 +26,8 @@ struct MatchStartSeat : Tracked {
 
     void ShowSelf(const Text& assetContext);
     void ShowSearching(int userId);
-    void Show(int userId, Text assetContext, Answer<bool> loaded);  // at once what is known of him, then his profile
+    // at once what is known of him, then his profile
+    void Show(int userId, Text assetContext, Answer<bool> loaded);
 
 private:
     void ShowProfile(const LexaroProfileModel& profile, const Text& assetContext);

@@ -38,16 +38,20 @@ class MultiplayerStartGamePopupContent final : public DynamicGamePopupContent {
 public:
     void ProcessConfig() override {
         DynamicGamePopupContent::ProcessConfig();
-        _cleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Preselect(); });
+        _cleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+            [this](auto&) { Preselect(); });
         Preselect();
         MultiplayerAnalytics::StartGamePopup();
     }
     void Accept() override {
         if (_opponents.empty() || IsBeingClosed()) return;
-        bool searches = std::ranges::any_of(_opponents, [](auto& player) { return player->IsSearchingPlayer(); });
-        auto config = Make<LexaroMatchStartPopupContent::Config>("-1", StartMatchData{
-            .MatchReason = MatchReason::ONLINE_NOW, .StartContext = searches ? StartContext::Random : StartContext::MainLobby,
-            .GameMode = GameMode::MODERN, .GameCreationFunnel = "MultiplayerPopup_StartMatch"});
+        bool searches =
+            std::ranges::any_of(_opponents, [](auto& player) { return player->IsSearchingPlayer(); });
+        auto config = Make<LexaroMatchStartPopupContent::Config>("-1",
+            StartMatchData{.MatchReason = MatchReason::ONLINE_NOW,
+                .StartContext = searches ? StartContext::Random : StartContext::MainLobby,
+                .GameMode = GameMode::MODERN,
+                .GameCreationFunnel = "MultiplayerPopup_StartMatch"});
         config->Opponents = _opponents;
         config->PreviousScreenAndCategory = {"start_game_popup", "multiplayer"};
         MultiplayerAnalytics::StartMatchStartGamesPopup(MultiplayerAnalytics::CurrentScreen());
@@ -67,12 +71,15 @@ private:
     }
     void Preselect() {
         _loadingSuggestions.Set(true);
-        _multiplayer->PreselectPlayers(MAX_PLAYERS_SUGGESTED, [self = Weak(this)](IMultiplayerService::Players players) {
-            if (!self) return;
-            for (size_t i = 0; i < std::size(self->_seats); ++i) self->_seats[i].Show(i < players.size() ? players[i] : nullptr);
-            self->_opponents = std::move(players);
-            self->_loadingSuggestions.Set(false);
-        });
+        _multiplayer->PreselectPlayers(
+            MAX_PLAYERS_SUGGESTED, [self = Weak(this)](IMultiplayerService::Players players) {
+                if (!self) return;
+                for (size_t i = 0; i < std::size(self->_seats); ++i) {
+                    self->_seats[i].Show(i < players.size() ? players[i] : nullptr);
+                }
+                self->_opponents = std::move(players);
+                self->_loadingSuggestions.Set(false);
+            });
     }
     void OnEditClicked() {
         DynamicGamePopupContent::Accept();

@@ -25,20 +25,22 @@ static std::vector<Ref<FriendsModuleUser>> InOrderOfCloseness(std::vector<Ref<Fr
     using enum FriendSource;
     std::erase_if(users, [](auto& user) { return !user->User || user->User->IsBlocked; });
     std::ranges::stable_sort(users, {}, [](auto& user) {
-        return user->Source == FAVORITE ? 1 : user->Source == FB_FRIEND || user->Source == ADDRESS_BOOK_FRIEND ? 10 : 20;
+        return user->Source == FAVORITE                                        ? 1
+            : user->Source == FB_FRIEND || user->Source == ADDRESS_BOOK_FRIEND ? 10
+                                                                               : 20;
     });
     return users;
 }
 
 NewGame::Config::Config() : PopupConfig("HomeLobbyNewGamePopup", "popups/newgame/prefabs.ab") {
-    UpdateAnalyticsData(Make<::Harbix::PopupContentAnalyticsModel>(ScreenNames::NewGame, ScreenNames::NewGame, UIScreenType::Screen,
-                                                                   ScreenCategories::Game, ScreenSubCategories::Lobby, FlowNames::NewGame));
+    UpdateAnalyticsData(Make<::Harbix::PopupContentAnalyticsModel>(ScreenNames::NewGame, ScreenNames::NewGame,
+        UIScreenType::Screen, ScreenCategories::Game, ScreenSubCategories::Lobby, FlowNames::NewGame));
 }
 
 void NewGame::Fields(ObservableBinder& binder) {
     binder.Field("_sections", _sections.Shown);
-    FIELDS(binder, _footerButtons, _numberOfButtons, _locale, _defaultGameMode, _expressFeatureActive, _hasNewMode, _search,
-        _onPlayWithFriendsClick);
+    FIELDS(binder, _footerButtons, _numberOfButtons, _locale, _defaultGameMode, _expressFeatureActive,
+        _hasNewMode, _search, _onPlayWithFriendsClick);
     binder.Field("_onBackButtonClick", _onCancelPopup);
     PopupContent::Fields(binder);
 }
@@ -58,14 +60,18 @@ void NewGame::ProcessConfig() {
     ShowGameMode();
     homeLobby->AnalyticsModule().TrackNewGamesPopupShown();
 
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto& changed) { _locale.Set(changed.Self->PrimaryLanguage); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGameMode(), Show(_gameCards); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroExpressSeenEvent>([this](auto&) { ShowGameMode(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(
+        [this](auto& changed) { _locale.Set(changed.Self->PrimaryLanguage); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+        [this](auto&) { ShowGameMode(), Show(_gameCards); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroExpressSeenEvent>([this](auto&) { ShowGameMode(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
         if (update.Context == GameCardContext::CREATE_GAME) Show(update.Cards);
     });
     if (Settings::HomeLobbyEnableAutomaticRecommendedMatchesRefresh()) {
-        _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { AskForOpponents(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+            [this](auto&) { AskForOpponents(); });
     }
 }
 
@@ -90,7 +96,9 @@ void NewGame::ShowGameMode() {
     _hasNewMode.Set(express->GetShouldShowBurst());
 }
 
-void NewGame::OpenSearch() { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>()); }
+void NewGame::OpenSearch() {
+    Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>());
+}
 
 void NewGame::OpenFriends() {
     Service<IHomeLobbyService>()->AnalyticsModule().TrackOpenFriendsListFromNewGamePopup();
@@ -98,8 +106,8 @@ void NewGame::OpenFriends() {
 }
 
 void NewGame::Cancel() {
-    Service<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent(InteractionObjects::BackButton, FlowNames::NewGameInteraction,
-                                                                                           ScreenSections::Header);
+    Service<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent(
+        InteractionObjects::BackButton, FlowNames::NewGameInteraction, ScreenSections::Header);
     PopupContent::Cancel();
 }
 

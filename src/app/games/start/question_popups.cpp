@@ -36,14 +36,17 @@ void LanguageUnavailablePopupContent::ProcessConfig() {
 }
 
 WelcomeModePopup::Config::Config(WelcomeStates state)
-    : GenericPromptPopup::Config("WelcomeModePopup", "popups/streamline/welcomemodepopup.ab"), WelcomeState(state) {
+    : GenericPromptPopup::Config("WelcomeModePopup", "popups/streamline/welcomemodepopup.ab"),
+      WelcomeState(state) {
     TitleKey = "WELCOME_MODE_TITLE:" + EnumName(state);
     DescriptionKey = "WELCOME_MODE_TEXT:" + EnumName(state);
 }
 
 void WelcomeModePopup::ProcessConfig() {
     GenericPromptPopup::ProcessConfig();
-    if (ConfigAs<Config>().WelcomeState == WelcomeStates::KILLSWITCH) Service<IStreamlineGameModeService>()->PublishGameModeKillSwitchPopupShowEvent();
+    if (ConfigAs<Config>().WelcomeState == WelcomeStates::KILLSWITCH) {
+        Service<IStreamlineGameModeService>()->PublishGameModeKillSwitchPopupShowEvent();
+    }
 }
 
 // ---- Favourites ----

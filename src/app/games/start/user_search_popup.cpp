@@ -28,7 +28,9 @@ using UserSearch = UserSearchPopupContent;
 static constexpr const char* GAME_SOURCE_USER_SEARCH = "UserSearch";
 static constexpr const char* GAME_SOURCE_CLASSIC_MODE = "ClassicMode_FriendsPageModule";
 
-static bool IsFriend(const LexaroPlayerModel& player) { return player.SocialState() != PlayerSocialState::OTHER_PLAYER; }
+static bool IsFriend(const LexaroPlayerModel& player) {
+    return player.SocialState() != PlayerSocialState::OTHER_PLAYER;
+}
 
 static std::vector<Ref<LexaroPlayerModel>> PlayersOf(const Friends& answer) {
     std::vector<Ref<LexaroPlayerModel>> players;
@@ -46,14 +48,16 @@ void ExplainThatFriendsFailed() {
 void UserSearch::Fields(ObservableBinder& binder) {
     FIELDS(binder, _searchKey, _submitSearch, _friendPlayers, _nonFriendPlayers);
     binder.Field("_connectWithFriends", _connectWithFriends.Shown);
-    FIELDS(binder, _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader, _isDefaultList, _isClassic,
-        _showMatchMeCard, _randomOpponent, _randomStartMatchData);
+    FIELDS(binder, _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader, _isDefaultList,
+        _isClassic, _showMatchMeCard, _randomOpponent, _randomStartMatchData);
     PopupContent::Fields(binder);
 }
 
 void UserSearch::OnClose() {
     PopupContent::OnClose();
-    if (ConfigAs<Config>().FromFriends) Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
+    if (ConfigAs<Config>().FromFriends) {
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
+    }
 }
 
 void UserSearch::ProcessConfig() {
@@ -62,35 +66,40 @@ void UserSearch::ProcessConfig() {
     Service<ITriggerService>()->CheckTrigger(Triggers::EnterStartNewGameSearch, nullptr, false);
     _searchFriendsMaxResult = Settings::SearchPlayersResultsTake();
     _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
-    _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, Mode()}));
-    node->GetOrAdd<GameCreateSource>().GameSource = _isClassic ? GAME_SOURCE_CLASSIC_MODE : GAME_SOURCE_USER_SEARCH;
+    _randomStartMatchData.Set(
+        Make<StartMatchData>(StartMatchData{MatchReason::ONLINE_NOW, "", StartContext::Random, Mode()}));
+    node->GetOrAdd<GameCreateSource>().GameSource =
+        _isClassic ? GAME_SOURCE_CLASSIC_MODE : GAME_SOURCE_USER_SEARCH;
     _searchStarted.Set(true);
     LoadDefaults();
     ShowWaysToConnect();
     _connections += _searchKey.AddListener([this](const Text&) { OnTextChange(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto&) {  // on a profile that lies over it
-        _lastSearchKey.Empty() ? LoadDefaults() : Search(_lastSearchKey);
-    });
+    // on a profile that lies over it
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(
+        [this](auto&) { _lastSearchKey.Empty() ? LoadDefaults() : Search(_lastSearchKey); });
 }
 
 // ---- Without a name ----
 
 void UserSearch::LoadDefaults() {
     _showMatchMeCard.Set(_isClassic);
-    FriendsQuery query(FriendSortOrder::FRIENDS, _searchFriendsMaxResult, AllFriends | FriendFilters::RECOMMENDED,
-                       FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::SHORT_EXPIRATION);
+    FriendsQuery query(FriendSortOrder::FRIENDS, _searchFriendsMaxResult,
+        AllFriends | FriendFilters::RECOMMENDED, FriendTraits::REMOVE_DUPLICATES,
+        ExpirationCacheType::SHORT_EXPIRATION);
     Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const Friends& answer) {
         if (!self || self->IsBeingClosed() || !self->_lastSearchKey.Empty()) return;
         if (WasOvertaken(answer)) return self->LoadDefaults();
         if (!answer.IsSuccess()) {
-            if (self->_friendPlayers.Any() || self->_nonFriendPlayers.Any()) return;  // those who are listed stay
+            // those who are listed stay
+            if (self->_friendPlayers.Any() || self->_nonFriendPlayers.Any()) return;
             self->ConfigAs<Config>().FromFriends = false;  // that page would fail, too
             return self->Cancel(), ExplainThatFriendsFailed();
         }
         self->ClearHits();
         for (auto& player : PlayersOf(answer)) {
             bool known = IsFriend(*player);
-            self->Offer(known ? self->_friendPlayers : self->_nonFriendPlayers, player, known ? StartContext::Friend : StartContext::Recommended);
+            self->Offer(known ? self->_friendPlayers : self->_nonFriendPlayers, player,
+                known ? StartContext::Friend : StartContext::Recommended);
         }
         self->ShowHits();
     });
@@ -101,12 +110,13 @@ void UserSearch::ShowWaysToConnect() {
     section->HeaderText = "Connect with friends";
     section->Cards = {HomeLobbyCards::NATIVE_INVITE, HomeLobbyCards::FACEBOOK, HomeLobbyCards::ADDRESS_BOOK};
     auto other = Settings::UserSearchCards();
-    _connectWithFriends.Make({other && !other->Sections.empty() ? other->Sections.front() : section}, StartContext::FriendsPageModule);
+    _connectWithFriends.Make({other && !other->Sections.empty() ? other->Sections.front() : section},
+        StartContext::FriendsPageModule);
     _connectWithFriends.Hydrate(Service<IGameCardService>()->Get(GameCardContext::LOBBY));
 
     if (!Service<IAddressBookService>()->IsConnected()) return;
-    FriendsQuery contacts(FriendSortOrder::FRIENDS, _searchFriendsMaxResult, FriendFilters::ADDRESS_BOOK_FRIENDS, FriendTraits::NONE,
-                          ExpirationCacheType::SHORT_EXPIRATION);
+    FriendsQuery contacts(FriendSortOrder::FRIENDS, _searchFriendsMaxResult,
+        FriendFilters::ADDRESS_BOOK_FRIENDS, FriendTraits::NONE, ExpirationCacheType::SHORT_EXPIRATION);
     Service<ISocialPlayerService>()->Get(contacts, [self = Weak(this)](const Friends& answer) {
         if (self) self->_addressBookFriends = PlayersOf(answer);
     });
@@ -132,25 +142,32 @@ void UserSearch::SubmitSearch() {
 void UserSearch::Search(const Text& query) {
     _friendsRequestResult = _searchRequestResult = std::nullopt;
     _showMatchMeCard.Set(false);
-    FriendsQuery friends(FriendSortOrder::FAVORITES, _searchFriendsMaxResult, AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
-                         FriendTraits::REMOVE_DUPLICATES, {});
+    FriendsQuery friends(FriendSortOrder::FAVORITES, _searchFriendsMaxResult,
+        AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
+        FriendTraits::REMOVE_DUPLICATES, {});
     friends.Request->Search = query;
-    Service<ISocialPlayerService>()->SearchFriendsWithNoCache(friends.Request, [self = Weak(this), query](const Friends& answer) {
-        if (!self) return;
-        auto players = PlayersOf(answer);
-        self->AddContactListSearchByName(players, query);
-        self->OnFound(query, self->_friendsRequestResult, players);
-    });
-    Service<ILexaroPlayerService>()->SearchPlayers(query, _searchFriendsMaxResult, [self = Weak(this), query](Players players) {
-        if (self) self->OnFound(query, self->_searchRequestResult, std::move(players));
-    });
+    Service<ISocialPlayerService>()->SearchFriendsWithNoCache(
+        friends.Request, [self = Weak(this), query](const Friends& answer) {
+            if (!self) return;
+            auto players = PlayersOf(answer);
+            self->AddContactListSearchByName(players, query);
+            self->OnFound(query, self->_friendsRequestResult, players);
+        });
+    Service<ILexaroPlayerService>()->SearchPlayers(
+        query, _searchFriendsMaxResult, [self = Weak(this), query](Players players) {
+            if (self) self->OnFound(query, self->_searchRequestResult, std::move(players));
+        });
 }
 
 // The server does not know what they are called in the address book.
 void UserSearch::AddContactListSearchByName(Players& friends, const Text& query) const {
     for (auto& contact : _addressBookFriends) {
-        if (Service<IChatRoomLexaroService>()->IsUserBlocked(contact->UserId)) continue;  // since the page was opened
-        if (ToLower(Service<IAddressBookService>()->ContactName(contact->UserId)).find(ToLower(query)) != std::string::npos) friends.push_back(contact);
+        // since the page was opened
+        if (Service<IChatRoomLexaroService>()->IsUserBlocked(contact->UserId)) continue;
+        if (ToLower(Service<IAddressBookService>()->ContactName(contact->UserId)).find(ToLower(query)) !=
+            std::string::npos) {
+            friends.push_back(contact);
+        }
     }
 }
 
@@ -171,7 +188,9 @@ void UserSearch::OnFound(const Text& query, std::optional<Players>& result, Play
 
 // ---- The hits ----
 
-GameMode UserSearch::Mode() const { return _isClassic ? GameMode::CLASSIC : Service<ILexaroExpressService>()->DefaultGameMode(); }
+GameMode UserSearch::Mode() const {
+    return _isClassic ? GameMode::CLASSIC : Service<ILexaroExpressService>()->DefaultGameMode();
+}
 
 void UserSearch::Offer(Invitations& list, const Ref<LexaroPlayerModel>& player, StartContext context) const {
     auto offer = Make<SearchPlayerDataModel>(player);

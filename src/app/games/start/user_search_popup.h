@@ -15,7 +15,8 @@ public:
         bool IsClassic;            // every game that begins here is a classic one
         bool FromFriends = false;  // whose page has closed, and comes again
 
-        explicit Config(bool isClassic = false) : PopupConfig("HomeLobbyUserSearch", "lobby/home2/prefabs.ab"), IsClassic(isClassic) {}
+        explicit Config(bool isClassic = false)
+            : PopupConfig("HomeLobbyUserSearch", "lobby/home2/prefabs.ab"), IsClassic(isClassic) {}
     };
 
     void ProcessConfig() override;

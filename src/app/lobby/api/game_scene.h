@@ -14,7 +14,8 @@ public:
 
     virtual SceneStates State() const = 0;
     virtual void OnNavigationUpdated(const Ref<NavigationModel>& nav) = 0;
-    virtual void ChangeState(SceneStates state) = 0;  // any UNLOAD at any time; each change raises SceneStateChangedEvent
+    // any UNLOAD at any time; each change raises SceneStateChangedEvent
+    virtual void ChangeState(SceneStates state) = 0;
     virtual void OnBackButton(const Ref<NavigationModel>& nav) = 0;
     // Goes to ENTER and answers, before it asks for another navigation: true once it is shown.
     virtual void Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool deeplink) = 0;

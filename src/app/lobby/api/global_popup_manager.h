@@ -16,10 +16,12 @@ public:
 
     // A later entry for a view replaces the earlier one.
     void Add(NavigationViews view, Flow flow) { _flows[view] = std::move(flow); }
-    void AddPopup(NavigationViews view, Function<Ref<PopupConfig>(const NavigationModel&)> configure);  // opened as by Open
+    // opened as by Open
+    void AddPopup(NavigationViews view, Function<Ref<PopupConfig>(const NavigationModel&)> configure);
     bool Knows(NavigationViews view) const { return _flows.contains(view); }
 
-    void HandleNavigation(const Ref<NavigationModel>& nav, Answer<bool> callback) const;  // false for a view that nobody entered
+    // false for a view that nobody entered
+    void HandleNavigation(const Ref<NavigationModel>& nav, Answer<bool> callback) const;
 
     // True once the popups service has answered; false when there is nothing to open.
     static void Open(const Ref<PopupConfig>& config, Answer<bool> callback);

@@ -10,7 +10,8 @@ namespace Lexaro {
 class IHomeLobbyPipCounter {
 public:
     virtual ~IHomeLobbyPipCounter() = default;
-    virtual int GetLobbyPipCount() const { return 0; }  // the number in the badge of the button that leads here
+    // the number in the badge of the button that leads here
+    virtual int GetLobbyPipCount() const { return 0; }
 };
 
 // So many of the lobby's cards want the player's attention.
@@ -27,7 +28,8 @@ struct PageBelowBarEvent {
 class IHomeLobbyAnalyticsModule {
 public:
     virtual ~IHomeLobbyAnalyticsModule() = default;
-    virtual void PublishButtonPressedEvent(const Text& interactionObject, const Text& flowName, const Text& screenSection) = 0;
+    virtual void PublishButtonPressedEvent(
+        const Text& interactionObject, const Text& flowName, const Text& screenSection) = 0;
     virtual void TrackFriendsListShown() = 0;
     virtual void TrackFriendsListClose() = 0;
     virtual void TrackFriendsListOrderBy() = 0;
@@ -35,7 +37,8 @@ public:
     virtual void TrackNewGamesPopupShown() = 0;
     virtual void TrackEottClosed() = 0;
     virtual void TrackOpenFriendsListFromNewGamePopup() = 0;
-    virtual void TrackGameCardInteraction(const Text& flowName, const Text& cardType, const Text& sectionName, int position) = 0;
+    virtual void TrackGameCardInteraction(
+        const Text& flowName, const Text& cardType, const Text& sectionName, int position) = 0;
 };
 
 namespace HomeLobbyAnalyticsStrings {
@@ -43,9 +46,11 @@ namespace ScreenNames {
 inline constexpr std::string_view FriendsList = "friend_list_lobby", NewGame = "new_game_lobby";
 }
 namespace FlowNames {
-inline constexpr std::string_view Header = "header_menu_interaction", Footer = "footer_menu_interaction", NewGame = "new_game_lobby",
-    NewGameInteraction = "new_game_lobby_interaction", Eott = "end_of_turn_tray_interaction", FriendsList = "friend_list_lobby",
-    FriendsListInteraction = "friend_list_lobby_interaction";
+inline constexpr std::string_view Header = "header_menu_interaction", Footer = "footer_menu_interaction",
+                                  NewGame = "new_game_lobby",
+                                  NewGameInteraction = "new_game_lobby_interaction",
+                                  Eott = "end_of_turn_tray_interaction", FriendsList = "friend_list_lobby",
+                                  FriendsListInteraction = "friend_list_lobby_interaction";
 }
 namespace ScreenSections {
 inline constexpr std::string_view Header = "header", Footer = "footer", CardsSection = "cards_section";
@@ -57,8 +62,9 @@ namespace ScreenSubCategories {
 inline constexpr std::string_view Lobby = "lobby";
 }
 namespace InteractionObjects {
-inline constexpr std::string_view BackButton = "back_button", SortButton = "sort_button", InviteFriendsButton = "invite_friends_button",
-    HomeButton = "home_button", FriendsListButton = "friends_list_button";
+inline constexpr std::string_view BackButton = "back_button", SortButton = "sort_button",
+                                  InviteFriendsButton = "invite_friends_button", HomeButton = "home_button",
+                                  FriendsListButton = "friends_list_button";
 }
 }
 
@@ -73,21 +79,26 @@ public:
     virtual bool IsPageBelowBar() const = 0;
 
     virtual IHomeLobbyAnalyticsModule& AnalyticsModule() = 0;
-    virtual Ref<IHomeLobbyButtonsController> ButtonsController(HomeLobbyRow row) const = 0;  // null while it is off
+    // null while it is off
+    virtual Ref<IHomeLobbyButtonsController> ButtonsController(HomeLobbyRow row) const = 0;
     std::vector<HomeLobbyButton> GetButtons(HomeLobbyRow row) const {
         auto controller = ButtonsController(row);
         return controller ? controller->GetButtons() : std::vector<HomeLobbyButton>{};
     }
-    std::vector<HomeLobbyButton> GetNewGamesFooterButtons() const { return GetButtons(HomeLobbyRow::NewGames); }
+    std::vector<HomeLobbyButton> GetNewGamesFooterButtons() const {
+        return GetButtons(HomeLobbyRow::NewGames);
+    }
 
     // Sections for the lobby, the tray at the end of a turn and the new-game popup; none for any other.
-    virtual std::vector<Ref<HomeLobbyCardsSectionConfig>> GetGameCardsSectionConfigs(GameCardContext context) const = 0;
+    virtual std::vector<Ref<HomeLobbyCardsSectionConfig>> GetGameCardsSectionConfigs(
+        GameCardContext context) const = 0;
 
     // Features say who counts for the badge of the buttons that lead to them.
     virtual void SetPipCounter(TopLevelRoute route, Weak<IHomeLobbyPipCounter> counter) = 0;
     virtual int GetPipCount(TopLevelRoute route) const = 0;
 
-    virtual bool ShouldFilterFtue(const Text& sequenceName) const = 0;  // the home lobby takes that tutorial's place
+    // the home lobby takes that tutorial's place
+    virtual bool ShouldFilterFtue(const Text& sequenceName) const = 0;
 };
 
 }

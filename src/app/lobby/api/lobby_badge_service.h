@@ -9,7 +9,9 @@ struct LobbyBadgeEvent : SingletonEvent<LobbyBadgeEvent> {};  // after every cal
 
 class LobbyBadgeService {
 public:
-    int GetBadges(NavigationViews panelId) const { return _counts.contains(panelId) ? _counts.at(panelId) : 0; }
+    int GetBadges(NavigationViews panelId) const {
+        return _counts.contains(panelId) ? _counts.at(panelId) : 0;
+    }
 
     void SetBadge(NavigationViews panelId, int count) { _counts[panelId] = count, LobbyBadgeEvent::Raise(); }
     void IncrementBadge(NavigationViews panelId) { SetBadge(panelId, GetBadges(panelId) + 1); }

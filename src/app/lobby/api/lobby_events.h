@@ -8,7 +8,16 @@ namespace Lexaro {
 
 class DeepLinkRoute;
 
-enum class FooterTab : int32_t { NOTHING = 0, STORE = 1, BOARDS = 2, HOME = 3, FASTPLAY = 4, SOCIAL = 5, EVENTS = 6, GAME_ROOMS = 7 };
+enum class FooterTab : int32_t {
+    NOTHING = 0,
+    STORE = 1,
+    BOARDS = 2,
+    HOME = 3,
+    FASTPLAY = 4,
+    SOCIAL = 5,
+    EVENTS = 6,
+    GAME_ROOMS = 7
+};
 ENUM_NAMES(FooterTab, NOTHING, STORE, BOARDS, HOME, FASTPLAY, SOCIAL, EVENTS, GAME_ROOMS)
 
 // Raised by the feature whose tab it is.

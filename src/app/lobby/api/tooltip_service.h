@@ -19,10 +19,18 @@ namespace Lexaro {
 struct HarbixRewardModel;
 
 enum class TooltipTypes : int32_t {
-    Text, HeaderText, HeaderImageText, LeagueChest, LeftImageHeaderText, NonLocalizedText, NonLocalizedHeaderText, Reward, TextCTA
+    Text,
+    HeaderText,
+    HeaderImageText,
+    LeagueChest,
+    LeftImageHeaderText,
+    NonLocalizedText,
+    NonLocalizedHeaderText,
+    Reward,
+    TextCTA
 };
-ENUM_NAMES(TooltipTypes, Text, HeaderText, HeaderImageText, LeagueChest, LeftImageHeaderText, NonLocalizedText, NonLocalizedHeaderText,
-    Reward, TextCTA)
+ENUM_NAMES(TooltipTypes, Text, HeaderText, HeaderImageText, LeagueChest, LeftImageHeaderText,
+    NonLocalizedText, NonLocalizedHeaderText, Reward, TextCTA)
 
 enum class TooltipPosition : int32_t { Bottom = 0, Top = 1 };  // of the point
 ENUM_NAMES(TooltipPosition, Bottom, Top)

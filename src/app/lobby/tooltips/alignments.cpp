@@ -12,10 +12,13 @@ struct Quarter {
     Alignment cells[4], cellsWithoutCenter[4];
 };
 constexpr Quarter quarters[] = {
-    {BOTTOM_LEFT, {BOTTOM_LEFT, BOTTOM_CENTER, LEFT_CENTER, CENTER}, {BOTTOM_LEFT, BOTTOM_LEFT, LEFT_CENTER, BOTTOM_CENTER}},
-    {BOTTOM_RIGHT, {BOTTOM_CENTER, BOTTOM_RIGHT, CENTER, RIGHT_CENTER}, {BOTTOM_RIGHT, BOTTOM_RIGHT, BOTTOM_RIGHT, RIGHT_CENTER}},
+    {BOTTOM_LEFT, {BOTTOM_LEFT, BOTTOM_CENTER, LEFT_CENTER, CENTER},
+        {BOTTOM_LEFT, BOTTOM_LEFT, LEFT_CENTER, BOTTOM_CENTER}},
+    {BOTTOM_RIGHT, {BOTTOM_CENTER, BOTTOM_RIGHT, CENTER, RIGHT_CENTER},
+        {BOTTOM_RIGHT, BOTTOM_RIGHT, BOTTOM_RIGHT, RIGHT_CENTER}},
     {TOP_LEFT, {LEFT_CENTER, CENTER, TOP_LEFT, TOP_CENTER}, {LEFT_CENTER, BOTTOM_LEFT, TOP_LEFT, TOP_LEFT}},
-    {TOP_RIGHT, {CENTER, RIGHT_CENTER, TOP_CENTER, TOP_RIGHT}, {BOTTOM_RIGHT, RIGHT_CENTER, TOP_RIGHT, TOP_RIGHT}},
+    {TOP_RIGHT, {CENTER, RIGHT_CENTER, TOP_CENTER, TOP_RIGHT},
+        {BOTTOM_RIGHT, RIGHT_CENTER, TOP_RIGHT, TOP_RIGHT}},
 };
 
 // 0 to 3 in the order above; nothing on a line between them.
@@ -42,7 +45,11 @@ Alignment Alignments::GetAlignment(Vec2 point, Vec2 screen, bool ignoreCenter) {
     return !cell ? quarter.corner : (ignoreCenter ? quarter.cellsWithoutCenter : quarter.cells)[*cell];
 }
 
-Alignment Alignments::GetHorizontalAlignment(float x, float width) { return x < width / 2 ? LEFT_CENTER : RIGHT_CENTER; }
-Alignment Alignments::GetVerticalAlignment(float y, float height) { return y < height / 2 ? BOTTOM_CENTER : TOP_CENTER; }
+Alignment Alignments::GetHorizontalAlignment(float x, float width) {
+    return x < width / 2 ? LEFT_CENTER : RIGHT_CENTER;
+}
+Alignment Alignments::GetVerticalAlignment(float y, float height) {
+    return y < height / 2 ? BOTTOM_CENTER : TOP_CENTER;
+}
 
 }

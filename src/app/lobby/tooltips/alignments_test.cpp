@@ -16,8 +16,7 @@ TEST(Alignments, TellWhereOnTheScreenAPointLies) {
              {{150, 50}, BOTTOM_LEFT, BOTTOM_CENTER, BOTTOM_LEFT},
              {{150, 300}, BOTTOM_LEFT, CENTER, BOTTOM_CENTER},
              {{350, 300}, BOTTOM_RIGHT, RIGHT_CENTER, RIGHT_CENTER},
-             {{50, 500}, TOP_LEFT, LEFT_CENTER, LEFT_CENTER},
-             {{250, 750}, TOP_RIGHT, TOP_CENTER, TOP_RIGHT},
+             {{50, 500}, TOP_LEFT, LEFT_CENTER, LEFT_CENTER}, {{250, 750}, TOP_RIGHT, TOP_CENTER, TOP_RIGHT},
              {{350, 750}, TOP_RIGHT, TOP_RIGHT, TOP_RIGHT},
              {{100, 300}, BOTTOM_LEFT, BOTTOM_LEFT, BOTTOM_LEFT},  // between two cells of a quarter
              {{200, 50}, CENTER, CENTER, CENTER},                  // between two quarters

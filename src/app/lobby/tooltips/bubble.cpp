@@ -17,8 +17,9 @@ void Bubble::PointAt(Vec2 world, Side side, float shift) {
         const float reach = std::max(0.f, (roomSize - cardSize) / 2 - margin);
         return std::clamp(place + shift, middle - reach, middle + reach) - place;
     };
-    const Vec2 aside = way.x == 0 ? Vec2{within(world.x, room.Center().x, room.width, _card->sizeDelta->x), 0}
-                                  : Vec2{0, within(world.y, room.Center().y, room.height, _card->sizeDelta->y)};
+    const Vec2 aside = way.x == 0
+        ? Vec2{within(world.x, room.Center().x, room.width, _card->sizeDelta->x), 0}
+        : Vec2{0, within(world.y, room.Center().y, room.height, _card->sizeDelta->y)};
     Place()->SetWorldPosition(world);
     _card->pivot = (Vec2{1, 1} - way) / 2;
     _card->anchoredPosition = way * pointerLength + aside;

@@ -11,18 +11,25 @@
 namespace Lexaro {
 
 Rect SeenFrom(Node& target, Node& viewer) {
-    auto seen = [&](Vec3 world) { return Camera::Of(viewer).ScreenToLocal(Camera::Of(target).WorldToScreen(world).Flat(), viewer.Place()); };
-    if (!target.Rect()) return Rect::Between(seen(target.Place().WorldPosition()), seen(target.Place().WorldPosition()));
+    auto seen = [&](Vec3 world) {
+        return Camera::Of(viewer).ScreenToLocal(
+            Camera::Of(target).WorldToScreen(world).Flat(), viewer.Place());
+    };
+    if (!target.Rect()) {
+        return Rect::Between(seen(target.Place().WorldPosition()), seen(target.Place().WorldPosition()));
+    }
     auto corners = target.Rect()->Corners();
     return Rect::Between(seen(corners[0]), seen(corners[2]));
 }
 
 static Vec2 Common(const Rect& a, const Rect& b) {
-    return {std::max(0.f, std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x)), std::max(0.f, std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y))};
+    return {std::max(0.f, std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x)),
+        std::max(0.f, std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y))};
 }
 
 static Node* OnTopAt(Node& node, Node& viewer) {
-    const Vec2 middle = Camera::Of(node).WorldToScreen(node.Rect()->ToWorld(node.Rect()->LocalRect().Center())).Flat();
+    const Vec2 middle =
+        Camera::Of(node).WorldToScreen(node.Rect()->ToWorld(node.Rect()->LocalRect().Center())).Flat();
     for (auto& hit : EventSystem::RaycastAll(middle)) {
         if (!hit.component->node->IsBelow(viewer)) return hit.component->node;
     }
@@ -61,7 +68,9 @@ std::vector<Rect> ToRead(Node& viewer) {
         auto* text = node.Get<Label>();
         auto* card = node.Get<Image>();
         const bool counts = (text && !text->text->Empty()) || (card && card->type == Image::Type::Sliced);
-        auto holdsIt = [&](const Rect& other) { return other.Contains(place.Min()) && other.Contains(place.Max()); };
+        auto holdsIt = [&](const Rect& other) {
+            return other.Contains(place.Min()) && other.Contains(place.Max());
+        };
         if (!counts || std::ranges::any_of(things, holdsIt)) return;
         const Node* top = OnTopAt(node, viewer);
         if (!top || top->GetInParents<Popup>() == node.GetInParents<Popup>()) things.push_back(place);

@@ -5,7 +5,8 @@
 
 namespace Lexaro {
 
-Rect SeenFrom(Node& target, Node& viewer);  // the target's rectangle, whichever camera shows it, in the viewer's coordinates
+// the target's rectangle, whichever camera shows it, in the viewer's coordinates
+Rect SeenFrom(Node& target, Node& viewer);
 
 // Seen from there, without what lies in the viewer itself or fills the screen.
 std::vector<Rect> InReach(Node& viewer);

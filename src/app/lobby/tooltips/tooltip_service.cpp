@@ -10,21 +10,25 @@
 namespace Lexaro {
 
 TooltipService::TooltipService() {
-    _teardown = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { DestroyAllTooltips(); });
+    _teardown =
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { DestroyAllTooltips(); });
 }
 
 void TooltipService::OpenTooltip(TooltipConfig config) {
     auto& kind = _kinds[config.Type];
     if (kind.view) return kind.view->Initialize(std::move(config));
     if (std::exchange(kind.wanted, std::move(config))) return;
-    kind.loading = Service<IAssetService>()->CreateGameObjectAsync({"Tooltip", "tooltips/prefabs.ab"}, [&kind](Node* loaded) { OnLoaded(kind, loaded); },
-                                                                   Main::Instance()->tooltipCanvas.Get(), "Tooltips");
+    kind.loading = Service<IAssetService>()->CreateGameObjectAsync(
+        {"Tooltip", "tooltips/prefabs.ab"}, [&kind](Node* loaded) { OnLoaded(kind, loaded); },
+        Main::Instance()->tooltipCanvas.Get(), "Tooltips");
 }
 
 void TooltipService::OnLoaded(Kind& kind, Node* loaded) {
     auto config = *std::exchange(kind.wanted, std::nullopt);
     kind.view = loaded ? loaded->Get<Tooltip>() : nullptr;
-    if (!kind.view) return Log::Warn("Cannot load tooltip from this config", {{"tooltipConfig", EnumName(config.Type)}});
+    if (!kind.view) {
+        return Log::Warn("Cannot load tooltip from this config", {{"tooltipConfig", EnumName(config.Type)}});
+    }
     loaded->name = Concat("Tooltip", EnumName(config.Type));
     kind.view->Initialize(std::move(config));
 }
@@ -32,8 +36,11 @@ void TooltipService::OnLoaded(Kind& kind, Node* loaded) {
 void TooltipService::CloseTooltip(TooltipTypes type) {
     auto kind = _kinds.find(type);
     if (kind == _kinds.end()) return;
-    if (kind->second.view) kind->second.view->Close();
-    else _kinds.erase(kind);
+    if (kind->second.view) {
+        kind->second.view->Close();
+    } else {
+        _kinds.erase(kind);
+    }
 }
 
 void TooltipService::DestroyAllTooltips() {

@@ -16,7 +16,9 @@ namespace Lexaro {
 namespace {
 
 template <class T>
-T Either(const Observer& observed, T fixed) { return observed.IsValue<T>() ? observed.GetValue<T>() : fixed; }
+T Either(const Observer& observed, T fixed) {
+    return observed.IsValue<T>() ? observed.GetValue<T>() : fixed;
+}
 
 std::optional<Color> ColorOf(const Observer& observed, Color fixed) {
     Color color = Either(observed, fixed);
@@ -64,10 +66,11 @@ void TooltipBinder::OnClick() {
 }
 
 void TooltipVM::Describe(PartFields& f) {
-    PART_FIELDS(f, TooltipVM, useScreenPosition, topOffset, bottomOffset, toPosition, offsetPosition, width, headerText,
-        descriptionText, ctaText, headerColor, descriptionColor, _offsetPosition, _headerText, _headerParams,
-        _headerColor, _descriptionText, _descriptionParams, _descriptionColor, _image, _rewardModel, _cta, _ctaText,
-        _chestRewardGems, _chestRewardCards, _chestRewardTickets, _chestRewardRarity, _trigger);
+    PART_FIELDS(f, TooltipVM, useScreenPosition, topOffset, bottomOffset, toPosition, offsetPosition, width,
+        headerText, descriptionText, ctaText, headerColor, descriptionColor, _offsetPosition, _headerText,
+        _headerParams, _headerColor, _descriptionText, _descriptionParams, _descriptionColor, _image,
+        _rewardModel, _cta, _ctaText, _chestRewardGems, _chestRewardCards, _chestRewardTickets,
+        _chestRewardRarity, _trigger);
 }
 
 void TooltipVM::OnStarted() {
@@ -78,23 +81,29 @@ void TooltipVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _onClick, _onClose);
 }
 
-Text TooltipVM::TextOf(const Observer& observed, const LocalizableString& fixed, const Observer& params) const {
-    bool isLocalized = _type != TooltipTypes::NonLocalizedText && _type != TooltipTypes::NonLocalizedHeaderText;
+Text TooltipVM::TextOf(
+    const Observer& observed, const LocalizableString& fixed, const Observer& params) const {
+    bool isLocalized =
+        _type != TooltipTypes::NonLocalizedText && _type != TooltipTypes::NonLocalizedHeaderText;
     auto text = Either(observed, fixed);
     if (observed.IsValue<Text>()) text = {observed.GetValue<Text>(), observed.GetValue<Text>()};
     if (text.Empty()) return "";
     if (!isLocalized) return text.DefaultValue.OrIfEmpty(text.Key);
-    return params.HasObservable() ? Text(Culture::Current().Format(text.Localize(), ParamsOf(params))) : text.Localize();
+    return params.HasObservable() ? Text(Culture::Current().Format(text.Localize(), ParamsOf(params)))
+                                  : text.Localize();
 }
 
 Text TooltipVM::ChestContents() const {
     std::vector<Text> lines;
-    for (auto [key, amount] : {std::pair{"TOOLTIP_CHEST_GEMS", &_chestRewardGems}, {"TOOLTIP_CHEST_CARDS", &_chestRewardCards},
-                               {"TOOLTIP_CHEST_TICKETS", &_chestRewardTickets}}) {
-        if (amount->GetValue<int>() > 0) lines.push_back(Format(LocalizableString{key}.Localize(), amount->GetValue<int>()));
+    for (auto [key, amount] : {std::pair{"TOOLTIP_CHEST_GEMS", &_chestRewardGems},
+             {"TOOLTIP_CHEST_CARDS", &_chestRewardCards}, {"TOOLTIP_CHEST_TICKETS", &_chestRewardTickets}}) {
+        if (amount->GetValue<int>() > 0) {
+            lines.push_back(Format(LocalizableString{key}.Localize(), amount->GetValue<int>()));
+        }
     }
     using enum MetagameRarity;
-    for (auto [rarity, key] : {std::pair{RARE, "RARITY_RARE_LEAGUES"}, {EPIC, "RARITY_EPIC_LEAGUES"}, {LEGENDARY, "RARITY_LEGENDARY"}}) {
+    for (auto [rarity, key] : {std::pair{RARE, "RARITY_RARE_LEAGUES"}, {EPIC, "RARITY_EPIC_LEAGUES"},
+             {LEGENDARY, "RARITY_LEGENDARY"}}) {
         if (_chestRewardRarity.GetValue<MetagameRarity>() != rarity) continue;
         lines.push_back(Format("TOOLTIP_CHEST_RARITY"_text.Localize(), LocalizableString{key}.Localize()));
     }
@@ -108,30 +117,42 @@ void TooltipVM::OnClick(Vec2 position) {
         .Type = _type,
         .Opener = node,
         .Position = position,
-        .Offset = !useScreenPosition ? Either(_offsetPosition, offsetPosition) : isHigh ? bottomOffset : topOffset,
-        .ToPosition = !useScreenPosition ? toPosition : isHigh ? TooltipPosition::Bottom : TooltipPosition::Top,
+        .Offset = !useScreenPosition ? Either(_offsetPosition, offsetPosition)
+            : isHigh                 ? bottomOffset
+                                     : topOffset,
+        .ToPosition = !useScreenPosition ? toPosition
+            : isHigh                     ? TooltipPosition::Bottom
+                                         : TooltipPosition::Top,
         .Width = width,
         .HeaderText = TextOf(_headerText, headerText, _headerParams),
-        .DescriptionText = _type == TooltipTypes::LeagueChest ? ChestContents() : TextOf(_descriptionText, descriptionText, _descriptionParams),
+        .DescriptionText = _type == TooltipTypes::LeagueChest
+            ? ChestContents()
+            : TextOf(_descriptionText, descriptionText, _descriptionParams),
         .HeaderColor = ColorOf(_headerColor, headerColor),
         .DescriptionColor = ColorOf(_descriptionColor, descriptionColor),
         .RewardModel = _rewardModel.GetValue<Ref<HarbixRewardModel>>(),
         .CTAText = TextOf(_ctaText, ctaText, {}),
         .CTA = _cta.GetValue<Action<>>(),
     };
-    (_type == TooltipTypes::LeftImageHeaderText ? config.LeftImage : config.HeaderImage) = _image.GetValue<Ref<AssetConfig>>();
+    (_type == TooltipTypes::LeftImageHeaderText ? config.LeftImage : config.HeaderImage) =
+        _image.GetValue<Ref<AssetConfig>>();
     Service<ITooltipService>()->OpenTooltip(std::move(config));
 }
 
-void TooltipVM::CloseTooltip() { Service<ITooltipService>()->CloseTooltip(_type); }
+void TooltipVM::CloseTooltip() {
+    Service<ITooltipService>()->CloseTooltip(_type);
+}
 
 // ---- The bubble ----
 
-void Tooltip::Describe(PartFields& f) { PART_FIELDS(f, Tooltip, _bubble); }
+void Tooltip::Describe(PartFields& f) {
+    PART_FIELDS(f, Tooltip, _bubble);
+}
 
 void Tooltip::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _enabled, _header, _headerColor, _hasHeader, _description, _descriptionColor, _hasDescription,
-        _headerImage, _hasHeaderImage, _leftImage, _hasLeftImage, _rewardModel, _hasReward, _cta, _ctaText, _hasCta);
+    FIELDS(binder, _enabled, _header, _headerColor, _hasHeader, _description, _descriptionColor,
+        _hasDescription, _headerImage, _hasHeaderImage, _leftImage, _hasLeftImage, _rewardModel, _hasReward,
+        _cta, _ctaText, _hasCta);
 }
 
 void Tooltip::Initialize(TooltipConfig config) {
@@ -139,7 +160,8 @@ void Tooltip::Initialize(TooltipConfig config) {
     _config = std::move(config);
     _hasOpener = bool(_config.Opener);
     _bubble->SetWidth(_config.Width);
-    const auto side = _config.ToPosition == TooltipPosition::Bottom ? Bubble::Side::Below : Bubble::Side::Above;
+    const auto side =
+        _config.ToPosition == TooltipPosition::Bottom ? Bubble::Side::Below : Bubble::Side::Above;
     _bubble->PointAt(_config.Position + Vec2{0, _config.Offset.y}, side, _config.Offset.x);
 
     _header.Set(_config.HeaderText);
@@ -171,7 +193,8 @@ void Tooltip::OnTick() {
 // Not one on its opener, whose tap closes it: nor Enter, which taps that while the keyboard's frame is there.
 bool Tooltip::IsTouchOutside() const {
     if (!Input::PrimaryDown()) {
-        const bool isTap = _config.Opener && _config.Opener->Find("TabFrame") && std::ranges::count(Input::Keystrokes(), Key::Enter, &Keystroke::key);
+        const bool isTap = _config.Opener && _config.Opener->Find("TabFrame") &&
+            std::ranges::count(Input::Keystrokes(), Key::Enter, &Keystroke::key);
         return Input::AnyKeyDown() && !isTap;
     }
     auto hits = EventSystem::RaycastAll(Input::MousePosition());

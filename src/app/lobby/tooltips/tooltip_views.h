@@ -49,7 +49,8 @@ private:
     Vec2 offsetPosition;
     float width = TooltipConfig::StandardWidth;
 
-    ObserverOf<ObservableEvent> _trigger;  // opens it, too: nobody has asked, but something has to be explained
+    // opens it, too: nobody has asked, but something has to be explained
+    ObserverOf<ObservableEvent> _trigger;
     LocalizableString headerText, descriptionText, ctaText;
     Color headerColor{0, 0, 0, 0}, descriptionColor{0, 0, 0, 0};  // clear: the usual ones
     ObserverOf<Vec2> _offsetPosition;
@@ -83,7 +84,8 @@ private:
     Weak<Bubble> _bubble;
     TooltipConfig _config;
     bool _hasOpener = false;
-    Observable<bool> _enabled, _hasHeader, _hasDescription, _hasHeaderImage, _hasLeftImage, _hasReward, _hasCta;
+    Observable<bool> _enabled, _hasHeader, _hasDescription, _hasHeaderImage, _hasLeftImage, _hasReward,
+        _hasCta;
     Observable<Text> _header, _description, _ctaText;
     Observable<Color> _headerColor, _descriptionColor;
     Observable<Ref<AssetConfig>> _headerImage, _leftImage;

@@ -23,15 +23,20 @@ TEST_F(TooltipKinds, TakeWhatTheyShowFromTheScreen) {
     struct {
         const char *kind, *fields, *header, *description;
     } cases[] = {
-        {"HeaderImageText", R"("headerText": ["GENERIC_CTA_CANCEL"], "descriptionText": ["ERROR_TITLE"], "_image": "@_config")", "Cancel", "Something went wrong"},
+        {"HeaderImageText",
+            R"("headerText": ["GENERIC_CTA_CANCEL"], "descriptionText": ["ERROR_TITLE"], "_image": "@_config")",
+            "Cancel", "Something went wrong"},
         {"NonLocalizedText", R"("_descriptionText": "@_text")", "", "GENERIC_CTA_CANCEL"},
-        {"NonLocalizedHeaderText", R"("_headerText": "@_text", "_descriptionText": "@_text")", "GENERIC_CTA_CANCEL", "GENERIC_CTA_CANCEL"},
-        {"LeagueChest", R"("_chestRewardGems": "@_number", "_chestRewardTickets": "@_number")", "", "Gems: 5\nTickets: 5"},
+        {"NonLocalizedHeaderText", R"("_headerText": "@_text", "_descriptionText": "@_text")",
+            "GENERIC_CTA_CANCEL", "GENERIC_CTA_CANCEL"},
+        {"LeagueChest", R"("_chestRewardGems": "@_number", "_chestRewardTickets": "@_number")", "",
+            "Gems: 5\nTickets: 5"},
     };
     for (auto& [kind, fields, header, description] : cases) {
         SCOPED_TRACE(kind);
         Show(Concat("\"Tooltip", kind, "VM\": {", fields, "}"));
-        vm->_text.Set("GENERIC_CTA_CANCEL"), vm->_number.Set(5), vm->_config.Set(Make<AssetConfig>("gift", "ui/common.ab"));
+        vm->_text.Set("GENERIC_CTA_CANCEL"), vm->_number.Set(5),
+            vm->_config.Set(Make<AssetConfig>("gift", "ui/common.ab"));
         App::Step(0);
         Observer(screen->Get<TooltipVM>(), "_onClick").GetValue<Action<Vec2>>()(Vec2{});
         EXPECT_EQ(EnumName(tooltips->last.Type), kind);

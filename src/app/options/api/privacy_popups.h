@@ -12,8 +12,11 @@ struct TosPopupConfig : PopupConfig {
     Text TermsOfServiceUrl, LearnMoreUrl;
 
     TosPopupConfig(Answer<bool> onAccept, bool isNewPlayer, Text termsOfServiceUrl, Text learnMoreUrl)
-        : PopupConfig("ToSAgreementPopUp", "popups/tosagreement.ab"), OnAcceptCallback(std::move(onAccept)), IsNewPlayer(isNewPlayer),
-          TermsOfServiceUrl(std::move(termsOfServiceUrl)), LearnMoreUrl(std::move(learnMoreUrl)) {}
+        : PopupConfig("ToSAgreementPopUp", "popups/tosagreement.ab"),
+          OnAcceptCallback(std::move(onAccept)),
+          IsNewPlayer(isNewPlayer),
+          TermsOfServiceUrl(std::move(termsOfServiceUrl)),
+          LearnMoreUrl(std::move(learnMoreUrl)) {}
 };
 
 // Invites him to allow notifications.
@@ -23,14 +26,17 @@ struct PushUpsellConfig : DynamicGamePopupConfig {
     Function<void(bool accepted)> Callback;
 
     explicit PushUpsellConfig(Variants option, Function<void(bool)> callback = nullptr)
-        : DynamicGamePopupConfig("PushUpsellPopupContent", "popups/pushupsell.ab"), Option(option), Callback(std::move(callback)) {}
+        : DynamicGamePopupConfig("PushUpsellPopupContent", "popups/pushupsell.ab"),
+          Option(option),
+          Callback(std::move(callback)) {}
 };
 
 // Explains the phone's question whether he may be followed from one program to the next.
 struct IDFAConsentConfig : DynamicGamePopupConfig {
     IDFAPrimerPopupLaunchType LaunchType;
 
-    explicit IDFAConsentConfig(IDFAPrimerPopupLaunchType type) : DynamicGamePopupConfig("IDFAConsentPopupContent", "popups/idfaconsent.ab"), LaunchType(type) {}
+    explicit IDFAConsentConfig(IDFAPrimerPopupLaunchType type)
+        : DynamicGamePopupConfig("IDFAConsentPopupContent", "popups/idfaconsent.ab"), LaunchType(type) {}
 };
 
 }

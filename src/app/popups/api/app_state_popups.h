@@ -8,7 +8,9 @@ namespace Lexaro {
 class MaintenancePopupContent : public ErrorMessagePopupContent {
 public:
     struct Config : ErrorMessageConfig {
-        Config() : ErrorMessageConfig("MaintenancePopupContent", "globals/prefabs.ab") { AllowRetry = ForceReload = true; }
+        Config() : ErrorMessageConfig("MaintenancePopupContent", "globals/prefabs.ab") {
+            AllowRetry = ForceReload = true;
+        }
     };
 };
 
@@ -35,7 +37,8 @@ private:
 class UpdateAvailablePopupContent : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
-        Config() : DynamicGamePopupConfig("UpdateAvailablePopupContent", "popups/updateavailable/prefabs.ab") {}
+        Config()
+            : DynamicGamePopupConfig("UpdateAvailablePopupContent", "popups/updateavailable/prefabs.ab") {}
     };
     void Accept() override;
 };
@@ -44,7 +47,8 @@ class LexaroDeprecationPopup : public UpdateAvailablePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
         explicit Config(bool isHard)
-            : DynamicGamePopupConfig(isHard ? "harddeprecationpopupcontent" : "softdeprecationpopupcontent", "popups/deprecation/prefabs.ab") {}
+            : DynamicGamePopupConfig(isHard ? "harddeprecationpopupcontent" : "softdeprecationpopupcontent",
+                  "popups/deprecation/prefabs.ab") {}
     };
 };
 
@@ -72,10 +76,11 @@ private:
     void LeaveFeedback();
     void ReportConversion(const char* button) const;
 
-    Observable<LocalizableString> _body{"RATE_US_TEXT"_text},
-        _rateUsText{"RATE_US_ACCEPT"_text}, _leaveFeedbackText{"RATE_US_FEEDBACK"_text};
+    Observable<LocalizableString> _body{"RATE_US_TEXT"_text}, _rateUsText{"RATE_US_ACCEPT"_text},
+        _leaveFeedbackText{"RATE_US_FEEDBACK"_text};
     Observable<bool> _isRateUsIconActive{true};
-    Observable<Action<>> _rateUs{{this, &RateUsAndroidPopupContent::RateUs}}, _leaveFeedback{{this, &RateUsAndroidPopupContent::LeaveFeedback}};
+    Observable<Action<>> _rateUs{{this, &RateUsAndroidPopupContent::RateUs}},
+        _leaveFeedback{{this, &RateUsAndroidPopupContent::LeaveFeedback}};
 };
 
 class RateUsInterstitial : public NativePopupDialog {
@@ -90,7 +95,9 @@ private:
 class WelcomeToLexaroVaudryPopupContent : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
-        Config() : DynamicGamePopupConfig("WelcomeToLexaroVaudryPopupContent", "popups/welcometolexarovaudry/prefabs.ab") {}
+        Config()
+            : DynamicGamePopupConfig(
+                  "WelcomeToLexaroVaudryPopupContent", "popups/welcometolexarovaudry/prefabs.ab") {}
     };
     static void Describe(PartFields& f);
     void Accept() override;

@@ -21,7 +21,8 @@ public:
         Action<> mainButtonCallback, closeButtonCallback;
         bool isCloseButtonVisible = false;
 
-        explicit Config(Text asset = "ErrorPopupContent", Text bundle = "globals/prefabs.ab") : PopupConfig(std::move(asset), std::move(bundle)) {}
+        explicit Config(Text asset = "ErrorPopupContent", Text bundle = "globals/prefabs.ab")
+            : PopupConfig(std::move(asset), std::move(bundle)) {}
     };
 
     void ProcessConfig() override;
@@ -43,7 +44,8 @@ public:
         Config() : ErrorPopupContent::Config("ZizErrorPopupContent", "popups/errors.ab") {}
     };
     struct SupportConfig : ErrorPopupContent::Config {
-        ::Harbix::CustomerSupportButtonModel CustomerSupportButtonModel = ::Harbix::CustomerSupportButtonModel::Purchases();
+        ::Harbix::CustomerSupportButtonModel CustomerSupportButtonModel =
+            ::Harbix::CustomerSupportButtonModel::Purchases();
         SupportConfig() : Config("ZizSupportPopupContent", "popups/errors.ab") {}
     };
 
@@ -104,7 +106,10 @@ public:
     struct Config : ErrorMessageConfig {
         bool LobbyButton = false;  // closing it leads to the lobby
 
-        explicit Config(Text asset = "TextErrorPopupContent") : ErrorMessageConfig(std::move(asset), "globals/prefabs.ab") { AllowRetry = true; }
+        explicit Config(Text asset = "TextErrorPopupContent")
+            : ErrorMessageConfig(std::move(asset), "globals/prefabs.ab") {
+            AllowRetry = true;
+        }
     };
 
     void ProcessConfig() override;
@@ -132,7 +137,8 @@ public:
 class MultipleDeviceErrorPopupContent : public ErrorMessagePopupContent {
 public:
     struct MultipleDeviceErrorConfig : ErrorMessageConfig {
-        MultipleDeviceErrorConfig() : ErrorMessageConfig("MultipleDeviceErrorPopupContent", "globals/prefabs.ab") {}
+        MultipleDeviceErrorConfig()
+            : ErrorMessageConfig("MultipleDeviceErrorPopupContent", "globals/prefabs.ab") {}
     };
 
     void ProcessConfig() override;

@@ -39,7 +39,7 @@ public:
         Text TitleKey, DefaultTitleText;
         Text DescriptionKey, DefaultDescriptionText, DescriptionParams;
         Action<> OnConfigProcessed;
-        Action<> OnCancel;                      // with it there is a close button
+        Action<> OnCancel;  // with it there is a close button
         std::vector<GameButtonConfig> Buttons;  // each closes the popup
 
         explicit Config(Text asset = "GenericPromptPopupContent", Text bundle = "popups/genericprompt.ab")
@@ -58,7 +58,8 @@ private:
     Observable<Text> _descriptionParams;
     Ref<Template> _buttonPrefab, _greenButtonPrefab;  // which Enter presses
     Weak<Node> _buttonContainer;
-    std::vector<Weak<InstantiableGameButtonVM>> _alreadyInstantiatedButtons;  // the first ones, as the file has placed them
+    // the first ones, as the file has placed them
+    std::vector<Weak<InstantiableGameButtonVM>> _alreadyInstantiatedButtons;
 };
 
 }

@@ -10,11 +10,11 @@ namespace Lexaro {
 using namespace Base;
 
 // Each of these asks for more than the one before.
-bool IsAtMatch();   // or in a showdown, or on the way to a match: not even prizes that are his open there
+bool IsAtMatch();  // or in a showdown, or on the way to a match: not even prizes that are his open there
 bool IsAllQuiet();  // nor is any popup open, or about to be
-bool MayComeUp();   // nor does anybody explain, a clock run or a link lead on, and his hand rests
+bool MayComeUp();  // nor does anybody explain, a clock run or a link lead on, and his hand rests
 
-bool MayComeUpOver(const Text& page);            // the popup that it is about may lie open
+bool MayComeUpOver(const Text& page);  // the popup that it is about may lie open
 Routine OnceQuietAtHome(Function<void()> open);  // not at all if he leaves before
 
 // For what he has asked for and opens once it has come: false at a match that he has begun meanwhile.

@@ -16,37 +16,74 @@ struct LexaroPlayerModel;
 // Chooses the feature lock and the view. In a match only H2H, LivePVP and SlowConnection come; the others wait until the player
 // has left it.
 enum class ToastType : int32_t {
-    H2H, Tournament, GDPR, Notification, Challenge, Duel, SlowConnection, Arena, LexaroMasters, CharmAboutToExpire, LivePVP,
+    H2H,
+    Tournament,
+    GDPR,
+    Notification,
+    Challenge,
+    Duel,
+    SlowConnection,
+    Arena,
+    LexaroMasters,
+    CharmAboutToExpire,
+    LivePVP,
 };
-ENUM_NAMES(ToastType, H2H, Tournament, GDPR, Notification, Challenge, Duel, SlowConnection, Arena, LexaroMasters, CharmAboutToExpire, LivePVP)
+ENUM_NAMES(ToastType, H2H, Tournament, GDPR, Notification, Challenge, Duel, SlowConnection, Arena,
+    LexaroMasters, CharmAboutToExpire, LivePVP)
 
 enum class ToastUITheme : int32_t {
-    PVP, DAILY_TOURNAMENT, RARADID, WORD_FIND, LEXARO_RUSH, SYSTEM_MESSAGE, DUELS, CHALLENGE,
-    SLOW_CONNECTION = 9, REWARDED_INVITES, ARENA, LEXARO_MASTERS,
+    PVP,
+    DAILY_TOURNAMENT,
+    RARADID,
+    WORD_FIND,
+    LEXARO_RUSH,
+    SYSTEM_MESSAGE,
+    DUELS,
+    CHALLENGE,
+    SLOW_CONNECTION = 9,
+    REWARDED_INVITES,
+    ARENA,
+    LEXARO_MASTERS,
 };
 
 // Chooses the texts TOAST_TITLE:… and TOAST_TEXT:…; CUSTOM shows the toast's own.
 enum class ToastMessage : int32_t {
-    CUSTOM = 0, NEW_CHAT_MESSAGE = 1,
+    CUSTOM = 0,
+    NEW_CHAT_MESSAGE = 1,
     DUEL_COOLDOWN_FINISHED = 10,
     DAILY_POINTS_READY_TO_COLLECT = 20,
-    ARENA_LOST_TOP_PLACEMENT = 30, ARENA_STARTING, ARENA_RUSH_REWARD, ARENA_RARADID_REWARD, ARENA_VADIRIVE_REWARD, ARENA_POSTED,
+    ARENA_LOST_TOP_PLACEMENT = 30,
+    ARENA_STARTING,
+    ARENA_RUSH_REWARD,
+    ARENA_RARADID_REWARD,
+    ARENA_VADIRIVE_REWARD,
+    ARENA_POSTED,
     ARENA_TOO_LATE,
-    REMATCH_REQUEST = 50, GAME_REQUEST, OPPONENT_PLAYED_TURN, GAME_OVER, OPPONENT_NUDGED_YOU, OPPONENT_LEFT, MOVES_LOST,
-    CHALLENGE_PROGRESS = 60, CHALLENGE_COMPLETION,
+    REMATCH_REQUEST = 50,
+    GAME_REQUEST,
+    OPPONENT_PLAYED_TURN,
+    GAME_OVER,
+    OPPONENT_NUDGED_YOU,
+    OPPONENT_LEFT,
+    MOVES_LOST,
+    CHALLENGE_PROGRESS = 60,
+    CHALLENGE_COMPLETION,
     LEXARO_MASTERS_TILE_READY_TO_COLLECT = 70,
     MATCH_OF_THE_DAY_REWARD_RECEIVED = 100,
     SLOW_CONNECTION = 110,
 };
-ENUM_NAMES(ToastMessage, CUSTOM, NEW_CHAT_MESSAGE, DUEL_COOLDOWN_FINISHED, DAILY_POINTS_READY_TO_COLLECT, ARENA_LOST_TOP_PLACEMENT,
-           ARENA_STARTING, ARENA_RUSH_REWARD, ARENA_RARADID_REWARD, ARENA_VADIRIVE_REWARD, ARENA_POSTED, ARENA_TOO_LATE, REMATCH_REQUEST,
-           GAME_REQUEST, OPPONENT_PLAYED_TURN, GAME_OVER, OPPONENT_NUDGED_YOU, OPPONENT_LEFT, MOVES_LOST, CHALLENGE_PROGRESS, CHALLENGE_COMPLETION,
-           LEXARO_MASTERS_TILE_READY_TO_COLLECT, MATCH_OF_THE_DAY_REWARD_RECEIVED, SLOW_CONNECTION)
+ENUM_NAMES(ToastMessage, CUSTOM, NEW_CHAT_MESSAGE, DUEL_COOLDOWN_FINISHED, DAILY_POINTS_READY_TO_COLLECT,
+    ARENA_LOST_TOP_PLACEMENT, ARENA_STARTING, ARENA_RUSH_REWARD, ARENA_RARADID_REWARD, ARENA_VADIRIVE_REWARD,
+    ARENA_POSTED, ARENA_TOO_LATE, REMATCH_REQUEST, GAME_REQUEST, OPPONENT_PLAYED_TURN, GAME_OVER,
+    OPPONENT_NUDGED_YOU, OPPONENT_LEFT, MOVES_LOST, CHALLENGE_PROGRESS, CHALLENGE_COMPLETION,
+    LEXARO_MASTERS_TILE_READY_TO_COLLECT, MATCH_OF_THE_DAY_REWARD_RECEIVED, SLOW_CONNECTION)
 
 namespace ToastPriorities {
-inline constexpr int SYSTEM_MESSAGE = std::numeric_limits<int>::min(), SUBCHALLENGE_COMPLETED = -50, LIVE_PVP_INVITE = 1, H2H_HIGH = 2,
-    CHAT = 3, TOURNAMENT_ENDING = 3, DUEL_COOLDOWN_OVER = 3, TOURNAMENT_RESULTS = 4, TOURNAMENT_UPDATE = 4, H2H_NORMAL = 5,
-    H2H_LOW = 10, ACHIEVEMENT_COMPLETED = 15, CHALLENGE_COMPLETED = 15, CHARM_ABOUT_TO_EXPIRE = 15;
+inline constexpr int SYSTEM_MESSAGE = std::numeric_limits<int>::min(), SUBCHALLENGE_COMPLETED = -50,
+                     LIVE_PVP_INVITE = 1, H2H_HIGH = 2, CHAT = 3, TOURNAMENT_ENDING = 3,
+                     DUEL_COOLDOWN_OVER = 3, TOURNAMENT_RESULTS = 4, TOURNAMENT_UPDATE = 4, H2H_NORMAL = 5,
+                     H2H_LOW = 10, ACHIEVEMENT_COMPLETED = 15, CHALLENGE_COMPLETED = 15,
+                     CHARM_ABOUT_TO_EXPIRE = 15;
 }
 
 class LexaroToastModel : public ToastModel {
@@ -72,8 +109,13 @@ public:
     Ref<AssetConfig> Reward;  // its picture; none without one
     int RewardQuantity = 0;
 
-    LexaroToastChallengeModel() { ToastType = ::Lexaro::ToastType::Challenge, Theme = ToastUITheme::CHALLENGE; }
-    float PartOf(int progress) const { return Goal == StartingProgress ? 0 : float(progress - StartingProgress) / float(Goal - StartingProgress); }
+    LexaroToastChallengeModel() {
+        ToastType = ::Lexaro::ToastType::Challenge, Theme = ToastUITheme::CHALLENGE;
+    }
+    float PartOf(int progress) const {
+        return Goal == StartingProgress ? 0
+                                        : float(progress - StartingProgress) / float(Goal - StartingProgress);
+    }
 };
 
 // It shows somebody's picture.

@@ -13,12 +13,14 @@ enum class AuthStatus : int32_t {
 };
 ENUM_NAMES(AuthStatus, ERROR, RESOLVING, FOUND, COMPLETE)
 
-struct AuthenticationCompleteEvent : SingletonEvent<AuthenticationCompleteEvent> {};  // a start is over, and somebody is signed in
+// a start is over, and somebody is signed in
+struct AuthenticationCompleteEvent : SingletonEvent<AuthenticationCompleteEvent> {};
 
 // Finds out, step by step, whose account this device plays with.
 class IAuthService : public virtual IBaseService {
 public:
-    static constexpr const char* FacebookActiveKey = "IsFacebookActive";  // a preference: he has signed in there on this device
+    // a preference: he has signed in there on this device
+    static constexpr const char* FacebookActiveKey = "IsFacebookActive";
 
     virtual AuthStatus Status() const = 0;
     virtual bool HasConnectedToFB() const = 0;

@@ -39,7 +39,9 @@ struct StartStep {
 };
 
 template <class S>
-void Initialize(Answer<> ready) { Service<S>()->Initialize(std::move(ready)); }
+void Initialize(Answer<> ready) {
+    Service<S>()->Initialize(std::move(ready));
+}
 
 // A place that links name: "lexaroqz://LEAGUES".
 struct Link {
@@ -48,9 +50,11 @@ struct Link {
     TopLevelRoute route;
     NavigationViews view = NavigationViews::NONE;
     std::string_view id = "";                // which of those in that view
-    Argument argument = IGNORED;             // or the link says which; what is only read the page can take for itself
+    // or the link says which; what is only read the page can take for itself
+    Argument argument = IGNORED;
     FeatureLocks lock = FeatureLocks::NONE;  // until then no button offers it
-    Ref<NavigationModel> (*find)(const DeepLinkRoute& link, const Text& argument) = nullptr;  // where the view depends on more
+    // where the view depends on more
+    Ref<NavigationModel> (*find)(const DeepLinkRoute& link, const Text& argument) = nullptr;
 };
 
 // What the server's rules can ask about the player by name.
@@ -64,7 +68,8 @@ struct Fact {
 
 struct Feature {
     void (*parts)() = nullptr;     // what screen files may name
-    void (*services)() = nullptr;  // who answers for its interfaces; its cards, and the popups one can navigate to
+    // who answers for its interfaces; its cards, and the popups one can navigate to
+    void (*services)() = nullptr;
     void (*popups)() = nullptr;    // those that the server's rules can open
     std::initializer_list<StartStep> start = {};
     std::initializer_list<Link> links = {};

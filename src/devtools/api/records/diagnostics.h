@@ -9,9 +9,7 @@ struct StorefrontMappingEligibilityManifest;
 
 }
 
-namespace Harbix {
-
-}
+namespace Harbix {}
 
 namespace Lexaro {
 

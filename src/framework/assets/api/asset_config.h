@@ -14,10 +14,13 @@ struct AssetConfig : Object {
     Text assetName, assetBundleName;
 
     AssetConfig() = default;
-    AssetConfig(Text assetName, Text assetBundleName) : assetName(std::move(assetName)), assetBundleName(std::move(assetBundleName)) {}
+    AssetConfig(Text assetName, Text assetBundleName)
+        : assetName(std::move(assetName)), assetBundleName(std::move(assetBundleName)) {}
 
     bool IsValid() const { return !assetName.Empty() && !assetBundleName.Empty(); }
-    bool Equals(const AssetConfig& other) const { return assetName == other.assetName && assetBundleName == other.assetBundleName; }
+    bool Equals(const AssetConfig& other) const {
+        return assetName == other.assetName && assetBundleName == other.assetBundleName;
+    }
     std::string ToString() const { return Concat("Name: ", assetName, "  BundleName: ", assetBundleName); }
     static void Describe(PartFields& f);
 };

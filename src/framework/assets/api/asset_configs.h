@@ -13,10 +13,16 @@ inline AssetConfig LocalizationStringsBundle(std::string_view isoCode) {
 
 // The server's content: an archive for each icon, and one for each set of tiles.
 inline constexpr std::string_view DLC_TILE_PATH = "dlc/tiles/";
-inline AssetConfig DownloadedIcon(std::string_view id) { return {"Icon", Concat("dlc/icons/", id, ".ab")}; }
+inline AssetConfig DownloadedIcon(std::string_view id) {
+    return {"Icon", Concat("dlc/icons/", id, ".ab")};
+}
 
 // Those that only ever come with the program: no server replaces them.
-inline bool IsFromGlobalsImmediate(std::string_view name) { return name.find("immediate") != name.npos && name.find("globals/") != name.npos; }
-inline bool IsFromAtlases(std::string_view name) { return name.find("atlases/") != name.npos; }
+inline bool IsFromGlobalsImmediate(std::string_view name) {
+    return name.find("immediate") != name.npos && name.find("globals/") != name.npos;
+}
+inline bool IsFromAtlases(std::string_view name) {
+    return name.find("atlases/") != name.npos;
+}
 
 }

@@ -14,7 +14,8 @@ struct AudioFile {
 struct PlayOptions {
     float Delay = 0;  // seconds
     bool Loop = false;
-    int Priority = 0;  // the larger, the more important: when many sound at once, the least important makes way
+    // the larger, the more important: when many sound at once, the least important makes way
+    int Priority = 0;
     float Volume = 1;
     int Invoker = 0;   // the InstanceId of the component for whom it loops
 };

@@ -22,8 +22,8 @@ enum class LexaroAudioType : int32_t {
     Purchase = 13,
     TileTransfer = 14,
 };
-ENUM_NAMES(LexaroAudioType, NotSet, ValidWord, InvalidWord, ScatterPickup, RecallTiles, ShuffleTiles, TileDrop, TilePickup, NewTile,
-           OpponentTile, Purchase, TileTransfer)
+ENUM_NAMES(LexaroAudioType, NotSet, ValidWord, InvalidWord, ScatterPickup, RecallTiles, ShuffleTiles,
+    TileDrop, TilePickup, NewTile, OpponentTile, Purchase, TileTransfer)
 
 // Delays in seconds. Nothing happens where there is no sound service.
 namespace LexaroAudioConfig {

@@ -6,14 +6,18 @@
 namespace Lexaro {
 
 template <class A>
-Connection LoadAssetTask(const AssetConfig& config, Function<void(const Ref<A>&)> success, Function<void()> fail, const Text& context) {
+Connection LoadAssetTask(const AssetConfig& config, Function<void(const Ref<A>&)> success,
+    Function<void()> fail, const Text& context) {
     if (!config.IsValid()) {
-        Log::Error("AssetTask : Argument Error", {{"asset_bundle", config.assetBundleName}, {"asset_name", config.assetName}});
+        Log::Error("AssetTask : Argument Error",
+            {{"asset_bundle", config.assetBundleName}, {"asset_name", config.assetName}});
         return fail(), Connection();
     }
-    return Service<IAssetService>()->LoadAsset<A>(config, [success = std::move(success), fail = std::move(fail)](const Ref<A>& asset) {
-        asset ? success(asset) : fail();
-    }, context);
+    return Service<IAssetService>()->LoadAsset<A>(
+        config,
+        [success = std::move(success), fail = std::move(fail)](
+            const Ref<A>& asset) { asset ? success(asset) : fail(); },
+        context);
 }
 
 }

@@ -29,7 +29,9 @@ private:
     void CheckKey() const;
 };
 
-inline LocalizableString operator""_text(const char* key, size_t length) { return {std::string_view(key, length)}; }
+inline LocalizableString operator""_text(const char* key, size_t length) {
+    return {std::string_view(key, length)};
+}
 
 Text EnglishText(const Text& key);  // the program's own; absent for a key without one
 
@@ -40,6 +42,7 @@ void CheckTextKey(const Text& key);
 // "45%", as the player's language writes it.
 Text FormatPercentage(int number);
 
-struct LocalizationsUpdatedEvent : SingletonEvent<LocalizationsUpdatedEvent> {};  // all texts are to be asked for anew
+// all texts are to be asked for anew
+struct LocalizationsUpdatedEvent : SingletonEvent<LocalizationsUpdatedEvent> {};
 
 }

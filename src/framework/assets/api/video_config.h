@@ -8,7 +8,9 @@ namespace Harbix {
 struct VideoConfig : Object {
     Text Url, StreamingAssetsPath;  // the latter within the content
 
-    Text Address() const { return StreamingAssetsPath.Empty() ? Url : Text(Device::ContentFolder() / StreamingAssetsPath.Str()); }
+    Text Address() const {
+        return StreamingAssetsPath.Empty() ? Url : Text(Device::ContentFolder() / StreamingAssetsPath.Str());
+    }
 };
 
 }

@@ -16,7 +16,9 @@ public:
     Signal<int, bool> OnOpenBellow;  // the open section, 0 for none, and whether the change is to be seen
     int OpenBellow() const { return _openBellow; }
     void Open(int bellowId) {
-        if (std::exchange(_openBellow, bellowId) != bellowId) OnOpenBellow.Raise(bellowId, Bellows.size() > 1);
+        if (std::exchange(_openBellow, bellowId) != bellowId) {
+            OnOpenBellow.Raise(bellowId, Bellows.size() > 1);
+        }
     }
     void Add(int bellowId, bool openIfFirst) {
         Bellows.push_back(bellowId);
@@ -37,8 +39,8 @@ public:
     enum class ExpandStates : int32_t { COLLPASE = 0, EXPAND = 1 };
 
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, AccordionBinder, _enableExpanding, _expandSource, _tweenTime, _collapseDelay, _enableCollapse,
-            _enableAutoOpen, _manager);
+        PART_FIELDS(f, AccordionBinder, _enableExpanding, _expandSource, _tweenTime, _collapseDelay,
+            _enableCollapse, _enableAutoOpen, _manager);
     }
 
 private:
@@ -49,13 +51,20 @@ private:
         if (!_manager) _manager = node->GetInParents<AccordionManager>();
         if (!_manager) _manager = &node->Add<AccordionManager>();
         bool open = _expandSource.GetValue<bool>();
-        if (_enableExpanding.IsValue<bool>()) _enableExpanding.Bind<bool>([this](bool enable) { BindEnabled(enable); });
-        else BindEnabled(true);
+        if (_enableExpanding.IsValue<bool>()) {
+            _enableExpanding.Bind<bool>([this](bool enable) { BindEnabled(enable); });
+        } else {
+            BindEnabled(true);
+        }
         if (open) _manager->Open(InstanceId());
-        _changes = _expandState.AddListener([this](ExpandStates state) { _expandSource.Set(state == ExpandStates::EXPAND); });
+        _changes = _expandState.AddListener(
+            [this](ExpandStates state) { _expandSource.Set(state == ExpandStates::EXPAND); });
         _expandSource.Bind<bool>([this](bool open) {
-            if (open) _manager->Open(InstanceId());
-            else if (_manager->OpenBellow() == InstanceId()) _manager->Open(0);
+            if (open) {
+                _manager->Open(InstanceId());
+            } else if (_manager->OpenBellow() == InstanceId()) {
+                _manager->Open(0);
+            }
         });
     }
     void OnDestroyed() override { BindEnabled(false); }
@@ -75,9 +84,13 @@ private:
         _expandState.Set(mine ? ExpandStates::EXPAND : ExpandStates::COLLPASE);
     }
     void OnExpandAction() {
-        if (_enableExpanding.IsValue<bool>() && !_enableExpanding.GetValue<bool>()) Log::Info("AccordianBinder : CanNotExpand");
-        else if (_expandState == ExpandStates::COLLPASE) _manager->Open(InstanceId());
-        else if (_enableCollapse) _manager->Open(0);
+        if (_enableExpanding.IsValue<bool>() && !_enableExpanding.GetValue<bool>()) {
+            Log::Info("AccordianBinder : CanNotExpand");
+        } else if (_expandState == ExpandStates::COLLPASE) {
+            _manager->Open(InstanceId());
+        } else if (_enableCollapse) {
+            _manager->Open(0);
+        }
     }
 
     ObserverOf<bool> _enableExpanding;  // none: it always may
@@ -87,7 +100,7 @@ private:
     Observable<float> _expandTime, _delayTime;
     float _tweenTime = 0.2f, _collapseDelay = 0.15f;
     bool _enableCollapse = false;  // the header closes it, too
-    bool _enableAutoOpen = true;   // the first one begins open
+    bool _enableAutoOpen = true;  // the first one begins open
     Weak<AccordionManager> _manager;
     Connection _changes, _others;
 };

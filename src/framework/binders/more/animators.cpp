@@ -89,7 +89,8 @@ class AnimatorStateBinder final : public Aimed<StateBinderBase, Animator> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_animator");
-        PART_FIELDS(f, AnimatorStateBinder, _callback, _stateToChange, _allStates, _parameterStateName, _callbackState);
+        PART_FIELDS(f, AnimatorStateBinder, _callback, _stateToChange, _allStates, _parameterStateName,
+            _callbackState);
     }
 
 private:

@@ -18,8 +18,8 @@ class ColorMultiplierStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        PART_FIELDS(f, ColorMultiplierStateBinder, _control, _activeColor, _inactiveColor, _disableInactiveColor,
-            _affectHSV, _activeHSV, _inactiveHSV);
+        PART_FIELDS(f, ColorMultiplierStateBinder, _control, _activeColor, _inactiveColor,
+            _disableInactiveColor, _affectHSV, _activeHSV, _inactiveHSV);
     }
 
 private:
@@ -43,8 +43,8 @@ class DerivateColorBinder final : public Aimed<Component, Image> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_image");
-        PART_FIELDS(f, DerivateColorBinder, _sprite, _samples, _alphaTreshold, _whiteTreshold, _medianModifier, _saturation,
-            _brightness, _hue);
+        PART_FIELDS(f, DerivateColorBinder, _sprite, _samples, _alphaTreshold, _whiteTreshold,
+            _medianModifier, _saturation, _brightness, _hue);
     }
 
 private:
@@ -97,14 +97,19 @@ private:
             Color color = _gradient.Evaluate(value);
             Paint(color);
             auto before = std::exchange(_shown, std::pair(value, color));
-            bool changed = before && before->second != color && (value < before->first || !_triggerEventOnlyOnLower);
+            bool changed =
+                before && before->second != color && (value < before->first || !_triggerEventOnlyOnLower);
             if (changed && value > 0) _onColorChange.Raise();
         });
     }
     void Paint(Color color) {
-        if (auto* graphic = node->Get<Graphic>()) graphic->color = color;
-        else if (auto* renderer = node->Get<SpriteRenderer>()) renderer->color = color;
-        else node->GetOrAdd<ColorMultiplier>().color = color;
+        if (auto* graphic = node->Get<Graphic>()) {
+            graphic->color = color;
+        } else if (auto* renderer = node->Get<SpriteRenderer>()) {
+            renderer->color = color;
+        } else {
+            node->GetOrAdd<ColorMultiplier>().color = color;
+        }
     }
     ObserverOf<float> _rangeToObserve;
     Gradient _gradient;
@@ -151,10 +156,14 @@ public:
 private:
     void OnCreated() override {
         auto& color = node->GetOrAdd<GraphicColor>();
-        _graphicColorAsset.Bind<Ref<ColorAsset>>([&color](const Ref<ColorAsset>& asset) { color.UpdateColor(asset); });
+        _graphicColorAsset.Bind<Ref<ColorAsset>>(
+            [&color](const Ref<ColorAsset>& asset) { color.UpdateColor(asset); });
         _graphicColorAsset.Bind<Ref<AssetConfig>>([this, &color](const Ref<AssetConfig>& config) {
             _load = {};
-            if (config) _load = _assets->LoadAsset<ColorAsset>(*config, [&color](auto& asset) { color.UpdateColor(asset); });
+            if (config) {
+                _load = _assets->LoadAsset<ColorAsset>(
+                    *config, [&color](auto& asset) { color.UpdateColor(asset); });
+            }
         });
     }
     ObserverOf<Ref<ColorAsset>, Ref<AssetConfig>> _graphicColorAsset;
@@ -165,14 +174,19 @@ private:
 }
 
 void RegisterColorBinders() {
-    REGISTER_PARTS(ColorMultiplierStateBinder, DerivateColorBinder, GradientBinder, GraphicColor, GraphicColorBinder);
-    Follows("CanvasGroupAlphaBinder", "_dataSource", "_component",
-            [](CanvasGroup& group, float alpha) { group.alpha = alpha; },
-            [](CanvasGroup& group, bool shown) { group.alpha = shown; });
-    Chooses("SpriteColorStateBinder", {"_spriteTarget", "_activeColor", "_inactiveColor", "_disableInactiveColor"},
-            [](SpriteRenderer& renderer, Color color) { renderer.color = color; });
+    REGISTER_PARTS(
+        ColorMultiplierStateBinder, DerivateColorBinder, GradientBinder, GraphicColor, GraphicColorBinder);
+    Follows(
+        "CanvasGroupAlphaBinder", "_dataSource", "_component",
+        [](CanvasGroup& group, float alpha) { group.alpha = alpha; },
+        [](CanvasGroup& group, bool shown) { group.alpha = shown; });
+    Chooses("SpriteColorStateBinder",
+        {"_spriteTarget", "_activeColor", "_inactiveColor", "_disableInactiveColor"},
+        [](SpriteRenderer& renderer, Color color) { renderer.color = color; });
     Selects("MultipleGradientStatesBinder", "_target",
-            Sets{"Gradient", [](UIGradient& gradient, const Ref<GradientAsset>& colors) { gradient._gradientAsset = colors; }});
+        Sets{"Gradient", [](UIGradient& gradient, const Ref<GradientAsset>& colors) {
+                 gradient._gradientAsset = colors;
+             }});
     Assets::RegisterData<ColorAsset>("ColorAsset");
     Assets::RegisterData<StringAsset>("StringAsset");
     Assets::RegisterData<Vector3Asset>("Vector3Asset");

@@ -23,8 +23,9 @@ namespace {
 class TextMeshUGUIMultiDigitRackUpBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, TextMeshUGUIMultiDigitRackUpBinder, _totalInt, _onComplete, _controlled, _tweenTimeForRack,
-            _tweenDelayForRack, _tweenEquation, _tweenTimeForScale, _tweenScale, _tweenColor, _allowPreset, _showZero);
+        PART_FIELDS(f, TextMeshUGUIMultiDigitRackUpBinder, _totalInt, _onComplete, _controlled,
+            _tweenTimeForRack, _tweenDelayForRack, _tweenEquation, _tweenTimeForScale, _tweenScale,
+            _tweenColor, _allowPreset, _showZero);
     }
 
 private:
@@ -60,18 +61,29 @@ private:
         for (size_t i = 0; i < _digits.size(); ++i, rest /= 10) {
             auto& digit = _digits[i];
             digit.wanted = rest > 0 || (i == 0 && _showZero) ? int(rest % 10) : -1;
-            if (jump || digit.wanted < 0) Settle(i);
-            else if (_tweenTimeForScale <= 0) Roll(i, from);
-            else digit.tweener->Tween(_tweenTimeForScale).ColorTo(_tweenColor).ScaleTo(_tweenScale).SetCompleteDelegate(Later([i, from](auto& self) { self.Roll(i, from); }));
+            if (jump || digit.wanted < 0) {
+                Settle(i);
+            } else if (_tweenTimeForScale <= 0) {
+                Roll(i, from);
+            } else {
+                digit.tweener->Tween(_tweenTimeForScale)
+                    .ColorTo(_tweenColor)
+                    .ScaleTo(_tweenScale)
+                    .SetCompleteDelegate(Later([i, from](auto& self) { self.Roll(i, from); }));
+            }
         }
         if (jump) _onComplete.InvokeAction();
     }
     void Roll(size_t i, int64_t from) {
         auto& digit = _digits[i];
-        digit.tweener->Tween(_tweenTimeForRack, _tweenDelayForRack).StartToEnd(float(from), float(digit.wanted))
+        digit.tweener->Tween(_tweenTimeForRack, _tweenDelayForRack)
+            .StartToEnd(float(from), float(digit.wanted))
             .SetUpdateDelegate(Later([i](auto& self) {
                 auto& spinning = self._digits[i];
-                if (spinning.label) spinning.label->text = Text(Concat(SaturatedInt<int64_t>(RoundEven(spinning.tweener->Value())) % 10));
+                if (spinning.label) {
+                    spinning.label->text =
+                        Text(Concat(SaturatedInt<int64_t>(RoundEven(spinning.tweener->Value())) % 10));
+                }
             }))
             .SetCompleteDelegate(Later([i](auto& self) {
                 self.Settle(i);
@@ -105,8 +117,11 @@ class ReelRackupMaster final : public ReelPreciseRackupMaster {
         _current += seconds * _direction / (_reelTime * _reelTimeMultiplier);
         if ((_current - stop) * _direction < 0) return;
         _current = stop;
-        if (int64_t(stop) == _target) Arrive();
-        else _direction = _target > int64_t(stop) ? 1 : -1;
+        if (int64_t(stop) == _target) {
+            Arrive();
+        } else {
+            _direction = _target > int64_t(stop) ? 1 : -1;
+        }
     }
 };
 
@@ -121,7 +136,9 @@ public:
 private:
     void OnCreated() override {
         Aimed::OnStarted();
-        BindNumber(_initialValue, [this](double number) { _target->SetInitialValue(_inputType, SaturatedInt<int64_t>(RoundEven(number))); });
+        BindNumber(_initialValue, [this](double number) {
+            _target->SetInitialValue(_inputType, SaturatedInt<int64_t>(RoundEven(number)));
+        });
         _initialValue.Bind<Text>([this](const Text& text) {
             if (auto number = ParseNumber<int64_t>(text)) _target->SetInitialValue(_inputType, *number);
         });
@@ -159,14 +176,18 @@ private:
         if (_image) _image->fillAmount = part;
         _showing = false;
     }
-    void Jumped(float value) override { (value >= _most ? _onFillComplete : value > 0 ? _onStoppedFilling : _onFillEmptied).InvokeAction(); }
+    void Jumped(float value) override {
+        (value >= _most ? _onFillComplete : value > 0 ? _onStoppedFilling : _onFillEmptied).InvokeAction();
+    }
     void Moving() override { _onFilling.InvokeAction(); }
     void Arrived(float value) override {
         _onStoppedFilling.InvokeAction();
         if (value >= _most) _onFillComplete.InvokeAction();
     }
     void Check() const {
-        if (!_image && !_slider && !node->Get<Image>() && !node->Get<Slider>()) throw FormatError("it needs an Image or a Slider");
+        if (!_image && !_slider && !node->Get<Image>() && !node->Get<Slider>()) {
+            throw FormatError("it needs an Image or a Slider");
+        }
     }
     NumberObserver _minProgress;
     ObserverOf<float> _tweenTime;

@@ -17,8 +17,11 @@ void DelayedActivator::OnEnabled() {
     _parentDelayedActivator = node->Parent() ? node->Parent()->GetInParents<DelayedActivator>() : nullptr;
     if (!_container) return;
     _container->Subscribe(*this);
-    if (_played) Complete();
-    else Reset();
+    if (_played) {
+        Complete();
+    } else {
+        Reset();
+    }
 }
 
 void DelayedActivator::OnDisabled() {
@@ -80,8 +83,8 @@ void DelayedActivator::Fields(ObservableBinder& binder) {
 }
 
 void DelayedActivator::Describe(PartFields& f) {
-    PART_FIELDS(f, DelayedActivator, _order, _playRightAfterParent, _orderFromParent, _baseOrder, _orderFromHierarchy,
-        _container, _assignTweenerOnAwake, _tweener);
+    PART_FIELDS(f, DelayedActivator, _order, _playRightAfterParent, _orderFromParent, _baseOrder,
+        _orderFromHierarchy, _container, _assignTweenerOnAwake, _tweener);
 }
 
 // ---- All of them ----
@@ -113,7 +116,9 @@ void DelayedActivatorContainer::Subscribe(DelayedActivator& delayedActivator) {
     }
 }
 
-void DelayedActivatorContainer::Unsubscribe(DelayedActivator& delayedActivator) { std::erase(_delayedTweens, &delayedActivator); }
+void DelayedActivatorContainer::Unsubscribe(DelayedActivator& delayedActivator) {
+    std::erase(_delayedTweens, &delayedActivator);
+}
 
 void DelayedActivatorContainer::Play(bool reset) {
     if ((_isAnimating && !_allowRestartWhenFired) || !node->ActiveInHierarchy()) return;
@@ -157,8 +162,9 @@ Routine DelayedActivatorContainer::PlayCoroutine(bool reset) {
 }
 
 void DelayedActivatorContainer::Describe(PartFields& f) {
-    PART_FIELDS(f, DelayedActivatorContainer, _dataSource, _state, _playOnEnable, _playOnce, _allowRestartWhenFired,
-        _forceTriggerCompleteAction, _childDelay, _initialDelay, _onCompleteAllActivatorsObserver);
+    PART_FIELDS(f, DelayedActivatorContainer, _dataSource, _state, _playOnEnable, _playOnce,
+        _allowRestartWhenFired, _forceTriggerCompleteAction, _childDelay, _initialDelay,
+        _onCompleteAllActivatorsObserver);
 }
 
 // ---- Without a container ----
@@ -173,8 +179,8 @@ enum class ActivationOptions : int32_t {
     YPositionAscending = 4,
     YPositionDescending = 5,
 };
-ENUM_NAMES(ActivationOptions, SiblingIndexAscending, SiblingIndexDescending, XPositionAscending, XPositionDescending, YPositionAscending,
-           YPositionDescending)
+ENUM_NAMES(ActivationOptions, SiblingIndexAscending, SiblingIndexDescending, XPositionAscending,
+    XPositionDescending, YPositionAscending, YPositionDescending)
 
 // Raises its event so much later as there are siblings before it.
 class DelayedActivatorSimple final : public ObservableBehaviour {
@@ -184,9 +190,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _onPlay, _onDisable);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onPlay, _onDisable); }
     void OnEnabled() override {
         After(_activationDelay * float(GetDelayIndex()), [this] { _onPlay.Raise(); });
     }
@@ -197,8 +201,11 @@ private:
         int place = node->SiblingIndex();
         if (!node->Parent() || _activationOrder == ActivationOptions::SiblingIndexAscending) return place;
         auto siblings = node->Parent()->Children();
-        if (_activationOrder == ActivationOptions::SiblingIndexDescending) return int(siblings.size()) - place;
-        bool down = _activationOrder == ActivationOptions::XPositionDescending || _activationOrder == ActivationOptions::YPositionDescending;
+        if (_activationOrder == ActivationOptions::SiblingIndexDescending) {
+            return int(siblings.size()) - place;
+        }
+        bool down = _activationOrder == ActivationOptions::XPositionDescending ||
+            _activationOrder == ActivationOptions::YPositionDescending;
         auto along = [&](Node* sibling) {
             Vec3 at = sibling->Place().WorldPosition();
             return (_activationOrder < ActivationOptions::YPositionAscending ? at.x : at.y) * (down ? -1 : 1);

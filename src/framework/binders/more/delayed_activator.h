@@ -21,10 +21,12 @@ public:
     static void Describe(PartFields& f);
 
     bool Played() const { return _played; }
-    bool Play();      // whether the next one should wait
+    bool Play();  // whether the next one should wait
     void Complete();  // in the next frame
-    void Reset();     // as before its entrance
-    std::array<int, 4> Keys() const { return {Key(Order::Parent), Key(Order::Base), Key(Order::External), Key(Order::HierarchyIndex)}; }
+    void Reset();  // as before its entrance
+    std::array<int, 4> Keys() const {
+        return {Key(Order::Parent), Key(Order::Base), Key(Order::External), Key(Order::HierarchyIndex)};
+    }
 
 protected:
     void Fields(ObservableBinder& binder) override;
@@ -34,7 +36,9 @@ protected:
 
 private:
     int Key(Order order) const;
-    int FromParent(Order order) const { return _parentDelayedActivator ? _parentDelayedActivator->Key(order) : 0; }
+    int FromParent(Order order) const {
+        return _parentDelayedActivator ? _parentDelayedActivator->Key(order) : 0;
+    }
     bool IsVisibleOnScreen() const;
 
     ObserverOf<int> _order;

@@ -20,7 +20,8 @@ ENUM_NAMES(UVAnimationStartMode, Resume, Reset, Randomize, Synchronized)
 class UIAnimateUV final : public MeshModifier {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, UIAnimateUV, _offset, _scale, _angle, _animationEnabled, _moveSpeed, _animationStartMode, _useUnscaledTime);
+        PART_FIELDS(f, UIAnimateUV, _offset, _scale, _angle, _animationEnabled, _moveSpeed,
+            _animationStartMode, _useUnscaledTime);
     }
     void Modify(VertexBuffer& mesh) override {
         float angle = _angle * 3.14159265f / 180, c = std::cos(angle), s = std::sin(angle);
@@ -39,16 +40,24 @@ private:
     void OnEnabled() override {
         using enum UVAnimationStartMode;
         bool moves = *_moveSpeed != Vec2();
-        if (!_animationEnabled || _animationStartMode == Reset || (_animationStartMode == Randomize && !moves)) _currentOffset = _offset;
-        else if (_animationStartMode == Randomize) _currentOffset = {2 * Random::Value(), 2 * Random::Value()};
+        if (!_animationEnabled || _animationStartMode == Reset ||
+            (_animationStartMode == Randomize && !moves)) {
+            _currentOffset = _offset;
+        } else if (_animationStartMode == Randomize) {
+            _currentOffset = {2 * Random::Value(), 2 * Random::Value()};
+        }
         Repeat();
         MeshModifier::OnEnabled();
     }
     // Beyond its edge the picture begins again.
     void Repeat() {
-        constexpr auto repeats = [](const Ref<Texture>& texture) { return !texture || texture->wrap == Texture::Wrap::Repeat; };
+        constexpr auto repeats = [](const Ref<Texture>& texture) {
+            return !texture || texture->wrap == Texture::Wrap::Repeat;
+        };
         if (auto* image = node->Get<Image>()) {
-            if (*image->sprite && !repeats((*image->sprite)->texture)) image->sprite = Repeating(**image->sprite);
+            if (*image->sprite && !repeats((*image->sprite)->texture)) {
+                image->sprite = Repeating(**image->sprite);
+            }
         } else if (auto* raw = node->Get<RawImage>(); raw && !repeats(raw->texture)) {
             raw->texture = Repeating(Sprite(raw->texture))->texture;
         }
@@ -59,10 +68,12 @@ private:
         bool together = _animationStartMode == UVAnimationStartMode::Synchronized;
         double time = _useUnscaledTime ? Time::Unscaled() : Time::Now();
         float delta = _useUnscaledTime ? Time::UnscaledDelta() : Time::Delta();
-        auto wrap = [](double at, float scale) { return float(std::fmod(at, 2 / double(scale))); };  // two rounds are as none
+        // two rounds are as none
+        auto wrap = [](double at, float scale) { return float(std::fmod(at, 2 / double(scale))); };
         Vec2 from = together ? *_offset : _currentOffset;
         double elapsed = together ? time : delta;
-        _currentOffset = {wrap(from.x + elapsed * _moveSpeed->x, _scale->x), wrap(from.y + elapsed * _moveSpeed->y, _scale->y)};
+        _currentOffset = {wrap(from.x + elapsed * _moveSpeed->x, _scale->x),
+            wrap(from.y + elapsed * _moveSpeed->y, _scale->y)};
         if (auto* graphic = node->Get<Graphic>()) graphic->MarkDirty();
     }
 

@@ -15,8 +15,8 @@ namespace {
 class AdvancedInputFieldBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, AdvancedInputFieldBinder, _text, _emojisEnable, _copyPasteEnable, _characterLimit, _submitAction,
-            _changeTextAction);
+        PART_FIELDS(f, AdvancedInputFieldBinder, _text, _emojisEnable, _copyPasteEnable, _characterLimit,
+            _submitAction, _changeTextAction);
     }
 
 private:
@@ -42,9 +42,7 @@ private:
 
 class SliderBinder final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, SliderBinder, _percent, _target);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, SliderBinder, _percent, _target); }
 
 private:
     void OnStarted() override {

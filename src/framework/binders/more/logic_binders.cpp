@@ -55,17 +55,14 @@ struct MultiState {
 // Whether a value is one of several.
 class StateCombinerBinder final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, StateCombinerBinder, _dataSource, _multiStates);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, StateCombinerBinder, _dataSource, _multiStates); }
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _trigger);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _state, _trigger); }
     void OnStarted() override {
         auto take = [this](int state) {
-            _state.Set(std::ranges::any_of(_multiStates, [&](auto& one) { return _dataSource.StateOf(one._activeState) == state; }));
+            _state.Set(std::ranges::any_of(
+                _multiStates, [&](auto& one) { return _dataSource.StateOf(one._activeState) == state; }));
             if (_state) _trigger.Raise();  // also from one of them to another
         };
         _dataSource.Bind<int>(take);
@@ -98,8 +95,8 @@ class SwitchParentBinder final : public Aimed<StateBinderBase, Node> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        PART_FIELDS(f, SwitchParentBinder, _defaultParent, _otherParent, _worldPositionStays, _setDefaultSiblingIndex,
-            _defaultSiblingIndex, _setOtherSiblingIndex, _otherSiblingIndex);
+        PART_FIELDS(f, SwitchParentBinder, _defaultParent, _otherParent, _worldPositionStays,
+            _setDefaultSiblingIndex, _defaultSiblingIndex, _setOtherSiblingIndex, _otherSiblingIndex);
     }
 
 private:
@@ -115,7 +112,9 @@ private:
         bool other = state && _otherParent;
         auto* parent = other ? _otherParent.Get() : _defaultParent.Get();
         if (parent != _target->Parent()) _target->SetParent(parent, _worldPositionStays);
-        if (other ? _setOtherSiblingIndex : _setDefaultSiblingIndex) _target->SetSiblingIndex(other ? _otherSiblingIndex : _defaultSiblingIndex);
+        if (other ? _setOtherSiblingIndex : _setDefaultSiblingIndex) {
+            _target->SetSiblingIndex(other ? _otherSiblingIndex : _defaultSiblingIndex);
+        }
     }
     Weak<Node> _defaultParent, _otherParent;  // none: where it is at the start; no other
     bool _worldPositionStays = true;
@@ -138,11 +137,15 @@ private:
         Aimed::OnStarted();
         Draw();
     }
-    void Start_Number_Generation() { After(Generate_Interval, [this] { Draw(); }); }
+    void Start_Number_Generation() {
+        After(Generate_Interval, [this] { Draw(); });
+    }
     void Draw() {
         int among = Random_Max - Random_Min + 1;
         int number = Random::Range(Random_Min, Random_Max + 1);
-        if (Different_Number_Each_Time && among > 1 && number == _last) number = number == Random_Max ? Random_Min : number + 1;
+        if (Different_Number_Each_Time && among > 1 && number == _last) {
+            number = number == Random_Max ? Random_Min : number + 1;
+        }
         _last = number;
         if (_target) _target->SetInt(Parameter_Name, number);
     }
@@ -158,14 +161,17 @@ class RNG_Manager final : public Component {
 public:
     static inline std::vector<Weak<Animator>> Nodes;
 
-    static void Describe(PartFields& f) { PART_FIELDS(f, RNG_Manager, Random_Min, Random_Max, Parameter_Name, Update_Interval); }
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, RNG_Manager, Random_Min, Random_Max, Parameter_Name, Update_Interval);
+    }
 
 private:
     void OnTick() override {
         if ((_waited += Time::Delta()) < Update_Interval) return;
         _waited = 0;
         std::erase_if(Nodes, [](auto& animator) { return !animator; });
-        const auto asleep = std::ranges::find_if(Nodes, [](auto& animator) { return !animator->node->ActiveSelf(); });
+        const auto asleep =
+            std::ranges::find_if(Nodes, [](auto& animator) { return !animator->node->ActiveSelf(); });
         if (asleep == Nodes.end()) return;
         (*asleep)->node->SetActive(true);
         (*asleep)->SetInt(Parameter_Name, Random::Range(Random_Min, Random_Max + 1));
@@ -181,7 +187,9 @@ public:
 
 private:
     void OnStarted() override {
-        if (auto* animator = node->Get<Animator>()) RNG_Manager::Nodes.insert(RNG_Manager::Nodes.begin(), animator);
+        if (auto* animator = node->Get<Animator>()) {
+            RNG_Manager::Nodes.insert(RNG_Manager::Nodes.begin(), animator);
+        }
         node->SetActive(false);
     }
     void Set_Active_State(Text state) {

@@ -50,30 +50,40 @@ private:
     void OnStarted() override {
         Aimed::OnStarted();
         if (!_target) return;
-        if (!*_target->material) _target->material = Make<Material>();
-        else if (!_shared) _target->material = (*_target->material)->Copy();
+        if (!*_target->material) {
+            _target->material = Make<Material>();
+        } else if (!_shared) {
+            _target->material = (*_target->material)->Copy();
+        }
         _ignoring = _ignoreInitial;
         _dataSource.Bind<int>([this](int value) { Set(float(value)); });
         _dataSource.Bind<int64_t>([this](int64_t value) { Set(float(value)); });
         _dataSource.Bind<float>([this](float value) { Set(value); });
         _dataSource.Bind<bool>([this](bool on) { Set(on ? _reachMaxAt : _reachMinAt); });
-        _dataSource.BindEnum([this](int state) { Set((state == _activeState) != inverseState ? _reachMaxAt : _reachMinAt); });
+        _dataSource.BindEnum(
+            [this](int state) { Set((state == _activeState) != inverseState ? _reachMaxAt : _reachMinAt); });
         _ignoring = false;
     }
     void Set(float value) {
         if (_ignoring || !_target || !*_target->material) return;
-        if (_normalize && _reachMaxAt != _reachMinAt) value = (value - _reachMinAt) / (_reachMaxAt - _reachMinAt) * (_maxValue - _minValue);
+        if (_normalize && _reachMaxAt != _reachMinAt) {
+            value = (value - _reachMinAt) / (_reachMaxAt - _reachMinAt) * (_maxValue - _minValue);
+        }
         value = std::clamp(value, std::min(_minValue, _maxValue), std::max(_minValue, _maxValue));
         auto& material = **_target->material;
-        if (_propertyType == MaterialPropertyType::INT) material.Set(_propertyName, SaturatedInt(value));
-        else material.Set(_propertyName, value);
+        if (_propertyType == MaterialPropertyType::INT) {
+            material.Set(_propertyName, SaturatedInt(value));
+        } else {
+            material.Set(_propertyName, value);
+        }
         _target->MarkDirty();
     }
     ObserverOf<int, int64_t, float, bool, AnyEnum> _dataSource;
     Text _propertyName;
     MaterialPropertyType _propertyType{};
     bool _shared = false;                          // whoever has the same material changes, too
-    bool _normalize = false;                       // the reach becomes the distance between the values, from 0; then cut to these
+    // the reach becomes the distance between the values, from 0; then cut to these
+    bool _normalize = false;
     float _minValue = 0, _maxValue = 1;
     float _reachMinAt = 0, _reachMaxAt = 1;        // also what flags and enumerations stand for
     bool _ignoreInitial = false, _ignoring = false;
@@ -115,8 +125,11 @@ private:
         if (!_base) _base = *_target->material;
         auto own = *_base ? (*_base)->Copy() : Make<Material>();
         for (auto& value : values) {
-            if (value._type == SupportedPropertyType::Float) own->Set(value._name, value._value.r);
-            else own->Set(value._name, value._value);
+            if (value._type == SupportedPropertyType::Float) {
+                own->Set(value._name, value._value.r);
+            } else {
+                own->Set(value._name, value._value);
+            }
         }
         _target->material = own;
         _lastAssigned = std::move(values);
@@ -131,8 +144,8 @@ class ParticleSystemOverlayMaterialBinder final : public Aimed<Component, Partic
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_system");
-        PART_FIELDS(f, ParticleSystemOverlayMaterialBinder, _foregroundSource, _backgroundSource, _background, _foreground,
-            _adjustX, _adjustY, _adjustScale);
+        PART_FIELDS(f, ParticleSystemOverlayMaterialBinder, _foregroundSource, _backgroundSource, _background,
+            _foreground, _adjustX, _adjustY, _adjustScale);
     }
 
 private:
@@ -149,7 +162,9 @@ private:
     }
     void Show() {
         if (!_target || !_background) return;
-        _target->sprite = _foreground ? Layered(*_background, *_foreground, {}, LayerMode::Normal, false, {_adjustX, _adjustY}, _adjustScale) : _background;
+        _target->sprite = _foreground ? Layered(*_background, *_foreground, {}, LayerMode::Normal, false,
+                                            {_adjustX, _adjustY}, _adjustScale)
+                                      : _background;
     }
     ObserverOf<Ref<Sprite>> _foregroundSource, _backgroundSource;
     Ref<Sprite> _background, _foreground;
@@ -159,8 +174,8 @@ private:
 }
 
 void RegisterMaterialBinders() {
-    REGISTER_PARTS(ImageMaterialBinder, MaterialPropertyBinder, UIMaterialExposer,
-        ParticleSystemOverlayMaterialBinder);
+    REGISTER_PARTS(
+        ImageMaterialBinder, MaterialPropertyBinder, UIMaterialExposer, ParticleSystemOverlayMaterialBinder);
 }
 
 }

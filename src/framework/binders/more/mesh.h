@@ -4,7 +4,9 @@
 #include "engine/vertex_buffer.h"
 #include "platform/foundation/api/layers.h"
 
-namespace Engine { class PartFields; }
+namespace Engine {
+class PartFields;
+}
 
 namespace Harbix {
 

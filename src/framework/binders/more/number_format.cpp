@@ -17,9 +17,15 @@ namespace {
 // ---- "12K" ----
 
 enum class Format : int32_t {
-    UNDEFINED = 0, CUSTOM = 1, COMMA_SEPARATED = 2, SHORT_NUMBERS_NO_DECIMALS = 3, SHORT_NUMBERS_ONE_DECIMALS = 4, SHORT_NUMBERS_TWO_DECIMALS = 5
+    UNDEFINED = 0,
+    CUSTOM = 1,
+    COMMA_SEPARATED = 2,
+    SHORT_NUMBERS_NO_DECIMALS = 3,
+    SHORT_NUMBERS_ONE_DECIMALS = 4,
+    SHORT_NUMBERS_TWO_DECIMALS = 5
 };
-ENUM_NAMES(Format, UNDEFINED, CUSTOM, COMMA_SEPARATED, SHORT_NUMBERS_NO_DECIMALS, SHORT_NUMBERS_ONE_DECIMALS, SHORT_NUMBERS_TWO_DECIMALS)
+ENUM_NAMES(Format, UNDEFINED, CUSTOM, COMMA_SEPARATED, SHORT_NUMBERS_NO_DECIMALS, SHORT_NUMBERS_ONE_DECIMALS,
+    SHORT_NUMBERS_TWO_DECIMALS)
 
 class NumberStringFormatBinder final : public ObservableBehaviour, public IShowsNumber {
 public:
@@ -41,7 +47,11 @@ private:
     Text FormatNumber(double number) const {
         auto& culture = Culture::Current();
         switch (_format) {
-            case Format::CUSTOM: return culture.Number(number, (_customFormat.HasObservable() ? _customFormat.GetValue<Text>() : _customFormatStr).Or("").View());
+            case Format::CUSTOM:
+                return culture.Number(number,
+                    (_customFormat.HasObservable() ? _customFormat.GetValue<Text>() : _customFormatStr)
+                        .Or("")
+                        .View());
             case Format::SHORT_NUMBERS_NO_DECIMALS: return Short(number, "#,#");
             case Format::SHORT_NUMBERS_ONE_DECIMALS: return Short(number, "#,#.#");
             case Format::SHORT_NUMBERS_TWO_DECIMALS: return Short(number, "#,#.##");
@@ -50,8 +60,12 @@ private:
     }
     static Text Short(double number, std::string_view format) {
         auto& culture = Culture::Current();
-        if (number >= 1'000'000) return Concat(culture.Number(number / 1'000'000, format), "SHORT_MILLION_FORMAT"_text.Localize());
-        if (number >= 1'000) return Concat(culture.Number(number / 1'000, format), "SHORT_THOUSAND_FORMAT"_text.Localize());
+        if (number >= 1'000'000) {
+            return Concat(culture.Number(number / 1'000'000, format), "SHORT_MILLION_FORMAT"_text.Localize());
+        }
+        if (number >= 1'000) {
+            return Concat(culture.Number(number / 1'000, format), "SHORT_THOUSAND_FORMAT"_text.Localize());
+        }
         return culture.Number(number, "N0");
     }
     ObserverOf<int, float> _numberInput;
@@ -68,12 +82,14 @@ private:
 class SpeedometerRackupControl final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, SpeedometerRackupControl, _totalInt, _startingScore, _onComplete, _tweenDelayBetweenDigits,
-            _tweenDigitRackUpTime, _tweenEquation);
+        PART_FIELDS(f, SpeedometerRackupControl, _totalInt, _startingScore, _onComplete,
+            _tweenDelayBetweenDigits, _tweenDigitRackUpTime, _tweenEquation);
     }
 
 private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _countUnits, _countTens, _countHundreds, _countThousands); }
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _countUnits, _countTens, _countHundreds, _countThousands);
+    }
     void OnStarted() override {
         for (auto& tweener : _tweeners) tweener = &node->Add<Tweener>().SetEquation(_tweenEquation);
         BindNumber(_totalInt, [this](double total) { RollTo(int64_t(total)); });
@@ -82,19 +98,25 @@ private:
             for (auto* digit : Digits()) digit->Set(Text(Concat(score % 10))), score /= 10;
         });
     }
-    std::array<Observable<Text>*, 4> Digits() { return {&_countUnits, &_countTens, &_countHundreds, &_countThousands}; }
+    std::array<Observable<Text>*, 4> Digits() {
+        return {&_countUnits, &_countTens, &_countHundreds, &_countThousands};
+    }
     void RollTo(int64_t total) {
         int64_t change = total - std::exchange(_lastTotal, total), rest = total;
         _tweenCount = 0;
         for (size_t i = 0; i < 4 && rest > 0; ++i, rest /= 10) {
-            change /= i < 3 ? 10 : std::numeric_limits<int64_t>::max();  // whole turns; the thousands make none
+            // whole turns; the thousands make none
+            change /= i < 3 ? 10 : std::numeric_limits<int64_t>::max();
             auto* digit = Digits()[i];
             int from = ParseNumber<int>(digit->Value()).value_or(0);
             ++_tweenCount;
-            _tweeners[i]->Tween(_tweenDigitRackUpTime, _tweenDelayBetweenDigits * float(i))
+            _tweeners[i]
+                ->Tween(_tweenDigitRackUpTime, _tweenDelayBetweenDigits * float(i))
                 .StartToEnd(float(from), float(rest % 10 + 10 * std::max<int64_t>(change, 0)))
                 .SetUpdateDelegate([tweener = _tweeners[i], digit = Weak<Observable<Text>>(digit)] {
-                    if (tweener && digit) digit->Set(Text(Concat(SaturatedInt<int64_t>(RoundEven(tweener->Value())) % 10)));
+                    if (tweener && digit) {
+                        digit->Set(Text(Concat(SaturatedInt<int64_t>(RoundEven(tweener->Value())) % 10)));
+                    }
                 })
                 .SetCompleteDelegate([self = Weak<SpeedometerRackupControl>(this)] {
                     if (self && --self->_tweenCount <= 0) self->_onComplete.InvokeAction();
@@ -116,7 +138,13 @@ private:
 
 class VersionCompareBinder final : public ObservableBehaviour {
 public:
-    enum class CompareMode : int32_t { EQUAL = 0, EQUAL_OR_GREATER = 1, GREATER = 2, MINOR = 3, EQUAL_OR_MINOR = 4 };
+    enum class CompareMode : int32_t {
+        EQUAL = 0,
+        EQUAL_OR_GREATER = 1,
+        GREATER = 2,
+        MINOR = 3,
+        EQUAL_OR_MINOR = 4
+    };
     static void Describe(PartFields& f);
 
 private:
@@ -125,19 +153,27 @@ private:
         using enum CompareMode;
         auto parts = [](const Text& version) {
             std::vector<int> numbers;
-            for (auto& part : Split(version.Or("").View(), ".")) numbers.push_back(ParseNumber<int>(part).value_or(0));
+            for (auto& part : Split(version.Or("").View(), ".")) {
+                numbers.push_back(ParseNumber<int>(part).value_or(0));
+            }
             return numbers;
         };
-        auto order = parts(Service<DeviceInfo>()->Version) <=> parts(compareVersion);  // "1.2" comes before "1.2.0"
-        _output.Set(compareMode == EQUAL ? order == 0 : compareMode == EQUAL_OR_GREATER ? order >= 0 : compareMode == GREATER ? order > 0
-                    : compareMode == MINOR ? order < 0 : compareMode == EQUAL_OR_MINOR && order <= 0);
+        // "1.2" comes before "1.2.0"
+        auto order = parts(Service<DeviceInfo>()->Version) <=> parts(compareVersion);
+        _output.Set(compareMode == EQUAL          ? order == 0
+                : compareMode == EQUAL_OR_GREATER ? order >= 0
+                : compareMode == GREATER          ? order > 0
+                : compareMode == MINOR            ? order < 0
+                                                  : compareMode == EQUAL_OR_MINOR && order <= 0);
     }
     CompareMode compareMode = CompareMode::EQUAL;
     Text compareVersion;
     Observable<bool> _output;
 };
 ENUM_NAMES(VersionCompareBinder::CompareMode, EQUAL, EQUAL_OR_GREATER, GREATER, MINOR, EQUAL_OR_MINOR)
-void VersionCompareBinder::Describe(PartFields& f) { PART_FIELDS(f, VersionCompareBinder, compareMode, compareVersion); }
+void VersionCompareBinder::Describe(PartFields& f) {
+    PART_FIELDS(f, VersionCompareBinder, compareMode, compareVersion);
+}
 
 class DevicePlatformBinder final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _platform); }
@@ -148,7 +184,8 @@ class DevicePlatformBinder final : public ObservableBehaviour {
 }
 
 void RegisterNumberFormats() {
-    REGISTER_PARTS(NumberStringFormatBinder, SpeedometerRackupControl, VersionCompareBinder, DevicePlatformBinder);
+    REGISTER_PARTS(
+        NumberStringFormatBinder, SpeedometerRackupControl, VersionCompareBinder, DevicePlatformBinder);
 }
 
 }

@@ -15,19 +15,23 @@ namespace {
 struct PercentPhase {
     float duration = 1, delay = 0;
 
-    float At(float elapsed) const { return duration > 0 ? std::clamp((elapsed - delay) / duration, 0.f, 1.f) : elapsed >= delay; }
+    float At(float elapsed) const {
+        return duration > 0 ? std::clamp((elapsed - delay) / duration, 0.f, 1.f) : elapsed >= delay;
+    }
     bool Over(float elapsed) const { return elapsed >= duration + delay; }
 };
 
 // A frame as long as a hitch counts as none, as for tweens.
-float PercentStep() { return Time::SmoothDelta() < Tweener::LongestFrame ? Time::SmoothDelta() : 0; }
+float PercentStep() {
+    return Time::SmoothDelta() < Tweener::LongestFrame ? Time::SmoothDelta() : 0;
+}
 
 // Runs while its trigger is the state, from 0 each time.
 class TimeTweenPercent final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, TimeTweenPercent, _trigger, _state, _inverseState, _startSequenceOnEnable, _startOnEnableOnce,
-            _duration, _delay, _repeat, _onCompleteObserver);
+        PART_FIELDS(f, TimeTweenPercent, _trigger, _state, _inverseState, _startSequenceOnEnable,
+            _startOnEnableOnce, _duration, _delay, _repeat, _onCompleteObserver);
     }
 
 private:
@@ -75,26 +79,27 @@ private:
 class TimeTweenPercentInOut final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, TimeTweenPercentInOut, _trigger, _durationIn, _delayIn, _stateIn, _onCompleteInObserver,
-            _durationOut, _delayOut, _stateOut, _onCompleteOutObserver);
+        PART_FIELDS(f, TimeTweenPercentInOut, _trigger, _durationIn, _delayIn, _stateIn,
+            _onCompleteInObserver, _durationOut, _delayOut, _stateOut, _onCompleteOutObserver);
     }
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _percent, _percentIn, _percentOut);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _percent, _percentIn, _percentOut); }
     void OnStarted() override {
         _trigger.BindState([this](int state) { StartTimer(state == _stateIn, state == _stateOut); });
     }
     void StartTimer(bool in, bool out) {
-        if (in && out) return Log::Warn(" Paradox, Booth tween states cannot be true!", {{"this", node->Path()}});
+        if (in && out) {
+            return Log::Warn(" Paradox, Booth tween states cannot be true!", {{"this", node->Path()}});
+        }
         _tweeningIn = in;
         _tweeningOut = out;
         _timeElapsed = 0;
     }
     void OnTick() override {
         if (!_tweeningIn && !_tweeningOut) return;
-        PercentPhase phase = _tweeningIn ? PercentPhase{_durationIn, _delayIn} : PercentPhase{_durationOut, _delayOut};
+        PercentPhase phase =
+            _tweeningIn ? PercentPhase{_durationIn, _delayIn} : PercentPhase{_durationOut, _delayOut};
         _timeElapsed += PercentStep();
         bool over = phase.Over(_timeElapsed), in = _tweeningIn;
         float percent = over ? 1 : phase.At(_timeElapsed);
@@ -132,8 +137,12 @@ private:
         for (size_t i = 0; i < _moves.size(); ++i) {
             auto& entry = _tweenTypeValues[i];
             // A new end begins where its property then is.
-            if (entry.useObserver) entry.numberObserver.BindModel([this, i](auto&) { _moves[i] = StepsOf(_tweenTypeValues[i]); });
-            else _moves[i] = StepsOf(entry);
+            if (entry.useObserver) {
+                entry.numberObserver.BindModel(
+                    [this, i](auto&) { _moves[i] = StepsOf(_tweenTypeValues[i]); });
+            } else {
+                _moves[i] = StepsOf(entry);
+            }
         }
         _percent.Bind<float>([this](float value) {
             SetPercentage(TweenEquation::Evaluate(_tweenEquation, _invert ? 1 - value : value));
@@ -152,19 +161,25 @@ private:
 class MaterialPropertyPercentBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, MaterialPropertyPercentBinder, _percent, _invert, _curve, _propertyName, _propertyStartValue,
-            _propertyEndValue, _generateNewMaterial);
+        PART_FIELDS(f, MaterialPropertyPercentBinder, _percent, _invert, _curve, _propertyName,
+            _propertyStartValue, _propertyEndValue, _generateNewMaterial);
     }
 
 private:
     void OnStarted() override {
-        if (auto* graphic = node->Get<Graphic>()) _material = MaterialOf(graphic->material);
-        else if (auto* renderer = node->Get<Renderer>()) _material = MaterialOf(renderer->material);
+        if (auto* graphic = node->Get<Graphic>()) {
+            _material = MaterialOf(graphic->material);
+        } else if (auto* renderer = node->Get<Renderer>()) {
+            _material = MaterialOf(renderer->material);
+        }
         if (_material) _percent.Bind<float>([this](float value) { OnPercentChange(value); });
     }
     Ref<Material> MaterialOf(Property<Ref<Material>>& owner) const {
-        if (!*owner) owner = Make<Material>();
-        else if (_generateNewMaterial) owner = (*owner)->Copy();
+        if (!*owner) {
+            owner = Make<Material>();
+        } else if (_generateNewMaterial) {
+            owner = (*owner)->Copy();
+        }
         return owner;
     }
     void OnPercentChange(float value) {
@@ -184,7 +199,8 @@ private:
 }
 
 void RegisterPercentTweens() {
-    REGISTER_PARTS(TimeTweenPercent, TimeTweenPercentInOut, TweenPercentBinder, MaterialPropertyPercentBinder);
+    REGISTER_PARTS(
+        TimeTweenPercent, TimeTweenPercentInOut, TweenPercentBinder, MaterialPropertyPercentBinder);
 }
 
 }

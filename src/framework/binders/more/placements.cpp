@@ -123,7 +123,8 @@ private:
         int place = node->SiblingIndex();
         Node* outer = node->Parent();
         for (int number : {3, 2, 1}) {
-            auto& around = Node::New(Concat(node->name, " (Skew Transform ", number, ")"), outer, node->Rect() != nullptr);
+            auto& around = Node::New(
+                Concat(node->name, " (Skew Transform ", number, ")"), outer, node->Rect() != nullptr);
             if (number == 3) around.SetSiblingIndex(place);
             // Anchors within count as they did before.
             if (around.Rect()) around.Rect()->Fill();
@@ -140,7 +141,8 @@ private:
         auto& [inner, middle, outer] = _around;
         if (!inner || node->Parent() != inner.Get()) return;
         _at = Place()->position;
-        float angle = (90 - skewX - skewY) / 2, radians = angle / 360 * turn, size = std::cos(radians) * std::numbers::sqrt2_v<float>;
+        float angle = (90 - skewX - skewY) / 2, radians = angle / 360 * turn,
+              size = std::cos(radians) * std::numbers::sqrt2_v<float>;
         inner->Place().position = -_at;
         middle->Place().rotation = Vec3(0, 0, -45);
         middle->Place().scale = Vec3(size, size, 1);
@@ -192,9 +194,7 @@ private:
 struct ParallaxItem {
     Weak<RectTransform> Item;
     float ParallaxAmount = 1;
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ParallaxItem, Item, ParallaxAmount);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, ParallaxItem, Item, ParallaxAmount); }
 };
 
 // Takes others along, each in its own way.
@@ -217,8 +217,8 @@ private:
 }
 
 void RegisterPlacements() {
-    REGISTER_PARTS(CircularLayout, MoveLayoutBinder, MoveLayoutHolderBinder, Skewer, RectTransformMatchPosition,
-        ParallaxManager);
+    REGISTER_PARTS(CircularLayout, MoveLayoutBinder, MoveLayoutHolderBinder, Skewer,
+        RectTransformMatchPosition, ParallaxManager);
 }
 
 }

@@ -17,7 +17,8 @@ class AnchorsStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        PART_FIELDS(f, AnchorsStateBinder, _minActive, _maxActive, _minInactive, _maxInactive, _ignoreInactive);
+        PART_FIELDS(
+            f, AnchorsStateBinder, _minActive, _maxActive, _minInactive, _maxInactive, _ignoreInactive);
     }
 
 private:
@@ -38,8 +39,10 @@ public:
 
 private:
     void OnStarted() override {
-        _width.Bind<float>([this](float width) { SetAxis(Rect()->sizeDelta, &Vec2::x, width * _multipyWidthBy); });
-        _height.Bind<float>([this](float height) { SetAxis(Rect()->sizeDelta, &Vec2::y, height * _multipyHeightBy); });
+        _width.Bind<float>(
+            [this](float width) { SetAxis(Rect()->sizeDelta, &Vec2::x, width * _multipyWidthBy); });
+        _height.Bind<float>(
+            [this](float height) { SetAxis(Rect()->sizeDelta, &Vec2::y, height * _multipyHeightBy); });
     }
     ObserverOf<float> _width, _height;
     float _multipyWidthBy = 1, _multipyHeightBy = 1;
@@ -63,43 +66,54 @@ private:
     }
     ObserverOf<float> _dataSource;
     bool _anchoredPositionX = false, _anchoredPositionY = false, _scaleX = false, _scaleY = false;
-    bool _leftMargin = false, _rightMargin = false, _topMargin = false, _bottomMargin = false, _width = false, _height = false;
+    bool _leftMargin = false, _rightMargin = false, _topMargin = false, _bottomMargin = false, _width = false,
+         _height = false;
     bool _rotationX = false, _rotationY = false, _rotationZ = false;
     bool _anchorMinX = false, _anchorMaxX = false, _anchorMinY = false, _anchorMaxY = false;
 
     struct Property {
         std::string_view name;
-        bool MultipleRectTransformValuesBinder::*flag;
+        bool MultipleRectTransformValuesBinder::* flag;
         void (*set)(RectTransform&, float);
     };
     static const Property properties[17];
 };
 
 const MultipleRectTransformValuesBinder::Property MultipleRectTransformValuesBinder::properties[] = {
-    {"_anchoredPositionX", &MultipleRectTransformValuesBinder::_anchoredPositionX, Axis<&RectTransform::anchoredPosition, &Vec2::x>},
-    {"_anchoredPositionY", &MultipleRectTransformValuesBinder::_anchoredPositionY, Axis<&RectTransform::anchoredPosition, &Vec2::y>},
+    {"_anchoredPositionX", &MultipleRectTransformValuesBinder::_anchoredPositionX,
+        Axis<&RectTransform::anchoredPosition, &Vec2::x>},
+    {"_anchoredPositionY", &MultipleRectTransformValuesBinder::_anchoredPositionY,
+        Axis<&RectTransform::anchoredPosition, &Vec2::y>},
     {"_scaleX", &MultipleRectTransformValuesBinder::_scaleX, Axis<&Transform::scale, &Vec3::x>},
     {"_scaleY", &MultipleRectTransformValuesBinder::_scaleY, Axis<&Transform::scale, &Vec3::y>},
-    {"_leftMargin", &MultipleRectTransformValuesBinder::_leftMargin, Axis<&RectTransform::offsetMin, &Vec2::x>},
-    {"_rightMargin", &MultipleRectTransformValuesBinder::_rightMargin, Axis<&RectTransform::offsetMax, &Vec2::x>},
+    {"_leftMargin", &MultipleRectTransformValuesBinder::_leftMargin,
+        Axis<&RectTransform::offsetMin, &Vec2::x>},
+    {"_rightMargin", &MultipleRectTransformValuesBinder::_rightMargin,
+        Axis<&RectTransform::offsetMax, &Vec2::x>},
     {"_topMargin", &MultipleRectTransformValuesBinder::_topMargin, Axis<&RectTransform::offsetMax, &Vec2::y>},
-    {"_bottomMargin", &MultipleRectTransformValuesBinder::_bottomMargin, Axis<&RectTransform::offsetMin, &Vec2::y>},
+    {"_bottomMargin", &MultipleRectTransformValuesBinder::_bottomMargin,
+        Axis<&RectTransform::offsetMin, &Vec2::y>},
     {"_width", &MultipleRectTransformValuesBinder::_width, Axis<&RectTransform::sizeDelta, &Vec2::x>},
     {"_height", &MultipleRectTransformValuesBinder::_height, Axis<&RectTransform::sizeDelta, &Vec2::y>},
     {"_rotationX", &MultipleRectTransformValuesBinder::_rotationX, Axis<&Transform::rotation, &Vec3::x>},
     {"_rotationY", &MultipleRectTransformValuesBinder::_rotationY, Axis<&Transform::rotation, &Vec3::y>},
     {"_rotationZ", &MultipleRectTransformValuesBinder::_rotationZ, Axis<&Transform::rotation, &Vec3::z>},
-    {"_anchorMinX", &MultipleRectTransformValuesBinder::_anchorMinX, Axis<&RectTransform::anchorMin, &Vec2::x>},
-    {"_anchorMaxX", &MultipleRectTransformValuesBinder::_anchorMaxX, Axis<&RectTransform::anchorMax, &Vec2::x>},
-    {"_anchorMinY", &MultipleRectTransformValuesBinder::_anchorMinY, Axis<&RectTransform::anchorMin, &Vec2::y>},
-    {"_anchorMaxY", &MultipleRectTransformValuesBinder::_anchorMaxY, Axis<&RectTransform::anchorMax, &Vec2::y>}};
+    {"_anchorMinX", &MultipleRectTransformValuesBinder::_anchorMinX,
+        Axis<&RectTransform::anchorMin, &Vec2::x>},
+    {"_anchorMaxX", &MultipleRectTransformValuesBinder::_anchorMaxX,
+        Axis<&RectTransform::anchorMax, &Vec2::x>},
+    {"_anchorMinY", &MultipleRectTransformValuesBinder::_anchorMinY,
+        Axis<&RectTransform::anchorMin, &Vec2::y>},
+    {"_anchorMaxY", &MultipleRectTransformValuesBinder::_anchorMaxY,
+        Axis<&RectTransform::anchorMax, &Vec2::y>}};
 
 // A turn from 0 to 1, beginning at the top.
 class PositionOnCircleBinder final : public Aimed<Component, RectTransform> {
 public:
     static void Describe(PartFields& f) {
         Aimed::Describe(f, "_target");
-        PART_FIELDS(f, PositionOnCircleBinder, _normalizedRange, _radius, _rangeShift, _clockwise, _staticX, _staticY);
+        PART_FIELDS(f, PositionOnCircleBinder, _normalizedRange, _radius, _rangeShift, _clockwise, _staticX,
+            _staticY);
     }
 
 private:
@@ -108,7 +122,10 @@ private:
         _normalizedRange.Bind<float>([this](float value) {
             if (!_target) return;
             float angle = (value + _rangeShift) * 2 * std::numbers::pi_v<float>;
-            if (!_staticX) SetAxis(_target->anchoredPosition, &Vec2::x, _radius * std::sin(angle) * (_clockwise ? 1 : -1));
+            if (!_staticX) {
+                SetAxis(
+                    _target->anchoredPosition, &Vec2::x, _radius * std::sin(angle) * (_clockwise ? 1 : -1));
+            }
             if (!_staticY) SetAxis(_target->anchoredPosition, &Vec2::y, _radius * std::cos(angle));
         });
     }
@@ -167,8 +184,11 @@ private:
     void OnBind(bool state) override {
         auto* layout = node->Get<RectTransformLayout>();
         if (!_target || !layout) return;
-        if (state) layout->AddToIgnoreList(_target.Get());
-        else layout->RemoveFromIgnoreList(_target.Get());
+        if (state) {
+            layout->AddToIgnoreList(_target.Get());
+        } else {
+            layout->RemoveFromIgnoreList(_target.Get());
+        }
     }
     Weak<Node> _target;
 };
@@ -179,34 +199,37 @@ void RegisterRectBinders() {
     REGISTER_PARTS(AnchorsStateBinder, RectTransformSizeBinder, MultipleRectTransformValuesBinder,
         PositionOnCircleBinder, TransformRandomizer, RectTransformLayoutIgnore, RectLayoutIgnoreStateBinder);
     Chooses("RectTransformPivotStateBinder", {"_target", "_active", "_inactive", "_ignoreInactive"},
-            [](RectTransform& rect, Vec2 pivot) { rect.pivot = pivot; });
+        [](RectTransform& rect, Vec2 pivot) { rect.pivot = pivot; });
     Chooses("LayoutChildAlignmentStateBinder", {"_target", "_active", "_inactive", "_ignoreInactive"},
-            [](LayoutGroup& group, Align alignment) { group.childAlignment = alignment; });
+        [](LayoutGroup& group, Align alignment) { group.childAlignment = alignment; });
     Selects("MultipleRectTransformStatesBinder", "_target",
-            Sets{"AnchoredPositionX", Axis<&RectTransform::anchoredPosition, &Vec2::x>},
-            Sets{"AnchoredPositionY", Axis<&RectTransform::anchoredPosition, &Vec2::y>},
-            Sets{"RotationZ", Axis<&Transform::rotation, &Vec3::z>},
-            Sets{"ScaleX", Axis<&Transform::scale, &Vec3::x>},
-            Sets{"ScaleY", Axis<&Transform::scale, &Vec3::y>},
-            Sets{"ScaleZ", Axis<&Transform::scale, &Vec3::z>},
-            Sets{"PivotX", [](RectTransform& rect, XPivotArgs x) { PivotX(rect, x); }},
-            Sets{"PivotY", [](RectTransform& rect, YPivotArgs y) { PivotY(rect, y); }},
-            Sets{"AnchorMinX", Axis<&RectTransform::anchorMin, &Vec2::x>},
-            Sets{"AnchorMinY", Axis<&RectTransform::anchorMin, &Vec2::y>},
-            Sets{"AnchorMaxX", Axis<&RectTransform::anchorMax, &Vec2::x>},
-            Sets{"AnchorMaxY", Axis<&RectTransform::anchorMax, &Vec2::y>},
-            Sets{"Width", Axis<&RectTransform::sizeDelta, &Vec2::x>},
-            Sets{"Height", Axis<&RectTransform::sizeDelta, &Vec2::y>},
-            Sets{"LeftMargin", Axis<&RectTransform::offsetMin, &Vec2::x>},
-            Sets{"RightMargin", Axis<&RectTransform::offsetMax, &Vec2::x>},
-            Sets{"TopMargin", Axis<&RectTransform::offsetMax, &Vec2::y>},
-            Sets{"BottomMargin", Axis<&RectTransform::offsetMin, &Vec2::y>},
-            Sets{"SiblingIndex", [](RectTransform& rect, int index) { rect.node.SetSiblingIndex(index); }});
+        Sets{"AnchoredPositionX", Axis<&RectTransform::anchoredPosition, &Vec2::x>},
+        Sets{"AnchoredPositionY", Axis<&RectTransform::anchoredPosition, &Vec2::y>},
+        Sets{"RotationZ", Axis<&Transform::rotation, &Vec3::z>},
+        Sets{"ScaleX", Axis<&Transform::scale, &Vec3::x>}, Sets{"ScaleY", Axis<&Transform::scale, &Vec3::y>},
+        Sets{"ScaleZ", Axis<&Transform::scale, &Vec3::z>},
+        Sets{"PivotX", [](RectTransform& rect, XPivotArgs x) { PivotX(rect, x); }},
+        Sets{"PivotY", [](RectTransform& rect, YPivotArgs y) { PivotY(rect, y); }},
+        Sets{"AnchorMinX", Axis<&RectTransform::anchorMin, &Vec2::x>},
+        Sets{"AnchorMinY", Axis<&RectTransform::anchorMin, &Vec2::y>},
+        Sets{"AnchorMaxX", Axis<&RectTransform::anchorMax, &Vec2::x>},
+        Sets{"AnchorMaxY", Axis<&RectTransform::anchorMax, &Vec2::y>},
+        Sets{"Width", Axis<&RectTransform::sizeDelta, &Vec2::x>},
+        Sets{"Height", Axis<&RectTransform::sizeDelta, &Vec2::y>},
+        Sets{"LeftMargin", Axis<&RectTransform::offsetMin, &Vec2::x>},
+        Sets{"RightMargin", Axis<&RectTransform::offsetMax, &Vec2::x>},
+        Sets{"TopMargin", Axis<&RectTransform::offsetMax, &Vec2::y>},
+        Sets{"BottomMargin", Axis<&RectTransform::offsetMin, &Vec2::y>},
+        Sets{"SiblingIndex", [](RectTransform& rect, int index) { rect.node.SetSiblingIndex(index); }});
     Selects("MultiRectTransformLayoutStatesBinder", "_target",
-            Sets{"SpacingHorizontal", [](RectTransformLayout& layout, float space) { layout.SpacingHorizontal = space; }},
-            Sets{"SpacingVertical", [](RectTransformLayout& layout, float space) { layout.SpacingVertical = space; }},
-            Sets{"ExtraPaddingStart", [](RectTransformLayout& layout, float space) { layout.ExtraPaddingStart = space; }},
-            Sets{"ExtraPaddingEnd", [](RectTransformLayout& layout, float space) { layout.ExtraPaddingEnd = space; }});
+        Sets{"SpacingHorizontal",
+            [](RectTransformLayout& layout, float space) { layout.SpacingHorizontal = space; }},
+        Sets{"SpacingVertical",
+            [](RectTransformLayout& layout, float space) { layout.SpacingVertical = space; }},
+        Sets{"ExtraPaddingStart",
+            [](RectTransformLayout& layout, float space) { layout.ExtraPaddingStart = space; }},
+        Sets{"ExtraPaddingEnd",
+            [](RectTransformLayout& layout, float space) { layout.ExtraPaddingEnd = space; }});
 }
 
 }

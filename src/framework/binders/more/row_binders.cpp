@@ -31,11 +31,15 @@ private:
     void SetSibling() { Start(Order()); }
     Routine Order() {
         co_await NextFrame();  // what else comes in this one is there then
-        if (_sortOrder == SortOrder::Custom) SetCustomSibling();
-        else node->SetSiblingIndex(_sortOrder == SortOrder::First ? 0 : std::numeric_limits<int>::max());
+        if (_sortOrder == SortOrder::Custom) {
+            SetCustomSibling();
+        } else {
+            node->SetSiblingIndex(_sortOrder == SortOrder::First ? 0 : std::numeric_limits<int>::max());
+        }
     }
     void SetCustomSibling() {
-        node->SetSiblingIndex(std::max(_customPositionUseNumber ? _customPositionNumber : _customPositionObserver.GetValue<int>(), 0));
+        node->SetSiblingIndex(std::max(
+            _customPositionUseNumber ? _customPositionNumber : _customPositionObserver.GetValue<int>(), 0));
     }
     bool _setOnEnable = false;
     SortOrder _sortOrder = SortOrder::First;
@@ -46,7 +50,8 @@ private:
 ENUM_NAMES(TransformSiblingOrderBinder::SortOrder, First, Last, Custom)
 void TransformSiblingOrderBinder::Describe(PartFields& f) {
     StateBinderBase::Describe(f);
-    PART_FIELDS(f, TransformSiblingOrderBinder, _setOnEnable, _sortOrder, _customPositionUseNumber, _customPositionNumber, _customPositionObserver);
+    PART_FIELDS(f, TransformSiblingOrderBinder, _setOnEnable, _sortOrder, _customPositionUseNumber,
+        _customPositionNumber, _customPositionObserver);
     f.Method("SetSibling", &TransformSiblingOrderBinder::SetSibling);
 }
 
@@ -56,7 +61,9 @@ class RowInfoVM final : public ObservableBehaviour {
     void OnLateTick() override {
         int index = 0;
         auto* parent = node->Parent();
-        for (size_t i = 0; parent && &parent->Child(i) != node; ++i) index += parent->Child(i).ActiveInHierarchy() && parent->Child(i).Get<RowInfoVM>();
+        for (size_t i = 0; parent && &parent->Child(i) != node; ++i) {
+            index += parent->Child(i).ActiveInHierarchy() && parent->Child(i).Get<RowInfoVM>();
+        }
         Update(index);
     }
     void OnDisabled() override { Update(-1); }
@@ -83,7 +90,8 @@ private:
     void OnLateTick() override {
         auto* scroll = node->GetInParents<ScrollRect>();
         if (!scroll) return;
-        auto view = ToWorldRect(scroll->View()), inner = ToWorldRect(scroll->View(), _viewportSpaceOffset), own = ToWorldRect(*Rect());
+        auto view = ToWorldRect(scroll->View()), inner = ToWorldRect(scroll->View(), _viewportSpaceOffset),
+             own = ToWorldRect(*Rect());
         if (_state != ViewStates::NotVisible) {
             if (own.y > view.Max().y || own.Max().y < view.y) _state.Set(ViewStates::NotVisible);
         } else if (own.Overlaps(inner)) {
@@ -98,14 +106,17 @@ private:
 
 class VisibleObjectNotifierVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, VisibleObjectNotifierVM, _disableAfterVisibleOnce, _extraWidth, _extraHeight); }
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, VisibleObjectNotifierVM, _disableAfterVisibleOnce, _extraWidth, _extraHeight);
+    }
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isInView); }
     void OnTick() override {
         Service<IDisplayService> display;
         Vec3 at = Place()->WorldPosition();
-        bool inView = std::abs(at.x) < display->Width() / 2 + _extraWidth && std::abs(at.y) < display->Height() / 2 + _extraHeight;
+        bool inView = std::abs(at.x) < display->Width() / 2 + _extraWidth &&
+            std::abs(at.y) < display->Height() / 2 + _extraHeight;
         if (inView == _isInView) return;
         _isInView.Set(inView);
         if (inView && _disableAfterVisibleOnce) enabled = false;
@@ -131,7 +142,9 @@ private:
     void Fit(float ratio) {
         _ratio = ratio;
         float height = ratio > 0 ? Rect()->Size().x / ratio : 0;
-        if (height > 0 && std::abs(height - Rect()->Size().y) > 0.01f) Rect()->SetSizeKeepingAnchors(1, height);
+        if (height > 0 && std::abs(height - Rect()->Size().y) > 0.01f) {
+            Rect()->SetSizeKeepingAnchors(1, height);
+        }
     }
     ObserverOf<float, int> _dataSource;
     float _ratio = 0;  // of the width to the height
@@ -164,7 +177,8 @@ class ScrollRectSimpleSnap final : public ScrollRect {
 public:
     static void Describe(PartFields& f) {
         ScrollRect::Describe(f);
-        PART_FIELDS(f, ScrollRectSimpleSnap, _currentIndex, _escapeVelocity, _snapEquation, _animationTimeBinder, _animationTime, _onCompleteSnap);
+        PART_FIELDS(f, ScrollRectSimpleSnap, _currentIndex, _escapeVelocity, _snapEquation,
+            _animationTimeBinder, _animationTime, _onCompleteSnap);
     }
     void OnBeginDrag(PointerEvent& event) override {
         ScrollRect::OnBeginDrag(event);
@@ -174,7 +188,9 @@ public:
         ScrollRect::OnEndDrag(event);
         Vec2 fast = velocity;
         Stop();
-        float way = std::abs(fast.x) > _escapeVelocity ? fast.x : std::abs(fast.y) > _escapeVelocity ? fast.y : 0;
+        float way = std::abs(fast.x) > _escapeVelocity ? fast.x
+            : std::abs(fast.y) > _escapeVelocity       ? fast.y
+                                                       : 0;
         int target = way == 0 ? GetClosestIndex() : _internalIndex + (way > 0 ? -1 : 1);
         GoToIndex(std::clamp(target, 0, std::max(int(content->node.ChildCount()) - 1, 0)));
     }
@@ -188,19 +204,28 @@ private:
     void GoToIndex(int index) {
         if (!content || index < 0 || index >= int(content->node.ChildCount())) return;
         _internalIndex = index;
-        float seconds = _animationTimeBinder.HasObservable() ? _animationTimeBinder.GetValue<float>() : _animationTime;
+        float seconds =
+            _animationTimeBinder.HasObservable() ? _animationTimeBinder.GetValue<float>() : _animationTime;
         Vec2 place = PlaceFor(index);
         if (seconds < 0.01f) {
             content->anchoredPosition = place;
             return _onCompleteSnap.InvokeAction();
         }
-        Tween().SetEquation(_snapEquation).Tween(seconds).MoveAnchoredX(place.x).MoveAnchoredY(place.y).SetCompleteDelegate({this, &ScrollRectSimpleSnap::Reached});
+        Tween()
+            .SetEquation(_snapEquation)
+            .Tween(seconds)
+            .MoveAnchoredX(place.x)
+            .MoveAnchoredY(place.y)
+            .SetCompleteDelegate({this, &ScrollRectSimpleSnap::Reached});
     }
     void Reached() { _onCompleteSnap.InvokeAction(); }
     int GetClosestIndex() const {
         int best = 0;
         for (int i = 1; i < int(content->node.ChildCount()); ++i) {
-            if ((PlaceFor(i) - *content->anchoredPosition).Length() < (PlaceFor(best) - *content->anchoredPosition).Length()) best = i;
+            if ((PlaceFor(i) - *content->anchoredPosition).Length() <
+                (PlaceFor(best) - *content->anchoredPosition).Length()) {
+                best = i;
+            }
         }
         return best;
     }
@@ -216,8 +241,8 @@ private:
 }
 
 void RegisterRowBinders() {
-    REGISTER_PARTS(TransformSiblingOrderBinder, RowInfoVM, VisibleStateBinder, VisibleObjectNotifierVM, AspectRatioFitterBinder,
-        AssetConfigSource, AnimatorKeepStateOnDisable, ScrollRectSimpleSnap);
+    REGISTER_PARTS(TransformSiblingOrderBinder, RowInfoVM, VisibleStateBinder, VisibleObjectNotifierVM,
+        AspectRatioFitterBinder, AssetConfigSource, AnimatorKeepStateOnDisable, ScrollRectSimpleSnap);
 }
 
 }

@@ -22,7 +22,8 @@ void Mesh::Describe(PartFields& f) {
 
 void Mesh::Check() const {
     const bool isWhole = Triangles.size() % 3 == 0;
-    if (!isWhole || std::ranges::any_of(Triangles, [&](int at) { return at < 0 || size_t(at) >= Points.size(); })) {
+    if (!isWhole ||
+        std::ranges::any_of(Triangles, [&](int at) { return at < 0 || size_t(at) >= Points.size(); })) {
         throw FormatError("each triangle of a mesh needs three of its points, counted from 0");
     }
 }
@@ -44,7 +45,9 @@ constexpr auto ShowMesh = [](MeshFilter& filter, const Ref<Mesh>& mesh) {
 // All at or below its node.
 class ParticleSystemsPlayStateBinder final : public StateBinderBase {
     void OnBind(bool state) override {
-        for (auto* particles : node->GetInChildren<Particles>(true)) state ? particles->Play() : particles->Stop();
+        for (auto* particles : node->GetInChildren<Particles>(true)) {
+            state ? particles->Play() : particles->Stop();
+        }
     }
 };
 
@@ -67,20 +70,30 @@ private:
         _sprite.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) { SetMaterialTexture(sprite); });
         _sprite.Bind<Ref<AssetConfig>>([this](const Ref<AssetConfig>& config) {
             if (!config) return;
-            _load = _assets->LoadAsset<Sprite>(*config, [this](auto& sprite) { SetMaterialTexture(sprite); }, AssetContext::GetParentContext(*this));
+            _load = _assets->LoadAsset<Sprite>(
+                *config, [this](auto& sprite) { SetMaterialTexture(sprite); },
+                AssetContext::GetParentContext(*this));
         });
         _sprite.Bind<Ref<Lexaro::CompressedImageDto>>([this](const Ref<Lexaro::CompressedImageDto>& image) {
             if (!image) return;
-            _load = _assets->LoadTextureFromUrl(*image, [this](auto& texture) { SetMaterialTexture(texture); }, AssetContext::GetParentContext(*this));
+            _load = _assets->LoadTextureFromUrl(
+                *image, [this](auto& texture) { SetMaterialTexture(texture); },
+                AssetContext::GetParentContext(*this));
         });
     }
     void SetMaterialTexture(const Ref<Sprite>& sprite) {
-        if (auto* particles = dynamic_cast<Particles*>(_target.Get()); particles && sprite) particles->sprite = sprite;
-        else if (sprite) SetMaterialTexture(sprite->texture);
+        if (auto* particles = dynamic_cast<Particles*>(_target.Get()); particles && sprite) {
+            particles->sprite = sprite;
+        } else if (sprite) {
+            SetMaterialTexture(sprite->texture);
+        }
     }
     void SetMaterialTexture(const Ref<Texture>& texture) {
-        if (auto* particles = dynamic_cast<Particles*>(_target.Get()); particles && texture) particles->sprite = Make<Sprite>(texture);
-        else if (texture && _target) _target->OwnMaterial().Set(_textureSlot.OrIfEmpty("_MainTex"), texture);
+        if (auto* particles = dynamic_cast<Particles*>(_target.Get()); particles && texture) {
+            particles->sprite = Make<Sprite>(texture);
+        } else if (texture && _target) {
+            _target->OwnMaterial().Set(_textureSlot.OrIfEmpty("_MainTex"), texture);
+        }
     }
     ObserverOf<Ref<Sprite>, Ref<AssetConfig>, Ref<Lexaro::CompressedImageDto>> _sprite;
     ObserverOf<Ref<Material>> _material;
@@ -94,30 +107,33 @@ private:
 
 void RegisterSceneBinders() {
     REGISTER_PARTS(ParticleSystemsPlayStateBinder, RendererBinder);
-    Follows("SpriteBinder", "_sprite", "_image",
-            [](SpriteRenderer& renderer, const Ref<Sprite>& sprite) {
-                renderer.enabled = sprite != nullptr;
-                if (sprite) renderer.sprite = sprite;
-            });
+    Follows("SpriteBinder", "_sprite", "_image", [](SpriteRenderer& renderer, const Ref<Sprite>& sprite) {
+        renderer.enabled = sprite != nullptr;
+        if (sprite) renderer.sprite = sprite;
+    });
     Selects("MultipleSpriteStatesBinder", "_target",
-            Sets{"Sprite", [](SpriteRenderer& renderer, const Ref<Sprite>& sprite) { renderer.sprite = sprite; }},
-            Sets{"Color", [](SpriteRenderer& renderer, Color color) { renderer.color = color; }},
-            Sets{"OrderInLayer", [](SpriteRenderer& renderer, int order) { renderer.sortingOrder = order; }});
+        Sets{"Sprite", [](SpriteRenderer& renderer, const Ref<Sprite>& sprite) { renderer.sprite = sprite; }},
+        Sets{"Color", [](SpriteRenderer& renderer, Color color) { renderer.color = color; }},
+        Sets{"OrderInLayer", [](SpriteRenderer& renderer, int order) { renderer.sortingOrder = order; }});
     Assets::RegisterData<Mesh>("Mesh");
     Follows("MeshBinder", "_mesh", "_meshFilter", ShowMesh);
     Selects("MultipleMeshStatesBinder", "_targetFilter",
-            Sets{"Mesh", [](MeshFilter& filter, const Ref<Mesh>& mesh) { ShowMesh(filter, mesh); }},
-            Sets{"Material", [](MeshFilter& filter, const Ref<Material>& material) {
-                if (auto* renderer = filter.node->Get<MeshRenderer>()) renderer->material = material;
-            }});
-    Switches("ParticleSystemStateBinder", "_target", [](Particles& particles, bool on) { on ? particles.Play() : particles.Stop(); });
-    Selects("ParticleSystemEmissionBinder", "_target", Sets{"RatePerSecond", [](Particles& particles, float rate) { particles.rate = rate; }});
+        Sets{"Mesh", [](MeshFilter& filter, const Ref<Mesh>& mesh) { ShowMesh(filter, mesh); }},
+        Sets{"Material", [](MeshFilter& filter, const Ref<Material>& material) {
+                 if (auto* renderer = filter.node->Get<MeshRenderer>()) renderer->material = material;
+             }});
+    Switches("ParticleSystemStateBinder", "_target",
+        [](Particles& particles, bool on) { on ? particles.Play() : particles.Stop(); });
+    Selects("ParticleSystemEmissionBinder", "_target",
+        Sets{"RatePerSecond", [](Particles& particles, float rate) { particles.rate = rate; }});
     Selects("MultipleParticleSystemStatesBinder", "_particleSystem",
-            Sets{"StartColor", [](Particles& particles, Color color) { particles.startColor = color; }},
-            Sets{"Material", [](Particles& particles, const Ref<Material>& material) { Dress(particles, material); }});
+        Sets{"StartColor", [](Particles& particles, Color color) { particles.startColor = color; }},
+        Sets{"Material",
+            [](Particles& particles, const Ref<Material>& material) { Dress(particles, material); }});
     Selects("MultipleTrailRendererStatesBinder", "_target",
-            Sets{"Gradient", [](TrailRenderer& trail, const Gradient& gradient) { trail.gradient = gradient; }});
-    Follows("TrailWidthScaleBinder", "_scale", "_target", [](TrailRenderer& trail, float width) { trail.width = width; });
+        Sets{"Gradient", [](TrailRenderer& trail, const Gradient& gradient) { trail.gradient = gradient; }});
+    Follows("TrailWidthScaleBinder", "_scale", "_target",
+        [](TrailRenderer& trail, float width) { trail.width = width; });
 }
 
 }

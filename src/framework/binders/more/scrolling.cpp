@@ -41,7 +41,8 @@ private:
         }
         _scroll->enabled = true;
         tweener.StartToEnd(from, to).Tween(_tweenTime);
-        tweener.SetUpdateDelegate({this, &ScrollRectBinder::Follow}).SetCompleteDelegate({this, &ScrollRectBinder::OnComplete});
+        tweener.SetUpdateDelegate({this, &ScrollRectBinder::Follow})
+            .SetCompleteDelegate({this, &ScrollRectBinder::OnComplete});
     }
     void Follow() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
     void OnComplete() {
@@ -83,7 +84,9 @@ private:
         _scrolled = scroll.changed.Connect([this, &scroll](Vec2) {
             float edge = _inverse ? Rect()->offsetMax->y : Rect()->offsetMin->y;
             float place = scroll.content->anchoredPosition->y + std::abs(scroll.content->sizeDelta->y) + edge;
-            if (place > 0.01f && (_inverse ? place > _threshold : place < _threshold)) _triggerReached.InvokeAction();
+            if (place > 0.01f && (_inverse ? place > _threshold : place < _threshold)) {
+                _triggerReached.InvokeAction();
+            }
         });
     }
     bool _inverse = false;
@@ -108,7 +111,7 @@ private:
         _originalScale = Place()->scale;
         // It grows away from the opposite edge, and has not moved.
         bool upright = _edge <= Edge::BOTTOM;
-        float Vec2::*axis = upright ? &Vec2::y : &Vec2::x;
+        float Vec2::* axis = upright ? &Vec2::y : &Vec2::x;
         Vec2 pivot = Rect()->pivot, place = Rect()->anchoredPosition;
         float to = _edge == Edge::BOTTOM || _edge == Edge::LEFT;
         place.*axis += _rectSize.*axis * (to - pivot.*axis);
@@ -119,9 +122,10 @@ private:
     }
     void Adapt(Vec2 part) {
         bool upright = _edge <= Edge::BOTTOM;
-        float Vec2::*axis = upright ? &Vec2::y : &Vec2::x;
+        float Vec2::* axis = upright ? &Vec2::y : &Vec2::x;
         float beyond = _edge == Edge::TOP || _edge == Edge::RIGHT ? part.*axis - 1 : -(part.*axis);
-        float pulled = std::max(beyond, 0.f) * (_scroll->content->Size().*axis - _scroll->View().Size().*axis);
+        float pulled =
+            std::max(beyond, 0.f) * (_scroll->content->Size().*axis - _scroll->View().Size().*axis);
         if (_adaptation == Adaptation::SIZE) {
             Vec2 size = _rectSizeDelta;
             size.*axis += pulled;
@@ -166,17 +170,21 @@ ENUM_NAMES(ScollConditions, ALWAYS, IF_FIRST, IF_LAST)
 class ScrollToBinder final : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, ScrollToBinder, _anchorPoint, _anchorPointObserver, _centerHandler, _centerHandlerExpectedInt,
-            _useObserverTiming, _tweenTiming, _tweenTime, _useObserverDelayTime, _tweenDelay, _tweenDelayTime,
-            _onComplete, _easingType, _inputDisabledWhileSrolling, _initialOffset, _scrollOffset, _conditionalScrollOffset,
-            _scrollOffsetCondition, _callCompleteOnCancel);
+        PART_FIELDS(f, ScrollToBinder, _anchorPoint, _anchorPointObserver, _centerHandler,
+            _centerHandlerExpectedInt, _useObserverTiming, _tweenTiming, _tweenTime, _useObserverDelayTime,
+            _tweenDelay, _tweenDelayTime, _onComplete, _easingType, _inputDisabledWhileSrolling,
+            _initialOffset, _scrollOffset, _conditionalScrollOffset, _scrollOffsetCondition,
+            _callCompleteOnCancel);
     }
 
 private:
     void OnCreated() override {
         _centerHandler.BindState([this](int state) {
-            if (state == (_centerHandler.IsValue<bool>() ? 1 : _centerHandlerExpectedInt)) Go();
-            else Cancel();
+            if (state == (_centerHandler.IsValue<bool>() ? 1 : _centerHandlerExpectedInt)) {
+                Go();
+            } else {
+                Cancel();
+            }
         });
         _centerHandler.Bind([this] { Go(); });
     }
@@ -202,11 +210,16 @@ private:
         float delay = _useObserverDelayTime ? _tweenDelay.GetValue<float>() : _tweenDelayTime;
         if (delay > 0) co_await Seconds(delay);
         co_await EndOfFrame();
-        auto anchorPoint = _anchorPointObserver.IsValue<AutoScrollAnchorPoint>() ? _anchorPointObserver.GetValue<AutoScrollAnchorPoint>() : _anchorPoint;
-        AutoScrollHelper helper{node->GetInParents<ScrollRect>(), node->Rect(), anchorPoint, _easingType, _scrollOffset};
+        auto anchorPoint = _anchorPointObserver.IsValue<AutoScrollAnchorPoint>()
+            ? _anchorPointObserver.GetValue<AutoScrollAnchorPoint>()
+            : _anchorPoint;
+        AutoScrollHelper helper{
+            node->GetInParents<ScrollRect>(), node->Rect(), anchorPoint, _easingType, _scrollOffset};
         if (HasCondition()) helper.offset = helper.offset + _conditionalScrollOffset;
         float duration = _useObserverTiming ? _tweenTiming.GetValue<float>() : _tweenTime;
-        if (helper.scroll && _initialOffset != Vec2()) helper.scroll->content->anchoredPosition = _initialOffset;
+        if (helper.scroll && _initialOffset != Vec2()) {
+            helper.scroll->content->anchoredPosition = _initialOffset;
+        }
         _underWay = helper;
         co_await helper.AutoScroll(duration, _inputDisabledWhileSrolling);
         _underWay = {};
@@ -216,7 +229,8 @@ private:
         int place = node->SiblingIndex();
         switch (_scrollOffsetCondition) {
             case ScollConditions::IF_FIRST: return place == 0;
-            case ScollConditions::IF_LAST: return node->Parent() && place + 1 == int(node->Parent()->ChildCount());
+            case ScollConditions::IF_LAST:
+                return node->Parent() && place + 1 == int(node->Parent()->ChildCount());
             default: return true;
         }
     }
@@ -257,7 +271,8 @@ class ScalableCarouselBinder final : public CarouselBinder {
 public:
     static void Describe(PartFields& f) {
         CarouselBinder::Describe(f);
-        PART_FIELDS(f, ScalableCarouselBinder, _minScale, _maxScale, _minAlpha, _maxAlpha, _maxShift, _slidingParent);
+        PART_FIELDS(
+            f, ScalableCarouselBinder, _minScale, _maxScale, _minAlpha, _maxAlpha, _maxShift, _slidingParent);
     }
 
 private:

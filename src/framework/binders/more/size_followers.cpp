@@ -20,7 +20,16 @@ namespace {
 // Reaches out of the safe area again, to the edges of the screen.
 class RectTransformSafeAreaScreenResize final : public ScreenFollower {
 public:
-    enum class StretchType : int32_t { VERTICAL = 0, HORIZONTAL = 1, FULL = 2, BOTTOM = 3, TOP = 4, LEFT = 5, RIGHT = 6, VERTICAL_REVERSE = 7 };
+    enum class StretchType : int32_t {
+        VERTICAL = 0,
+        HORIZONTAL = 1,
+        FULL = 2,
+        BOTTOM = 3,
+        TOP = 4,
+        LEFT = 5,
+        RIGHT = 6,
+        VERTICAL_REVERSE = 7
+    };
 
     static void Describe(PartFields& f);
 
@@ -28,16 +37,23 @@ private:
     void OnResize(const IDisplayService& display) override {
         using enum StretchType;
         auto safe = display.SafeArea();
-        auto one = [this](std::initializer_list<StretchType> types) { return std::ranges::find(types, _strechType) != types.end(); };
+        auto one = [this](std::initializer_list<StretchType> types) {
+            return std::ranges::find(types, _strechType) != types.end();
+        };
         float way = _strechType == VERTICAL_REVERSE ? -1 : 1;  // back in
-        if (one({VERTICAL, FULL, TOP, VERTICAL_REVERSE})) SetAxis(Rect()->offsetMax, &Vec2::y, safe.TopMargin * way);
-        if (one({VERTICAL, FULL, BOTTOM, VERTICAL_REVERSE})) SetAxis(Rect()->offsetMin, &Vec2::y, -safe.BottomMargin * way);
+        if (one({VERTICAL, FULL, TOP, VERTICAL_REVERSE})) {
+            SetAxis(Rect()->offsetMax, &Vec2::y, safe.TopMargin * way);
+        }
+        if (one({VERTICAL, FULL, BOTTOM, VERTICAL_REVERSE})) {
+            SetAxis(Rect()->offsetMin, &Vec2::y, -safe.BottomMargin * way);
+        }
         if (one({HORIZONTAL, FULL, LEFT})) SetAxis(Rect()->offsetMin, &Vec2::x, -safe.LeftMargin);
         if (one({HORIZONTAL, FULL, RIGHT})) SetAxis(Rect()->offsetMax, &Vec2::x, safe.RightMargin);
     }
     StretchType _strechType = StretchType::VERTICAL;
 };
-ENUM_NAMES(RectTransformSafeAreaScreenResize::StretchType, VERTICAL, HORIZONTAL, FULL, BOTTOM, TOP, LEFT, RIGHT, VERTICAL_REVERSE)
+ENUM_NAMES(RectTransformSafeAreaScreenResize::StretchType, VERTICAL, HORIZONTAL, FULL, BOTTOM, TOP, LEFT,
+    RIGHT, VERTICAL_REVERSE)
 void RectTransformSafeAreaScreenResize::Describe(PartFields& f) {
     PART_FIELDS(f, RectTransformSafeAreaScreenResize, _strechType);
 }
@@ -47,7 +63,13 @@ void RectTransformSafeAreaScreenResize::Describe(PartFields& f) {
 // Scales its node so that it fits into the parent.
 class UIModifyScaleToFitParent final : public Component {
 public:
-    enum class AspectRatioType : int32_t { Unconstraint = 0, MinimumSize = 1, MaximumSize = 2, YConstraintToX = 3, XConstraintToY = 4 };
+    enum class AspectRatioType : int32_t {
+        Unconstraint = 0,
+        MinimumSize = 1,
+        MaximumSize = 2,
+        YConstraintToX = 3,
+        XConstraintToY = 4
+    };
 
     static void Describe(PartFields& f);
 
@@ -63,7 +85,9 @@ private:
     }
     void UpdateRect() {
         _fitted = ParentSize();
-        auto fit = [this](float space, float size) { return size > 0 && space > _padding ? (space - _padding) / size : 0; };
+        auto fit = [this](float space, float size) {
+            return size > 0 && space > _padding ? (space - _padding) / size : 0;
+        };
         float x = fit(_fitted.x, Rect()->Size().x), y = fit(_fitted.y, Rect()->Size().y);
         constexpr float none = 0.00001f;
         if (x <= none) x = y;
@@ -84,7 +108,8 @@ private:
     float _defaultScale = 1, _padding = 0;
     Vec2 _fitted;
 };
-ENUM_NAMES(UIModifyScaleToFitParent::AspectRatioType, Unconstraint, MinimumSize, MaximumSize, YConstraintToX, XConstraintToY)
+ENUM_NAMES(UIModifyScaleToFitParent::AspectRatioType, Unconstraint, MinimumSize, MaximumSize, YConstraintToX,
+    XConstraintToY)
 void UIModifyScaleToFitParent::Describe(PartFields& f) {
     PART_FIELDS(f, UIModifyScaleToFitParent, _keepAspectRatio, _scaleWhenLarger, _defaultScale, _padding);
 }
@@ -93,9 +118,9 @@ void UIModifyScaleToFitParent::Describe(PartFields& f) {
 class RectTransMatchSize final : public Component {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, RectTransMatchSize, _rectTransformToChange, _ignoreScale, _affectWidth, _clampWidth, _extraWidth,
-            _affectHeight, _clampHeight, _extraHeight, _clampBefore, _nonNegativeSelf, _onlyIncrease,
-            _forceTargetReactivation);
+        PART_FIELDS(f, RectTransMatchSize, _rectTransformToChange, _ignoreScale, _affectWidth, _clampWidth,
+            _extraWidth, _affectHeight, _clampHeight, _extraHeight, _clampBefore, _nonNegativeSelf,
+            _onlyIncrease, _forceTargetReactivation);
     }
 
 private:
@@ -107,17 +132,23 @@ private:
         auto* target = _rectTransformToChange.Get();
         if (!target) return;
         Vec2 size = target->sizeDelta;
-        if (_affectWidth) size.x = Match(Rect()->Size().x, &Vec3::x, _clampWidth, _extraWidth, size.x, _collapsedWidth);
-        if (_affectHeight) size.y = Match(Rect()->Size().y, &Vec3::y, _clampHeight, _extraHeight, size.y, _collapsedHeight);
+        if (_affectWidth) {
+            size.x = Match(Rect()->Size().x, &Vec3::x, _clampWidth, _extraWidth, size.x, _collapsedWidth);
+        }
+        if (_affectHeight) {
+            size.y = Match(Rect()->Size().y, &Vec3::y, _clampHeight, _extraHeight, size.y, _collapsedHeight);
+        }
         if ((size - *target->sizeDelta).Length() < 1e-5f) return;
         target->sizeDelta = size;
         if (!_forceTargetReactivation || !target->node.ActiveSelf()) return;
         target->node.SetActive(false);
         target->node.SetActive(true);
     }
-    float Match(float own, float Vec3::*axis, Vec2 limits, float extra, float now, bool& collapsed) {
+    float Match(float own, float Vec3::* axis, Vec2 limits, float extra, float now, bool& collapsed) {
         // A rectangle that is turned inside out is not seen.
-        if (!_ignoreScale && _nonNegativeSelf && std::exchange(collapsed, own < 0) != collapsed) SetAxis(Place()->scale, axis, collapsed ? 0 : 1);
+        if (!_ignoreScale && _nonNegativeSelf && std::exchange(collapsed, own < 0) != collapsed) {
+            SetAxis(Place()->scale, axis, collapsed ? 0 : 1);
+        }
         float scale = _ignoreScale ? 1 : (*Place()->scale).*axis;
         float size = own * scale;
         if (_clampBefore) size = Clamp(size, limits, now);
@@ -141,7 +172,14 @@ private:
 // A part of the size of something above it.
 class FlexibleLayoutElement final : public Component {
 public:
-    enum class FlexibleTarget : int32_t { SCROLL_VIEWPORT = 0, SCROLL_CONTENT = 1, SCROLL_ROOT = 2, PARENT = 3, CANVAS = 4, SCREEN = 5 };
+    enum class FlexibleTarget : int32_t {
+        SCROLL_VIEWPORT = 0,
+        SCROLL_CONTENT = 1,
+        SCROLL_ROOT = 2,
+        PARENT = 3,
+        CANVAS = 4,
+        SCREEN = 5
+    };
 
     static void Describe(PartFields& f);
 
@@ -182,7 +220,8 @@ private:
     Weak<RectTransform> _reference;
     Vec2 _seen;
 };
-ENUM_NAMES(FlexibleLayoutElement::FlexibleTarget, SCROLL_VIEWPORT, SCROLL_CONTENT, SCROLL_ROOT, PARENT, CANVAS, SCREEN)
+ENUM_NAMES(FlexibleLayoutElement::FlexibleTarget, SCROLL_VIEWPORT, SCROLL_CONTENT, SCROLL_ROOT, PARENT,
+    CANVAS, SCREEN)
 void FlexibleLayoutElement::Describe(PartFields& f) {
     PART_FIELDS(f, FlexibleLayoutElement, _isWidth, _width, _isHeight, _height, _target, _layoutElement);
 }
@@ -206,8 +245,8 @@ private:
 }
 
 void RegisterSizeFollowers() {
-    REGISTER_PARTS(RectTransformSafeAreaScreenResize, UIModifyScaleToFitParent, RectTransMatchSize, FlexibleLayoutElement,
-        SpriteRendererRectTransform);
+    REGISTER_PARTS(RectTransformSafeAreaScreenResize, UIModifyScaleToFitParent, RectTransMatchSize,
+        FlexibleLayoutElement, SpriteRendererRectTransform);
 }
 
 }

@@ -7,9 +7,9 @@ namespace Harbix {
 
 void SlicedImage::Describe(PartFields& f) {
     Image::Describe(f);
-    PART_FIELDS(f, SlicedImage, _fillDirection, _mirrorOption, _topLeftEnabled, _topCenterEnabled, _topRightEnabled,
-        _midLeftEnabled, _midCenterEnabled, _midRightEnabled, _bottomLeftEnabled, _bottomCenterEnabled, _bottomRightEnabled,
-        _enableOverrideBorders, _overrideBorders);
+    PART_FIELDS(f, SlicedImage, _fillDirection, _mirrorOption, _topLeftEnabled, _topCenterEnabled,
+        _topRightEnabled, _midLeftEnabled, _midCenterEnabled, _midRightEnabled, _bottomLeftEnabled,
+        _bottomCenterEnabled, _bottomRightEnabled, _enableOverrideBorders, _overrideBorders);
 }
 
 void SlicedImage::OnPropertyChanged(const void* property) {
@@ -22,12 +22,15 @@ Edges SlicedImage::Borders() const {
     auto& picture = **sprite;
     if (!*_enableOverrideBorders) return picture.border;
     using enum Mirroring;
-    auto beyond = [&](Mirroring a, float Edges::*from, Mirroring b, float Edges::*to) {
+    auto beyond = [&](Mirroring a, float Edges::* from, Mirroring b, float Edges::* to) {
         auto& own = picture.border;
-        return *_mirrorOption == a && own.*to == 0 ? own.*from : *_mirrorOption == b && own.*from == 0 ? own.*to : 0;
+        return *_mirrorOption == a && own.*to == 0  ? own.*from
+            : *_mirrorOption == b && own.*from == 0 ? own.*to
+                                                    : 0;
     };
-    Vec2 most = picture.texture->Size() + Vec2{beyond(LeftOnRight, &Edges::left, RightOnLeft, &Edges::right),
-                                               beyond(TopOnBottom, &Edges::top, BottomOnTop, &Edges::bottom)};
+    Vec2 most = picture.texture->Size() +
+        Vec2{beyond(LeftOnRight, &Edges::left, RightOnLeft, &Edges::right),
+            beyond(TopOnBottom, &Edges::top, BottomOnTop, &Edges::bottom)};
     Edges border = _overrideBorders;
     border.left = std::clamp(border.left, 0.f, most.x), border.right = std::clamp(border.right, 0.f, most.x);
     border.bottom = std::clamp(border.bottom, 0.f, most.y), border.top = std::clamp(border.top, 0.f, most.y);
@@ -47,21 +50,26 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
     // Borders wider than the space meet in it.
     float wide = std::max(1.f, (border.left + border.right) / pixels / std::max(1e-3f, area.width)) * pixels;
     float high = std::max(1.f, (border.bottom + border.top) / pixels / std::max(1e-3f, area.height)) * pixels;
-    const float x[] = {empty.left / pixels, border.left / wide, area.width - border.right / wide, area.width - empty.right / pixels};
-    const float y[] = {empty.bottom / pixels, border.bottom / high, area.height - border.top / high, area.height - empty.top / pixels};
+    const float x[] = {empty.left / pixels, border.left / wide, area.width - border.right / wide,
+        area.width - empty.right / pixels};
+    const float y[] = {empty.bottom / pixels, border.bottom / high, area.height - border.top / high,
+        area.height - empty.top / pixels};
     auto uv = picture->OuterUv();
     Vec2 texel{uv.width / picture->rect.width, uv.height / picture->rect.height};
     const float u[] = {uv.x, uv.x + own.left * texel.x, uv.Max().x - own.right * texel.x, uv.Max().x};
     const float v[] = {uv.y, uv.y + own.bottom * texel.y, uv.Max().y - own.top * texel.y, uv.Max().y};
 
-    const bool left = border.left > 0, right = border.right > 0, bottom = border.bottom > 0, top = border.top > 0;
+    const bool left = border.left > 0, right = border.right > 0, bottom = border.bottom > 0,
+               top = border.top > 0;
     const bool shown[3][3] = {  // by column, from the left; by row, from below
         {_bottomLeftEnabled && bottom && left, _midLeftEnabled && left, _topLeftEnabled && top && left},
         {_bottomCenterEnabled && bottom, _midCenterEnabled, _topCenterEnabled && top},
-        {_bottomRightEnabled && bottom && right, _midRightEnabled && right, _topRightEnabled && top && right}};
+        {_bottomRightEnabled && bottom && right, _midRightEnabled && right,
+            _topRightEnabled && top && right}};
 
     using enum FillDirection;
-    bool along = *_fillDirection == Right || *_fillDirection == Left, back = *_fillDirection == Left || *_fillDirection == Down;
+    bool along = *_fillDirection == Right || *_fillDirection == Left,
+         back = *_fillDirection == Left || *_fillDirection == Down;
     auto& cuts = along ? x : y;
     float length = cuts[3] > cuts[0] ? cuts[3] - cuts[0] : 1;
     Cell cells[3][3];
@@ -71,9 +79,10 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
             float from = (cuts[i] - cuts[0]) / length, to = (cuts[i + 1] - cuts[0]) / length;
             if (back) from = std::exchange(to, 1 - from), from = 1 - from;
             if (!shown[column][row] || *fillAmount <= from) continue;
-            cells[column][row] = {Engine::Rect::Between({area.x + x[column], area.y + y[row]}, {area.x + x[column + 1], area.y + y[row + 1]}),
-                                  Engine::Rect::Between({u[column], v[row]}, {u[column + 1], v[row + 1]}),
-                                  to > from ? (fillAmount - from) / (to - from) : 1};
+            cells[column][row] = {Engine::Rect::Between({area.x + x[column], area.y + y[row]},
+                                      {area.x + x[column + 1], area.y + y[row + 1]}),
+                Engine::Rect::Between({u[column], v[row]}, {u[column + 1], v[row + 1]}),
+                to > from ? (fillAmount - from) / (to - from) : 1};
         }
     }
     Mirror(cells, border);
@@ -83,7 +92,8 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
 }
 
 static Engine::Rect Turned(Engine::Rect uv, bool aside) {
-    return aside ? Engine::Rect{uv.x + uv.width, uv.y, -uv.width, uv.height} : Engine::Rect{uv.x, uv.y + uv.height, uv.width, -uv.height};
+    return aside ? Engine::Rect{uv.x + uv.width, uv.y, -uv.width, uv.height}
+                 : Engine::Rect{uv.x, uv.y + uv.height, uv.width, -uv.height};
 }
 
 // Only the pictures: the cells keep their place and what is filled of them.
@@ -113,6 +123,8 @@ void SlicedImage::DrawCell(VertexBuffer& mesh, Cell cell) const {
     mesh.AddQuad(cell.place, cell.uv, *color);
 }
 
-void RegisterSlicedImage() { REGISTER_PARTS(SlicedImage); }
+void RegisterSlicedImage() {
+    REGISTER_PARTS(SlicedImage);
+}
 
 }

@@ -9,13 +9,20 @@ namespace Harbix {
 class SlicedImage final : public Image {
 public:
     enum class FillDirection : int32_t { Right = 0, Left = 1, Up = 2, Down = 3 };
-    enum class Mirroring : int32_t { None = 0, LeftOnRight = 1, RightOnLeft = 2, TopOnBottom = 3, BottomOnTop = 4 };
+    enum class Mirroring : int32_t {
+        None = 0,
+        LeftOnRight = 1,
+        RightOnLeft = 2,
+        TopOnBottom = 3,
+        BottomOnTop = 4
+    };
 
     Property<FillDirection> _fillDirection{this, FillDirection::Right};
     Property<Mirroring> _mirrorOption{this, Mirroring::None};
     Property<bool> _topLeftEnabled{this, true}, _topCenterEnabled{this, true}, _topRightEnabled{this, true};
     Property<bool> _midLeftEnabled{this, true}, _midCenterEnabled{this, false}, _midRightEnabled{this, true};
-    Property<bool> _bottomLeftEnabled{this, true}, _bottomCenterEnabled{this, true}, _bottomRightEnabled{this, true};
+    Property<bool> _bottomLeftEnabled{this, true}, _bottomCenterEnabled{this, true},
+        _bottomRightEnabled{this, true};
     Property<bool> _enableOverrideBorders{this, false};
     Property<Edges> _overrideBorders{this};  // in pixels of the texture, instead of the picture's own
 

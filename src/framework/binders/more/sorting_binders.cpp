@@ -31,9 +31,12 @@ private:
 
 // Texts and renderers in a scene sort themselves alike.
 template <class T>
-void Sort(Node& node, Property<T> Graphic::*ofText, Property<T> Renderer::*ofRenderer, T value) {
-    if (auto* text = node.Get<Graphic>()) text->*ofText = value;
-    else if (auto* renderer = node.Get<Renderer>()) renderer->*ofRenderer = value;
+void Sort(Node& node, Property<T> Graphic::* ofText, Property<T> Renderer::* ofRenderer, T value) {
+    if (auto* text = node.Get<Graphic>()) {
+        text->*ofText = value;
+    } else if (auto* renderer = node.Get<Renderer>()) {
+        renderer->*ofRenderer = value;
+    }
 }
 
 }
@@ -41,14 +44,19 @@ void Sort(Node& node, Property<T> Graphic::*ofText, Property<T> Renderer::*ofRen
 void RegisterSortingBinders() {
     REGISTER_PARTS(CanvasSortingBinder);
     Selects("MultiCanvasSortingStateBinder", "_target",
-            Sets{"sortingLayerName", [](Canvas& canvas, SortingLayer layer) { canvas.sortingLayer = layer; }},
-            Sets{"sortingOrder", [](Canvas& canvas, int order) { canvas.sortingOrder = order; }},
-            Sets{"overrideSorting", [](Canvas& canvas, bool own) { canvas.overrideSorting = own; }});
-    Follows("SortingOrderBinder", "_dataSource", "_control", [](Renderer& renderer, int order) { renderer.sortingOrder = order; });
-    Selects("LayerStateBinder", "_target",
-            Sets{"Layer", [](Node& node, int layer) { node.layer = layer; }},
-            Sets{"SortOrder", [](Node& node, int order) { Sort(node, &Graphic::sortingOrder, &Renderer::sortingOrder, order); }},
-            Sets{"SortingLayer", [](Node& node, SortingLayer layer) { Sort(node, &Graphic::sortingLayer, &Renderer::sortingLayer, layer); }});
+        Sets{"sortingLayerName", [](Canvas& canvas, SortingLayer layer) { canvas.sortingLayer = layer; }},
+        Sets{"sortingOrder", [](Canvas& canvas, int order) { canvas.sortingOrder = order; }},
+        Sets{"overrideSorting", [](Canvas& canvas, bool own) { canvas.overrideSorting = own; }});
+    Follows("SortingOrderBinder", "_dataSource", "_control",
+        [](Renderer& renderer, int order) { renderer.sortingOrder = order; });
+    Selects("LayerStateBinder", "_target", Sets{"Layer", [](Node& node, int layer) { node.layer = layer; }},
+        Sets{"SortOrder",
+            [](Node& node, int order) {
+                Sort(node, &Graphic::sortingOrder, &Renderer::sortingOrder, order);
+            }},
+        Sets{"SortingLayer", [](Node& node, SortingLayer layer) {
+                 Sort(node, &Graphic::sortingLayer, &Renderer::sortingLayer, layer);
+             }});
 }
 
 }

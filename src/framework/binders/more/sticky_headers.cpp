@@ -48,9 +48,7 @@ public:
     }
 
 private:
-    void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _onStick, _onRelease);
-    }
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onStick, _onRelease); }
     void OnEnabled() override {
         _manager = node->GetInParents<StickyHeaderManager>();
         if (_manager) _manager->Add(*this);
@@ -70,11 +68,12 @@ void StickyHeaderManager::OnLateTick() {
     if (!scroll) return;
     float top = scroll->View().WorldRect().Max().y;
     StickyHeader* above = nullptr;  // the last that has left
-    StickyHeader* next = nullptr;   // the first that has not
+    StickyHeader* next = nullptr;  // the first that has not
     for (auto& header : _headers) {
         if (!header) continue;
         auto& nearest = header->Top() > top ? above : next;
-        bool nearer = !nearest || (header->Top() > top ? header->Top() < nearest->Top() : header->Top() > nearest->Top());
+        bool nearer = !nearest ||
+            (header->Top() > top ? header->Top() < nearest->Top() : header->Top() > nearest->Top());
         if (nearer) nearest = header.Get();
     }
     for (auto& header : std::vector(_headers)) {

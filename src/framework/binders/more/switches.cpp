@@ -68,7 +68,8 @@ private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _onTimeExpired); }
     void OnEnabled() override {
         _endDateTime.Bind<DateTime>([this](DateTime endsOn) { Wait(endsOn); });
-        _endDateTime.Bind<std::optional<DateTime>>([this](const std::optional<DateTime>& endsOn) { Wait(endsOn.value_or(DateTime())); });
+        _endDateTime.Bind<std::optional<DateTime>>(
+            [this](const std::optional<DateTime>& endsOn) { Wait(endsOn.value_or(DateTime())); });
     }
     void OnDisabled() override {
         _endDateTime.UnBind();
@@ -87,7 +88,8 @@ private:
 void RegisterSwitches() {
     REGISTER_PARTS(ActionStateBinder, EnableCanvasGroupInteractionStateBinder, EnableGameButtonStateBinder,
         TimerActivatorBinder);
-    Switches("EnableRendererStateBinder", "_target", [](Renderer& renderer, bool on) { Switch(renderer, on); });
+    Switches(
+        "EnableRendererStateBinder", "_target", [](Renderer& renderer, bool on) { Switch(renderer, on); });
     Parts::Register<TargetsBinder<Component>>("MultipleEnableStatesBinder");
 }
 

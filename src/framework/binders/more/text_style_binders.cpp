@@ -27,8 +27,9 @@ private:
         Aimed::OnStarted();
         if (!_target) return;
         _target->useGradient = true;
-        for (auto& [source, corner] : {std::pair{&_topLeft, &CornerColors::topLeft}, {&_topRight, &CornerColors::topRight},
-                                       {&_bottomLeft, &CornerColors::bottomLeft}, {&_bottomRight, &CornerColors::bottomRight}}) {
+        for (auto& [source, corner] :
+            {std::pair{&_topLeft, &CornerColors::topLeft}, {&_topRight, &CornerColors::topRight},
+                {&_bottomLeft, &CornerColors::bottomLeft}, {&_bottomRight, &CornerColors::bottomRight}}) {
             source->Bind<Color>([this, corner](Color color) {
                 CornerColors colors = _target->gradient;
                 colors.*corner = color;
@@ -52,9 +53,12 @@ private:
         Aimed::OnStarted();
         _spriteAssetConfig.Bind<Ref<AssetConfig>>([this](const Ref<AssetConfig>& config) {
             if (!config || !config->IsValid()) return;
-            _load = _assets->LoadAsset<SpriteSet>(*config, [this](auto& sprites) {
-                if (sprites && _target) _target->spriteSet = sprites;
-            }, AssetContext::GetParentContext(*this));
+            _load = _assets->LoadAsset<SpriteSet>(
+                *config,
+                [this](auto& sprites) {
+                    if (sprites && _target) _target->spriteSet = sprites;
+                },
+                AssetContext::GetParentContext(*this));
         });
     }
     ObserverOf<Ref<AssetConfig>> _spriteAssetConfig;
@@ -95,7 +99,8 @@ private:
         auto* label = node->Get<Label>();
         if (!label) return;
         if (_affectWidth) {
-            float width = _maxWidth > 0 ? std::min(_maxWidth, label->PreferredSize().x) : label->RenderedSize().x;
+            float width =
+                _maxWidth > 0 ? std::min(_maxWidth, label->PreferredSize().x) : label->RenderedSize().x;
             Resize(0, std::max(width, _minWidth));
         }
         if (_affectHeight) Resize(1, label->RenderedSize().y);
@@ -112,9 +117,7 @@ private:
 // An icon beside the text of a neighbour: to its left when it has its pivot there, else to its right.
 class PositionNextToText final : public Component {
 public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, PositionNextToText, _text, _margin);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, PositionNextToText, _text, _margin); }
 
 private:
     void OnLateTick() override {
@@ -134,8 +137,8 @@ private:
 class TMPTextScaler final : public MeshModifier {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, TMPTextScaler, _delay, _interval, _animationDurationPerChar, _strenght, _useCustomCurve,
-            _customCurve, _reset);
+        PART_FIELDS(f, TMPTextScaler, _delay, _interval, _animationDurationPerChar, _strenght,
+            _useCustomCurve, _customCurve, _reset);
         f.Check(&TMPTextScaler::Check);
     }
 
@@ -207,7 +210,10 @@ public:
         auto along = [axis](Vec2 size) { return axis == 0 ? size.x : size.y; };
         float most = axis == 0 ? _maxWidth : _maxHeight, size = along(Rect()->Size());
         if (most > 0 && size > most) Rect()->SetSizeKeepingAnchors(axis, size = most);
-        if (_rectTransformToFit) _rectTransformToFit->SetSizeKeepingAnchors(axis, size + (axis == 0 ? _padding.left + _padding.right : _padding.bottom + _padding.top));
+        if (_rectTransformToFit) {
+            _rectTransformToFit->SetSizeKeepingAnchors(
+                axis, size + (axis == 0 ? _padding.left + _padding.right : _padding.bottom + _padding.top));
+        }
     }
 
 private:
@@ -220,7 +226,8 @@ private:
 
 void RegisterTextStyleBinders() {
     Follows("TextMeshBinder", "_text", "_control", [](Label& label, const Text& text) { label.text = text; });
-    Follows("TextAlphaBinder", "_dataSource", "_component", [](Label& label, float alpha) { label.color = label.color->WithAlpha(alpha); });
+    Follows("TextAlphaBinder", "_dataSource", "_component",
+        [](Label& label, float alpha) { label.color = label.color->WithAlpha(alpha); });
     REGISTER_PARTS(TextGradientBinder, TextSpriteAssetConfigBinder, TextBackgroundBinder,
         TextAffectRectTransformSize, PositionNextToText, TMPTextScaler, TMPContextSizeFitter);
 }

@@ -20,7 +20,9 @@ namespace {
 
 class TouchManagerDoubleClickBinder final : public TouchBinder {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, TouchManagerDoubleClickBinder, _onDoubleClickObserver); }
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, TouchManagerDoubleClickBinder, _onDoubleClickObserver);
+    }
 
 private:
     void Listen(TouchManager& touch) override {
@@ -83,7 +85,9 @@ private:
         touch.disablePointerExitHandler = true;
         When(touch.TouchMove, [this](auto& touch) {
             Vec3 at = *Place()->position + touch.deltaMovementPosition;
-            auto keep = [](float value, Vec2 limits) { return std::max(std::min(value, limits.x), limits.y); };
+            auto keep = [](float value, Vec2 limits) {
+                return std::max(std::min(value, limits.x), limits.y);
+            };
             if (_constrainHorizontally) at.x = keep(at.x, _horizontalConstraint);
             if (_constrainVertically) at.y = keep(at.y, _verticalConstraint);
             Place()->position = at;
@@ -145,9 +149,14 @@ private:
         _isTouchDown.Set(false);
         auto& tweener = node->GetOrAdd<Tweener>();
         tweener.StopTween(false);
-        tweener.Tween(_tweenDuration).SetEquation(_tweenEquation).SetCompleteDelegate({this, &SwipePull::Arrive});
-        if (_direction == Direction::Horizontal) tweener.MoveAnchoredX(place);
-        else tweener.MoveAnchoredY(place);
+        tweener.Tween(_tweenDuration)
+            .SetEquation(_tweenEquation)
+            .SetCompleteDelegate({this, &SwipePull::Arrive});
+        if (_direction == Direction::Horizontal) {
+            tweener.MoveAnchoredX(place);
+        } else {
+            tweener.MoveAnchoredY(place);
+        }
     }
     void Arrive() {
         TellPercent();
@@ -163,7 +172,7 @@ private:
     float _tweenDuration = 0.2f;
     EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
     Weak<TouchManager> _touchManager;  // none: the node's own
-    float Vec2::*_axis = nullptr;
+    float Vec2::* _axis = nullptr;
     float _initialPosition = 0, _start = 0;
     bool _swipingTowardsFinalPosition = false, _isFlicking = false;  // as the finger moved last
     Observable<Action<>> _closeAction;
@@ -182,8 +191,9 @@ class DraggableButtonBinder final : public TouchManager {
 public:
     static void Describe(PartFields& f) {
         TouchManager::Describe(f);
-        PART_FIELDS(f, DraggableButtonBinder, _onClickObserver, _onClickArgument, _clickAudio, _onDragObserver,
-            _onDragArgument, _dragAudio, _onReleaseObserver, _onReleaseArgument, _releaseAudio);
+        PART_FIELDS(f, DraggableButtonBinder, _onClickObserver, _onClickArgument, _clickAudio,
+            _onDragObserver, _onDragArgument, _dragAudio, _onReleaseObserver, _onReleaseArgument,
+            _releaseAudio);
     }
 
 private:
@@ -195,8 +205,11 @@ private:
             PostWithSound(_onDragObserver, _onDragArgument, _dragAudio);
         });
         _connections += TouchUp.Connect([this](TouchManager&) {
-            if (_isMoving) PostWithSound(_onReleaseObserver, _onReleaseArgument, _releaseAudio);
-            else PostWithSound(_onClickObserver, _onClickArgument, _clickAudio);
+            if (_isMoving) {
+                PostWithSound(_onReleaseObserver, _onReleaseArgument, _releaseAudio);
+            } else {
+                PostWithSound(_onClickObserver, _onClickArgument, _clickAudio);
+            }
         });
     }
 
@@ -210,8 +223,8 @@ private:
 }
 
 void RegisterTouches() {
-    REGISTER_PARTS(TouchManagerDoubleClickBinder, TouchManagerPressBinder, TouchManagerSwipeBinder, TouchManagerDrag,
-        SwipePull, DraggableButtonBinder);
+    REGISTER_PARTS(TouchManagerDoubleClickBinder, TouchManagerPressBinder, TouchManagerSwipeBinder,
+        TouchManagerDrag, SwipePull, DraggableButtonBinder);
 }
 
 }

@@ -17,9 +17,7 @@ ENUM_NAMES(PlayOptions, PLAY, SAMPLE_END, SAMPLE_START)
 struct PlayProperties {
     PlayOptions Option = PlayOptions::PLAY;
     float Delay = 0;  // seconds
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, PlayProperties, Option, Delay);
-    }
+    static void Describe(PartFields& f) { PART_FIELDS(f, PlayProperties, Option, Delay); }
 };
 
 // Plays all of them, or shows at once how they end or began.
@@ -40,9 +38,14 @@ private:
             _target->AffectTweenWithPercentage(0);
             return _target->StopTween(true);
         }
-        if (Exposes("Option") && option.Option == PlayOptions::SAMPLE_END) return _target->CompleteTweeningSequence();
-        if (option.Delay > 0 && IsActiveAndEnabled()) _delayed = After(option.Delay, [this] { Play(); });
-        else Play();
+        if (Exposes("Option") && option.Option == PlayOptions::SAMPLE_END) {
+            return _target->CompleteTweeningSequence();
+        }
+        if (option.Delay > 0 && IsActiveAndEnabled()) {
+            _delayed = After(option.Delay, [this] { Play(); });
+        } else {
+            Play();
+        }
     }
     void Play() {
         if (_target) _target->StartTweeningSequence(-1);
@@ -56,7 +59,8 @@ class TweenSliderStateBinder final : public StateBinderBase {
 public:
     static void Describe(PartFields& f) {
         StateBinderBase::Describe(f);
-        PART_FIELDS(f, TweenSliderStateBinder, _percentStart, _percentEnd, _target, _equation, _tweenDelay, _tweenTime);
+        PART_FIELDS(f, TweenSliderStateBinder, _percentStart, _percentEnd, _target, _equation, _tweenDelay,
+            _tweenTime);
     }
 
 private:
@@ -70,7 +74,10 @@ private:
         _target->value = _tweenTime > 0 ? start : end;
         if (_tweenTime <= 0) return;
         _tweener = &node->GetOrAdd<Tweener>();
-        _tweener->SetEquation(_equation).SetUpdateDelegate({this, &TweenSliderStateBinder::OnUpdate}).StartToEnd(start, end).Tween(_tweenTime, _tweenDelay);
+        _tweener->SetEquation(_equation)
+            .SetUpdateDelegate({this, &TweenSliderStateBinder::OnUpdate})
+            .StartToEnd(start, end)
+            .Tween(_tweenTime, _tweenDelay);
     }
     void OnUpdate() {
         if (_target) _target->value = _tweener->Value();
@@ -97,11 +104,17 @@ private:
     }
     void OnBind(bool state) override {
         if (!state) return;
-        if (_delayTime > 0) After(_delayTime, [this] { Show(); });
-        else Show();
+        if (_delayTime > 0) {
+            After(_delayTime, [this] { Show(); });
+        } else {
+            Show();
+        }
     }
     void Show() {
-        if (_target) _target->text = _textSource.IsValue<int>() ? Text(Concat(_textSource.GetValue<int>())) : _textSource.GetValue<Text>();
+        if (_target) {
+            _target->text = _textSource.IsValue<int>() ? Text(Concat(_textSource.GetValue<int>()))
+                                                       : _textSource.GetValue<Text>();
+        }
     }
     ObserverOf<int, Text> _textSource;
     Weak<Label> _target;

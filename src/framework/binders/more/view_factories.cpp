@@ -67,7 +67,9 @@ private:
     // After the list has ordered its own.
     void OnLateTick() override {
         constexpr int last = std::numeric_limits<int>::max();
-        if (std::exchange(_changed, false)) node->SetSiblingIndex(_relativePosition == RelativePosition::Last ? last : _customPosition);
+        if (std::exchange(_changed, false)) {
+            node->SetSiblingIndex(_relativePosition == RelativePosition::Last ? last : _customPosition);
+        }
     }
     ObserverOf<IObservableList> _list;
     RelativePosition _relativePosition = RelativePosition::Last;

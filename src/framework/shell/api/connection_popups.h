@@ -18,8 +18,12 @@ public:
         bool CloseOnTimeout = false;  // as if by the button
         Action<> OnButton, OnReconnected, OnClose;  // each once at most
 
-        explicit Config(float duration = 0, bool closeOnReconnect = false, NetworkTimeoutPopupContent::TimeoutType type = {})
-            : PopupConfig("NetworkTimeoutPopupContent", "globals/prefabs.ab"), Duration(duration), CloseOnReconnect(closeOnReconnect), TimeoutType(type) {}
+        explicit Config(float duration = 0, bool closeOnReconnect = false,
+            NetworkTimeoutPopupContent::TimeoutType type = {})
+            : PopupConfig("NetworkTimeoutPopupContent", "globals/prefabs.ab"),
+              Duration(duration),
+              CloseOnReconnect(closeOnReconnect),
+              TimeoutType(type) {}
     };
 
     void ProcessConfig() override;
@@ -42,7 +46,9 @@ private:
 class NetworkDisconnectPopupContent : public ErrorMessagePopupContent {
 public:
     struct Config : ErrorMessageConfig {
-        Config() : ErrorMessageConfig("NetworkDisconnectPopupContent", "globals/prefabs.ab") { AllowRetry = true; }
+        Config() : ErrorMessageConfig("NetworkDisconnectPopupContent", "globals/prefabs.ab") {
+            AllowRetry = true;
+        }
     };
 
     void ProcessConfig() override;

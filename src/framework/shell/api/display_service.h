@@ -30,7 +30,9 @@ public:
     bool IsLargeDevice() const { return std::min(Inches().x, Inches().y) > 4.3f; }
     bool IsSmallDevice() const { return !IsLargeDevice() && std::min(Inches().x, Inches().y) <= 3.2f; }
     bool IsMediumDevice() const { return !IsLargeDevice() && !IsSmallDevice(); }
-    const char* DeviceSize() const { return IsLargeDevice() ? "large" : IsSmallDevice() ? "small" : "medium"; }
+    const char* DeviceSize() const {
+        return IsLargeDevice() ? "large" : IsSmallDevice() ? "small" : "medium";
+    }
     float MinScale() const;  // below 1 where the screen is narrower than those of its class
 
     virtual Vec2 GetTouchPosition() const = 0;  // from the middle

@@ -12,7 +12,9 @@ public:
     Ref<ModelBase> DynamicGamePopupModel;  // the feature's, for the content
 
     void SetContentType(DynamicComponentType type) { _contentType = type; }
-    void SetDynamicData(Text trigger, int featureId) { _trigger = std::move(trigger), _featureId = featureId; }
+    void SetDynamicData(Text trigger, int featureId) {
+        _trigger = std::move(trigger), _featureId = featureId;
+    }
 
     template <std::derived_from<DynamicContentEvent> T>
     T GetDynamicEvent() const {

@@ -14,8 +14,12 @@ struct CustomerSupportButtonModel {
     bool IsVisible = false;
     Text SupportArticleID;
 
-    static CustomerSupportButtonModel Default() { return {true, HELPSHIFT_FEEDBACK_AND_QUESTIONS_ARTICLE_ID}; }
-    static CustomerSupportButtonModel Purchases() { return {true, HELPSHIFT_UNSUCCESSFUL_PURCHASES_AND_REFUND_REQUESTS_ARTICLE_ID}; }
+    static CustomerSupportButtonModel Default() {
+        return {true, HELPSHIFT_FEEDBACK_AND_QUESTIONS_ARTICLE_ID};
+    }
+    static CustomerSupportButtonModel Purchases() {
+        return {true, HELPSHIFT_UNSUCCESSFUL_PURCHASES_AND_REFUND_REQUESTS_ARTICLE_ID};
+    }
 };
 
 struct ErrorMessageConfig : DynamicGamePopupConfig {
@@ -26,7 +30,8 @@ struct ErrorMessageConfig : DynamicGamePopupConfig {
     bool ForceReload = false;  // accepting starts the client anew
     Ref<::Kindrel::Error> Error;
     Action<> Retry;
-    ::Harbix::CustomerSupportButtonModel CustomerSupportButtonModel = ::Harbix::CustomerSupportButtonModel::Purchases();
+    ::Harbix::CustomerSupportButtonModel CustomerSupportButtonModel =
+        ::Harbix::CustomerSupportButtonModel::Purchases();
 
     bool OffersRetry() const { return !ForceReload && AllowRetry && Retry; }
 };

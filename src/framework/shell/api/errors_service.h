@@ -14,12 +14,13 @@ struct ErrorMessageConfig;
 
 struct ErrorDomainEvent {
     Ref<::Kindrel::Error> Error;
-    Action<> Retry;         // tries again
+    Action<> Retry;  // tries again
     Text FeatureRequested;  // what was attempted
     int RetriesLeft = 0;
 
     ErrorDomainEvent() = default;
-    explicit ErrorDomainEvent(Ref<::Kindrel::Error> error, Action<> retry = nullptr, Text featureRequested = {})
+    explicit ErrorDomainEvent(
+        Ref<::Kindrel::Error> error, Action<> retry = nullptr, Text featureRequested = {})
         : Error(std::move(error)), Retry(std::move(retry)), FeatureRequested(std::move(featureRequested)) {}
 };
 
@@ -28,7 +29,8 @@ public:
     using Generator = Function<Ref<ErrorMessageConfig>(const Ref<Error>&)>;
 
     virtual void HandleError(Ref<Error>, Action<> retry, Text featureRequested) = 0;
-    virtual void RegisterMessage(const Ref<Error>&, Generator) = 0;  // for its code; without a generator it has no popup any more
+    // for its code; without a generator it has no popup any more
+    virtual void RegisterMessage(const Ref<Error>&, Generator) = 0;
     virtual void ErrorDismissed(const ErrorMessageConfig&) = 0;  // the next one may come
 
     // Popups wait until the client has started.

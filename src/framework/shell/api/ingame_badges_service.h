@@ -16,9 +16,11 @@ public:
     virtual bool IsPending(const Text& category, const Text& id) const = 0;
     virtual bool IsSeen(const Text& category, const Text& id) const = 0;
 
-    virtual void AddPending(const Text& category, const Text& id, bool force = false) = 0;  // one that was seen only by force
-    virtual void AddSeen(const Text& category, const Text& id, bool force = false) = 0;     // one that is not pending only by force
-    virtual void RemovePending(const Text& category, const Text& id) = 0;                   // nobody is told
+    // one that was seen only by force
+    virtual void AddPending(const Text& category, const Text& id, bool force = false) = 0;
+    // one that is not pending only by force
+    virtual void AddSeen(const Text& category, const Text& id, bool force = false) = 0;
+    virtual void RemovePending(const Text& category, const Text& id) = 0;  // nobody is told
 };
 
 }

@@ -19,7 +19,7 @@ public:
 
     // The first sender decides how it looks.
     virtual void StartLoading(const void* sender, Action<> cancelHandler = nullptr,
-                              LoadingScreenType = LoadingScreenType::DEFAULT, const Text& styleId = {}) = 0;
+        LoadingScreenType = LoadingScreenType::DEFAULT, const Text& styleId = {}) = 0;
     virtual void StopLoading(const void* sender) = 0;  // however often it has started
     virtual void CancelLoading() = 0;  // for all: their handlers are called
     virtual bool IsLoading(const void* sender) const = 0;

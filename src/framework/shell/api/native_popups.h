@@ -14,13 +14,16 @@ public:
         Action<> action;
     };
     // Three at most, the main one first.
-    virtual void DisplayConfirmationDialog(Text title, Text message, std::vector<Button> buttons, Action<> dismissed) = 0;
+    virtual void DisplayConfirmationDialog(
+        Text title, Text message, std::vector<Button> buttons, Action<> dismissed) = 0;
 
     void DisplayConfirmationDialog(Text title, Text message, Button left, Button right, Action<> dismissed) {
-        DisplayConfirmationDialog(std::move(title), std::move(message), std::vector{std::move(right), std::move(left)}, std::move(dismissed));
+        DisplayConfirmationDialog(std::move(title), std::move(message),
+            std::vector{std::move(right), std::move(left)}, std::move(dismissed));
     }
     void DisplayMessage(Text title, Text message, Button ok, Action<> dismissed) {
-        DisplayConfirmationDialog(std::move(title), std::move(message), std::vector{std::move(ok)}, std::move(dismissed));
+        DisplayConfirmationDialog(
+            std::move(title), std::move(message), std::vector{std::move(ok)}, std::move(dismissed));
     }
 };
 

@@ -9,7 +9,8 @@ class NavigationModel : public Object {
 public:
     NavigationRoute Route;
     NavigationViews View;
-    Text Id;                                       // of a game, a player, a section, an address: as the view has it
+    // of a game, a player, a section, an address: as the view has it
+    Text Id;
     bool ForceRaiseEventWhenIsNotTracked = false;  // a NavigationEvent also for a popup or a native action
     bool IsNativeDeepLink;                         // asked for from outside the program
 
@@ -24,22 +25,27 @@ public:
     }
     Text GameId() const { return Route == NavigationRoute::GAME ? Id : nullptr; }
 
-    bool Equals(const NavigationModel& other) const { return Route == other.Route && View == other.View && Id == other.Id; }
+    bool Equals(const NavigationModel& other) const {
+        return Route == other.Route && View == other.View && Id == other.Id;
+    }
     std::string ToStringWithoutId() const { return Concat(EnumName(Route), '/', EnumName(View)); }
     std::string ToString() const { return Concat(ToStringWithoutId(), '/', Id); }
 };
 
 namespace NavigationConstantsIDS {
-inline constexpr std::string_view ARENA_LEXARO = "lexaro", ARENA_RARADID = "raradid", ARENA_DAROREDI = "daroredi",
-    DAILY_TOURNAMENT = "dailytournament", STORE_COINS = "Coins", STORE_GEMS = "Gems", STORE_TICKETS = "Tickets";
+inline constexpr std::string_view ARENA_LEXARO = "lexaro", ARENA_RARADID = "raradid",
+                                  ARENA_DAROREDI = "daroredi", DAILY_TOURNAMENT = "dailytournament",
+                                  STORE_COINS = "Coins", STORE_GEMS = "Gems", STORE_TICKETS = "Tickets";
 }
 
 // From where an offer was opened.
 namespace NavigationToUpsell {
 inline constexpr std::string_view NONE = "", ARENA = "arena", ARENA_RUSH = "rush", ARENA_RARADID = "raradid",
-    ARENA_DAROREDI = "daroredi", ARENA_BOOSTS = "boost", PVP = "pvp", DUELS = "duels", HEADER = "header",
-    EXERCISE_BUY_PROGRESS = "buy_progress", ADS = "ads", GAUNTLET = "gauntlet", ADVENTURES = "adventures",
-    DAILY_PUZZLE = "daily_puzzle", SHOWDOWN = "showdown", MULTIPLAYER = "multiplayer", COLLECTIONS_REROLL = "collections_reroll";
+                                  ARENA_DAROREDI = "daroredi", ARENA_BOOSTS = "boost", PVP = "pvp",
+                                  DUELS = "duels", HEADER = "header", EXERCISE_BUY_PROGRESS = "buy_progress",
+                                  ADS = "ads", GAUNTLET = "gauntlet", ADVENTURES = "adventures",
+                                  DAILY_PUZZLE = "daily_puzzle", SHOWDOWN = "showdown",
+                                  MULTIPLAYER = "multiplayer", COLLECTIONS_REROLL = "collections_reroll";
 }
 
 // A navigation has been carried out. That to a game tells so before the board is entered.
@@ -57,7 +63,8 @@ struct BeforeSceneTransitionEvent : SingletonEvent<BeforeSceneTransitionEvent> {
 struct SceneTransitionEvent {};
 
 struct SceneStateChangedEvent : SingletonEvent<SceneStateChangedEvent> {
-    NavigationRoute CurrentScene = NavigationRoute::NONE;  // who tells: LOBBY, or GAME for the board and the minigames
+    // who tells: LOBBY, or GAME for the board and the minigames
+    NavigationRoute CurrentScene = NavigationRoute::NONE;
     SceneStates State = SceneStates::NONE;
 };
 

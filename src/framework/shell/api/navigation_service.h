@@ -31,11 +31,14 @@ public:
 
     // ---- Going ----
 
-    void Navigate(Ref<NavigationModel> model, Callback callback = nullptr) { Request(std::move(model), std::move(callback)); }
+    void Navigate(Ref<NavigationModel> model, Callback callback = nullptr) {
+        Request(std::move(model), std::move(callback));
+    }
     void Navigate(NavigationViews view, Text id = "", Callback callback = nullptr) {
         Request(Make<NavigationModel>(view, std::move(id)), std::move(callback));
     }
-    virtual void NavigateToGame(const Ref<Lexaro::GameDetailDto>&, bool isRejoined = false, Callback = nullptr) = 0;
+    virtual void NavigateToGame(
+        const Ref<Lexaro::GameDetailDto>&, bool isRejoined = false, Callback = nullptr) = 0;
 
     // To the home lobby, unless another way back has been saved.
     virtual void BackNavigate(Text id = "", Callback = nullptr) = 0;
@@ -46,13 +49,15 @@ public:
 
     // ---- Links ----
 
-    virtual bool NavigateDeepLink(Lexaro::DeepLinkRoute&, bool execute = true) = 0;  // false: it leads nowhere
+    // false: it leads nowhere
+    virtual bool NavigateDeepLink(Lexaro::DeepLinkRoute&, bool execute = true) = 0;
     virtual bool CanNavigateToDeepLink(Lexaro::DeepLinkRoute&) = 0;
     virtual bool DeepLinkHasScene(Lexaro::DeepLinkRoute&) = 0;
 
     // ---- Scenes ----
 
-    virtual void Preload(NavigationViews, Callback) = 0;  // that of a minigame; true at once for any other view
+    // that of a minigame; true at once for any other view
+    virtual void Preload(NavigationViews, Callback) = 0;
     virtual void SubscribeToLexaroSceneLoaded(Callback) = 0;
 
 protected:

@@ -29,8 +29,12 @@ public:
 
     void Initialize();            // shows what the content says, and begins the intro
     void OnIntroAnimationEnds();  // an intro that is a clip calls it
-    void ClosePopupWithCancel() { Dismiss(_outroTweenOnCancel.Get(), &PopupContent::OnOutroAfterCancelComplete); }
-    void ClosePopupWithAccept() { Dismiss(_outroTweenOnAccept.Get(), &PopupContent::OnOutroAfterAcceptComplete); }
+    void ClosePopupWithCancel() {
+        Dismiss(_outroTweenOnCancel.Get(), &PopupContent::OnOutroAfterCancelComplete);
+    }
+    void ClosePopupWithAccept() {
+        Dismiss(_outroTweenOnAccept.Get(), &PopupContent::OnOutroAfterAcceptComplete);
+    }
     void DestroyPopup();
     void DestroyPopupImmediately();  // and leaves the blackout as it is
 

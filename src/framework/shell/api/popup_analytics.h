@@ -13,8 +13,8 @@ public:
     Text ScreenCategory = "", ScreenSubcategory = "", FlowName = "", ScreenSection = "";
 
     PopupContentAnalyticsModel() = default;
-    PopupContentAnalyticsModel(Text screenId, Text screenName, Text screenType, Text screenCategory, Text screenSubcategory,
-                               Text flowName, Text section = {});
+    PopupContentAnalyticsModel(Text screenId, Text screenName, Text screenType, Text screenCategory,
+        Text screenSubcategory, Text flowName, Text section = {});
     static Ref<PopupContentAnalyticsModel> PurchaseError();
     static Ref<PopupContentAnalyticsModel> AccountRecovery();
 
@@ -29,8 +29,12 @@ public:
     void AllowRetriggeringShownEvents() { _allowRetriggering = true; }
     int ValidateFlowOrder() { return _popupContentFlowOrder++; }
 
-    void PublishOpenPopupContentAnalytic(const PopupContentAnalyticsModel& model) { Report(model, UIInteractionType::Load, "screen"); }
-    void PublishClosePopupContentAnalytic(const PopupContentAnalyticsModel& model) { Report(model, UIInteractionType::Tap, "close"); }
+    void PublishOpenPopupContentAnalytic(const PopupContentAnalyticsModel& model) {
+        Report(model, UIInteractionType::Load, "screen");
+    }
+    void PublishClosePopupContentAnalytic(const PopupContentAnalyticsModel& model) {
+        Report(model, UIInteractionType::Tap, "close");
+    }
     void PublishContactSupportButtonPressedAnalytic(const PopupContentAnalyticsModel& model) {
         Report(model, UIInteractionType::Tap, "contact_support_button");
     }

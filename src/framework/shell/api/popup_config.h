@@ -8,9 +8,10 @@ namespace Harbix {
 
 class PopupConfig : public AssetConfig {
 public:
-    bool UnloadBanner = false;             // no advert is to be seen beside it
+    bool UnloadBanner = false;  // no advert is to be seen beside it
     Text gameTrigger = Triggers::EnterAnyPopup;  // fired once it is open
-    Ref<::Harbix::PopupContentAnalyticsModel> PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>();
+    Ref<::Harbix::PopupContentAnalyticsModel> PopupContentAnalyticsModel =
+        Make<::Harbix::PopupContentAnalyticsModel>();
 
     PopupConfig() = default;
     PopupConfig(Text contentAssetName, Text contentAssetBundleName);

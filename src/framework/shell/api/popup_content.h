@@ -44,19 +44,23 @@ public:
     Text acceptButtonLocalizationKey, acceptButtonString;  // "OK" without them
     bool isAcceptButtonVisible = true, isCancelButtonVisible = true;
     bool disableCloseFromBlackout = false;  // nor with the back key
-    bool belongsToPlace = false;            // a page of the lobby or board below: it goes once another one has been reached
-    bool toggleHeader = false;              // the currencies, when they stand in front of popups, make way for this one
-    Ref<Sprite> icon;                       // on a medallion above the title
-    Color iconColor;                        // of the medallion
+    // a page of the lobby or board below: it goes once another one has been reached
+    bool belongsToPlace = false;
+    // the currencies, when they stand in front of popups, make way for this one
+    bool toggleHeader = false;
+    Ref<Sprite> icon;  // on a medallion above the title
+    Color iconColor;  // of the medallion
 
     // ---- Set by the service ----
     Weak<Popup> PopupSkeleton;
     Ref<PopupConfig> popupConfig;
     template <class C>
-    C& ConfigAs() const { return *popupConfig.As<C>(); }
+    C& ConfigAs() const {
+        return *popupConfig.As<C>();
+    }
 
     virtual void ProcessConfig();  // overrides call it first
-    virtual void Cancel();         // the close button, the back key, a tap beside the popup
+    virtual void Cancel();  // the close button, the back key, a tap beside the popup
     virtual void Accept();
     void DestroyPopup();  // now, without an outro
     bool IsBeingClosed() const { return _beingClosed; }
@@ -72,15 +76,20 @@ public:
     virtual void OnClose() {}
     virtual Vec2 GetSize() const { return Rect()->Size(); }
 
-    Text GetAssetContext() const override { return popupConfig ? popupConfig->GetId() : Text(AssetContext::OTHER); }
+    Text GetAssetContext() const override {
+        return popupConfig ? popupConfig->GetId() : Text(AssetContext::OTHER);
+    }
     PopupContentAnalyticsModule analyticsModule;
     virtual void OnAnalyticsReadyToTrack() { analyticsModule.SetAnalyticsAsTriggered(); }
-    void SetAnalyticsData(const Ref<PopupContentAnalyticsModel>& model) { popupConfig->UpdateAnalyticsData(model); }
+    void SetAnalyticsData(const Ref<PopupContentAnalyticsModel>& model) {
+        popupConfig->UpdateAnalyticsData(model);
+    }
 
 protected:
     void Fields(ObservableBinder& binder) override;
 
-    Observable<Action<>> _onCancelPopup{{this, &PopupContent::Cancel}}, _onAcceptPopup{{this, &PopupContent::Accept}};
+    Observable<Action<>> _onCancelPopup{{this, &PopupContent::Cancel}},
+        _onAcceptPopup{{this, &PopupContent::Accept}};
     Observable<bool> _beingClosed;
     bool _beingDestroyed = false;  // it has settled, or is about to
 

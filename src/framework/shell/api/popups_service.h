@@ -13,7 +13,7 @@ class PopupContent;
 
 struct PopupServiceChangedEvent : SingletonEvent<PopupServiceChangedEvent> {
     std::vector<Popup*> Popups;  // the lowest first
-    bool Opening = false;        // one was opened or brought to the front; else one was destroyed
+    bool Opening = false;  // one was opened or brought to the front; else one was destroyed
     std::type_index ModifiedPopupType = typeid(void);  // of its content
     Text AssetBundleName;
 };
@@ -26,7 +26,8 @@ class IPopupsService : public virtual IBaseService {
 public:
     // One that is open comes to the front, unless `forceNew`. Always answers, as a rule within the call: null when the
     // service is paused, or the popup is being loaded already or can't be had.
-    void OpenPopup(Ref<PopupConfig> config, bool forceNew = false, Answer<PopupContent*> opened = nullptr, bool ignorePause = false) {
+    void OpenPopup(Ref<PopupConfig> config, bool forceNew = false, Answer<PopupContent*> opened = nullptr,
+        bool ignorePause = false) {
         Open(std::move(config), forceNew, std::move(opened), ignorePause);
     }
 

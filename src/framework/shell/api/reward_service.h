@@ -19,8 +19,20 @@ struct AssetConfig;
 
 namespace Lexaro {
 
-enum class RewardFlyUpTarget : int32_t { COINS, GEMS, XP, TROPHIES, TICKETS, STORE_GEMS, TICKETS_SMALL, LEXARO_MASTERS, CHARMS, THEMED_COINS };
-ENUM_NAMES(RewardFlyUpTarget, COINS, GEMS, XP, TROPHIES, TICKETS, STORE_GEMS, TICKETS_SMALL, LEXARO_MASTERS, CHARMS, THEMED_COINS)
+enum class RewardFlyUpTarget : int32_t {
+    COINS,
+    GEMS,
+    XP,
+    TROPHIES,
+    TICKETS,
+    STORE_GEMS,
+    TICKETS_SMALL,
+    LEXARO_MASTERS,
+    CHARMS,
+    THEMED_COINS
+};
+ENUM_NAMES(RewardFlyUpTarget, COINS, GEMS, XP, TROPHIES, TICKETS, STORE_GEMS, TICKETS_SMALL, LEXARO_MASTERS,
+    CHARMS, THEMED_COINS)
 
 struct RewardFlyUpEvent : SingletonEvent<RewardFlyUpEvent> {
     enum Options : int32_t {
@@ -89,10 +101,14 @@ public:
 
     // ---- Fly-ups ----
 
-    virtual void FlyUp(const RewardConfig& config, Ref<Texture> texture = nullptr) = 0;  // the pieces' picture, if not their own
+    // the pieces' picture, if not their own
+    virtual void FlyUp(const RewardConfig& config, Ref<Texture> texture = nullptr) = 0;
     virtual void CancelAll() = 0;  // the amounts arrive at once; nobody is called back
-    virtual void AddCommodity(const Text& commodityKey, RewardFlyUpTarget, const Ref<AssetConfig>& prefab) = 0;  // unless it is known
-    virtual RewardCommodityConfig* GetCommodityConfig(const Text& commodityKey) = 0;  // or null; what is changed in it holds
+    // unless it is known
+    virtual void AddCommodity(
+        const Text& commodityKey, RewardFlyUpTarget, const Ref<AssetConfig>& prefab) = 0;
+    // or null; what is changed in it holds
+    virtual RewardCommodityConfig* GetCommodityConfig(const Text& commodityKey) = 0;
 
     // ---- The counters ----
 
@@ -105,7 +121,7 @@ public:
     // ---- Where it is seen: the layers are "Default", "Popups", "Rewards" and "BlackoutLoading" ----
 
     virtual void EnableHeader(const Text& layer) = 0;  // a bar with the counters comes down over the screen,
-    virtual void DisableHeader() = 0;                  // until this
+    virtual void DisableHeader() = 0;  // until this
     virtual void UpdateHeaderState(bool enabled) = 0;  // the same for "Popups"
     virtual void ToggleLayer(bool value, const Text& layer) = 0;
     virtual void IncrementShow() = 0;

@@ -4,7 +4,9 @@
 
 namespace Harbix {
 
-struct TeardownStartEvent : SingletonEvent<TeardownStartEvent> {};  // let go of everything that belongs to the player
-struct TeardownExitEvent : SingletonEvent<TeardownExitEvent> {};    // all have; what was kept on the disk may be gone, too
+// let go of everything that belongs to the player
+struct TeardownStartEvent : SingletonEvent<TeardownStartEvent> {};
+// all have; what was kept on the disk may be gone, too
+struct TeardownExitEvent : SingletonEvent<TeardownExitEvent> {};
 
 }

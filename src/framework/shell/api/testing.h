@@ -67,7 +67,8 @@ struct QuietTeardown : ITeardownService {
 
 struct QuietTriggers : ITriggerService {
     ServiceState State() const override { return {}; }
-    bool CheckTriggers(const std::vector<Text>& /*triggers*/, Answer<bool> callback, bool /*allowDynamic*/, bool /*ignoreRules*/) override {
+    bool CheckTriggers(const std::vector<Text>& /*triggers*/, Answer<bool> callback, bool /*allowDynamic*/,
+        bool /*ignoreRules*/) override {
         return callback(false), false;
     }
     std::vector<Text> CurrentTriggers() const override { return {}; }
@@ -86,7 +87,8 @@ struct QuietTriggers : ITriggerService {
     bool FtueBackEnabled() const override { return true; }
     void FtueNextStep() override {}
     void FtueCompleteSequence(FtueSequences) override {}
-    void FtueTryCompleteStep(FtueSequences, const Text& /*triggerSuffix*/, const Text& /*step*/, int /*ftueId*/) override {}
+    void FtueTryCompleteStep(
+        FtueSequences, const Text& /*triggerSuffix*/, const Text& /*step*/, int /*ftueId*/) override {}
     void FtueStopCurrentSequence() override {}
     void FtueQuitToggle() override {}
 };

@@ -16,8 +16,10 @@ public:
     int Priority = 10;  // the smaller, the sooner
     Text RefId;        // what it is about: of equal toasts only one waits
     bool SkipConnectivityCheck = false;
-    bool IgnoreCooldown = false;  // somebody waits for the answer: it goes first, in the place of what is shown, and knows no cooldown
-    bool WasQueued = false;  // or else it was shown at once, which mostly answers what the player has just done
+    // somebody waits for the answer: it goes first, in the place of what is shown, and knows no cooldown
+    bool IgnoreCooldown = false;
+    // or else it was shown at once, which mostly answers what the player has just done
+    bool WasQueued = false;
 
     Function<bool()> TestValid;  // asked at the last moment
     Function<void()> ToastSeen, ToastSelected;

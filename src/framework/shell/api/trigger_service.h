@@ -22,19 +22,22 @@ public:
 
     // Whether something began that the caller should wait for. With `allowDynamic` the server's content is no such thing: when it
     // takes the trigger, the callback is not called. `ignoreRules` is for hints.
-    virtual bool CheckTriggers(const std::vector<Text>& triggers, Answer<bool> callback = nullptr, bool allowDynamic = true,
-                               bool ignoreRules = false) = 0;
-    bool CheckTrigger(const Text& trigger, Answer<bool> callback = nullptr, bool allowDynamic = true, bool ignoreRules = false) {
+    virtual bool CheckTriggers(const std::vector<Text>& triggers, Answer<bool> callback = nullptr,
+        bool allowDynamic = true, bool ignoreRules = false) = 0;
+    bool CheckTrigger(const Text& trigger, Answer<bool> callback = nullptr, bool allowDynamic = true,
+        bool ignoreRules = false) {
         return CheckTriggers({trigger}, std::move(callback), allowDynamic, ignoreRules);
     }
     template <class... More>
     bool CheckTrigger(const char* undeclared, More&&...) = delete;
     // By its own name, which is a trigger, too.
-    bool CheckTrigger(FtueSequences tutorial, Answer<bool> callback = nullptr, bool allowDynamic = true, bool ignoreRules = false) {
+    bool CheckTrigger(FtueSequences tutorial, Answer<bool> callback = nullptr, bool allowDynamic = true,
+        bool ignoreRules = false) {
         return CheckTriggers({EnumName(tutorial)}, std::move(callback), allowDynamic, ignoreRules);
     }
     // A tap on a feature that is still locked.
-    bool CheckTrigger(Lexaro::FeatureLocks feature, Answer<bool> callback = nullptr, bool allowDynamic = true, bool ignoreRules = false);
+    bool CheckTrigger(Lexaro::FeatureLocks feature, Answer<bool> callback = nullptr, bool allowDynamic = true,
+        bool ignoreRules = false);
     static Text GetTriggerForFeature(Lexaro::FeatureLocks feature);  // "" for most
     virtual std::vector<Text> CurrentTriggers() const = 0;  // of the last check
 
@@ -57,7 +60,8 @@ public:
     virtual bool FtueBackEnabled() const = 0;  // the introduction's present step lets the player go back
     virtual void FtueNextStep() = 0;
     virtual void FtueCompleteSequence(FtueSequences) = 0;
-    virtual void FtueTryCompleteStep(FtueSequences, const Text& triggerSuffix, const Text& step, int ftueId) = 0;
+    virtual void FtueTryCompleteStep(
+        FtueSequences, const Text& triggerSuffix, const Text& step, int ftueId) = 0;
     virtual void FtueStopCurrentSequence() = 0;
     virtual void FtueQuitToggle() = 0;  // asks whether the player wants to leave it, or stops asking
 };

@@ -28,4 +28,6 @@ inline const Trigger EnterAnyPopup{"ENTER_ANY_POPUP"};  // is open, and has no t
 inline const Trigger EnterAnyExpando{"ENTER_ANY_EXPANDO"};
 
 }
-namespace Harbix { namespace Triggers = Lexaro::Triggers; }
+namespace Harbix {
+namespace Triggers = Lexaro::Triggers;
+}

@@ -41,7 +41,15 @@ struct SquareUpdatedEvent : SingletonEvent<SquareUpdatedEvent> {
 };
 
 // How a bar of header or footer comes and goes.
-enum class BarState : int32_t { HIDDEN = 0, IDLE = 1, SLIDE_LEFT = 2, SLIDE_RIGHT = 3, SLIDE_UP = 4, SLIDE_DOWN = 5, SLIDE_FROM_LEFT = 6 };
+enum class BarState : int32_t {
+    HIDDEN = 0,
+    IDLE = 1,
+    SLIDE_LEFT = 2,
+    SLIDE_RIGHT = 3,
+    SLIDE_UP = 4,
+    SLIDE_DOWN = 5,
+    SLIDE_FROM_LEFT = 6
+};
 ENUM_NAMES(BarState, HIDDEN, IDLE, SLIDE_LEFT, SLIDE_RIGHT, SLIDE_UP, SLIDE_DOWN, SLIDE_FROM_LEFT)
 
 struct LexaroHeaderBoosterBarStateEvent : SingletonEvent<LexaroHeaderBoosterBarStateEvent> {

@@ -22,7 +22,9 @@ public:
 class BoardLeaveModule : public Tracked {
 public:
     void AddBoardLeaveCondition(IBoardLeaveCondition& condition);
-    void RemoveBoardCondition(IBoardLeaveCondition& condition) { std::erase(_boardLeaveConditions, &condition); }
+    void RemoveBoardCondition(IBoardLeaveCondition& condition) {
+        std::erase(_boardLeaveConditions, &condition);
+    }
     bool CanLeaveBoard(const Action<>& retryLeaveBoard) const;  // asks by priority, until one says no
 
 private:

@@ -23,7 +23,8 @@ public:
 
     virtual BoardManagerStates State() const = 0;
     virtual ::Lexaro::BoardModel* BoardModel() const = 0;  // null once it is unloaded
-    virtual Ref<LexaroTurnData> PlayedTurn() const = 0;    // the tiles as they lie, or what was just played; or null
+    // the tiles as they lie, or what was just played; or null
+    virtual Ref<LexaroTurnData> PlayedTurn() const = 0;
     virtual Ref<::Lexaro::TileSwapModel> TileSwapModel() const = 0;
     virtual ::Lexaro::BoardLeaveModule& BoardLeaveModule() = 0;
     virtual LexaroBoardVM* LexaroBoardVm() const = 0;
@@ -32,23 +33,27 @@ public:
     // ---- The player's turn ----
 
     virtual void GamePlayAttempt(BoardGameplayAttemptFlags flags) = 0;
-    virtual void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) = 0;  // not called back once it is unloaded
+    // not called back once it is unloaded
+    virtual void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) = 0;
     virtual void OnSwapPressed() = 0;   // opens the panel
     virtual void CheckSwapTiles() = 0;  // exchanges those that were put aside
     virtual void OutOfTime() = 0;
     virtual void EducationMoveAssessmentUndo() = 0;  // takes back the move that the coach has objected to
     virtual void OnLexaroScholarPressed() = 0;  // once he has been paid for
     virtual void OnVadiRiveerPressed(LexaroBoostModel&) {}  // only adventures have the word finder
-    virtual void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) = 0;  // from the server
+    // from the server
+    virtual void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) = 0;
 
     // ---- The screen ----
 
-    virtual Connection Hold() = 0;  // nobody touches the tiles until it has gone, at the latest until another state begins
+    // nobody touches the tiles until it has gone, at the latest until another state begins
+    virtual Connection Hold() = 0;
     virtual void SetBottomInfoPanel() = 0;  // header and footer tell of the newest turn
     virtual void SetUIButtonsDisabled(bool disabled) = 0;
     virtual void DisableNavigationalButtons() = 0;  // those that lead away, until they are enabled again
     virtual void EnableNavigationalButtons() = 0;
-    virtual void ShowTooltip(const Ref<BoardTooltipModel>& tooltip) = 0;  // in place of any other, for its whole time
+    // in place of any other, for its whole time
+    virtual void ShowTooltip(const Ref<BoardTooltipModel>& tooltip) = 0;
     virtual void SetBoardDarken(bool enable) = 0;
 };
 

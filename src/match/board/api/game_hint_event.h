@@ -26,8 +26,9 @@ struct GameHintDataEvent : AnalyticsEvent {
 
     Text GetAnalyticsEventName() const override { return "game_hint"; }
     Value::Map ToEventSpec() const override {
-        return {{"turn_state", EnumName(TurnState)}, {"visual_state", VisualState == VisualStates::SHOW ? "SHOW" : "HIDE"},
-                {"delta_seconds", DeltaSeconds}};
+        return {{"turn_state", EnumName(TurnState)},
+            {"visual_state", VisualState == VisualStates::SHOW ? "SHOW" : "HIDE"},
+            {"delta_seconds", DeltaSeconds}};
     }
 };
 

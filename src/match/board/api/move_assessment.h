@@ -18,7 +18,8 @@ public:
 
     // True when it has tips, and shows them: the move is not made, unless the player then insists.
     virtual bool Objects(AssessMoveKind, Harbix::Action<> /*submitAnyway*/) { return false; }
-    virtual bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> /*submitAnyway*/) { return false; }  // without assessing anew
+    // without assessing anew
+    virtual bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> /*submitAnyway*/) { return false; }
     virtual void ShowPraiseAssessment() {}  // the move that it found good has been made
     virtual void OnUndoPressed() {}
     virtual bool CloseAllVMs() { return false; }  // whether anything was shown

@@ -29,32 +29,42 @@ const Move* Choose(const std::vector<Move>& moves, AutoPlayMode mode) {
 
 std::vector<Ref<Tile>> RackOn(const BoardModel& board) {
     auto& rules = board.Rules();
-    return BotMoveHelper::CreateRack(rules.Dictionary->Locale(), rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId));
+    return BotMoveHelper::CreateRack(
+        rules.Dictionary->Locale(), rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId));
 }
 std::vector<Move> MovesOn(const BoardModel& board) {
     auto& rules = board.Rules();
-    return DawgBoardScanner(rules.Dictionary->Dawg()).Scan(*rules.Classic->BoardLayout, *rules.Classic->BoardState, RackOn(board));
+    return DawgBoardScanner(rules.Dictionary->Dawg())
+        .Scan(*rules.Classic->BoardLayout, *rules.Classic->BoardState, RackOn(board));
 }
 
 void TellBestMove(IBoardManager* manager) {
     auto* board = manager ? manager->BoardModel() : nullptr;
     const auto moves = board ? MovesOn(*board) : std::vector<Move>();
     const Move* best = Choose(moves, AutoPlayMode::MASTER);
-    if (best) Log::Info("Best move", {{"word", best->word}, {"x", best->x}, {"y", best->y}, {"vertical", best->isVertical}, {"score", best->score}});
-    else Log::Info("There is no move");
+    if (best) {
+        Log::Info("Best move",
+            {{"word", best->word}, {"x", best->x}, {"y", best->y}, {"vertical", best->isVertical},
+                {"score", best->score}});
+    } else {
+        Log::Info("There is no move");
+    }
 }
 
 void Play(IBoardManager& manager) {
     const auto mode = AutoPlayMode(PlayerPrefsProxy::GetInt(ModeKey));
     auto* board = manager.BoardModel();
-    if (mode == AutoPlayMode::CANCEL || !board || manager.State() != BoardManagerStates::READY_SELF_PLAYER) return;
+    if (mode == AutoPlayMode::CANCEL || !board || manager.State() != BoardManagerStates::READY_SELF_PLAYER) {
+        return;
+    }
     auto& rules = board->Rules();
     const GameLocale locale = rules.Dictionary->Locale();
     const auto rack = RackOn(*board);
     const auto moves = MovesOn(*board);
     const Move* move = Choose(moves, mode);
     if (!move) return;
-    board->Boosts.LayWord(MoveToPlayedTiles(rack, *move, *rules.Classic->BoardLayout, *rules.Classic->BoardState, locale));
+    board->Boosts.LayWord(
+        MoveToPlayedTiles(rack, *move, *rules.Classic->BoardLayout, *rules.Classic->BoardState, locale));
     manager.GamePlayAttempt(BoardGameplayAttemptFlags::None);
 }
 
@@ -63,16 +73,22 @@ void Play(IBoardManager& manager) {
 void AddAutoPlay(Connections& commands) {
     auto next = std::make_shared<TickerTimeout>();
     auto shown = std::make_shared<Weak<IBoardManager>>();
-    commands += GameConsole::AddCallback("get-bestmove", [shown] { TellBestMove(shown->Get()); }, "the move with the highest score");
+    commands += GameConsole::AddCallback(
+        "get-bestmove", [shown] { TellBestMove(shown->Get()); }, "the move with the highest score");
     commands += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([next, shown](auto& change) {
         *shown = change.BoardManager;
-        if (change.State != BoardManagerStates::READY_SELF_PLAYER || PlayerPrefsProxy::GetInt(ModeKey) == 0) return;
+        if (change.State != BoardManagerStates::READY_SELF_PLAYER || PlayerPrefsProxy::GetInt(ModeKey) == 0) {
+            return;
+        }
         *next = TickerTimeout(0.5f, [manager = Weak(change.BoardManager)] {
             if (manager) Play(*manager);
         });
     });
-    for (auto [name, mode] : {std::pair("cancel", AutoPlayMode::CANCEL), {"random", AutoPlayMode::RANDOM}, {"master", AutoPlayMode::MASTER}, {"min", AutoPlayMode::MIN}}) {
-        commands += GameConsole::AddCallback(Concat("auto-play-", name), [mode] { PlayerPrefsProxy::PutInt(ModeKey, int(mode)); }, "the board plays by itself, from the next turn on");
+    for (auto [name, mode] : {std::pair("cancel", AutoPlayMode::CANCEL), {"random", AutoPlayMode::RANDOM},
+             {"master", AutoPlayMode::MASTER}, {"min", AutoPlayMode::MIN}}) {
+        commands += GameConsole::AddCallback(
+            Concat("auto-play-", name), [mode] { PlayerPrefsProxy::PutInt(ModeKey, int(mode)); },
+            "the board plays by itself, from the next turn on");
     }
 }
 

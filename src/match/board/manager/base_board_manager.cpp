@@ -14,14 +14,20 @@ namespace Lexaro {
 
 using enum BoardManagerStates;
 
-double BoardTiming::Paced(double seconds) { return seconds * Settings::BoardPace(); }
+double BoardTiming::Paced(double seconds) {
+    return seconds * Settings::BoardPace();
+}
 
 BaseBoardManager::BaseBoardManager(::Lexaro::BoardModel& board, BoardViews views)
     : Board(board), Views(std::move(views)), GameService{}, Game(GameService->Game()) {}
 
-LexaroBoardVM* BaseBoardManager::LexaroBoardVm() const { return Views.Board.Get(); }
+LexaroBoardVM* BaseBoardManager::LexaroBoardVm() const {
+    return Views.Board.Get();
+}
 
-LexaroHeaderVM* BaseBoardManager::LexaroHeaderVm() const { return Views.Header.Get(); }
+LexaroHeaderVM* BaseBoardManager::LexaroHeaderVm() const {
+    return Views.Header.Get();
+}
 
 // ---- States ----
 
@@ -43,7 +49,9 @@ void BaseBoardManager::Reenter(BoardManagerStates state) {
     StateChanged();
 }
 
-void BaseBoardManager::ChangeState(BoardManagerStates newState, double delay) { StartInState(ChangeLater(newState, delay)); }
+void BaseBoardManager::ChangeState(BoardManagerStates newState, double delay) {
+    StartInState(ChangeLater(newState, delay));
+}
 
 Routine BaseBoardManager::ChangeLater(BoardManagerStates newState, double delay) {
     co_await BoardTiming::Dwell(delay);
@@ -60,8 +68,11 @@ RoutineHandle BaseBoardManager::Start(Routine routine) {
 void BaseBoardManager::StartInState(Routine routine) {
     int entry = _entries;
     auto started = Start(std::move(routine));
-    if (entry == _entries) _ofState.push_back(started);
-    else started.Stop();  // it has led on before its first wait
+    if (entry == _entries) {
+        _ofState.push_back(started);
+    } else {
+        started.Stop();  // it has led on before its first wait
+    }
 }
 
 // ---- Whose the board is ----
@@ -77,18 +88,23 @@ Connection BaseBoardManager::Hold() {
 }
 
 bool BaseBoardManager::IsBusy() const {
-    const bool isPlayers = IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || (IsIn(SYNC) && !Board.IsGameOver());
+    const bool isPlayers =
+        IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || (IsIn(SYNC) && !Board.IsGameOver());
     return _holds > 0 || !isPlayers;
 }
 
 // ---- Leaving ----
 
-bool BaseBoardManager::AreBoostersPendingToFinish() const { return GameService->Boosts().ShouldBlockGameInputs; }
+bool BaseBoardManager::AreBoostersPendingToFinish() const {
+    return GameService->Boosts().ShouldBlockGameInputs;
+}
 
 bool BaseBoardManager::CanLeaveBoard() const {
     auto celebration = Views.Celebration->State();
-    bool isCelebrating = celebration != CELEBRATION_STATES::NONE && celebration != CELEBRATION_STATES::CELEBRATION_OVER;
-    return IsIn(READY_SELF_PLAYER, GAME_OVER, READY_OPPONENT_PLAYER, SYNC) && !isCelebrating && !AreBoostersPendingToFinish();
+    bool isCelebrating =
+        celebration != CELEBRATION_STATES::NONE && celebration != CELEBRATION_STATES::CELEBRATION_OVER;
+    return IsIn(READY_SELF_PLAYER, GAME_OVER, READY_OPPONENT_PLAYER, SYNC) && !isCelebrating &&
+        !AreBoostersPendingToFinish();
 }
 
 void BaseBoardManager::TryLeaveBoard() {

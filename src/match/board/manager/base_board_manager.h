@@ -63,18 +63,24 @@ public:
     // ---- For the scene, in this order ----
 
     void Initialize() { ChangeState(BoardManagerStates::LOADING); }
-    bool DidFinishLoading() const { return _state != BoardManagerStates::NONE && _state != BoardManagerStates::LOADING; }
+    bool DidFinishLoading() const {
+        return _state != BoardManagerStates::NONE && _state != BoardManagerStates::LOADING;
+    }
     virtual void StartRound() = 0;
     virtual void OnKeystroke(const Engine::Keystroke&) {}
-    void ForceUnload() { ChangeState(BoardManagerStates::UNLOAD); }  // at any time; it may be destroyed from the next frame on
+    // at any time; it may be destroyed from the next frame on
+    void ForceUnload() { ChangeState(BoardManagerStates::UNLOAD); }
 
     // ---- States ----
 
     bool ChangeState(BoardManagerStates newState);  // false: it is in that one already, or unloaded
     void ChangeState(BoardManagerStates newState, double delay);  // unless another change comes first
-    void Reenter(BoardManagerStates state);                       // when it is there already, does again what the state asks
+    // when it is there already, does again what the state asks
+    void Reenter(BoardManagerStates state);
     bool IsIn(std::same_as<BoardManagerStates> auto... states) const { return ((_state == states) || ...); }
-    bool IsUnloaded() const { return IsIn(BoardManagerStates::UNLOAD, BoardManagerStates::UNLOADING_FINISHED); }
+    bool IsUnloaded() const {
+        return IsIn(BoardManagerStates::UNLOAD, BoardManagerStates::UNLOADING_FINISHED);
+    }
 
     // ---- Waiting. None of it acts on a board that has been unloaded. ----
 
@@ -116,7 +122,7 @@ private:
     Routines _routines;
     std::vector<RoutineHandle> _ofState;
     int _entries = 0;  // into states so far
-    int _holds = 0;    // since the last one
+    int _holds = 0;  // since the last one
 };
 
 // A mode with a manager of its own enters it here; all others get the classic one.
@@ -125,9 +131,12 @@ using Maker = std::unique_ptr<BaseBoardManager> (*)(BoardModel&, BoardViews);
 void Register(GameMode mode, Maker maker);
 template <std::derived_from<BaseBoardManager> Manager>
 void Register(GameMode mode) {
-    Register(mode, [](BoardModel& board, BoardViews views) -> std::unique_ptr<BaseBoardManager> { return std::make_unique<Manager>(board, std::move(views)); });
+    Register(mode, [](BoardModel& board, BoardViews views) -> std::unique_ptr<BaseBoardManager> {
+        return std::make_unique<Manager>(board, std::move(views));
+    });
 }
-std::unique_ptr<BaseBoardManager> CreateBoardManagerOfType(GameMode mode, BoardModel& board, BoardViews views);
+std::unique_ptr<BaseBoardManager> CreateBoardManagerOfType(
+    GameMode mode, BoardModel& board, BoardViews views);
 }
 
 }

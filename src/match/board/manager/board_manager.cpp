@@ -36,40 +36,43 @@ using enum BoardManagerStates;
 
 static std::map<GameMode, BoardManagerFactory::Maker> makers;
 
-void BoardManagerFactory::Register(GameMode mode, Maker maker) { makers[mode] = maker; }
-
-std::unique_ptr<BaseBoardManager> BoardManagerFactory::CreateBoardManagerOfType(GameMode mode, BoardModel& board, BoardViews views) {
-    return makers.contains(mode) ? makers[mode](board, std::move(views)) : std::make_unique<BoardManager>(board, std::move(views));
+void BoardManagerFactory::Register(GameMode mode, Maker maker) {
+    makers[mode] = maker;
 }
 
-BoardManager::BoardManager(::Lexaro::BoardModel& board, BoardViews views) : BaseBoardManager(board, std::move(views)) {}
+std::unique_ptr<BaseBoardManager> BoardManagerFactory::CreateBoardManagerOfType(
+    GameMode mode, BoardModel& board, BoardViews views) {
+    return makers.contains(mode) ? makers[mode](board, std::move(views))
+                                 : std::make_unique<BoardManager>(board, std::move(views));
+}
+
+BoardManager::BoardManager(::Lexaro::BoardModel& board, BoardViews views)
+    : BaseBoardManager(board, std::move(views)) {}
 
 void BoardManager::StateChanged() {
     if (IsIn(LOADING, READY_SELF_PLAYER, OVERTIME, GAME_BONUS, ROUND_OVER, GAME_OVER)) SetToastsPaused(true);
     switch (State()) {
-    case LOADING: return InitializeBoardObjects();
-    case ROUND_START: return Rounds.GameRoundStart();
-    case TIMED_ROUND_START: return StartInState(Rounds.GameTimedRoundStart());
-    case INSTANT_ROUND_START: return Rounds.GameInstantRoundStart();
-    case READY_SELF_PLAYER: return Turn.GameReady();
-    case TILES_ANIMATE: return StartInState(EndOfTurn.TilesAnimate());
-    case TILES_CELEBRATION: return StartInState(EndOfTurn.TilesCelebration());
-    case TILES_COMPLETE: return StartInState(EndOfTurn.TilesComplete());
-    case SHOW_AD: return EndOfTurn.ShowAd();
-    case REWARDS_LEVEL_UP: return void(ChangeState(REWARDS_QUESTS));  // a new level is told in the lobby
-    case REWARDS_QUESTS: return StartInState(EndOfTurn.RewardQuests());
-    case CHECK_TRIGGER: return EndOfTurn.CheckTrigger();
-    case END_TURN: return EndOfTurn.EndTurn();
-    case SYNC: return StartInState(Sync.GameSync());
-    case READY_OPPONENT_PLAYER: return Opponent.GameReadyOpponent();
-    case ROUND_OVER: return Rounds.GameRoundOver();
-    case OVERTIME: return Rounds.GameOvertime();
-    case GAME_OVER: return StartInState(Rounds.GameOver());
-    case REMATCH:
-        Views.Board->ZoomOut();
-        return void(ChangeState(READY_SELF_PLAYER));
-    case UNLOAD: return DestroyBoardObjects();
-    default: return;
+        case LOADING: return InitializeBoardObjects();
+        case ROUND_START: return Rounds.GameRoundStart();
+        case TIMED_ROUND_START: return StartInState(Rounds.GameTimedRoundStart());
+        case INSTANT_ROUND_START: return Rounds.GameInstantRoundStart();
+        case READY_SELF_PLAYER: return Turn.GameReady();
+        case TILES_ANIMATE: return StartInState(EndOfTurn.TilesAnimate());
+        case TILES_CELEBRATION: return StartInState(EndOfTurn.TilesCelebration());
+        case TILES_COMPLETE: return StartInState(EndOfTurn.TilesComplete());
+        case SHOW_AD: return EndOfTurn.ShowAd();
+        case REWARDS_LEVEL_UP: return void(ChangeState(REWARDS_QUESTS));  // a new level is told in the lobby
+        case REWARDS_QUESTS: return StartInState(EndOfTurn.RewardQuests());
+        case CHECK_TRIGGER: return EndOfTurn.CheckTrigger();
+        case END_TURN: return EndOfTurn.EndTurn();
+        case SYNC: return StartInState(Sync.GameSync());
+        case READY_OPPONENT_PLAYER: return Opponent.GameReadyOpponent();
+        case ROUND_OVER: return Rounds.GameRoundOver();
+        case OVERTIME: return Rounds.GameOvertime();
+        case GAME_OVER: return StartInState(Rounds.GameOver());
+        case REMATCH: Views.Board->ZoomOut(); return void(ChangeState(READY_SELF_PLAYER));
+        case UNLOAD: return DestroyBoardObjects();
+        default: return;
     }
 }
 
@@ -81,8 +84,11 @@ Routine BoardManager::ShowResults() {
 // ---- Setting up and tearing down ----
 
 void BoardManager::InitializeBoardObjects() {
-    if (auto opponent = GameService->Opponent()) Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);
-    if (Board.IsMyTurn() && !Board.IsGameOver()) Board.Tiles.ToggleRack(true);  // it comes up when the round starts
+    if (auto opponent = GameService->Opponent()) {
+        Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);
+    }
+    // it comes up when the round starts
+    if (Board.IsMyTurn() && !Board.IsGameOver()) Board.Tiles.ToggleRack(true);
     GameService->RefreshUI();
     Rounds.NoteDeepLink();
     BindViews();
@@ -102,14 +108,17 @@ void BoardManager::BindViews() {
     Views.Header->RegisterCallbacks({this, &BaseBoardManager::TryLeaveBoard}, Guard([this] { OutOfTime(); }));
     Views.Header->RegisterButtonCallbacks(Guard([this] { Panels.ChatPress(); }));
 
-    Views.History->RegisterCallback(Guard([this](Ref<DefinitionWindowModel> words) { Panels.DefineWords(words); }));
+    Views.History->RegisterCallback(
+        Guard([this](Ref<DefinitionWindowModel> words) { Panels.DefineWords(words); }));
     Views.History->Bind(Hud.Ledger);
 
     auto& board = *Views.Board;
     board.Bind(Make<LexaroBoardModel>());
     board.InitTiles(Board);
     board.SetPermanentLock(!Game->CanZoom());
-    board.AreBoostersPendingToFinish = [self = Weak(this)] { return self && self->AreBoostersPendingToFinish(); };
+    board.AreBoostersPendingToFinish = [self = Weak(this)] {
+        return self && self->AreBoostersPendingToFinish();
+    };
     board.RegisterCallback(Guard([this](ZoomState zoom) {
         Views.Footer->OnCameraZoomed(zoom == ZoomState::ZOOM_IN);
         Boosters.OnCameraZoomChanged(zoom == ZoomState::ZOOM_IN);
@@ -117,8 +126,11 @@ void BoardManager::BindViews() {
     }));
     board.RegisterTapCallback(Guard([this](int square) { Typing.Aim(square); }));
     board.RegisterRackCallback(Guard([this](TileModel& tile) { Typing.Take(tile); }));
-    board.RegisterLongTapCallback(Guard([this](const std::vector<Text>& words) { Panels.OpenWordDefinition(words); }));
-    board.node->GetFirstInChildren<TypingCursor>(true)->Follow([self = Weak(this)] { return self && !self->IsUnloaded() ? self->Typing.Cursor() : TypingCursor::Place(); });
+    board.RegisterLongTapCallback(
+        Guard([this](const std::vector<Text>& words) { Panels.OpenWordDefinition(words); }));
+    board.node->GetFirstInChildren<TypingCursor>(true)->Follow([self = Weak(this)] {
+        return self && !self->IsUnloaded() ? self->Typing.Cursor() : TypingCursor::Place();
+    });
 
     Views.Footer->Bind(Hud.Footer);
     Views.Footer->RegisterButtonCallbacks({
@@ -132,14 +144,16 @@ void BoardManager::BindViews() {
         .onEOTT = Guard([this] { Turn.Recall(nullptr, TileAnimationType::SNAP); }),
         .onViewBoardButton = Guard([this] { Exit.OnViewBoardFooter(); }),
         .onRematchButton = Guard([this] { Exit.OnRematchButton(); }),
-        .onTournamentButton = Guard([this] { Service<IGameRoomsService>()->OpenTournament(Game->TournamentId); }),
+        .onTournamentButton =
+            Guard([this] { Service<IGameRoomsService>()->OpenTournament(Game->TournamentId); }),
         .onShare = Guard([this](Action<> ready) { Start(PrepareForScreenshot(ready)); }),
     });
     Views.Footer->Hydrate(Scholar.Model);
 
     Views.Message->Bind(Hud.Message);
-    Views.Message->RegisterCallback(Guard([this] { Rounds.TimedRoundStartFinished(); }), Guard([this] { Rounds.TimedRoundOverFinished(); }),
-                                    Guard([this](const Ref<PurchaseItemModel>& item) { Board.PrePurchaseSwapTurn(*item); }));
+    Views.Message->RegisterCallback(Guard([this] { Rounds.TimedRoundStartFinished(); }),
+        Guard([this] { Rounds.TimedRoundOverFinished(); }),
+        Guard([this](const Ref<PurchaseItemModel>& item) { Board.PrePurchaseSwapTurn(*item); }));
     Views.CurrentScorePip->Bind(Board.CurrentScorePip);
     Views.PreviousScorePip->Bind(Board.PreviousScorePip);
     Views.PreviousScorePip->Refresh();
@@ -153,27 +167,37 @@ void BoardManager::Listen() {
     _connections += Board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { Turn.OnTileMoved(tile); });
     _connections += Board.OnGameOver.Connect([this] { Rounds.RoundOver(); });
     _connections += GameService->Match()->OnNewRecord.Connect([this] {
-        if (IsIn(READY_SELF_PLAYER) && Board.WasPlayedElsewhere()) Sync.Reset();  // or he would lay his next word blind
+        // or he would lay his next word blind
+        if (IsIn(READY_SELF_PLAYER) && Board.WasPlayedElsewhere()) Sync.Reset();
     });
     _connections += Board.Boosts.OnReshuffle.Connect([this] { Turn.OnReshuffle(); });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) {
-        bool isSameBoard = !GameModeExtensions::ShouldInstantUpdateTiles(Game->GameMode());  // or else the record has the next one already
-        if (isSameBoard && GameModeExtensions::ShouldRegenerateSquares(Game->GameMode())) Board.Squares.TakePremiums(*Game->BoardLayout());
+        // or else the record has the next one already
+        bool isSameBoard = !GameModeExtensions::ShouldInstantUpdateTiles(Game->GameMode());
+        if (isSameBoard && GameModeExtensions::ShouldRegenerateSquares(Game->GameMode())) {
+            Board.Squares.TakePremiums(*Game->BoardLayout());
+        }
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<SquareUpdatedEvent>([](auto& event) { event.Model->RaiseChange(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& event) { Tutorial.OnStep(event); });
+    _connections += DomainEvents::RegisterDomainEventHandler<SquareUpdatedEvent>(
+        [](auto& event) { event.Model->RaiseChange(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(
+        [this](auto& event) { Tutorial.OnStep(event); });
     _connections += DomainEvents::RegisterDomainEventHandler<PushReceivedEvent>([this](auto& event) {
         if (event.ContentId == Board.GameId()) Refresh(Flags::None);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto& event) {
         if (!event.GameDetailDto || event.GameDetailDto->GameId == Board.GameId()) Sync.Reset();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<ProcessActionErrorEvent>([this](auto&) { StartInState(Sync.ResetAfterRefusal()); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ProcessActionErrorEvent>(
+        [this](auto&) { StartInState(Sync.ResetAfterRefusal()); });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
         if (event.IsOnline) Refresh(Flags::UsePolling);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
-        if (!event.IsPaused && GameModeExtensions::ShouldRefreshBoardWhenComingFromBackground(Game->GameMode())) Refresh(Flags::None);
+        if (!event.IsPaused &&
+            GameModeExtensions::ShouldRefreshBoardWhenComingFromBackground(Game->GameMode())) {
+            Refresh(Flags::None);
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty()) EndOfTurn.OnPopupsClosed();
@@ -266,12 +290,14 @@ void BoardManager::SetUIButtonsDisabled(bool disabled) {
     SetEOTTDisabled(disabled || isDuel);
     Views.Header->SetChatDisabled(disabled);
     Views.Header->SetBackButtonDisabled(disabled);
-    Views.Header->SetProfileButtonDisabled(disabled || isDuel || Service<ITriggerService>()->FtueGameRunning());
+    Views.Header->SetProfileButtonDisabled(
+        disabled || isDuel || Service<ITriggerService>()->FtueGameRunning());
     GameService->Boosts().SetUIButtonsDisabled(disabled);
 }
 
 void BoardManager::SetEOTTDisabled(bool disable) {
-    Views.Footer->SetEOTTDisabled(disable || Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EOTT));
+    Views.Footer->SetEOTTDisabled(
+        disable || Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EOTT));
 }
 
 void BoardManager::LockNavigation(bool locked) {
@@ -300,7 +326,9 @@ void BoardManager::LockRewardDisplay(bool locked) {
     }
 }
 
-void BoardManager::SetBoardDarken(bool enable) { Views.Board->SetDarkenBoard(enable); }
+void BoardManager::SetBoardDarken(bool enable) {
+    Views.Board->SetDarkenBoard(enable);
+}
 
 void BoardManager::OnSquish(bool squished) {
     Board.OnSquish(squished);
@@ -318,11 +346,14 @@ void BoardManager::SetUITurnState(bool isSelf) {
 
 void BoardManager::ShowPlayerOnTurn(int userId, bool forceUser) {
     Views.Header->SetPlayerTurn(userId, forceUser);
-    Hud.Footer->SetMultiplayerSubmitStatus(userId == Game->SelfUserId ? CurrentPlayer::SELF : CurrentPlayer::OPPONENT);
+    Hud.Footer->SetMultiplayerSubmitStatus(
+        userId == Game->SelfUserId ? CurrentPlayer::SELF : CurrentPlayer::OPPONENT);
 }
 
 void BoardManager::SetToastsPaused(bool paused) {
-    if (!GameModeExtensions::ShouldDisableToasts(Game->GameMode())) Service<IToastService>()->SetPaused(paused);
+    if (!GameModeExtensions::ShouldDisableToasts(Game->GameMode())) {
+        Service<IToastService>()->SetPaused(paused);
+    }
 }
 
 Routine BoardManager::ZoomOut() {
@@ -346,8 +377,12 @@ void BoardManager::StartTimer() {
     Views.Header->TriggerTimerActive(true);
 }
 
-void BoardManager::StopTimer() { Views.Header->TriggerTimerActive(false); }
+void BoardManager::StopTimer() {
+    Views.Header->TriggerTimerActive(false);
+}
 
-bool BoardManager::IsOutOfTime() const { return Game->IsGameTimed() && Views.Header->IsOutOfTime(); }
+bool BoardManager::IsOutOfTime() const {
+    return Game->IsGameTimed() && Views.Header->IsOutOfTime();
+}
 
 }

@@ -44,13 +44,17 @@ public:
     Ref<LexaroTurnData> PlayedTurn() const override { return Turn.Committed ? Turn.Committed : Turn.Preview; }
     Ref<::Lexaro::TileSwapModel> TileSwapModel() const override { return Exchange.Model; }
     void GamePlayAttempt(BoardGameplayAttemptFlags flags) override { Turn.GamePlayAttempt(flags); }
-    void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) override { Turn.Recall(std::move(onRecall), anim); }
+    void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) override {
+        Turn.Recall(std::move(onRecall), anim);
+    }
     void OnSwapPressed() override { Exchange.OnSwapPressed(); }
     void CheckSwapTiles() override { Exchange.CheckSwapTiles(); }
     void OutOfTime() override { Turn.OutOfTime(); }
     void EducationMoveAssessmentUndo() override { Coaching.Undo(); }
     void OnLexaroScholarPressed() override { Scholar.Open(); }
-    void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) override { Sync.Refresh(flags, std::move(onFinish)); }
+    void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) override {
+        Sync.Refresh(flags, std::move(onFinish));
+    }
 
     // ---- The screen ----
 

@@ -23,7 +23,9 @@ using MenuState = HamburgerVM::TOPPING_STATE;
 
 void BoardPanels::ToggleHamburgerPress(void (HamburgerVM::*ask)()) {
     if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC)) return;
-    if (_menu && (_menu->State() == MenuState::OPEN || _menu->State() == MenuState::OPENED)) return void(CloseAllVMs());
+    if (_menu && (_menu->State() == MenuState::OPEN || _menu->State() == MenuState::OPENED)) {
+        return void(CloseAllVMs());
+    }
     _manager.Turn.SetAside();
     _menu.Use(*_manager.Views.Panels, [this, ask](HamburgerVM& menu) {
         OpenMenu(menu);
@@ -33,7 +35,8 @@ void BoardPanels::ToggleHamburgerPress(void (HamburgerVM::*ask)()) {
 
 void BoardPanels::OpenMenu(HamburgerVM& menu) {
     menu.RegisterCallbacks({
-        .passPress = _manager.Guard([this] { _manager.Turn.PassTurnAttempt(BoardGameplayAttemptFlags::AssessMove); }),
+        .passPress =
+            _manager.Guard([this] { _manager.Turn.PassTurnAttempt(BoardGameplayAttemptFlags::AssessMove); }),
         .forfeitPress = _manager.Guard([this] { _manager.Turn.ForfeitPress(); }),
         .tileExchangePress = _manager.Guard([this] {
             _manager.Exchange.Model->SetBoost(nullptr);
@@ -58,7 +61,8 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
     });
     _manager.SetToastsPaused(true);
     _manager.Board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
-    menu.Hydrate(_manager.Board.IsMyTurn() && _manager.Board.HasShownAll(), _manager.Views.Footer->TilesLeft());
+    menu.Hydrate(
+        _manager.Board.IsMyTurn() && _manager.Board.HasShownAll(), _manager.Views.Footer->TilesLeft());
     SetNavigationDisabled(_manager.IsNavigationLocked());
     menu.ChangeState(MenuState::OPEN);
     CloseAllVMs(BoardFooterNav::HAMBURGER);
@@ -69,7 +73,8 @@ void BoardPanels::ChooseByKey(const Keystroke& key) {
     const bool isOpen = _menu && _menu->State() != MenuState::CLOSED;  // then the entry hears it
     const auto chosen = BoardKey::InMenu(key);
     if (isOpen || chosen.empty() || Service<ITriggerService>()->FtueGameRunning()) return;
-    if (chosen == "Help" && !LexaroRulesTypeExtensions::CanShowHelp(_manager.Game->LexaroRulesType)) return;  // it isn't in that menu
+    // it isn't in that menu
+    if (chosen == "Help" && !LexaroRulesTypeExtensions::CanShowHelp(_manager.Game->LexaroRulesType)) return;
     if (chosen == "Pass") return ToggleHamburgerPress(&HamburgerVM::AskToPass);
     if (chosen == "Resign") return ToggleHamburgerPress(&HamburgerVM::AskToResign);
     ToggleHamburgerPress();
@@ -84,15 +89,20 @@ Routine BoardPanels::HandToMenu(Keystroke key) {
 
 void BoardPanels::SetNavigationDisabled(bool disabled) {
     if (!_menu) return;
-    if (disabled) _menu->DisableNavigationElements();
-    else _menu->EnableNavigationElements();
+    if (disabled) {
+        _menu->DisableNavigationElements();
+    } else {
+        _menu->EnableNavigationElements();
+    }
 }
 
 // ---- Turns, tiles and what words mean ----
 
 void BoardPanels::ToggleLedger(bool tileBag) {
     using enum GameLedgerStates;
-    if (_ledger && (_ledger->State() == INTRO || _ledger->State() == INTRO_COMPLETE)) return void(CloseAllVMs());
+    if (_ledger && (_ledger->State() == INTRO || _ledger->State() == INTRO_COMPLETE)) {
+        return void(CloseAllVMs());
+    }
     _manager.Turn.SetAside();
     _ledger.Use(*_manager.Views.Panels, [this, tileBag](GameLedgerAndTileBagVM& ledger) {
         using Section = GameLedgerAndTileBagVM::Section;
@@ -100,8 +110,10 @@ void BoardPanels::ToggleLedger(bool tileBag) {
             _manager.Views.Footer->TilebagClosed();
             UpdateBlackoutState();
         });
-        ledger.RegisterCallback(_manager.Guard([this](Ref<DefinitionWindowModel> words) { DefineWords(words); }), closed);
-        ledger.ShowGameLedgerAndTileBag(_manager.Hud.Ledger, _manager.Hud.TileBag, _manager.Game->GameMode(), _manager.GameService->Players());
+        ledger.RegisterCallback(
+            _manager.Guard([this](Ref<DefinitionWindowModel> words) { DefineWords(words); }), closed);
+        ledger.ShowGameLedgerAndTileBag(_manager.Hud.Ledger, _manager.Hud.TileBag, _manager.Game->GameMode(),
+            _manager.GameService->Players());
         ledger.ShowSection(tileBag ? Section::TILE_BAG : Section::LEDGER);
         ledger.ChangeState(INTRO);
         if (tileBag) _manager.Views.Footer->SetTileBagEnabled();
@@ -112,7 +124,8 @@ void BoardPanels::ToggleLedger(bool tileBag) {
 void BoardPanels::DefineWords(const Ref<DefinitionWindowModel>& words) {
     if (_definitionWindow) return;
     words->Hydrate(_manager.Guard([this] { _definitionWindow.Destroy(); }));
-    _definitionWindow.Use(*_manager.Views.Panels, [words](DefinitionWindowVM& window) { window.Bind(words); });
+    _definitionWindow.Use(
+        *_manager.Views.Panels, [words](DefinitionWindowVM& window) { window.Bind(words); });
 }
 
 void BoardPanels::OpenWordDefinition(const std::vector<Text>& words) {
@@ -127,19 +140,23 @@ void BoardPanels::ChatPress() {
     if (_manager.Game->IsGameTimed()) {
         ToggleQuickReactions();
         CloseAllVMs(BoardFooterNav::CHAT);
-    } else if (LexaroRulesTypeExtensions::ShouldShowEott(_manager.Game->LexaroRulesType)) {  // there is somebody to write to
+    // there is somebody to write to
+    } else if (LexaroRulesTypeExtensions::ShouldShowEott(_manager.Game->LexaroRulesType)) {
         CloseAllVMs();
         Service<IChatRoomLexaroService>()->OpenChatRoomPopup(GameMode::MODERN);
     }
 }
 
 void BoardPanels::ToggleQuickReactions() {
-    Service<IChatRoomLexaroService>()->ToggleQuickReactions(*_manager.Views.Panels, _manager.Guard([this] { UpdateBlackoutState(); }));
+    Service<IChatRoomLexaroService>()->ToggleQuickReactions(
+        *_manager.Views.Panels, _manager.Guard([this] { UpdateBlackoutState(); }));
 }
 
 // ---- While a word is laid ----
 
-bool BoardPanels::ChooseBlankLetter(const Text& letter) { return _blankTile && _blankTile->Choose(letter); }
+bool BoardPanels::ChooseBlankLetter(const Text& letter) {
+    return _blankTile && _blankTile->Choose(letter);
+}
 
 void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
     auto open = [this, tile](BlankTileVM& chooser) {
@@ -209,7 +226,9 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     };
     auto& views = _manager.Views;
     if (isOpen(NONE, bool(_definitionWindow))) _definitionWindow.Destroy();
-    if (isOpen(BLANK_TILE, _blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED)) _blankTile->PressedButtonClose();
+    if (isOpen(BLANK_TILE, _blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED)) {
+        _blankTile->PressedButtonClose();
+    }
     if (exclude != TILE_SWAP) closed |= _manager.Exchange.Close();
     if (exclude != BLANK_TILE_CONVERTER) closed |= _manager.Boosters.ClosePanels();
     if (isOpen(HAMBURGER, _menu && _menu->State() != MenuState::CLOSED)) {
@@ -218,7 +237,9 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     }
     if (isOpen(FOOTER, views.Footer->GameTrayIsVisible())) views.Footer->HideTrayTotally();
     if (isOpen(CHAT, Service<IChatRoomLexaroService>()->AreQuickReactionsOpen())) ToggleQuickReactions();
-    if (isOpen(LEDGER, _ledger && _ledger->State() != GameLedgerStates::HIDDEN)) _ledger->ChangeState(GameLedgerStates::OUTRO);
+    if (isOpen(LEDGER, _ledger && _ledger->State() != GameLedgerStates::HIDDEN)) {
+        _ledger->ChangeState(GameLedgerStates::OUTRO);
+    }
     if (isOpen(NONE, views.WordDefinition->IsVisible())) views.WordDefinition->Close();
     closed |= HideInvalidPlay();
     closed |= _manager.Scholar.Close();
@@ -228,13 +249,20 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     return closed;
 }
 
-bool BoardPanels::IsCovered() const { return _isCovered || _definitionWindow || _manager.Views.WordDefinition->IsVisible(); }
+bool BoardPanels::IsCovered() const {
+    return _isCovered || _definitionWindow || _manager.Views.WordDefinition->IsVisible();
+}
 
 void BoardPanels::UpdateBlackoutState() {
-    const bool isDark = (_blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED) || (_menu && _menu->State() != MenuState::CLOSED) ||
-                        (_ledger && _ledger->State() != GameLedgerStates::HIDDEN) || Service<IChatRoomLexaroService>()->AreQuickReactionsOpen();
-    if (isDark) _manager.Views.Footer->ShowBlackout();
-    else _manager.Views.Footer->HideBlackout();
+    const bool isDark = (_blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED) ||
+        (_menu && _menu->State() != MenuState::CLOSED) ||
+        (_ledger && _ledger->State() != GameLedgerStates::HIDDEN) ||
+        Service<IChatRoomLexaroService>()->AreQuickReactionsOpen();
+    if (isDark) {
+        _manager.Views.Footer->ShowBlackout();
+    } else {
+        _manager.Views.Footer->HideBlackout();
+    }
     const bool isCovered = isDark || _manager.Exchange.CoversBoard();
     if (std::exchange(_isCovered, isCovered) == isCovered) return;
     BoardCoveredEvent::Raise(isCovered);

@@ -38,24 +38,30 @@ bool PlaysPracticeBot(const BoardManager& manager) {
 
 // For whoever is on turn; or somebody waits who is there, too.
 bool RunsClock(const BoardManager& manager) {
-    return manager.Game->IsGameTimed() || ModeRules::HasPlayerClocks(manager.Game->GameMode()) || Service<ILivePVPService>()->IsConnected();
+    return manager.Game->IsGameTimed() || ModeRules::HasPlayerClocks(manager.Game->GameMode()) ||
+        Service<ILivePVPService>()->IsConnected();
 }
 
 // In a wide window the chat stands beside the board. Only the end of a match would take it from whoever writes.
 bool IsUnderPopup() {
     Service<IPopupsService> popups;
-    const bool isBeside = popups->PopupCount() == 1 && popups->CurrentPopupName() == "ChatRoomPopupContent" && IsWide(*Service<IDisplayService>().Get());
+    const bool isBeside = popups->PopupCount() == 1 && popups->CurrentPopupName() == "ChatRoomPopupContent" &&
+        IsWide(*Service<IDisplayService>().Get());
     return popups->IsPopupOpen() && (!isBeside || Service<ILexaroTurnService>()->GetGameOverTurn());
 }
 
 }
 
 double BoardSync::PollingDelay() const {
-    if (GameModeExtensions::IsDuel(_manager.Game->GameMode())) return Settings::GamePollingDelay("duels") / 1000.0;
+    if (GameModeExtensions::IsDuel(_manager.Game->GameMode())) {
+        return Settings::GamePollingDelay("duels") / 1000.0;
+    }
     return Settings::GamePollingDelay(PlaysPracticeBot(_manager) ? "bots" : "humans") / 1000.0;
 }
 
-double BoardSync::SyncDelay() const { return std::max(1.0, Settings::GamePollingDelay("sync-self") / 1000.0); }
+double BoardSync::SyncDelay() const {
+    return std::max(1.0, Settings::GamePollingDelay("sync-self") / 1000.0);
+}
 
 // ---- After the player's turn ----
 
@@ -76,13 +82,19 @@ Routine BoardSync::GameSync() {
         if (_manager.IsIn(SYNC) && _manager.Turn.Committed == turn) SyncComplete(**found);
     });
     Service<ILexaroOnboardingService> onboarding;
-    if (!onboarding->IsPlayingOnboardingTurns()) co_return onboarding->TryShowFbPopupAfterOnboardingFinished(complete);
+    if (!onboarding->IsPlayingOnboardingTurns()) {
+        co_return onboarding->TryShowFbPopupAfterOnboardingFinished(complete);
+    }
     onboarding->PlayTurn();
     auto goOn = _manager.Guard([this, onboarding, complete] {
-        if (onboarding->HasToForceEott()) ForceTray();
-        else complete();
+        if (onboarding->HasToForceEott()) {
+            ForceTray();
+        } else {
+            complete();
+        }
     });
-    onboarding->TryShowConnectToFbPopup([onboarding, goOn] { onboarding->TryShowPlayMultiFriendsPopup(goOn); });
+    onboarding->TryShowConnectToFbPopup(
+        [onboarding, goOn] { onboarding->TryShowPlayMultiFriendsPopup(goOn); });
 }
 
 // A new player is to begin another game before this one goes on.
@@ -99,17 +111,23 @@ void BoardSync::SyncComplete(bool foundTurn) {
     _manager.Turn.Committed = nullptr;
     Service<ILexaroOnboardingService> onboarding;
     onboarding->TryShowPlayButton();
-    if (onboarding->IsPlayingOnboardingTurns()) onboarding->DisableNavigationOutsideBoard();
-    else onboarding->EnableNavigationOutsideBoard();
+    if (onboarding->IsPlayingOnboardingTurns()) {
+        onboarding->DisableNavigationOutsideBoard();
+    } else {
+        onboarding->EnableNavigationOutsideBoard();
+    }
     if (foundTurn) return SwitchTurn();
-    _manager.GameService->Match()->StartAgain(Service<IGameDataService>()->GetGameById(_manager.Board.GameId()));
+    _manager.GameService->Match()->StartAgain(
+        Service<IGameDataService>()->GetGameById(_manager.Board.GameId()));
 }
 
 void BoardSync::SwitchTurn() {
     auto& board = _manager.Board;
     bool isSelf = board.IsMyTurn() && !board.HasTurnToShow();
     _manager.Views.Footer->HideTrayTotally();
-    if (_manager.GameService->IsMultiplayer()) isSelf ? _manager.Views.Footer->ShowDPCChest() : _manager.Views.Footer->HideDPCChest();
+    if (_manager.GameService->IsMultiplayer()) {
+        isSelf ? _manager.Views.Footer->ShowDPCChest() : _manager.Views.Footer->HideDPCChest();
+    }
     if (!board.IsGameOver()) _manager.StartTimer();
     if (isSelf) {
         _manager.Reenter(READY_SELF_PLAYER);
@@ -137,8 +155,10 @@ Routine BoardSync::ShowTray() {
 
 void BoardSync::OfferOtherGames() {
     Service<ITriggerService> triggers;
-    bool hasTime = !_manager.Board.HasTurnToShow() && !_manager.Board.Tiles.DirtyTiles && _manager.Turn.TurnPlayed;
-    bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !triggers->FtueGameRunning() && !_manager.Panels.IsCovered();
+    bool hasTime =
+        !_manager.Board.HasTurnToShow() && !_manager.Board.Tiles.DirtyTiles && _manager.Turn.TurnPlayed;
+    bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !triggers->FtueGameRunning() &&
+        !_manager.Panels.IsCovered();
     if (!_showsTray || !_manager.Game->ShouldShowEott() || !hasTime || !isUndisturbed) return;
     _showsTray = !PlaysPracticeBot(_manager);
     _manager.Views.Footer->ShowTray(true);
@@ -152,9 +172,11 @@ void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinis
     bool polling = int(flags) & int(BoardManagerRefreshFlags::UsePolling);
     bool insists = int(flags) & int(BoardManagerRefreshFlags::PendingServerRefresh);
     bool isTimed = _manager.Game->IsGameTimed();
-    if (_manager.IsUnloaded() || board.OpponentTurnPending() || Service<ITriggerService>()->FtueGameRunning()) {
+    if (_manager.IsUnloaded() || board.OpponentTurnPending() ||
+        Service<ITriggerService>()->FtueGameRunning()) {
         // What is known has to be shown first.
-    } else if (_manager.Turn.Committed || (_manager.IsIn(READY_SELF_PLAYER) && _manager.IsBusy() && !insists)) {
+    } else if (_manager.Turn.Committed ||
+        (_manager.IsIn(READY_SELF_PLAYER) && _manager.IsBusy() && !insists)) {
         _refreshDeferred |= !polling;
         if (_manager.IsIn(SYNC)) board.Refresh();
     } else if (isTimed && _manager.IsIn(READY_OPPONENT_PLAYER)) {
@@ -176,15 +198,19 @@ void BoardSync::BackgroundTurnPending(bool polling) {
     _manager.Board.RefreshTurns(_manager.Guard([this, hold = Make<Connection>(_manager.Hold())](bool) {
         *hold = {};  // or what was set aside could not be laid again
         _manager.Views.Header->TriggerTimerPause(false);
-        if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || _manager.Opponent.IsReplaying()) return;
+        if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || _manager.Opponent.IsReplaying()) {
+            return;
+        }
         _manager.SetUITurnState(_manager.Board.IsMyTurn());
         SyncComplete(true);
-    }), true);
+    }),
+        true);
 }
 
 void BoardSync::Reset() {
     const auto record = Service<ILexaroTurnService>()->GameDetailDto();
-    const bool goesOn = record && !record->IsGameOver();  // although it was over here: the server has refused the last move
+    // although it was over here: the server has refused the last move
+    const bool goesOn = record && !record->IsGameOver();
     if (_manager.IsIn(GAME_OVER) || (_manager.IsIn(ROUND_OVER) && !goesOn)) return;
     if (goesOn) _manager.Rounds.GoOn();
     bool hasBegun = !_manager.IsIn(LOADING, LOADING_FINISHED, TIMED_ROUND_START);
@@ -217,8 +243,10 @@ Routine BoardSync::ResetAfterRefusal() {
 void BoardSync::ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect, Action<> onFail) {
     if (std::exchange(_connectionPopupShown, true)) return;
     using Type = NetworkTimeoutPopupContent::TimeoutType;
-    auto type = waitsForOpponent && NetworkHealthHelper::IsInternetReachable() ? Type::WAITING_FOR_OPPONENT : Type::NO_CONNECTION;
-    auto config = Make<NetworkTimeoutPopupContent::Config>(float(waitsForOpponent ? PollingDelay() : SyncDelay()), true, type);
+    auto type = waitsForOpponent && NetworkHealthHelper::IsInternetReachable() ? Type::WAITING_FOR_OPPONENT
+                                                                               : Type::NO_CONNECTION;
+    auto config = Make<NetworkTimeoutPopupContent::Config>(
+        float(waitsForOpponent ? PollingDelay() : SyncDelay()), true, type);
     config->CloseOnTimeout = bool(onFail);
     auto isAnswered = std::make_shared<bool>();
     auto answer = [isAnswered](Action<> call) {
@@ -231,7 +259,8 @@ void BoardSync::ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect,
     config->OnReconnected = answer(std::move(onReconnect));
     config->OnClose = _manager.Guard([this, isAnswered, onFail] {
         const bool wasOurs = std::exchange(_connectionPopupShown, false);
-        if (wasOurs && !*isAnswered && onFail) onFail();  // a link has taken it away: the board waits for its answer all the same
+        // a link has taken it away: the board waits for its answer all the same
+        if (wasOurs && !*isAnswered && onFail) onFail();
     });
     Service<IPopupsService>()->OpenPopup(config);
 }
@@ -248,16 +277,22 @@ void OpponentsTurn::GameReadyOpponent() {
     _manager.Tutorial.OnOpponentsTurn();
     if (board.IsGameOver() && !board.HasTurnToShow()) return _manager.Rounds.RoundOver();
     _manager.GameService->RefreshUI();
-    if (board.Tiles.DirtyTiles) _manager.Turn.UpdateTurnAttempt();  // another's word may have changed what they score
-    if (IsQuiet()) _manager.StartInState(Idle());
-    else _manager.Scholar.Offer();
+    // another's word may have changed what they score
+    if (board.Tiles.DirtyTiles) _manager.Turn.UpdateTurnAttempt();
+    if (IsQuiet()) {
+        _manager.StartInState(Idle());
+    } else {
+        _manager.Scholar.Offer();
+    }
     if (_manager.Sync.PollingDelay() > 0) _manager.StartInState(Poll());
     _manager.StartInState(Await());
 }
 
 // Right after his word the player looks at the board: what stands below it is left alone, unless the tray has opened.
 bool OpponentsTurn::IsQuiet() const {
-    if (Service<ITriggerService>()->FtueGameRunning() || _manager.Views.Footer->GameTrayIsVisible()) return false;
+    if (Service<ITriggerService>()->FtueGameRunning() || _manager.Views.Footer->GameTrayIsVisible()) {
+        return false;
+    }
     return AnswersAtOnce() || _manager.Turn.TurnPlayed;
 }
 
@@ -283,7 +318,9 @@ Routine OpponentsTurn::Poll() {
     while (true) {
         double wait = _manager.Sync.PollingDelay();
         if (_manager.Plays(LexaroRulesType::TWO_PLAYER_TIMED)) {
-            wait = std::max(1.0, std::min(wait, (_manager.Game->MaxTurnTime - Clock::Instance()->ServerTime()).TotalSeconds()));
+            wait = std::max(1.0,
+                std::min(
+                    wait, (_manager.Game->MaxTurnTime - Clock::Instance()->ServerTime()).TotalSeconds()));
         }
         co_await Seconds(wait);
         if (!IsReplaying()) _manager.Refresh(BoardManagerRefreshFlags::UsePolling);
@@ -297,7 +334,8 @@ Routine OpponentsTurn::Await() {
     Service<ILexaroTurnService> turns;
     auto isCovered = [&] {
         return _manager.Scholar.Model->IsVisible() || _manager.Tutorial.IsExplaining() ||
-               (_manager.Panels.IsCovered() && !RunsClock(_manager)) || (IsUnderPopup() && !_manager.Sync.IsConnectionPopupShown());
+            (_manager.Panels.IsCovered() && !RunsClock(_manager)) ||
+            (IsUnderPopup() && !_manager.Sync.IsConnectionPopupShown());
     };
     auto isFree = [&] { return !_manager.IsBusy() || (_manager.Panels.IsChoosing() && RunsClock(_manager)); };
     auto hasNews = [&] { return isFree() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
@@ -314,8 +352,12 @@ Routine OpponentsTurn::Await() {
     _manager.StopTimer();
     board.GetOpponentsTurn([this](const Ref<LexaroTurnData>& turn) {
         if (turn->TurnType == TurnType::GAME_OVER) _manager.Rounds.RoundOver();
-        else if (turn->CurrentPlayer() == CurrentPlayer::SELF) _manager.Sync.Reset();  // made on another device
-        else _replay = _manager.Start(Replay(turn));
+        // made on another device
+        else if (turn->CurrentPlayer() == CurrentPlayer::SELF) {
+            _manager.Sync.Reset();
+        } else {
+            _replay = _manager.Start(Replay(turn));
+        }
     });
 }
 
@@ -323,17 +365,22 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     auto& board = _manager.Board;
     auto& header = *_manager.Views.Header;
     bool isMultiplayer = _manager.GameService->IsMultiplayer();
-    if (isMultiplayer && turn->PlayerData) Service<LexaroManifestService>()->DownloadOpponentTile(turn->PlayerData->UserId);  // his tiles are the next
+    // his tiles are the next
+    if (isMultiplayer && turn->PlayerData) {
+        Service<LexaroManifestService>()->DownloadOpponentTile(turn->PlayerData->UserId);
+    }
     Service<IDisplayService>()->EnableHighFPS(6);
     _manager.SetUIButtonsDisabled(true);
     const auto hold = _manager.Hold();
-    if (!board.Tiles.DirtyTiles && _manager.Turn.Preview) _manager.Typing.Cancel();  // it is no beginning of his next word
+    // it is no beginning of his next word
+    if (!board.Tiles.DirtyTiles && _manager.Turn.Preview) _manager.Typing.Cancel();
     _manager.Views.Board->ZoomOut();
     bool slidesIn = isMultiplayer && header.GetOpponentBarState() != BarState::SLIDE_LEFT;
     header.ChangeBarState(BarState::HIDDEN, slidesIn ? BarState::SLIDE_FROM_LEFT : BarState::SLIDE_LEFT);
     _manager.ShowPlayerOnTurn(turn->PlayerData->UserId, true);
     Announce(turn);
-    const bool isPressed = ModeRules::HasPlayerClocks(_manager.Game->GameMode());  // his own time runs already
+    // his own time runs already
+    const bool isPressed = ModeRules::HasPlayerClocks(_manager.Game->GameMode());
     co_await Dwell(isPressed ? TilesLanding : turn->CalculateTimeDelay());
 
     board.EndOpponentsTurn();
@@ -358,7 +405,9 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
 // What laid no tiles is said in words.
 void OpponentsTurn::Announce(const Ref<LexaroTurnData>& turn) {
     if (turn->TurnType == TurnType::PLAY) return;
-    if (!turn->IsCompleteTurn()) return _manager.Views.Message->ShowPlayerLeftMessage(turn->PlayerData->LexaroPlayerModel);
+    if (!turn->IsCompleteTurn()) {
+        return _manager.Views.Message->ShowPlayerLeftMessage(turn->PlayerData->LexaroPlayerModel);
+    }
     _manager.Hud.Message->Refresh(nullptr, turn, false, false);
     _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
 }

@@ -38,17 +38,22 @@ Routine EndOfTurn::TilesAnimate() {
     });
     _manager.SetBoardDarken(true);
     _manager.OnSquish(true);
-    tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, true);
+    tiles.UpdateTileVisualHighlightState(
+        turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, true);
     header.TriggerRackUp();
-    if (tiles.StartDance(*turn, header.SelfPipFlyUp(), float(Paced(DancesApart))) > 0) co_await Until([&] { return isOver; }, DanceLimit);
+    if (tiles.StartDance(*turn, header.SelfPipFlyUp(), float(Paced(DancesApart))) > 0) {
+        co_await Until([&] { return isOver; }, DanceLimit);
+    }
     _manager.ChangeState(TILES_CELEBRATION);
 }
 
 Routine EndOfTurn::TilesCelebration() {
     if (!_manager.Plays(LexaroRulesType::ONE_PLAYER_TIMED)) {
         auto turn = _manager.Turn.Committed;
-        _manager.Views.Celebration->LeaveInSight(_manager.Board.Squares.IsInUpperHalf(turn->CalculateTileIndicies(WordRequestType::ALL)));
-        _manager.Views.Celebration->Hydrate(turn, _manager.Boosters.GetCelebrationState(*turn), Then(TILES_COMPLETE));
+        _manager.Views.Celebration->LeaveInSight(
+            _manager.Board.Squares.IsInUpperHalf(turn->CalculateTileIndicies(WordRequestType::ALL)));
+        _manager.Views.Celebration->Hydrate(
+            turn, _manager.Boosters.GetCelebrationState(*turn), Then(TILES_COMPLETE));
         co_await Seconds(CelebrationLimit);
     }
     _manager.ChangeState(TILES_COMPLETE);
@@ -58,30 +63,44 @@ Routine EndOfTurn::TilesComplete() {
     auto turn = _manager.Turn.Committed;
     _manager.SetBoardDarken(false);
     _manager.OnSquish(false);
-    if (turn->CelebrationState >= CELEBRATION_STATES::TIER_ONE) _manager.Views.Footer->Sharing.OnCelebrationPlayed();
+    if (turn->CelebrationState >= CELEBRATION_STATES::TIER_ONE) {
+        _manager.Views.Footer->Sharing.OnCelebrationPlayed();
+    }
     co_await Dwell(BeforeRefill);
-    _manager.Board.Tiles.UpdateTileVisualHighlightState(turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
+    _manager.Board.Tiles.UpdateTileVisualHighlightState(
+        turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
     int newTiles = _manager.Board.UpdateRack(turn);
-    if (GameModeExtensions::TurnAdvert(_manager.Game->GameMode())) _manager.ChangeState(SHOW_AD, Refill(newTiles));
-    else _manager.ChangeState(REWARDS_LEVEL_UP);
+    if (GameModeExtensions::TurnAdvert(_manager.Game->GameMode())) {
+        _manager.ChangeState(SHOW_AD, Refill(newTiles));
+    } else {
+        _manager.ChangeState(REWARDS_LEVEL_UP);
+    }
 }
 
 // ---- Others have theirs ----
 
-void EndOfTurn::ShowAd() { Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), Then(REWARDS_LEVEL_UP)); }
+void EndOfTurn::ShowAd() {
+    Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), Then(REWARDS_LEVEL_UP));
+}
 
 // The result comes first, and a level is not interrupted: what is due then waits for the lobby. So do quests where a match's prizes
 // wait for its end.
 bool EndOfTurn::IsInterruption() const {
     auto& game = *_manager.Game;
-    const bool wasLastTurn = game.HasTurnLimit && game.SelfTurn == 0;                   // only the others play on
-    const bool endsWithAnswer = _manager.GameService->Match()->Record()->IsGameOver();  // which is still to be shown
-    return _manager.Board.IsGameOver() || wasLastTurn || endsWithAnswer || GameModeExtensions::ChangesBoards(game.GameMode());
+    // only the others play on
+    const bool wasLastTurn = game.HasTurnLimit && game.SelfTurn == 0;
+    // which is still to be shown
+    const bool endsWithAnswer = _manager.GameService->Match()->Record()->IsGameOver();
+    return _manager.Board.IsGameOver() || wasLastTurn || endsWithAnswer ||
+        GameModeExtensions::ChangesBoards(game.GameMode());
 }
 
 Routine EndOfTurn::RewardQuests() {
     auto next = Then(CHECK_TRIGGER);
-    if (IsInterruption() || Settings::MatchPrizesAtItsEnd() || !_manager.Game->IsGameTurnBased() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) co_return next();
+    if (IsInterruption() || Settings::MatchPrizesAtItsEnd() || !_manager.Game->IsGameTurnBased() ||
+        Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
+        co_return next();
+    }
     co_await NextFrame();
     Service<IQuestService>()->ShowPopup(next);
 }
@@ -89,14 +108,22 @@ Routine EndOfTurn::RewardQuests() {
 void EndOfTurn::CheckTrigger() {
     Service<ITriggerService> triggers;
     auto next = Then(END_TURN);
-    if (IsInterruption() || !LexaroRulesTypeExtensions::ShouldCheckEndTurnTrigger(_manager.Game->LexaroRulesType) || triggers->FtueRunning()) return next();
-    auto& trigger = _manager.Game->IsTournament() ? Triggers::LexaroTournamentCheckTrigger : Triggers::LexaroPvpCheckTrigger;
+    if (IsInterruption() ||
+        !LexaroRulesTypeExtensions::ShouldCheckEndTurnTrigger(_manager.Game->LexaroRulesType) ||
+        triggers->FtueRunning()) {
+        return next();
+    }
+    auto& trigger = _manager.Game->IsTournament() ? Triggers::LexaroTournamentCheckTrigger
+                                                  : Triggers::LexaroPvpCheckTrigger;
     if (!triggers->CheckTrigger(trigger, [next](bool) { next(); })) next();
 }
 
 void EndOfTurn::OnPopupsClosed() {
-    if (_manager.IsIn(REWARDS_QUESTS)) _manager.ChangeState(CHECK_TRIGGER);
-    else if (_manager.IsIn(CHECK_TRIGGER)) _manager.ChangeState(END_TURN);
+    if (_manager.IsIn(REWARDS_QUESTS)) {
+        _manager.ChangeState(CHECK_TRIGGER);
+    } else if (_manager.IsIn(CHECK_TRIGGER)) {
+        _manager.ChangeState(END_TURN);
+    }
 }
 
 // ---- It counts ----
@@ -108,10 +135,13 @@ void EndOfTurn::EndTurn() {
     _manager.Views.Header->IsLocalScoreAnimationLocked = false;
     if (turn) board.EndTurn(turn);
     if (turn && turn->IsCompleteTurn()) _manager.Coaching.Coach->ShowPraiseAssessment();
-    bool hasLeft = turn && (turn->TurnType == TurnType::MULTIPLAYER_LEAVE || turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN);
+    bool hasLeft = turn &&
+        (turn->TurnType == TurnType::MULTIPLAYER_LEAVE ||
+            turn->TurnType == TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN);
     if (hasLeft || board.IsGameOver()) {
         _manager.StopTimer();
-        if (!GameModeExtensions::ChangesBoards(board.GameMode())) _manager.Rounds.ShowGameOverMessage();  // there a bonus may be counted first
+        // there a bonus may be counted first
+        if (!GameModeExtensions::ChangesBoards(board.GameMode())) _manager.Rounds.ShowGameOverMessage();
         if (board.IsGameOver()) _manager.GameService->SendGameEndedStatusToOpponents();
         if (hasLeft) return _manager.ChangeState(GAME_OVER, AfterLeaving);
     } else {

@@ -43,9 +43,9 @@ class TurnActions : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    Ref<LexaroTurnData> Preview;    // the tiles as they lie
+    Ref<LexaroTurnData> Preview;  // the tiles as they lie
     Ref<LexaroTurnData> Committed;  // from the moment it is made until the server's record has it
-    bool TurnPlayed = false;        // by the player's own choice, since the board was opened
+    bool TurnPlayed = false;  // by the player's own choice, since the board was opened
 
     void GameReady();
     void OnTileMoved(const TileModel& moved);
@@ -137,7 +137,8 @@ public:
 
 private:
     bool IsInterruption() const;
-    Action<> Then(BoardManagerStates next);  // a way on from the present state that does nothing once that is over
+    // a way on from the present state that does nothing once that is over
+    Action<> Then(BoardManagerStates next);
 };
 
 // Keeps the board in step with the server, and decides whose turn it is.
@@ -154,7 +155,8 @@ public:
     void ShowTurnMessage();  // when one is due
     void OfferOtherGames();  // while the others think
 
-    void ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect = nullptr, Action<> onFail = nullptr);
+    void ShowConnectionPopup(
+        bool waitsForOpponent, Action<> onReconnect = nullptr, Action<> onFail = nullptr);
     void CloseConnectionPopup();
     bool IsConnectionPopupShown() const { return _connectionPopupShown; }
 

@@ -19,18 +19,22 @@ using Flags = BoardGameplayAttemptFlags;
 // ---- The coach ----
 
 Coaching::Coaching(BoardManager& manager)
-    : BoardFlow(manager), Coach(GameModeExtensions::IsCoached(manager.Game->GameMode()) ? CommonServiceFactory::GetService<IBoardMoveAssessmentController>()
-                                                                           : Make<IBoardMoveAssessmentController>()) {}
+    : BoardFlow(manager),
+      Coach(GameModeExtensions::IsCoached(manager.Game->GameMode())
+              ? CommonServiceFactory::GetService<IBoardMoveAssessmentController>()
+              : Make<IBoardMoveAssessmentController>()) {}
 
-bool Coaching::Objects(AssessMoveKind kind, Flags flags) { return flags == Flags::AssessMove && Coach->Objects(kind, SubmitAnyway(kind)); }
+bool Coaching::Objects(AssessMoveKind kind, Flags flags) {
+    return flags == Flags::AssessMove && Coach->Objects(kind, SubmitAnyway(kind));
+}
 
 Action<> Coaching::SubmitAnyway(AssessMoveKind kind) {
     return _manager.Guard([this, kind] {
         _manager.SetUIButtonsDisabled(false);
         switch (kind) {
-        case AssessMoveKind::Play: return _manager.Turn.GamePlayAttempt(Flags::None);
-        case AssessMoveKind::Pass: return _manager.Turn.PassTurnAttempt(Flags::None);
-        case AssessMoveKind::Swap: return _manager.Exchange.DoSwapTiles(Flags::None);
+            case AssessMoveKind::Play: return _manager.Turn.GamePlayAttempt(Flags::None);
+            case AssessMoveKind::Pass: return _manager.Turn.PassTurnAttempt(Flags::None);
+            case AssessMoveKind::Swap: return _manager.Exchange.DoSwapTiles(Flags::None);
         }
     });
 }
@@ -61,11 +65,14 @@ void Coaching::Undo() {
 void BoardTutorial::OnStep(const FtueStepEvent& event) {
     _step = event.FtueStep ? std::optional(event.FtueStep->StepType) : std::nullopt;
     if (!event.FtueStep) return;
-    if (_step == FtueStepType::BLOCKING_TILE_MOVE && _manager.Board.Tiles.DirtyTiles) return OnTileLaid();  // before he closed the program
+    // before he closed the program
+    if (_step == FtueStepType::BLOCKING_TILE_MOVE && _manager.Board.Tiles.DirtyTiles) return OnTileLaid();
     auto& step = *event.FtueStep;
     _awaitsPlay = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
     bool isCharacter = step.StepType == FtueStepType::CHARACTER;
-    if (isCharacter && event.SequenceType == FtueSequences::EOTT) _isExplaining = step.AnimationType != FtueAnimType::OUTRO;
+    if (isCharacter && event.SequenceType == FtueSequences::EOTT) {
+        _isExplaining = step.AnimationType != FtueAnimType::OUTRO;
+    }
     if (!Service<ITriggerService>()->FtueGameRunning()) return;
     if (step.StepType == FtueStepType::LEXARO_DISABLE) Disable(step);
     if (!isCharacter) return;
@@ -95,17 +102,24 @@ void BoardTutorial::FreezeRack() {
     for (auto& tile : _manager.Board.Tiles.GetRackTiles()) tile->SetEnabledMovement(false);
 }
 
-bool BoardTutorial::IsExplaining() const { return _isExplaining && Service<ITriggerService>()->FtueRunning(); }
+bool BoardTutorial::IsExplaining() const {
+    return _isExplaining && Service<ITriggerService>()->FtueRunning();
+}
 
 // A tutorial that teaches by doing rests until the player has done it.
 void BoardTutorial::GoOnFrom(FtueStepType awaited) {
     if (_step == awaited) Service<ITriggerService>()->FtueNextStep();
 }
 
-void BoardTutorial::OnTileLaid() { GoOnFrom(FtueStepType::BLOCKING_TILE_MOVE); }
+void BoardTutorial::OnTileLaid() {
+    GoOnFrom(FtueStepType::BLOCKING_TILE_MOVE);
+}
 void BoardTutorial::OnTurnPlayed() {
     GoOnFrom(FtueStepType::LEXARO_MOVE);
-    if (Service<IFtueService> lessons; lessons->CurrentSequence() == FtueSequences::GAME_SECOND) lessons->StopCurrentSequence();  // another turn
+    // another turn
+    if (Service<IFtueService> lessons; lessons->CurrentSequence() == FtueSequences::GAME_SECOND) {
+        lessons->StopCurrentSequence();
+    }
 }
 
 // What boosters cost is told in the first turn in which they are open: before the first of them costs anything.

@@ -29,7 +29,8 @@ namespace Lexaro {
 // Not for one who has left a game that others play on.
 bool MatchExit::HasSummaryToShow() const {
     if (!_manager.GameService->IsMultiplayer()) return Service<IMatchSummaryService>()->ShowMatchSummary();
-    auto staying = std::ranges::count_if(_manager.GameService->Players(), [](auto& player) { return !player->HasLeft(); });
+    auto staying = std::ranges::count_if(
+        _manager.GameService->Players(), [](auto& player) { return !player->HasLeft(); });
     return !_manager.GameService->Self()->HasLeft() || staying < 2;
 }
 
@@ -37,33 +38,44 @@ void MatchExit::ShowSummary() {
     if (!HasSummaryToShow()) {
         Service<IGameDataService>()->OnGameResultsShown(_manager.Board.GameId());
         const Text& tournament = _manager.Game->TournamentId;
-        const bool leadsOn = !tournament.Null() && Service<ITournamentService>()->NavigateAfterFinishingMatch(tournament, MatchSummaryWinStates::LOSE, nullptr);
+        const bool leadsOn = !tournament.Null() &&
+            Service<ITournamentService>()->NavigateAfterFinishingMatch(
+                tournament, MatchSummaryWinStates::LOSE, nullptr);
         return leadsOn ? void() : NavigateHome();
     }
     Service<IMatchSummaryService> summaries;
     _summary = summaries->GetMatchSummary();
     _manager.SetToastsPaused(true);
     Service<ITriggerService>()->HintClose(true, true);
-    _summaryVM.Use(*_manager.Views.Panels, [this, summaries](MatchSummaryVM& screen) {
-        screen.RegisterCallbacks({
-            .OnCloseScreen = _manager.Guard([this] { _manager.TryLeaveBoard(); }),
-            .OnRematch = _manager.Guard([this] { Rematch(); }),
-            .OnEducationRematch = [summaries](const Text& context) { summaries->EducationRematch(context); },
-            .OnChat = Chat(),
-            .OnShare = Share(false),
-            .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) {
-                SwitchView(status, _summary->IsCancelled ? MatchSummaryWinStates::UNKNOWN : _summary->WinState, _summary->CanRematch);
-            }),
-        });
-        screen.Bind(_summary);
-        EventCardClearEvent::Raise();
-    }, [summaries] { summaries->Cancel(); });
+    _summaryVM.Use(
+        *_manager.Views.Panels,
+        [this, summaries](MatchSummaryVM& screen) {
+            screen.RegisterCallbacks({
+                .OnCloseScreen = _manager.Guard([this] { _manager.TryLeaveBoard(); }),
+                .OnRematch = _manager.Guard([this] { Rematch(); }),
+                .OnEducationRematch = [summaries](
+                                          const Text& context) { summaries->EducationRematch(context); },
+                .OnChat = Chat(),
+                .OnShare = Share(false),
+                .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) {
+                    SwitchView(status,
+                        _summary->IsCancelled ? MatchSummaryWinStates::UNKNOWN : _summary->WinState,
+                        _summary->CanRematch);
+                }),
+            });
+            screen.Bind(_summary);
+            EventCardClearEvent::Raise();
+        },
+        [summaries] { summaries->Cancel(); });
 }
 
 void MatchExit::ShowSummary(Ref<IModeSummary> ofMode) {
     _modeSummary = std::move(ofMode);
-    if (_modeSummary) EventCardClearEvent::Raise();
-    else ShowSummary();
+    if (_modeSummary) {
+        EventCardClearEvent::Raise();
+    } else {
+        ShowSummary();
+    }
 }
 
 // ---- Waiting for the server ----
@@ -120,7 +132,10 @@ void MatchExit::SwitchView(ViewBoardStatus status, MatchSummaryWinStates result,
     _manager.Views.Board->SetLocked(status == ViewBoardStatus::DISABLED);
     auto opponent = _manager.GameService->Opponent();
     if (status == ViewBoardStatus::DISABLED || !opponent) return;
-    if (_manager.GameService->IsMultiplayer()) Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);  // not whoever played last
+    // not whoever played last
+    if (_manager.GameService->IsMultiplayer()) {
+        Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);
+    }
     auto rack = BotMoveHelper::CreateRack(_manager.Game->GameLocale, board.Rules().RackOf(opponent->UserId));
     board.Rules().Dictionary->SetupTiles(rack);
     board.OpponentRack.Reveal(rack);
@@ -128,14 +143,21 @@ void MatchExit::SwitchView(ViewBoardStatus status, MatchSummaryWinStates result,
 }
 
 void MatchExit::OnViewBoardFooter() {
-    if (_summaryVM) _summaryVM->OnToggleViewBoardState();
-    else if (_modeSummary) _modeSummary->OnToggleViewBoardState();
+    if (_summaryVM) {
+        _summaryVM->OnToggleViewBoardState();
+    } else if (_modeSummary) {
+        _modeSummary->OnToggleViewBoardState();
+    }
 }
 
 void MatchExit::OnRematchButton() {
-    if (_summary && _summary->CanRematch) Rematch();
-    else if (_summary) LeaveBoard();
-    else if (_modeSummary) _modeSummary->CloseFromViewBoard();
+    if (_summary && _summary->CanRematch) {
+        Rematch();
+    } else if (_summary) {
+        LeaveBoard();
+    } else if (_modeSummary) {
+        _modeSummary->CloseFromViewBoard();
+    }
 }
 
 void MatchExit::Rematch() {
@@ -150,13 +172,18 @@ void MatchExit::LeaveBoard() {
     if (_summary) return Service<IMatchSummaryService>()->Cancel();
     if (_modeSummary) return _modeSummary->CloseFromViewBoard();
     Service<IHomeLobbyService> lobby;
-    if (_manager.Views.Footer->GameTrayIsVisible() && lobby->IsEnabled()) lobby->AnalyticsModule().TrackEottClosed();
+    if (_manager.Views.Footer->GameTrayIsVisible() && lobby->IsEnabled()) {
+        lobby->AnalyticsModule().TrackEottClosed();
+    }
     const auto mode = _manager.Game->GameMode();
     const auto rules = _manager.Game->LexaroRulesType;
     const bool isRunning = !_manager.Board.IsGameOver();
-    if (isRunning && LexaroRulesTypeExtensions::ShouldShowForfeit(rules)) {  // the clock does not wait for somebody who leaves
-        const char* price = GameModeExtensions::IsSinglePlayer(mode) ? "MENU_RESIGN_ROUND" : "MENU_RESIGN_LOSS";
-        return Ask("MENU_RESIGN_QUESTION", price, {"MENU_RESIGN"_text, _manager.Guard([this] { _manager.Turn.ForfeitPress(); })});
+    // the clock does not wait for somebody who leaves
+    if (isRunning && LexaroRulesTypeExtensions::ShouldShowForfeit(rules)) {
+        const char* price =
+            GameModeExtensions::IsSinglePlayer(mode) ? "MENU_RESIGN_ROUND" : "MENU_RESIGN_LOSS";
+        return Ask("MENU_RESIGN_QUESTION", price,
+            {"MENU_RESIGN"_text, _manager.Guard([this] { _manager.Turn.ForfeitPress(); })});
     }
     auto leave = _manager.Guard([this, mode] {
         _manager.Views.Message->CancelDelayedStart();

@@ -14,10 +14,14 @@ public:
         auto loaded = [this, use = std::move(use), failed = std::move(failed)](Node* node) {
             _root = node;
             _view = node ? node->GetFirstInChildren<VM>(true) : nullptr;
-            if (_view) use(*_view);
-            else if (failed) failed();
+            if (_view) {
+                use(*_view);
+            } else if (failed) {
+                failed();
+            }
         };
-        _load = Service<IAssetService>()->CreateGameObjectAsync(VM::Asset(), std::move(loaded), &parent, BaseBoardManager::AssetContext);
+        _load = Service<IAssetService>()->CreateGameObjectAsync(
+            VM::Asset(), std::move(loaded), &parent, BaseBoardManager::AssetContext);
     }
     void Destroy() {
         _load = {};

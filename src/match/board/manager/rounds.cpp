@@ -32,8 +32,11 @@ void Rounds::NoteDeepLink() {
 void Rounds::StartRound() {
     Service<IDisplayService>()->EnableHighFPS(1);
     if (_manager.Game->IsGameTimed()) Service<IMinigameMusic>()->PlayIntro();
-    if (GameModeExtensions::ShouldDefaultRoundStart(_manager.Game->GameMode())) _manager.ChangeState(ROUND_START);
-    else _manager.ChangeState(_manager.GameService->IsRejoined ? INSTANT_ROUND_START : TIMED_ROUND_START);
+    if (GameModeExtensions::ShouldDefaultRoundStart(_manager.Game->GameMode())) {
+        _manager.ChangeState(ROUND_START);
+    } else {
+        _manager.ChangeState(_manager.GameService->IsRejoined ? INSTANT_ROUND_START : TIMED_ROUND_START);
+    }
 }
 
 void Rounds::GameRoundStart() {
@@ -51,13 +54,17 @@ void Rounds::GameRoundStart() {
     }
     auto pending = board.OpponentTurnPending();
     _manager.ShowPlayerOnTurn(pending ? pending->PlayerData->UserId : board.Rules().Game->CurrentPlayerId);
-    if (!Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterGameBoard);
+    if (!Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) {
+        Service<ITriggerService>()->CheckTrigger(Triggers::EnterGameBoard);
+    }
     _manager.Sync.SyncComplete(true);
 }
 
 Routine Rounds::GameTimedRoundStart() {
     _manager.Views.Message->ChangeGameStartState(GameStartStates::INTRO);
-    if (_manager.Views.Message->PrePurchaseUpsellType() == PrePurchaseUpsellType::RACK_SWAP) _manager.Board.Tiles.ToggleRack(false);
+    if (_manager.Views.Message->PrePurchaseUpsellType() == PrePurchaseUpsellType::RACK_SWAP) {
+        _manager.Board.Tiles.ToggleRack(false);
+    }
     co_await Seconds(BoardTiming::MessageLimit);
     GameInstantRoundStart();
 }
@@ -78,13 +85,19 @@ void Rounds::TimedRoundStartFinished() {
 // ---- The end ----
 
 void Rounds::RoundOver() {
-    if (Service<ILivePVPService>()->IsSearchingForMatch()) return;  // the search goes on, and leads away from here
-    if (!IsRoundOverStarted() && !_manager.IsIn(ROUND_OVER, OVERTIME, GAME_OVER)) _roundOver = _manager.Start(EndRound());
+    // the search goes on, and leads away from here
+    if (Service<ILivePVPService>()->IsSearchingForMatch()) return;
+    if (!IsRoundOverStarted() && !_manager.IsIn(ROUND_OVER, OVERTIME, GAME_OVER)) {
+        _roundOver = _manager.Start(EndRound());
+    }
 }
 
 Routine Rounds::EndRound() {
     ClearScreen();
-    auto isAtRest = [this] { return _manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) && !_manager.Board.OpponentTurnPending(); };
+    auto isAtRest = [this] {
+        return _manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) &&
+            !_manager.Board.OpponentTurnPending();
+    };
     if (!isAtRest()) co_await Until(isAtRest);
     _manager.Exchange.ForceHide();
     _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
@@ -118,7 +131,8 @@ BoardManagerStates Rounds::AfterRound() const {
     auto& game = *_manager.Game;
     auto reason = game.GameOverReason();
     bool hasRunOut = reason == GameOverReason::RAN_OUT_OF_TURNS || reason == GameOverReason::RAN_OUT_OF_TIME;
-    bool isAlone = GameModeExtensions::IsSinglePlayer(game.GameMode()) || GameModeExtensions::IsAdventures(game.GameMode());
+    bool isAlone = GameModeExtensions::IsSinglePlayer(game.GameMode()) ||
+        GameModeExtensions::IsAdventures(game.GameMode());
     return hasRunOut && isAlone && game.IsOvertimeAvailable() ? OVERTIME : GAME_OVER;
 }
 
@@ -127,10 +141,14 @@ void Rounds::TimedRoundOverFinished() {
 }
 
 void Rounds::GameOvertime() {
-    Service<IRoundExtensionService>()->OfferExtension(_manager.Board.Rules().Game, 0, _manager.Guard([this](const Ref<BoughtExtension>& bought) {
-        if (bought) Extend(*bought->Metadata, *bought->Item);
-        else if (_manager.IsIn(OVERTIME)) _manager.StartInState(GiveUp());
-    }));
+    Service<IRoundExtensionService>()->OfferExtension(
+        _manager.Board.Rules().Game, 0, _manager.Guard([this](const Ref<BoughtExtension>& bought) {
+            if (bought) {
+                Extend(*bought->Metadata, *bought->Item);
+            } else if (_manager.IsIn(OVERTIME)) {
+                _manager.StartInState(GiveUp());
+            }
+        }));
 }
 
 // The summary would take away what a link has opened meanwhile.
@@ -157,7 +175,8 @@ static bool IsWorthSharing(const Ref<LexaroPlayerData>& self, const Ref<LexaroPl
 Routine Rounds::CloseGame() {
     _manager.Board.StopWaiting();
     _manager.Board.Boosts.ResetBoosters();
-    _manager.Views.Message->CancelDelayedStart();  // the result says the same, and the board is to be seen beside it
+    // the result says the same, and the board is to be seen beside it
+    _manager.Views.Message->CancelDelayedStart();
     co_await _manager.PrepareForScreenshot([this] { _manager.Views.Footer->Sharing.TakeScreenshot(); });
     _manager.Views.Header->GameRoundStatus(false);
     _manager.Views.Header->ChangeQuickReactionState(LexaroQuickReactionState::DISABLED);
@@ -166,7 +185,8 @@ Routine Rounds::CloseGame() {
     GameEndEvent::Raise();
     ClearScreen();
     _manager.GameService->RefreshUI();
-    _manager.Views.Footer->SetShareDisabled(!IsWorthSharing(_manager.GameService->Self(), _manager.GameService->Opponent()));
+    _manager.Views.Footer->SetShareDisabled(
+        !IsWorthSharing(_manager.GameService->Self(), _manager.GameService->Opponent()));
 }
 
 Routine Rounds::GameOver() {

@@ -21,25 +21,31 @@ void ScholarFlow::Offer() {
     Withdraw();
     if (!played || played->CurrentPlayer() != CurrentPlayer::SELF || _manager.Board.HasTurnToShow()) return;
     if (!_manager.GameService->Boosts().GetBoostByType(BoostType::ScholarBoost)) return;
-    _manager.Board.Boosts.GetPreviousTurnBestMove(_manager.Guard([this, played](const Ref<LexaroTurnData>& best) {
-        Model->IsWorthAsking = best && best->PlayWordStatus == PlayWordStatus::VALID && best->TurnScore > played->TurnScore;
-        Model->RaiseChange();
-    }));
+    _manager.Board.Boosts.GetPreviousTurnBestMove(
+        _manager.Guard([this, played](const Ref<LexaroTurnData>& best) {
+            Model->IsWorthAsking =
+                best && best->PlayWordStatus == PlayWordStatus::VALID && best->TurnScore > played->TurnScore;
+            Model->RaiseChange();
+        }));
 }
 
 void ScholarFlow::Open() {
     _hold = _manager.Hold();
-    _panel.Use(*_manager.Views.Panels, [this](LexaroScholarVM& panel) {
-        Service<ITriggerService>()->HintClose(true, true);
-        _manager.Panels.CloseAllVMs();
-        _manager.Views.Footer->HideTrayTotally();
-        _manager.Views.Board->ZoomOut();
-        _manager.SetToastsPaused(true);
-        panel.RegisterCallbacks(_manager.Guard([this] { OnClosePressed(); }));
-        panel.Bind(Model);
-        Model->Hydrate(nullptr, false, VISIBLE);
-        _manager.Board.Boosts.GetPreviousTurnBestMove(_manager.Guard([this](const Ref<LexaroTurnData>& move) { Show(move); }));
-    }, [this] { _hold = {}; });
+    _panel.Use(
+        *_manager.Views.Panels,
+        [this](LexaroScholarVM& panel) {
+            Service<ITriggerService>()->HintClose(true, true);
+            _manager.Panels.CloseAllVMs();
+            _manager.Views.Footer->HideTrayTotally();
+            _manager.Views.Board->ZoomOut();
+            _manager.SetToastsPaused(true);
+            panel.RegisterCallbacks(_manager.Guard([this] { OnClosePressed(); }));
+            panel.Bind(Model);
+            Model->Hydrate(nullptr, false, VISIBLE);
+            _manager.Board.Boosts.GetPreviousTurnBestMove(
+                _manager.Guard([this](const Ref<LexaroTurnData>& move) { Show(move); }));
+        },
+        [this] { _hold = {}; });
 }
 
 void ScholarFlow::Show(const Ref<LexaroTurnData>& move) {
@@ -49,7 +55,8 @@ void ScholarFlow::Show(const Ref<LexaroTurnData>& move) {
     board.Boosts.CreateScholarTiles(*move);
     AnimatePlayedTiles(TileAnimationType::INTRO_FADEOUT);
     board.PreviousScorePip.ChangeState(ScorePipAnimationStates::HIDDEN);
-    board.CurrentScorePip.SetValues(std::ranges::max(move->CalculateTileIndicies(WordRequestType::ALL)), move->TurnScore, false, BoardSubmitState::OK);
+    board.CurrentScorePip.SetValues(std::ranges::max(move->CalculateTileIndicies(WordRequestType::ALL)),
+        move->TurnScore, false, BoardSubmitState::OK);
     _manager.SetBoardDarken(true);
     Model->Hydrate(move, false, VISIBLE);
 }
@@ -58,7 +65,9 @@ void ScholarFlow::Show(const Ref<LexaroTurnData>& move) {
 void ScholarFlow::AnimatePlayedTiles(TileAnimationType animation) {
     const auto played = _manager.Board.LastProcessedTurn();
     for (auto& tile : _manager.Board.Tiles.GetTilesOfLayer(TileLayer::BOARD)) {
-        if (std::ranges::count(played->LaidSquares, tile->Index) > 0) tile->SetAnimationState(animation, true);
+        if (std::ranges::count(played->LaidSquares, tile->Index) > 0) {
+            tile->SetAnimationState(animation, true);
+        }
     }
 }
 

@@ -11,9 +11,11 @@ namespace Lexaro {
 using enum BoardManagerStates;
 using namespace BoardTiming;
 
-TileExchange::TileExchange(BoardManager& manager) : BoardFlow(manager), Model(Make<TileSwapModel>(manager.Game->LexaroRulesType)) {
+TileExchange::TileExchange(BoardManager& manager)
+    : BoardFlow(manager), Model(Make<TileSwapModel>(manager.Game->LexaroRulesType)) {
     auto& tiles = manager.Board.Tiles;
-    _escrow = tiles.OnEscrowTiles.Connect([this, &tiles](auto& aside) { Model->Refresh(aside, tiles.GetRackTiles()); });
+    _escrow = tiles.OnEscrowTiles.Connect(
+        [this, &tiles](auto& aside) { Model->Refresh(aside, tiles.GetRackTiles()); });
 }
 
 // ---- The panel ----
@@ -29,7 +31,9 @@ void TileExchange::Reopen(std::vector<Ref<TransferTile>> aside, Action<> showAss
     Model->SetBoost(nullptr);
     _panel.Use(*_manager.Views.Panels, [this, aside, showAssessment](TileSwapVM& panel) {
         Open(panel);
-        if (!_manager.Board.Tiles.MoveToSwapRack(aside)) Log::Error("Could not move all tiles to the swap rack!", {{"game_id", _manager.Board.GameId()}});
+        if (!_manager.Board.Tiles.MoveToSwapRack(aside)) {
+            Log::Error("Could not move all tiles to the swap rack!", {{"game_id", _manager.Board.GameId()}});
+        }
         LeaveToCoach();
         showAssessment();
     });
@@ -38,7 +42,8 @@ void TileExchange::Reopen(std::vector<Ref<TransferTile>> aside, Action<> showAss
 void TileExchange::Open(TileSwapVM& panel) {
     auto& tiles = _manager.Board.Tiles;
     auto advice = GetParcel<SwapTilesV2DataParcel>(_manager.Board.Rules().Game->Data);
-    Model->SetUpDataParcelDependencies(advice ? advice->UserContexts.Get(_manager.Game->SelfUserId) : nullptr, tiles.GetRackTiles());
+    Model->SetUpDataParcelDependencies(
+        advice ? advice->UserContexts.Get(_manager.Game->SelfUserId) : nullptr, tiles.GetRackTiles());
     Model->Refresh({}, tiles.GetRackTiles());
     panel.Bind(Model);
     panel.RegisterCallbacks({
@@ -62,7 +67,9 @@ void TileExchange::WillClose() {
     tiles.IsEscrowOpen = false;
     if (!_isSwapping) {
         tiles.CancelDrag();
-        for (auto& tile : tiles.GetTilesOfLayer(TileLayer::TILE_SWAP_RACK)) tile->RecallToRack(TileAnimationType::RECALL);
+        for (auto& tile : tiles.GetTilesOfLayer(TileLayer::TILE_SWAP_RACK)) {
+            tile->RecallToRack(TileAnimationType::RECALL);
+        }
     }
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
 }
@@ -79,7 +86,8 @@ void TileExchange::LeaveToCoach() {
 
 // While the coach speaks, what lies on top is his, and so are the lessons.
 bool TileExchange::CoversBoard() const {
-    return _panel && _panel->State() != TileSwapStates::HIDDEN && _panel->State() != TileSwapStates::MOVE_ASSESSMENT;
+    return _panel && _panel->State() != TileSwapStates::HIDDEN &&
+        _panel->State() != TileSwapStates::MOVE_ASSESSMENT;
 }
 
 bool TileExchange::Close() {
@@ -106,8 +114,9 @@ void TileExchange::CheckSwapTiles() {
         return _manager.OutOfTime();
     }
     if (!Model->IsBoost()) return DoSwapTiles(BoardGameplayAttemptFlags::AssessMove);
-    _manager.Boosters.TryToWatchAd(Model->BoostModel, _manager.Guard([this, hold = _manager.Hold()] { DoSwapTiles(BoardGameplayAttemptFlags::None); }),
-                                   _manager.Guard([this] { Cancel(); }));
+    _manager.Boosters.TryToWatchAd(Model->BoostModel,
+        _manager.Guard([this, hold = _manager.Hold()] { DoSwapTiles(BoardGameplayAttemptFlags::None); }),
+        _manager.Guard([this] { Cancel(); }));
 }
 
 void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
@@ -139,7 +148,8 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection) {
     _isSwapping = false;
     _manager.Board.ClearPendingTiles();
     if (turn->TurnType != TurnType::BOOST) co_return _manager.Turn.End(turn);
-    if (GameModeExtensions::IsCoached(_manager.Game->GameMode())) {  // the server has what the coach knows of the new rack
+    // the server has what the coach knows of the new rack
+    if (GameModeExtensions::IsCoached(_manager.Game->GameMode())) {
         auto known = std::make_shared<bool>();
         _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, [known] { *known = true; });
         co_await Until([known] { return *known; }, ResultsLimit);

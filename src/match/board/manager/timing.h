@@ -6,12 +6,18 @@ namespace Lexaro::BoardTiming {
 
 // A wait in which the player only watches. The server's setting "board-pace" shortens or lengthens them all.
 double Paced(double seconds);
-inline Base::Wait Dwell(double seconds) { return Base::Seconds(Paced(seconds)); }
+inline Base::Wait Dwell(double seconds) {
+    return Base::Seconds(Paced(seconds));
+}
 
 // ---- After the player's word ----
 inline constexpr double DancesApart = 0.2, BeforeRefill = 1;
-constexpr double Refill(int newTiles) { return 0.4 + 0.1 * (newTiles + 1); }
-constexpr double Recall(int tiles) { return 0.15 * tiles; }
+constexpr double Refill(int newTiles) {
+    return 0.4 + 0.1 * (newTiles + 1);
+}
+constexpr double Recall(int tiles) {
+    return 0.15 * tiles;
+}
 
 // ---- An exchange ----
 inline constexpr double SwapAction = 1.75, SwapOutro = 1, NoMoves = 2;
@@ -26,7 +32,8 @@ inline constexpr double QuickAnswer = 8;  // a computer's has come by then, as t
 inline constexpr double RoundOver = 2, AfterLeaving = 1;
 
 // ---- What takes longer than this is not waited for ----
-inline constexpr double MenuLimit = 1, DanceLimit = 6, CelebrationLimit = 6, ZoomLimit = 2, MessageLimit = 10, LoadingLimit = 10, ResultsLimit = 3;
+inline constexpr double MenuLimit = 1, DanceLimit = 6, CelebrationLimit = 6, ZoomLimit = 2, MessageLimit = 10,
+                        LoadingLimit = 10, ResultsLimit = 3;
 inline constexpr double TransitionLimit = 8;
 
 }

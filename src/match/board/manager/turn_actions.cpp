@@ -18,12 +18,15 @@ using enum LexaroRulesType;
 
 namespace {
 
-bool IsValid(const Ref<LexaroTurnData>& turn) { return turn && turn->PlayWordStatus == PlayWordStatus::VALID; }
+bool IsValid(const Ref<LexaroTurnData>& turn) {
+    return turn && turn->PlayWordStatus == PlayWordStatus::VALID;
+}
 
 // The two errors that are left are told by the commit.
 bool MayBeSubmitted(const LexaroTurnData& turn) {
     using enum PlayWordStatus;
-    return turn.PlayWordStatus == VALID || turn.PlayWordStatus == ERROR_NOT_YOUR_TURN || turn.PlayWordStatus == ERROR_INVALID_ARGUMENTS;
+    return turn.PlayWordStatus == VALID || turn.PlayWordStatus == ERROR_NOT_YOUR_TURN ||
+        turn.PlayWordStatus == ERROR_INVALID_ARGUMENTS;
 }
 
 }
@@ -32,10 +35,15 @@ void TurnActions::GameReady() {
     _manager.GameService->RefreshUI();
     _manager.ShowPlayerOnTurn(_manager.Game->SelfUserId);
     if (_manager.Board.Tiles.DirtyTiles) UpdateTurnAttempt();  // laid before it was the player's turn
-    if (_manager.Board.HasToReshuffle()) OnReshuffle();  // first, for it may be what has ended the game
-    else if (_manager.Board.IsGameOver()) _manager.Rounds.RoundOver();
-    else if (_manager.IsOutOfTime()) OutOfTime();
-    else _manager.Coaching.ShowOpenAssessment(), _manager.Tutorial.OnOwnTurn();
+    if (_manager.Board.HasToReshuffle()) {
+        OnReshuffle();  // first, for it may be what has ended the game
+    } else if (_manager.Board.IsGameOver()) {
+        _manager.Rounds.RoundOver();
+    } else if (_manager.IsOutOfTime()) {
+        OutOfTime();
+    } else {
+        _manager.Coaching.ShowOpenAssessment(), _manager.Tutorial.OnOwnTurn();
+    }
 }
 
 // ---- Laying tiles ----
@@ -48,32 +56,48 @@ void TurnActions::OnTileMoved(const TileModel& moved) {
     _manager.Views.Footer->HideTrayTotally();
     _manager.Panels.HideInvalidPlay();
     ClearInvalidMarks();
-    if (tile->IsBlank && tile->IsBoard() && !tile->IsValidContent()) return _manager.Panels.OpenBlankTile(tile);
-    if (tile->IsBlank && !tile->IsBoard() && tile->IsValidContent()) tiles.SetBlankTileLetterValue(*tile, Tile::BLANK_LETTER);
+    if (tile->IsBlank && tile->IsBoard() && !tile->IsValidContent()) {
+        return _manager.Panels.OpenBlankTile(tile);
+    }
+    if (tile->IsBlank && !tile->IsBoard() && tile->IsValidContent()) {
+        tiles.SetBlankTileLetterValue(*tile, Tile::BLANK_LETTER);
+    }
 
     bool wasOnBoard = tile->UndoLayer == TileLayer::BOARD;
     if (!wasOnBoard && !tile->IsBoard()) return;
-    if (wasOnBoard && !tiles.GetTile(tile->UndoIndex, TileLayer::BOARD)) tiles.Squares.GetSquare(tile->UndoIndex)->SetOccupied(false);
+    if (wasOnBoard && !tiles.GetTile(tile->UndoIndex, TileLayer::BOARD)) {
+        tiles.Squares.GetSquare(tile->UndoIndex)->SetOccupied(false);
+    }
     UpdateTurnAttempt();
     if (!tile->IsBoard()) return;
     tiles.Squares.GetSquare(tile->Index)->SetOccupied(true);
     _manager.Tutorial.OnTileLaid();
     if (!tile->DidPositionChange()) return;
-    _manager.Views.Board->FollowPlacement(tile->Index, Preview ? Preview->CalculateTileIndiciesForSmartCamera() : std::vector<int>());
+    _manager.Views.Board->FollowPlacement(
+        tile->Index, Preview ? Preview->CalculateTileIndiciesForSmartCamera() : std::vector<int>());
 }
 
 void TurnActions::UpdateTurnAttempt() {
     auto& board = _manager.Board;
     ClearInvalidMarks();  // those of the last try
-    const bool isAny = board.Tiles.DirtyTiles || _manager.Typing.Fault(PlayWordStatus::ERROR_NO_TILES);  // perhaps of the board's letters so far
+    // perhaps of the board's letters so far
+    const bool isAny = board.Tiles.DirtyTiles || _manager.Typing.Fault(PlayWordStatus::ERROR_NO_TILES);
     Preview = isAny ? TryAsItLies() : nullptr;
-    if (Preview && Preview->Typed && !board.CurrentScorePip.IsValidWord.Value()) board.CurrentScorePip.ClearValues();  // it brings nothing
-    board.PreviousScorePip.ChangeState(Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
+    // it brings nothing
+    if (Preview && Preview->Typed && !board.CurrentScorePip.IsValidWord.Value()) {
+        board.CurrentScorePip.ClearValues();
+    }
+    board.PreviousScorePip.ChangeState(
+        Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     _manager.SetBottomInfoPanel();
-    auto outlined = IsValid(Preview) ? Preview->CalculateTileIndicies(WordRequestType::VALID) : std::vector<int>();
+    auto outlined =
+        IsValid(Preview) ? Preview->CalculateTileIndicies(WordRequestType::VALID) : std::vector<int>();
     for (auto& square : board.Squares.Squares) {
-        if (std::ranges::count(outlined, square->Index)) square->CalculateOutline(outlined);
-        else square->ResetStamp(false, false);
+        if (std::ranges::count(outlined, square->Index)) {
+            square->CalculateOutline(outlined);
+        } else {
+            square->ResetStamp(false, false);
+        }
     }
 }
 
@@ -100,11 +124,15 @@ void TurnActions::Recall(Function<void()> callback, TileAnimationType anim) {
         _manager.Views.Board->StopFollowing();
         recalled = int(tiles.GetBoardPlayableTiles().size());
         _rackRecalling = true;
-        if (tiles.RackRecall(anim) && anim != TileAnimationType::SNAP) LexaroAudioConfig::PlaySound(LexaroAudioType::RecallTiles, 0.15f);
+        if (tiles.RackRecall(anim) && anim != TileAnimationType::SNAP) {
+            LexaroAudioConfig::PlaySound(LexaroAudioType::RecallTiles, 0.15f);
+        }
         _rackRecalling = false;
         if (Preview || recalled) UpdateTurnAttempt();
     }
-    if (callback) _manager.Start(AfterRecall(anim == TileAnimationType::SNAP ? 0 : recalled, std::move(callback)));
+    if (callback) {
+        _manager.Start(AfterRecall(anim == TileAnimationType::SNAP ? 0 : recalled, std::move(callback)));
+    }
 }
 
 Routine TurnActions::AfterRecall(int tiles, Function<void()> callback) {
@@ -131,34 +159,43 @@ void TurnActions::SetAside() {
 void TurnActions::LayAgain() {
     const auto aside = std::exchange(_aside, {});
     auto& tiles = _manager.Board.Tiles;
-    const bool isFree = _manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) && !_manager.IsBusy() && !tiles.IsEscrowOpen;
+    const bool isFree =
+        _manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) && !_manager.IsBusy() && !tiles.IsEscrowOpen;
     const auto rack = tiles.GetRackTiles();
     const auto canLie = [&](const Aside& laid) {
-        return std::ranges::count(rack, laid.tile) && laid.tile->IsMovable && !laid.tile->DragState && !tiles.GetTile(laid.square, TileLayer::BOARD);
+        return std::ranges::count(rack, laid.tile) && laid.tile->IsMovable && !laid.tile->DragState &&
+            !tiles.GetTile(laid.square, TileLayer::BOARD);
     };
     if (!isFree || !tiles.GetBoardPlayableTiles().empty() || !std::ranges::all_of(aside, canLie)) return;
     for (auto& [tile, letter, square] : aside) {
         if (tile->IsBlank) tiles.SetBlankTileLetterValue(*tile, letter);
-        tile->MoveInternal(square, TileLayer::BOARD, TileAnimationType::ANIMATE, true);  // no hand does it, nor does the camera follow
+        // no hand does it, nor does the camera follow
+        tile->MoveInternal(square, TileLayer::BOARD, TileAnimationType::ANIMATE, true);
     }
 }
 
 void TurnActions::ShufflePress(bool sortAlphabetically) {
     if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER)) return;
     Recall(nullptr, TileAnimationType::SNAP);
-    if (sortAlphabetically) _manager.Board.Tiles.RackSort(Culture::Of(ToIsoString(_manager.Game->GameLocale)));
-    else _manager.Board.Tiles.RackShuffle();
+    if (sortAlphabetically) {
+        _manager.Board.Tiles.RackSort(Culture::Of(ToIsoString(_manager.Game->GameLocale)));
+    } else {
+        _manager.Board.Tiles.RackShuffle();
+    }
     LexaroAudioConfig::PlaySound(LexaroAudioType::ShuffleTiles);
 }
 
 // It is shown when the board is the player's again, and the exchange that dealt such a rack is over.
 void TurnActions::OnReshuffle() {
-    if (_manager.IsIn(READY_SELF_PLAYER) && !_manager.Exchange.IsSwapping()) _manager.StartInState(ShowReshuffle());
+    if (_manager.IsIn(READY_SELF_PLAYER) && !_manager.Exchange.IsSwapping()) {
+        _manager.StartInState(ShowReshuffle());
+    }
 }
 
 Routine TurnActions::ShowReshuffle() {
     const auto hold = _manager.Hold();
-    _manager.Hud.Message->Refresh(_manager.Game, Make<LexaroTurnData>(-1, _manager.GameService->Self(), TurnType::RESHUFFLE), false, true);
+    _manager.Hud.Message->Refresh(_manager.Game,
+        Make<LexaroTurnData>(-1, _manager.GameService->Self(), TurnType::RESHUFFLE), false, true);
     _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
     co_await BoardTiming::Dwell(BoardTiming::NoMoves);
     _manager.Board.ReshuffleAnimation();
@@ -181,9 +218,11 @@ void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
 }
 
 Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
-    _manager.Board.Tiles.CancelDrag();  // what is in the hand belongs to the word or not, but doesn't hang in between
+    // what is in the hand belongs to the word or not, but doesn't hang in between
+    _manager.Board.Tiles.CancelDrag();
     auto turn = TryAsItLies();
-    if (!MayBeSubmitted(*turn) && turn->Typed && _manager.Typing.NameMissing()) co_return;  // a hand may have laid another word since
+    // a hand may have laid another word since
+    if (!MayBeSubmitted(*turn) && turn->Typed && _manager.Typing.NameMissing()) co_return;
     WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
     const auto hold = _manager.Hold();
@@ -195,7 +234,9 @@ Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     co_await _manager.ZoomOut();
     if (_manager.Coaching.Objects(AssessMoveKind::Play, flags)) co_return;  // the buttons are his
     TryToPlayValidWord(false, _manager.Guard([this] { Resume(); }));
-    if (_manager.Sync.IsConnectionPopupShown()) co_await Until([this] { return !_manager.Sync.IsConnectionPopupShown(); });
+    if (_manager.Sync.IsConnectionPopupShown()) {
+        co_await Until([this] { return !_manager.Sync.IsConnectionPopupShown(); });
+    }
 }
 
 void TurnActions::GamePlayInvalid(const LexaroTurnData& turn) {
@@ -213,13 +254,17 @@ void TurnActions::GamePlayInvalid(const LexaroTurnData& turn) {
 }
 
 void TurnActions::TryToPlayValidWord(bool forcedPlay, Action<> onFail) {
-    if (!_manager.Plays(TWO_PLAYER_TIMED) || NetworkHealthHelper::IsInternetReachable()) return GamePlayValid(forcedPlay);
-    _manager.Sync.ShowConnectionPopup(false, _manager.Guard([this, forcedPlay] { GamePlayValid(forcedPlay); }), std::move(onFail));
+    if (!_manager.Plays(TWO_PLAYER_TIMED) || NetworkHealthHelper::IsInternetReachable()) {
+        return GamePlayValid(forcedPlay);
+    }
+    _manager.Sync.ShowConnectionPopup(
+        false, _manager.Guard([this, forcedPlay] { GamePlayValid(forcedPlay); }), std::move(onFail));
 }
 
 // The rules refuse what the board allowed: it was not where the game is.
 static bool WasElsewhere(const LexaroTurnData& turn) {
-    return turn.PlayWordStatus == PlayWordStatus::ERROR || turn.PlayWordStatus == PlayWordStatus::ERROR_NOT_YOUR_TURN;
+    return turn.PlayWordStatus == PlayWordStatus::ERROR ||
+        turn.PlayWordStatus == PlayWordStatus::ERROR_NOT_YOUR_TURN;
 }
 
 void TurnActions::GamePlayValid(bool forcedPlay) {
@@ -232,9 +277,12 @@ void TurnActions::GamePlayValid(bool forcedPlay) {
     TurnPlayed = true;
     _manager.Typing.EndWord();
     _manager.Views.Header->IsLocalScoreAnimationLocked = true;
-    if (!_manager.Board.IsMyTurn()) _manager.GameService->RefreshUI();  // the word dances, but the turn is the other's already
+    // the word dances, but the turn is the other's already
+    if (!_manager.Board.IsMyTurn()) _manager.GameService->RefreshUI();
     _manager.SetBottomInfoPanel();
-    if (_manager.Plays(TWO_PLAYER_TIMED) || (_manager.Plays(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) _manager.StopTimer();
+    if (_manager.Plays(TWO_PLAYER_TIMED) || (_manager.Plays(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) {
+        _manager.StopTimer();
+    }
     _manager.Board.PreviousScorePip.ClearValues();
     ResetSquaresAndTiles();
     BoardUpdatedEvent::Raise();
@@ -281,7 +329,8 @@ void TurnActions::AutoPass() {
 
 void TurnActions::ForfeitPress() {
     if (_manager.Board.IsGameOver() || Committed) return;
-    if (!NetworkHealthHelper::IsInternetReachable() && !LexaroRulesTypeExtensions::AllowOfflineForfeit(_manager.Game->LexaroRulesType)) {
+    if (!NetworkHealthHelper::IsInternetReachable() &&
+        !LexaroRulesTypeExtensions::AllowOfflineForfeit(_manager.Game->LexaroRulesType)) {
         return void(_manager.Start(AwaitConnection()));
     }
     Recall(nullptr, TileAnimationType::SNAP);
@@ -289,15 +338,19 @@ void TurnActions::ForfeitPress() {
     auto hold = _manager.Hold();
     _manager.Board.StopWaiting();
     auto turn = _manager.Board.ForfeitTurn();
-    if (_manager.GameService->IsMultiplayer() && !turn->HasErrorStatus()) _manager.Start(AwaitForfeit(turn, std::move(hold)));
-    else End(turn);
+    if (_manager.GameService->IsMultiplayer() && !turn->HasErrorStatus()) {
+        _manager.Start(AwaitForfeit(turn, std::move(hold)));
+    } else {
+        End(turn);
+    }
 }
 
 // Nobody gives up unheard. The player may ask again once the screen is free.
 Routine TurnActions::AwaitConnection() {
     Service<ILoadingScreenService> loading;
     loading->StartLoading(&_manager, [] {});
-    co_await Until([&] { return NetworkHealthHelper::IsInternetReachable() || !loading->IsLoading(&_manager); });
+    co_await Until(
+        [&] { return NetworkHealthHelper::IsInternetReachable() || !loading->IsLoading(&_manager); });
     loading->StopLoading(&_manager);
 }
 
@@ -307,7 +360,10 @@ Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn, Connection) {
     Committed = turn;
     _manager.Panels.CloseAllVMs();
     loading->StartLoading(&_manager, [] {});
-    co_await Until([&] { return !Service<IGameDataService>()->HasPendingAction(_manager.Board.GameId()) || !loading->IsLoading(&_manager); });
+    co_await Until([&] {
+        return !Service<IGameDataService>()->HasPendingAction(_manager.Board.GameId()) ||
+            !loading->IsLoading(&_manager);
+    });
     loading->StopLoading(&_manager);
     End(turn);
 }
@@ -326,7 +382,9 @@ void TurnActions::OutOfTime() {
 Routine TurnActions::OutOfTimeWhenIdle() {
     auto& board = _manager.Board;
     if (_manager.IsBusy()) co_await Until([this] { return !_manager.IsBusy(); });
-    if (!_manager.IsIn(READY_SELF_PLAYER) || !_manager.IsOutOfTime() || board.OpponentTurnPending()) co_return;
+    if (!_manager.IsIn(READY_SELF_PLAYER) || !_manager.IsOutOfTime() || board.OpponentTurnPending()) {
+        co_return;
+    }
     _manager.SetUIButtonsDisabled(true);
     board.Tiles.CancelDrag();
     bool hasWord = IsValid(board.PlaceTurn(false));

@@ -26,25 +26,36 @@ Text LetterOf(std::string_view typed, GameLocale locale) {
     return letter != Tile::BLANK_LETTER && CharacterMappings::LetterId(locale, letter) ? letter : Text();
 }
 
-bool CanBeTouched(const TileModel& tile) { return tile.IsPlayable && tile.IsMovable && !tile.IsBusy() && tile.VisualState != TileVisualState::DISABLE; }
+bool CanBeTouched(const TileModel& tile) {
+    return tile.IsPlayable && tile.IsMovable && !tile.IsBusy() &&
+        tile.VisualState != TileVisualState::DISABLE;
+}
 
-bool IsAboutTiles(const Keystroke& stroke) { return stroke.key == Key::Enter || stroke.key == Key::Backspace; }
+bool IsAboutTiles(const Keystroke& stroke) {
+    return stroke.key == Key::Enter || stroke.key == Key::Backspace;
+}
 
 // Of any language, so also one for which this game has no tile.
-bool IsLetter(const Text& typed) { return !typed.Empty() && Base::IsLetter(CodePoints(typed)[0]); }
+bool IsLetter(const Text& typed) {
+    return !typed.Empty() && Base::IsLetter(CodePoints(typed)[0]);
+}
 
 }
 
 bool Typing::IsLocked() const {
-    return !_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) || _manager.IsBusy() || _manager.Board.Tiles.IsEscrowOpen;
+    return !_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC) || _manager.IsBusy() ||
+        _manager.Board.Tiles.IsEscrowOpen;
 }
 
 // Who leaves during the player's own turn is told of at its end.
-bool Typing::AwaitsTurn() const { return !_manager.IsIn(READY_SELF_PLAYER) && _manager.Board.HasTurnToShow(); }
+bool Typing::AwaitsTurn() const {
+    return !_manager.IsIn(READY_SELF_PLAYER) && _manager.Board.HasTurnToShow();
+}
 
 bool Typing::IsFree(int square) const {
     auto& tiles = _manager.Board.Tiles;
-    return tiles.Squares.Contains(square) && !tiles.GetTile(square, TileLayer::BOARD) && !tiles.Squares.GetSquare(square)->IsDisabled;
+    return tiles.Squares.Contains(square) && !tiles.GetTile(square, TileLayer::BOARD) &&
+        !tiles.Squares.GetSquare(square)->IsDisabled;
 }
 
 // A key that writes comes twice: first without its text. An input method writes several letters at once.
@@ -74,20 +85,22 @@ void Typing::TakeKey(const Keystroke& stroke) {
         _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
         return Type(CodePoints(stroke.text)[0]);
     }
-    if (_manager.Turn.IsAside()) return _manager.Panels.ChooseByKey(stroke);  // what was typed lies there again when the panel closes
+    // what was typed lies there again when the panel closes
+    if (_manager.Turn.IsAside()) return _manager.Panels.ChooseByKey(stroke);
     switch (stroke.key) {
-    case Key::Left: return Turn(EdgeType::LEFT);
-    case Key::Right: return Turn(EdgeType::RIGHT);
-    case Key::Up: return Turn(EdgeType::UP);
-    case Key::Down: return Turn(EdgeType::DOWN);
-    case Key::Enter:
-    case Key::Backspace: break;
-    default: return _manager.Panels.ChooseByKey(stroke);
+        case Key::Left: return Turn(EdgeType::LEFT);
+        case Key::Right: return Turn(EdgeType::RIGHT);
+        case Key::Up: return Turn(EdgeType::UP);
+        case Key::Down: return Turn(EdgeType::DOWN);
+        case Key::Enter:
+        case Key::Backspace: break;
+        default: return _manager.Panels.ChooseByKey(stroke);
     }
     if (stroke.key == Key::Backspace) return TakeBackLast();
     if (NameMissing()) return;
     if (!_laid.empty()) return _manager.Turn.PlayPress();
-    if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);  // it may say "More games" by now
+    // it may say "More games" by now
+    if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);
 }
 
 // ---- Keys that come too early ----
@@ -104,8 +117,10 @@ bool Typing::HasToWait(const Keystroke& stroke) const {
     const bool isArrow = stroke.key == Left || stroke.key == Right || stroke.key == Up || stroke.key == Down;
     if (IsAnyWaiting()) return IsLetter(stroke.text) || IsAboutTiles(stroke) || isArrow;
     const auto laid = Laid();
-    const bool isChoosing = std::ranges::count(laid | std::views::values, Text(Tile::BLANK_LETTER)) > 0;  // the board waits for him, not he for it
-    return !MayBeTaken(stroke) && (IsLetter(stroke.text) || (IsAboutTiles(stroke) && !laid.empty() && !isChoosing));
+    // the board waits for him, not he for it
+    const bool isChoosing = std::ranges::count(laid | std::views::values, Text(Tile::BLANK_LETTER)) > 0;
+    return !MayBeTaken(stroke) &&
+        (IsLetter(stroke.text) || (IsAboutTiles(stroke) && !laid.empty() && !isChoosing));
 }
 
 void Typing::Await(const Keystroke& stroke) {
@@ -122,12 +137,16 @@ Routine Typing::TakeWaiting() {
         if (!isReady()) {
             co_await Until(isReady, patience);
             if (!isReady()) _waiting.clear();
-            if (HasLostPlace()) std::erase_if(_waiting, [](auto& stroke) { return stroke.key == Key::Enter; });  // nobody plays unseen elsewhere
+            // nobody plays unseen elsewhere
+            if (HasLostPlace()) {
+                std::erase_if(_waiting, [](auto& stroke) { return stroke.key == Key::Enter; });
+            }
             continue;
         }
         const Keystroke stroke = std::move(_waiting.front());
         _waiting.pop_front();
-        const bool isForNothing = stroke.key == Key::Enter && Laid().empty() && !LastMissing();  // what it was for has been played
+        // what it was for has been played
+        const bool isForNothing = stroke.key == Key::Enter && Laid().empty() && !LastMissing();
         if (!isForNothing) TakeKey(stroke);
     }
 }
@@ -141,17 +160,22 @@ bool Typing::HasLostPlace() const {
 }
 
 // After the match there is nothing that they could be for.
-bool Typing::ForgetWaiting() { return IsAnyWaiting() && (_waiting.clear(), !_manager.IsIn(GAME_OVER)); }
+bool Typing::ForgetWaiting() {
+    return IsAnyWaiting() && (_waiting.clear(), !_manager.IsIn(GAME_OVER));
+}
 
 // Backspace takes back the rightmost one that was put aside.
 bool Typing::Exchange(const Text& letter, Key key) {
     Ref<TileModel> chosen;
     bool isOpen = false;
     for (auto tile : _manager.Board.Tiles.Tiles) {
-        const bool isExchanged = tile->VisualState == TileVisualState::EXCHANGE_SALE || tile->VisualState == TileVisualState::EXCHANGE_ESCROW;
+        const bool isExchanged = tile->VisualState == TileVisualState::EXCHANGE_SALE ||
+            tile->VisualState == TileVisualState::EXCHANGE_ESCROW;
         if (!isExchanged || !tile->IsPlayable) continue;  // one that has been given away may still be there
         isOpen = true;
-        const bool isMeant = tile->IsRack() ? !letter.Empty() && tile->Content == letter : key == Key::Backspace && (!chosen || tile->Index > chosen->Index);
+        const bool isMeant = tile->IsRack()
+            ? !letter.Empty() && tile->Content == letter
+            : key == Key::Backspace && (!chosen || tile->Index > chosen->Index);
         if (isMeant && tile->IsMovable && !tile->IsBusy()) chosen = tile;
     }
     if (!chosen) return isOpen;
@@ -175,11 +199,15 @@ bool Typing::IsTyped(const TileModel& tile) const {
 
 TypingBoard Typing::Around() const {
     auto& rules = _manager.Board.Rules();
-    TypingBoard around{*rules.Classic->BoardLayout, *rules.Classic->BoardState, *rules.Dictionary, {}, {}, {}};
+    TypingBoard around{
+        *rules.Classic->BoardLayout, *rules.Classic->BoardState, *rules.Dictionary, {}, {}, {}};
     for (auto tile : _manager.Board.Tiles.Tiles) {
         if (!tile->IsPlayable) continue;
-        if (tile->IsBoard() && !IsTyped(*tile)) around.byHand[tile->Index] = tile->Content;
-        else if ((tile->IsBoard() || tile->IsRack()) && CanBeTouched(*tile)) around.rack.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
+        if (tile->IsBoard() && !IsTyped(*tile)) {
+            around.byHand[tile->Index] = tile->Content;
+        } else if ((tile->IsBoard() || tile->IsRack()) && CanBeTouched(*tile)) {
+            around.rack.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
+        }
     }
     for (auto& square : _manager.Board.Squares.Squares) {
         if (square->IsDisabled) around.closed.push_back(square->Index);
@@ -243,12 +271,15 @@ void Typing::Show(TypedReading reading) {
     std::ranges::copy_if(reading.tiles, std::back_inserter(others), std::not_fn(liesThere));
     for (auto& tile : tiles.GetBoardPlayableTiles()) {
         const auto typed = std::ranges::find(reading.tiles, tile->Index, &TypedReading::Tile::square);
-        if (IsTyped(*tile) && (typed == reading.tiles.end() || !liesThere(*typed))) tile->RecallToRack(TileAnimationType::RECALL);
+        if (IsTyped(*tile) && (typed == reading.tiles.end() || !liesThere(*typed))) {
+            tile->RecallToRack(TileAnimationType::RECALL);
+        }
     }
     for (auto& typed : others) {
         const auto rack = tiles.GetRackTiles();
         const auto fitting = std::ranges::find_if(rack, [&](auto& tile) {
-            return CanBeTouched(*tile) && tile->IsBlank == typed.isBlank && (tile->IsBlank || tile->Content == typed.letter);
+            return CanBeTouched(*tile) && tile->IsBlank == typed.isBlank &&
+                (tile->IsBlank || tile->Content == typed.letter);
         });
         if (fitting == rack.end()) continue;
         (*fitting)->DragStart();
@@ -271,7 +302,9 @@ void Typing::Shake() {
     LexaroAudioConfig::PlaySound(LexaroAudioType::InvalidWord);
 }
 
-static Routine TimeToRead() { co_await Seconds(1); }
+static Routine TimeToRead() {
+    co_await Seconds(1);
+}
 
 bool Typing::NameMissing() {
     CatchUp();
@@ -321,14 +354,18 @@ TypedFault Typing::Fault(PlayWordStatus asItLies) const {
     const auto* missing = LastMissing();
     const bool isValid = asItLies == PlayWordStatus::VALID, isOfBoardSoFar = _reading.tiles.empty();
     if (!isValid && FitsNowhere()) return fault(ERROR_FITS_NOWHERE, _reading.word, !missing);
-    const bool isUnknown = !isValid && !_reading.word.Empty() && (isOfBoardSoFar || (_typed.square == -1 && !_reading.isWord));
+    const bool isUnknown =
+        !isValid && !_reading.word.Empty() && (isOfBoardSoFar || (_typed.square == -1 && !_reading.isWord));
     const bool isMisspelt = isUnknown && !_reading.canBecomeWord;  // then room is no matter
     if (missing && !(missing->lacksRoom && isMisspelt)) {
-        auto letter = fault(missing->lacksRoom ? ERROR_NO_ROOM : ERROR_MISSING_LETTER, FromCodePoints(_typed.keys.substr(missing->key, 1)), false);
+        auto letter = fault(missing->lacksRoom ? ERROR_NO_ROOM : ERROR_MISSING_LETTER,
+            FromCodePoints(_typed.keys.substr(missing->key, 1)), false);
         letter.MayPlayRest = isValid && _reading.missing.size() == 1;
         return letter;
     }
-    if (isUnknown && asItLies != PlayWordStatus::ERROR_NOT_YOUR_TURN) return fault(CURRENT_TURN_INVALID_SINGULAR, _reading.word, _reading.canBecomeWord);
+    if (isUnknown && asItLies != PlayWordStatus::ERROR_NOT_YOUR_TURN) {
+        return fault(CURRENT_TURN_INVALID_SINGULAR, _reading.word, _reading.canBecomeWord);
+    }
     return {};
 }
 
@@ -347,7 +384,8 @@ void Typing::Take(TileModel& tile) {
 // Any other movement has put it down already.
 Ref<TileModel> Typing::PutDown() {
     const auto rack = _manager.Board.Tiles.GetRackTiles();
-    const auto held = std::ranges::find(rack, TileAnimationType::EXCHANGE_TILE_ESCROW, &TileModel::AnimateState);
+    const auto held =
+        std::ranges::find(rack, TileAnimationType::EXCHANGE_TILE_ESCROW, &TileModel::AnimateState);
     if (held == rack.end()) return nullptr;
     (*held)->SetAnimationState(TileAnimationType::EXCHANGE_TILE_SALE, true);
     return *held;
@@ -370,12 +408,15 @@ bool Typing::Cancel() {
 TypingCursor::Place Typing::Next() const {
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     if (IsLocked() || _manager.Board.Tiles.GetRackTiles().empty()) return {};
-    if (laid.empty()) return IsFree(_square) ? TypingCursor::Place{_square, RunsDownFrom(_square)} : TypingCursor::Place();
+    if (laid.empty()) {
+        return IsFree(_square) ? TypingCursor::Place{_square, RunsDownFrom(_square)} : TypingCursor::Place();
+    }
     const bool goesOn = _next >= 0 && Laid() == _laid;
     if (goesOn && IsFree(_next)) return {_next, RunsDownFrom(_next)};
     const auto [first, last] = std::ranges::minmax(laid, {}, &TileModel::Index);
     const int from = goesOn ? _next : last->Index;
-    const bool isDown = laid.size() > 1 ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0 : RunsDownFrom(from);
+    const bool isDown = laid.size() > 1 ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0
+                                        : RunsDownFrom(from);
     return {Beyond(from, isDown), isDown};
 }
 
@@ -419,7 +460,8 @@ void Typing::EndWord() {
     _laid.clear();
     _square = _next = -1;
     _isDown.reset();
-    while (!_waiting.empty() && IsAboutTiles(_waiting.front())) _waiting.pop_front();  // or they would be about the next one
+    // or they would be about the next one
+    while (!_waiting.empty() && IsAboutTiles(_waiting.front())) _waiting.pop_front();
 }
 
 // As it fits, or downwards, where only such a word would meet a tile.
@@ -462,7 +504,8 @@ bool Typing::RunsDownFrom(int square) const {
         const int neighbor = tiles.Squares.GetNeighborIndex(square, edge);
         return neighbor >= 0 && tiles.GetTile(neighbor, TileLayer::BOARD);
     };
-    return !isTaken(EdgeType::LEFT) && !isTaken(EdgeType::RIGHT) && (isTaken(EdgeType::UP) || isTaken(EdgeType::DOWN));
+    return !isTaken(EdgeType::LEFT) && !isTaken(EdgeType::RIGHT) &&
+        (isTaken(EdgeType::UP) || isTaken(EdgeType::DOWN));
 }
 
 // ---- Where a word begins by itself ----
@@ -476,7 +519,8 @@ int Typing::FirstSquare() const {
     }
     if (tiles.GetTilesOfLayer(TileLayer::BOARD).empty()) return tiles.Squares.StartIndex();
     if (const int square = SquareAtLastWord(); square >= 0) return square;
-    const auto any = std::ranges::find_if(tiles.Squares.Squares, [&](auto& square) { return CanBeginAt(square->Index); });
+    const auto any =
+        std::ranges::find_if(tiles.Squares.Squares, [&](auto& square) { return CanBeginAt(square->Index); });
     return any == tiles.Squares.Squares.end() ? -1 : (*any)->Index;
 }
 
@@ -506,7 +550,8 @@ int Typing::SquareAtLastWord() const {
     if (word.empty()) return -1;
     std::ranges::sort(word);
     const bool isColumn = (word.back() - word.front()) % tiles.Squares.Width == 0;
-    for (EdgeType edge : {isColumn ? EdgeType::RIGHT : EdgeType::DOWN, isColumn ? EdgeType::DOWN : EdgeType::RIGHT}) {
+    for (EdgeType edge :
+        {isColumn ? EdgeType::RIGHT : EdgeType::DOWN, isColumn ? EdgeType::DOWN : EdgeType::RIGHT}) {
         const int next = tiles.Squares.GetNeighborIndex(word.back(), edge);
         if (IsFree(next)) return next;
     }

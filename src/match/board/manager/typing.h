@@ -32,16 +32,18 @@ public:
     using BoardFlow::BoardFlow;
 
     void Press(const Keystroke& stroke);
-    void Aim(int square);        // a click: the next tile goes there; on the same one again the word turns, then the cursor goes
+    // a click: the next tile goes there; on the same one again the word turns, then the cursor goes
+    void Aim(int square);
     void Take(TileModel& tile);  // a click on the rack
-    Ref<TileModel> PutDown();    // the one that was held up, or null
-    bool Cancel();               // whether there was such a tile, or a cursor
-    bool ForgetWaiting();        // whether there were keys that came too early
-    void EndWord();              // what was chosen for it holds for no other
+    Ref<TileModel> PutDown();  // the one that was held up, or null
+    bool Cancel();  // whether there was such a tile, or a cursor
+    bool ForgetWaiting();  // whether there were keys that came too early
+    void EndWord();  // what was chosen for it holds for no other
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
     TypedFault Fault(PlayWordStatus asItLies) const;  // of the typed word
-    bool NameMissing();                               // in place of playing the rest; false: none is missing, or he means the rest
+    // in place of playing the rest; false: none is missing, or he means the rest
+    bool NameMissing();
 
 private:
     void PressOne(const Keystroke& stroke);  // one letter at most
@@ -60,14 +62,16 @@ private:
     std::map<int, Text> Laid() const;
     bool IsTyped(const TileModel& tile) const;
     TypingBoard Around() const;  // the typed word
-    void CatchUp();              // with what the hand has done since the last key
-    void LetLie();               // the next letters are no longer read together with those that lie there
+    void CatchUp();  // with what the hand has done since the last key
+    void LetLie();  // the next letters are no longer read together with those that lie there
     void Type(char32_t letter);
     void BeginWord();
     void Show(TypedReading reading);
     void Shake();
     void TakeBackLast();
-    const TypedReading::Missing* LastMissing() const { return _reading.missing.empty() ? nullptr : &_reading.missing.back(); }
+    const TypedReading::Missing* LastMissing() const {
+        return _reading.missing.empty() ? nullptr : &_reading.missing.back();
+    }
     bool FitsNowhere() const;
     bool IsRestOffered() const;  // Enter has said that it plays the others
 
@@ -88,11 +92,12 @@ private:
     TypedReading _reading;
     std::map<int, Text> _laid;  // after the last key or click
 
-    bool _isTyping = false;       // or else a cursor would only be in the way
-    int _square = -1;             // where the player wants to begin
-    int _next = -1;               // where he wants to go on, or beyond the tile there, as long as he changes nothing else
+    bool _isTyping = false;  // or else a cursor would only be in the way
+    int _square = -1;  // where the player wants to begin
+    // where he wants to go on, or beyond the tile there, as long as he changes nothing else
+    int _next = -1;
     std::optional<bool> _isDown;  // as he wants it; none: as it fits
-    bool _isTurned = false;       // by a click
+    bool _isTurned = false;  // by a click
 
     std::deque<Keystroke> _waiting;  // until the board is free for them, in their order
     RoutineHandle _taking;

@@ -21,14 +21,19 @@ AssetConfig TilesOf(const LexaroPlayerModel& player) {
 
 void LexaroManifestService::Init() {
     Forget();
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { DownloadSelfTile(nullptr); });
-    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Forget(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+        [this](auto&) { DownloadSelfTile(nullptr); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Forget(); });
     DownloadSelfTile(std::move(OnInitCallback));
 }
 
 void LexaroManifestService::DownloadSelfTile(Answer<> done) {
     auto self = Service<ILexaroProfileService>()->Self();
-    if (std::exchange(_config.SettingsFXAreEnabled, self->SettingIsTileTrailEnabled) != self->SettingIsTileTrailEnabled) TileConfigRegistered::Raise();
+    if (std::exchange(_config.SettingsFXAreEnabled, self->SettingIsTileTrailEnabled) !=
+        self->SettingIsTileTrailEnabled) {
+        TileConfigRegistered::Raise();
+    }
     Load(_self, TilesOf(*self), std::move(done));
 }
 
@@ -39,7 +44,9 @@ void LexaroManifestService::DownloadOpponentTile(int userId) {
         _config.OpponentTile = _config.GlobalTilesData;
     }
     Service<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), userId](const auto& profile) {
-        if (self && self->_opponentId == userId && profile.IsSuccess()) self->Load(self->_opponent, TilesOf(*profile.Data));
+        if (self && self->_opponentId == userId && profile.IsSuccess()) {
+            self->Load(self->_opponent, TilesOf(*profile.Data));
+        }
     });
 }
 
@@ -52,13 +59,14 @@ void LexaroManifestService::Load(Style& style, const AssetConfig& asset, Answer<
     style.loading = {};
     auto& inUse = _config.*style.inUse;
     if (!asset.IsValid() || asset.Equals({inUse->name, inUse->archive})) return done();
-    style.loading = Service<IAssetService>()->LoadAsset<BoardTileConfig>(asset, [&inUse, done = std::move(done)](auto& loaded) mutable {
-        if (loaded) {
-            inUse = loaded;
-            TileConfigRegistered::Raise();
-        }
-        done();
-    });
+    style.loading = Service<IAssetService>()->LoadAsset<BoardTileConfig>(
+        asset, [&inUse, done = std::move(done)](auto& loaded) mutable {
+            if (loaded) {
+                inUse = loaded;
+                TileConfigRegistered::Raise();
+            }
+            done();
+        });
 }
 
 }

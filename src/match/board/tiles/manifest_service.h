@@ -31,7 +31,8 @@ public:
     const LexaroTileConfig& TileConfig() const { return _config; }
 
     void DownloadOpponentTile(int userId);
-    void UpdateTileConfig(const AssetConfig& self, const AssetConfig& opponent);  // for modes that bring their own
+    // for modes that bring their own
+    void UpdateTileConfig(const AssetConfig& self, const AssetConfig& opponent);
 
 private:
     void Init() override;

@@ -20,12 +20,15 @@ using enum EquationEnum;
 namespace {
 
 constexpr Color ALPHA_HIDE_COLOR{1, 1, 1, 0}, GHOST_START_COLOR{1, 1, 1, 0.55f};
-constexpr Color LONG_TAP_HIGHLIGHT_COLOR{0.625f, 0.99f, 0.603f, 1}, SCHOLAR_START_ONBOARD_COLOR{0.5f, 0.5f, 0.5f, 1};
+constexpr Color LONG_TAP_HIGHLIGHT_COLOR{0.625f, 0.99f, 0.603f, 1},
+    SCHOLAR_START_ONBOARD_COLOR{0.5f, 0.5f, 0.5f, 1};
 constexpr Vec2 nothing{0, 0};
 constexpr float moveSeconds = 0.2f;
 constexpr int overPanels = 500;
 
-Ref<GlobalTilesData> Global() { return Service<LexaroManifestService>()->TileConfig().GlobalTilesData; }
+Ref<GlobalTilesData> Global() {
+    return Service<LexaroManifestService>()->TileConfig().GlobalTilesData;
+}
 
 }
 
@@ -79,11 +82,15 @@ void TileAnimator::TakeStateOfPlace() {
         _tile->SetVisualState(PLACING);
         return _tile->SetEnabledMovement(false);
     }
-    if (!_tile->IsPlayable || state == DISABLE || way == Way::LONG_TAP_HIGHLIGHT_START || way == Way::LONG_TAP_HIGHLIGHT_END) return;
+    if (!_tile->IsPlayable || state == DISABLE || way == Way::LONG_TAP_HIGHLIGHT_START ||
+        way == Way::LONG_TAP_HIGHLIGHT_END) {
+        return;
+    }
     if (_tile->IsBoard()) return _tile->SetVisualState(PLACING);
     if (!_tile->IsRack()) return _tile->SetVisualState(EXCHANGE_ESCROW);
     if (way == Way::EXCHANGE_TILE_ESCROW || way == Way::TILE_SWAP) return;
-    bool isExchanged = way != Way::SNAP && (state == EXCHANGE_SALE || state == EXCHANGE_ESCROW || state == TAPPY_TAP_SWAP);
+    bool isExchanged =
+        way != Way::SNAP && (state == EXCHANGE_SALE || state == EXCHANGE_ESCROW || state == TAPPY_TAP_SWAP);
     _tile->SetVisualState(isExchanged ? EXCHANGE_SALE : DEFAULT_RACK);
 }
 
@@ -91,45 +98,67 @@ Routine TileAnimator::Movement(TileAnimationType type) {
     using enum TileAnimationType;
     float slot = float(_tile->Index), rate = _tile->MoveDelayRate;
     switch (type) {
-    case SNAP: case UI_SNAP: case UI_FLIP_DEACTIVE: case VIEW_BOARD: return To({}, 0);
-    case UI_CAMERAZOOM_IN: case UI_CAMERAZOOM_OUT: case FTUE_HIGHLIGHT_TILE: return To({}, moveSeconds);
+        case SNAP:
+        case UI_SNAP:
+        case UI_FLIP_DEACTIVE:
+        case VIEW_BOARD: return To({}, 0);
+        case UI_CAMERAZOOM_IN:
+        case UI_CAMERAZOOM_OUT:
+        case FTUE_HIGHLIGHT_TILE: return To({}, moveSeconds);
 
-    case ANIMATE: case SLIDE_BOARD_ANIM: case SLIDE_RACK_ANIM: return Fly(0, 0.16f, 0);
-    case RECALL: return Fly(rate * 0.035f, 0.24f, 0);
-    case BOOST_QUICK_WORD: return Fly(0, 0.35f, 60);
-    case MOVE_AND_PLACE: return Fly(rate, 0.45f, 60);
-    case SHUFFLE: return Shuffle();
+        case ANIMATE:
+        case SLIDE_BOARD_ANIM:
+        case SLIDE_RACK_ANIM: return Fly(0, 0.16f, 0);
+        case RECALL: return Fly(rate * 0.035f, 0.24f, 0);
+        case BOOST_QUICK_WORD: return Fly(0, 0.35f, 60);
+        case MOVE_AND_PLACE: return Fly(rate, 0.45f, 60);
+        case SHUFFLE: return Shuffle();
 
-    case NEW_TILE: case UP_ON_RACK: case FADE_IN: return Deal();
-    case DOWN_OFF_RACK: return To({.at = {0, -80}, .tint = ALPHA_HIDE_COLOR}, moveSeconds, CubicEaseIn);
-    case INTRO_HIDE: case MATCH_SUMMARY_HIDE: case FTUE_RACK_GHOST_HIDE: return To({.scale = nothing}, 0);
-    case INTRO_SHOW: return From({.scale = nothing}, 0, moveSeconds, BackEaseOut, {});
-    case INTRO_FADEOUT: return To({.scale = nothing}, moveSeconds);
+        case NEW_TILE:
+        case UP_ON_RACK:
+        case FADE_IN: return Deal();
+        case DOWN_OFF_RACK: return To({.at = {0, -80}, .tint = ALPHA_HIDE_COLOR}, moveSeconds, CubicEaseIn);
+        case INTRO_HIDE:
+        case MATCH_SUMMARY_HIDE:
+        case FTUE_RACK_GHOST_HIDE: return To({.scale = nothing}, 0);
+        case INTRO_SHOW: return From({.scale = nothing}, 0, moveSeconds, BackEaseOut, {});
+        case INTRO_FADEOUT: return To({.scale = nothing}, moveSeconds);
 
-    case EXCHANGE_TILE_ESCROW: return To({.at = {0, 30}}, 0.25f, CubicEaseInOut);
-    case EXCHANGE_TILE_SALE: return To({}, 0.25f, CubicEaseInOut);
-    case EXCHANGE_WIGGLE: return Wiggle();
-    case EXCHANGE_SLIDE: return From({.at = {-900, 0}, .tint = ALPHA_HIDE_COLOR}, (6 - slot) * 0.04f, 0.4f, CubicEaseOut, {});
-    case TILE_SWAP: case GAUNTLET_OFF_TRANSITION: return Later(slot * 0.03f, {.at = {-900, 0}, .tint = ALPHA_HIDE_COLOR}, 0.5f, CubicEaseIn);
+        case EXCHANGE_TILE_ESCROW: return To({.at = {0, 30}}, 0.25f, CubicEaseInOut);
+        case EXCHANGE_TILE_SALE: return To({}, 0.25f, CubicEaseInOut);
+        case EXCHANGE_WIGGLE: return Wiggle();
+        case EXCHANGE_SLIDE:
+            return From(
+                {.at = {-900, 0}, .tint = ALPHA_HIDE_COLOR}, (6 - slot) * 0.04f, 0.4f, CubicEaseOut, {});
+        case TILE_SWAP:
+        case GAUNTLET_OFF_TRANSITION:
+            return Later(slot * 0.03f, {.at = {-900, 0}, .tint = ALPHA_HIDE_COLOR}, 0.5f, CubicEaseIn);
 
-    case UI_SCALE: return From({.scale = nothing}, slot * 0.05f, moveSeconds, BackEaseOut, {});
-    case UI_MOVE_TO_RIGHT: return To({}, 0.5f, CubicEaseInOut);
-    case UI_SWAP: return Swap();
-    case UI_FLIP: return Flip();
-    case NEW_BOARD_TILE: return Drop(rate * 0.09f);
-    case OPPONENT_BOARD: return From({.scale = nothing}, rate * 0.1f, moveSeconds, BackEaseOut, {});
+        case UI_SCALE: return From({.scale = nothing}, slot * 0.05f, moveSeconds, BackEaseOut, {});
+        case UI_MOVE_TO_RIGHT: return To({}, 0.5f, CubicEaseInOut);
+        case UI_SWAP: return Swap();
+        case UI_FLIP: return Flip();
+        case NEW_BOARD_TILE: return Drop(rate * 0.09f);
+        case OPPONENT_BOARD: return From({.scale = nothing}, rate * 0.1f, moveSeconds, BackEaseOut, {});
 
-    case BOARD_GHOST: return From({.scale = nothing}, rate * 0.1f, moveSeconds, BackEaseOut, {.tint = GHOST_START_COLOR});
-    case FTUE_RACK_GHOST: return Suggest();
-    case BOARD_SCHOLAR: return From({.scale = nothing}, rate, moveSeconds, BackEaseOut, {});
-    case BOARD_SCHOLAR_ONBOARD: return From({.tint = SCHOLAR_START_ONBOARD_COLOR}, rate, 0.33f, CubicEaseOut, {});
-    case LONG_TAP_HIGHLIGHT_START: return To({.tint = LONG_TAP_HIGHLIGHT_COLOR}, BoardGestures::LongTapSeconds, QuadEaseIn);
-    case LONG_TAP_HIGHLIGHT_END: return To({}, 0.1f);
+        case BOARD_GHOST:
+            return From(
+                {.scale = nothing}, rate * 0.1f, moveSeconds, BackEaseOut, {.tint = GHOST_START_COLOR});
+        case FTUE_RACK_GHOST: return Suggest();
+        case BOARD_SCHOLAR: return From({.scale = nothing}, rate, moveSeconds, BackEaseOut, {});
+        case BOARD_SCHOLAR_ONBOARD:
+            return From({.tint = SCHOLAR_START_ONBOARD_COLOR}, rate, 0.33f, CubicEaseOut, {});
+        case LONG_TAP_HIGHLIGHT_START:
+            return To({.tint = LONG_TAP_HIGHLIGHT_COLOR}, BoardGestures::LongTapSeconds, QuadEaseIn);
+        case LONG_TAP_HIGHLIGHT_END: return To({}, 0.1f);
 
-    case MATCH_SUMMARY_MOVE:
-        if (!Grid || !Grid->CollectingPlace) return Vanish({.at = {-slot * TileDropTarget::Size, 0}}, 0.75f);
-        return Collect(node->Parent()->Place().ToLocal(Grid->CollectingPlace->Place().WorldPosition()).Flat());
-    case FALL: return Vanish({.at = {0, -100}, .tint = ALPHA_HIDE_COLOR}, 0.45f);
+        case MATCH_SUMMARY_MOVE:
+            if (!Grid || !Grid->CollectingPlace) {
+                return Vanish({.at = {-slot * TileDropTarget::Size, 0}}, 0.75f);
+            }
+            return Collect(
+                node->Parent()->Place().ToLocal(Grid->CollectingPlace->Place().WorldPosition()).Flat());
+        case FALL: return Vanish({.at = {0, -100}, .tint = ALPHA_HIDE_COLOR}, 0.45f);
     }
     return To({}, 0);
 }
@@ -144,7 +173,8 @@ void TileAnimator::Play(Routine movement) {
 // ---- Its place ----
 
 TileDropTarget* TileAnimator::Target() const {
-    return Grid ? Grid->GetDropTarget(_tile->Index) : TileDropManager::GetDropTarget(_tile->LayerState, _tile->Index);
+    return Grid ? Grid->GetDropTarget(_tile->Index)
+                : TileDropManager::GetDropTarget(_tile->LayerState, _tile->Index);
 }
 
 // In its cell, without moving on the screen. False when there is none.
@@ -165,7 +195,9 @@ void TileAnimator::Hold(Vec2 world, float size, float alpha) {
     Lift(true);
 }
 
-bool TileAnimator::IsLifted() const { return _foreground->enabled; }
+bool TileAnimator::IsLifted() const {
+    return _foreground->enabled;
+}
 
 void TileAnimator::Lift(bool isLifted) {
     _foreground->enabled = isLifted;
@@ -179,16 +211,25 @@ void TileAnimator::TellEffects(bool isLifted) {
     using Drag = BoardTileFXModel::DragType;
     using Landing = BoardTileFXModel::LandingType;
     auto way = _tile->AnimateState;
-    if (isLifted && _tile->DragState) Effects->Set(Drag::Manual, Landing::None);
-    else if (isLifted && (way == BOOST_QUICK_WORD || way == MOVE_AND_PLACE || way == UI_FLIP)) Effects->Set(Drag::AI, Landing::None);
-    else if (!isLifted || way != ANIMATE) Effects->Set(Drag::None, Landing::None);
-    else Effects->Set(Drag::None, _tile->IsBoard() ? Landing::Board : _tile->IsRack() ? Landing::Rack : Landing::SwapRack);
+    if (isLifted && _tile->DragState) {
+        Effects->Set(Drag::Manual, Landing::None);
+    } else if (isLifted && (way == BOOST_QUICK_WORD || way == MOVE_AND_PLACE || way == UI_FLIP)) {
+        Effects->Set(Drag::AI, Landing::None);
+    } else if (!isLifted || way != ANIMATE) {
+        Effects->Set(Drag::None, Landing::None);
+    } else {
+        Effects->Set(Drag::None,
+            _tile->IsBoard()      ? Landing::Board
+                : _tile->IsRack() ? Landing::Rack
+                                  : Landing::SwapRack);
+    }
 }
 
 // ---- Poses ----
 
 TileAnimator::Pose TileAnimator::Current() const {
-    return {Rect()->anchoredPosition, Place()->scale->Flat(), std::remainder(Place()->rotation->z, 360.f), _colorMultiplier->color};
+    return {Rect()->anchoredPosition, Place()->scale->Flat(), std::remainder(Place()->rotation->z, 360.f),
+        _colorMultiplier->color};
 }
 
 void TileAnimator::Take(const Pose& pose) {
@@ -202,8 +243,9 @@ void TileAnimator::Take(const Pose& pose) {
 Routine TileAnimator::To(Pose to, float seconds, EquationEnum equation, float arc) {
     Pose from = Current();
     co_await Over(seconds, equation, [&](float done) {
-        Take({Lerp(from.at, to.at, done) + Vec2{0, arc * 4 * done * (1 - done)}, Lerp(from.scale, to.scale, done), Lerp(from.turn, to.turn, done),
-              Lerp(from.tint, to.tint, std::clamp(done, 0.f, 1.f))});
+        Take({Lerp(from.at, to.at, done) + Vec2{0, arc * 4 * done * (1 - done)},
+            Lerp(from.scale, to.scale, done), Lerp(from.turn, to.turn, done),
+            Lerp(from.tint, to.tint, std::clamp(done, 0.f, 1.f))});
     });
 }
 
@@ -241,7 +283,8 @@ Routine TileAnimator::Shuffle() {
 Routine TileAnimator::Deal() {
     float delay = float(_tile->Index) * 0.05f;
     if (_tile->MoveDelayRate == 0) LexaroAudioConfig::PlaySound(LexaroAudioType::NewTile, delay);
-    co_await From({.at = {0, -56}, .scale = {0.6f, 0.6f}, .tint = ALPHA_HIDE_COLOR}, delay, 0.3f, BackEaseOut, {});
+    co_await From(
+        {.at = {0, -56}, .scale = {0.6f, 0.6f}, .tint = ALPHA_HIDE_COLOR}, delay, 0.3f, BackEaseOut, {});
 }
 
 Routine TileAnimator::Shake() {
@@ -249,7 +292,9 @@ Routine TileAnimator::Shake() {
 }
 
 Routine TileAnimator::Wiggle() {
-    for (float turn = 2; _tile->VisualState == TileVisualState::EXCHANGE_ESCROW; turn = -turn) co_await To({.turn = turn}, 0.14f, SineEaseInOut);
+    for (float turn = 2; _tile->VisualState == TileVisualState::EXCHANGE_ESCROW; turn = -turn) {
+        co_await To({.turn = turn}, 0.14f, SineEaseInOut);
+    }
     co_await To({}, 0.1f);
 }
 
@@ -261,7 +306,8 @@ Routine TileAnimator::Suggest() {
         if (!square) co_return;
         auto& slot = *node->Parent()->Rect();
         float scale = square->Rect()->WorldRect().width / slot.WorldRect().width;
-        Pose there{.at = slot.ToLocal(square->Middle()).Flat(), .scale = {scale, scale}, .tint = GHOST_START_COLOR};
+        Pose there{
+            .at = slot.ToLocal(square->Middle()).Flat(), .scale = {scale, scale}, .tint = GHOST_START_COLOR};
         co_await From({.tint = GHOST_START_COLOR}, 0, 2, CubicEaseInOut, there);
     }
 }
@@ -282,7 +328,8 @@ Routine TileAnimator::Vanish(Pose pose, float seconds) {
 
 Routine TileAnimator::Drop(float delay) {
     Lift(true);
-    co_await From({.at = {0, 60}, .scale = {1.7f, 1.7f}, .tint = ALPHA_HIDE_COLOR}, delay, 0.22f, QuadEaseIn, {});
+    co_await From(
+        {.at = {0, 60}, .scale = {1.7f, 1.7f}, .tint = ALPHA_HIDE_COLOR}, delay, 0.22f, QuadEaseIn, {});
     Lift(false);
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
 }
@@ -321,7 +368,9 @@ Routine TileAnimator::Dance() {
     co_await Seconds(tile->DanceDelay);
     Play(Hop());
     co_await _movement;
-    if (tile->VisualState == DANCE) tile->SetTurnStartState(tile->TurnStartState == RECENTLY_PLAYED ? RECENTLY_PLAYED : RECENTLY_USED);
+    if (tile->VisualState == DANCE) {
+        tile->SetTurnStartState(tile->TurnStartState == RECENTLY_PLAYED ? RECENTLY_PLAYED : RECENTLY_USED);
+    }
     _routines.Start(Sparkle());
     if (tile->DanceScore > 0) co_await FlyScore();
     tile->RackUpFinished();

@@ -26,9 +26,9 @@ public:
     const Ref<BoardTileFXModel> Effects = Make<BoardTileFXModel>();  // what it does, for those of its style
 
     void Bind(Ref<TileModel> tile);  // or null
-    void FindPlace();                // if its grid was missing
+    void FindPlace();  // if its grid was missing
     void Hold(Vec2 world, float size, float alpha);  // in the player's hand
-    bool IsLifted() const;           // on its way, above the others
+    bool IsLifted() const;  // on its way, above the others
 
 private:
     // As the tile is seen in its cell; at rest unless said.

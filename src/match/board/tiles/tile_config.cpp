@@ -37,15 +37,22 @@ void GlobalTilesData::Describe(PartFields& f) {
 }
 
 LexaroTileConfig::LexaroTileConfig()
-    : GlobalTilesData(Assets::Load<::Lexaro::GlobalTilesData>("gamemodes/lexaro/tile/GlobalTilesData")), SelfTile(GlobalTilesData),
+    : GlobalTilesData(Assets::Load<::Lexaro::GlobalTilesData>("gamemodes/lexaro/tile/GlobalTilesData")),
+      SelfTile(GlobalTilesData),
       OpponentTile(GlobalTilesData) {}
 
 const BoardTileConfig& LexaroTileConfig::StyleOf(TileVisualState state) const {
     using enum TileVisualState;
     switch (state) {
-    case DEFAULT_BOARD: case RECENTLY_PLAYED: case RECENTLY_USED: case INVALID: case DANCE: case BLANK_TILE: return *GlobalTilesData;
-    case DEFAULT_UI: case OPPONENT_BOARD: return *OpponentTile;
-    default: return *SelfTile;
+        case DEFAULT_BOARD:
+        case RECENTLY_PLAYED:
+        case RECENTLY_USED:
+        case INVALID:
+        case DANCE:
+        case BLANK_TILE: return *GlobalTilesData;
+        case DEFAULT_UI:
+        case OPPONENT_BOARD: return *OpponentTile;
+        default: return *SelfTile;
     }
 }
 

@@ -26,7 +26,7 @@ public:
     Text Font;
     Color InkColor{0, 0, 0, 0};  // if any: in every state for which it has no colours of its own
     float LetterSize = 0, ScoreSize = 0;
-    Vec2 LetterOffset, ScoreOffset;    // from their usual places
+    Vec2 LetterOffset, ScoreOffset;  // from their usual places
     Ref<Template> BehindFX, FrontFX;  // for players who have not turned effects off
     std::vector<TileAnimatorColorData> BoardDisplayColorData;
 
@@ -37,9 +37,9 @@ class GlobalTilesData final : public BoardTileConfig {
 public:
     static void Describe(PartFields& f);
 
-    Ref<Template> GlobalTile;   // the view of every tile
-    Ref<Sprite> StampedFace;    // of a played one, in place of its body
-    Ref<Template> Sparks;       // where one lands for good
+    Ref<Template> GlobalTile;  // the view of every tile
+    Ref<Sprite> StampedFace;  // of a played one, in place of its body
+    Ref<Template> Sparks;  // where one lands for good
     Ref<Template> ScoreFlight;  // carries its points to the player's score
 };
 

@@ -33,7 +33,8 @@ class BoardTileFXVM final : public ViewModel<BoardTileFXModel> {
 // Keeps at most one effect under its node.
 class BoardTileFXLoader final : public Component {
 public:
-    void Show(const Ref<Template>& effect, const Ref<BoardTileFXModel>& model);  // or null; the same again changes nothing
+    // or null; the same again changes nothing
+    void Show(const Ref<Template>& effect, const Ref<BoardTileFXModel>& model);
 
 private:
     Ref<Template> _kind;

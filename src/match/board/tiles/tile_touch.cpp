@@ -14,7 +14,8 @@ using enum TileLayer;
 namespace {
 
 constexpr float rackMargin = 28;        // so far beside a rack a tile still falls into it
-constexpr float pushMargin = 14;        // so far within, the others make room: not for one that only leaves at a slant
+// so far within, the others make room: not for one that only leaves at a slant
+constexpr float pushMargin = 14;
 constexpr double tapSeconds = 0.2, clickSeconds = 0.5;
 
 float CellSize(TileLayer layer) {
@@ -24,24 +25,35 @@ float CellSize(TileLayer layer) {
 
 }
 
-TileModel& TileTouch::Model() const { return *node->Get<TileVM>()->Model(); }
+TileModel& TileTouch::Model() const {
+    return *node->Get<TileVM>()->Model();
+}
 
-bool TileTouch::IsDragging() { return _dragInstance && _dragInstance->IsInHand(); }
+bool TileTouch::IsDragging() {
+    return _dragInstance && _dragInstance->IsInHand();
+}
 
-bool TileTouch::IsInHand() const { return _dragInstance == this && node->Get<TileVM>()->HasModel() && Model().DragState; }
+bool TileTouch::IsInHand() const {
+    return _dragInstance == this && node->Get<TileVM>()->HasModel() && Model().DragState;
+}
 
-bool TileTouch::IsExchanged() const { return Model().VisualState == TileVisualState::TAPPY_TAP_SWAP; }
+bool TileTouch::IsExchanged() const {
+    return Model().VisualState == TileVisualState::TAPPY_TAP_SWAP;
+}
 
 bool TileTouch::CanPickUp() const {
     if (!node->Get<TileVM>()->HasModel()) return false;
     auto& tile = Model();
-    return tile.IsPlayable && tile.IsMovable && !tile.IsBusy() && !tile.DragState && tile.VisualState != TileVisualState::DISABLE;
+    return tile.IsPlayable && tile.IsMovable && !tile.IsBusy() && !tile.DragState &&
+        tile.VisualState != TileVisualState::DISABLE;
 }
 
 // Pointers pass through all other tiles, to the board.
 void TileTouch::OnDraw(Painter& painter) {
     if (!painter.Picking() || !CanPickUp()) return;
-    if (Rect()->LocalRect().Contains(painter.camera.ScreenToLocal(painter.Touched(), *Place()))) painter.Offer(*this, *Place());
+    if (Rect()->LocalRect().Contains(painter.camera.ScreenToLocal(painter.Touched(), *Place()))) {
+        painter.Offer(*this, *Place());
+    }
 }
 
 // ---- Picking up ----
@@ -57,7 +69,9 @@ void TileTouch::OnPointerDown(PointerEvent& event) {
     _wasHeldUp = tile.AnimateState == TileAnimationType::EXCHANGE_TILE_ESCROW;
     _grip = (Place()->WorldPosition() - Camera::Of(*node).ScreenToWorld(event.position)).Flat();
     _size = Rect()->WorldRect().width;
-    tile.SetVisualState(tile.VisualState == EXCHANGE_SALE || tile.VisualState == EXCHANGE_ESCROW ? TAPPY_TAP_SWAP : TAPPY_TAP_BOARD);
+    tile.SetVisualState(tile.VisualState == EXCHANGE_SALE || tile.VisualState == EXCHANGE_ESCROW
+            ? TAPPY_TAP_SWAP
+            : TAPPY_TAP_BOARD);
     tile.DragStart();
     LexaroAudioConfig::PlaySound(LexaroAudioType::TilePickup);
 }
@@ -75,19 +89,25 @@ void TileTouch::OnDisabled() {
     if (!node->ActiveInHierarchy() && IsInHand()) _dragInstance = nullptr;
 }
 
-Vec2 TileTouch::Aim(Vec2 screen) const { return Camera::Of(*node).ScreenToWorld(screen).Flat() + _grip; }
+Vec2 TileTouch::Aim(Vec2 screen) const {
+    return Camera::Of(*node).ScreenToWorld(screen).Flat() + _grip;
+}
 
 // Its place follows at once; only size and grip take a moment.
 void TileTouch::Follow(Vec2 screen, float seconds) {
     Spot spot = Under(Aim(screen));
     float ease = 1 - std::exp(-seconds * 18);
     _size = Lerp(_size, SizeOver(spot), ease);
-    if (spot.layer == BOARD && Model().UndoLayer != BOARD) _grip = Lerp(_grip, Vec2{0, _isFinger ? TILE_DRAG_OFFSET : 0}, ease);
+    if (spot.layer == BOARD && Model().UndoLayer != BOARD) {
+        _grip = Lerp(_grip, Vec2{0, _isFinger ? TILE_DRAG_OFFSET : 0}, ease);
+    }
     node->Get<TileAnimator>()->Hold(Aim(screen), _size, _isFinger && spot.layer == BOARD ? 0.75f : 1);
 
     Model().HighlightSquareAtIndex(spot.layer == BOARD ? spot.index : -1);
     if (spot.layer == BOARD || spot.layer == VOID) return Model().LeaveRack();
-    if (TileDropManager::GetGrid(spot.layer)->Contains(Aim(screen), -pushMargin)) Model().RackPush(spot.index, spot.layer);
+    if (TileDropManager::GetGrid(spot.layer)->Contains(Aim(screen), -pushMargin)) {
+        Model().RackPush(spot.index, spot.layer);
+    }
 }
 
 // Over the board a mouse's tile is hardly larger than a square, so that its neighbours can be read.
@@ -101,7 +121,9 @@ TileTouch::Spot TileTouch::Under(Vec2 point) const {
     point.y += TILE_RAYCAST_OFFSET;
     for (TileLayer rack : {TILE_CONVERT_RACK, TILE_SWAP_RACK, RACK}) {
         auto* grid = TileDropManager::GetGrid(rack);
-        if (grid && (rack == RACK || IsExchanged()) && grid->Contains(point, rackMargin)) return {rack, grid->GetIndexFromPosition(point)};
+        if (grid && (rack == RACK || IsExchanged()) && grid->Contains(point, rackMargin)) {
+            return {rack, grid->GetIndexFromPosition(point)};
+        }
     }
     auto* grid = TileDropManager::GetGrid(BOARD);
     if (IsExchanged() || !grid || !grid->node->GetInParents<LexaroBoardVM>()->IsInWindow(point)) return {};
@@ -116,7 +138,8 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
     Spot spot = tile.IsBusy() ? Spot() : Under(Aim(event.position));
     if (spot.layer == BOARD || spot.layer == VOID) tile.LeaveRack();
-    const bool isTap = !event.dragging && (IsExchanged() || Frame::RealNow() - _pointerDownTime < (_isFinger ? tapSeconds : clickSeconds));
+    const bool isTap = !event.dragging &&
+        (IsExchanged() || Frame::RealNow() - _pointerDownTime < (_isFinger ? tapSeconds : clickSeconds));
     const bool isChosen = isTap && !_isFinger && !IsExchanged() && tile.UndoLayer == RACK && !_wasHeldUp;
     if (IsExchanged() && isTap) {
         Exchange(tile);
@@ -135,7 +158,9 @@ void TileTouch::Exchange(TileModel& inHand) {
         auto* grid = TileDropManager::GetGrid(rack);
         return grid && grid->node->ActiveInHierarchy();
     };
-    TileLayer to = inHand.UndoLayer != RACK ? RACK : isOpen(TILE_SWAP_RACK) ? TILE_SWAP_RACK : TILE_CONVERT_RACK;
+    TileLayer to = inHand.UndoLayer != RACK ? RACK
+        : isOpen(TILE_SWAP_RACK)            ? TILE_SWAP_RACK
+                                            : TILE_CONVERT_RACK;
     if (isOpen(to)) inHand.TryMoveRack(to, TileAnimationType::ANIMATE);
 }
 

@@ -12,15 +12,16 @@ class TileModel;
 
 class TileTouch final : public Component, public IPointerDown, public IPointerUp, public IDrag {
 public:
-    static bool IsDragging();                              // any tile; there is at most one
-    static bool WasByFinger() { return _isFinger; }        // the last one; or else by the mouse
-    static void Exchange(TileModel& inHand);               // from the rack to the open panel, or back
-    static inline float TILE_DRAG_OFFSET = 30;             // above a finger, which would hide it
-    static inline float TILE_RAYCAST_OFFSET = 0;           // where it looks for its square, above its middle
+    static bool IsDragging();  // any tile; there is at most one
+    static bool WasByFinger() { return _isFinger; }  // the last one; or else by the mouse
+    static void Exchange(TileModel& inHand);  // from the rack to the open panel, or back
+    static inline float TILE_DRAG_OFFSET = 30;  // above a finger, which would hide it
+    static inline float TILE_RAYCAST_OFFSET = 0;  // where it looks for its square, above its middle
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    float Slack(const PointerEvent&) override { return IsInHand() && IsExchanged() ? 2.5f : 1; }  // there a click does it
+    // there a click does it
+    float Slack(const PointerEvent&) override { return IsInHand() && IsExchanged() ? 2.5f : 1; }
 
 private:
     void OnDraw(Painter& painter) override;
@@ -47,7 +48,7 @@ private:
     int _pointer = Input::Mouse;
     double _pointerDownTime = 0;
     bool _wasHeldUp = false;  // by an earlier click
-    Vec2 _grip;       // from the pointer to the tile's middle; it eases to where the tile is best seen
+    Vec2 _grip;  // from the pointer to the tile's middle; it eases to where the tile is best seen
     float _size = 0;  // in the world
 };
 

@@ -24,7 +24,10 @@ void TileVM::Describe(PartFields& f) {
 // ---- Coming and going ----
 
 TileVM& TileVM::Create(Node& parent) {
-    return *Service<LexaroManifestService>()->TileConfig().GlobalTilesData->GlobalTile->Instantiate(&parent).Get<TileVM>();
+    return *Service<LexaroManifestService>()
+                ->TileConfig()
+                .GlobalTilesData->GlobalTile->Instantiate(&parent)
+                .Get<TileVM>();
 }
 
 TileVM& TileVM::Show(Ref<TileModel> tile, GridLayout3D& grid) {
@@ -40,7 +43,9 @@ TileVM& TileVM::Show(Ref<TileModel> tile, Node& home) {
     return view;
 }
 
-void TileVM::FindPlace() { _animator->FindPlace(); }
+void TileVM::FindPlace() {
+    _animator->FindPlace();
+}
 
 void TileVM::Remove() {
     Unbind();
@@ -54,7 +59,8 @@ void TileVM::OnModelBind() {
     _connections += tile.OnVisualState.Connect([this](TileVisualState state) { OnVisualState(state); });
     _connections += tile.OnMove.Connect([this] { PaintPremium(); });
     _connections += tile.OnContent.Connect([this](const Text&) { Paint(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<TileConfigRegistered>([this](auto&) { Paint(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<TileConfigRegistered>([this](auto&) { Paint(); });
     tile.SetEnabledMovement(tile.IsPlayable);
     _animator->Bind(Model());
 }
@@ -73,19 +79,26 @@ void TileVM::OnModelUpdate() {
 }
 
 void TileVM::OnVisualState(TileVisualState state) {
-    if (state == DEFAULT_RACK || state == PLACING || state == EXCHANGE_SALE) Model()->SetEnabledMovement(true);
-    else if (!Model()->IsPlayable) Model()->SetEnabledMovement(false);
+    if (state == DEFAULT_RACK || state == PLACING || state == EXCHANGE_SALE) {
+        Model()->SetEnabledMovement(true);
+    } else if (!Model()->IsPlayable) {
+        Model()->SetEnabledMovement(false);
+    }
     Paint();
 }
 
 bool TileVM::IsStampable() const {
     auto& tile = *Model();
-    bool waitsToDance = tile.VisualState == PLACING || (tile.VisualState == DANCE && tile.TurnStartState == RECENTLY_PLAYED);
+    bool waitsToDance =
+        tile.VisualState == PLACING || (tile.VisualState == DANCE && tile.TurnStartState == RECENTLY_PLAYED);
     bool isAway = tile.AnimateState == TileAnimationType::INTRO_FADEOUT;
-    return tile.IsBoard() && !tile.IsPlayable && !tile.IsGhost && !isAway && !waitsToDance && !_animator->IsLifted();
+    return tile.IsBoard() && !tile.IsPlayable && !tile.IsGhost && !isAway && !waitsToDance &&
+        !_animator->IsLifted();
 }
 
-bool TileVM::IsStamped() const { return _stamp->node->ActiveSelf(); }
+bool TileVM::IsStamped() const {
+    return _stamp->node->ActiveSelf();
+}
 
 void TileVM::SetStamp(const std::optional<StampCalculateData>& shape) {
     if (shape) _stamp->shape = *shape;
@@ -113,11 +126,14 @@ void TileVM::Paint() {
 
     _shadow->node->SetActive(!IsStamped());
     _body->sprite = IsStamped() ? global.StampedFace : style.Body ? style.Body : global.Body;
-    _body->color = (tile.HasSpecialTile() && tile.IsPlayable ? config.ColorsOf(RECENTLY_PLAYED) : colors).MeshColor * _light;
+    _body->color =
+        (tile.HasSpecialTile() && tile.IsPlayable ? config.ColorsOf(RECENTLY_PLAYED) : colors).MeshColor *
+        _light;
     _stamp->color = _body->color;
     _topper->sprite = style.Topper;
     _topper->node->SetActive(style.Topper && !tile.IsBoard());  // there it would hide its neighbours
-    bool hasEffects = config.SettingsFXAreEnabled && (tile.IsPlayable || tile.AnimateState == TileAnimationType::UI_FLIP) && !IsStamped();
+    bool hasEffects = config.SettingsFXAreEnabled &&
+        (tile.IsPlayable || tile.AnimateState == TileAnimationType::UI_FLIP) && !IsStamped();
     _behindFXLoader->Show(hasEffects ? style.BehindFX : nullptr, _animator->Effects);
     _frontFXLoader->Show(hasEffects ? style.FrontFX : nullptr, _animator->Effects);
 
@@ -126,8 +142,11 @@ void TileVM::Paint() {
     _letter->text = letter;
     bool makesRoom = tile.Score >= 10;
     _letter->maxFontSize = style.LetterSize > 0 ? style.LetterSize : global.LetterSize;
-    _letter->Rect()->anchoredPosition = style.LetterOffset + (makesRoom ? Vec2{-9, 3} : Vec2{tile.Score == 0 ? 0.f : -4.f, 3});
-    _letter->color = tile.IsBlank && state != INVALID && style.InkColor.a == 0 ? config.ColorsOf(BLANK_TILE).LabelColor : colors.LabelColor;
+    _letter->Rect()->anchoredPosition =
+        style.LetterOffset + (makesRoom ? Vec2{-9, 3} : Vec2{tile.Score == 0 ? 0.f : -4.f, 3});
+    _letter->color = tile.IsBlank && state != INVALID && style.InkColor.a == 0
+        ? config.ColorsOf(BLANK_TILE).LabelColor
+        : colors.LabelColor;
     _score->text = !_isFaceDown && tile.Score != 0 ? Concat(tile.Score) : "";
     _score->fontSize = (style.ScoreSize > 0 ? style.ScoreSize : global.ScoreSize) * (makesRoom ? 0.9f : 1);
     _score->characterSpacing = makesRoom ? -10 : -5;
@@ -141,7 +160,8 @@ void TileVM::Paint() {
 // Which premium squares a word has made use of, as long as it is the last one.
 void TileVM::PaintPremium() {
     auto& covered = _squares->GetItem(Model()->Premium());
-    const bool isOfTurn = Model()->VisualState == PLACING || Model()->VisualState == DANCE || Model()->VisualState == RECENTLY_PLAYED;
+    const bool isOfTurn = Model()->VisualState == PLACING || Model()->VisualState == DANCE ||
+        Model()->VisualState == RECENTLY_PLAYED;
     _premium->node->SetActive(isOfTurn && !covered.label.Empty());
     _premium->color = covered.color;
 }

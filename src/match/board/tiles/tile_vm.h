@@ -26,9 +26,11 @@ class TileVM final : public ViewModel<TileModel> {
 public:
     static void Describe(PartFields& f);
 
-    static TileVM& Show(Ref<TileModel> tile, GridLayout3D& grid);  // in the cell with its index; it goes with the grid
-    static TileVM& Show(Ref<TileModel> tile, Node& home);          // on the grid of its layer; waits unseen while there is none
-    void FindPlace();                                              // if it waits
+    // in the cell with its index; it goes with the grid
+    static TileVM& Show(Ref<TileModel> tile, GridLayout3D& grid);
+    // on the grid of its layer; waits unseen while there is none
+    static TileVM& Show(Ref<TileModel> tile, Node& home);
+    void FindPlace();  // if it waits
     void Remove();
 
     // ---- Played tiles are drawn as one shape ----

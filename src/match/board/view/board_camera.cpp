@@ -10,7 +10,9 @@ namespace {
 constexpr const char* CAMERA_ZOOM_ENABLED = "lexaro_camera_zoom";
 constexpr float ACCELERATION_MIN = 4, HARD_BOUNDS = 200;
 
-float ScaleOf(ZoomState zoom) { return zoom == ZoomState::ZOOM_IN ? 1 / LexaroBoardModel::SCALE_PERCENTAGE : 1; }
+float ScaleOf(ZoomState zoom) {
+    return zoom == ZoomState::ZOOM_IN ? 1 / LexaroBoardModel::SCALE_PERCENTAGE : 1;
+}
 
 float Dragged(float current, float step) {
     float beyond = std::abs(current + step) - LexaroBoardModel::BOUND;
@@ -19,27 +21,40 @@ float Dragged(float current, float step) {
 
 // The nearest focus from which all between low and high is seen; their middle where it does not fit.
 float Showing(float focus, float low, float high) {
-    constexpr float reach = LexaroBoardModel::BOUND / (1 - LexaroBoardModel::SCALE_PERCENTAGE) * LexaroBoardModel::SCALE_PERCENTAGE;
+    constexpr float reach = LexaroBoardModel::BOUND / (1 - LexaroBoardModel::SCALE_PERCENTAGE) *
+        LexaroBoardModel::SCALE_PERCENTAGE;
     return high - low >= 2 * reach ? (low + high) / 2 : std::clamp(focus, high - reach, low + reach);
 }
 
-Vec2 Showing(Vec2 focus, const Rect& area) { return {Showing(focus.x, area.x, area.Max().x), Showing(focus.y, area.y, area.Max().y)}; }
+Vec2 Showing(Vec2 focus, const Rect& area) {
+    return {Showing(focus.x, area.x, area.Max().x), Showing(focus.y, area.y, area.Max().y)};
+}
 
 }
 
-bool LexaroBoardModel::GetCanZoom() { return PlayerPrefsProxy::GetBool(CAMERA_ZOOM_ENABLED, true); }
-void LexaroBoardModel::SetCanZoom(bool canZoom) { PlayerPrefsProxy::PutBool(CAMERA_ZOOM_ENABLED, canZoom); }
+bool LexaroBoardModel::GetCanZoom() {
+    return PlayerPrefsProxy::GetBool(CAMERA_ZOOM_ENABLED, true);
+}
+void LexaroBoardModel::SetCanZoom(bool canZoom) {
+    PlayerPrefsProxy::PutBool(CAMERA_ZOOM_ENABLED, canZoom);
+}
 
-Vec2 LexaroBoardModel::CalculatePosition(Vec2 step, Vec2 current) const { return {Dragged(current.x, step.x), Dragged(current.y, step.y)}; }
+Vec2 LexaroBoardModel::CalculatePosition(Vec2 step, Vec2 current) const {
+    return {Dragged(current.x, step.x), Dragged(current.y, step.y)};
+}
 
-Vec2 LexaroBoardModel::ClampFocus(Vec2 focus) const { return {std::clamp(focus.x, -BOUND, BOUND), std::clamp(focus.y, -BOUND, BOUND)}; }
+Vec2 LexaroBoardModel::ClampFocus(Vec2 focus) const {
+    return {std::clamp(focus.x, -BOUND, BOUND), std::clamp(focus.y, -BOUND, BOUND)};
+}
 
 std::optional<Vec2> LexaroBoardModel::CalculateAcceleration(Vec2 lastStep) const {
     if (lastStep.Length() < ACCELERATION_MIN) return std::nullopt;
     return lastStep * AccelerationMultiplier;
 }
 
-float LexaroBoardModel::CalculateTime(Vec2 acceleration) const { return std::clamp(acceleration.Length() * AccelerationTime, 0.f, 1.f); }
+float LexaroBoardModel::CalculateTime(Vec2 acceleration) const {
+    return std::clamp(acceleration.Length() * AccelerationTime, 0.f, 1.f);
+}
 
 Vec2 LexaroBoardModel::CalculateSlidePosition(Vec2 current, const Rect& tile, const Rect& word) const {
     return ClampFocus(Showing(Showing(current, word), tile));
@@ -47,9 +62,13 @@ Vec2 LexaroBoardModel::CalculateSlidePosition(Vec2 current, const Rect& tile, co
 
 // ---- The camera ----
 
-Vec2 BoardCamera::Focus() const { return -*Rect()->anchoredPosition / Place()->scale->x; }
+Vec2 BoardCamera::Focus() const {
+    return -*Rect()->anchoredPosition / Place()->scale->x;
+}
 
-void BoardCamera::Jump(ZoomState zoom, Vec2 focus) { Glide(zoom, focus, 0); }
+void BoardCamera::Jump(ZoomState zoom, Vec2 focus) {
+    Glide(zoom, focus, 0);
+}
 
 void BoardCamera::Glide(ZoomState zoom, Vec2 focus, float seconds) {
     _glide.Stop();

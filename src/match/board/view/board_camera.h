@@ -20,7 +20,8 @@ public:
     float AccelerationMultiplier = 10;  // a fling goes so many times as far as the last movement
     float AccelerationTime = 0.01f;     // seconds for each unit of that
 
-    Vec2 CalculatePosition(Vec2 step, Vec2 current) const;  // of a drag: beyond the bounds it follows less and less
+    // of a drag: beyond the bounds it follows less and less
+    Vec2 CalculatePosition(Vec2 step, Vec2 current) const;
     Vec2 ClampFocus(Vec2 focus) const;
     std::optional<Vec2> CalculateAcceleration(Vec2 lastStep) const;  // none: too slow for a fling
     float CalculateTime(Vec2 acceleration) const;

@@ -9,9 +9,13 @@ namespace Lexaro {
 
 using enum ZoomState;
 
-void BoardGestures::Describe(PartFields& f) { PART_FIELDS(f, BoardGestures, _board); }
+void BoardGestures::Describe(PartFields& f) {
+    PART_FIELDS(f, BoardGestures, _board);
+}
 
-Vec2 BoardGestures::ToWorld(Vec2 screen) const { return Camera::Of(*node).ScreenToWorld(screen).Flat(); }
+Vec2 BoardGestures::ToWorld(Vec2 screen) const {
+    return Camera::Of(*node).ScreenToWorld(screen).Flat();
+}
 
 // ---- Taps ----
 
@@ -36,17 +40,23 @@ void BoardGestures::EndLongTap() {
 
 // Two quick ones of a finger zoom; the mouse has its wheel, and turns the word with each click.
 void BoardGestures::Tap(Vec2 point, bool isFinger) {
-    bool isSecond = isFinger && Frame::RealNow() - _lastTap.time < DoubleTapSeconds && (point - _lastTap.point).Length() < 48;
+    bool isSecond = isFinger && Frame::RealNow() - _lastTap.time < DoubleTapSeconds &&
+        (point - _lastTap.point).Length() < 48;
     _lastTap = isSecond ? Moment() : Moment{point, Frame::RealNow()};
     const bool asksForWords = !isSecond && _board->IsOnWord(point);  // and not for one that the tap lays
-    if (isSecond) _board->ZoomAt(_board->IsZoomedIn() ? ZOOM_OUT : ZOOM_IN, point);
-    else _board->OnTapTrigger(point);
+    if (isSecond) {
+        _board->ZoomAt(_board->IsZoomedIn() ? ZOOM_OUT : ZOOM_IN, point);
+    } else {
+        _board->OnTapTrigger(point);
+    }
     _words.Stop();
-    if (asksForWords) _words = After(DoubleTapSeconds, [this, point] {
-        if (TileTouch::IsDragging()) return;
-        _board->OnLongTapStart(point);
-        _board->OnLongTapTrigger();
-    });
+    if (asksForWords) {
+        _words = After(DoubleTapSeconds, [this, point] {
+            if (TileTouch::IsDragging()) return;
+            _board->OnLongTapStart(point);
+            _board->OnLongTapTrigger();
+        });
+    }
 }
 
 // ---- Drags ----

@@ -8,7 +8,11 @@ namespace Lexaro {
 
 class LexaroBoardVM;
 
-class BoardGestures final : public Component, public IPointerDown, public IPointerUp, public IDrag, public IWheel {
+class BoardGestures final : public Component,
+                            public IPointerDown,
+                            public IPointerUp,
+                            public IDrag,
+                            public IWheel {
 public:
     static constexpr float LongTapSeconds = 0.5f, DoubleTapSeconds = 0.4f;
 
@@ -35,7 +39,7 @@ private:
     RoutineHandle _words;  // what a tap asks for, once it is no double one
     Moment _lastTap;
     Moment _frameStart, _lastMove;  // where the drag was when its last frame began, and after it
-    double _pinchLock = 0;          // until when two fingers are not heard
+    double _pinchLock = 0;  // until when two fingers are not heard
 };
 
 }

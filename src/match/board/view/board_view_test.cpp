@@ -31,10 +31,12 @@ struct BoardView : MatchTest {
     BoardView() {
         RegisterRooms();
         Display::OpenHidden(732, 1300);
-        Node& screen = Template::Parse(R"({"name": "Screen", "Canvas": {}, "Image": {"color": "pine"}, "children": [
+        Node& screen =
+            Template::Parse(R"({"name": "Screen", "Canvas": {}, "Image": {"color": "pine"}, "children": [
             {"template": "gamemodes/lexaro/board/Board"},
             {"name": "Opponent", "rect": {"top": 120, "width": 280, "height": 40}, "GridLayout3D": {}},
-            {"name": "Exchange", "active": false, "rect": {"bottom": 400, "width": 630, "height": 90}, "GridLayout3D": {}}]})")->Instantiate();
+            {"name": "Exchange", "active": false, "rect": {"bottom": 400, "width": 630, "height": 90}, "GridLayout3D": {}}]})")
+                ->Instantiate();
         view = screen.GetFirstInChildren<LexaroBoardVM>();
         view->Bind(Make<LexaroBoardModel>());
         view->InitTiles(*board);
@@ -50,8 +52,12 @@ struct BoardView : MatchTest {
     static void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) App::Step(0.05);
     }
-    static Vec2 OnScreen(Node& node) { return Camera::Of(node).WorldToScreen(node.Place().WorldPosition()).Flat(); }
-    static Vec2 At(TileLayer layer, int index) { return OnScreen(*TileDropManager::GetDropTarget(layer, index)->node); }
+    static Vec2 OnScreen(Node& node) {
+        return Camera::Of(node).WorldToScreen(node.Place().WorldPosition()).Flat();
+    }
+    static Vec2 At(TileLayer layer, int index) {
+        return OnScreen(*TileDropManager::GetDropTarget(layer, index)->node);
+    }
     void Post(Event::Kind kind, Vec2 at) {
         Input::Post({kind, pointer, at});
         App::Step(Hand::frame);
@@ -70,7 +76,9 @@ struct BoardView : MatchTest {
     }
     std::string Rack(TileLayer layer = RACK) {
         std::string letters(7, '.');
-        for (auto& tile : board->Tiles.GetTilesOfLayer(layer)) letters[size_t(tile->Index)] = tile->Content.View()[0];
+        for (auto& tile : board->Tiles.GetTilesOfLayer(layer)) {
+            letters[size_t(tile->Index)] = tile->Content.View()[0];
+        }
         return letters;
     }
     static TileVM& ViewAt(TileLayer layer, int index) {
@@ -127,15 +135,18 @@ TEST_F(BoardView, TheRackMakesRoomOnlyForATileThatIsInIt) {
 TEST_F(BoardView, NoTileIsLostHoweverWildlyItIsPlayedWith) {
     Engine::Random::Seed(3);
     auto pick = [](int count) { return Engine::Random::Range(0, count); };
-    auto somewhere = [&] { return pick(8) == 0 ? Vec2{5, 1295} : pick(2) ? At(RACK, pick(7)) : At(BOARD, 110 + pick(5)); };
+    auto somewhere = [&] {
+        return pick(8) == 0 ? Vec2{5, 1295} : pick(2) ? At(RACK, pick(7)) : At(BOARD, 110 + pick(5));
+    };
     for (int step = 0; step < 600; ++step) {
         switch (pick(14)) {
-        case 0: board->Tiles.RackRecall(TileAnimationType::RECALL); break;
-        case 1: board->Tiles.RackShuffle(); break;
-        case 2: board->Tiles.IsBusy.Set(pick(4) == 0); break;
-        case 3: Post(Event::Wheel, {0, float(pick(3) - 1)}); break;
-        case 4: Wait(0.3); break;
-        default: Post(!Input::PrimaryHeld() ? Event::Down : pick(2) ? Event::Move : Event::Up, somewhere());
+            case 0: board->Tiles.RackRecall(TileAnimationType::RECALL); break;
+            case 1: board->Tiles.RackShuffle(); break;
+            case 2: board->Tiles.IsBusy.Set(pick(4) == 0); break;
+            case 3: Post(Event::Wheel, {0, float(pick(3) - 1)}); break;
+            case 4: Wait(0.3); break;
+            default:
+                Post(!Input::PrimaryHeld() ? Event::Down : pick(2) ? Event::Move : Event::Up, somewhere());
         }
     }
     Post(Event::Up, somewhere());
@@ -186,7 +197,8 @@ TEST_F(BoardView, EveryMovementCanBeInterrupted) {
         board->Tiles.RackShuffle();
         for (int frame = 0; frame < 6; ++frame) App::Step(0.2);
         for (int slot = 0; slot < 7; ++slot) {
-            auto seen = ViewAt(RACK, slot).Rect()->WorldRect(), cell = TileDropManager::GetDropTarget(RACK, slot)->Rect()->WorldRect();
+            auto seen = ViewAt(RACK, slot).Rect()->WorldRect(),
+                 cell = TileDropManager::GetDropTarget(RACK, slot)->Rect()->WorldRect();
             ASSERT_EQ(seen, cell) << EnumName(TileAnimationType(type));
         }
     }
@@ -212,7 +224,8 @@ TEST_F(BoardView, PlayedWordsDanceAndBecomeOneShape) {
     Wait(1.5);
     EXPECT_EQ(RunningGame::Reads("BOARD 68"), "C | 3");
     using enum StampCalculateData::Corner;
-    EXPECT_EQ(ViewAt(BOARD, 113).node->GetFirstInChildren<StampImage>()->shape->Corners, (std::array{Inner, Inner, Row, Row}));
+    EXPECT_EQ(ViewAt(BOARD, 113).node->GetFirstInChildren<StampImage>()->shape->Corners,
+        (std::array{Inner, Inner, Row, Row}));
     RunningGame::Shot("played");
 }
 
@@ -223,7 +236,8 @@ TEST_F(BoardView, ALongPressAsksForTheWordsThere) {
     view->RegisterTapCallback([&](int square) { tapped = square; });
     PlayHouse();
     Lay("x", 129), Lay("q", 109);
-    for (auto [square, expected] : {std::pair(3, std::vector<Text>{}), {114, {"qhouse", "ex"}}, {112, {"qhouse"}}}) {
+    for (auto [square, expected] :
+        {std::pair(3, std::vector<Text>{}), {114, {"qhouse", "ex"}}, {112, {"qhouse"}}}) {
         Post(Event::Down, At(BOARD, square));
         Wait(0.6);
         Post(Event::Up, At(BOARD, square));
@@ -283,7 +297,9 @@ TEST_F(BoardView, OnlyAFingerIsFollowedAndWhatLiesOutOfSight) {
     Wait(0.6);
     EXPECT_FALSE(view->IsZoomedIn());
 
-    const auto isSeen = [&](int square) { return view->IsInWindow(TileDropManager::GetDropTarget(BOARD, square)->Middle()); };
+    const auto isSeen = [&](int square) {
+        return view->IsInWindow(TileDropManager::GetDropTarget(BOARD, square)->Middle());
+    };
     Wheel(At(BOARD, 16), 1);
     const Vec2 before = At(BOARD, 16);
     view->FollowPlacement(17, {});
@@ -327,7 +343,9 @@ TEST_F(BoardView, AZoomCompletesAlsoWhenItIsRefused) {
 }
 
 TEST_F(BoardView, SquaresShowTheirMarksAndPremiumsThatArrive) {
-    auto marks = [] { return TileDropManager::GetGrid(BOARD)->node->Find("Overlay")->GetInChildren<StampImage>().size(); };
+    auto marks = [] {
+        return TileDropManager::GetGrid(BOARD)->node->Find("Overlay")->GetInChildren<StampImage>().size();
+    };
     auto square = [&](int index) { return board->Squares.GetSquare(index); };
     Lay("house", 110);
     std::vector word{110, 111, 112, 113, 114}, free{35, 36, 50, 51, 52}, coached{170, 171};
@@ -356,7 +374,8 @@ TEST_F(BoardView, SquaresShowTheirMarksAndPremiumsThatArrive) {
 TEST_F(BoardView, AStyleThatIsMissingLeavesTheOneBefore) {
     CommonServiceFactory::Register<IAssetService, AssetService>();
     Service<LexaroManifestService> styles;
-    styles->UpdateTileConfig({"Tile", "dlc/tiles/global/kestrow/board.ab"}, {"Tile", "dlc/tiles/none/board.ab"});
+    styles->UpdateTileConfig(
+        {"Tile", "dlc/tiles/global/kestrow/board.ab"}, {"Tile", "dlc/tiles/none/board.ab"});
     auto& config = styles->TileConfig();
     EXPECT_EQ(config.SelfTile->name, "Tile");
     EXPECT_EQ(config.OpponentTile, config.GlobalTilesData);
@@ -391,7 +410,8 @@ TEST_F(BoardView, ThereAre47PiecesAndNoneReachesRoundTheEdge) {
         pieces.insert(StampCalculateData::Calculate(16, group, board->Squares).Corners);
     }
     EXPECT_EQ(pieces.size(), 47u);
-    EXPECT_EQ(StampCalculateData::Calculate(15, std::vector{14, 15, 29}, board->Squares), StampCalculateData());
+    EXPECT_EQ(
+        StampCalculateData::Calculate(15, std::vector{14, 15, 29}, board->Squares), StampCalculateData());
 }
 
 TEST(BoardCamera, DragsAreDampedBeyondTheEdgeAndSlowOnesDoNotFling) {

@@ -59,7 +59,9 @@ void LexaroBoardVM::Clear() {
 
 void LexaroBoardVM::RefreshSquares() {
     auto& squares = _board->Squares;
-    while (std::ssize(_squares) < squares.Count()) _squares.push_back(_squareTemplate->Instantiate(_squaresLayer.Get()).Get<SquareVM>());
+    while (std::ssize(_squares) < squares.Count()) {
+        _squares.push_back(_squareTemplate->Instantiate(_squaresLayer.Get()).Get<SquareVM>());
+    }
     for (int index = 0; auto& view : _squares) {
         view->node->SetActive(squares.Contains(index));
         view->Show(squares.GetSquare(index++), _board->Tiles);
@@ -80,7 +82,8 @@ void LexaroBoardVM::ShowTiles() {
 
 void LexaroBoardVM::OnLateTick() {
     if (!_board) return;
-    if (std::ranges::any_of(_tiles, [](auto& tile) { return !tile.second; })) ShowTiles();  // one went with the panel it lay in
+    // one went with the panel it lay in
+    if (std::ranges::any_of(_tiles, [](auto& tile) { return !tile.second; })) ShowTiles();
     for (auto& [tile, view] : _tiles) view->FindPlace();
     MergePlayedTiles();
     FitGround();
@@ -93,7 +96,7 @@ void LexaroBoardVM::FitGround() {
     const Vec2 frame = _ground->node.Parent()->Rect()->Size(), board = _cameraToMove->Rect()->Size();
     const float scale = _cameraToMove->Place()->scale->x / float(std::max(squares.Width, squares.Height));
     _ground->sizeDelta = Vec2{std::min(frame.x, frame.x - board.x + board.x * scale * float(squares.Width)),
-                              std::min(frame.y, frame.y - board.y + board.y * scale * float(squares.Height))};
+        std::min(frame.y, frame.y - board.y + board.y * scale * float(squares.Height))};
 }
 
 void LexaroBoardVM::MergePlayedTiles() {
@@ -106,7 +109,9 @@ void LexaroBoardVM::MergePlayedTiles() {
     if (isUpToDate && merged == _merged) return;
     _merged = std::move(merged);
     for (auto& [tile, view] : _tiles) {
-        view->SetStamp(view->IsStampable() ? std::optional(StampCalculateData::Calculate(tile->Index, _merged, _board->Squares)) : std::nullopt);
+        view->SetStamp(view->IsStampable()
+                ? std::optional(StampCalculateData::Calculate(tile->Index, _merged, _board->Squares))
+                : std::nullopt);
     }
 }
 
@@ -115,17 +120,27 @@ void LexaroBoardVM::Darken() {
     _darkness = std::clamp(_darkness + (_darkenBoard ? 1 : -1) * Frame::Delta() / 0.25f, 0.f, 1.f);
     float light = Lerp(1.f, 0.74f, _darkness);
     Color dark{light, light, light, 1};
-    for (auto& square : _squares) square->SetLight(square->HasModel() && square->Model()->Layer == SquareLayer::HIGHLIGHT ? Color() : dark);
+    for (auto& square : _squares) {
+        square->SetLight(
+            square->HasModel() && square->Model()->Layer == SquareLayer::HIGHLIGHT ? Color() : dark);
+    }
     for (auto& [tile, view] : _tiles) {
-        view->SetLight(view->IsStamped() && tile->VisualState == TileVisualState::DEFAULT_BOARD && !tile->IsHighlightLayer ? dark : Color());
+        view->SetLight(view->IsStamped() && tile->VisualState == TileVisualState::DEFAULT_BOARD &&
+                    !tile->IsHighlightLayer
+                ? dark
+                : Color());
     }
 }
 
 // ---- Zooming ----
 
-bool LexaroBoardVM::CanZoom() const { return HasModel() && LexaroBoardModel::GetCanZoom(); }
+bool LexaroBoardVM::CanZoom() const {
+    return HasModel() && LexaroBoardModel::GetCanZoom();
+}
 
-bool LexaroBoardVM::IsLocked() const { return _isLocked || _permanentLock || (AreBoostersPendingToFinish && AreBoostersPendingToFinish()); }
+bool LexaroBoardVM::IsLocked() const {
+    return _isLocked || _permanentLock || (AreBoostersPendingToFinish && AreBoostersPendingToFinish());
+}
 
 void LexaroBoardVM::ChangeState(ZoomState zoom, Function<void()> onComplete, Vec2 focus) {
     _following.Stop();
@@ -146,7 +161,8 @@ Routine LexaroBoardVM::WhenCameraRests(Function<void()> onComplete) {
 void LexaroBoardVM::FollowPlacement(int square, std::vector<int> wordSquares) {
     auto* target = _boardGrid->GetDropTarget(square);
     const bool isOutOfSight = IsZoomedIn() && target && !IsInWindow(target->Middle());
-    const bool follows = TileTouch::WasByFinger() || isOutOfSight || _following.Running();  // to another tile of a typed word
+    // to another tile of a typed word
+    const bool follows = TileTouch::WasByFinger() || isOutOfSight || _following.Running();
     _following.Stop();
     if (follows) _following = _routines.Start(Follow(square, std::move(wordSquares)));
 }
@@ -157,7 +173,8 @@ Routine LexaroBoardVM::Follow(int square, std::vector<int> wordSquares) {
     if (TileTouch::IsDragging()) co_return;  // the board never moves away under the next tile
     auto tile = Around({square});
     wordSquares.push_back(square);
-    Vec2 focus = Model()->CalculateSlidePosition(IsZoomedIn() ? _cameraToMove->Focus() : tile.Center(), tile, Around(wordSquares));
+    Vec2 focus = Model()->CalculateSlidePosition(
+        IsZoomedIn() ? _cameraToMove->Focus() : tile.Center(), tile, Around(wordSquares));
     if (IsZoomedIn()) {
         _cameraToMove->Glide(ZOOM_IN, focus, 0.3f);
         co_return;
@@ -187,9 +204,13 @@ Rect LexaroBoardVM::Around(const std::vector<int>& squares) const {
 
 // ---- What the player does to the board ----
 
-Vec2 LexaroBoardVM::ToBoard(Vec2 world) const { return _cameraToMove->Place()->ToLocal(world).Flat(); }
+Vec2 LexaroBoardVM::ToBoard(Vec2 world) const {
+    return _cameraToMove->Place()->ToLocal(world).Flat();
+}
 
-bool LexaroBoardVM::IsInWindow(Vec2 point) const { return _window->WorldRect().Contains(point); }
+bool LexaroBoardVM::IsInWindow(Vec2 point) const {
+    return _window->WorldRect().Contains(point);
+}
 
 void LexaroBoardVM::ZoomAt(ZoomState zoom, Vec2 point) {
     ChangeState(zoom, {}, _window->ToLocal(point).Flat() * (1 - LexaroBoardModel::SCALE_PERCENTAGE));
@@ -197,7 +218,8 @@ void LexaroBoardVM::ZoomAt(ZoomState zoom, Vec2 point) {
 
 void LexaroBoardVM::MoveFocus(Vec2 from, Vec2 to) {
     if (!IsZoomedIn() || _isLocked) return;
-    _cameraToMove->Jump(ZOOM_IN, Model()->CalculatePosition(ToBoard(from) - ToBoard(to), _cameraToMove->Focus()));
+    _cameraToMove->Jump(
+        ZOOM_IN, Model()->CalculatePosition(ToBoard(from) - ToBoard(to), _cameraToMove->Focus()));
 }
 
 void LexaroBoardVM::MoveTween(Vec2 from, Vec2 to) {
@@ -208,10 +230,13 @@ void LexaroBoardVM::MoveTween(Vec2 from, Vec2 to) {
     _cameraToMove->Glide(ZOOM_IN, end, std::max(0.2f, fling ? Model()->CalculateTime(end - focus) : 0));
 }
 
-bool LexaroBoardVM::CanLongTap() const { return _board && (!_board->Tiles.IsBusy || _board->IsGameOver()); }
+bool LexaroBoardVM::CanLongTap() const {
+    return _board && (!_board->Tiles.IsBusy || _board->IsGameOver());
+}
 
 bool LexaroBoardVM::IsOnWord(Vec2 point) const {
-    return CanLongTap() && LongTapModule().CollectWordsNearBoardIndex(_board->Tiles, _boardGrid->GetIndexFromPosition(point));
+    return CanLongTap() &&
+        LongTapModule().CollectWordsNearBoardIndex(_board->Tiles, _boardGrid->GetIndexFromPosition(point));
 }
 
 void LexaroBoardVM::OnLongTapStart(Vec2 point) {

@@ -29,13 +29,15 @@ public:
     void Clear();
     bool IsReady() const { return bool(_board); }
     void RefreshSquares();  // after premiums have changed
-    void SetDarkenBoard(bool darken) { _darkenBoard.Set(darken); }  // all but what is highlighted or was just played
+    // all but what is highlighted or was just played
+    void SetDarkenBoard(bool darken) { _darkenBoard.Set(darken); }
 
     // ---- Zooming. Out is always allowed; in not while locked, nor when the player has turned it off. ----
 
     bool CanZoom() const;
     bool IsZoomedIn() const { return _zoomState == ZoomState::ZOOM_IN; }
-    void ChangeState(ZoomState zoom, Function<void()> onComplete = {}, Vec2 focus = {});  // completes also when refused
+    // completes also when refused
+    void ChangeState(ZoomState zoom, Function<void()> onComplete = {}, Vec2 focus = {});
     void ZoomOut() { ChangeState(ZoomState::ZOOM_OUT); }
     void ZoomIn(Vec2 focus) { ChangeState(ZoomState::ZOOM_IN, {}, focus); }
     // Brings a tile that a finger laid, and its words, close. Who plays with a mouse is only shown what was typed out of sight.
@@ -48,8 +50,11 @@ public:
 
     void RegisterCallback(Function<void(ZoomState)> callback) { _onZoomStateChange = std::move(callback); }
     void RegisterTapCallback(Function<void(int square)> callback) { _onTapCallback = std::move(callback); }
-    void RegisterRackCallback(Function<void(TileModel&)> callback) { _onRackCallback = std::move(callback); }  // a tile was clicked
-    void RegisterLongTapCallback(Function<void(const std::vector<Text>& words)> callback) { _onLongTapCallback = std::move(callback); }
+    // a tile was clicked
+    void RegisterRackCallback(Function<void(TileModel&)> callback) { _onRackCallback = std::move(callback); }
+    void RegisterLongTapCallback(Function<void(const std::vector<Text>& words)> callback) {
+        _onLongTapCallback = std::move(callback);
+    }
 
     // ---- What the player does to the board. These points are in the world. ----
 

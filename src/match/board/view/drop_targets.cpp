@@ -13,7 +13,8 @@ TileDropEdge EdgesOf(int index, int width, int height) {
     using enum TileDropEdge;
     int column = index % width, row = index / width;
     auto when = [](bool touches, TileDropEdge edge) { return touches ? int(edge) : 0; };
-    return TileDropEdge(when(row == 0, TOP) | when(row == height - 1, BOTTOM) | when(column == 0, LEFT) | when(column == width - 1, RIGHT));
+    return TileDropEdge(when(row == 0, TOP) | when(row == height - 1, BOTTOM) | when(column == 0, LEFT) |
+        when(column == width - 1, RIGHT));
 }
 
 }
@@ -43,7 +44,9 @@ void TileDropTarget::Put(Vec2 middle, float scale) {
 
 // ---- Grids ----
 
-void GridLayout3D::Describe(PartFields& f) { f.Field("template", &GridLayout3D::_template); }
+void GridLayout3D::Describe(PartFields& f) {
+    f.Field("template", &GridLayout3D::_template);
+}
 
 void GridLayout3D::Arrange(int width, int height, TileLayer layer) {
     while (std::ssize(_dropTargets) < width * height) {
@@ -73,7 +76,8 @@ void GridLayout3D::PlaceCells() {
     if (_layer == TileLayer::BOARD) step = {side, side};
     for (auto& target : GetDropTargets()) {
         int column = target->targetIndex % _width, row = target->targetIndex / _width;
-        target->Put(Vec2{float(column) - float(_width - 1) / 2, float(_height - 1) / 2 - float(row)} * step, side / TileDropTarget::Size);
+        target->Put(Vec2{float(column) - float(_width - 1) / 2, float(_height - 1) / 2 - float(row)} * step,
+            side / TileDropTarget::Size);
     }
 }
 
@@ -92,7 +96,8 @@ TileDropTarget* GridLayout3D::GetDropTarget(int index) const {
 bool GridLayout3D::Contains(Vec2 world, float margin) const {
     auto area = Rect()->WorldRect();
     Vec2 around{margin, margin};
-    return node->ActiveInHierarchy() && Engine::Rect::Between(area.Min() - around, area.Max() + around).Contains(world);
+    return node->ActiveInHierarchy() &&
+        Engine::Rect::Between(area.Min() - around, area.Max() + around).Contains(world);
 }
 
 int GridLayout3D::GetIndexFromPosition(Vec2 world, const std::function<bool(int)>& accepts) const {
@@ -110,7 +115,10 @@ int GridLayout3D::GetIndexFromPosition(Vec2 world, const std::function<bool(int)
 
 GridLayout3D* TileDropManager::GetGrid(TileLayer layer) {
     using enum TileLayer;
-    return grids[layer == GHOST || layer == OPPONENT_BOARD ? BOARD : layer == GHOST_RACK ? RACK : layer].Get();
+    return grids[layer == GHOST || layer == OPPONENT_BOARD ? BOARD
+            : layer == GHOST_RACK                          ? RACK
+                                                           : layer]
+        .Get();
 }
 
 TileDropTarget* TileDropManager::GetDropTarget(TileLayer layer, int index) {

@@ -42,13 +42,16 @@ class GridLayout3D final : public Component {
 public:
     static void Describe(PartFields& f);
 
-    void Arrange(int width, int height, TileLayer layer);  // again: the cells are kept, with what lies in them
+    // again: the cells are kept, with what lies in them
+    void Arrange(int width, int height, TileLayer layer);
 
     Weak<Node> CollectingPlace;  // where its tiles fly at the end of a match; none: to its first cell
 
     int Columns() const { return _width; }
     int Rows() const { return _height; }
-    std::span<const Weak<TileDropTarget>> GetDropTargets() const { return std::span(_dropTargets).first(size_t(_width * _height)); }
+    std::span<const Weak<TileDropTarget>> GetDropTargets() const {
+        return std::span(_dropTargets).first(size_t(_width * _height));
+    }
     TileDropTarget* GetDropTarget(int index) const;  // or null
 
     bool Contains(Vec2 world, float margin = 0) const;  // and is on the screen
@@ -70,7 +73,8 @@ private:
 
 // Knows for each layer the grid that was arranged last, for as long as that lives.
 namespace TileDropManager {
-GridLayout3D* GetGrid(TileLayer layer);                     // or null; suggestions lie on the grid of what they suggest
+// or null; suggestions lie on the grid of what they suggest
+GridLayout3D* GetGrid(TileLayer layer);
 TileDropTarget* GetDropTarget(TileLayer layer, int index);  // or null
 }
 

@@ -16,7 +16,9 @@ bool LongTapModule::CollectWordsNearBoardIndex(const BoardTiles& tiles, int cent
         int index = centralIndex;
         while (auto before = letterAt(tiles.Squares.GetNeighborIndex(index, back))) index = before->Index;
         std::vector<Ref<TileModel>> word;
-        for (; auto tile = letterAt(index); index = tiles.Squares.GetNeighborIndex(index, on)) word.push_back(tile);
+        for (; auto tile = letterAt(index); index = tiles.Squares.GetNeighborIndex(index, on)) {
+            word.push_back(tile);
+        }
         if (word.size() > 1) _words.push_back(std::move(word));
     }
     return true;

@@ -6,7 +6,8 @@ namespace Lexaro {
 
 class LongTapModule {
 public:
-    bool CollectWordsNearBoardIndex(const BoardTiles& tiles, int centralIndex);  // whether a letter lies there
+    // whether a letter lies there
+    bool CollectWordsNearBoardIndex(const BoardTiles& tiles, int centralIndex);
     std::vector<Text> GetWordsCollected() const;                                 // the one across first
     std::vector<Ref<TileModel>> GetCollectedTiles() const;                       // each once
     void ClearCollectedWords() { _words.clear(); }

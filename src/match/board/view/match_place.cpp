@@ -7,15 +7,21 @@
 namespace Lexaro {
 
 // As files count, for a screen of 732 × 1300.
-static constexpr float ColumnWidth = 732, WidestColumn = 975, BoardSize = 716, BoardHeight = 68, Air = 32, LargestSquare = 144;
+static constexpr float ColumnWidth = 732, WidestColumn = 975, BoardSize = 716, BoardHeight = 68, Air = 32,
+                       LargestSquare = 144;
 
 static float BoardSide(const IDisplayService& display) {
-    return IsWide(display) ? std::min(display.Height() - 2 * Air, display.Width() - ColumnWidth - 3 * Air) : BoardSize;
+    return IsWide(display) ? std::min(display.Height() - 2 * Air, display.Width() - ColumnWidth - 3 * Air)
+                           : BoardSize;
 }
 
-float MatchPlace::ColumnMiddle(const IDisplayService& display) { return IsWide(display) ? (BoardSide(display) + Air) / 2 : 0; }
+float MatchPlace::ColumnMiddle(const IDisplayService& display) {
+    return IsWide(display) ? (BoardSide(display) + Air) / 2 : 0;
+}
 
-void MatchPlace::Describe(PartFields& f) { PART_FIELDS(f, MatchPlace, _part, _whenWide, _whenNarrow, _ground, _atMatch, _span); }
+void MatchPlace::Describe(PartFields& f) {
+    PART_FIELDS(f, MatchPlace, _part, _whenWide, _whenNarrow, _ground, _atMatch, _span);
+}
 
 void MatchPlace::OnCreated() {
     _place = Rect()->anchoredPosition;
@@ -29,7 +35,8 @@ void MatchPlace::SetSquares(int across) {
 
 void MatchPlace::OnResize(const IDisplayService& display) {
     const float width = display.Width();
-    const bool isWide = IsWide(display) && (!_atMatch || Service<INavigationService>()->Current()->Route == NavigationRoute::GAME);
+    const bool isWide = IsWide(display) &&
+        (!_atMatch || Service<INavigationService>()->Current()->Route == NavigationRoute::GAME);
     if (_whenWide) _whenWide->SetActive(isWide);
     if (_whenNarrow) _whenNarrow->SetActive(!isWide);
     if (_part == Part::BOARD) {
@@ -53,7 +60,8 @@ void MatchPlace::OnResize(const IDisplayService& display) {
         if (_ground) SetAxis(_ground->Rect()->anchorMin, &Vec2::x, -begin / (1 - begin));
         return;
     }
-    const float column = isWide ? ColumnWidth : std::min(width, WidestColumn), middle = isWide ? ColumnMiddle(display) : 0;
+    const float column = isWide ? ColumnWidth : std::min(width, WidestColumn),
+                middle = isWide ? ColumnMiddle(display) : 0;
     auto within = [&](float anchor) { return 0.5f + (middle + (anchor - 0.5f) * column) / width; };
     SetAxis(Rect()->anchorMin, &Vec2::x, within(_left));
     SetAxis(Rect()->anchorMax, &Vec2::x, within(_right));

@@ -14,7 +14,7 @@ public:
 
     static void Describe(PartFields& f);
     static float ColumnMiddle(const IDisplayService& display);  // from the screen's
-    void SetSquares(int across);                                // a board of few leaves room around it
+    void SetSquares(int across);  // a board of few leaves room around it
 
 private:
     void OnCreated() override;
@@ -22,11 +22,12 @@ private:
 
     Part _part = Part::COLUMN;
     Weak<Node> _whenWide, _whenNarrow;  // is seen only beside the board, or only where that has no room
-    int _squares = 0;       // of the BOARD, in a row; 0: not known
-    float _span = 0;        // of a PLAY: so much of it fills the place, with air around it
-    bool _atMatch = false;  // in a popup that may open elsewhere: only over a match it makes room for the board
-    Weak<Node> _ground;     // of a ROOM: lies over the whole screen all the same
-    Vec2 _place;            // as in a narrow window:
+    int _squares = 0;  // of the BOARD, in a row; 0: not known
+    float _span = 0;  // of a PLAY: so much of it fills the place, with air around it
+    // in a popup that may open elsewhere: only over a match it makes room for the board
+    bool _atMatch = false;
+    Weak<Node> _ground;  // of a ROOM: lies over the whole screen all the same
+    Vec2 _place;  // as in a narrow window:
     float _left = 0, _right = 0;
 };
 ENUM_NAMES(MatchPlace::Part, COLUMN, BOARD, ROOM, PLAY)

@@ -14,12 +14,16 @@ Routine Over(float seconds, EquationEnum equation, Function<void(float)> step) {
     step(1);
 }
 
-void Foreground::Describe(PartFields& f) { PART_FIELDS(f, Foreground, height); }
+void Foreground::Describe(PartFields& f) {
+    PART_FIELDS(f, Foreground, height);
+}
 
 void Foreground::OnDraw(Painter& painter) {
     auto* canvas = node->GetInParents<Canvas>();
     if (!canvas) return;
-    while (!canvas->IsRoot() && !*canvas->overrideSorting) canvas = canvas->node->Parent()->GetInParents<Canvas>();
+    while (!canvas->IsRoot() && !*canvas->overrideSorting) {
+        canvas = canvas->node->Parent()->GetInParents<Canvas>();
+    }
     painter.OpenGroup(canvas->sortingLayer, canvas->sortingOrder + height, *Place());
     Vec2 screen = painter.camera.ScreenSize();
     painter.state.clip = {0, 0, int(screen.x), int(screen.y)};

@@ -22,8 +22,9 @@ static void RegisterBoardView() {
     Assets::RegisterData<BoardSquareConfig>("BoardSquareConfig");
     Assets::RegisterData<BoardTileConfig>("BoardTileConfig");
     Assets::RegisterData<GlobalTilesData>("GlobalTilesData");
-    REGISTER_PARTS(BoardCamera, BoardGestures, BoardTileConfigBinder, BoardTileFXLoader, BoardTileFXVM, Foreground,
-        GridLayout3D, LexaroBoardVM, MatchPlace, SquareVM, StampImage, TileAnimator, TileDropTarget, TileTouch, TileVM, TypingCursor);
+    REGISTER_PARTS(BoardCamera, BoardGestures, BoardTileConfigBinder, BoardTileFXLoader, BoardTileFXVM,
+        Foreground, GridLayout3D, LexaroBoardVM, MatchPlace, SquareVM, StampImage, TileAnimator,
+        TileDropTarget, TileTouch, TileVM, TypingCursor);
 }
 
 const Feature BoardViewFeature{

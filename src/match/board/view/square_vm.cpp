@@ -65,11 +65,14 @@ void SquareVM::Rest() {
     Rect()->scale = *cell.scale;
 }
 
-void SquareVM::SetLight(Color light) { _light->color = light; }
+void SquareVM::SetLight(Color light) {
+    _light->color = light;
+}
 
 void SquareVM::OnModelBind() {
     ViewModel::OnModelBind();
-    _animated = Model()->OnSpecialAnimation.Connect([this](auto& animation) { _routines.Start(Animate(animation)); });
+    _animated =
+        Model()->OnSpecialAnimation.Connect([this](auto& animation) { _routines.Start(Animate(animation)); });
 }
 
 void SquareVM::OnModelUpdate() {
@@ -85,12 +88,15 @@ void SquareVM::OnModelUpdate() {
     _label->color = look.labelColor;
     FollowBoardState(square.Modifier == SquareModifier::START);
 
-    ShowMark(_highlight, _config->Highlight, square.Highlight.State == GlowStates::ON, square.Highlight.Squares);
-    ShowMark(_wordRadar, _config->WordRadar, square.WordRadar.State == GlowStates::ON, square.WordRadar.Squares, node);
-    ShowMark(_radarFrame, _config->RadarFrame, square.WordRadar.State == GlowStates::ON, square.WordRadar.Squares);
+    ShowMark(
+        _highlight, _config->Highlight, square.Highlight.State == GlowStates::ON, square.Highlight.Squares);
+    ShowMark(_wordRadar, _config->WordRadar, square.WordRadar.State == GlowStates::ON,
+        square.WordRadar.Squares, node);
+    ShowMark(
+        _radarFrame, _config->RadarFrame, square.WordRadar.State == GlowStates::ON, square.WordRadar.Squares);
     ShowMark(_outline, _config->Outline, square.Outline.State == GlowStates::ON, square.Outline.Squares);
-    ShowMark(_feedback, {_config->Hover.stamp, square.EducationFeedbackColor}, square.EducationFeedback.State == GlowStates::ON,
-             square.EducationFeedback.Squares);
+    ShowMark(_feedback, {_config->Hover.stamp, square.EducationFeedbackColor},
+        square.EducationFeedback.State == GlowStates::ON, square.EducationFeedback.Squares);
     ShowMark(_hover, _config->Hover, square.IsTileHovering, {});
 }
 
@@ -106,9 +112,11 @@ void SquareVM::OnModelUnBind() {
 }
 
 // One that goes keeps its shape meanwhile.
-void SquareVM::ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group, Node* parent) {
+void SquareVM::ShowMark(
+    Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group, Node* parent) {
     if (isOn && !mark.image) {
-        Node& made = Node::New("Mark", parent ? parent : &TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->Above());
+        Node& made = Node::New("Mark",
+            parent ? parent : &TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->Above());
         made.SetSiblingIndex(0);
         mark.image = &made.Add<StampImage>();
         mark.image->sprite = look.stamp;
@@ -124,14 +132,19 @@ void SquareVM::ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, st
 
 // Only the start square does: it shows where the first word goes.
 void SquareVM::FollowBoardState(bool follows) {
-    _boardState = !follows ? Connection() : DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
-        if (event.State == BoardManagerStates::READY_SELF_PLAYER && !_beckoning.Running()) _beckoning = _routines.Start(Beckon());
-    });
+    _boardState = !follows
+        ? Connection()
+        : DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
+              if (event.State == BoardManagerStates::READY_SELF_PLAYER && !_beckoning.Running()) {
+                  _beckoning = _routines.Start(Beckon());
+              }
+          });
 }
 
 Routine SquareVM::Beckon() {
     for (int beats = 0; beats < 3 && _board && !_board->GetTile(Model()->Index, TileLayer::BOARD); ++beats) {
-        co_await Animate({.SquareAnimationType = SquareAnimationType::ACTIVATE, .Delay = 0.6f, .Callback = {}});
+        co_await Animate(
+            {.SquareAnimationType = SquareAnimationType::ACTIVATE, .Delay = 0.6f, .Callback = {}});
     }
 }
 
@@ -140,19 +153,24 @@ Routine SquareVM::Animate(SquareAnimationModel animation) {
     constexpr float pi = 3.14159265f;
     co_await Seconds(animation.Delay);
     auto kind = animation.SquareAnimationType;
-    bool isUpToDate = kind != SPIN;  // what it turns into is seen from the moment in which it stands on its edge
+    // what it turns into is seen from the moment in which it stands on its edge
+    bool isUpToDate = kind != SPIN;
     if (isUpToDate) OnModelUpdate();
     Rest();
     node->SetSiblingIndex(int(node->Parent()->ChildCount()));
     auto* origin = TileDropManager::GetDropTarget(TileLayer::BOARD, animation.FlyingFromIndex);
     Vec2 to = Rect()->anchoredPosition, from = origin ? *origin->Rect()->anchoredPosition : to;
     float size = Place()->scale->x;
-    co_await Over(kind == NONE ? 0 : kind == ACTIVATE ? 0.3f : 0.6f, EquationEnum::QuadEaseInOut, [&](float done) {
-        if (done >= 0.25f && !std::exchange(isUpToDate, true)) OnModelUpdate();
-        float swollen = size * (1 + 0.4f * std::sin(pi * done));
-        Rect()->anchoredPosition = Lerp(from, to, done);
-        Place()->scale = Vec3(swollen * (kind == SPIN ? std::abs(std::cos(2 * pi * done)) : 1), swollen, 1);
-    });
+    co_await Over(kind == NONE ? 0
+            : kind == ACTIVATE ? 0.3f
+                               : 0.6f,
+        EquationEnum::QuadEaseInOut, [&](float done) {
+            if (done >= 0.25f && !std::exchange(isUpToDate, true)) OnModelUpdate();
+            float swollen = size * (1 + 0.4f * std::sin(pi * done));
+            Rect()->anchoredPosition = Lerp(from, to, done);
+            Place()->scale =
+                Vec3(swollen * (kind == SPIN ? std::abs(std::cos(2 * pi * done)) : 1), swollen, 1);
+        });
     Rest();
     if (animation.Callback) animation.Callback(Model()->Index);
 }

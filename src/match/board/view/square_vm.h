@@ -52,7 +52,8 @@ class SquareVM final : public ViewModel<SquareModel> {
 public:
     static void Describe(PartFields& f);
 
-    void Show(Ref<SquareModel> square, BoardTiles& board);  // under the cell of the board's grid that has its index
+    // under the cell of the board's grid that has its index
+    void Show(Ref<SquareModel> square, BoardTiles& board);
     void SetLight(Color light);
 
 protected:
@@ -67,7 +68,8 @@ private:
         Color color{1, 1, 1, 0};  // to which it fades
         RoutineHandle fading;
     };
-    void ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group, Node* parent = nullptr);
+    void ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group,
+        Node* parent = nullptr);
     void Rest();
     Routine Animate(SquareAnimationModel animation);
     void FollowBoardState(bool follows);

@@ -6,7 +6,8 @@ namespace Lexaro {
 
 using Corner = StampCalculateData::Corner;
 
-StampCalculateData StampCalculateData::Calculate(int index, std::span<const int> validTiles, const BoardSquares& squares) {
+StampCalculateData StampCalculateData::Calculate(
+    int index, std::span<const int> validTiles, const BoardSquares& squares) {
     using enum EdgeType;
     auto has = [&](EdgeType edge) {
         int neighbor = squares.GetNeighborIndex(index, edge);
@@ -17,7 +18,8 @@ StampCalculateData StampCalculateData::Calculate(int index, std::span<const int>
         if (row && column) return has(between) ? Corner::Filled : Corner::Inner;
         return row ? Corner::Row : column ? Corner::Column : Corner::Outer;
     };
-    return {{corner(LEFT, UP, UP_LEFT), corner(RIGHT, UP, UP_RIGHT), corner(LEFT, DOWN, DOWN_LEFT), corner(RIGHT, DOWN, DOWN_RIGHT)}};
+    return {{corner(LEFT, UP, UP_LEFT), corner(RIGHT, UP, UP_RIGHT), corner(LEFT, DOWN, DOWN_LEFT),
+        corner(RIGHT, DOWN, DOWN_RIGHT)}};
 }
 
 void StampImage::BuildMesh(VertexBuffer& mesh) {
@@ -27,12 +29,16 @@ void StampImage::BuildMesh(VertexBuffer& mesh) {
     Vec2 toUv = uv.Size() * Vec2{1 / sheet.x, 1 / sheet.y};
     for (size_t i = 0; i < 4; ++i) {
         Corner corner = shape->Corners[i];
-        bool row = corner != Corner::Outer && corner != Corner::Column, column = corner != Corner::Outer && corner != Corner::Row;
+        bool row = corner != Corner::Outer && corner != Corner::Column,
+             column = corner != Corner::Outer && corner != Corner::Row;
         // Where the shape goes on, the quarter is one from the block's inside; where it ends, one from its rim.
-        Vec2 from = (corner == Corner::Inner ? hole : block) + outwards[i] * Vec2{row ? -0.5f : 1.5f, column ? -0.5f : 1.5f} * quarter;
+        Vec2 from = (corner == Corner::Inner ? hole : block) +
+            outwards[i] * Vec2{row ? -0.5f : 1.5f, column ? -0.5f : 1.5f} * quarter;
         Vec2 to = area.Center() + outwards[i] * area.Size() / 4;
         mesh.AddQuad(Engine::Rect::Between(to - area.Size() / 4, to + area.Size() / 4),
-                     Engine::Rect::Between(uv.Min() + (from - quarter / 2) * toUv, uv.Min() + (from + quarter / 2) * toUv), *color);
+            Engine::Rect::Between(
+                uv.Min() + (from - quarter / 2) * toUv, uv.Min() + (from + quarter / 2) * toUv),
+            *color);
     }
 }
 

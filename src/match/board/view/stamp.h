@@ -11,15 +11,16 @@ class BoardSquares;
 // One of 47 pieces, told by how it goes on at each of its corners.
 struct StampCalculateData {
     enum class Corner : uint8_t {
-        Outer,   // neither to the side nor up or down
-        Row,     // to the side
+        Outer,  // neither to the side nor up or down
+        Row,  // to the side
         Column,  // up or down
-        Inner,   // both ways, around a square that is not of the group
+        Inner,  // both ways, around a square that is not of the group
         Filled,
     };
     std::array<Corner, 4> Corners{};  // top left, top right, bottom left, bottom right
 
-    static StampCalculateData Calculate(int index, std::span<const int> validTiles, const BoardSquares& squares);
+    static StampCalculateData Calculate(
+        int index, std::span<const int> validTiles, const BoardSquares& squares);
     friend bool operator==(const StampCalculateData&, const StampCalculateData&) = default;
 };
 

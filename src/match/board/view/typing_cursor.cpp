@@ -5,7 +5,9 @@
 
 namespace Lexaro {
 
-void TypingCursor::Describe(PartFields& f) { PART_FIELDS(f, TypingCursor, _mark); }
+void TypingCursor::Describe(PartFields& f) {
+    PART_FIELDS(f, TypingCursor, _mark);
+}
 
 void TypingCursor::OnLateTick() {
     const auto now = _find ? _find() : Place();

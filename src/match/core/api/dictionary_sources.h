@@ -18,11 +18,12 @@ enum class DictionarySource : int32_t {
     French = 9,
     Turkish = 10,
 };
-ENUM_NAMES(DictionarySource, English_US, English_GB, English_Norvex, Spanish, SpanishWordList, Portuguese, Italian, German,
-    GermanWordList, French, Turkish)
+ENUM_NAMES(DictionarySource, English_US, English_GB, English_Norvex, Spanish, SpanishWordList, Portuguese,
+    Italian, German, GermanWordList, French, Turkish)
 
 struct DictionaryInfoModel : ModelBase {
-    DictionaryInfoModel(::Lexaro::GameLocale locale, DictionarySource source) : GameLocale(locale), Source(source) {}
+    DictionaryInfoModel(::Lexaro::GameLocale locale, DictionarySource source)
+        : GameLocale(locale), Source(source) {}
 
     const ::Lexaro::GameLocale GameLocale;
     const DictionarySource Source;

@@ -28,7 +28,8 @@ public:
 
     virtual Ref<LexaroGameData> Game() const = 0;          // null outside a match
     virtual ::Lexaro::BoardModel* BoardModel() const = 0;  // null until it is entered
-    virtual const PlayerList& Players() const = 0;         // the player, then the others in the order of their turns
+    // the player, then the others in the order of their turns
+    virtual const PlayerList& Players() const = 0;
     virtual Ref<LexaroPlayerData> Self() const = 0;
     virtual Ref<LexaroPlayerData> Opponent() const = 0;  // who plays next
     virtual std::vector<int> OpponentsIds() const = 0;
@@ -36,15 +37,17 @@ public:
     virtual bool IsPVP() const = 0;
     virtual GameBoosts& Boosts() = 0;
 
-    virtual void Refresh(const Ref<GameDetailDto>& game) = 0;          // of the match; any other is ignored
-    virtual void RefreshGameData(const Ref<GameDetailDto>& game) = 0;  // the same, but players and scores stay
+    virtual void Refresh(const Ref<GameDetailDto>& game) = 0;  // of the match; any other is ignored
+    // the same, but players and scores stay
+    virtual void RefreshGameData(const Ref<GameDetailDto>& game) = 0;
 
     // What header, footer and ledger show has changed. They listen.
     virtual void RefreshUI() = 0;
     Signal<> OnRefreshUI;
     virtual void RefreshTimer() = 0;  // a turn begins
     Signal<> OnRefreshTimer;
-    virtual void SetPlayedTurn(const Ref<LexaroTurnData>& turn) = 0;  // the one to tell of: laid, or the last played; or none
+    // the one to tell of: laid, or the last played; or none
+    virtual void SetPlayedTurn(const Ref<LexaroTurnData>& turn) = 0;
     Signal<Ref<LexaroTurnData>> OnPlayedTurn;
     Signal<bool> OnTileDragging;
 

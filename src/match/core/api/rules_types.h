@@ -18,31 +18,34 @@ enum class LexaroRulesType : int32_t {
     MULTIPLAYER_TURNBASED = 7,
     TWO_PLAYER_TIMED_BLITZ = 8,
 };
-ENUM_NAMES(LexaroRulesType, REGULAR, ONE_PLAYER_TIMED, TWO_PLAYER_TIMED, TWO_PLAYER_TURNBASED, ONE_PLAYER_SCORE,
-    ONE_PLAYER_REACH_FINISH_LINE, ONE_PLAYER_TURNBASED, MULTIPLAYER_TURNBASED, TWO_PLAYER_TIMED_BLITZ)
+ENUM_NAMES(LexaroRulesType, REGULAR, ONE_PLAYER_TIMED, TWO_PLAYER_TIMED, TWO_PLAYER_TURNBASED,
+    ONE_PLAYER_SCORE, ONE_PLAYER_REACH_FINISH_LINE, ONE_PLAYER_TURNBASED, MULTIPLAYER_TURNBASED,
+    TWO_PLAYER_TIMED_BLITZ)
 
 using RulesTypes = MemberTable<LexaroRulesType::REGULAR>;
 
 namespace LexaroRulesTypeExtensions {
 
 //                                                       012345678
-inline constexpr RulesTypes IsGameTypeTurnBased        {"x--x--xxx"};
-inline constexpr RulesTypes IsGameTypeTimed            {"-xx------"};
-inline constexpr RulesTypes CanPass                    {"x-xx-x-xx"};
-inline constexpr RulesTypes CanTileSwap                {"xxxx-x-xx"};
-inline constexpr RulesTypes CanShowHelp                {"x--xx--xx"};
-inline constexpr RulesTypes ShouldPostAction           {"x--xx-xxx"};  // boosts reach the server when used, not with the turn
-inline constexpr RulesTypes WithOocEnabled             {"x--xx-xxx"};  // who can't pay for a boost is led to the store
-inline constexpr RulesTypes ShouldShowShareButton      {"x--x----x"};
-inline constexpr RulesTypes ShouldShowForfeit          {"-xx------"};  // leaving the board is giving up
-inline constexpr RulesTypes AllowOfflineForfeit        {"-x----x--"};
-inline constexpr RulesTypes ShouldShowEott             {"x--x---xx"};  // what comes between turns
-inline constexpr RulesTypes ShouldCheckEndTurnTrigger  {"x--x---xx"};
-inline constexpr RulesTypes ShouldShowFirstTurnMessage {"---x--x--"};
-inline constexpr RulesTypes ShouldInitOpponentRack     {"x-xxxx-xx"};
-inline constexpr RulesTypes ShouldCheckRegularFtue     {"x--x----x"};
-inline constexpr RulesTypes ShouldShowTileBag          {"x--x-xxxx"};
-inline constexpr RulesTypes ShouldShowDailyPointChest  {"x--x---x-"};
+inline constexpr RulesTypes IsGameTypeTurnBased{"x--x--xxx"};
+inline constexpr RulesTypes IsGameTypeTimed{"-xx------"};
+inline constexpr RulesTypes CanPass{"x-xx-x-xx"};
+inline constexpr RulesTypes CanTileSwap{"xxxx-x-xx"};
+inline constexpr RulesTypes CanShowHelp{"x--xx--xx"};
+// boosts reach the server when used, not with the turn
+inline constexpr RulesTypes ShouldPostAction{"x--xx-xxx"};
+// who can't pay for a boost is led to the store
+inline constexpr RulesTypes WithOocEnabled{"x--xx-xxx"};
+inline constexpr RulesTypes ShouldShowShareButton{"x--x----x"};
+inline constexpr RulesTypes ShouldShowForfeit{"-xx------"};  // leaving the board is giving up
+inline constexpr RulesTypes AllowOfflineForfeit{"-x----x--"};
+inline constexpr RulesTypes ShouldShowEott{"x--x---xx"};  // what comes between turns
+inline constexpr RulesTypes ShouldCheckEndTurnTrigger{"x--x---xx"};
+inline constexpr RulesTypes ShouldShowFirstTurnMessage{"---x--x--"};
+inline constexpr RulesTypes ShouldInitOpponentRack{"x-xxxx-xx"};
+inline constexpr RulesTypes ShouldCheckRegularFtue{"x--x----x"};
+inline constexpr RulesTypes ShouldShowTileBag{"x--x-xxxx"};
+inline constexpr RulesTypes ShouldShowDailyPointChest{"x--x---x-"};
 
 }
 

@@ -18,12 +18,14 @@ public:
 
     virtual const TurnList& Turns() const = 0;
     virtual Ref<::Lexaro::GameDetailDto> GameDetailDto() const = 0;  // the newest record
-    virtual void Refresh(Answer<bool> callback) = 0;                 // from the server; false while it does not have all moves
+    // from the server; false while it does not have all moves
+    virtual void Refresh(Answer<bool> callback) = 0;
 
     // ---- Looking back; null when there is none ----
 
-    virtual bool GetPendingLocalTurn() const = 0;  // the player's last turn is complete, and the server has not confirmed it
-    virtual bool HasTurns() const = 0;             // other than boosts
+    // the player's last turn is complete, and the server has not confirmed it
+    virtual bool GetPendingLocalTurn() const = 0;
+    virtual bool HasTurns() const = 0;  // other than boosts
     virtual bool IsMyTurn() const = 0;
     virtual Ref<LexaroTurnData> GetLastNoticableTurn() const = 0;
     virtual Ref<LexaroTurnData> GetLastWordPlayedTurn() const = 0;
@@ -37,7 +39,8 @@ public:
 
     virtual bool HasGame(const Text& gameId) const = 0;
     virtual void SaveTurn(const Text& gameId, const Text& opponentTurnsShown) = 0;
-    virtual int GetTurnIndex(const Text& gameId) const = 0;  // how many turns of the opponent; -1 for a game never shown
+    // how many turns of the opponent; -1 for a game never shown
+    virtual int GetTurnIndex(const Text& gameId) const = 0;
     virtual void ValidateSavedTurn(const Text& gameId, int opponentUserId) = 0;
     virtual void SetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game, const Text& actionId) = 0;
     virtual int GetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game) = 0;

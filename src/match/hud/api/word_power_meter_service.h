@@ -21,8 +21,8 @@ struct WordPowerMeterModalViewEvent : AnalyticsEvent {
 
     Text GetAnalyticsEventName() const override { return "word_power_meter_modal_view"; }
     Value::Map ToEventSpec() const override {
-        return {{"used_for_submission", UsedForSubmission}, {"word_value", WordValue}, {"rating", Rating}, {"view_count", ViewCount},
-                {"initial_open_for_turn", InitialOpenForTurn}};
+        return {{"used_for_submission", UsedForSubmission}, {"word_value", WordValue}, {"rating", Rating},
+            {"view_count", ViewCount}, {"initial_open_for_turn", InitialOpenForTurn}};
     }
 };
 

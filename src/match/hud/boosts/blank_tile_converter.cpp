@@ -21,7 +21,9 @@ void BlankTileConverterModel::ReturnSelectedTile() {
 
 // ---- The panel ----
 
-void BlankTileConverterVM::Describe(PartFields& f) { PART_FIELDS(f, BlankTileConverterVM, _rackGrid); }
+void BlankTileConverterVM::Describe(PartFields& f) {
+    PART_FIELDS(f, BlankTileConverterVM, _rackGrid);
+}
 
 void BlankTileConverterVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _state, _costType, _iacCost, _messageType, _convertActive, _close, _convert, _nextState);
@@ -41,7 +43,9 @@ void BlankTileConverterVM::OnModelUpdate() {
     auto& tile = Model()->Tile;
     bool isBlank = tile && tile->IsBlank, isGolden = tile && tile->Data && tile->Data->ScoreOverride;
     _convertActive.Set(tile && !isBlank);
-    _messageType.Set(isBlank ? MessageType::BLANK_SELECTED : isGolden ? MessageType::SPECIAL_SELECTED : MessageType::SELECT_TILE);
+    _messageType.Set(isBlank ? MessageType::BLANK_SELECTED
+            : isGolden       ? MessageType::SPECIAL_SELECTED
+                             : MessageType::SELECT_TILE);
     if (_state != HIDDEN) return;  // the price that was asked stays
     auto cost = TileSwapVM::CostOf(Model()->BoostModel);
     _costType.Set(cost.Type);
@@ -56,8 +60,11 @@ void BlankTileConverterVM::ChangeState(TileSwapStates state) {
 }
 
 void BlankTileConverterVM::NextState() {
-    if (_state == INTRO) ChangeState(IDLE);
-    else if (_state == OUTRO) ChangeState(HIDDEN);
+    if (_state == INTRO) {
+        ChangeState(IDLE);
+    } else if (_state == OUTRO) {
+        ChangeState(HIDDEN);
+    }
 }
 
 void BlankTileConverterVM::OnCloseClick() {
@@ -80,10 +87,12 @@ void BlankTileConversion::Open(const Ref<LexaroBoostModel>& boost) {
 void BlankTileConversion::Show(BlankTileConverterVM& panel) {
     auto& tiles = _manager.BoardModel()->Tiles;
     panel.Bind(_model);
-    panel.RegisterCallbacks({.beforeClose = {this, &BlankTileConversion::WillClose}, .onSwap = {this, &BlankTileConversion::Convert}});
+    panel.RegisterCallbacks({.beforeClose = {this, &BlankTileConversion::WillClose},
+        .onSwap = {this, &BlankTileConversion::Convert}});
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_SALE);
     _manager.SetUIButtonsDisabled(true);
-    _whileOpen += tiles.OnTileMove.Connect([this, &tiles](auto&) { _model->Refresh(tiles.GetTile(0, TileLayer::TILE_CONVERT_RACK)); });
+    _whileOpen += tiles.OnTileMove.Connect(
+        [this, &tiles](auto&) { _model->Refresh(tiles.GetTile(0, TileLayer::TILE_CONVERT_RACK)); });
     for (auto& tile : tiles.GetRackTiles()) {
         // Who picks up another tile has changed his mind.
         _whileOpen += tile->OnDragState.Connect([this, held = tile.Get()](bool isHeld) {
@@ -96,7 +105,9 @@ void BlankTileConversion::Show(BlankTileConverterVM& panel) {
 void BlankTileConversion::Convert() {
     auto* board = _manager.BoardModel();
     board->Tiles.CancelDrag();
-    if (auto tile = _model->Tile; tile && board->Boosts.BlankTileBoost(*_model->BoostModel, tile)) _model->Refresh(nullptr);
+    if (auto tile = _model->Tile; tile && board->Boosts.BlankTileBoost(*_model->BoostModel, tile)) {
+        _model->Refresh(nullptr);
+    }
     _panel->ChangeState(OUTRO);
 }
 

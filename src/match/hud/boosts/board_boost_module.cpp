@@ -11,16 +11,22 @@
 
 namespace Lexaro {
 
-static GameBoosts& Boosts() { return Service<ILexaroGameService>()->Boosts(); }
+static GameBoosts& Boosts() {
+    return Service<ILexaroGameService>()->Boosts();
+}
 
-BoardBoostModule::BoardBoostModule(IBoardManager& manager, BoardModel& board, Node& panels) : _manager(manager), _board(board), _panels(&panels) {
-    _connections += Boosts().Models.AddListener([this](const ObservableListArgs<Ref<LexaroBoostModel>>& change) {
-        if (change.action != ObservableActionType::INSERT) return;
-        change.item->RegisterCallback([self = Weak(this), type = change.item->BoostType] {
-            if (self) self->OnBoostPressed(Boosts().GetBoostByType(type));
-        });
-    }, true);
-    _connections += _quickWord->OnCelebrating.Connect([this](bool isCelebrating) { _manager.SetBoardDarken(isCelebrating); });
+BoardBoostModule::BoardBoostModule(IBoardManager& manager, BoardModel& board, Node& panels)
+    : _manager(manager), _board(board), _panels(&panels) {
+    _connections += Boosts().Models.AddListener(
+        [this](const ObservableListArgs<Ref<LexaroBoostModel>>& change) {
+            if (change.action != ObservableActionType::INSERT) return;
+            change.item->RegisterCallback([self = Weak(this), type = change.item->BoostType] {
+                if (self) self->OnBoostPressed(Boosts().GetBoostByType(type));
+            });
+        },
+        true);
+    _connections += _quickWord->OnCelebrating.Connect(
+        [this](bool isCelebrating) { _manager.SetBoardDarken(isCelebrating); });
     _connections += _quickWord->OnRepurchase.Connect([this] {
         if (!IsReady()) return;
         _hold = _manager.Hold();
@@ -44,22 +50,31 @@ bool BoardBoostModule::IsWaiting(bool looksBack) const {
     return _manager.State() == READY_SELF_PLAYER || (looksBack && _manager.State() == READY_OPPONENT_PLAYER);
 }
 
-bool BoardBoostModule::IsReady(bool looksBack) const { return IsWaiting(looksBack) && !_board.Tiles.IsBusy.Value(); }
+bool BoardBoostModule::IsReady(bool looksBack) const {
+    return IsWaiting(looksBack) && !_board.Tiles.IsBusy.Value();
+}
 
 // Where a clock runs, nobody is sent to the store.
 static bool CanPay(const LexaroBoostModel& boost) {
     auto game = Service<ILexaroGameService>()->Game();
     Service<ILexaroPurchaseService> purchases;
-    if (!game->ShouldShowUpsell() || !NetworkHealthHelper::IsInternetReachable()) return purchases->CanAfford(*boost.PurchaseItemModel);
+    if (!game->ShouldShowUpsell() || !NetworkHealthHelper::IsInternetReachable()) {
+        return purchases->CanAfford(*boost.PurchaseItemModel);
+    }
     namespace Mode = GameModeExtensions;
     const GameMode mode = game->GameMode();
     return purchases->CanAffordOrUpsell(*boost.PurchaseItemModel, NavigationToUpsell::ARENA_BOOSTS,
-                                        Mode::IsDuel(mode) ? "duels" : Mode::ChangesBoards(mode) ? "gauntlet" : "pvp");
+        Mode::IsDuel(mode)              ? "duels"
+            : Mode::ChangesBoards(mode) ? "gauntlet"
+                                        : "pvp");
 }
 
 void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
     using enum BoostStates;
-    if (!boost || !boost->PurchaseItemModel || boost->BoostState == UNKNOWN || boost->BoostState == DISABLED || !IsReady(boost->LooksBack())) return;
+    if (!boost || !boost->PurchaseItemModel || boost->BoostState == UNKNOWN ||
+        boost->BoostState == DISABLED || !IsReady(boost->LooksBack())) {
+        return;
+    }
     bool isToPay = boost->BoostState != FREE && boost->BoostState != IN_USE;
     if (isToPay && !CanPay(*boost)) return Boosts().Refresh();
     _hold = _manager.Hold();
@@ -77,50 +92,53 @@ void BoardBoostModule::Execute(const Ref<LexaroBoostModel>& boost) {
         });
     };
     switch (boost->BoostType) {
-    case SwapTileBoost:
-    case SwapTilesV2Boost: return AfterRecall(SNAP, boost, &Self::OpenSwap);
-    case SwapAllTilesBoost: return AfterRecall(SNAP, boost, &Self::SwapAll);
-    case BlankTileBoost: return AfterRecall(SNAP, boost, &Self::OpenConverter);
-    case WordRadarBoost:
-    case WordHintBoost: return funded(&Self::Radar);
-    case QuickWordBoost:
-    case EducationQuickWordBoost: return funded(&Self::QuickWord);
-    case WordSpyBoost:
-    case EducationWordSpyBoost: return funded(&Self::Spy);
-    case VadiRiveerBoost: return funded(&Self::Finder);
-    case ScholarBoost: return funded(&Self::Scholar);
-    case QuickWordV2Boost: return funded(&Self::Wheel);
-    case SwapBoard: return funded(&Self::NextBoard);
-    case EducationUndoBoost:
-        return TryToWatchAd(boost, [self = Weak(this), boost] {
-            if (self) self->Undo(boost);
-        });
-    default:
-        Log::Error("This board has no such booster", {{"boost_type", boost->BoostType}});
-        return Done();
+        case SwapTileBoost:
+        case SwapTilesV2Boost: return AfterRecall(SNAP, boost, &Self::OpenSwap);
+        case SwapAllTilesBoost: return AfterRecall(SNAP, boost, &Self::SwapAll);
+        case BlankTileBoost: return AfterRecall(SNAP, boost, &Self::OpenConverter);
+        case WordRadarBoost:
+        case WordHintBoost: return funded(&Self::Radar);
+        case QuickWordBoost:
+        case EducationQuickWordBoost: return funded(&Self::QuickWord);
+        case WordSpyBoost:
+        case EducationWordSpyBoost: return funded(&Self::Spy);
+        case VadiRiveerBoost: return funded(&Self::Finder);
+        case ScholarBoost: return funded(&Self::Scholar);
+        case QuickWordV2Boost: return funded(&Self::Wheel);
+        case SwapBoard: return funded(&Self::NextBoard);
+        case EducationUndoBoost:
+            return TryToWatchAd(boost, [self = Weak(this), boost] {
+                if (self) self->Undo(boost);
+            });
+        default:
+            Log::Error("This board has no such booster", {{"boost_type", boost->BoostType}});
+            return Done();
     }
 }
 
 void BoardBoostModule::AfterRecall(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step) {
-    _manager.OnRecallPressed([self = Weak(this), boost, step] {
-        if (!self) return;
-        if (self->IsWaiting(boost->LooksBack())) (self.Get()->*step)(boost);
-    }, anim);
+    _manager.OnRecallPressed(
+        [self = Weak(this), boost, step] {
+            if (!self) return;
+            if (self->IsWaiting(boost->LooksBack())) (self.Get()->*step)(boost);
+        },
+        anim);
 }
 
 void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail) {
     boost->Paid = nullptr;  // nothing may have come of the last one
     if (!boost->CanShowAd()) return onSuccess();
     auto placement = GameModeExtensions::BoosterPlacementId(_board.GameMode());
-    Service<IAdsService>()->ShowRewardedVideo(Text(placement), [self = Weak(this), boost, paid = boost->PurchaseItemModel, onSuccess, onFail](bool isWatched) {
-        if (!self || !self->_manager.BoardModel()) return;
-        if (isWatched) {
-            boost->Paid = paid;
-            return onSuccess();
-        }
-        self->Done();
-        if (onFail) onFail();
-    });
+    Service<IAdsService>()->ShowRewardedVideo(Text(placement),
+        [self = Weak(this), boost, paid = boost->PurchaseItemModel, onSuccess, onFail](bool isWatched) {
+            if (!self || !self->_manager.BoardModel()) return;
+            if (isWatched) {
+                boost->Paid = paid;
+                return onSuccess();
+            }
+            self->Done();
+            if (onFail) onFail();
+        });
 }
 
 void BoardBoostModule::Done() {
@@ -174,11 +192,14 @@ void BoardBoostModule::QuickWord(const Ref<LexaroBoostModel>& boost) {
 }
 
 void BoardBoostModule::Spy(const Ref<LexaroBoostModel>& boost) {
-    _wordSpyVm.Use(*_panels, [this, boost](WordSpyVM& view) {
-        view.Bind(_wordSpy.Model);
-        _wordSpy.UseWordSpy(*boost);
-        Done();
-    }, [this] { Done(); });
+    _wordSpyVm.Use(
+        *_panels,
+        [this, boost](WordSpyVM& view) {
+            view.Bind(_wordSpy.Model);
+            _wordSpy.UseWordSpy(*boost);
+            Done();
+        },
+        [this] { Done(); });
 }
 
 void BoardBoostModule::Finder(const Ref<LexaroBoostModel>& boost) {
@@ -194,12 +215,17 @@ void BoardBoostModule::Scholar(const Ref<LexaroBoostModel>& boost) {
 }
 
 bool BoardBoostModule::LoadWheel() {
-    _quickWordWheelVM.Use(*_panels, [this](QuickWordWheelVM& view) { view.Bind(PairOf(_quickWord->Model, _quickWord.Get())); });
+    _quickWordWheelVM.Use(
+        *_panels, [this](QuickWordWheelVM& view) { view.Bind(PairOf(_quickWord->Model, _quickWord.Get())); });
     return bool(_quickWordWheelVM);
 }
 
-void BoardBoostModule::Wheel(const Ref<LexaroBoostModel>& boost) { _quickWord->Use(boost, LoadWheel(), [this] { Done(); }); }
+void BoardBoostModule::Wheel(const Ref<LexaroBoostModel>& boost) {
+    _quickWord->Use(boost, LoadWheel(), [this] { Done(); });
+}
 
-void BoardBoostModule::Respin(const Ref<LexaroBoostModel>& boost) { _quickWord->Respin(boost, LoadWheel(), [this] { Done(); }); }
+void BoardBoostModule::Respin(const Ref<LexaroBoostModel>& boost) {
+    _quickWord->Respin(boost, LoadWheel(), [this] { Done(); });
+}
 
 }

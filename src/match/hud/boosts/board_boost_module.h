@@ -19,7 +19,9 @@ public:
     // `onSuccess` at once for a use that no advert pays for.
     void TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail = nullptr);
 
-    CELEBRATION_STATES GetCelebrationState(const LexaroTurnData& played) { return _wordSpy.GetCelebrationState(played); }
+    CELEBRATION_STATES GetCelebrationState(const LexaroTurnData& played) {
+        return _wordSpy.GetCelebrationState(played);
+    }
     void DisableRadarBoost();  // its marks are not to be in a picture of the board
     void OnCameraZoomChanged(bool zoomedIn) { _quickWord->OnCameraZoomChanged(zoomedIn); }
     bool ClosePanels() { return _converter.Close(); }  // whether one was open
@@ -27,7 +29,8 @@ public:
 
 private:
     using Step = void (BoardBoostModule::*)(const Ref<LexaroBoostModel>&);
-    bool IsWaiting(bool looksBack) const;  // for the player; or, for a booster that looks back, for his opponent
+    // for the player; or, for a booster that looks back, for his opponent
+    bool IsWaiting(bool looksBack) const;
     bool IsReady(bool looksBack = false) const;
     void Execute(const Ref<LexaroBoostModel>& boost);
     void AfterRecall(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step);

@@ -25,34 +25,37 @@ using enum BoostStates;
 using Why = BoostErrorMessageStates;
 
 static constexpr double TipSeconds = 0.35;  // under a pointer that rests
-static constexpr double PressSeconds = 0.25;  // a button plays its press that long, and takes no other meanwhile
+// a button plays its press that long, and takes no other meanwhile
+static constexpr double PressSeconds = 0.25;
 
 // ---- The bar ----
 
 void BoostBarVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _guidedWords, _explained, _tip,
-        _hasTip);
+    FIELDS(binder, _boostModels, _isOnTurn, _isGameOver, _message, _guidedWords, _explained, _tip, _hasTip);
 }
 
 // The first turn may begin in the very frame in which the board is shown.
 void BoostBarVM::OnCreated() {
     auto& boosts = Service<ILexaroGameService>()->Boosts();
-    _connections += boosts.Models.AddListener([this, &boosts](auto&) {
-        std::vector<Ref<LexaroBoostModel>> shown;
-        for (auto boost : boosts.Models) {
-            if (!boost->LooksBack()) shown.push_back(boost);
-        }
-        if (std::ranges::equal(_boostModels, shown)) return;
-        _boostModels.Clear();
-        _boostModels.AddRange(shown);
-    }, true);
+    _connections += boosts.Models.AddListener(
+        [this, &boosts](auto&) {
+            std::vector<Ref<LexaroBoostModel>> shown;
+            for (auto boost : boosts.Models) {
+                if (!boost->LooksBack()) shown.push_back(boost);
+            }
+            if (std::ranges::equal(_boostModels, shown)) return;
+            _boostModels.Clear();
+            _boostModels.AddRange(shown);
+        },
+        true);
     _connections += boosts.OnRefused.Connect([this] { Tell(Why::NOT_AVAILABLE); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
-        auto state = change.BoardManager ? change.BoardManager->State() : change.State;
-        _isOnTurn.Set(state == BoardManagerStates::READY_SELF_PLAYER);
-        if (!_isOnTurn && _explained != BoostType()) Explain(BoostType());  // its marks go with the turn
-        _isGameOver.Set(state == BoardManagerStates::GAME_OVER);
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
+        [this](const LexaroBoardStateEvent& change) {
+            auto state = change.BoardManager ? change.BoardManager->State() : change.State;
+            _isOnTurn.Set(state == BoardManagerStates::READY_SELF_PLAYER);
+            if (!_isOnTurn && _explained != BoostType()) Explain(BoostType());  // its marks go with the turn
+            _isGameOver.Set(state == BoardManagerStates::GAME_OVER);
+        });
 }
 
 // What waits for the next click ends here: no later match is to begin with it.
@@ -78,18 +81,18 @@ Routine BoostBarVM::FallSilent() {
 static const char* TipKeyOf(BoostType type) {
     using enum BoostType;
     switch (type) {
-    case QuickWordBoost: return "BOOST_TIP_QUICK";
-    case QuickWordV2Boost: return "BOOST_TIP_WORD";
-    case SwapTileBoost:
-    case SwapAllTilesBoost:
-    case SwapTilesV2Boost: return "BOOST_TIP_SWAP";
-    case BlankTileBoost: return "BOOST_TIP_BLANK";
-    case WordRadarBoost: return "BOOST_TIP_RADAR";
-    case WordHintBoost: return "BOOST_TIP_HINT";
-    case WordSpyBoost: return "BOOST_TIP_SPY";
-    case VadiRiveerBoost: return "BOOST_TIP_FINDER";
-    case SwapBoard: return "BOOST_TIP_BOARD";
-    default: return nullptr;
+        case QuickWordBoost: return "BOOST_TIP_QUICK";
+        case QuickWordV2Boost: return "BOOST_TIP_WORD";
+        case SwapTileBoost:
+        case SwapAllTilesBoost:
+        case SwapTilesV2Boost: return "BOOST_TIP_SWAP";
+        case BlankTileBoost: return "BOOST_TIP_BLANK";
+        case WordRadarBoost: return "BOOST_TIP_RADAR";
+        case WordHintBoost: return "BOOST_TIP_HINT";
+        case WordSpyBoost: return "BOOST_TIP_SPY";
+        case VadiRiveerBoost: return "BOOST_TIP_FINDER";
+        case SwapBoard: return "BOOST_TIP_BOARD";
+        default: return nullptr;
     }
 }
 
@@ -123,8 +126,9 @@ void LexaroBoostVM::Describe(PartFields& f) {
 }
 
 void LexaroBoostVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _boostType, _boostState, _errorMessageStates, _iacCost, _iacSprite, _isAvailable, _isSwitchedOn, _isPutAway,
-        _disableInput, _loadingPrices, _buttonPress, _onFirstTimeUse, _onTriggerTweakProactiveHint);
+    FIELDS(binder, _boostType, _boostState, _errorMessageStates, _iacCost, _iacSprite, _isAvailable,
+        _isSwitchedOn, _isPutAway, _disableInput, _loadingPrices, _buttonPress, _onFirstTimeUse,
+        _onTriggerTweakProactiveHint);
     ViewModel::Fields(binder);
 }
 
@@ -143,9 +147,11 @@ void LexaroBoostVM::OnModelBind() {
         if (auto* bar = Bar()) bar->Explain(_boostType);
     });
     _connections += Model()->OnProactiveHint.Connect([this] { _onTriggerTweakProactiveHint.Raise(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>([this](auto&) { OnModelUpdate(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>(
+        [this](auto&) { OnModelUpdate(); });
     _isOnline = true;
-    _connectivity = std::make_shared<ConnectivityActionsController>([this] { SetOnline(true); }, [this] { SetOnline(false); });
+    _connectivity = std::make_shared<ConnectivityActionsController>(
+        [this] { SetOnline(true); }, [this] { SetOnline(false); });
     _connectivity->Start();
 }
 
@@ -163,7 +169,9 @@ void LexaroBoostVM::OnPointerExit(PointerEvent&) {
     if (auto* bar = Bar()) bar->Explain(nullptr);
 }
 
-BoostBarVM* LexaroBoostVM::Bar() const { return _bar ? _bar.Get() : node->GetInParents<BoostBarVM>(); }
+BoostBarVM* LexaroBoostVM::Bar() const {
+    return _bar ? _bar.Get() : node->GetInParents<BoostBarVM>();
+}
 
 void LexaroBoostVM::SetOnline(bool isOnline) {
     _isOnline = isOnline;
@@ -179,7 +187,8 @@ void LexaroBoostVM::OnModelUpdate() {
     _disableInput.Set(boost.IsDisabled || isOffline);
     bool lacksAdvert = boost.BoostState == IAA && !Service<IAdsService>()->IsRewardedVideoLoaded();
     _boostState.Set(isOffline ? OFFLINE : lacksAdvert ? IAA_LOADING : boost.BoostState);
-    _isAvailable.Set(_boostState == FREE || _boostState == IAC || _boostState == IAA || _boostState == IN_USE);
+    _isAvailable.Set(
+        _boostState == FREE || _boostState == IAC || _boostState == IAA || _boostState == IN_USE);
     _isSwitchedOn.Set(_boostState == IN_USE && boost.ToggleStatus);
     _isPutAway.Set(_boostState == IN_USE && !boost.ToggleStatus && error != Why::ALREADY_USED);
     _errorMessageStates.Set(isOffline ? Why::OFFLINE : lacksAdvert ? Why::NOT_AVAILABLE : error);
@@ -187,7 +196,8 @@ void LexaroBoostVM::OnModelUpdate() {
     if (auto listing = boost.PurchaseItemModel; listing && listing->IsCurrencyPurchase()) {
         _iacSprite.Set(Service<ICommodityIconService>()->GetCostSprite(listing->FirstDebit().CommodityKey));
     }
-    _iacCost.Set(boost.PurchaseItemModel ? Format("{0:N0}", boost.PurchaseItemModel->FirstDebitQuantity()) : "");
+    _iacCost.Set(
+        boost.PurchaseItemModel ? Format("{0:N0}", boost.PurchaseItemModel->FirstDebitQuantity()) : "");
     if (auto* hints = node->Get<HintsBinder>()) hints->_trigger = boost.HintTrigger();
 }
 
@@ -200,9 +210,13 @@ void LexaroBoostVM::OnButtonPress() {
     }
     bool wasAvailable = _isAvailable;
     Service<ITriggerService>()->HintClose(true, true);
-    if (!_disableInput && (_isAvailable || _boostState == OOC)) Model()->OnButtonPress();
-    else if (!_disableInput && _boostState == DISABLED) Service<ILexaroOnboardingService>()->TryShowBoostersFtue();
-    if (!Model() || (_boostState != OOC && wasAvailable)) return;  // else the gems have gone since it last looked
+    if (!_disableInput && (_isAvailable || _boostState == OOC)) {
+        Model()->OnButtonPress();
+    } else if (!_disableInput && _boostState == DISABLED) {
+        Service<ILexaroOnboardingService>()->TryShowBoostersFtue();
+    }
+    // else the gems have gone since it last looked
+    if (!Model() || (_boostState != OOC && wasAvailable)) return;
     auto* bar = Bar();
     if (bar && !_isAvailable) bar->Tell(_errorMessageStates);
 }

@@ -13,7 +13,8 @@ public:
     // One of these at a time, until the next click or key.
     void Tell(BoostErrorMessageStates message) { Say(message, {}); }
     void Explain(BoostType used) { Say({}, used); }  // what its marks on the board mean
-    void Explain(const LexaroBoostModel* boost);    // under the pointer: what it does, and how many gems there are; or null
+    // under the pointer: what it does, and how many gems there are; or null
+    void Explain(const LexaroBoostModel* boost);
 
 private:
     void Fields(ObservableBinder& binder) override;

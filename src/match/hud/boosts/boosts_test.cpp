@@ -50,10 +50,14 @@ struct BoostBar : testing::Test, RunningMatch {
     }
     // No blank on the rack, and no luck at the first spin.
     static bool IsPlain(const GameDetailDto& game) {
-        auto& rack = GetParcel<ClassicLexaroDataParcel>(game.Data)->Players[0].As<LexaroPlayerStateDataParcel>()->Rack;
-        return std::ranges::count(rack, Text(" ")) == 0 && GetParcel<QuickWordV2DataParcel>(game.Data)->SortedWordMoves.size() > 1;
+        auto& rack =
+            GetParcel<ClassicLexaroDataParcel>(game.Data)->Players[0].As<LexaroPlayerStateDataParcel>()->Rack;
+        return std::ranges::count(rack, Text(" ")) == 0 &&
+            GetParcel<QuickWordV2DataParcel>(game.Data)->SortedWordMoves.size() > 1;
     }
-    static LexaroBoostModel& Boost(BoostType type) { return *Service<ILexaroGameService>()->Boosts().GetBoostByType(type); }
+    static LexaroBoostModel& Boost(BoostType type) {
+        return *Service<ILexaroGameService>()->Boosts().GetBoostByType(type);
+    }
     void Press(BoostType type) {
         Until([&] { return Boost(type).BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
         Tap(Concat("Boost_", EnumName(type)));
@@ -176,7 +180,8 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     EXPECT_FALSE(Sees("SpyFrame"));
     Give("Gems", 4000);
     gems = Gems();  // a new level brings some, too
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))}), Wait(0.5);
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))}),
+        Wait(0.5);
     Look("b7-tip");
     EXPECT_FALSE(Await("BoostTip/Text").Get<Label>()->Cut()) << "it ends with the gems and the key";
     EXPECT_NE(Reads("BoostTip/Text").find("Your gems: 4,"), std::string::npos);
@@ -292,7 +297,7 @@ TEST_F(BoostBar, ASecondBlankIsMadeOfTheTileThatWasChosen) {
         Gems();
     }
     EXPECT_TRUE(std::ranges::is_permutation(Board().Rules().RackOf(profile->Self()->UserId), rack, {},
-                                            [](const Text& letter) { return letter == Tile::BLANK_LETTER ? '_' : letter.Str()[0]; }));
+        [](const Text& letter) { return letter == Tile::BLANK_LETTER ? '_' : letter.Str()[0]; }));
     Hand::Type(rack.substr(rack.find_first_not_of('_'), 1)), Wait(0.5);
     EXPECT_TRUE(Board().Tiles.DirtyTiles) << "letters are laid again";
 }
@@ -316,12 +321,16 @@ TEST_F(BoostBar, ASpinThatWasPaidForOutlivesTheClient) {
 
 TEST_F(BoostBar, WhatTheServerRefusesIsTakenBack) {
     MakeBlank(0);
-    EXPECT_EQ(Boost(WordSpyBoost).BoostErrorMessageStates, BoostErrorMessageStates::NOT_AVAILABLE);  // its words are for the old rack
+    // its words are for the old rack
+    EXPECT_EQ(Boost(WordSpyBoost).BoostErrorMessageStates, BoostErrorMessageStates::NOT_AVAILABLE);
     Gems();
-    Service<ILexaroGameService>()->Game()->BoostDataParcel->FreebiesLeft[profile->Self()->UserId][BlankTileBoost] = 1;
+    Service<ILexaroGameService>()->Game()->BoostDataParcel->FreebiesLeft[profile->Self()->UserId]
+                                                                        [BlankTileBoost] = 1;
     Service<ILexaroGameService>()->RefreshUI();
     MakeBlank(1);
-    Until([] { return std::ranges::count(Rack(), '_') == 1 && Boost(BlankTileBoost).BoostState == BoostStates::IAC; });
+    Until([] {
+        return std::ranges::count(Rack(), '_') == 1 && Boost(BlankTileBoost).BoostState == BoostStates::IAC;
+    });
     AwaitTurn();
     Wait(0.6);
     ASSERT_TRUE(LayWord());

@@ -14,14 +14,16 @@ using CoachedBoosts = Match;
 
 TEST_F(CoachedBoosts, TheSpyMarksWhereTheCoachWouldPlayAndTheQuickWordLaysOneOfHisWords) {
     auto referee = CallReferee();
-    auto coached = NewClassicGame("coached", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::English_US, 42);
+    auto coached =
+        NewClassicGame("coached", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::English_US, 42);
     coached->Data.clear();
     coached->Config->Modules.clear();
     const CoachTexts texts{};
     OfferCoaching(*coached, texts, 8);
     OfferBoosts(*coached, 1);
     auto boosts = GetParcel<BoostsDataParcel>(coached->Data);
-    boosts->MaxUsesPerTurn = boosts->FreebiesLeft[OwnUserId()] = {{EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}};
+    boosts->MaxUsesPerTurn =
+        boosts->FreebiesLeft[OwnUserId()] = {{EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}};
     boosts->MaxUsesPerTurnPerUser.Set(OwnUserId(), boosts->MaxUsesPerTurn);
     boosts->BoostsAvailablePerUser.Set(OwnUserId(), boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys());
     referee->Start({OwnUserId(), Referee::other}, coached->Config->Modules, coached->Data);
@@ -31,7 +33,10 @@ TEST_F(CoachedBoosts, TheSpyMarksWhereTheCoachWouldPlayAndTheQuickWordLaysOneOfH
     Show(DeepCopy(referee->game));
     AwaitTurn();
     auto& offered = Service<ILexaroGameService>()->Boosts();
-    for (auto boost : offered.Models) boost->SetPurchaseItemModel(PurchaseItemModel::FromDebits({{"Gems", 1}}));  // no store sells them yet
+    // no store sells them yet
+    for (auto boost : offered.Models) {
+        boost->SetPurchaseItemModel(PurchaseItemModel::FromDebits({{"Gems", 1}}));
+    }
     offered.Refresh();
 
     Tap("Boost_EducationWordSpyBoost");

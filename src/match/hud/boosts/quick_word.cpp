@@ -19,28 +19,38 @@ using enum QuickWordV2State;
 
 // ---- Prices ----
 
-IncreasingPriceBoosterController::IncreasingPriceBoosterController(Ref<BoosterPurchaseConfig> config) : _config(std::move(config)) {}
+IncreasingPriceBoosterController::IncreasingPriceBoosterController(Ref<BoosterPurchaseConfig> config)
+    : _config(std::move(config)) {}
 
 void IncreasingPriceBoosterController::RefreshBoostPrice() {
     if (!_tiers.empty()) return;
-    Service<ILexaroPurchaseService>()->GetProducts(_config->StoreFrontId, [self = Weak(this)](const auto& products) {
-        if (self) self->BuildTiers(products);
-    });
+    Service<ILexaroPurchaseService>()->GetProducts(
+        _config->StoreFrontId, [self = Weak(this)](const auto& products) {
+            if (self) self->BuildTiers(products);
+        });
 }
 
 void IncreasingPriceBoosterController::BuildTiers(const ILexaroPurchaseService::Products& products) {
     _tiers.clear();
-    if (products.empty()) return Log::Error("Couldn't fetch booster products: items are empty", {{"store_front", _config->StoreFrontId}});
+    if (products.empty()) {
+        return Log::Error(
+            "Couldn't fetch booster products: items are empty", {{"store_front", _config->StoreFrontId}});
+    }
     for (auto& ids : _config->StoreListingIds) {
         Tier tier;
         for (auto& product : std::views::reverse(products)) {
-            if (product->ListingId == ids->HardCurrencyListingId || product->ListingId == ids->VideoAdListingId) {
+            if (product->ListingId == ids->HardCurrencyListingId ||
+                product->ListingId == ids->VideoAdListingId) {
                 (product->IsVideoAd() ? tier.Advert : tier.Currency) = product;
             }
         }
-        if (tier.Currency || tier.Advert) _tiers.push_back(tier);
-        else Log::Warn("Store listing not found for booster configuration",
-                       {{"hard_currency_listing_id", ids->HardCurrencyListingId}, {"video_ad_listing_id", ids->VideoAdListingId}});
+        if (tier.Currency || tier.Advert) {
+            _tiers.push_back(tier);
+        } else {
+            Log::Warn("Store listing not found for booster configuration",
+                {{"hard_currency_listing_id", ids->HardCurrencyListingId},
+                    {"video_ad_listing_id", ids->VideoAdListingId}});
+        }
     }
 }
 
@@ -57,10 +67,15 @@ void QuickWordV2Model::UpdateState(QuickWordV2State state) {
     RaiseChange();
 }
 
-QuickWordV2Controller::QuickWordV2Controller(BoardModel& board) : _board(&board), _prices(Settings::QuickWordPrices()) {
+QuickWordV2Controller::QuickWordV2Controller(BoardModel& board)
+    : _board(&board), _prices(Settings::QuickWordPrices()) {
     _reset = board.Boosts.OnReset.Connect([this] { Finish(HIDE); });
-    _laid = board.OnTurnUpdate.Connect([this](const Ref<LexaroTurnData>& turn) {  // the player has found it himself
-        if (Model->State == CAN_RESPIN && turn->PlayWordStatus == PlayWordStatus::VALID && float(turn->TurnScore) >= BestScore()) CloseRespin();
+    // the player has found it himself
+    _laid = board.OnTurnUpdate.Connect([this](const Ref<LexaroTurnData>& turn) {
+        if (Model->State == CAN_RESPIN && turn->PlayWordStatus == PlayWordStatus::VALID &&
+            float(turn->TurnScore) >= BestScore()) {
+            CloseRespin();
+        }
     });
     _credited = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto&) {
         if (Model->State != CAN_RESPIN || Model->CanAfford) return;
@@ -70,15 +85,21 @@ QuickWordV2Controller::QuickWordV2Controller(BoardModel& board) : _board(&board)
 }
 
 // Counted here: the server's record may not have the last one yet.
-int QuickWordV2Controller::Uses() const { return CountUsesOnRack(*_board->Rules().Classic, BoostType::QuickWordV2Boost); }
+int QuickWordV2Controller::Uses() const {
+    return CountUsesOnRack(*_board->Rules().Classic, BoostType::QuickWordV2Boost);
+}
 
-Ref<PurchaseItemModel> QuickWordV2Controller::RespinItem() const { return _prices.GetItem(Uses() - 1, _boost->Paid || _boost->IsVideoAd()); }
+Ref<PurchaseItemModel> QuickWordV2Controller::RespinItem() const {
+    return _prices.GetItem(Uses() - 1, _boost->Paid || _boost->IsVideoAd());
+}
 
 bool QuickWordV2Controller::Choose(int use) {
     auto prepared = _board->Boosts.Prepared<QuickWordV2DataParcel>();
     if (!prepared || use >= std::ssize(prepared->SortedWordMoves)) return false;
     Model->Word = prepared->SortedWordMoves[size_t(use)];
-    Model->Wheel = prepared->Wheels.empty() ? nullptr : prepared->Wheels[std::min(size_t(use), prepared->Wheels.size() - 1)];
+    Model->Wheel = prepared->Wheels.empty()
+        ? nullptr
+        : prepared->Wheels[std::min(size_t(use), prepared->Wheels.size() - 1)];
     return true;
 }
 
@@ -86,9 +107,13 @@ void QuickWordV2Controller::Use(const Ref<LexaroBoostModel>& boost, bool hasWhee
     _boost = boost;
     _done = std::move(done);
     _prices.RefreshBoostPrice();
-    if (Uses() == 0) Spin(hasWheel);
-    else if (Choose(Uses() - 1)) OnSpinCompleted();
-    else Finish(HIDE);
+    if (Uses() == 0) {
+        Spin(hasWheel);
+    } else if (Choose(Uses() - 1)) {
+        OnSpinCompleted();
+    } else {
+        Finish(HIDE);
+    }
 }
 
 void QuickWordV2Controller::Respin(const Ref<LexaroBoostModel>& boost, bool hasWheel, Function<void()> done) {
@@ -132,7 +157,10 @@ void QuickWordV2Controller::OnSpinCompleted() {
         return Finish(MAX_SCORE);
     }
     const bool isUnwanted = _isDeclined && Model->State == SPINNING;
-    if (IsBest() || isUnwanted || !respin || Uses() >= std::ssize(prepared->SortedWordMoves) || !MaySpinAgain()) return Finish(HIDE);
+    if (IsBest() || isUnwanted || !respin || Uses() >= std::ssize(prepared->SortedWordMoves) ||
+        !MaySpinAgain()) {
+        return Finish(HIDE);
+    }
     Model->SpinPrice = respin->FirstDebitQuantity();
     Model->SpinCostsIAC = respin->PurchaseType == PurchaseType::IAC;
     Model->CanAfford = _store->CanAfford(*respin);
@@ -142,7 +170,9 @@ void QuickWordV2Controller::OnSpinCompleted() {
 bool QuickWordV2Controller::MaySpinAgain() const {
     auto& rules = _board->Rules();
     auto boosts = GetParcel<BoostsDataParcel>(rules.Game->Data);
-    return !boosts || HasPaidUseLeft(*rules.Classic, *boosts, Service<ILexaroGameService>()->Game()->SelfUserId, BoostType::QuickWordV2Boost);
+    return !boosts ||
+        HasPaidUseLeft(*rules.Classic, *boosts, Service<ILexaroGameService>()->Game()->SelfUserId,
+            BoostType::QuickWordV2Boost);
 }
 
 void QuickWordV2Controller::LayWord() {
@@ -151,9 +181,14 @@ void QuickWordV2Controller::LayWord() {
     const int width = rules.Classic->BoardLayout->Width;
     const GameLocale locale = rules.Dictionary->Locale();
     try {
-        Move move{.word = Model->Word->Word, .x = squares.at(0) % width, .y = squares[0] / width, .isVertical = squares.at(1) != squares[0] + 1};
-        auto rack = BotMoveHelper::CreateRack(locale, rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId));
-        _board->Boosts.LayWord(MoveToPlayedTiles(rack, move, *rules.Classic->BoardLayout, *rules.Classic->BoardState, locale));
+        Move move{.word = Model->Word->Word,
+            .x = squares.at(0) % width,
+            .y = squares[0] / width,
+            .isVertical = squares.at(1) != squares[0] + 1};
+        auto rack = BotMoveHelper::CreateRack(
+            locale, rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId));
+        _board->Boosts.LayWord(
+            MoveToPlayedTiles(rack, move, *rules.Classic->BoardLayout, *rules.Classic->BoardState, locale));
     } catch (const std::exception& unfit) {
         Log::Error(unfit, {{"game_id", _board->GameId()}});
     }
@@ -171,25 +206,36 @@ float QuickWordV2Controller::BestScore() const {
     return scores.empty() ? 0 : std::ranges::max(scores);
 }
 
-bool QuickWordV2Controller::IsBest() const { return Model->Word->Score >= BestScore(); }
+bool QuickWordV2Controller::IsBest() const {
+    return Model->Word->Score >= BestScore();
+}
 
 Routine QuickWordV2Controller::Celebrate() {
     co_await Seconds(1);
     if (Model->State != MAX_SCORE) co_return;  // it has been played already
     OnCelebrating.Raise(true);
-    ShowCelebrationEvent::Raise(CELEBRATION_STATES::LUCKY_WORD_BOOSTER, [self = Weak(this)] {
-        if (self) self->OnCelebrating.Raise(false);
-    }, int(Model->Word->Score), _board->Squares.IsInUpperHalf(Model->Word->BoardIndexes));
+    ShowCelebrationEvent::Raise(
+        CELEBRATION_STATES::LUCKY_WORD_BOOSTER,
+        [self = Weak(this)] {
+            if (self) self->OnCelebrating.Raise(false);
+        },
+        int(Model->Word->Score), _board->Squares.IsInUpperHalf(Model->Word->BoardIndexes));
 }
 
 // ---- The offer of another spin ----
 
 void QuickWordV2Controller::RepurchaseQuickWord() {
     if (Model->State != CAN_RESPIN) return;
-    const bool maySell = Service<ILexaroGameService>()->Game()->ShouldShowUpsell() && NetworkHealthHelper::IsInternetReachable();  // not while a clock runs
-    Model->CanAfford = maySell ? _store->CanAffordOrUpsell(*RespinItem(), NavigationToUpsell::ARENA_BOOSTS) : _store->CanAfford(*RespinItem());
-    if (Model->CanAfford) OnRepurchase.Raise();
-    else Model->RaiseChange();
+    // not while a clock runs
+    const bool maySell = Service<ILexaroGameService>()->Game()->ShouldShowUpsell() &&
+        NetworkHealthHelper::IsInternetReachable();
+    Model->CanAfford = maySell ? _store->CanAffordOrUpsell(*RespinItem(), NavigationToUpsell::ARENA_BOOSTS)
+                               : _store->CanAfford(*RespinItem());
+    if (Model->CanAfford) {
+        OnRepurchase.Raise();
+    } else {
+        Model->RaiseChange();
+    }
 }
 
 void QuickWordV2Controller::DeclineRespin() {

@@ -42,8 +42,8 @@ class QuickWordV2Model : public ModelBase {
 public:
     QuickWordV2State State = QuickWordV2State::HIDE;
     Ref<::Lexaro::Wheel> Wheel;  // of this spin
-    Ref<WordMove> Word;          // on whose score it stops
-    int SpinPrice = 0;           // of the next
+    Ref<WordMove> Word;  // on whose score it stops
+    int SpinPrice = 0;  // of the next
     bool SpinCostsIAC = true, CanAfford = true;
 
     void UpdateState(QuickWordV2State state);
@@ -54,11 +54,12 @@ public:
     explicit QuickWordV2Controller(BoardModel& board);
 
     const Ref<QuickWordV2Model> Model = Make<QuickWordV2Model>();
-    Signal<> OnRepurchase;    // the player wants another spin, and can pay: Respin is to follow
+    Signal<> OnRepurchase;  // the player wants another spin, and can pay: Respin is to follow
     Signal<bool> OnCelebrating;
 
     // `done` once the word lies on the board, or the use was refused. Without a wheel to show, that is at once.
-    void Use(const Ref<LexaroBoostModel>& boost, bool hasWheel, Function<void()> done);  // again: lays the same word, for nothing
+    // again: lays the same word, for nothing
+    void Use(const Ref<LexaroBoostModel>& boost, bool hasWheel, Function<void()> done);
     void Respin(const Ref<LexaroBoostModel>& boost, bool hasWheel, Function<void()> done);
     void OnCameraZoomChanged(bool zoomedIn);
 

@@ -23,7 +23,8 @@ std::vector<Ref<WheelSliceModel>> WheelSliceModel::Of(const Wheel& wheel) {
     for (auto& [score, weight] : wheel.Data) {
         auto& slice = *slices.emplace_back(Make<WheelSliceModel>());
         slice.Score = int(score);
-        slice.Rank = int(std::ranges::count_if(wheel.Data.Keys(), [&](float other) { return other > score; }));
+        slice.Rank =
+            int(std::ranges::count_if(wheel.Data.Keys(), [&](float other) { return other > score; }));
         slice.FillPercentage = total > 0 ? weight / total : 1 / float(wheel.Data.Count());
         slice.SumWeight = std::exchange(before, before + slice.FillPercentage);
     }
@@ -34,7 +35,8 @@ float SpinDegrees(const std::vector<Ref<WheelSliceModel>>& slices, int score) {
     static constexpr float DEFAULT_SPIN_DEGREES = 1440, Margin = 3;
     auto slice = std::ranges::find(slices, score, [](auto& each) { return each->Score; });
     if (slice == slices.end()) return DEFAULT_SPIN_DEGREES;
-    float play = std::clamp((*slice)->Angle() - Margin, 0.f, 30.f);  // in a wide slice it stays near the number
+    // in a wide slice it stays near the number
+    float play = std::clamp((*slice)->Angle() - Margin, 0.f, 30.f);
     return DEFAULT_SPIN_DEGREES + (*slice)->SumWeight * 360 + (*slice)->Angle() + Random::Range(-play, play);
 }
 
@@ -60,7 +62,8 @@ void QuickWordWheelSliceVM::OnModelUpdate() {
 // ---- The wheel ----
 
 void QuickWordWheelVM::Describe(PartFields& f) {
-    PART_FIELDS(f, QuickWordWheelVM, _stage, _wheel, _disc, _pointer, _trail, _trailEndExplosion, _spinSeconds);
+    PART_FIELDS(
+        f, QuickWordWheelVM, _stage, _wheel, _disc, _pointer, _trail, _trailEndExplosion, _spinSeconds);
 }
 
 void QuickWordWheelVM::Fields(ObservableBinder& binder) {
@@ -89,9 +92,13 @@ void QuickWordWheelVM::OnModelUpdate() {
     _state.Set(state);
     StopAll();
     _trail->SetActive(false);
-    if (_state == QuickWordV2State::SHOW) Start(Open());
-    else if (_state == QuickWordV2State::SPINNING) Start(Spin());
-    else Pose(0);
+    if (_state == QuickWordV2State::SHOW) {
+        Start(Open());
+    } else if (_state == QuickWordV2State::SPINNING) {
+        Start(Spin());
+    } else {
+        Pose(0);
+    }
 }
 
 void QuickWordWheelVM::Pose(float presence) {
@@ -120,7 +127,9 @@ Routine QuickWordWheelVM::Spin() {
         _disc->Place().rotation = Vec3(0, 0, turned);
         _pointer->Place().rotation = Vec3(0, 0, -16 * (1 - sincePeg) * std::min(1.f, 40 * (1 - way)));
         int passed = int(turned / (2 * PegDegrees));
-        if (passed > std::exchange(pegs, passed)) LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+        if (passed > std::exchange(pegs, passed)) {
+            LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType::ButtonClick);
+        }
     });
     LexaroAudioConfig::PlaySound(LexaroAudioType::ValidWord);
     co_await Seconds(0.5);

@@ -14,8 +14,8 @@ namespace Lexaro {
 // Angles are clockwise from the top, in degrees.
 struct WheelSliceModel : ModelBase {
     int Score = 0;
-    int Rank = 0;              // 0: the best
-    float SumWeight = 0;       // the share of the wheel before it
+    int Rank = 0;  // 0: the best
+    float SumWeight = 0;  // the share of the wheel before it
     float FillPercentage = 0;  // its own
 
     float Angle() const { return FillPercentage * 180; }  // from an edge to its middle

@@ -8,8 +8,8 @@
 namespace Lexaro {
 
 static void RegisterBoosts() {
-    REGISTER_PARTS(BoostBarVM, LexaroBoostVM, LexaroScholarVM, WordSpyVM, WordSpySelectionVM, QuickWordWheelVM,
-        QuickWordWheelSliceVM, BlankTileConverterVM);
+    REGISTER_PARTS(BoostBarVM, LexaroBoostVM, LexaroScholarVM, WordSpyVM, WordSpySelectionVM,
+        QuickWordWheelVM, QuickWordWheelSliceVM, BlankTileConverterVM);
 }
 
 const Feature BoostsFeature{.parts = RegisterBoosts};

@@ -41,9 +41,10 @@ void LexaroScholarVM::OnModelUpdate() {
     _words.Clear();
     if (move.Words.empty()) return;
     auto locale = Service<ILexaroGameService>()->Game()->GameLocale;
-    Service<IDictionaryService>()->DefineWords(locale, move.Words, [self = Weak(this), request](const auto& response) {
-        if (self && self->Model() && self->_requests == request) self->Show(response);
-    });
+    Service<IDictionaryService>()->DefineWords(
+        locale, move.Words, [self = Weak(this), request](const auto& response) {
+            if (self && self->Model() && self->_requests == request) self->Show(response);
+        });
 }
 
 // The move has been paid for: without definitions its words are told all the same.

@@ -32,7 +32,8 @@ void WordSpyModel::SetHighlightState(bool isHighlighted) {
 
 WordSpyController::WordSpyController(BoardModel& board) : _board(&board) {
     _connections += board.Boosts.OnReset.Connect([this] { Model->UpdateData({}, {}); });
-    _connections += board.Tiles.DirtyTiles.AddListener([this](bool isDirty) { Model->SetHighlightState(!isDirty); });
+    _connections +=
+        board.Tiles.DirtyTiles.AddListener([this](bool isDirty) { Model->SetHighlightState(!isDirty); });
 }
 
 void WordSpyController::UseWordSpy(LexaroBoostModel& boost) {
@@ -40,7 +41,9 @@ void WordSpyController::UseWordSpy(LexaroBoostModel& boost) {
     if (Model->IsShowing()) {
         Model->UpdateData({}, {});
     } else if (boost.BoostType == BoostType::EducationWordSpyBoost) {
-        if (auto use = _board->Boosts.Use(boost)) Model->UpdateData(use->CalculateTileIndicies(WordRequestType::ALL));
+        if (auto use = _board->Boosts.Use(boost)) {
+            Model->UpdateData(use->CalculateTileIndicies(WordRequestType::ALL));
+        }
     } else if (words && _board->Boosts.Use(boost)) {
         Model->UpdateData(words->HighScoringWordMoves, words->WordMoves);
         _celebrationHighScoreWords.clear();
@@ -52,13 +55,16 @@ void WordSpyController::UseWordSpy(LexaroBoostModel& boost) {
 
 CELEBRATION_STATES WordSpyController::GetCelebrationState(const LexaroTurnData& turn) {
     auto offered = std::exchange(_celebrationHighScoreWords, {});
-    bool isFound = std::ranges::any_of(turn.Words, [&](auto& word) { return std::ranges::count(offered, word->Word) > 0; });
+    bool isFound = std::ranges::any_of(
+        turn.Words, [&](auto& word) { return std::ranges::count(offered, word->Word) > 0; });
     return isFound ? CELEBRATION_STATES::BEST_MOVE_FOUND_BOOSTER : CELEBRATION_STATES::NONE;
 }
 
 // ---- On the screen ----
 
-void WordSpyVM::Describe(PartFields& f) { PART_FIELDS(f, WordSpyVM, _frame); }
+void WordSpyVM::Describe(PartFields& f) {
+    PART_FIELDS(f, WordSpyVM, _frame);
+}
 
 void WordSpyVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();

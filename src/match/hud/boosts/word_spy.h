@@ -35,7 +35,8 @@ public:
     const Ref<WordSpyModel> Model = Make<WordSpyModel>();
 
     void UseWordSpy(LexaroBoostModel& boost);  // a second time: the frames go
-    CELEBRATION_STATES GetCelebrationState(const LexaroTurnData& turn);  // only the first turn after a use can be celebrated
+    // only the first turn after a use can be celebrated
+    CELEBRATION_STATES GetCelebrationState(const LexaroTurnData& turn);
 
 private:
     Weak<BoardModel> _board;

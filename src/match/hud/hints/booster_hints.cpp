@@ -26,15 +26,20 @@ namespace Lexaro {
 
 using enum BoostType;
 
-static Ref<LexaroBoostModel> BoostOf(BoostType type) { return Service<ILexaroGameService>()->Boosts().GetBoostByType(type); }
+static Ref<LexaroBoostModel> BoostOf(BoostType type) {
+    return Service<ILexaroGameService>()->Boosts().GetBoostByType(type);
+}
 
 // Tiles that make no word as they lie, for whatever reason the player can do something about.
 static bool IsInvalidWord(PlayWordStatus status) {
     using enum PlayWordStatus;
-    return (status >= ERROR_NON_LINEAR && status <= ERROR_GAPS_IN_PLACEMENT) || status == ERROR_NOT_YOUR_TURN || status == ERROR_NO_TILES;
+    return (status >= ERROR_NON_LINEAR && status <= ERROR_GAPS_IN_PLACEMENT) ||
+        status == ERROR_NOT_YOUR_TURN || status == ERROR_NO_TILES;
 }
 
-static int SelfUserId() { return Service<ILexaroGameService>()->Game()->SelfUserId; }
+static int SelfUserId() {
+    return Service<ILexaroGameService>()->Game()->SelfUserId;
+}
 
 // Watches the player for one booster.
 class BoosterProactiveHintModule {
@@ -61,8 +66,10 @@ protected:
     bool CanTriggerHint() const {
         using enum BoostStates;
         auto boost = BoostOf(_context.type);
-        bool isTriggerable = boost && boost->BoostState != UNKNOWN && boost->BoostState != IN_USE && boost->BoostState != DISABLED;
-        return isTriggerable && _hintsTriggeredCount != _maxNumberOfTriggersPerTurn && _context.hints.IsGoodMoment();
+        bool isTriggerable = boost && boost->BoostState != UNKNOWN && boost->BoostState != IN_USE &&
+            boost->BoostState != DISABLED;
+        return isTriggerable && _hintsTriggeredCount != _maxNumberOfTriggersPerTurn &&
+            _context.hints.IsGoodMoment();
     }
     void TriggerHint() {
         if (CanTriggerHint()) ShowHint(), ++_hintsTriggeredCount;
@@ -81,14 +88,18 @@ protected:
     // Only while a hint could come of it.
     template <class Event>
     void On(std::type_identity_t<Function<void(const Event&)>> handler) {
-        _connections += DomainEvents::RegisterDomainEventHandler<Event>([this, handler = std::move(handler)](const Event& event) {
-            if (CanTriggerHint()) handler(event);
-        });
+        _connections += DomainEvents::RegisterDomainEventHandler<Event>(
+            [this, handler = std::move(handler)](const Event& event) {
+                if (CanTriggerHint()) handler(event);
+            });
     }
     void OnTileMoved(Function<void(const TileModel&)> handler) {
         On<TileMovedEvent>([handler = std::move(handler)](const TileMovedEvent& event) {
             auto& tile = *event.TileModel;
-            if (!tile.IsIn(TileLayer::VOID) && (tile.DidPositionChange() || tile.AnimateState != TileAnimationType::ANIMATE)) handler(tile);
+            if (!tile.IsIn(TileLayer::VOID) &&
+                (tile.DidPositionChange() || tile.AnimateState != TileAnimationType::ANIMATE)) {
+                handler(tile);
+            }
         });
     }
 
@@ -141,7 +152,9 @@ public:
             OnStartTurn();
         });
         On<RackSortedEvent>([this](const RackSortedEvent& sorted) {
-            auto isShuffled = [](auto& tile) { return !tile || tile->AnimateState == TileAnimationType::SHUFFLE; };
+            auto isShuffled = [](auto& tile) {
+                return !tile || tile->AnimateState == TileAnimationType::SHUFFLE;
+            };
             if (!std::ranges::all_of(sorted.Rack, isShuffled)) return;
             Count(_shuffles, _config->MaxShuffles);
             OnStartTurn();
@@ -158,8 +171,7 @@ private:
         _recalls = _shuffles = _invalidWords = 0;
     }
 
-    const Ref<QuickWordV2BoostProactiveHintConfig> _config =
-        Settings::QuickWordHints();
+    const Ref<QuickWordV2BoostProactiveHintConfig> _config = Settings::QuickWordHints();
     int _recalls = 0, _shuffles = 0, _invalidWords = 0;
     TileAnimationType _lastWay{};
     double _lastMove = 0;
@@ -171,8 +183,11 @@ public:
     explicit WordSpyProactiveHintModule(Context context) : Module(context) {
         _maxNumberOfTriggersPerTurn = _config->MaxNumberOfTriggersPerTurn;
         OnTileMoved([this](const TileModel& tile) {
-            if (tile.IsBoard()) StartTimer(0);
-            else if (!IsTimerRunning()) StartTimer(_config->RackFormingWordsSeconds);
+            if (tile.IsBoard()) {
+                StartTimer(0);
+            } else if (!IsTimerRunning()) {
+                StartTimer(_config->RackFormingWordsSeconds);
+            }
         });
         On<RackSortedEvent>([this](const RackSortedEvent& sorted) { OnRackSorted(sorted.Rack); });
     }
@@ -191,7 +206,9 @@ private:
         std::vector<Text> words;
         for (auto& move : DawgBoardScanner(rules.Dictionary->Dawg()).ScanRack(rack)) {
             bool isLongEnough = int(Utf16Length(move.word)) >= _config->RackLowScoringWordsMinLetters;
-            if (isLongEnough && move.score <= float(_config->RackLowScoringWordsMaxScore)) words.push_back(move.word);
+            if (isLongEnough && move.score <= float(_config->RackLowScoringWordsMaxScore)) {
+                words.push_back(move.word);
+            }
         }
         return words;
     }
@@ -201,13 +218,15 @@ private:
         for (auto& tile : rack) letters += tile ? tile->Content.Str() : " ";
         if (!_lowScoringWords) _lowScoringWords = FindLowScoringWords();
         bool isNew = false;
-        for (auto& word : *_lowScoringWords) isNew |= letters.find(word.Str()) != std::string::npos && _wordsCreatedInRack.insert(word).second;
+        for (auto& word : *_lowScoringWords) {
+            isNew |= letters.find(word.Str()) != std::string::npos && _wordsCreatedInRack.insert(word).second;
+        }
         if (isNew) Count(_lowScoringSorts, _config->RackNumberOfLowScoringWords);
     }
 
-    const Ref<WordSpyBoostProactiveHintConfig> _config =
-        Settings::WordSpyHints();
-    std::optional<std::vector<Text>> _lowScoringWords;  // that the rack can make; found when they are first needed
+    const Ref<WordSpyBoostProactiveHintConfig> _config = Settings::WordSpyHints();
+    // that the rack can make; found when they are first needed
+    std::optional<std::vector<Text>> _lowScoringWords;
     std::set<Text> _wordsCreatedInRack;
     int _lowScoringSorts = 0;
 };
@@ -217,7 +236,9 @@ class EducationProactiveHintModule final : public Module {
 public:
     EducationProactiveHintModule(Context context, Text hint) : Module(context), _hint(std::move(hint)) {
         OnTileMoved([this](const TileModel&) { OnStartTurn(); });
-        if (context.type == EducationWordSpyBoost) On<EducationUndoEvent>([this](const EducationUndoEvent&) { TriggerHint(); });
+        if (context.type == EducationWordSpyBoost) {
+            On<EducationUndoEvent>([this](const EducationUndoEvent&) { TriggerHint(); });
+        }
     }
 
 private:
@@ -229,15 +250,17 @@ private:
 
 std::unique_ptr<Module> GetProactiveHintModule(Module::Context context) {
     switch (context.type) {
-    case SwapTileBoost:
-    case SwapTilesV2Boost: return std::make_unique<TileSwapProactiveHintModule>(context);
-    case EducationQuickWordBoost: return std::make_unique<EducationProactiveHintModule>(context, Triggers::HintCoachsQuickWord);
-    case EducationWordSpyBoost: return std::make_unique<EducationProactiveHintModule>(context, Triggers::HintCoachsWordSpy);
-    case WordRadarBoost:
-    case WordSpyBoost: return std::make_unique<WordSpyProactiveHintModule>(context);
-    case QuickWordBoost:
-    case QuickWordV2Boost: return std::make_unique<QuickWordV2ProactiveHintModule>(context);
-    default: return nullptr;
+        case SwapTileBoost:
+        case SwapTilesV2Boost: return std::make_unique<TileSwapProactiveHintModule>(context);
+        case EducationQuickWordBoost:
+            return std::make_unique<EducationProactiveHintModule>(context, Triggers::HintCoachsQuickWord);
+        case EducationWordSpyBoost:
+            return std::make_unique<EducationProactiveHintModule>(context, Triggers::HintCoachsWordSpy);
+        case WordRadarBoost:
+        case WordSpyBoost: return std::make_unique<WordSpyProactiveHintModule>(context);
+        case QuickWordBoost:
+        case QuickWordV2Boost: return std::make_unique<QuickWordV2ProactiveHintModule>(context);
+        default: return nullptr;
     }
 }
 
@@ -253,10 +276,12 @@ BoosterHints::BoosterHints(BoardModel& board) : _board(board) {
         _isCovered = event.IsCovered;
         if (_isCovered) Service<ITriggerService>()->HintClose(true, true);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](const LexaroBoardStateEvent& change) {
-        auto* manager = change.BoardManager;
-        SetOnTurn(manager && manager->BoardModel() == &_board && manager->State() == BoardManagerStates::READY_SELF_PLAYER);
-    });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
+        [this](const LexaroBoardStateEvent& change) {
+            auto* manager = change.BoardManager;
+            SetOnTurn(manager && manager->BoardModel() == &_board &&
+                manager->State() == BoardManagerStates::READY_SELF_PLAYER);
+        });
 }
 
 BoosterHints::~BoosterHints() = default;
@@ -271,8 +296,12 @@ void BoosterHints::SetOnTurn(bool isOnTurn) {
     if (std::exchange(_isOnTurn, isOnTurn) == isOnTurn) return;
     for (auto& module : _modules) module->SetOnTurn(isOnTurn);
     _routines.StopAll();
-    if (!isOnTurn) Service<ITriggerService>()->HintClose(true, true);
-    else if (GameModeExtensions::IsModern(_board.GameMode()) && !Service<ILivePVPService>()->IsConnected()) _routines.Start(RotateIdleHints());
+    if (!isOnTurn) {
+        Service<ITriggerService>()->HintClose(true, true);
+    } else if (GameModeExtensions::IsModern(_board.GameMode()) &&
+        !Service<ILivePVPService>()->IsConnected()) {
+        _routines.Start(RotateIdleHints());
+    }
 }
 
 // ---- In a modern game, the server's rules may offer one each turn ----
@@ -285,14 +314,19 @@ Routine BoosterHints::RotateIdleHints() {
 
 bool BoosterHints::OfferIdleHint() const {
     Service<ITriggerService> triggers;
-    bool isOccupied = _board.Tiles.IsBusy.Value() || _board.Tiles.DirtyTiles.Value() || Service<ILexaroGameService>()->Boosts().IsAnyBoosterInUse();
+    bool isOccupied = _board.Tiles.IsBusy.Value() || _board.Tiles.DirtyTiles.Value() ||
+        Service<ILexaroGameService>()->Boosts().IsAnyBoosterInUse();
     if (!IsGoodMoment() || isOccupied || triggers->FtueRunning() || !triggers->HintsReady()) return false;
     std::vector<Text> offers;
-    for (BoostType type : {SwapTileBoost, SwapTilesV2Boost, QuickWordBoost, QuickWordV2Boost, WordRadarBoost}) {
-        if (auto boost = BoostOf(type); boost && !boost->HintTrigger().Empty()) offers.push_back(boost->HintTrigger());
+    for (BoostType type :
+        {SwapTileBoost, SwapTilesV2Boost, QuickWordBoost, QuickWordV2Boost, WordRadarBoost}) {
+        if (auto boost = BoostOf(type); boost && !boost->HintTrigger().Empty()) {
+            offers.push_back(boost->HintTrigger());
+        }
     }
     for (auto& offer : offers) triggers->HintQueueToggle(offer, false);
-    auto taken = std::ranges::find_if(offers, [&](auto& offer) { return triggers->CheckTrigger(offer, nullptr, false); });
+    auto taken = std::ranges::find_if(
+        offers, [&](auto& offer) { return triggers->CheckTrigger(offer, nullptr, false); });
     for (auto& offer : offers) triggers->HintQueueToggle(offer, true);
     if (taken != offers.end()) DomainEvents::Raise(HintCheckEvent{*taken});
     return taken != offers.end();

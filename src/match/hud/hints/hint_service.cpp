@@ -13,17 +13,21 @@
 
 namespace Harbix {
 
-RECORD(DynamicHintConfig, HintType = 1, Title = 2, Text = 3, Delay = 4, Timeout = 5, StyleID = 6, AnalyticsScreenName = 7,
-    AnalyticsEntityName = 8, IconStyleID = 9, CTADeeplinkPath = 10, CTADeeplinkParams = 11, CTAButtonLabel = 12, ForceClick = 13,
-    ShowArrow = 14);
+RECORD(DynamicHintConfig, HintType = 1, Title = 2, Text = 3, Delay = 4, Timeout = 5, StyleID = 6,
+    AnalyticsScreenName = 7, AnalyticsEntityName = 8, IconStyleID = 9, CTADeeplinkPath = 10,
+    CTADeeplinkParams = 11, CTAButtonLabel = 12, ForceClick = 13, ShowArrow = 14);
 
 namespace {
 
 constexpr std::string_view AssetContextName = "HintService";
 
 constexpr std::string_view Whitelist[] = {
-    "HINT_PLAY_RARADID", "HINT_PLAY_DROP", "HINT_UPLOAD_PICTURE_PROFILE", "HINT_DAILY_PUZZLE_HINT",
-    "HINT_COLLECTIONS_ENOUGH_THEMED_COINS_GACHA", "HINT_COLLECTIONS_ENOUGH_MASTER_COINS_GACHA",
+    "HINT_PLAY_RARADID",
+    "HINT_PLAY_DROP",
+    "HINT_UPLOAD_PICTURE_PROFILE",
+    "HINT_DAILY_PUZZLE_HINT",
+    "HINT_COLLECTIONS_ENOUGH_THEMED_COINS_GACHA",
+    "HINT_COLLECTIONS_ENOUGH_MASTER_COINS_GACHA",
 };
 
 auto SameAs(const Ref<DynamicHintConfig>& hint) {
@@ -36,7 +40,9 @@ void SortByPriority(std::vector<Ref<DynamicHintConfig>>& hints) {
 
 Ref<DynamicHintConfig> Read(const DynamicContentRule& rule, const ServerDynamicComponentDTO& component) {
     bool isCta = component.Type == DynamicComponentType::HINT_CONFIG_CTA;
-    if ((!isCta && component.Type != DynamicComponentType::HINT_CONFIG) || component.Data.Empty()) return nullptr;
+    if ((!isCta && component.Type != DynamicComponentType::HINT_CONFIG) || component.Data.Empty()) {
+        return nullptr;
+    }
     try {
         auto hint = FromJson<DynamicHintConfig>(component.Data.Str());
         hint->IsCta = isCta;
@@ -59,17 +65,19 @@ void HintService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& event) {
         if (event.State == StartupState::COMPLETE) OnStartupComplete();
     });
-    _connections += GameConsole::AddCallback("hint-debug-all", [this] { _shownForDebug.emplace(); }, "Lets every hint come once");
-    _connections += GameConsole::AddCallback("hint-debug-stop", [this] { _shownForDebug.reset(); }, "Hints follow their rules again");
+    _connections += GameConsole::AddCallback(
+        "hint-debug-all", [this] { _shownForDebug.emplace(); }, "Lets every hint come once");
+    _connections += GameConsole::AddCallback(
+        "hint-debug-stop", [this] { _shownForDebug.reset(); }, "Hints follow their rules again");
     OnInitCallback();
 }
 
 void HintService::OnStartupComplete() {
     Update();
     if (_hintVM) return;
-    _connections += Service<IAssetService>()->CreateGameObjectAsync({"HintVM", "hints.ab"}, [this](Node* view) {
-        _hintVM = view ? view->Get<HintVM>() : nullptr;
-    }, Main::Instance()->ftueCanvas.Get(), AssetContextName);
+    _connections += Service<IAssetService>()->CreateGameObjectAsync(
+        {"HintVM", "hints.ab"}, [this](Node* view) { _hintVM = view ? view->Get<HintVM>() : nullptr; },
+        Main::Instance()->ftueCanvas.Get(), AssetContextName);
 }
 
 void HintService::TeardownStart() {
@@ -94,8 +102,12 @@ void HintService::Update() {
 
 // ---- Choosing ----
 
-bool HintService::DependsOn(const Text& trigger) const { return trigger.View().starts_with("HINT_"); }
-bool HintService::Whitelisted(const Text& trigger) const { return std::ranges::count(Whitelist, std::string_view(trigger)) > 0; }
+bool HintService::DependsOn(const Text& trigger) const {
+    return trigger.View().starts_with("HINT_");
+}
+bool HintService::Whitelisted(const Text& trigger) const {
+    return std::ranges::count(Whitelist, std::string_view(trigger)) > 0;
+}
 
 HintService::Hints HintService::GetActiveHints(const Text& trigger, bool ignoreRules) const {
     Hints active;
@@ -103,13 +115,17 @@ HintService::Hints HintService::GetActiveHints(const Text& trigger, bool ignoreR
     Service<IDynamicContentRuleService> rules;
     std::ranges::copy_if(_configs, std::back_inserter(active), [&](auto& hint) {
         if (std::ranges::count(hint->Triggers, trigger) == 0) return false;
-        return _shownForDebug ? !_shownForDebug->contains(hint->FeatureId) : ignoreRules || rules->CheckRuleActive(hint->FeatureId);
+        return _shownForDebug ? !_shownForDebug->contains(hint->FeatureId)
+                              : ignoreRules || rules->CheckRuleActive(hint->FeatureId);
     });
     return active;
 }
 
 void HintService::QueueHint(const Text& trigger, bool remove) {
-    if (remove) return void(std::erase_if(_queuedHints, [&](auto& hint) { return std::ranges::count(hint->Triggers, trigger) > 0; }));
+    if (remove) {
+        return void(std::erase_if(
+            _queuedHints, [&](auto& hint) { return std::ranges::count(hint->Triggers, trigger) > 0; }));
+    }
     for (auto& hint : GetActiveHints(trigger, false)) {
         if (std::ranges::none_of(_queuedHints, SameAs(hint))) _queuedHints.push_back(hint);
     }
@@ -117,7 +133,10 @@ void HintService::QueueHint(const Text& trigger, bool remove) {
 }
 
 bool HintService::CheckHint(const Text& trigger, bool ignoreRules) {
-    if (_running || _queuedHints.empty() || std::ranges::none_of(GetActiveHints(trigger, ignoreRules), SameAs(_queuedHints.front()))) return false;
+    if (_running || _queuedHints.empty() ||
+        std::ranges::none_of(GetActiveHints(trigger, ignoreRules), SameAs(_queuedHints.front()))) {
+        return false;
+    }
     _current = _queuedHints.front();
     if (_shownForDebug) _shownForDebug->insert(_current->FeatureId);
     return true;
@@ -129,7 +148,8 @@ void HintService::DisplayHint(HintRequest request) {
     if (!HintsReady() || _running) return;
     if (!request.Config) request.Config = _current;
     if (!request.Config || !request.Focus) {
-        return Kindrel::Log::Error("DisplayHint NRE", {{"Trigger", request.Trigger}, {"HintIsNull", !request.Config}, {"FocusIsNull", !request.Focus}});
+        return Kindrel::Log::Error("DisplayHint NRE",
+            {{"Trigger", request.Trigger}, {"HintIsNull", !request.Config}, {"FocusIsNull", !request.Focus}});
     }
     _running = true;
     _queuedHints.clear();

@@ -30,7 +30,7 @@ private:
     Hints GetActiveHints(const Text& trigger, bool ignoreRules) const;
 
     Hints _configs, _queuedHints;
-    Ref<DynamicHintConfig> _current;              // chosen by the last check
+    Ref<DynamicHintConfig> _current;  // chosen by the last check
     std::optional<std::set<int>> _shownForDebug;  // while every hint may come once, whatever its rule says
     Weak<HintVM> _hintVM;
     bool _running = false;

@@ -23,8 +23,12 @@ namespace Harbix {
 
 namespace {
 
-Text Localized(const Text& text) { return text.Empty() ? Text("") : LocalizableString{text, text}.Localize(); }
-void CloseHint(bool force) { Service<ITriggerService>()->HintClose(force, true); }
+Text Localized(const Text& text) {
+    return text.Empty() ? Text("") : LocalizableString{text, text}.Localize();
+}
+void CloseHint(bool force) {
+    Service<ITriggerService>()->HintClose(force, true);
+}
 
 void PublishImpression(const DynamicHintConfig& hint, const Text& trigger) {
     if (hint.AnalyticsScreenName.Empty()) return;
@@ -50,13 +54,16 @@ void HintsBinder::Describe(PartFields& f) {
 }
 
 void HintsBinder::OnEnabled() {
-    _connections += DomainEvents::RegisterDomainEventHandler<HintCloseEvent>([this](auto&) { Highlight(false); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<HintCloseEvent>([this](auto&) { Highlight(false); });
     _connections += DomainEvents::RegisterDomainEventHandler<HintCheckEvent>([this](auto& event) {
         if (event.HintTriggerName == _trigger) StartCheck(event.IgnoreConditions);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& event) {
         bool hasArrived = event.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED;
-        if (hasArrived && _navigationView != NavigationViews::NONE && event.View == _navigationView) StartCheck(_ignoreRules);
+        if (hasArrived && _navigationView != NavigationViews::NONE && event.View == _navigationView) {
+            StartCheck(_ignoreRules);
+        }
     });
     if (_checkOnEnable) StartCheck(_ignoreRules);
 }
@@ -86,7 +93,15 @@ Routine HintsBinder::Check(Text trigger, bool ignoreRules) {
         auto onInteract = [self = Weak(this)] {
             if (self) self->_onInteract.Raise();
         };
-        if (triggers->HintDisplay({.Trigger = trigger, .Focus = node, .Group = _group, .RespectAdSpace = _respectAdSpace, .EarlyTap = _earlyTap, .Offset = _offset, .Callback = onInteract})) Highlight(true);
+        if (triggers->HintDisplay({.Trigger = trigger,
+                .Focus = node,
+                .Group = _group,
+                .RespectAdSpace = _respectAdSpace,
+                .EarlyTap = _earlyTap,
+                .Offset = _offset,
+                .Callback = onInteract})) {
+            Highlight(true);
+        }
     }
     triggers->HintQueueToggle(std::exchange(_queued, nullptr), true);
 }
@@ -107,11 +122,13 @@ void HintStyle::Describe(PartFields& f) {
     PART_FIELDS(f, HintStyle, HintColor, Icon);
 }
 
-void HintPrefabVM::Describe(PartFields& f) { PART_FIELDS(f, HintPrefabVM, _bubble, _banner); }
+void HintPrefabVM::Describe(PartFields& f) {
+    PART_FIELDS(f, HintPrefabVM, _bubble, _banner);
+}
 
 void HintPrefabVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _alignment, _title, _hasTitle, _message, _buttonText, _color, _icon, _isCta, _isClosable, _showArrow, _interact,
-        _close, _next);
+    FIELDS(binder, _state, _alignment, _title, _hasTitle, _message, _buttonText, _color, _icon, _isCta,
+        _isClosable, _showArrow, _interact, _close, _next);
 }
 
 void HintPrefabVM::OnCreated() {
@@ -120,8 +137,11 @@ void HintPrefabVM::OnCreated() {
         if (CanClose() && !(_isCta && _request.Config->ForceClick)) ChangeState(State::CLOSING);
     });
     _next.Set([this] {
-        if (_state == State::OPENING) ChangeState(State::OPENED);
-        else if (_state == State::CLOSING) ChangeState(State::CLOSED);
+        if (_state == State::OPENING) {
+            ChangeState(State::OPENED);
+        } else if (_state == State::CLOSING) {
+            ChangeState(State::CLOSED);
+        }
     });
 }
 
@@ -151,8 +171,11 @@ void HintPrefabVM::Hydrate(HintRequest request, const HintStyle& style) {
 }
 
 void HintPrefabVM::UpdateAdspace(float height) {
-    if (_banner) StandOpposite(height);
-    else if (_request.RespectAdSpace && _request.Focus) PointAtFocus();
+    if (_banner) {
+        StandOpposite(height);
+    } else if (_request.RespectAdSpace && _request.Focus) {
+        PointAtFocus();
+    }
 }
 
 // Its card gets its size only when it is seen.
@@ -168,13 +191,16 @@ void HintPrefabVM::StandOpposite(float adspace) {
     const bool isLow = _alignment == TOP_LEFT || _alignment == TOP_CENTER || _alignment == TOP_RIGHT;
     _banner->anchorMin = _banner->anchorMax = Vec2{0.5f, isLow ? 0.f : 1.f};
     _banner->anchoredPosition = Vec2{0, isLow ? aboveButtons : -margin - adspace};
-    _banner->node.Get<Lexaro::Bubble>()->Card().Rect()->pivot = Vec2{0.5f, isLow ? 0.f : 1.f};  // with a button it is higher
+    // with a button it is higher
+    _banner->node.Get<Lexaro::Bubble>()->Card().Rect()->pivot = Vec2{0.5f, isLow ? 0.f : 1.f};
 }
 
 // However far it has opened yet.
 static Engine::Rect PlaceOfCard(Lexaro::Bubble& bubble, Node& viewer) {
     auto& card = *bubble.Card().Rect();
-    const Vec2 size = card.Size(), corner = Lexaro::SeenFrom(*bubble.node, viewer).Min() + card.anchoredPosition - *card.pivot * size;
+    const Vec2 size = card.Size(),
+               corner =
+                   Lexaro::SeenFrom(*bubble.node, viewer).Min() + card.anchoredPosition - *card.pivot * size;
     return {corner.x, corner.y, size.x, size.y};
 }
 
@@ -188,8 +214,12 @@ void HintPrefabVM::PointAtFocus() {
     };
     auto point = [&](const Spot& spot) {
         const auto focus = spot.focus->Rect()->WorldRect();
-        const Vec2 edge{spot.side == Right ? focus.Max().x : spot.side == Left ? focus.x : focus.Center().x,
-                        spot.side == Below ? focus.y : spot.side == Above ? focus.Max().y : focus.Center().y};
+        const Vec2 edge{spot.side == Right ? focus.Max().x
+                : spot.side == Left        ? focus.x
+                                           : focus.Center().x,
+            spot.side == Below       ? focus.y
+                : spot.side == Above ? focus.Max().y
+                                     : focus.Center().y};
         _bubble->PointAt(edge + _request.Offset, spot.side, spot.shift);
     };
     _cardSize = _bubble->Card().Rect()->Size();
@@ -260,10 +290,11 @@ void HintVM::Describe(PartFields& f) {
 }
 
 void HintVM::OnCreated() {
-    _adspaceChanged = DomainEvents::RegisterDomainEventHandler<Lexaro::AdsBannerSpaceEvent>([this](auto& event) {
-        _adspace = event.Height;
-        if (_shown) _shown->UpdateAdspace(_adspace);
-    });
+    _adspaceChanged =
+        DomainEvents::RegisterDomainEventHandler<Lexaro::AdsBannerSpaceEvent>([this](auto& event) {
+            _adspace = event.Height;
+            if (_shown) _shown->UpdateAdspace(_adspace);
+        });
 }
 
 void HintVM::ShowHint(HintRequest request) {
@@ -278,7 +309,8 @@ Routine HintVM::Show(HintRequest request) {
     co_await Seconds(hint->Delay);
     if (!request.Focus) co_return CloseHint(true);
     _shown = hint->HintType == TOOLTIP ? _tooltipVM : hint->HintType == BANNER ? _bannerVM : _fullscreenVM;
-    _shown->Hydrate(std::move(request), _styles.at(size_t(hint->StyleID) < _styles.size() ? size_t(hint->StyleID) : 0));
+    _shown->Hydrate(
+        std::move(request), _styles.at(size_t(hint->StyleID) < _styles.size() ? size_t(hint->StyleID) : 0));
     _shown->UpdateAdspace(_adspace);
     if (hint->Timeout < 0 || hint->Timeout + hint->Delay == 0) co_return;
     co_await Seconds(hint->Timeout);
@@ -292,7 +324,9 @@ void HintVM::OnTick() {
 
 // Who is doing something while it is still to come needs none.
 void HintVM::OnTouched() {
-    if (_config && !(_config->IsCta && _config->ForceClick && !_config->CTAButtonLabel.Empty())) CloseHint(!_shown);
+    if (_config && !(_config->IsCta && _config->ForceClick && !_config->CTAButtonLabel.Empty())) {
+        CloseHint(!_shown);
+    }
 }
 
 bool HintVM::Hide(bool force) {

@@ -71,7 +71,9 @@ public:
     void Hydrate(HintRequest request, const HintStyle& style);
     void ChangeState(State state);
     void UpdateAdspace(float height);
-    bool CanClose() const { return _state == State::OPENED || (_state == State::OPENING && _request.EarlyTap); }
+    bool CanClose() const {
+        return _state == State::OPENED || (_state == State::OPENING && _request.EarlyTap);
+    }
 
 private:
     void Fields(ObservableBinder& binder) override;

@@ -21,14 +21,18 @@ using testing::HasSubstr;
 namespace {
 
 struct Hints : testing::Test, RunningMatch {
-    static void Push(int id, int priority, const char* trigger, const char* data, const char* type = "HINT_CONFIG") {
+    static void Push(
+        int id, int priority, const char* trigger, const char* data, const char* type = "HINT_CONFIG") {
         PushDynamicContentDomainEvent pushed;
-        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(Concat("{'ContentType': 'DATA', 'MaxImpressions': 1, 'FeatureId': ", id, ", 'Priority': ",
-            priority, ", 'GameTriggers': ['", trigger, "'], 'ServerComponents': [{'Type': '", type, "'}]}"));
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(Concat(
+            "{'ContentType': 'DATA', 'MaxImpressions': 1, 'FeatureId': ", id, ", 'Priority': ", priority,
+            ", 'GameTriggers': ['", trigger, "'], 'ServerComponents': [{'Type': '", type, "'}]}"));
         pushed.DynamicDTO->ServerComponents[0]->Data = data;
         DomainEvents::Raise(pushed);
     }
-    static void Attach(const char* node, const char* trigger) { Hand::Find(node).Add<HintsBinder>()._trigger = trigger; }
+    static void Attach(const char* node, const char* trigger) {
+        Hand::Find(node).Add<HintsBinder>()._trigger = trigger;
+    }
     static void Ask(const char* trigger) { DomainEvents::Raise(HintCheckEvent{trigger}); }
     void TapBoard() {
         Carry(At(TileLayer::BOARD, 0), At(TileLayer::BOARD, 0));
@@ -37,7 +41,8 @@ struct Hints : testing::Test, RunningMatch {
 
     Service<ITriggerService> triggers;
     std::vector<int> seen;
-    Connection impressions = DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>([this](auto& event) { seen.push_back(event.FeatureId); });
+    Connection impressions = DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
+        [this](auto& event) { seen.push_back(event.FeatureId); });
 };
 
 }
@@ -48,7 +53,8 @@ TEST_F(Hints, TheMoreImportantOneComesFirstAndEachAsOftenAsItsRuleSays) {
     Attach("ShuffleRecall", "HINT_BOOST_SCHOLAR");
     Wait(0.2);
     Push(9001, 5, "HINT_START_GAME", R"({"HintType": 1, "Text": "Lesser", "Timeout": -1})");
-    Push(9002, 9, "HINT_BOOST_SCHOLAR", R"({"HintType": 2, "Title": "First", "Text": "Greater", "Delay": 1, "Timeout": 2})");
+    Push(9002, 9, "HINT_BOOST_SCHOLAR",
+        R"({"HintType": 2, "Title": "First", "Text": "Greater", "Delay": 1, "Timeout": 2})");
     auto askBoth = [&] { Ask("HINT_START_GAME"), Ask("HINT_BOOST_SCHOLAR"), Wait(0.6); };
 
     askBoth();
@@ -84,14 +90,18 @@ TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
     Open();
     Attach("Play", "HINT_START_GAME");
     Wait(0.2);
-    Push(9000, 5, "HINT_START_GAME", R"({"HintType": 1, "Text": "Here", "Timeout": -1, "CTAButtonLabel": "Go", "CTADeeplinkPath": "INBOX"})", "HINT_CONFIG_CTA");
+    Push(9000, 5, "HINT_START_GAME",
+        R"({"HintType": 1, "Text": "Here", "Timeout": -1, "CTAButtonLabel": "Go", "CTADeeplinkPath": "INBOX"})",
+        "HINT_CONFIG_CTA");
     Ask("HINT_START_GAME");
     Wait(0.6);
     Tap("CloseHint");
     Until([&] { return !triggers->HintRunning(); }, 1);
 
-    Push(9001, 5, "HINT_START_GAME", R"({"HintType": 0, "Text": "Look", "Timeout": -1, "ForceClick": true, "ShowArrow": true,
-                                         "CTAButtonLabel": "Go", "CTADeeplinkPath": "GEM_STORE"})", "HINT_CONFIG_CTA");
+    Push(9001, 5, "HINT_START_GAME",
+        R"({"HintType": 0, "Text": "Look", "Timeout": -1, "ForceClick": true, "ShowArrow": true,
+                                         "CTAButtonLabel": "Go", "CTADeeplinkPath": "GEM_STORE"})",
+        "HINT_CONFIG_CTA");
     Ask("HINT_START_GAME");
     Wait(0.6);
     TapBoard();
@@ -99,7 +109,8 @@ TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
     EXPECT_EQ(Reads("HintVM"), "Look | Go");
     EXPECT_FALSE(Sees("CloseHint"));
     Text followed;
-    auto links = DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([&](auto& link) { followed = link.Path; });
+    auto links =
+        DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([&](auto& link) { followed = link.Path; });
     Tap("HintButton");
     EXPECT_EQ(followed, "GEM_STORE");
     EXPECT_FALSE(triggers->HintRunning());
@@ -108,14 +119,18 @@ TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
 TEST_F(Hints, APlayerWhoHesitatesIsPointedAtABooster) {
     settings["modern-board-idle-time"] = "2";
     Open(Lexaro::GameMode::MODERN);
-    Push(9001, 5, "HINT_BOOST_LEXARO_QUICKWORD_FREE", R"({"HintType": 2, "StyleID": 2, "Title": "HINT_WORD_TITLE", "Text": "HINT_WORD_TEXT", "Timeout": 1})");
+    Push(9001, 5, "HINT_BOOST_LEXARO_QUICKWORD_FREE",
+        R"({"HintType": 2, "StyleID": 2, "Title": "HINT_WORD_TITLE", "Text": "HINT_WORD_TEXT", "Timeout": 1})");
     Until([&] { return !seen.empty(); }, 4);
     Shot("hint-idle");
     EXPECT_THAT(Reads("HintVM"), HasSubstr("Spin for a word"));
     Wait(1.5);
 
     int nudges = 0;
-    auto nudged = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::QuickWordV2Boost)->OnProactiveHint.Connect([&] { ++nudges; });
+    auto nudged = Service<ILexaroGameService>()
+                      ->Boosts()
+                      .GetBoostByType(BoostType::QuickWordV2Boost)
+                      ->OnProactiveHint.Connect([&] { ++nudges; });
     for (int shuffles : {1, 2}) {
         Tap("ShuffleRecall");
         Wait(1);
@@ -128,20 +143,23 @@ TEST_F(Hints, InAWideWindowTheyFindTheirPlaceWithTheirFullSize) {
     Display::OpenHidden(1600, 900);
     Attach("Share", "HINT_START_GAME");
     Wait(1);
-    Push(9001, 5, "HINT_START_GAME", R"({"HintType": 2, "Title": "A title", "Text": "So much text that it stands on more than one line", "Timeout": -1})");
+    Push(9001, 5, "HINT_START_GAME",
+        R"({"HintType": 2, "Title": "A title", "Text": "So much text that it stands on more than one line", "Timeout": -1})");
     Ask("HINT_START_GAME");
     Wait(0.6);
     Shot("hint-wide");
     auto& layer = Hand::Find("TooltipHint");
     const auto card = SeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
     EXPECT_GT(card.height, 120);
-    EXPECT_LT(card.Max().x, layer.Rect()->LocalRect().Max().x) << "not beside it, where there is only room for a small one";
+    EXPECT_LT(card.Max().x, layer.Rect()->LocalRect().Max().x)
+        << "not beside it, where there is only room for a small one";
 }
 
 TEST_F(Hints, InAWideWindowTheProfilesLeavesNewGameInSight) {
     Display::OpenHidden(1680, 1000);
     Start();
-    Push(9001, 5, "HINT_HOME_HEADER_PROFILE", R"({"HintType": 2, "Title": "HINT_HOME_HEADER_PROFILE_TITLE", "Text": "HINT_HOME_HEADER_PROFILE_TEXT", "Timeout": -1})");
+    Push(9001, 5, "HINT_HOME_HEADER_PROFILE",
+        R"({"HintType": 2, "Title": "HINT_HOME_HEADER_PROFILE_TITLE", "Text": "HINT_HOME_HEADER_PROFILE_TEXT", "Timeout": -1})");
     Ask("HINT_HOME_HEADER_PROFILE");
     Until([&] { return !seen.empty(); });
     Look("hint-profile");
@@ -162,8 +180,11 @@ TEST_F(Hints, ATooltipComesAndGoesWithATap) {
     EXPECT_FALSE(Sees("TooltipHeaderText/Bubble/Body"));
 
     int pressed = 0;
-    Service<ITooltipService>()->OpenTooltip(
-        {.Type = TooltipTypes::TextCTA, .Position = {340, 0}, .DescriptionText = "At the edge", .CTAText = "Go", .CTA = [&] { ++pressed; }});
+    Service<ITooltipService>()->OpenTooltip({.Type = TooltipTypes::TextCTA,
+        .Position = {340, 0},
+        .DescriptionText = "At the edge",
+        .CTAText = "Go",
+        .CTA = [&] { ++pressed; }});
     Look("tooltip-button");
     Tap("Cta");
     Wait(0.5);

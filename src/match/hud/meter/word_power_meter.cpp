@@ -33,15 +33,16 @@ Text WordsOf(const LexaroTurnData& turn, WordRequestType type, GameLocale locale
 
 Ref<BoardTooltipModel> Tooltip(const LocalizableString& description) {
     constexpr int seconds = 1;  // a click that was on its way has seen nothing of it
-    return Make<BoardTooltipModel>("HAMBURGERMENU_WORDPOWERMETER_HEADER"_text.Localize(), description.Localize(),
-                                   Make<AssetConfig>("bolt", "ui/common.ab"), seconds);
+    return Make<BoardTooltipModel>("HAMBURGERMENU_WORDPOWERMETER_HEADER"_text.Localize(),
+        description.Localize(), Make<AssetConfig>("bolt", "ui/common.ab"), seconds);
 }
 
 }
 
 // ---- Rating ----
 
-WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, BoardModel& board) : _manager(manager), _board(board) {
+WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, BoardModel& board)
+    : _manager(manager), _board(board) {
     Service<ILexaroGameService> game;
     if (!GameModeExtensions::ShowPowerMeter(board.GameMode())) return;
     _levels = game->Game()->WordPowerDataParcel;
@@ -49,12 +50,14 @@ WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, Board
         Log::Warn("WPM: No word power meter data parcel found");
         return;
     }
-    _powerMeter = std::make_unique<PowerMeter>(board.Rules().Dictionary->Dawg(), board.Rules().Classic->BoardLayout);
+    _powerMeter =
+        std::make_unique<PowerMeter>(board.Rules().Dictionary->Dawg(), board.Rules().Classic->BoardLayout);
     _service->ResetFlowOrders();
     _connections += game->OnRefreshUI.Connect([this] { UpdateVisibility(); });
     _connections += game->OnPlayedTurn.Connect([this](const auto& turn) { ReloadFromTilePlacement(turn); });
     _connections += Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { ShowPip(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) { PublishViews(true); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) { PublishViews(true); });
     _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { OnMeterActive(); });
 }
 
@@ -65,25 +68,30 @@ void WordPowerMeterController::UpdateVisibility() {
     bool isOwnTurn = _board.IsMyTurn() && _board.HasShownAll() && !_board.IsGameOver();
     bool isVisible = isOwnTurn && _service->IsEnabled() && _service->IsSwitchedOn();
     if (isVisible) RefreshCache();
-    if (std::exchange(MeterModel->Visible, isVisible) != isVisible) ReloadFromTilePlacement(_manager.PlayedTurn());
+    if (std::exchange(MeterModel->Visible, isVisible) != isVisible) {
+        ReloadFromTilePlacement(_manager.PlayedTurn());
+    }
 }
 
 // Once for each board and rack.
 void WordPowerMeterController::RefreshCache() {
     auto& rules = _board.Rules();
     auto rack = rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId);
-    size_t turns = size_t(std::ranges::count_if(rules.Classic->Actions, [](auto& action) { return action->ActionType() == ActionType::COMPLETE_TURN; }));
+    size_t turns = size_t(std::ranges::count_if(rules.Classic->Actions,
+        [](auto& action) { return action->ActionType() == ActionType::COMPLETE_TURN; }));
     if (rack == _scannedRack && turns == _scannedTurns) return;
     if (std::exchange(_scannedTurns, turns) != turns) PublishViews(false);
     _scannedRack = rack;
-    _powerMeter->PrepareCache(*rules.Classic->BoardState, BotMoveHelper::CreateRack(rules.Dictionary->Locale(), rack));
+    _powerMeter->PrepareCache(
+        *rules.Classic->BoardState, BotMoveHelper::CreateRack(rules.Dictionary->Locale(), rack));
 }
 
 void WordPowerMeterController::ReloadFromTilePlacement(const Ref<LexaroTurnData>& preview) {
     using enum PlayWordStatus;
     if (!_manager.BoardModel()) return;
     auto& meter = *MeterModel;
-    const bool isHidden = !meter.Visible || !preview || preview->Typed;  // the line beneath it tells what is wrong
+    // the line beneath it tells what is wrong
+    const bool isHidden = !meter.Visible || !preview || preview->Typed;
     auto status = isHidden ? ERROR_NO_TILES : preview->PlayWordStatus;
     bool hasWords = status == VALID || status == ERROR_INVALID_WORD_FORMED;
     auto locale = _board.Rules().Dictionary->Locale();
@@ -91,7 +99,8 @@ void WordPowerMeterController::ReloadFromTilePlacement(const Ref<LexaroTurnData>
     meter.InvalidWords = hasWords ? WordsOf(*preview, WordRequestType::ERROR, locale) : "";
     meter.Analyzing = status == VALID;
     if (!meter.Analyzing) meter.MeterLevel = 0;
-    _wordStart = status == VALID ? std::ranges::min(preview->CalculateTileIndicies(WordRequestType::ALL)) : -1;
+    _wordStart =
+        status == VALID ? std::ranges::min(preview->CalculateTileIndicies(WordRequestType::ALL)) : -1;
     meter.RaiseChange();
     ShowPip();
     if (meter.Analyzing) Analyze(preview->TurnScore);
@@ -101,8 +110,10 @@ void WordPowerMeterController::Analyze(int turnScore) {
     RefreshCache();
     _views.WordValue = turnScore;
     _powerMeter->AnalyzeWhenReady(turnScore, _levels, [self = Weak(this)](PowerMeter::Reading reading) {
-        if (!self || !std::exchange(self->MeterModel->Analyzing, false)) return;  // the tiles have gone meanwhile
-        self->_views.Rating = self->MeterModel->MeterLevel = std::clamp(reading.level, 0, WordPowerMeterModel::TopLevel);
+        // the tiles have gone meanwhile
+        if (!self || !std::exchange(self->MeterModel->Analyzing, false)) return;
+        self->_views.Rating = self->MeterModel->MeterLevel =
+            std::clamp(reading.level, 0, WordPowerMeterModel::TopLevel);
         self->MeterModel->RaiseChange();
     });
 }
@@ -120,17 +131,24 @@ void WordPowerMeterController::OnMeterActive() {
 // ---- The pip ----
 
 void WordPowerMeterController::ShowPip() {
-    if (_wordStart < 0 || Service<ILivePVPService>()->IsConnected()) WordPowerPip.ClearValues();
-    else WordPowerPip.SetValues(_wordStart, 0, false, BoardSubmitState::OK);
+    if (_wordStart < 0 || Service<ILivePVPService>()->IsConnected()) {
+        WordPowerPip.ClearValues();
+    } else {
+        WordPowerPip.SetValues(_wordStart, 0, false, BoardSubmitState::OK);
+    }
 }
 
 // In a wide window the word is large enough as it is.
 void WordPowerMeterController::OnPipSelected() {
     auto& view = *_manager.LexaroBoardVm();
     auto* square = TileDropManager::GetDropTarget(TileLayer::BOARD, _wordStart);
-    if (view.IsZoomedIn() || IsWide(*Service<IDisplayService>().Get())) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_INFO"_text));
-    else if (!view.CanZoom()) _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_ZOOM_REQUIRED"_text));
-    else if (square) view.ZoomIn(square->Rect()->anchoredPosition);
+    if (view.IsZoomedIn() || IsWide(*Service<IDisplayService>().Get())) {
+        _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_INFO"_text));
+    } else if (!view.CanZoom()) {
+        _manager.ShowTooltip(Tooltip("WORDPOWERMETER_TOOLTIP_ZOOM_REQUIRED"_text));
+    } else if (square) {
+        view.ZoomIn(square->Rect()->anchoredPosition);
+    }
 }
 
 void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
@@ -139,7 +157,10 @@ void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
     MeterModel->RaiseChange();
     if (!isZoomedIn) return;
     if (_views.ViewCount++ == 0) _views.InitialOpenForTurn = Clock::Instance()->ServerTime();
-    if (_wordStart >= 0) Service<ITriggerService>()->CheckTrigger(FtueSequences::WORD_POWER_METER, nullptr, false);  // it has a word to rate
+    // it has a word to rate
+    if (_wordStart >= 0) {
+        Service<ITriggerService>()->CheckTrigger(FtueSequences::WORD_POWER_METER, nullptr, false);
+    }
 }
 
 void WordPowerMeterController::PublishViews(bool usedForSubmission) {
@@ -154,8 +175,8 @@ void WordPowerMeterController::PublishViews(bool usedForSubmission) {
 // ---- On the screen ----
 
 void WordPowerMeterVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _visible, _zoomed, _isInvalid, _isRating, _meterFilled, _validWords, _invalidWords, _level, _fill,
-        _meterLevelUpdated);
+    FIELDS(binder, _visible, _zoomed, _isInvalid, _isRating, _meterFilled, _validWords, _invalidWords, _level,
+        _fill, _meterLevelUpdated);
     ViewModel::Fields(binder);
 }
 

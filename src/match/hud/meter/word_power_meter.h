@@ -16,8 +16,8 @@ struct WordPowerMeterDataParcel;
 struct WordPowerMeterModel : ModelBase {
     static constexpr int TopLevel = 10;
 
-    bool Visible = false;           // it is the player's turn, and he has not switched it off
-    bool Analyzing = false;         // the level is still that of the tiles as they lay before
+    bool Visible = false;  // it is the player's turn, and he has not switched it off
+    bool Analyzing = false;  // the level is still that of the tiles as they lay before
     bool IsZoomedIn = false;
     Text ValidWords, InvalidWords;  // of the tiles as they lie
     int MeterLevel = 0;

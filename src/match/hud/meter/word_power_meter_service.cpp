@@ -9,9 +9,15 @@ namespace Lexaro {
 
 static constexpr const char* WPM_ENABLED_LAST = "wpmvis";
 
-bool WordPowerMeterService::IsEnabled() const { return Service<IFeatureCoordinator>()->IsConfigEnabled(FeatureName::WORD_POWER_METER); }
-bool WordPowerMeterService::IsSwitchedOn() const { return PlayerPrefsProxy::GetBool(WPM_ENABLED_LAST, true); }
-void WordPowerMeterService::SwitchOn(bool on) { PlayerPrefsProxy::PutBool(WPM_ENABLED_LAST, on); }
+bool WordPowerMeterService::IsEnabled() const {
+    return Service<IFeatureCoordinator>()->IsConfigEnabled(FeatureName::WORD_POWER_METER);
+}
+bool WordPowerMeterService::IsSwitchedOn() const {
+    return PlayerPrefsProxy::GetBool(WPM_ENABLED_LAST, true);
+}
+void WordPowerMeterService::SwitchOn(bool on) {
+    PlayerPrefsProxy::PutBool(WPM_ENABLED_LAST, on);
+}
 
 void WordPowerMeterService::EnabledStatusChange(bool enabled) {
     _resumed = {};
@@ -26,12 +32,12 @@ void WordPowerMeterService::EnabledStatusChange(bool enabled) {
 
 void WordPowerMeterService::Track(std::string_view setting, bool isActive, int& flowOrder) {
     AnalyticsModule().TrackUIEvent({.InteractionType = "tap",
-                                    .InteractionObject = Concat(setting, isActive ? "_on_button" : "_off_button"),
-                                    .InteractionObjectCategory = "display",
-                                    .FlowName = Concat(setting, "_settings"),
-                                    .FlowOrder = flowOrder++,
-                                    .ScreenContent = "",
-                                    .ScreenSection = "game_settings"});
+        .InteractionObject = Concat(setting, isActive ? "_on_button" : "_off_button"),
+        .InteractionObjectCategory = "display",
+        .FlowName = Concat(setting, "_settings"),
+        .FlowOrder = flowOrder++,
+        .ScreenContent = "",
+        .ScreenSection = "game_settings"});
 }
 
 }

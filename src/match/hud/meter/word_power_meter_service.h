@@ -4,13 +4,17 @@
 
 namespace Lexaro {
 
-class WordPowerMeterService final : public BaseService, public IWordPowerMeterService, public IFeatureService {
+class WordPowerMeterService final : public BaseService,
+                                    public IWordPowerMeterService,
+                                    public IFeatureService {
 public:
     bool IsEnabled() const override;
     bool IsSwitchedOn() const override;
     void SwitchOn(bool on) override;
 
-    void TrackWordPowerMeterToggle(bool isActive) override { Track("wpm", isActive, _wordPowerMeterToggleFlowOrder); }
+    void TrackWordPowerMeterToggle(bool isActive) override {
+        Track("wpm", isActive, _wordPowerMeterToggleFlowOrder);
+    }
     void TrackZoomToggle(bool isActive) override { Track("zoom", isActive, _zoomToggleFlowOrder); }
     void ResetFlowOrders() override { _wordPowerMeterToggleFlowOrder = _zoomToggleFlowOrder = 1; }
 

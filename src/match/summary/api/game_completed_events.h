@@ -15,7 +15,7 @@ struct GameResult {
     bool IsWon() const { return WinState == MatchSummaryWinStates::WIN; }
     Value::Map ToEventSpec(const Text& resultKey, Value result) const {
         return {{"game_type", GameType}, {"game_mode", GameMode}, {resultKey, std::move(result)},
-                {"is_bot", IsBot}, {"opponent_user_id", OpponentUserId}};
+            {"is_bot", IsBot}, {"opponent_user_id", OpponentUserId}};
     }
 };
 
@@ -28,12 +28,15 @@ struct GameCompletedEvent : MarketingEvent {
 
     explicit GameCompletedEvent(GameResult result) : Result(result) {}
     WinStates WinState() const {
-        return Result.IsWon() ? WinStates::WIN : Result.WinState == MatchSummaryWinStates::LOSE ? WinStates::LOST : WinStates::TIED;
+        return Result.IsWon()                                ? WinStates::WIN
+            : Result.WinState == MatchSummaryWinStates::LOSE ? WinStates::LOST
+                                                             : WinStates::TIED;
     }
     Text GetAnalyticsEventName() const override { return "game_completed"; }
     Value::Map ToEventSpec() const override { return Result.ToEventSpec("win_state", WinState()); }
     std::vector<Text> GetEventIndices() const override {
-        return {GetAnalyticsEventName(), EnumName(Result.GameType), EnumName(Result.GameMode), std::array{"won", "lost", "tied"}[size_t(WinState())]};
+        return {GetAnalyticsEventName(), EnumName(Result.GameType), EnumName(Result.GameMode),
+            std::array{"won", "lost", "tied"}[size_t(WinState())]};
     }
     Value GetDefaultValue() const override { return Result.GameType; }
 };
@@ -44,7 +47,9 @@ struct GameCompletedEventOld : MarketingEvent {
     explicit GameCompletedEventOld(GameResult result) : Result(result) {}
     Text GetAnalyticsEventName() const override { return Result.IsWon() ? "game_won" : "game_lost"; }
     Value::Map ToEventSpec() const override { return Result.ToEventSpec("player_won", Result.IsWon()); }
-    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), EnumName(Result.GameType), EnumName(Result.GameMode)}; }
+    std::vector<Text> GetEventIndices() const override {
+        return {GetAnalyticsEventName(), EnumName(Result.GameType), EnumName(Result.GameMode)};
+    }
     Value GetDefaultValue() const override { return Result.GameType; }
 };
 

@@ -30,7 +30,8 @@ struct LexaroAchievement : AchievementWithProgress {
     static constexpr int DailyRewardAchievementId = -5000;
 
     // Stands for finishing all of the day's.
-    static Ref<LexaroAchievement> GetDailyRewardAchievement(std::vector<Ref<AchievementReward>> dailyReward, int progress, int quantity);
+    static Ref<LexaroAchievement> GetDailyRewardAchievement(
+        std::vector<Ref<AchievementReward>> dailyReward, int progress, int quantity);
     Text GetMetadataItem(const Text& key) const;  // "" when there is none
     Text GetIconName() const { return GetMetadataItem("IconSpriteName"); }
 

@@ -72,8 +72,10 @@ struct CollectionsScrapConfig : Record {
 };
 
 namespace Settings {
-inline const Setting<Ref<CardItemPackConfig>> CardPackRules{"card-item-pack-config", CardItemPackConfig::DefaultConfig};
-inline const Setting<Ref<CollectionsScrapConfig>> ScrapRules{"collections-scrap-config", CollectionsScrapConfig::DefaultConfig};
+inline const Setting<Ref<CardItemPackConfig>> CardPackRules{
+    "card-item-pack-config", CardItemPackConfig::DefaultConfig};
+inline const Setting<Ref<CollectionsScrapConfig>> ScrapRules{
+    "collections-scrap-config", CollectionsScrapConfig::DefaultConfig};
 }
 
 }

@@ -26,8 +26,10 @@ struct CompressedImageDto;
 
 namespace Kindrel {
 
-template <class...> struct CollectionsAlbumDto;
-template <> struct CollectionsAlbumDto<Lexaro::CardSetDto, Lexaro::CardItemDto> : Record {
+template <class...>
+struct CollectionsAlbumDto;
+template <>
+struct CollectionsAlbumDto<Lexaro::CardSetDto, Lexaro::CardItemDto> : Record {
     Text Id;
     std::optional<DateTime> StartTime;
     std::optional<DateTime> EndTime;
@@ -41,32 +43,41 @@ template <> struct CollectionsAlbumDto<Lexaro::CardSetDto, Lexaro::CardItemDto> 
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct CollectionsAlbumsManifestResponse;
-template <> struct CollectionsAlbumsManifestResponse<Lexaro::CardAlbumDto, Lexaro::CardSetDto, Lexaro::CardItemDto> : Record {
+template <class...>
+struct CollectionsAlbumsManifestResponse;
+template <>
+struct CollectionsAlbumsManifestResponse<Lexaro::CardAlbumDto, Lexaro::CardSetDto, Lexaro::CardItemDto>
+    : Record {
     std::vector<Ref<Lexaro::CardAlbumDto>> Albums;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct CollectionsItemPackManifestResponse;
-template <> struct CollectionsItemPackManifestResponse<Lexaro::CardItemPackDto> : Record {
+template <class...>
+struct CollectionsItemPackManifestResponse;
+template <>
+struct CollectionsItemPackManifestResponse<Lexaro::CardItemPackDto> : Record {
     std::vector<Ref<Lexaro::CardItemPackDto>> ItemPacks;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct CollectionsItemsManifestResponse;
-template <> struct CollectionsItemsManifestResponse<Lexaro::CardItemDto> : Record {
+template <class...>
+struct CollectionsItemsManifestResponse;
+template <>
+struct CollectionsItemsManifestResponse<Lexaro::CardItemDto> : Record {
     std::vector<Ref<Lexaro::CardItemDto>> Items;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct CollectionsSetDto;
-template <> struct CollectionsSetDto<Lexaro::CardItemDto> : Record {
+template <class...>
+struct CollectionsSetDto;
+template <>
+struct CollectionsSetDto<Lexaro::CardItemDto> : Record {
     Text Id;
     std::vector<Ref<LineItemAdjustmentDto>> CompletionRewards;
     std::vector<Ref<CollectionsDuplicateExchangeRewardDto>> DuplicatesExchangeRewards;

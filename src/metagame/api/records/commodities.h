@@ -17,8 +17,10 @@ struct CommodityDto;
 
 namespace Kindrel {
 
-template <class...> struct CommodityManifestResponse;
-template <> struct CommodityManifestResponse<Lexaro::CommodityDto> : Record {
+template <class...>
+struct CommodityManifestResponse;
+template <>
+struct CommodityManifestResponse<Lexaro::CommodityDto> : Record {
     OrderedMap<Text, Ref<Lexaro::CommodityDto>> AllCommodities;
     Text Version;
 

@@ -20,8 +20,11 @@ struct CardCollectionsGachaEventDto;
 
 namespace Kindrel {
 
-template <class...> struct GachaEventManifestResponse;
-template <> struct GachaEventManifestResponse<Lexaro::CardCollectionsGachaEventDto, Lexaro::CardCollectionsGachaDrawDto> : Record {
+template <class...>
+struct GachaEventManifestResponse;
+template <>
+struct GachaEventManifestResponse<Lexaro::CardCollectionsGachaEventDto, Lexaro::CardCollectionsGachaDrawDto>
+    : Record {
     OrderedMap<Text, Ref<Lexaro::CardCollectionsGachaEventDto>> Events;
 
     static const RecordType record;

@@ -3,9 +3,7 @@
 #include "base/record.h"
 #include "metagame/api/enums/progression.h"
 
-namespace Kindrel {
-
-}
+namespace Kindrel {}
 
 namespace Lexaro {
 

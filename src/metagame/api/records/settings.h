@@ -4,13 +4,17 @@
 
 namespace Lexaro::Settings {
 
-inline const Setting<bool> LevelLocksHold{"level-locks-hold", true};  // on the server, too: who can't see a mode yet can't play it
+// on the server, too: who can't see a mode yet can't play it
+inline const Setting<bool> LevelLocksHold{"level-locks-hold", true};
 inline const Setting<bool> ChallengesAdUnlockEnabled{"challenges-ad-unlock-enabled"};
 inline const Setting<bool> CharmsEnabled{"charms-enabled"};
-inline const Setting<std::vector<double>> CharmsLocalNotificationSecondsBeforeExpiration{"charms-local-notification-seconds-before-expiration-list", [] { return std::vector{3600.0}; }};
+inline const Setting<std::vector<double>> CharmsLocalNotificationSecondsBeforeExpiration{
+    "charms-local-notification-seconds-before-expiration-list", [] { return std::vector{3600.0}; }};
 inline const Setting<int> CharmsMaxNotificationsCount{"charms-max-notifications-count", 10};
-inline const Setting<OrderedMap<Text, int>> CharmsRewardedVideoExtensionMapping{"charms-rv-extension-mapping"};
-inline const Setting<std::vector<double>> CharmsToastNotificationSecondsBeforeExpiration{"charms-toast-notification-seconds-before-expiration", [] { return std::vector{600.0}; }};
+inline const Setting<OrderedMap<Text, int>> CharmsRewardedVideoExtensionMapping{
+    "charms-rv-extension-mapping"};
+inline const Setting<std::vector<double>> CharmsToastNotificationSecondsBeforeExpiration{
+    "charms-toast-notification-seconds-before-expiration", [] { return std::vector{600.0}; }};
 inline const Setting<bool> CollectionsDownloadActiveAssets{"collections-download-active-assets"};
 inline const Setting<bool> CollectionsEnabled{"collections-enabled"};
 inline const Setting<Text> CollectionsFreePackStoreListingId{"collections-free-pack-store-listing-id"};
@@ -18,9 +22,11 @@ inline const Setting<int> DynamicContentQueueThreshold{"DynamicContentInstrument
 inline const Setting<float> DynamicContentRulesRequestsSecondsDelay{"dyncon-rules-requests-seconds-delay", 3};
 inline const Setting<bool> EottNextGameButtonFeatureEnabled{"eott-next-game-button-feature-enabled"};
 inline const Setting<int> EventDataMaxOccurrenceDays{"event-data-max-occurrence-days", 60};
-inline const Setting<OrderedMap<Text, Text>> EventsLobbyRepresentativeCharmMapping{"events-lobby-representative-charm-mapping"};
+inline const Setting<OrderedMap<Text, Text>> EventsLobbyRepresentativeCharmMapping{
+    "events-lobby-representative-charm-mapping"};
 inline const Setting<int> IapMaxRetries{"iap-max-retries"};
-inline const Setting<bool> InventoryAdjustMayCredit{"inventory-adjust-may-credit"};  // for development: clients may give themselves what they like
+// for development: clients may give themselves what they like
+inline const Setting<bool> InventoryAdjustMayCredit{"inventory-adjust-may-credit"};
 inline const Setting<OrderedMap<Text, Text>> LocalPaymentConversion{"local-payment-conversion"};
 inline const Setting<bool> OneGiftAWeek{"one-gift-a-week"};  // of all that a real store would sell for money
 inline const Setting<int> PrepurchaseThresholdCoins{"prepurchase-threshold-coins", 2500};
@@ -29,7 +35,8 @@ inline const Setting<float> PrizeBoxRewardVideoLoadingTimeout{"pricebox-reward-v
 inline const Setting<bool> PrizeBoxSkipButtonEnabled{"prizebox-skip-button-enabled"};
 inline const Setting<OrderedMap<Text, bool>> ProfileViewConfig{"profile-view-config"};
 inline const Setting<float> PurchaseUnknownErrorDelaySeconds{"purchase-unknown-error-delay-seconds", 10.f};
-inline const Setting<int> RewardedVideoMaxRewardsPerSessionOnTimeout{"rv-max-rewards-per-session-on-timeout", 5};
+inline const Setting<int> RewardedVideoMaxRewardsPerSessionOnTimeout{
+    "rv-max-rewards-per-session-on-timeout", 5};
 inline const Setting<std::vector<Text>> StoreLobbySections{"store-lobby-sections"};
 inline const Setting<bool> TermsOfServiceFeatureEnabled{"terms-of-service-feature-enabled"};
 inline const Setting<bool> WpmFeatureEnabled{"wpm-feature-enabled"};

@@ -8,7 +8,9 @@
 
 namespace Harbix {
 
-inline bool CostsMoney(const StoreListingSkuDto& listing) { return !listing.IapSku.Empty() && !EqualIgnoreCase(listing.IapSku, "na"); }
+inline bool CostsMoney(const StoreListingSkuDto& listing) {
+    return !listing.IapSku.Empty() && !EqualIgnoreCase(listing.IapSku, "na");
+}
 
 // When a purchase limit that begins to count now is lifted: after the span, or, if fixed, at that time of day; at the latest
 // with the end of the offer, for the next one has a limit of its own.
@@ -21,9 +23,12 @@ inline DateTime NextLimitReset(DateTime now, TimeSpan span, bool isFixed, std::o
 // The development store's proof of a payment. Its key is no secret: that store sells to everybody for nothing.
 namespace DevelopmentReceipt {
 inline std::string Payload(std::string_view productId, std::string_view transactionId) {
-    return Concat(productId, '|', HexLower(HmacSha256("development store", Concat(productId, '|', transactionId))));
+    return Concat(
+        productId, '|', HexLower(HmacSha256("development store", Concat(productId, '|', transactionId))));
 }
-inline std::string_view ProductId(std::string_view payload) { return payload.substr(0, payload.find('|')); }
+inline std::string_view ProductId(std::string_view payload) {
+    return payload.substr(0, payload.find('|'));
+}
 }
 
 }

@@ -43,7 +43,9 @@ void Get(bool active, const Text& idOrIndex, std::optional<int> seconds) {
     if (request->CharmId.Empty()) return;
     auto get = active ? Api::DebugActivateCharm(request) : Api::DebugGrantCharm(request);
     Service<INetworkRequestService>()->SendNetworkRequest(std::move(get), [active](const auto& answer) {
-        if (answer->IsSuccess && answer->Data) Service<ICharmsService>()->Update(answer->Data->UserCharms, active);
+        if (answer->IsSuccess && answer->Data) {
+            Service<ICharmsService>()->Update(answer->Data->UserCharms, active);
+        }
     });
 }
 
@@ -59,14 +61,16 @@ void GetOneOfEach(bool active) {
 void Remove(Text idOrIndex) {
     const Text id = Choose(idOrIndex, ActiveIds());
     if (id.Empty()) return;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::DebugEndCharm(id), [id](const Ref<Response>& answer) {
-        if (answer->IsSuccess) Service<ICharmsService>()->RemoveActive(id);
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        Api::DebugEndCharm(id), [id](const Ref<Response>& answer) {
+            if (answer->IsSuccess) Service<ICharmsService>()->RemoveActive(id);
+        });
 }
 
 void Help() {
-    for (auto* line : {"Cheats with params usage: ", "charms-active-get <id/index>", "charms-active-get--t <id/index> <expiration>",
-                       "charms-inactive-get <id/index>", "charms-inactive-get--t <id/index> <expiration>", "charms-remove <id/index>"}) {
+    for (auto* line : {"Cheats with params usage: ", "charms-active-get <id/index>",
+             "charms-active-get--t <id/index> <expiration>", "charms-inactive-get <id/index>",
+             "charms-inactive-get--t <id/index> <expiration>", "charms-remove <id/index>"}) {
         Log::Info(line);
     }
 }
@@ -74,18 +78,27 @@ void Help() {
 }
 
 void AddCharmCommands(Connections& to) {
-    auto add = [&](Text key, auto callback, Text description) { to += GameConsole::AddCallback(key, callback, description, GameConsole::CaseSensitive::YES); };
+    auto add = [&](Text key, auto callback, Text description) {
+        to += GameConsole::AddCallback(key, callback, description, GameConsole::CaseSensitive::YES);
+    };
     add("charms--help", Help, "How the commands for charms are used");
     add("charms-list-user-active", [] { List(ActiveIds()); }, "Lists the player's active charms");
     add("charms-list-all-available", [] { List(AvailableIds()); }, "Lists all charms that there are");
     for (bool active : {true, false}) {
-        const std::string key = active ? "charms-active-get" : "charms-inactive-get", gives = active ? "Activates " : "Grants ";
+        const std::string key = active ? "charms-active-get" : "charms-inactive-get",
+                          gives = active ? "Activates " : "Grants ";
         add(key, [active](Text id) { Get(active, id, std::nullopt); }, gives + "a charm");
-        add(key + "--t", [active](Text id, int seconds) { Get(active, id, seconds); }, gives + "a charm that expires in so many seconds");
-        add(key + "-oneofeach", [active] { GetOneOfEach(active); }, gives + "a charm of each group for a day");
+        add(
+            key + "--t", [active](Text id, int seconds) { Get(active, id, seconds); },
+            gives + "a charm that expires in so many seconds");
+        add(
+            key + "-oneofeach", [active] { GetOneOfEach(active); },
+            gives + "a charm of each group for a day");
     }
     add("charms-remove", Remove, "Ends an active charm");
-    add("charms-remove-all-active", [] { std::ranges::for_each(ActiveIds(), Remove); }, "Ends all active charms");
+    add(
+        "charms-remove-all-active", [] { std::ranges::for_each(ActiveIds(), Remove); },
+        "Ends all active charms");
 }
 
 }

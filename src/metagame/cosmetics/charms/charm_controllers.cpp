@@ -18,11 +18,20 @@ namespace Lexaro {
 // ---- The models ----
 
 CharmVariantModel::CharmVariantModel(Ref<::Lexaro::CharmVariantDto> variant, Ref<HarbixCommodityModel> kind)
-    : CharmVariantDto(variant), CommonCharmCommodity(std::move(kind)), VariantId(variant->Id), Group(variant->Buff->Group),
-      EffectTime(variant->Buff->Duration), Multiplier(variant->Metadata ? variant->Metadata->Multiplier : 0) {}
+    : CharmVariantDto(variant),
+      CommonCharmCommodity(std::move(kind)),
+      VariantId(variant->Id),
+      Group(variant->Buff->Group),
+      EffectTime(variant->Buff->Duration),
+      Multiplier(variant->Metadata ? variant->Metadata->Multiplier : 0) {}
 
-Text CharmVariantModel::Name() const { return LocalizableString{"COMMODITY_NAME:" + CharmVariantDto->Buff->Type, CharmVariantDto->Buff->Name}.Localize(); }
-Text CharmVariantModel::EffectTimeStr() const { return EffectTime ? FormatTime(*EffectTime, TimeRangeDisplay::SHORT_WITHOUT_ZEROES) : ""; }
+Text CharmVariantModel::Name() const {
+    return LocalizableString{"COMMODITY_NAME:" + CharmVariantDto->Buff->Type, CharmVariantDto->Buff->Name}
+        .Localize();
+}
+Text CharmVariantModel::EffectTimeStr() const {
+    return EffectTime ? FormatTime(*EffectTime, TimeRangeDisplay::SHORT_WITHOUT_ZEROES) : "";
+}
 
 OwnedCharmModel::OwnedCharmModel(const UserCharmDto& dto, Ref<HarbixCommodityModel> kind)
     : CharmVariantModel(dto.CharmVariant, std::move(kind)), ActivationId(dto.InboxRewardId) {
@@ -31,7 +40,8 @@ OwnedCharmModel::OwnedCharmModel(const UserCharmDto& dto, Ref<HarbixCommodityMod
 
 void OwnedCharmModel::Update(const UserCharmDto& dto) {
     if (TimerModel && TimerModel->ExpireTime() && dto.Expiration) {
-        StackedDurationStr = FormatTime(*dto.Expiration - *TimerModel->ExpireTime(), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
+        StackedDurationStr =
+            FormatTime(*dto.Expiration - *TimerModel->ExpireTime(), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
     }
     TimerModel = dto.Expiration ? Make<::Harbix::TimerModel>(dto.Expiration) : nullptr;
     IsActive = dto.IsActive;
@@ -40,22 +50,31 @@ void OwnedCharmModel::Update(const UserCharmDto& dto) {
 
 // ---- The kinds ----
 
-void CharmController::TryActivate() { Service<ICharmsService>()->TryActivateCharm(ToPair()->Controller); }
-bool CharmController::IsExpired() const { return Model->TimerModel && Model->TimerModel->HasExpired(Clock::Instance()->ServerTime()); }
+void CharmController::TryActivate() {
+    Service<ICharmsService>()->TryActivateCharm(ToPair()->Controller);
+}
+bool CharmController::IsExpired() const {
+    return Model->TimerModel && Model->TimerModel->HasExpired(Clock::Instance()->ServerTime());
+}
 
 namespace {
 
 class NoAdsCharmController final : public CharmController {
 public:
-    NoAdsCharmController(const UserCharmDto& dto, Ref<HarbixCommodityModel> kind) : CharmController(dto, std::move(kind)) {
+    NoAdsCharmController(const UserCharmDto& dto, Ref<HarbixCommodityModel> kind)
+        : CharmController(dto, std::move(kind)) {
         Model->ActiveDescription = "CHARM_NOADS_ACTIVEDESCRIPTION"_text;
     }
     void Activated() override { CharmController::Activated(), SetNoAdsPeriod(); }
-    void Update(const UserCharmDto& dto, bool justStacked) override { CharmController::Update(dto, justStacked), SetNoAdsPeriod(); }
+    void Update(const UserCharmDto& dto, bool justStacked) override {
+        CharmController::Update(dto, justStacked), SetNoAdsPeriod();
+    }
 
 private:
     void SetNoAdsPeriod() const {
-        if (Model->TimerModel && Model->TimerModel->ExpireTime()) Service<ILexaroProfileService>()->SetNoAdsPeriod(*Model->TimerModel->ExpireTime());
+        if (Model->TimerModel && Model->TimerModel->ExpireTime()) {
+            Service<ILexaroProfileService>()->SetNoAdsPeriod(*Model->TimerModel->ExpireTime());
+        }
     }
 };
 
@@ -70,24 +89,35 @@ public:
     }
 };
 
-class UnlimitedDuelsCharmController final : public LadderCharmController<NavigationViews::POPUP_DUELS_MATCH_START> {
+class UnlimitedDuelsCharmController final
+    : public LadderCharmController<NavigationViews::POPUP_DUELS_MATCH_START> {
 public:
     using LadderCharmController::LadderCharmController;
-    void Activated() override { CharmController::Activated(), Service<IDuelsLeaderboardService>()->ResetNextEntryCooldown(); }
-    bool HasCta() const override { return !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS); }
+    void Activated() override {
+        CharmController::Activated(), Service<IDuelsLeaderboardService>()->ResetNextEntryCooldown();
+    }
+    bool HasCta() const override {
+        return !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS);
+    }
 };
 
-class UnlimitedGauntletCharmController final : public LadderCharmController<NavigationViews::POPUP_LOBBY_GAUNTLET> {
+class UnlimitedGauntletCharmController final
+    : public LadderCharmController<NavigationViews::POPUP_LOBBY_GAUNTLET> {
 public:
     using LadderCharmController::LadderCharmController;
-    void Activated() override { CharmController::Activated(), Service<IGauntletService>()->ResetNextEntryCooldown(); }
+    void Activated() override {
+        CharmController::Activated(), Service<IGauntletService>()->ResetNextEntryCooldown();
+    }
     bool HasCta() const override { return Service<IGauntletService>()->HasActiveEvent(); }
 };
 
-class UnlimitedHeartsAdventuresController final : public LadderCharmController<NavigationViews::POPUP_ADVENTURES_LOBBY> {
+class UnlimitedHeartsAdventuresController final
+    : public LadderCharmController<NavigationViews::POPUP_ADVENTURES_LOBBY> {
 public:
     using LadderCharmController::LadderCharmController;
-    bool HasCta() const override { return !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ADVENTURES); }
+    bool HasCta() const override {
+        return !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ADVENTURES);
+    }
 };
 
 }
@@ -97,13 +127,18 @@ Ref<CharmController> CharmsFactory::GetCharmController(const UserCharmDto& dto) 
     auto kind = Service<IHarbixCommodityService>()->GetCommodity(buff.Type);
     if (!kind) {
         Log::Error("Couldn't find commodity to create Charm",
-                   {{"charm_inbox_reward_id", dto.InboxRewardId}, {"charm_variant_id", dto.CharmVariant->Id}, {"commodity", buff.Type}});
+            {{"charm_inbox_reward_id", dto.InboxRewardId}, {"charm_variant_id", dto.CharmVariant->Id},
+                {"commodity", buff.Type}});
         return nullptr;
     }
     if (buff.Group == CharmGroups::NoAds) return Make<NoAdsCharmController>(dto, kind);
     if (buff.Group == CharmGroups::UnlimitedDuels) return Make<UnlimitedDuelsCharmController>(dto, kind);
-    if (buff.Group == CharmGroups::UnlimitedGauntlet) return Make<UnlimitedGauntletCharmController>(dto, kind);
-    if (buff.Group == CharmGroups::UnlimitedAdventureHearts) return Make<UnlimitedHeartsAdventuresController>(dto, kind);
+    if (buff.Group == CharmGroups::UnlimitedGauntlet) {
+        return Make<UnlimitedGauntletCharmController>(dto, kind);
+    }
+    if (buff.Group == CharmGroups::UnlimitedAdventureHearts) {
+        return Make<UnlimitedHeartsAdventuresController>(dto, kind);
+    }
     return Make<CharmController>(dto, kind);
 }
 

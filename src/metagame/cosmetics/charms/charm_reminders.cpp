@@ -11,8 +11,12 @@
 
 namespace Lexaro {
 
-static std::optional<DateTime> EndOf(const OwnedCharmModel& charm) { return charm.TimerModel ? charm.TimerModel->ExpireTime() : std::nullopt; }
-static double SecondsLeft(const OwnedCharmModel& charm) { return EndOf(charm) ? (*EndOf(charm) - Clock::Instance()->ServerTime()).TotalSeconds() : 0; }
+static std::optional<DateTime> EndOf(const OwnedCharmModel& charm) {
+    return charm.TimerModel ? charm.TimerModel->ExpireTime() : std::nullopt;
+}
+static double SecondsLeft(const OwnedCharmModel& charm) {
+    return EndOf(charm) ? (*EndOf(charm) - Clock::Instance()->ServerTime()).TotalSeconds() : 0;
+}
 
 static std::optional<double> LeadTime(const Setting<std::vector<double>>& setting, double secondsLeft) {
     auto times = setting();
@@ -34,10 +38,14 @@ static Ref<LexaroToastModel> ToastOf(const OwnedCharmModel& charm, LocalizableSt
     return toast;
 }
 
-void CharmsToastNotificationModule::TellEnd(const OwnedCharmModel& charm) { Service<IToastService>()->QueueToast(ToastOf(charm, "CHARM_TOAST_OVER"_text)); }
+void CharmsToastNotificationModule::TellEnd(const OwnedCharmModel& charm) {
+    Service<IToastService>()->QueueToast(ToastOf(charm, "CHARM_TOAST_OVER"_text));
+}
 
 void CharmsToastNotificationModule::Update(const ICharmsService::Charms& charms) {
-    for (auto& [charm, timer] : std::exchange(_timers, {})) Service<IToastService>()->DismissToastsForRefId(charm->VariantId);
+    for (auto& [charm, timer] : std::exchange(_timers, {})) {
+        Service<IToastService>()->DismissToastsForRefId(charm->VariantId);
+    }
     for (auto& charm : charms) Schedule(charm->Model);
 }
 
@@ -48,7 +56,8 @@ void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) 
     auto toast = ToastOf(*charm, "CHARM_TOAST_EXPIRES"_text);
     toast->TestValid = [toast = toast.Get(), charm] {  // it may have waited for the end of a match
         const double minutes = std::ceil(std::floor(SecondsLeft(*charm)) / 60);
-        toast->MessageParameters = FormatTime(TimeSpan::FromMinutes(minutes), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
+        toast->MessageParameters =
+            FormatTime(TimeSpan::FromMinutes(minutes), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
         return minutes > 0;
     };
     toast->ToastSeen = [self = Weak(this), charm] {
@@ -66,16 +75,19 @@ void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) 
 void CharmsLocalNotificationModule::Update(ICharmsService::Charms inactiveCharms) {
     Service<ILocalNotificationService> notifications;
     auto stale = std::exchange(_keys, {});
-    std::ranges::stable_sort(inactiveCharms, {}, [](auto& charm) { return EndOf(*charm->Model).value_or(DateTime::Max()); });
+    std::ranges::stable_sort(
+        inactiveCharms, {}, [](auto& charm) { return EndOf(*charm->Model).value_or(DateTime::Max()); });
     for (auto& controller : inactiveCharms) {
         if (std::ssize(_keys) >= Settings::CharmsMaxNotificationsCount()) break;
         const OwnedCharmModel& charm = *controller->Model;
-        const auto lead = LeadTime(Settings::CharmsLocalNotificationSecondsBeforeExpiration, SecondsLeft(charm));
+        const auto lead =
+            LeadTime(Settings::CharmsLocalNotificationSecondsBeforeExpiration, SecondsLeft(charm));
         if (!lead) continue;
         const Text key = *_keys.insert(Concat("charms_", charm.ActivationId)).first;
         const LocalizableString message{"LOCAL_PUSH_CHARM_EXPIRES_SOON"_text};
-        notifications->Set(key, EndOf(charm)->AddSeconds(-*lead), FormatInvariant(message.Localize().View(), charm.Name()),
-                           IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::INBOX_LOBBY));
+        notifications->Set(key, EndOf(charm)->AddSeconds(-*lead),
+            FormatInvariant(message.Localize().View(), charm.Name()),
+            IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::INBOX_LOBBY));
         stale.erase(key);
     }
     for (auto& key : stale) notifications->Clear(key);

@@ -10,8 +10,12 @@ namespace Lexaro {
 
 namespace {
 
-Ref<AssetConfig> IconOf(const OwnedCharmModel& charm) { return charm.CommonCharmCommodity->GetBestHeaderIcon(1); }
-LocalizableString DescriptionOf(const OwnedCharmModel& charm) { return {"CHARM_DESCRIPTION:" + charm.Group, ""}; }
+Ref<AssetConfig> IconOf(const OwnedCharmModel& charm) {
+    return charm.CommonCharmCommodity->GetBestHeaderIcon(1);
+}
+LocalizableString DescriptionOf(const OwnedCharmModel& charm) {
+    return {"CHARM_DESCRIPTION:" + charm.Group, ""};
+}
 
 // ---- The list ----
 
@@ -29,7 +33,9 @@ class CharmsListVM final : public ObservableBehaviour {
             if (event.CharmActivated) _scrollPercent.Set(0, true);
         });
     }
-    void OnEnabled() override { Service<ITriggerService>()->CheckTrigger(Triggers::EnterCharms, nullptr, false); }
+    void OnEnabled() override {
+        Service<ITriggerService>()->CheckTrigger(Triggers::EnterCharms, nullptr, false);
+    }
 
     void UpdateValues() {
         Show(Service<ICharmsService>()->GetActiveCharms(), _activeCharms, _activeCharmsCount);
@@ -53,16 +59,18 @@ class CharmsListVM final : public ObservableBehaviour {
 
 class CharmItemVM final : public ViewModel<OwnedCharmModel, CharmController> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _title, _description, _asset, _isActive, _canActivate, _duration, _showDuration, _timerModel,
-            _showTimer, _showCtaBtn, _stackedDuration, _onCtaTouch, _onActivateTouch, _activationSuccessEvent,
-            _stackingSuccessEvent);
+        FIELDS(binder, _title, _description, _asset, _isActive, _canActivate, _duration, _showDuration,
+            _timerModel, _showTimer, _showCtaBtn, _stackedDuration, _onCtaTouch, _onActivateTouch,
+            _activationSuccessEvent, _stackingSuccessEvent);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const OwnedCharmModel& charm = *Model();
         _title.Set(charm.Name());
-        _description.Set((charm.IsActive && !charm.ActiveDescription.Empty() ? charm.ActiveDescription : DescriptionOf(charm)).Localize());
+        _description.Set((charm.IsActive && !charm.ActiveDescription.Empty() ? charm.ActiveDescription
+                                                                             : DescriptionOf(charm))
+                .Localize());
         _asset.Set(IconOf(charm));
         _isActive.Set(charm.IsActive);
         _canActivate.Set(!charm.IsActive && !charm.Loading);
@@ -85,7 +93,8 @@ class CharmItemVM final : public ViewModel<OwnedCharmModel, CharmController> {
     Observable<Ref<AssetConfig>> _asset;
     Observable<Ref<TimerModel>> _timerModel;
     Observable<bool> _isActive, _canActivate, _showDuration, _showTimer, _showCtaBtn;
-    Observable<Action<>> _onCtaTouch{[this] { Ref(Controller())->CallToAction(); }}, _onActivateTouch{[this] { Controller()->TryActivate(); }};
+    Observable<Action<>> _onCtaTouch{[this] { Ref(Controller())->CallToAction(); }},
+        _onActivateTouch{[this] { Controller()->TryActivate(); }};
     ObservableEvent _activationSuccessEvent, _stackingSuccessEvent;
 };
 
@@ -107,7 +116,8 @@ class ActivateCharmPopupContent final : public PopupContent {
         _description.Set(DescriptionOf(*config.Charm->Model).Localize());
         _effectTime.Set(config.Charm->Model->EffectTimeStr());
         _showVideoButton.Set(config.RewardedVideoExtension.has_value());
-        _videoadTime.Set(FormatTime(config.RewardedVideoExtension.value_or(TimeSpan()), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
+        _videoadTime.Set(FormatTime(
+            config.RewardedVideoExtension.value_or(TimeSpan()), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
         _following = DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) {
             if (ConfigAs<Config>().Charm->IsExpired() && !IsBeingClosed()) Cancel();
         });
@@ -181,8 +191,8 @@ class CharmEntryBypassVM final : public ViewModel<ActiveCharmUpdaterModel, Charm
 }
 
 void RegisterCharmViews() {
-    REGISTER_PARTS(ActivateCharmPopupContent, ActiveCharmUpdaterVM, CharmEntryBypassVM, CharmItemVM, CharmsListVM,
-        ConflictingCharmPopupContent);
+    REGISTER_PARTS(ActivateCharmPopupContent, ActiveCharmUpdaterVM, CharmEntryBypassVM, CharmItemVM,
+        CharmsListVM, ConflictingCharmPopupContent);
 }
 
 }

@@ -6,8 +6,11 @@
 namespace Lexaro {
 
 struct ActivateCharmPopupConfig : PopupConfig {
-    ActivateCharmPopupConfig(Ref<CharmController> charm, std::optional<TimeSpan> rewardedVideoExtension, Action<bool> activate)
-        : PopupConfig("ActivateCharmPopup", "popups/charms.ab"), Charm(std::move(charm)), RewardedVideoExtension(rewardedVideoExtension),
+    ActivateCharmPopupConfig(
+        Ref<CharmController> charm, std::optional<TimeSpan> rewardedVideoExtension, Action<bool> activate)
+        : PopupConfig("ActivateCharmPopup", "popups/charms.ab"),
+          Charm(std::move(charm)),
+          RewardedVideoExtension(rewardedVideoExtension),
           Activate(std::move(activate)) {}
 
     Ref<CharmController> Charm;
@@ -17,7 +20,8 @@ struct ActivateCharmPopupConfig : PopupConfig {
 
 struct ConflictingCharmPopupConfig : PopupConfig {
     explicit ConflictingCharmPopupConfig(Ref<CharmController> alreadyActiveCharm)
-        : PopupConfig("ConflictingCharmPopup", "popups/charms.ab"), AlreadyActiveCharm(std::move(alreadyActiveCharm)) {}
+        : PopupConfig("ConflictingCharmPopup", "popups/charms.ab"),
+          AlreadyActiveCharm(std::move(alreadyActiveCharm)) {}
 
     Ref<CharmController> AlreadyActiveCharm;
 };

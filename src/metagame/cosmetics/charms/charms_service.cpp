@@ -41,7 +41,10 @@ struct CharmsOfPlayer {
     Connections _connections;
 };
 
-class CharmsService final : public BaseService, OfPlayer<CharmsOfPlayer>, public ICharmsService, public Tracked {
+class CharmsService final : public BaseService,
+                            OfPlayer<CharmsOfPlayer>,
+                            public ICharmsService,
+                            public Tracked {
 public:
     bool IsReadyAndEnabled() const override { return _isReady && IsSwitchedOn(); }
     const std::vector<Ref<CharmVariantModel>>& CharmVariants() const override { return _variants; }
@@ -87,7 +90,8 @@ private:
 
 void CharmsService::Init() {
     Forget();
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { StartIfOn(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { StartIfOn(); });
     StartIfOn();
 }
 
@@ -105,7 +109,8 @@ void CharmsService::StartIfOn() {
         _charms.clear();  // none of them has ended: they have moved, too
         RequestUserCharms();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) { MakeVariants(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) { MakeVariants(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& change) {
         auto isCharm = [this](auto& line) {
             auto commodity = _commodities->GetCommodity(line.CommodityKey, true);
@@ -125,7 +130,10 @@ void CharmsService::RequestManifest() {
     MakeVariants();
     auto request = _manifest ? Api::GetCharmManifestSince(_manifest->Version) : Api::GetCharmManifest();
     _requests->SendNetworkRequest(std::move(request), [self = Weak(this), key](const auto& answer) {
-        if (!answer->IsSuccess) return Log::Error("CharmManifestCacheService load failed", {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
+        if (!answer->IsSuccess) {
+            return Log::Error("CharmManifestCacheService load failed",
+                {{"error_code", answer->Error ? answer->Error->ErrorCode : 0}});
+        }
         if (!self || !answer->Data || answer->Data->CharmVariants.empty()) return;  // it is as it was
         Service<DiskBasedCache>()->Set(key, self->_manifest = answer->Data);
         self->MakeVariants();
@@ -136,18 +144,27 @@ void CharmsService::MakeVariants() {
     _variants.clear();
     if (!_manifest) return;
     for (auto& variant : _manifest->CharmVariants) {
-        if (auto kind = _commodities->GetCommodity(variant->Buff->Type)) _variants.push_back(Make<CharmVariantModel>(variant, kind));
+        if (auto kind = _commodities->GetCommodity(variant->Buff->Type)) {
+            _variants.push_back(Make<CharmVariantModel>(variant, kind));
+        }
     }
 }
 
 Ref<CharmVariantModel> CharmsService::GetCharmVariant(const HarbixCommodityModel& token) const {
     if (!IsReadyAndEnabled() || _variants.empty()) return nullptr;
     const auto metadata = token.Metadata.As<InboxTokenMetadata>();
-    if (!metadata) return Log().WithDimension("commodity_key", token.CommodityKey).Warn("Tried to find a charm with an incompatible commodity"), nullptr;
+    if (!metadata) {
+        return Log()
+                   .WithDimension("commodity_key", token.CommodityKey)
+                   .Warn("Tried to find a charm with an incompatible commodity"),
+               nullptr;
+    }
     for (auto& id : {metadata->RedemptionValueCommodityKey, metadata->FallbackCommodityKey}) {
         auto found = std::ranges::find(_variants, id, [](auto& variant) { return variant->VariantId; });
         if (found != _variants.end()) return *found;
-        if (!id.Empty()) Log().WithDimension("charm_variant_id", id).Warn("No variant found with given variant id");
+        if (!id.Empty()) {
+            Log().WithDimension("charm_variant_id", id).Warn("No variant found with given variant id");
+        }
     }
     return nullptr;
 }
@@ -157,7 +174,11 @@ Ref<CharmVariantModel> CharmsService::GetCharmVariant(const HarbixCommodityModel
 void CharmsService::RequestUserCharms() {
     _requests->SendNetworkRequest(Api::GetCharms(), [self = Weak(this)](const auto& answer) {
         if (!self || !self->_isReady) return;
-        if (!answer->IsSuccess) return self->Log().WithDimension("error", answer->Error ? answer->Error->Message : Text()).Error("OnGetCharmsResponse failed");
+        if (!answer->IsSuccess) {
+            return self->Log()
+                .WithDimension("error", answer->Error ? answer->Error->Message : Text())
+                .Error("OnGetCharmsResponse failed");
+        }
         self->_charms.clear();
         self->Update(answer->Data ? answer->Data->UserCharms : std::vector<Ref<UserCharmDto>>(), false);
     });
@@ -168,7 +189,10 @@ void CharmsService::Update(const std::vector<Ref<UserCharmDto>>& granted, bool j
     for (auto& dto : granted) {
         const Text& group = dto->CharmVariant->Buff->Group;
         // The plain game lacks what they are for: they wait for the full one.
-        if (isPlain && (group == CharmGroups::UnlimitedGauntlet || group == CharmGroups::UnlimitedAdventureHearts)) continue;
+        if (isPlain &&
+            (group == CharmGroups::UnlimitedGauntlet || group == CharmGroups::UnlimitedAdventureHearts)) {
+            continue;
+        }
         if (auto active = dto->IsActive ? FindActiveCharm(group) : nullptr) {
             active->Update(*dto, justActivated);
         } else if (auto charm = CharmsFactory::GetCharmController(*dto); charm && !charm->IsExpired()) {
@@ -200,7 +224,10 @@ void CharmsService::OnCharmsUpdated(bool charmActivated) {
 
 ICharmsService::Charms CharmsService::Listed(bool active) const {
     Charms listed;
-    if (IsReadyAndEnabled()) std::ranges::copy_if(_charms, std::back_inserter(listed), [&](auto& charm) { return charm->Model->IsActive == active; });
+    if (IsReadyAndEnabled()) {
+        std::ranges::copy_if(_charms, std::back_inserter(listed),
+            [&](auto& charm) { return charm->Model->IsActive == active; });
+    }
     return listed;
 }
 
@@ -228,7 +255,8 @@ Ref<ActiveCharmUpdaterModel> CharmsService::GetActiveCharmUpdaterModel(LobbyEven
 }
 
 bool CharmsService::HasActiveEventsLobbyCharm() const {
-    return std::ranges::any_of(GroupsByCard().Values(), [this](auto& group) { return IsCharmGroupActive(group); });
+    return std::ranges::any_of(
+        GroupsByCard().Values(), [this](auto& group) { return IsCharmGroupActive(group); });
 }
 
 // ---- Activating one ----
@@ -242,14 +270,22 @@ static FeatureLocks LockOf(const Text& group) {
 void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
     const OwnedCharmModel& model = *charm->Model;
     if (!IsReadyAndEnabled()) {
-        return LogInfo().WithDimension("charm_id", model.VariantId).Message("Tried to activate charm but the feature is disabled or not initialized");
+        return LogInfo()
+            .WithDimension("charm_id", model.VariantId)
+            .Message("Tried to activate charm but the feature is disabled or not initialized");
     }
     if (!std::ranges::count(GetInactiveCharms(), charm)) {
-        return Log().WithDimension("charm_id", model.VariantId).Error("Couldn't activate the given charm because it's not owned");
+        return Log()
+            .WithDimension("charm_id", model.VariantId)
+            .Error("Couldn't activate the given charm because it's not owned");
     }
     if (model.Loading) return;
-    if (auto locked = LockedFeaturePopupContent::WhileLocked(LockOf(model.Group))) return _popups->OpenPopup(locked);  // its time would run out unused
-    if (auto active = FindActiveCharm(model.Group); active && !AreCharmsCompatible(*active->Model->CharmVariantDto, *model.CharmVariantDto)) {
+    // its time would run out unused
+    if (auto locked = LockedFeaturePopupContent::WhileLocked(LockOf(model.Group))) {
+        return _popups->OpenPopup(locked);
+    }
+    if (auto active = FindActiveCharm(model.Group);
+        active && !AreCharmsCompatible(*active->Model->CharmVariantDto, *model.CharmVariantDto)) {
         return _popups->OpenPopup(Make<ConflictingCharmPopupConfig>(active));
     }
     std::optional<TimeSpan> extension;
@@ -257,38 +293,55 @@ void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
         const auto mapping = Settings::CharmsRewardedVideoExtensionMapping();
         extension = CalculateCharmExtendedDurationWithVideoAd(mapping, *model.CharmVariantDto);
     }
-    _popups->OpenPopup(Make<ActivateCharmPopupConfig>(charm, extension, [this, charm](bool withAds) { Confirm(charm, withAds); }));
+    _popups->OpenPopup(Make<ActivateCharmPopupConfig>(
+        charm, extension, [this, charm](bool withAds) { Confirm(charm, withAds); }));
 }
 
 void CharmsService::Confirm(const Ref<CharmController>& charm, bool withAds) {
-    if (!NetworkHealthHelper::IsInternetReachable()) return _popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+    if (!NetworkHealthHelper::IsInternetReachable()) {
+        return _popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+    }
     if (!withAds) return Activate(charm, false);
-    Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::CHARMS_EXTENSION, [self = Weak(this), charm](bool watched) {
-        if (self && watched) self->Activate(charm, true);
-    });
+    Service<IAdsService>()->ShowRewardedVideo(
+        AdsPlacement::CHARMS_EXTENSION, [self = Weak(this), charm](bool watched) {
+            if (self && watched) self->Activate(charm, true);
+        });
 }
 
 void CharmsService::Activate(const Ref<CharmController>& charm, bool withAds) {
     charm->Model->SetLoading(true);
     auto& route = withAds ? Api::ActivateCharmExtended : Api::ActivateCharm;
-    _requests->SendNetworkRequest(route(charm->Model->ActivationId), [self = Weak(this), charm](const auto& answer) {
-        charm->Model->SetLoading(false);
-        if (self && self->_isReady) self->OnActivated(*charm, *answer);
-    });
+    _requests->SendNetworkRequest(
+        route(charm->Model->ActivationId), [self = Weak(this), charm](const auto& answer) {
+            charm->Model->SetLoading(false);
+            if (self && self->_isReady) self->OnActivated(*charm, *answer);
+        });
 }
 
 void CharmsService::OnActivated(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer) {
     if (answer.IsSuccess && answer.Data && !answer.Data->UserCharms.empty()) {
-        std::erase_if(_charms, [&](auto& other) { return !other->Model->IsActive && other->Model->ActivationId == charm.Model->ActivationId; });
+        std::erase_if(_charms, [&](auto& other) {
+            return !other->Model->IsActive && other->Model->ActivationId == charm.Model->ActivationId;
+        });
         return Update(answer.Data->UserCharms, true);
     }
-    if (answer.IsSuccess) Log().Error("OnActivateCharmResponse doesnt have the activated charm in the response");
-    else Log().WithDimension("error", answer.Error ? answer.Error->Message : Text()).Error("OnActivateCharmResponse failed");
+    if (answer.IsSuccess) {
+        Log().Error("OnActivateCharmResponse doesnt have the activated charm in the response");
+    } else {
+        Log()
+            .WithDimension("error", answer.Error ? answer.Error->Message : Text())
+            .Error("OnActivateCharmResponse failed");
+    }
     const bool isConflict = LexaroErrors::Charms::ActivateIncompatibleCharms.Is(answer.Error);
-    if (auto active = isConflict ? FindActiveCharm(charm.Model->Group) : nullptr) _popups->OpenPopup(Make<ConflictingCharmPopupConfig>(active));
-    else RequestUserCharms();  // it may have been activated although the answer was lost
+    if (auto active = isConflict ? FindActiveCharm(charm.Model->Group) : nullptr) {
+        _popups->OpenPopup(Make<ConflictingCharmPopupConfig>(active));
+    } else {
+        RequestUserCharms();  // it may have been activated although the answer was lost
+    }
 }
 
-void RegisterCharmsService() { CommonServiceFactory::Register<ICharmsService, CharmsService>(); }
+void RegisterCharmsService() {
+    CommonServiceFactory::Register<ICharmsService, CharmsService>();
+}
 
 }

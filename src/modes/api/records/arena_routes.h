@@ -9,12 +9,15 @@
 namespace Lexaro::Api {
 
 inline constexpr Endpoint<void, SitAndGoTiersResponse> ListArenas{Get, "sitandgo/tiers"};
-inline constexpr Endpoint<TierWithLeaderboardRequest, TierWithLeaderboardResponse> GetArenaStandings{Post, "sitandgo/tiers/{}/rooms/{}/tier_leaderboard"};
+inline constexpr Endpoint<TierWithLeaderboardRequest, TierWithLeaderboardResponse> GetArenaStandings{
+    Post, "sitandgo/tiers/{}/rooms/{}/tier_leaderboard"};
 inline constexpr Endpoint<> HideArenaEntry{Post, "sitandgo/me/entries/{}/hide"};
 inline constexpr Endpoint<void, SitAndGoEntriesResponse> ListArenaEntries{Get, "sitandgo/me/entries"};
 inline constexpr Endpoint<void, SitAndGoEntriesResponse> GetArenaEntry{Get, "sitandgo/me/entries/{}"};
-inline constexpr Endpoint<LeaderboardRequest, LeaderboardResponse> GetArenaLeaderboard{Post, "sitandgo/rooms/{}/leaderboard"};
-inline constexpr Endpoint<void, LeaderboardResponse> GetArenaFacebookLeaderboard{Get, "sitandgo/games/{}/leaderboard/friends/facebook"};
+inline constexpr Endpoint<LeaderboardRequest, LeaderboardResponse> GetArenaLeaderboard{
+    Post, "sitandgo/rooms/{}/leaderboard"};
+inline constexpr Endpoint<void, LeaderboardResponse> GetArenaFacebookLeaderboard{
+    Get, "sitandgo/games/{}/leaderboard/friends/facebook"};
 inline constexpr Endpoint<> EnableArenaNotification{Get, "sitandgo/rooms/{}/notification"};
 
 inline constexpr Endpoint<void, LeagueTiersManifest> ListLeagueTiers{Get, "leagues"};

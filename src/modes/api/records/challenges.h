@@ -163,7 +163,8 @@ struct ChallengeUpdatedDomainEvent : Record {
 };
 
 namespace Settings {
-inline const Setting<Ref<FtueQuestPushConfig>> FirstQuestNotices{"ftue-quest-push-config", FtueQuestPushConfig::Default};
+inline const Setting<Ref<FtueQuestPushConfig>> FirstQuestNotices{
+    "ftue-quest-push-config", FtueQuestPushConfig::Default};
 }
 
 }

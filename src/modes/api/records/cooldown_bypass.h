@@ -28,8 +28,10 @@ struct SegmentedCooldownBypassCalculator {
 };
 
 namespace Settings {
-inline const Setting<Ref<SegmentedCooldownConfig>> DuelWaitPrices{"segmented-cooldown-config", SegmentedCooldownConfig::Default};
-inline const Setting<Ref<SegmentedCooldownConfig>> GauntletWaitPrices{"gauntlet-segmented-cooldown-config", SegmentedCooldownConfig::Default};
+inline const Setting<Ref<SegmentedCooldownConfig>> DuelWaitPrices{
+    "segmented-cooldown-config", SegmentedCooldownConfig::Default};
+inline const Setting<Ref<SegmentedCooldownConfig>> GauntletWaitPrices{
+    "gauntlet-segmented-cooldown-config", SegmentedCooldownConfig::Default};
 }
 
 }

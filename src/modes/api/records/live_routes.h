@@ -6,10 +6,13 @@
 
 namespace Lexaro::Api {
 
-inline constexpr Endpoint<LivePVPOpenSessionRequest, LivePVPOpenSessionResponse> OpenLiveMatch{Post, "livepvp"};  // invites the other, or joins him
+// invites the other, or joins him
+inline constexpr Endpoint<LivePVPOpenSessionRequest, LivePVPOpenSessionResponse> OpenLiveMatch{
+    Post, "livepvp"};
 inline constexpr Endpoint<LivePVPInviteAnswerRequest> AnswerLiveInvitation{Post, "livepvp/answer"};
 inline constexpr Endpoint<LivePVPLeaveSessionRequest> LeaveLiveMatch{Post, "livepvp/leave"};
 inline constexpr Endpoint<LivePVPStateRequest, LivePVPStateResponse> ListLiveMatches{Post, "livepvp/state"};
-inline constexpr Endpoint<LivePVPMatchMeRequest, GameDetailDto> FindLiveMatch{Post, "livepvp/match-me"};  // takes a few seconds
+// takes a few seconds
+inline constexpr Endpoint<LivePVPMatchMeRequest, GameDetailDto> FindLiveMatch{Post, "livepvp/match-me"};
 
 }

@@ -123,6 +123,4 @@ struct TournamentUserResponse : Record {
 
 }
 
-namespace Lexaro::LexaroTournaments {
-
-}
+namespace Lexaro::LexaroTournaments {}

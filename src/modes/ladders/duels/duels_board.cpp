@@ -17,14 +17,16 @@ class DuelBoardManager final : public BoardManager {
         Service<IGameDataService>()->OnGameResultsShown(Board.GameId(), seen);
         if (!*seen.flag) co_await Until([seen] { return *seen.flag; }, BoardTiming::ResultsLimit);
         auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
-        DuelsMatchSummaryModel summary{GameService->Self(), GameService->Opponent(), Board.Rules().Game->ChatRoomId(), result,
-                                       Exit.ViewBoard(result), Exit.Chat(), Exit.Share(true)};
+        DuelsMatchSummaryModel summary{GameService->Self(), GameService->Opponent(),
+            Board.Rules().Game->ChatRoomId(), result, Exit.ViewBoard(result), Exit.Chat(), Exit.Share(true)};
         Exit.ShowSummary(Service<IDuelsLeaderboardService>()->ShowMatchSummary(summary, *Views.Panels));
     }
 };
 
 }
 
-void RegisterDuelsBoard() { BoardManagerFactory::Register<DuelBoardManager>(GameMode::DUEL); }
+void RegisterDuelsBoard() {
+    BoardManagerFactory::Register<DuelBoardManager>(GameMode::DUEL);
+}
 
 }

@@ -35,7 +35,8 @@ using NetworkHealthHelper::IsInternetReachable;
 
 static void ShowInformation() {
     if (Service<ITriggerService>()->CheckTrigger(Triggers::ClickInfoDuels, nullptr, false)) return;
-    Service<IPopupsService>()->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
+    Service<IPopupsService>()->OpenPopup(
+        Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
 }
 
 void DuelsMatchStartPopup::Describe(PartFields& f) {
@@ -45,8 +46,9 @@ void DuelsMatchStartPopup::Describe(PartFields& f) {
 
 void DuelsMatchStartPopup::Fields(ObservableBinder& binder) {
     FIELDS(binder, _state, _matchingState, _self, _opponent, _opponentName, _winStreaks, _winStreakLevel,
-        _opponentWinStreakLevel, _turnsAmount, _turnTime, _eventExpireTime, _boostHint, _refreshingLeaderboard,
-        _showSearchingUser, _cancelButtonVisible, _startGame, _eventExpired, _watchRewardedVideo, _gameInfo);
+        _opponentWinStreakLevel, _turnsAmount, _turnTime, _eventExpireTime, _boostHint,
+        _refreshingLeaderboard, _showSearchingUser, _cancelButtonVisible, _startGame, _eventExpired,
+        _watchRewardedVideo, _gameInfo);
     binder.Field("_freeToEnter", _entry.IsFree);
     binder.Field("_entryCost", _entry.Price);
     binder.Field("_nextEntryTime", _entry.FreeAt);
@@ -70,7 +72,8 @@ void DuelsMatchStartPopup::ProcessConfig() {
     On<ApplicationPauseEvent>([this](auto& pause) {
         if (pause.IsPaused && _state != OPPONENT_FOUND && AbandonMatch()) Reload(true);
     });
-    _connections += _track->Collecting.Connect([this](bool collecting) { ChangeState(collecting ? COLLECTING_REWARD : TWEEN_TO_POSITION); });
+    _connections += _track->Collecting.Connect(
+        [this](bool collecting) { ChangeState(collecting ? COLLECTING_REWARD : TWEEN_TO_POSITION); });
     _connections += _entry.VideoFound.Connect([this] { PublishInteraction(InteractionType::IMPRESSION); });
     Reload(true);
 }
@@ -99,7 +102,9 @@ void DuelsMatchStartPopup::OnClose() {
     Service<INavigationService> navigation;
     const auto duel = Service<ILexaroTurnService>()->GameDetailDto();
     const bool isOver = !duel || duel->IsGameOver();
-    if (isOver && _state != OUTRO && navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS) navigation->BackNavigate();
+    if (isOver && _state != OUTRO && navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS) {
+        navigation->BackNavigate();
+    }
 }
 
 void DuelsMatchStartPopup::OnDestroyed() {
@@ -112,7 +117,9 @@ void DuelsMatchStartPopup::OnDestroyed() {
 
 // ---- The ladder ----
 
-void DuelsMatchStartPopup::Reload(bool forceRefresh) { Run(Load(forceRefresh)); }
+void DuelsMatchStartPopup::Reload(bool forceRefresh) {
+    Run(Load(forceRefresh));
+}
 
 Routine DuelsMatchStartPopup::Load(bool forceRefresh) {
     ChangeState(INIT);
@@ -131,10 +138,13 @@ Routine DuelsMatchStartPopup::Load(bool forceRefresh) {
     _duelsModel = TheDuels()->Current();
     if (_duelsModel && _duelsModel->IsDone() && _duelsModel->Active()) {
         const Text left = FormatTime(_duelsModel->ExpireTime() - Now(), TimeRangeDisplay::SHORT);
-        co_return Service<IPopupsService>()->OpenPopup(DuelsWonPopup(left, {this, &DuelsMatchStartPopup::Cancel}));
+        co_return Service<IPopupsService>()->OpenPopup(
+            DuelsWonPopup(left, {this, &DuelsMatchStartPopup::Cancel}));
     }
-    if (!_duelsModel || _duelsModel->IsDone() || (!_duelsModel->Active() && !_duelsModel->HasUnclaimedRewards())) {
-        co_return Service<IPopupsService>()->OpenPopup(DuelsEventOverPopup({this, &DuelsMatchStartPopup::Cancel}));
+    if (!_duelsModel || _duelsModel->IsDone() ||
+        (!_duelsModel->Active() && !_duelsModel->HasUnclaimedRewards())) {
+        co_return Service<IPopupsService>()->OpenPopup(
+            DuelsEventOverPopup({this, &DuelsMatchStartPopup::Cancel}));
     }
     Service<IIngameBadgesService> badges;
     const bool isNew = badges->IsPending("duels", _duelsModel->TreeId);
@@ -156,7 +166,8 @@ void DuelsMatchStartPopup::ShowLadder() {
     Service<IToastService>()->DismissToastsForRefId(ladder.TreeId);
     auto config = TheDuels()->Config();
     _turnsAmount.Set(Concat(config->TurnCount / 2));
-    _turnTime.Set(FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true));
+    _turnTime.Set(
+        FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true));
     _winStreaks.Set(Concat(ladder.WinStreak));
     _winStreakLevel.Set(GetDuelsWinstreakLevel(ladder.WinStreak));
     _eventExpireTime.Set(ladder.TimerModel->ExpireTime());
@@ -168,7 +179,9 @@ void DuelsMatchStartPopup::ShowLadder() {
 void DuelsMatchStartPopup::OnWalkEnded(DuelsTrack::Outcome outcome) {
     if (outcome == DuelsTrack::Outcome::Completed) return Reload(true);
     if (outcome == DuelsTrack::Outcome::GivenUp) return Cancel();
-    if (outcome == DuelsTrack::Outcome::Interrupted) return CheckEventExpired() ? void() : ShowLadderFailure({this, &DuelsMatchStartPopup::Cancel});
+    if (outcome == DuelsTrack::Outcome::Interrupted) {
+        return CheckEventExpired() ? void() : ShowLadderFailure({this, &DuelsMatchStartPopup::Cancel});
+    }
     ChangeState(IDLE);
     CheckEventExpired();
 }
@@ -196,9 +209,13 @@ void DuelsMatchStartPopup::OnNetworkHealth(bool isReachable) {
 // ---- Into a duel ----
 
 void DuelsMatchStartPopup::StartGame() {
-    if (_state != IDLE || !IsInternetReachable() || CheckEventExpired() || !_entry.CanAffordOrUpsell()) return;
+    if (_state != IDLE || !IsInternetReachable() || CheckEventExpired() || !_entry.CanAffordOrUpsell()) {
+        return;
+    }
     auto cost = _entry.ExpectedCost();
-    if (cost->Quantity > 0 && _entry.VideoListing()) PublishInteraction(InteractionType::CLICK, "skip_cooldown");
+    if (cost->Quantity > 0 && _entry.VideoListing()) {
+        PublishInteraction(InteractionType::CLICK, "skip_cooldown");
+    }
     Search(cost);
 }
 
@@ -208,7 +225,8 @@ void DuelsMatchStartPopup::WatchRewardedVideo() {
         if (_state != IDLE) return;
         TheDuels()->PayAhead(request, [self = Weak(this)](bool paid) {
             if (!self || self->_state != IDLE) return;
-            if (!paid && !IsInternetReachable()) return;  // `OnNetworkHealth` tells him, but not while this loads
+            // `OnNetworkHealth` tells him, but not while this loads
+            if (!paid && !IsInternetReachable()) return;
             if (!paid) return self->Reload(true);         // the wait may be over all the same
             auto video = Make<LineItemAdjustmentDto>();
             video->CommodityKey = "VideoAd";
@@ -219,7 +237,8 @@ void DuelsMatchStartPopup::WatchRewardedVideo() {
 
 void DuelsMatchStartPopup::Search(Ref<LineItemAdjustmentDto> cost) {
     using Self = DuelsMatchStartPopup;
-    Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());  // what lies beneath would cover the board
+    // what lies beneath would cover the board
+    Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());
     _opponent.Set(nullptr);
     _opponentName.Set("");
     _opponentWinStreakLevel.Set(DuelsWinStreakLevel::NONE);
@@ -232,8 +251,9 @@ void DuelsMatchStartPopup::Search(Ref<LineItemAdjustmentDto> cost) {
     request->StartContext = StartContext::Random;
     request->TreeClimbKey = _duelsModel->TreeId;
     request->ExpectedEntryCost = std::move(cost);
-    _match = std::make_unique<DuelsMatchmaking>(request, DuelsMatchmaking::Listener{
-        {this, &Self::OnGameCreated}, {this, &Self::OnOpponentFound}, {this, &Self::OnAntesResolved}, {this, &Self::OnSearchFailed}});
+    _match = std::make_unique<DuelsMatchmaking>(request,
+        DuelsMatchmaking::Listener{{this, &Self::OnGameCreated}, {this, &Self::OnOpponentFound},
+            {this, &Self::OnAntesResolved}, {this, &Self::OnSearchFailed}});
 }
 
 void DuelsMatchStartPopup::OnGameCreated(const GameDetailDto& game) {
@@ -253,14 +273,18 @@ void DuelsMatchStartPopup::OnSearchFailed(Ref<Error> error) {
 
 void DuelsMatchStartPopup::OnOpponentFound(int userId) {
     _matchingState.Set(DuelsMatchingState::SEARCHING);
-    Service<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), match = Weak(_match.get())](const auto& answer) {
-        if (!self || !match || !answer.IsSuccess() || !answer.Data) return;
-        auto& profile = answer.Data;
-        self->_opponent.Set(profile);
-        self->_opponentName.Set(profile->DisplayNameOrYou());
-        self->_showSearchingUser.Set(false);
-        if (profile->HeadToHeadStats) self->_opponentWinStreakLevel.Set(GetDuelsWinstreakLevel(profile->HeadToHeadStats->CurrentLosingStreak));
-    });
+    Service<ILexaroProfileService>()->GetProfile(
+        userId, [self = Weak(this), match = Weak(_match.get())](const auto& answer) {
+            if (!self || !match || !answer.IsSuccess() || !answer.Data) return;
+            auto& profile = answer.Data;
+            self->_opponent.Set(profile);
+            self->_opponentName.Set(profile->DisplayNameOrYou());
+            self->_showSearchingUser.Set(false);
+            if (profile->HeadToHeadStats) {
+                self->_opponentWinStreakLevel.Set(
+                    GetDuelsWinstreakLevel(profile->HeadToHeadStats->CurrentLosingStreak));
+            }
+        });
     Run(Confirm());
 }
 
@@ -286,13 +310,14 @@ Routine DuelsMatchStartPopup::HandOver() {
     _showSearchingUser.Set(!_opponent.Value());
     ChangeState(OPPONENT_FOUND);
     co_await Seconds(_delayForDuelsNavigation);
-    Service<INavigationService>()->Navigate(NavigationViews::GAME_ARENA_DUELS, _match->GameId(), [self = Weak(this)](bool entered) {
-        if (!self || !self->_match) return;
-        if (!entered) return self->AbandonMatch(), self->Reload(true);
-        self->_match->HandOver();
-        self->ChangeState(OUTRO);
-        self->Leave();
-    });
+    Service<INavigationService>()->Navigate(
+        NavigationViews::GAME_ARENA_DUELS, _match->GameId(), [self = Weak(this)](bool entered) {
+            if (!self || !self->_match) return;
+            if (!entered) return self->AbandonMatch(), self->Reload(true);
+            self->_match->HandOver();
+            self->ChangeState(OUTRO);
+            self->Leave();
+        });
 }
 
 bool DuelsMatchStartPopup::AbandonMatch() {

@@ -19,8 +19,19 @@ public:
         Config() : PopupConfig("Duels_MatchStartPopup", "lobby/duels/shared.ab") { UnloadBanner = true; }
     };
     enum class DuelsAnimationState : int32_t {
-        NONE = 0, INIT = 1, CHECK_FTUE_AND_DYNAMIC_CONTENT = 2, GRAB_DATA = 3, DATA_RECEIVED = 4, TWEEN_TO_POSITION = 8, COLLECTING_REWARD = 9,
-        IDLE = 10, SEARCHING_FOR_OPPONENT = 11, CONFIRMATION = 12, INVALID_OPPONENT = 13, OPPONENT_FOUND = 14, OUTRO = 15,
+        NONE = 0,
+        INIT = 1,
+        CHECK_FTUE_AND_DYNAMIC_CONTENT = 2,
+        GRAB_DATA = 3,
+        DATA_RECEIVED = 4,
+        TWEEN_TO_POSITION = 8,
+        COLLECTING_REWARD = 9,
+        IDLE = 10,
+        SEARCHING_FOR_OPPONENT = 11,
+        CONFIRMATION = 12,
+        INVALID_OPPONENT = 13,
+        OPPONENT_FOUND = 14,
+        OUTRO = 15,
     };
     using enum DuelsAnimationState;
     enum class DuelsMatchingState : int32_t { SEARCHING = 0, OPPONENT_INVALID = 1, REQUEUING = 2 };
@@ -68,7 +79,8 @@ private:
     float _delayForDuelsNavigation = 1;
 
     Ref<DuelsLeaderboardModel> _duelsModel;
-    LadderEntry _entry{{GameMode::DUEL, "duels", AdsPlacement::DUELS_COOLDOWN_REWARDED, Settings::DuelsCooldownAdsThreshold, CharmGroups::UnlimitedDuels}};
+    LadderEntry _entry{{GameMode::DUEL, "duels", AdsPlacement::DUELS_COOLDOWN_REWARDED,
+        Settings::DuelsCooldownAdsThreshold, CharmGroups::UnlimitedDuels}};
     std::unique_ptr<DuelsMatchmaking> _match;
     Routines _routines;
 
@@ -80,7 +92,8 @@ private:
     Observable<std::optional<DateTime>> _eventExpireTime;
     Observable<BoostType> _boostHint;
     Observable<bool> _refreshingLeaderboard{true}, _showSearchingUser, _cancelButtonVisible;
-    Observable<Action<>> _startGame{{this, &DuelsMatchStartPopup::StartGame}}, _eventExpired{{this, &DuelsMatchStartPopup::OnEventExpired}};
+    Observable<Action<>> _startGame{{this, &DuelsMatchStartPopup::StartGame}},
+        _eventExpired{{this, &DuelsMatchStartPopup::OnEventExpired}};
     Observable<Action<>> _watchRewardedVideo{{this, &DuelsMatchStartPopup::WatchRewardedVideo}}, _gameInfo;
 };
 

@@ -21,23 +21,34 @@ namespace Lexaro {
 static constexpr float TIMEOUT_FOR_MATCH = 6;
 
 // The server takes the entry whether or not anybody still waits for the game.
-DuelsMatchmaking::DuelsMatchmaking(const Ref<LexaroGameCreateRequest>& request, Listener listener) : _listener(std::move(listener)) {
-    _timeoutForCreateGame = TickerTimeout(TIMEOUT_FOR_MATCH, [failed = _listener.Failed] { failed(nullptr); });
-    Service<IGameDataService>()->CreateGame(request, [self = Weak(this), isPaid = request->ExpectedEntryCost->Quantity > 0](Ref<ResponseOf<GameDetailDto>> answer) {
-        if (answer->IsSuccess) {
-            if (isPaid) Service<ILexaroProfileService>()->RefreshInventory();  // the board shows the purse
-            TheDuels()->ResetNextEntryCooldown();
-        }
-        if (self) self->OnGameCreated(answer);
-        else if (answer->IsSuccess) Forfeit(answer->Data);
-    });
+DuelsMatchmaking::DuelsMatchmaking(const Ref<LexaroGameCreateRequest>& request, Listener listener)
+    : _listener(std::move(listener)) {
+    _timeoutForCreateGame =
+        TickerTimeout(TIMEOUT_FOR_MATCH, [failed = _listener.Failed] { failed(nullptr); });
+    Service<IGameDataService>()->CreateGame(request,
+        [self = Weak(this), isPaid = request->ExpectedEntryCost->Quantity > 0](
+            Ref<ResponseOf<GameDetailDto>> answer) {
+            if (answer->IsSuccess) {
+                if (isPaid) {
+                    Service<ILexaroProfileService>()->RefreshInventory();  // the board shows the purse
+                }
+                TheDuels()->ResetNextEntryCooldown();
+            }
+            if (self) {
+                self->OnGameCreated(answer);
+            } else if (answer->IsSuccess) {
+                Forfeit(answer->Data);
+            }
+        });
 }
 
 DuelsMatchmaking::~DuelsMatchmaking() {
     if (_match) Forfeit(_match->Record());
 }
 
-Text DuelsMatchmaking::GameId() const { return _match->Record()->GameId; }
+Text DuelsMatchmaking::GameId() const {
+    return _match->Record()->GameId;
+}
 
 void DuelsMatchmaking::HandOver() {
     _updates.End();
@@ -52,7 +63,9 @@ void DuelsMatchmaking::Forfeit(Ref<GameDetailDto> game) {
 
 void DuelsMatchmaking::OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answer) {
     _timeoutForCreateGame.Dispose();
-    if (!answer->IsSuccess || !answer->Data) return _listener.Failed(answer->Error ? answer->Error : Make<Error>());
+    if (!answer->IsSuccess || !answer->Data) {
+        return _listener.Failed(answer->Error ? answer->Error : Make<Error>());
+    }
     _match = Make<OpenMatch>(OwnUserId());
     _match->RegisterOpponentFound([this](int userId) {
         PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, true);
@@ -62,10 +75,12 @@ void DuelsMatchmaking::OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answe
     _match->RegisterAntesResolved([this] {
         if (!std::exchange(_isResolved, true)) _listener.AntesResolved();
     });
-    _updates = DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& updated) {
-        auto game = std::ranges::find(updated.GameDtos, GameId(), [](auto& each) { return each->GameId; });
-        if (game != updated.GameDtos.end()) _match->Take(*game);
-    });
+    _updates =
+        DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& updated) {
+            auto game =
+                std::ranges::find(updated.GameDtos, GameId(), [](auto& each) { return each->GameId; });
+            if (game != updated.GameDtos.end()) _match->Take(*game);
+        });
     _listener.Created(*answer->Data);
     _match->Take(answer->Data);
 }
@@ -73,21 +88,27 @@ void DuelsMatchmaking::OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answe
 // Not before the words are loaded: with the last ante the clock begins to run.
 void DuelsMatchmaking::AnteUp() {
     const auto actions = ActionsOf(*_match->Record());
-    if (std::ranges::any_of(actions, [](auto& action) { return action.template Is<AnteUpAction>() && action->UserId == OwnUserId(); })) return;
-    Service<IDictionaryService>()->UseManager(*_match->Record()->GameLocale(), false, [match = Weak<OpenMatch>(_match)](Ref<DictionaryManager> words) {
-        if (!match || !words) return;
-        const auto game = match->Record();
-        HxGameProgressManager rules(DeepCopy(game));
-        rules.Init(words);
-        auto ante = Make<AnteUpAction>();
-        ante->UserId = OwnUserId();
-        rules.ProcessAction(ante);
-        auto request = rules.GetProcessRequest();
-        GameActionsController::PublishPosted(*game, request->Actions);
-        Service<IGameDataService>()->PlayTurnNow(game, request, [match](const Ref<ResponseOf<GameDetailDto>>& answer) {
-            if (match && answer->IsSuccess && answer->Data) match->Take(answer->Data);
+    if (std::ranges::any_of(actions, [](auto& action) {
+            return action.template Is<AnteUpAction>() && action->UserId == OwnUserId();
+        })) {
+        return;
+    }
+    Service<IDictionaryService>()->UseManager(*_match->Record()->GameLocale(), false,
+        [match = Weak<OpenMatch>(_match)](Ref<DictionaryManager> words) {
+            if (!match || !words) return;
+            const auto game = match->Record();
+            HxGameProgressManager rules(DeepCopy(game));
+            rules.Init(words);
+            auto ante = Make<AnteUpAction>();
+            ante->UserId = OwnUserId();
+            rules.ProcessAction(ante);
+            auto request = rules.GetProcessRequest();
+            GameActionsController::PublishPosted(*game, request->Actions);
+            Service<IGameDataService>()->PlayTurnNow(
+                game, request, [match](const Ref<ResponseOf<GameDetailDto>>& answer) {
+                    if (match && answer->IsSuccess && answer->Data) match->Take(answer->Data);
+                });
         });
-    });
 }
 
 }

@@ -17,8 +17,8 @@ LocalizableString DuelsTierModel::WinsAwayLocalized() const {
     return "POPUP_DUELS_MATCH_START_WINS_AWAY"_text;
 }
 
-static Ref<DuelsTierModel> PrizeRow(DuelsLeaderboardRows type, int wins, int position, const std::vector<Ref<LineItemAdjustmentDto>>& lines,
-                                    bool claimed) {
+static Ref<DuelsTierModel> PrizeRow(DuelsLeaderboardRows type, int wins, int position,
+    const std::vector<Ref<LineItemAdjustmentDto>>& lines, bool claimed) {
     auto row = Make<DuelsTierModel>();
     row->Type = type;
     row->Number = wins;
@@ -40,8 +40,12 @@ Ref<DuelsTierModel> DuelsLeaderboardModel::DuelRow(const LexaroTreeClimbDto& tre
         return row;
     }
     auto match = tree.WinningMatches.Get(winsBefore);
-    if (match) MatchHistoryIds.push_back(match->OpponentId);
-    else Log::Error("Unable to find a winning match at position", {{"position", winsBefore}}), match = Make<TreeClimbMatch>();
+    if (match) {
+        MatchHistoryIds.push_back(match->OpponentId);
+    } else {
+        Log::Error("Unable to find a winning match at position", {{"position", winsBefore}}),
+            match = Make<TreeClimbMatch>();
+    }
     row->Type = HISTORY;
     row->OpponentID = match->OpponentId;
     row->GameDescription = {Concat(match->MyScore), Concat(match->OpponentScore)};
@@ -49,8 +53,11 @@ Ref<DuelsTierModel> DuelsLeaderboardModel::DuelRow(const LexaroTreeClimbDto& tre
 }
 
 DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
-    : TreeClimbModel(tree, tree.EntryCost ? Make<HarbixCostModel>(tree.EntryCost->CommodityKey, tree.EntryCost->Quantity) : nullptr),
-      ConfigOverride(tree.ConfigOverride), ProgressModel(Make<::Harbix::ProgressModel>(Position, Goal, PreviousPosition)) {
+    : TreeClimbModel(tree,
+          tree.EntryCost ? Make<HarbixCostModel>(tree.EntryCost->CommodityKey, tree.EntryCost->Quantity)
+                         : nullptr),
+      ConfigOverride(tree.ConfigOverride),
+      ProgressModel(Make<::Harbix::ProgressModel>(Position, Goal, PreviousPosition)) {
     ProgressModel->ProgressbarTextKey = "EVENTS_LOBBY_DUELS_PROGRESSBAR"_text;
     Rows group;
     int sortId = 0;
@@ -78,13 +85,16 @@ DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
 
 DuelsLeaderboardModel::Rows DuelsLeaderboardModel::AllRows() const {
     Rows rows;
-    for (auto& group : DuelsTierItems) rows.insert(rows.end(), group->TierItems.begin(), group->TierItems.end());
+    for (auto& group : DuelsTierItems) {
+        rows.insert(rows.end(), group->TierItems.begin(), group->TierItems.end());
+    }
     return rows;
 }
 
 bool DuelsLeaderboardModel::HasUnclaimedRewards() const {
     if (Position >= Goal) return !CompletionTier->IsCollected();
-    return std::ranges::any_of(AllRows(), [&](auto& row) { return row->IsReward() && row->Number <= Position && !row->IsCollected(); });
+    return std::ranges::any_of(AllRows(),
+        [&](auto& row) { return row->IsReward() && row->Number <= Position && !row->IsCollected(); });
 }
 
 void DuelsLeaderboardModel::UpdateLeaderboardModel(const DuelsLeaderboardModel& other) {

@@ -14,7 +14,9 @@ enum class DuelsLeaderboardRowsSubtype : int32_t { NONE = 0, TIMED = 1, COLLECTE
 enum class DuelsWinStreakLevel : int32_t { NONE = 0, SMALL = 1, MEDIUM = 3, LARGE = 6 };
 
 constexpr DuelsWinStreakLevel GetDuelsWinstreakLevel(int streak) {
-    return streak > 2 ? DuelsWinStreakLevel::MEDIUM : streak > 0 ? DuelsWinStreakLevel::SMALL : DuelsWinStreakLevel::NONE;
+    return streak > 2 ? DuelsWinStreakLevel::MEDIUM
+        : streak > 0  ? DuelsWinStreakLevel::SMALL
+                      : DuelsWinStreakLevel::NONE;
 }
 
 struct DuelsTierModel : ModelBase {
@@ -48,7 +50,9 @@ struct DuelsCollectionModel : ModelBase {
     int TierID = 0;
     std::vector<Ref<DuelsTierModel>> TierItems;  // from below
 
-    int CompareTo(const DuelsCollectionModel& other) const { return other.TierItems[0]->SortID - TierItems[0]->SortID; }
+    int CompareTo(const DuelsCollectionModel& other) const {
+        return other.TierItems[0]->SortID - TierItems[0]->SortID;
+    }
 };
 
 class DuelsLeaderboardModel final : public TreeClimbModel {

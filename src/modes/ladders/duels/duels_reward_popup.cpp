@@ -14,7 +14,9 @@ public:
         PopupContent::ProcessConfig();
         Service<IRewardService>()->SetLockState(true);
         _countersAreLocked = Connection([] {
-            if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) rewards->SetLockState(false);
+            if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
+                rewards->SetLockState(false);
+            }
         });
         ShowNext();
     }
@@ -51,6 +53,8 @@ private:
 
 }
 
-void RegisterDuelsRewardPopup() { REGISTER_PARTS(DuelsRewardPopup); }
+void RegisterDuelsRewardPopup() {
+    REGISTER_PARTS(DuelsRewardPopup);
+}
 
 }

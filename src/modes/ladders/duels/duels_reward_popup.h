@@ -12,7 +12,9 @@ struct DuelsRewardConfig : PopupConfig {
     Action<> Callback;  // when all have been seen
 
     DuelsRewardConfig(std::vector<Ref<HarbixRewardModel>> rewards, Action<> callback)
-        : PopupConfig("Duels_RewardPopup", "popups/duels.ab"), Rewards(std::move(rewards)), Callback(std::move(callback)) {}
+        : PopupConfig("Duels_RewardPopup", "popups/duels.ab"),
+          Rewards(std::move(rewards)),
+          Callback(std::move(callback)) {}
 };
 
 void RegisterDuelsRewardPopup();

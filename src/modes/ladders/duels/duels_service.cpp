@@ -37,15 +37,23 @@ static constexpr const char* LOCAL_PUSH_DUEL_TIMER_RESET = "duel_timer_reset";
 static constexpr const char* FREE_DUEL_READY_TPS_ID = "5b0e7c52-3f1d-4a86-9d27-c41f08a6e3b9";
 static constexpr const char* DUELS_BADGE_CATEGORY = "duels";
 
-static CacheKey LeaderboardCache() { return {"DuelsLeaderboardCachekey", 1}; }
-static bool IsMatched() { return PlayerPrefsProxy::GetBool(MATCHED_WITH_USER_PREF); }
+static CacheKey LeaderboardCache() {
+    return {"DuelsLeaderboardCachekey", 1};
+}
+static bool IsMatched() {
+    return PlayerPrefsProxy::GetBool(MATCHED_WITH_USER_PREF);
+}
 
-Ref<DuelsLeaderboardService> TheDuels() { return Service<IDuelsLeaderboardService>().Get().As<DuelsLeaderboardService>(); }
+Ref<DuelsLeaderboardService> TheDuels() {
+    return Service<IDuelsLeaderboardService>().Get().As<DuelsLeaderboardService>();
+}
 
 void DuelsLeaderboardService::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { TellLobby(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { LoadDuelsData(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { TellLobby(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { LoadDuelsData(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         if (_wasLocked) LoadDuelsData();  // a level that was reached elsewhere opens no lock here
     });
@@ -70,15 +78,20 @@ Ref<DuelModuleConfig> DuelsLeaderboardService::Config() const {
 
 // ---- The ladder ----
 
-void DuelsLeaderboardService::ClearCache() { Service<DiskBasedCache>()->Remove(LeaderboardCache()); }
+void DuelsLeaderboardService::ClearCache() {
+    Service<DiskBasedCache>()->Remove(LeaderboardCache());
+}
 
 // What is kept is no good when the program has ended in the middle of a duel.
 void DuelsLeaderboardService::LoadDuelsData() {
     _wasLocked = IsLocked();
     if (_current || !_fetching.expired() || _wasLocked) return;
     if (IsMatched()) PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false), ClearCache();
-    if (auto kept = Service<DiskBasedCache>()->Get<Ref<LexaroTreeClimbResponse>>(LeaderboardCache())) OnDuelsListReceived(*kept);
-    _current && !_current->HasExpired() ? TellLobby() : RefreshDuels();  // the prizes of one that is over are in the inbox by now
+    if (auto kept = Service<DiskBasedCache>()->Get<Ref<LexaroTreeClimbResponse>>(LeaderboardCache())) {
+        OnDuelsListReceived(*kept);
+    }
+    // the prizes of one that is over are in the inbox by now
+    _current && !_current->HasExpired() ? TellLobby() : RefreshDuels();
 }
 
 void DuelsLeaderboardService::GetCurrentDuels(Answer<Ladder> callback, bool forceRefresh) {
@@ -89,22 +102,25 @@ void DuelsLeaderboardService::GetCurrentDuels(Answer<Ladder> callback, bool forc
 
 void DuelsLeaderboardService::RefreshDuels() {
     if (!_fetching.expired()) return;
-    if (IsMatched()) return ClearCache(), Service<IGameDataService>()->Refresh();  // first the games, then again
+    // first the games, then again
+    if (IsMatched()) return ClearCache(), Service<IGameDataService>()->Refresh();
     auto fetching = std::make_shared<char>();
     _fetching = fetching;
-    Requests()->SendNetworkRequest(Api::ListDuels(), [self = Weak(this), fetching](const Ref<ResponseOf<LexaroTreeClimbResponse>>& answer) {
-        if (!self) return;
-        self->_fetching.reset();
-        if (answer->IsSuccess && answer->Data) {
-            Service<DiskBasedCache>()->Set(LeaderboardCache(), answer->Data);
-            self->OnDuelsListReceived(*answer->Data);
-        } else {
-            self->Log().Error(Concat("OnDuelsListReceived() ERROR:", answer->Error ? answer->Error->Message : Text("no error message")));
-            if (self->_current && self->_current->HasExpired()) self->AskAgainIn(60);
-        }
-        self->TellLobby();
-        for (auto& asked : std::exchange(self->_queuedRequest, {})) asked(self->_current);
-    });
+    Requests()->SendNetworkRequest(Api::ListDuels(),
+        [self = Weak(this), fetching](const Ref<ResponseOf<LexaroTreeClimbResponse>>& answer) {
+            if (!self) return;
+            self->_fetching.reset();
+            if (answer->IsSuccess && answer->Data) {
+                Service<DiskBasedCache>()->Set(LeaderboardCache(), answer->Data);
+                self->OnDuelsListReceived(*answer->Data);
+            } else {
+                self->Log().Error(Concat("OnDuelsListReceived() ERROR:",
+                    answer->Error ? answer->Error->Message : Text("no error message")));
+                if (self->_current && self->_current->HasExpired()) self->AskAgainIn(60);
+            }
+            self->TellLobby();
+            for (auto& asked : std::exchange(self->_queuedRequest, {})) asked(self->_current);
+        });
 }
 
 // The earliest that is running, or still has something to claim.
@@ -112,9 +128,13 @@ void DuelsLeaderboardService::OnDuelsListReceived(const LexaroTreeClimbResponse&
     auto self = Service<ILexaroProfileService>()->Self();
     if (!self->Dto) return;
     auto trees = list.Trees;
-    std::erase_if(trees, [&](auto& tree) { return !tree || !RulesHold(tree->EligibilityRules, self->UserId); });
-    std::ranges::stable_sort(trees, {}, [](auto& tree) { return std::tuple(tree->StartDate, tree->CurrentScore, tree->Weight); });
-    if (trees.empty()) Log().Error("OnDuelsListReceived() ERROR: Was unable to find any tiers for this user. [0]");
+    std::erase_if(
+        trees, [&](auto& tree) { return !tree || !RulesHold(tree->EligibilityRules, self->UserId); });
+    std::ranges::stable_sort(
+        trees, {}, [](auto& tree) { return std::tuple(tree->StartDate, tree->CurrentScore, tree->Weight); });
+    if (trees.empty()) {
+        Log().Error("OnDuelsListReceived() ERROR: Was unable to find any tiers for this user. [0]");
+    }
     auto upcoming = std::ranges::find_if(trees, [](auto& tree) { return tree->StartDate > Now(); });
     if (upcoming != trees.end()) NextEventTime = (*upcoming)->StartDate;
     for (auto& tree : trees) {
@@ -136,13 +156,17 @@ void DuelsLeaderboardService::MakeCurrent(Ladder ladder) {
     if (!ladder) return;
     badges->AddPending(DUELS_BADGE_CATEGORY, ladder->TreeId);
     _dlcController.LoadModel(AssetConfig(ladder->AssetConfig.assetName, DuelsStylePath(ladder->StyleID())));
-    if (!ladder->MatchHistoryIds.empty()) Service<ILexaroPlayerService>()->GetPlayers(ladder->MatchHistoryIds, nullptr);
+    if (!ladder->MatchHistoryIds.empty()) {
+        Service<ILexaroPlayerService>()->GetPlayers(ladder->MatchHistoryIds, nullptr);
+    }
 }
 
 // The next ladder is asked for as soon as this one ends.
 void DuelsLeaderboardService::FollowEvent() {
     _eventTimeout.Dispose();
-    if (_current && _current->HasExpirationDate() && !_current->HasExpired()) AskAgainIn((_current->ExpireTime() - Now()).TotalSeconds() + 1);
+    if (_current && _current->HasExpirationDate() && !_current->HasExpired()) {
+        AskAgainIn((_current->ExpireTime() - Now()).TotalSeconds() + 1);
+    }
 }
 
 void DuelsLeaderboardService::AskAgainIn(double seconds) {
@@ -150,24 +174,28 @@ void DuelsLeaderboardService::AskAgainIn(double seconds) {
 }
 
 void DuelsLeaderboardService::AcknowledgePosition(Answer<> done) {
-    Requests()->SendNetworkRequest(Api::AcknowledgeDuels(_current->TreeId), [self = Weak(this), ladder = _current, done = std::move(done)](const auto& answer) {
-        if (!self) return;
-        if (answer->IsSuccess && answer->Data && answer->Data->Tree) {
-            ladder->UpdateLeaderboardModel(DuelsLeaderboardModel(*answer->Data->Tree));
-            self->ClearCache();
-            DuelsUpdatedEvent::Raise();
-        } else {
-            self->Log().Error(Concat("OnDuelsAcknowledged() ERROR:", answer->Error ? answer->Error->Message : Text(" Data is null or tree is null.")));
-        }
-        done();
-        self->TellLobby();
-    });
+    Requests()->SendNetworkRequest(Api::AcknowledgeDuels(_current->TreeId),
+        [self = Weak(this), ladder = _current, done = std::move(done)](const auto& answer) {
+            if (!self) return;
+            if (answer->IsSuccess && answer->Data && answer->Data->Tree) {
+                ladder->UpdateLeaderboardModel(DuelsLeaderboardModel(*answer->Data->Tree));
+                self->ClearCache();
+                DuelsUpdatedEvent::Raise();
+            } else {
+                self->Log().Error(Concat("OnDuelsAcknowledged() ERROR:",
+                    answer->Error ? answer->Error->Message : Text(" Data is null or tree is null.")));
+            }
+            done();
+            self->TellLobby();
+        });
 }
 
 // ---- Prizes ----
 
-Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> DuelsLeaderboardService::Granted(Answer<Rewards> callback) {
-    return [self = Weak(this), callback = std::move(callback)](const Ref<ResponseOf<TreeClimbRewardResponse>>& answer) {
+Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> DuelsLeaderboardService::Granted(
+    Answer<Rewards> callback) {
+    return [self = Weak(this), callback = std::move(callback)](
+               const Ref<ResponseOf<TreeClimbRewardResponse>>& answer) {
         if (!self) return;
         self->ClearCache();
         callback(TreeClimbHelper::OnTreeClimbRewardResponse(answer));
@@ -176,7 +204,8 @@ Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> DuelsLeaderboard
     };
 }
 
-void DuelsLeaderboardService::ClaimPosition(const Text& treeId, const Text& rewardKey, Answer<Rewards> callback) {
+void DuelsLeaderboardService::ClaimPosition(
+    const Text& treeId, const Text& rewardKey, Answer<Rewards> callback) {
     Requests()->SendNetworkRequest(Api::ClaimDuelPrize(treeId, rewardKey), Granted(std::move(callback)));
 }
 
@@ -190,11 +219,14 @@ void DuelsLeaderboardService::ForceCompleteLeaderboard(Answer<Rewards> callback)
 
 void DuelsLeaderboardService::StopDuelsFtue() {
     using enum FtueSequences;
-    for (auto sequence : {DUELS, EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS, EVENTSLOBBY_DUELS_UNLOCKED, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD,
-                          EVENTSLOBBY_PROACTIVEHINT_DUELS}) {
+    for (auto sequence : {DUELS, EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS, EVENTSLOBBY_DUELS_UNLOCKED,
+             EVENTSLOBBY_E_LEVELOVER5_DUELSCARD, EVENTSLOBBY_PROACTIVEHINT_DUELS}) {
         Service<ITriggerService>()->FtueCompleteSequence(sequence);
     }
-    if (_current) ForceCompleteLeaderboard([](const Rewards&) { TheDuels()->RefreshCurrentDuels(), DuelsUpdatedEvent::Raise(); });
+    if (_current) {
+        ForceCompleteLeaderboard(
+            [](const Rewards&) { TheDuels()->RefreshCurrentDuels(), DuelsUpdatedEvent::Raise(); });
+    }
     LogInfo().Message("Duels FTUE stopped");
 }
 
@@ -209,7 +241,8 @@ void DuelsLeaderboardService::FollowCooldown() {
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return;
     const LocalizableString message{"LOCAL_PUSH_DUEL_TIMER_RESET"_text};
     notifications->Set(LOCAL_PUSH_DUEL_TIMER_RESET, end, message.Localize(),
-                       IDeepLinkService::FormatDeepLink(FREE_DUEL_READY_TPS_ID, TopLevelRoute::DUELS_EVENT_MATCH_START_POPUP));
+        IDeepLinkService::FormatDeepLink(
+            FREE_DUEL_READY_TPS_ID, TopLevelRoute::DUELS_EVENT_MATCH_START_POPUP));
 }
 
 void DuelsLeaderboardService::OnCooldownOver() {
@@ -233,27 +266,35 @@ void DuelsLeaderboardService::ResetNextEntryCooldown() {
 }
 
 void DuelsLeaderboardService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback) {
-    Requests()->SendNetworkRequest(Api::PayAheadInDuels(std::move(request), _current->TreeId), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
-        if (!self || !self->_current || !answer->IsSuccess || !answer->Data) return callback(false);
-        for (auto& tree : answer->Data->Trees) {
-            if (tree->Key == self->_current->TreeId) self->_current->UpdateNextEntryDate(*tree);
-        }
-        self->ClearCache();
-        self->FollowCooldown();
-        self->TellLobby();
-        callback(true);
-    });
+    Requests()->SendNetworkRequest(Api::PayAheadInDuels(std::move(request), _current->TreeId),
+        [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+            if (!self || !self->_current || !answer->IsSuccess || !answer->Data) return callback(false);
+            for (auto& tree : answer->Data->Trees) {
+                if (tree->Key == self->_current->TreeId) self->_current->UpdateNextEntryDate(*tree);
+            }
+            self->ClearCache();
+            self->FollowCooldown();
+            self->TellLobby();
+            callback(true);
+        });
 }
 
-Ref<IModeSummary> DuelsLeaderboardService::ShowMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent) {
+Ref<IModeSummary> DuelsLeaderboardService::ShowMatchSummary(
+    const DuelsMatchSummaryModel& model, Engine::Node& parent) {
     return ShowDuelsMatchSummary(model, parent);
 }
 
 // ---- Its tile ----
 
-bool DuelsLeaderboardService::IsLocked() const { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS); }
-bool DuelsLeaderboardService::GetIsNew() const { return _current && Service<IIngameBadgesService>()->IsPending(DUELS_BADGE_CATEGORY, _current->TreeId); }
-void DuelsLeaderboardService::OnActiveClicked(EventsLobbyContainerId) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START); }
+bool DuelsLeaderboardService::IsLocked() const {
+    return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DUELS);
+}
+bool DuelsLeaderboardService::GetIsNew() const {
+    return _current && Service<IIngameBadgesService>()->IsPending(DUELS_BADGE_CATEGORY, _current->TreeId);
+}
+void DuelsLeaderboardService::OnActiveClicked(EventsLobbyContainerId) {
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
+}
 
 Text DuelsLeaderboardService::GetDescriptionText() const {
     return "EVENTS_LOBBY_DUELS_DESCRIPTION"_text.Localize();
@@ -264,7 +305,9 @@ Ref<EventConfigModel> DuelsLeaderboardService::GetEventConfigModel() {
     tile->ProgressModel = _current->ProgressModel;
     tile->CooldownModel = _current->CooldownModel;
     tile->RewardsPendingToCollect = NumberOfPendingRewards();
-    if (auto& chest = _current->CompletionTier->Chest) tile->Reward = chest->GetBestIcon(1), tile->RewardCategory = chest->Category();
+    if (auto& chest = _current->CompletionTier->Chest) {
+        tile->Reward = chest->GetBestIcon(1), tile->RewardCategory = chest->Category();
+    }
     tile->TimerModel = _current->HasExpired() ? Make<TimerModel>() : _current->TimerModel;
     return tile;
 }

@@ -25,7 +25,11 @@ struct DuelsOfPlayer {
     Connections _connections;
 };
 
-class DuelsLeaderboardService final : public BaseService, OfPlayer<DuelsOfPlayer>, public IDuelsLeaderboardService, public ILobbyEvent, public Tracked {
+class DuelsLeaderboardService final : public BaseService,
+                                      OfPlayer<DuelsOfPlayer>,
+                                      public IDuelsLeaderboardService,
+                                      public ILobbyEvent,
+                                      public Tracked {
 public:
     using Ladder = Ref<DuelsLeaderboardModel>;
     using Rewards = std::vector<Ref<HarbixRewardModel>>;  // none after a failure

@@ -8,7 +8,9 @@ namespace Lexaro {
 Text DuelsStylePath(const Text& styleId) {
     if (styleId.Empty()) return "";
     std::string name = styleId.Str();
-    if (size_t digit = name.find_first_of("0123456789", 1); digit != name.npos && name[digit - 1] != '_') name.insert(digit, "_");
+    if (size_t digit = name.find_first_of("0123456789", 1); digit != name.npos && name[digit - 1] != '_') {
+        name.insert(digit, "_");
+    }
     return Concat(ToLower(name).starts_with("default") ? "lobby" : "dlc", "/duels/", name, ".ab");
 }
 
@@ -24,17 +26,24 @@ void DuelsBackground::Show(const AssetConfig& style, Action<> failed) {
     const Text path = DuelsStylePath(_styleID);
     if (path.Empty()) return;
     if (style.assetName.Empty()) return Create({"BG", path}, failed);
-    _loads += Service<IAssetService>()->LoadAsset<DLCDataCommon>({style.assetName, path}, [=, this](const Ref<DLCDataCommon>& data) {
-        Create({data ? data->MainAsset.assetName : Text("BG"), path}, failed);
-    }, AssetContext::GetParentContext(*this));
+    _loads += Service<IAssetService>()->LoadAsset<DLCDataCommon>(
+        {style.assetName, path},
+        [=, this](const Ref<DLCDataCommon>& data) {
+            Create({data ? data->MainAsset.assetName : Text("BG"), path}, failed);
+        },
+        AssetContext::GetParentContext(*this));
 }
 
 void DuelsBackground::Create(const AssetConfig& asset, Action<> failed) {
-    _loads += Service<IAssetService>()->CreateGameObjectAsync(asset, [=, this](Node* made) {
-        if (made) return Prepare(*made);
-        Log::Error("DuelsManifest::Create() Unable to create asset", {{"asset_config", Concat(asset.assetBundleName, '/', asset.assetName)}});
-        failed();
-    }, node, AssetContext::GetParentContext(*this));
+    _loads += Service<IAssetService>()->CreateGameObjectAsync(
+        asset,
+        [=, this](Node* made) {
+            if (made) return Prepare(*made);
+            Log::Error("DuelsManifest::Create() Unable to create asset",
+                {{"asset_config", Concat(asset.assetBundleName, '/', asset.assetName)}});
+            failed();
+        },
+        node, AssetContext::GetParentContext(*this));
 }
 
 void DuelsBackground::Prepare(Node& style) {
@@ -48,13 +57,15 @@ void DuelsBackground::Prepare(Node& style) {
         return true;
     });
     for (Node* marker : rays) {
-        _loads += Service<IAssetService>()->CreateGameObjectAsync({"Duels_FX_Rays", "lobby/duels/shared.ab"}, [](Node*) {}, marker,
-                                                                  AssetContext::GetParentContext(*this));
+        _loads += Service<IAssetService>()->CreateGameObjectAsync(
+            {"Duels_FX_Rays", "lobby/duels/shared.ab"}, [](Node*) {}, marker,
+            AssetContext::GetParentContext(*this));
     }
 }
 
 void DuelsBackground::OnLateTick() {
-    const float climbed = _scroll->NormalizedY() * std::max(_scroll->content->Size().y - _scroll->View().Size().y, 0.f);
+    const float climbed =
+        _scroll->NormalizedY() * std::max(_scroll->content->Size().y - _scroll->View().Size().y, 0.f);
     for (auto& [rect, home, amount] : _parallaxItems) {
         const Vec2 place{rect->anchoredPosition->x, home - climbed * amount};
         if (place != *rect->anchoredPosition) rect->anchoredPosition = place;

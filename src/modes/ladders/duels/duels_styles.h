@@ -12,7 +12,8 @@ Text DuelsStylePath(const Text& styleId);  // "" for none
 class DuelsBackground final : public Component {
 public:
     static void Describe(PartFields& f);
-    void Show(const AssetConfig& style, Action<> failed);  // as a ladder names it: its archive is the style's id
+    // as a ladder names it: its archive is the style's id
+    void Show(const AssetConfig& style, Action<> failed);
 
 private:
     struct Layer {

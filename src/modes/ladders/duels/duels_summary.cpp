@@ -33,15 +33,20 @@ using Win = MatchSummaryWinStates;
 
 DuelResult DuelResult::Of(const GameDetailDto& game, int userId) {
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
-    auto lostTouch = [](const Ref<ActionBase>& action) { return action.Is<ResignAction>() && action.As<ResignAction>()->TimedModeSyncFailed; };
+    auto lostTouch = [](const Ref<ActionBase>& action) {
+        return action.Is<ResignAction>() && action.As<ResignAction>()->TimedModeSyncFailed;
+    };
     if (std::ranges::any_of(actions, lostTouch)) return {Win::WIN, DISCONNECT};
     if (game.Status == GameStatus::Rejected || game.Status == GameStatus::Resigned) {
         const bool wasOwn = game.ResigningPlayerId == userId;
-        const auto how = game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME ? RAN_OUT_OF_TIME : wasOwn ? YOU_RESIGNED : OPPONENT_RESIGNED;
+        const auto how = game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME ? RAN_OUT_OF_TIME
+            : wasOwn                                                            ? YOU_RESIGNED
+                                                                                : OPPONENT_RESIGNED;
         return {wasOwn ? Win::LOSE : Win::WIN, how};
     }
     if (game.Status == GameStatus::Tied) return {Win::DRAW, DRAW};
-    return game.WinningPlayerId == userId ? DuelResult{Win::WIN, YOU_WON} : DuelResult{Win::LOSE, OPPONENT_WON};
+    return game.WinningPlayerId == userId ? DuelResult{Win::WIN, YOU_WON}
+                                          : DuelResult{Win::LOSE, OPPONENT_WON};
 }
 
 namespace {
@@ -59,32 +64,38 @@ public:
         _victory.Set(result.IsVictory());
         ShowPlayers();
         UpdateMutedState();
-        _muting = DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
-            if (change.UserId == _model.Opponent->UserId) UpdateMutedState();
-        });
-        TheDuels()->GetCurrentDuels([self = Weak(this)](const Ref<DuelsLeaderboardModel>& ladder) {
-            if (self) self->ShowLadder(ladder);
-        }, true);
+        _muting =
+            DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
+                if (change.UserId == _model.Opponent->UserId) UpdateMutedState();
+            });
+        TheDuels()->GetCurrentDuels(
+            [self = Weak(this)](const Ref<DuelsLeaderboardModel>& ladder) {
+                if (self) self->ShowLadder(ladder);
+            },
+            true);
         Start(Present());
     }
 
     void ToggleViewBoardStatus() {
-        _viewBoardStatus.Set(_viewBoardStatus == ViewBoardStatus::ENABLED ? ViewBoardStatus::DISABLED : ViewBoardStatus::ENABLED);
+        _viewBoardStatus.Set(_viewBoardStatus == ViewBoardStatus::ENABLED ? ViewBoardStatus::DISABLED
+                                                                          : ViewBoardStatus::ENABLED);
         if (_model.OnViewBoardStateChanged) _model.OnViewBoardStateChanged(_viewBoardStatus);
     }
 
     void OnCloseButton() {
         if (std::exchange(_isClosing, true)) return;
-        Service<IAdsService>()->ShowInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL, [self = Weak(this)](bool wasShown) {
-            if (wasShown) ReportAdvert();
-            if (self) self->Leave();
-        });
+        Service<IAdsService>()->ShowInterstitial(
+            AdsPlacement::DUELS_END_INTERSTITIAL, [self = Weak(this)](bool wasShown) {
+                if (wasShown) ReportAdvert();
+                if (self) self->Leave();
+            });
     }
 
 private:
     static void ReportAdvert() {
         ScreenInteractionEvent impression;
-        impression.InteractionType = EnumName(InteractionType::IMPRESSION), impression.InteractionCategory = "interstitial";
+        impression.InteractionType = EnumName(InteractionType::IMPRESSION),
+        impression.InteractionCategory = "interstitial";
         impression.ScreenName = "duels", impression.EntityName = "duel_match_summary";
         AnalyticsModule().Publish(impression);
     }
@@ -100,9 +111,9 @@ private:
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _result, _winState, _victory, _self, _opponent, _selfScore, _opponentScore,
-            _opponentName, _ranOutOfTimeName, _winStreak, _winStreakLevel, _opponentWinStreakLevel, _eventActive,
-            _eventExpireTime, _settings, _viewBoardStatus, _canChat, _isChatMute, _canShare, _closeButton, _chatButton, _shareButton,
-            _viewBoardButton, _onTimerExpired);
+            _opponentName, _ranOutOfTimeName, _winStreak, _winStreakLevel, _opponentWinStreakLevel,
+            _eventActive, _eventExpireTime, _settings, _viewBoardStatus, _canChat, _isChatMute, _canShare,
+            _closeButton, _chatButton, _shareButton, _viewBoardButton, _onTimerExpired);
     }
 
     void ShowPlayers() {
@@ -112,16 +123,19 @@ private:
         _selfScore.Set(Format("{0:N0}", self.Score));
         _opponentScore.Set(Format("{0:N0}", opponent.Score));
         _opponentName.Set(opponent.LexaroPlayerModel->DisplayName());
-        const bool hasLostTouch = _result == DISCONNECT && (_game->ResigningPlayerId == self.UserId || !NetworkHealthHelper::IsInternetReachable());
+        const bool hasLostTouch = _result == DISCONNECT &&
+            (_game->ResigningPlayerId == self.UserId || !NetworkHealthHelper::IsInternetReachable());
         const bool isOwnFault = _winState == Win::LOSE || hasLostTouch;
-        _ranOutOfTimeName.Set(isOwnFault ? self.LexaroPlayerModel->DisplayNameOrYou() : _opponentName.Value());
+        _ranOutOfTimeName.Set(
+            isOwnFault ? self.LexaroPlayerModel->DisplayNameOrYou() : _opponentName.Value());
         _canChat.Set(bool(_model.OnChat));
         _chatButton.Set(_model.OnChat);
         _canShare.Set(_model.OnShare && self.Score > 0 && opponent.Score > 0);
         _shareButton.Set(_model.OnShare);
         Service<ILexaroProfileService>()->GetProfile(opponent.UserId, [vm = Weak(this)](const auto& answer) {
             if (!vm || !answer.IsSuccess() || !answer.Data || !answer.Data->HeadToHeadStats) return;
-            const int streak = answer.Data->HeadToHeadStats->CurrentLosingStreak + (vm->_winState == Win::LOSE);
+            const int streak =
+                answer.Data->HeadToHeadStats->CurrentLosingStreak + (vm->_winState == Win::LOSE);
             vm->_opponentWinStreakLevel.Set(GetDuelsWinstreakLevel(vm->_winState == Win::WIN ? 0 : streak));
         });
     }
@@ -138,7 +152,8 @@ private:
 
     void ShowSettings() {
         auto config = TheDuels()->Config();
-        _settings.Set({Concat(config->TurnCount / 2), FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true)});
+        _settings.Set({Concat(config->TurnCount / 2),
+            FormatTime(TimeSpan::FromMilliseconds(config->TurnDuration), TimeRangeDisplay::SECONDS, true)});
     }
 
     // Only a result on points is celebrated.
@@ -152,18 +167,23 @@ private:
 
     void ReportCompletedGame() const {
         const int opponentId = _model.Opponent->UserId;
-        const GameResult result{_game->GameType, _game->GameMode, _winState, opponentId, Service<IBotService>()->IsPracticeBot(opponentId)};
+        const GameResult result{_game->GameType, _game->GameMode, _winState, opponentId,
+            Service<IBotService>()->IsPracticeBot(opponentId)};
         Service<IDataEventService> analytics;
         analytics->Publish(GameCompletedEvent(result));
         analytics->Publish(GameCompletedEventOld(result));
         GameCompletedDomainEvent::Raise(_model.Self->UserId, opponentId);
     }
 
-    void UpdateMutedState() { _isChatMute.Set(Service<IChatRoomLexaroService>()->IsSilenced(_game->ChatRoomId())); }
+    void UpdateMutedState() {
+        _isChatMute.Set(Service<IChatRoomLexaroService>()->IsSilenced(_game->ChatRoomId()));
+    }
 
     // A new level may have led him on, to exercises or to his score: these he sees in peace, and after them no ladder.
     Routine GoOn() {
-        auto isBusy = [popups = Service<IPopupsService>()] { return popups->IsPopupOpen() || popups->IsLoadingAnyPopup(); };
+        auto isBusy = [popups = Service<IPopupsService>()] {
+            return popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
+        };
         co_await Seconds(0.25);
         const bool hasGoneOn = isBusy();
         co_await Until([=] { return !isBusy(); });
@@ -177,7 +197,9 @@ private:
         if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, patience);
         navigation->BackNavigate("", [self = Weak(this), showsLadder](bool left) {
             if (!left && self) self->_isClosing = false;  // he may try again
-            if (left && showsLadder) Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
+            if (left && showsLadder) {
+                Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
+            }
         });
     }
 
@@ -197,18 +219,22 @@ private:
     Observable<std::optional<DateTime>> _eventExpireTime;
     Observable<ViewBoardStatus> _viewBoardStatus;
     Observable<Action<>> _closeButton{{this, &DuelsMatchSummaryVM::OnCloseButton}}, _chatButton, _shareButton;
-    Observable<Action<>> _viewBoardButton{{this, &DuelsMatchSummaryVM::ToggleViewBoardStatus}}, _onTimerExpired{[this] { _eventActive.Set(false); }};
+    Observable<Action<>> _viewBoardButton{{this, &DuelsMatchSummaryVM::ToggleViewBoardStatus}},
+        _onTimerExpired{[this] { _eventActive.Set(false); }};
 };
 
 class ShownSummary final : public IModeSummary {
 public:
     ShownSummary(const DuelsMatchSummaryModel& model, Node& parent) {
-        _load = Service<IAssetService>()->CreateGameObjectAsync({"DuelsMatchSummaryVM", "gamemodes/lexaro/prefabs.ab"}, [this, model](Node* made) {
-            _isMissing = !made;
-            if (!made) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-            _view = made->Get<DuelsMatchSummaryVM>();
-            _view->Show(model);
-        }, &parent, "DuelsMatchSummary");
+        _load = Service<IAssetService>()->CreateGameObjectAsync(
+            {"DuelsMatchSummaryVM", "gamemodes/lexaro/prefabs.ab"},
+            [this, model](Node* made) {
+                _isMissing = !made;
+                if (!made) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+                _view = made->Get<DuelsMatchSummaryVM>();
+                _view->Show(model);
+            },
+            &parent, "DuelsMatchSummary");
     }
     ~ShownSummary() override {
         if (_view) _view->node->Destroy();
@@ -219,7 +245,10 @@ public:
     }
     void CloseFromViewBoard() override {
         if (_view) _view->OnCloseButton();
-        else if (_isMissing) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);  // the first time something else was under way
+        // the first time something else was under way
+        else if (_isMissing) {
+            Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+        }
     }
 
 private:
@@ -230,8 +259,12 @@ private:
 
 }
 
-Ref<IModeSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Node& parent) { return Make<ShownSummary>(model, parent); }
+Ref<IModeSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Node& parent) {
+    return Make<ShownSummary>(model, parent);
+}
 
-void RegisterDuelsSummary() { REGISTER_PARTS(DuelsMatchSummaryVM); }
+void RegisterDuelsSummary() {
+    REGISTER_PARTS(DuelsMatchSummaryVM);
+}
 
 }

@@ -7,8 +7,18 @@ namespace Lexaro {
 struct GameDetailDto;
 
 enum class DuelsMatchSummaryStates : int32_t {
-    HIDDEN = 0, YOU_WON = 1, OPPONENT_WON = 2, CELEBRATION = 3, OUTRO = 4, INTRO = 5, PROFILE_PICTURES_SLIDE = 6, DRAW = 7,
-    YOU_RESIGNED = 8, OPPONENT_RESIGNED = 9, RAN_OUT_OF_TIME = 10, DISCONNECT = 11,
+    HIDDEN = 0,
+    YOU_WON = 1,
+    OPPONENT_WON = 2,
+    CELEBRATION = 3,
+    OUTRO = 4,
+    INTRO = 5,
+    PROFILE_PICTURES_SLIDE = 6,
+    DRAW = 7,
+    YOU_RESIGNED = 8,
+    OPPONENT_RESIGNED = 9,
+    RAN_OUT_OF_TIME = 10,
+    DISCONNECT = 11,
 };
 
 struct DuelResult {
@@ -16,7 +26,9 @@ struct DuelResult {
     DuelsMatchSummaryStates How;
 
     static DuelResult Of(const GameDetailDto& game, int userId);
-    bool IsVictory() const { return WinState != MatchSummaryWinStates::LOSE && How != DuelsMatchSummaryStates::DISCONNECT; }
+    bool IsVictory() const {
+        return WinState != MatchSummaryWinStates::LOSE && How != DuelsMatchSummaryStates::DISCONNECT;
+    }
 };
 
 Ref<IModeSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Engine::Node& parent);

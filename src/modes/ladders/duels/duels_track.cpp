@@ -29,8 +29,8 @@ void DuelsCollectionVM::OnModelBind() {
 }
 
 void DuelsTierVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _type, _subType, _number, _opponentsTotal, _player, _opponentName, _gameDescriptionArgs, _winsAway, _winsAwayParams,
-        _canShowDisclosure, _rewards, _openProfile, _showDisclosure);
+    FIELDS(binder, _type, _subType, _number, _opponentsTotal, _player, _opponentName, _gameDescriptionArgs,
+        _winsAway, _winsAwayParams, _canShowDisclosure, _rewards, _openProfile, _showDisclosure);
     ViewModel::Fields(binder);
 }
 
@@ -53,9 +53,12 @@ void DuelsTierVM::OnModelUpdate() {
     _canShowDisclosure.Set(row.Chest && row.Chest->IsChest() && !row.IsCollected());
     if (row.Type == PLAY) _player.Set(Service<ILexaroProfileService>()->Self());
     if (row.Type != HISTORY || row.OpponentID < 1) return;
-    _player.Set(Service<ILexaroPlayerService>()->GetPlayer(row.OpponentID, [self = Weak(this)](const Ref<LexaroPlayerModel>& player) {
-        if (self && player && self->Model() && self->Model()->OpponentID == player->UserId) self->_opponentName.Set(player->DisplayName());
-    }));
+    _player.Set(Service<ILexaroPlayerService>()->GetPlayer(
+        row.OpponentID, [self = Weak(this)](const Ref<LexaroPlayerModel>& player) {
+            if (self && player && self->Model() && self->Model()->OpponentID == player->UserId) {
+                self->_opponentName.Set(player->DisplayName());
+            }
+        }));
 }
 
 void DuelsTierVM::OpenProfile() {
@@ -94,7 +97,8 @@ Node* DuelsTrack::NodeOf(const Row& row) const {
 std::vector<DuelsTrack::Row> DuelsTrack::Steps() const {
     auto rows = _ladder->AllRows();
     auto duelAt = [&](int position) {
-        return std::find_if(rows.begin(), rows.end() - 1, [&](auto& row) { return !row->IsReward() && row->Number == position + 1; });
+        return std::find_if(rows.begin(), rows.end() - 1,
+            [&](auto& row) { return !row->IsReward() && row->Number == position + 1; });
     };
     return {duelAt(_previousPosition), duelAt(_ladder->Position) + 1};
 }
@@ -139,9 +143,11 @@ Routine DuelsTrack::Collect(Row prize) {
     auto note = [self = Weak(this), granted, loading, sender = this](Rewards rewards) {
         const bool isAwaited = self && loading->IsLoading(sender);
         loading->StopLoading(sender);
-        if (isAwaited) *granted = std::move(rewards);  // else he has left, or given up: they are his all the same
+        // else he has left, or given up: they are his all the same
+        if (isAwaited) *granted = std::move(rewards);
     };
-    prize->IsCompletionReward() ? TheDuels()->CompleteLeaderboard(_ladder->TreeId, note) : TheDuels()->ClaimPosition(_ladder->TreeId, prize->Key, note);
+    prize->IsCompletionReward() ? TheDuels()->CompleteLeaderboard(_ladder->TreeId, note)
+                                : TheDuels()->ClaimPosition(_ladder->TreeId, prize->Key, note);
     co_await Until([&] { return !loading->IsLoading(this); });
     _hasGivenUp = !*granted;
     if (_hasGivenUp || (*granted)->empty()) co_return;
@@ -163,11 +169,12 @@ void DuelsTrack::ClaimHiddenRewards() {
     for (auto& prize : _ladder->HiddenTierRewards) {
         if (prize->IsCollected() || prize->Number > _ladder->Position) continue;
         prize->MarkCollected();
-        TheDuels()->ClaimPosition(_ladder->TreeId, prize->Key, [](const DuelsLeaderboardService::Rewards& rewards) {
-            LocalInventoryEvent granted;
-            for (auto& reward : rewards) granted.Credits.push_back(reward->ToPurchaseCommodityModel());
-            DomainEvents::Raise(granted);
-        });
+        TheDuels()->ClaimPosition(
+            _ladder->TreeId, prize->Key, [](const DuelsLeaderboardService::Rewards& rewards) {
+                LocalInventoryEvent granted;
+                for (auto& reward : rewards) granted.Credits.push_back(reward->ToPurchaseCommodityModel());
+                DomainEvents::Raise(granted);
+            });
     }
 }
 

@@ -31,17 +31,20 @@ class DuelsTierVM final : public ViewModel<DuelsTierModel> {
     Observable<LocalizableString> _winsAway;
     Observable<bool> _canShowDisclosure;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
-    Observable<Action<>> _openProfile{{this, &DuelsTierVM::OpenProfile}}, _showDisclosure{{this, &DuelsTierVM::ShowDisclosure}};
+    Observable<Action<>> _openProfile{{this, &DuelsTierVM::OpenProfile}},
+        _showDisclosure{{this, &DuelsTierVM::ShowDisclosure}};
 };
 
 class DuelsTrack final : public ObservableBehaviour {
 public:
-    enum class Outcome { Arrived, Completed, Interrupted, GivenUp };  // a prize could not be had; he has lost patience
+    // a prize could not be had; he has lost patience
+    enum class Outcome { Arrived, Completed, Interrupted, GivenUp };
 
     static void Describe(PartFields& f);
 
     void Show(Ref<DuelsLeaderboardModel> ladder);  // before its position is acknowledged
-    Routine Walk(bool fromTheTop, Function<void(Outcome)> ended);  // it stands still while the screen is covered
+    // it stands still while the screen is covered
+    Routine Walk(bool fromTheTop, Function<void(Outcome)> ended);
     Signal<bool> Collecting;
 
 private:

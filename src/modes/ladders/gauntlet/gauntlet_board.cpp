@@ -33,14 +33,18 @@ private:
     Connections _listeners;
 };
 
-GauntletBoardManager::GauntletBoardManager(::Lexaro::BoardModel& board, BoardViews views) : BoardManager(board, std::move(views)) {
-    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([this](auto&) { StartInState(AwaitNextBoard()); });
+GauntletBoardManager::GauntletBoardManager(::Lexaro::BoardModel& board, BoardViews views)
+    : BoardManager(board, std::move(views)) {
+    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>(
+        [this](auto&) { StartInState(AwaitNextBoard()); });
     _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTransitionStartEvent>([this](auto&) {
         _isInTransition = true;
         Board.Tiles.UpdateTileAnimationState(TileLayer::RACK, TileAnimationType::GAUNTLET_OFF_TRANSITION);
     });
-    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTransitionFinishedEvent>([this](auto&) { OnTransitionFinished(); });
-    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletRoundOverTransitionFinishedEvent>([this](auto&) { Win(); });
+    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTransitionFinishedEvent>(
+        [this](auto&) { OnTransitionFinished(); });
+    _listeners += DomainEvents::RegisterDomainEventHandler<GauntletRoundOverTransitionFinishedEvent>(
+        [this](auto&) { Win(); });
 }
 
 void GauntletBoardManager::StateChanged() {
@@ -65,8 +69,11 @@ Routine GauntletBoardManager::AwaitNextBoard() {
     co_await NextFrame();
     if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);
     _isInTransition = false;
-    if (Board.IsGameOver()) Reenter(READY_SELF_PLAYER);  // the last board stays, and the round ends
-    else Sync.Reset();
+    if (Board.IsGameOver()) {
+        Reenter(READY_SELF_PLAYER);  // the last board stays, and the round ends
+    } else {
+        Sync.Reset();
+    }
 }
 
 // The new board lies there already, under the picture of the last one.
@@ -97,7 +104,8 @@ void GauntletBoardManager::TellEnd() {
 Routine GauntletBoardManager::ShowResults() {
     auto game = Board.Rules().Game;
     if (game->GameOverReason == GameOverReason::TARGET_SCORE_REACHED) {
-        if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);  // a bonus is being counted
+        // a bonus is being counted
+        if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);
         Win();
     }
     co_await Exit.AwaitResults();
@@ -105,12 +113,15 @@ Routine GauntletBoardManager::ShowResults() {
     auto orLeave = Guard([this](bool opened) {
         if (!opened) Exit.NavigateHome();
     });
-    Service<IGauntletService>()->OpenMatchSummary(game->GameOverReason, game->Players.front()->Score, target ? target->TargetScore : 0, orLeave);
+    Service<IGauntletService>()->OpenMatchSummary(
+        game->GameOverReason, game->Players.front()->Score, target ? target->TargetScore : 0, orLeave);
     TellEnd();
 }
 
 }
 
-void RegisterGauntletBoard() { BoardManagerFactory::Register<GauntletBoardManager>(GameMode::GAUNTLET); }
+void RegisterGauntletBoard() {
+    BoardManagerFactory::Register<GauntletBoardManager>(GameMode::GAUNTLET);
+}
 
 }

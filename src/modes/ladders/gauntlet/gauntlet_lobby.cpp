@@ -23,9 +23,9 @@ void GauntletLobbyPopup::Describe(PartFields& f) {
 }
 
 void GauntletLobbyPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _endDate, _currentLevel, _playerCanTouch, _isMapCompleted, _showContinueButton, _hasRewardsToCollect,
-        _collectRewardList, _flyingRewardModel,
-        _collectedRewardPanelStatus, _collectedRewardsClick, _playFreeClick, _payGemsClick, _viewAdClick);
+    FIELDS(binder, _endDate, _currentLevel, _playerCanTouch, _isMapCompleted, _showContinueButton,
+        _hasRewardsToCollect, _collectRewardList, _flyingRewardModel, _collectedRewardPanelStatus,
+        _collectedRewardsClick, _playFreeClick, _payGemsClick, _viewAdClick);
     binder.Field("_showPlayFreeButton", _entry.IsFree);
     binder.Field("_payGemsButtonValue", _entry.Price);
     binder.Field("_freeInEndDate", _entry.FreeAt);
@@ -65,7 +65,8 @@ void GauntletLobbyPopup::LogAnalytics() const {
     Service<IDataEventService>()->Publish(event);
 
     event.FlowOrder = 2;
-    event.ScreenName = "gauntlet_main_lobby", event.EntityCategory = "gauntlet", event.ButtonCategory = "main_lobby";
+    event.ScreenName = "gauntlet_main_lobby", event.EntityCategory = "gauntlet",
+    event.ButtonCategory = "main_lobby";
     event.InteractionType = "IMPRESSION", event.InteractionTrigger = "screen";
     Service<IDataEventService>()->Publish(event);
 }
@@ -95,7 +96,9 @@ void GauntletLobbyPopup::OnTick() {
     LadderScreen::OnTick();
     _entry.Update();
     auto current = TheGauntlet()->CurrentGauntlet();
-    if (_playerCanTouch && current && current != _gauntlet && current->TreeId == _gauntlet->TreeId) _routines.Start(Arrive());
+    if (_playerCanTouch && current && current != _gauntlet && current->TreeId == _gauntlet->TreeId) {
+        _routines.Start(Arrive());
+    }
 }
 
 bool GauntletLobbyPopup::Follow() {
@@ -122,23 +125,29 @@ void GauntletLobbyPopup::ShowTray(bool withoutLast) {
 
 void GauntletLobbyPopup::OnCollectedRewardsClick() {
     using enum CollectedRewardsPanelStatus;
-    _collectedRewardPanelStatus.Set(_collectedRewardPanelStatus == OPENING || !_hasRewardsToCollect ? CLOSING : OPENING);
+    _collectedRewardPanelStatus.Set(
+        _collectedRewardPanelStatus == OPENING || !_hasRewardsToCollect ? CLOSING : OPENING);
 }
 
 Routine GauntletLobbyPopup::Arrive() {
     _playerCanTouch.Set(false);
     if (!Follow()) co_return Cancel();
-    const bool hasWon = _gauntlet->PreviousPosition < _gauntlet->Position && !_gauntlet->IsCurrentLevelSafeZone();
+    const bool hasWon =
+        _gauntlet->PreviousPosition < _gauntlet->Position && !_gauntlet->IsCurrentLevelSafeZone();
     ShowTray(hasWon);
     co_await _mapVM->Reveal();
-    if (!NetworkHealthHelper::IsInternetReachable()) co_return ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
+    if (!NetworkHealthHelper::IsInternetReachable()) {
+        co_return ShowLadderConnectionLost(false, {this, &GauntletLobbyPopup::Cancel});
+    }
 
     if (_gauntlet->HasPendingLossAversion) {
         auto settled = std::make_shared<bool>();
         TheGauntlet()->TryShowLossAversionPopup([settled] { *settled = true; });
         co_await Until([&] { return *settled && IsOnTop(); });
         if (!Follow()) co_return Cancel();
-        if (_gauntlet->HasPendingLossAversion) co_return ShowLadderFailure({this, &GauntletLobbyPopup::Cancel});
+        if (_gauntlet->HasPendingLossAversion) {
+            co_return ShowLadderFailure({this, &GauntletLobbyPopup::Cancel});
+        }
     }
     if (_gauntlet->HasLevelChanged()) {
         co_await Seconds(0.5);
@@ -150,7 +159,8 @@ Routine GauntletLobbyPopup::Arrive() {
     ShowTray();
     _playerCanTouch.Set(true);
     TheGauntlet()->TryLaunchSafeZonePopUp();
-    Service<ITriggerService>()->CheckTrigger(hasWon ? FtueSequences::PUZZLE_PATH_TEACHING_SAFE_ZONE : FtueSequences::PUZZLE_PATH_FIRST_IMPRESSION);
+    Service<ITriggerService>()->CheckTrigger(
+        hasWon ? FtueSequences::PUZZLE_PATH_TEACHING_SAFE_ZONE : FtueSequences::PUZZLE_PATH_FIRST_IMPRESSION);
 }
 
 Routine GauntletLobbyPopup::SendRewardToTheTray(int level) {
@@ -160,10 +170,12 @@ Routine GauntletLobbyPopup::SendRewardToTheTray(int level) {
     _flyingRewardModel.Set(reward);
     _flyingReward->SetActive(true);
     auto& space = _flyingReward->Parent()->Place();
-    const Vec3 from = space.ToLocal(_mapVM->NodeOf(level).Place().WorldPosition()), to = space.ToLocal(_tray->Place().WorldPosition());
+    const Vec3 from = space.ToLocal(_mapVM->NodeOf(level).Place().WorldPosition()),
+               to = space.ToLocal(_tray->Place().WorldPosition());
     co_await Animate(0.7f, EquationEnum::SineEaseInOut, [&](float part) {
         const float bow = 4 * part * (1 - part);
-        _flyingReward->Place().SetWorldPosition(space.ToWorld(from + (to - from) * part + Vec3(0, 160 * bow, 0)));
+        _flyingReward->Place().SetWorldPosition(
+            space.ToWorld(from + (to - from) * part + Vec3(0, 160 * bow, 0)));
         Scale(*_flyingReward, 1 + 0.6f * bow);
     });
     _flyingReward->SetActive(false);

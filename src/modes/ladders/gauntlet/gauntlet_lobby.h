@@ -17,7 +17,10 @@ public:
 
     struct Config : PopupConfig {
         bool FromCarousel;
-        explicit Config(bool fromCarousel) : PopupConfig("GauntletLobbyPopup", "lobby/gauntlet.ab"), FromCarousel(fromCarousel) { UnloadBanner = true; }
+        explicit Config(bool fromCarousel)
+            : PopupConfig("GauntletLobbyPopup", "lobby/gauntlet.ab"), FromCarousel(fromCarousel) {
+            UnloadBanner = true;
+        }
     };
 
     static void Describe(PartFields& f);
@@ -45,7 +48,8 @@ private:
     Weak<Node> _tray, _flyingReward;
 
     Ref<GauntletModel> _gauntlet;
-    LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", AdsPlacement::GAUNTLET_COOLDOWN_REWARDED, Settings::GauntletCooldownAdsThreshold, CharmGroups::UnlimitedGauntlet}};
+    LadderEntry _entry{{GameMode::GAUNTLET, "gauntlet", AdsPlacement::GAUNTLET_COOLDOWN_REWARDED,
+        Settings::GauntletCooldownAdsThreshold, CharmGroups::UnlimitedGauntlet}};
     Routines _routines;  // they go on under other popups
 
     Observable<DateTime> _endDate;
@@ -53,7 +57,8 @@ private:
     Observable<bool> _playerCanTouch, _isMapCompleted, _showContinueButton, _hasRewardsToCollect;
     ObservableList<Ref<HarbixRewardModel>> _collectRewardList{true, true};
     Observable<Ref<HarbixRewardModel>> _flyingRewardModel;
-    Observable<Action<>> _playFreeClick{{this, &GauntletLobbyPopup::OnPlayClick}}, _payGemsClick{{this, &GauntletLobbyPopup::OnPlayClick}};
+    Observable<Action<>> _playFreeClick{{this, &GauntletLobbyPopup::OnPlayClick}},
+        _payGemsClick{{this, &GauntletLobbyPopup::OnPlayClick}};
     Observable<CollectedRewardsPanelStatus> _collectedRewardPanelStatus;
     Observable<Action<>> _collectedRewardsClick{{this, &GauntletLobbyPopup::OnCollectedRewardsClick}};
     Observable<Action<>> _viewAdClick{{this, &GauntletLobbyPopup::OnViewAdButtonClick}};

@@ -26,16 +26,21 @@ void GauntletMapLevelVM::OnModelBind() {
 
 void GauntletMapLevelVM::ShowPlayerAt(int level) {
     using enum LevelStates;
-    if (level > _levelNumber) _levelStates.Set(Model()->RewardsClaimed ? LEVEL_REACHED : LEVEL_REACHED_NOT_COLLECTED);
-    else if (level == _levelNumber) _levelStates.Set(_isHardLevel ? CURRENT_LEVEL_HARD : CURRENT_LEVEL);
-    else _levelStates.Set(_isHardLevel ? LEVEL_NOT_REACHED_HARD : LEVEL_NOT_REACHED);
+    if (level > _levelNumber) {
+        _levelStates.Set(Model()->RewardsClaimed ? LEVEL_REACHED : LEVEL_REACHED_NOT_COLLECTED);
+    } else if (level == _levelNumber) {
+        _levelStates.Set(_isHardLevel ? CURRENT_LEVEL_HARD : CURRENT_LEVEL);
+    } else {
+        _levelStates.Set(_isHardLevel ? LEVEL_NOT_REACHED_HARD : LEVEL_NOT_REACHED);
+    }
     _isClickable.Set(level <= _levelNumber && _rewardModel.Value());
 }
 
 void GauntletMapLevelVM::OnLevelClick() {
     if (!_isClickable) return;
     if (_rewardModel.Value()->IsCardPack()) return Service<IPrizeBoxService>()->ShowDisclosure(_rewardModel);
-    Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(_rewardModel, "GAUNTLET_REACH_LEVEL_REWARD"_text.Localize()));
+    Service<IPopupsService>()->OpenPopup(
+        RewardPopups::Disclosure(_rewardModel, "GAUNTLET_REACH_LEVEL_REWARD"_text.Localize()));
 }
 
 void GauntletMapSafeZoneVM::Fields(ObservableBinder& binder) {
@@ -43,26 +48,37 @@ void GauntletMapSafeZoneVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _safeZoneClick);
 }
 
-void GauntletMapSafeZoneVM::OnSafeZoneClick() { Service<IPopupsService>()->OpenPopup(Make<GauntletSafeZoneConfig>(Status)); }
+void GauntletMapSafeZoneVM::OnSafeZoneClick() {
+    Service<IPopupsService>()->OpenPopup(Make<GauntletSafeZoneConfig>(Status));
+}
 
 // ---- A stage ----
 
 void GauntletStageVM::Describe(PartFields& f) {
-    PART_FIELDS(f, GauntletStageVM, _safeZoneInTransform, _safeZoneOutTransform, _levelTransforms, _progressBars);
+    PART_FIELDS(
+        f, GauntletStageVM, _safeZoneInTransform, _safeZoneOutTransform, _levelTransforms, _progressBars);
 }
 
-void GauntletStageVM::Fields(ObservableBinder& binder) { FIELDS(binder, StageStatus, StageNumber); }
+void GauntletStageVM::Fields(ObservableBinder& binder) {
+    FIELDS(binder, StageStatus, StageNumber);
+}
 
-void GauntletStageVM::Build(const GauntletStageModel& stage, const Template& level, const Template& safeZone) {
+void GauntletStageVM::Build(
+    const GauntletStageModel& stage, const Template& level, const Template& safeZone) {
     node->name = Concat("Stage_", stage.StageNumber);
     StageNumber.Set(stage.StageNumber);
     _firstLevel = stage.FirstLevel();
     if (stage.StageNumber == 1) {
-        safeZone.Instantiate(_safeZoneInTransform.Get()).Get<GauntletMapSafeZoneVM>()->Status.Set(GauntletMapSafeZoneVM::SafeZoneStatus::REACHED);
+        safeZone.Instantiate(_safeZoneInTransform.Get())
+            .Get<GauntletMapSafeZoneVM>()
+            ->Status.Set(GauntletMapSafeZoneVM::SafeZoneStatus::REACHED);
     }
     _zoneOut = safeZone.Instantiate(_safeZoneOutTransform.Get()).Get<GauntletMapSafeZoneVM>();
     for (auto& model : stage.Levels) {
-        _levels.emplace_back(level.Instantiate(_levelTransforms.at(_levels.size()).Get()).Get<GauntletMapLevelVM>())->Bind(model);
+        _levels
+            .emplace_back(
+                level.Instantiate(_levelTransforms.at(_levels.size()).Get()).Get<GauntletMapLevelVM>())
+            ->Bind(model);
     }
 }
 
@@ -73,7 +89,10 @@ void GauntletStageVM::ShowPlayerAt(int level, bool isLastStage) {
     const bool isBehind = level >= _firstLevel + int(_levels.size());
     using enum GauntletStageStatus;
     StageStatus.Set(isLastStage ? FINAL : isBehind ? COMPLETED : level >= _firstLevel ? CURRENT : NUMBER);
-    _zoneOut->Status.Set(isLastStage ? FINAL_SAFEZONE : isBehind ? REACHED : level >= _firstLevel ? NEXT_SAFEZONE : NOT_REACHED);
+    _zoneOut->Status.Set(isLastStage ? FINAL_SAFEZONE
+            : isBehind               ? REACHED
+            : level >= _firstLevel   ? NEXT_SAFEZONE
+                                     : NOT_REACHED);
 }
 
 void GauntletStageMapper::Entry::Describe(PartFields& f) {
@@ -87,8 +106,8 @@ void GauntletStageMapper::Describe(PartFields& f) {
 // ---- The map ----
 
 void GauntletMapVM::Describe(PartFields& f) {
-    PART_FIELDS(f, GauntletMapVM, _scrollRect, _stagesNodeTransform, _nodeLevel, _nodeSafeZone, _stageMapperConfig,
-        _defaultSnapTime);
+    PART_FIELDS(f, GauntletMapVM, _scrollRect, _stagesNodeTransform, _nodeLevel, _nodeSafeZone,
+        _stageMapperConfig, _defaultSnapTime);
 }
 
 bool GauntletMapVM::Show(Ref<GauntletModel> gauntlet) {
@@ -97,8 +116,12 @@ bool GauntletMapVM::Show(Ref<GauntletModel> gauntlet) {
     if (isBuilt) return true;
     for (auto& stage : std::exchange(_stages, {})) stage->node->DestroyNow();
     for (auto& stage : _gauntlet->Stages) {
-        auto entry = std::ranges::find(_stageMapperConfig->Map, int(stage->Levels.size()), &GauntletStageMapper::Entry::Levels);
-        if (entry == _stageMapperConfig->Map.end()) return Log::Error("Stage AssetConfig for size not found", {{"size", int(stage->Levels.size())}}), false;
+        auto entry = std::ranges::find(
+            _stageMapperConfig->Map, int(stage->Levels.size()), &GauntletStageMapper::Entry::Levels);
+        if (entry == _stageMapperConfig->Map.end()) {
+            return Log::Error("Stage AssetConfig for size not found", {{"size", int(stage->Levels.size())}}),
+                   false;
+        }
         Node& made = entry->Stage->Instantiate(_stagesNodeTransform.Get());
         made.SetSiblingIndex(0);
         _stages.emplace_back(made.Get<GauntletStageVM>())->Build(*stage, *_nodeLevel, *_nodeSafeZone);
@@ -107,8 +130,12 @@ bool GauntletMapVM::Show(Ref<GauntletModel> gauntlet) {
     return true;
 }
 
-GauntletStageVM& GauntletMapVM::StageOf(int level) const { return *_stages.at(size_t(_gauntlet->FindStageByLevelNumber(level)->StageNumber - 1)); }
-Node& GauntletMapVM::NodeOf(int level) const { return level > _gauntlet->LevelCount ? StageOf(level).ZoneOut() : StageOf(level).LevelNode(level); }
+GauntletStageVM& GauntletMapVM::StageOf(int level) const {
+    return *_stages.at(size_t(_gauntlet->FindStageByLevelNumber(level)->StageNumber - 1));
+}
+Node& GauntletMapVM::NodeOf(int level) const {
+    return level > _gauntlet->LevelCount ? StageOf(level).ZoneOut() : StageOf(level).LevelNode(level);
+}
 
 void GauntletMapVM::ShowPlayerAt(int level) {
     _shownLevel = level;
@@ -121,7 +148,8 @@ Routine GauntletMapVM::Reveal() {
 }
 
 Routine GauntletMapVM::Travel(GauntletMapProgressBarVM* bar, float to) {
-    return Animate(_defaultSnapTime, EquationEnum::SineEaseInOut, [bar, to](float part) { bar->Fill.Set(std::lerp(1 - to, to, part)); });
+    return Animate(_defaultSnapTime, EquationEnum::SineEaseInOut,
+        [bar, to](float part) { bar->Fill.Set(std::lerp(1 - to, to, part)); });
 }
 
 Routine GauntletMapVM::ChangeLevel() {

@@ -9,7 +9,12 @@ namespace Lexaro {
 class GauntletMapLevelVM final : public ViewModel<GauntletLevelModel> {
 public:
     enum class LevelStates : int32_t {
-        UNKNOWN = 0, LEVEL_REACHED = 1, LEVEL_REACHED_NOT_COLLECTED = 2, CURRENT_LEVEL = 3, CURRENT_LEVEL_HARD = 4, LEVEL_NOT_REACHED = 5,
+        UNKNOWN = 0,
+        LEVEL_REACHED = 1,
+        LEVEL_REACHED_NOT_COLLECTED = 2,
+        CURRENT_LEVEL = 3,
+        CURRENT_LEVEL_HARD = 4,
+        LEVEL_NOT_REACHED = 5,
         LEVEL_NOT_REACHED_HARD = 6,
     };
     void ShowPlayerAt(int level);
@@ -36,7 +41,12 @@ private:
 
 class GauntletMapSafeZoneVM final : public ObservableBehaviour {
 public:
-    enum class SafeZoneStatus : int32_t { NOT_REACHED = 0, NEXT_SAFEZONE = 1, REACHED = 2, FINAL_SAFEZONE = 3 };
+    enum class SafeZoneStatus : int32_t {
+        NOT_REACHED = 0,
+        NEXT_SAFEZONE = 1,
+        REACHED = 2,
+        FINAL_SAFEZONE = 3
+    };
     Observable<SafeZoneStatus> Status;
 
 private:
@@ -57,7 +67,9 @@ public:
     void ShowPlayerAt(int level, bool isLastStage);
 
     // The path that leads to a level; one past the last leads to the safe zone.
-    GauntletMapProgressBarVM& BarTo(int level) const { return *_progressBars.at(size_t(level - _firstLevel)); }
+    GauntletMapProgressBarVM& BarTo(int level) const {
+        return *_progressBars.at(size_t(level - _firstLevel));
+    }
     Node& LevelNode(int level) const { return *_levels.at(size_t(level - _firstLevel))->node; }
     Node& ZoneOut() const { return *_zoneOut->node; }
 
@@ -91,9 +103,9 @@ public:
     static void Describe(PartFields& f);
 
     bool Show(Ref<GauntletModel> gauntlet);  // as the player has seen it last; false when a stage has no file
-    Routine Reveal();                        // scrolls there at once
-    Routine ChangeLevel();                   // and from there, level by level, to where he is
-    Node& NodeOf(int level) const;           // past the last, the last safe zone
+    Routine Reveal();  // scrolls there at once
+    Routine ChangeLevel();  // and from there, level by level, to where he is
+    Node& NodeOf(int level) const;  // past the last, the last safe zone
 
 private:
     GauntletStageVM& StageOf(int level) const;

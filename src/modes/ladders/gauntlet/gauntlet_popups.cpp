@@ -18,7 +18,9 @@ namespace Lexaro {
 
 namespace {
 
-void Teach(FtueSequences tutorial) { Service<ITriggerService>()->CheckTrigger(tutorial); }
+void Teach(FtueSequences tutorial) {
+    Service<ITriggerService>()->CheckTrigger(tutorial);
+}
 
 // ---- Around a level ----
 
@@ -32,7 +34,9 @@ public:
         _numBoards.Set(config.NumBoards);
         _levelsPlural.Set(config.NumBoards > 1);
         _targetScore.Set(config.TargetScore);
-        for (int index = 0; index < config.NumBoards; ++index) _boards.Add(Make<DuelsHeaderTurnPipModel>(index));
+        for (int index = 0; index < config.NumBoards; ++index) {
+            _boards.Add(Make<DuelsHeaderTurnPipModel>(index));
+        }
         Service<IToastService>()->SetPaused(true);  // until the lobby is back
     }
     void OnIntroComplete() override { _routines.Start(AwaitBoard()); }
@@ -53,7 +57,9 @@ private:
         Accept();
         if (!**entered) co_return Service<IToastService>()->SetPaused(false);
         Teach(FtueSequences::PUZZLE_PATH_GAMEBOARD_GOAL);
-        if (_numLevel >= Settings::GauntletShowBoardSwapFtueLevel()) Teach(FtueSequences::PUZZLE_PATH_BOARD_SWAP);
+        if (_numLevel >= Settings::GauntletShowBoardSwapFtueLevel()) {
+            Teach(FtueSequences::PUZZLE_PATH_BOARD_SWAP);
+        }
         if (_levelsPlural) Teach(FtueSequences::PUZZLE_PATH_MULTILEVEL);
     }
 
@@ -79,17 +85,21 @@ public:
     void Cancel() override { Accept(); }
     void OnOutroAfterAcceptComplete() override {
         if (_gameOverReason != GameOverReason::TARGET_SCORE_REACHED) return Leave();
-        Service<IAdsService>()->ShowInterstitial(AdsPlacement::GAUNTLET_WON_INTERSTITIAL, [](bool) { Leave(); });
+        Service<IAdsService>()->ShowInterstitial(
+            AdsPlacement::GAUNTLET_WON_INTERSTITIAL, [](bool) { Leave(); });
     }
 
 private:
     static void Leave() {
         Service<ITriggerService>()->HintClose(true, true);
-        Service<INavigationService>()->Navigate(TheGauntlet()->HasActiveEvent() ? NavigationViews::POPUP_LOBBY_GAUNTLET : NavigationViews::LOBBY_HOME);
+        Service<INavigationService>()->Navigate(TheGauntlet()->HasActiveEvent()
+                ? NavigationViews::POPUP_LOBBY_GAUNTLET
+                : NavigationViews::LOBBY_HOME);
     }
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _gameOverReason, _reward, _hasReward, _targetScoreMeterModel, _touched, _skipCount, _counted, _prizeFlies);
+        FIELDS(binder, _gameOverReason, _reward, _hasReward, _targetScoreMeterModel, _touched, _skipCount,
+            _counted, _prizeFlies);
         PopupContent::Fields(binder);
     }
 
@@ -114,7 +124,8 @@ public:
         _rewards.AddRange(SumUp(Offer().UnclaimedRewards));
         _canSaveProgress.Set(_paymentType != AD || Service<IAdsService>()->IsRewardedVideoLoaded());
         if (_paymentType != AD) return;
-        _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>([this](auto& e) { _canSaveProgress.Set(e.IsLoaded); });
+        _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>(
+            [this](auto& e) { _canSaveProgress.Set(e.IsLoaded); });
     }
     void OnIntroComplete() override { Teach(FtueSequences::PUZZLE_PATH_LOSS_AVERSION); }
     void Cancel() override { Close(false, nullptr, {}); }
@@ -134,16 +145,20 @@ private:
         static constexpr auto Bought = FtueSequences::PUZZLE_PATH_LOSS_AVERSION_BOUGHT;
         if (!_canSaveProgress) return _noVideoYet.Raise();
         if (_paymentType == AD) {
-            return Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
-                if (!self || !watched) return;
-                auto request = Make<PayAheadRequest>();
-                self->Offer().LossAversionVideoAdItem->ItemLimit->IncreasePurchaseCount();
-                request->ListingId = self->Offer().LossAversionVideoAdItem->Name;
-                self->Close(true, request, Bought);
-            });
+            return Service<IAdsService>()->ShowRewardedVideo(
+                AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED, [self = Weak(this)](bool watched) {
+                    if (!self || !watched) return;
+                    auto request = Make<PayAheadRequest>();
+                    self->Offer().LossAversionVideoAdItem->ItemLimit->IncreasePurchaseCount();
+                    request->ListingId = self->Offer().LossAversionVideoAdItem->Name;
+                    self->Close(true, request, Bought);
+                });
         }
         auto price = PurchaseItemModel::FromDebits({Offer().LossAversionCost->ToPurchaseCommodityModel()});
-        if (_paymentType == FREE || Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*price, "gauntlet", "gauntlet")) Close(true, nullptr, Bought);
+        if (_paymentType == FREE ||
+            Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*price, "gauntlet", "gauntlet")) {
+            Close(true, nullptr, Bought);
+        }
     }
 
     void Close(bool keepProgress, Ref<PayAheadRequest> video, std::optional<FtueSequences> tutorial) {
@@ -162,7 +177,8 @@ private:
     ObservableEvent _noVideoYet;
     ObservableList<Ref<HarbixRewardModel>> _rewards{true, true};
     Observable<Action<>> _onSaveButton{{this, &SafeZoneLossAversionPopupContent::OnSaveProgress}};
-    Observable<Action<>> _onSkipButton{[this] { Close(false, nullptr, FtueSequences::PUZZLE_PATH_LOSS_AVERSION_DECLINED); }};
+    Observable<Action<>> _onSkipButton{
+        [this] { Close(false, nullptr, FtueSequences::PUZZLE_PATH_LOSS_AVERSION_DECLINED); }};
 };
 
 // ---- Safe zones ----
@@ -173,7 +189,9 @@ public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         _rewards.AddRange(SumUp(ConfigAs<SafeZoneReachedConfig>().UnclaimedRewards));
-        if (const auto gauntlet = TheGauntlet()->CurrentGauntlet(); gauntlet && gauntlet->IsMapComplete()) titleLocalizationKey = "GAUNTLET_COMPLETE_TITLE";
+        if (const auto gauntlet = TheGauntlet()->CurrentGauntlet(); gauntlet && gauntlet->IsMapComplete()) {
+            titleLocalizationKey = "GAUNTLET_COMPLETE_TITLE";
+        }
     }
     void OnIntroComplete() override { Teach(FtueSequences::PUZZLE_PATH_FIRST_CHECKPOINT); }
     void OnOutroAfterAcceptComplete() override { TheGauntlet()->CollectUnclaimedRewards(); }

@@ -12,11 +12,15 @@ struct PayAheadRequest;
 inline constexpr const char* FREE_LOSS_AVERSION = "FreeEntry.GAUNTLET.LossAversionBypass";
 
 struct GauntletPopupConfig : PopupConfig {
-    explicit GauntletPopupConfig(Text asset) : PopupConfig(std::move(asset), "popups/gauntlet.ab") { UnloadBanner = true; }
+    explicit GauntletPopupConfig(Text asset) : PopupConfig(std::move(asset), "popups/gauntlet.ab") {
+        UnloadBanner = true;
+    }
 };
 
 // One that only says what its file says.
-inline Ref<PopupConfig> GauntletNotice(Text asset) { return Make<GauntletPopupConfig>(std::move(asset)); }
+inline Ref<PopupConfig> GauntletNotice(Text asset) {
+    return Make<GauntletPopupConfig>(std::move(asset));
+}
 
 // Covers the screen until the board is there.
 struct GauntletLevelIntroConfig : GauntletPopupConfig {
@@ -32,8 +36,12 @@ struct GauntletMatchSummaryConfig : GauntletPopupConfig {
     int CurrentScore, TargetScore;
     Ref<HarbixRewardModel> Reward;  // of the level that was won, or null
 
-    GauntletMatchSummaryConfig(::Lexaro::GameOverReason reason, int currentScore, int targetScore, Ref<HarbixRewardModel> reward)
-        : GauntletPopupConfig("GauntletMatchSummary"), GameOverReason(reason), CurrentScore(currentScore), TargetScore(targetScore),
+    GauntletMatchSummaryConfig(
+        ::Lexaro::GameOverReason reason, int currentScore, int targetScore, Ref<HarbixRewardModel> reward)
+        : GauntletPopupConfig("GauntletMatchSummary"),
+          GameOverReason(reason),
+          CurrentScore(currentScore),
+          TargetScore(targetScore),
           Reward(std::move(reward)) {}
 };
 
@@ -57,7 +65,8 @@ struct SafeZoneReachedConfig : GauntletPopupConfig {
 struct GauntletSafeZoneConfig : GauntletPopupConfig {
     GauntletMapSafeZoneVM::SafeZoneStatus SafeZoneStatus;
 
-    explicit GauntletSafeZoneConfig(GauntletMapSafeZoneVM::SafeZoneStatus status) : GauntletPopupConfig("GauntletSafeZonePopup"), SafeZoneStatus(status) {}
+    explicit GauntletSafeZoneConfig(GauntletMapSafeZoneVM::SafeZoneStatus status)
+        : GauntletPopupConfig("GauntletSafeZonePopup"), SafeZoneStatus(status) {}
 };
 
 void RegisterGauntletPopups();

@@ -50,18 +50,27 @@ using Requests = Service<INetworkRequestService>;
 static constexpr const char* GauntletLastRefreshDateKey = "gauntlet-tree-climb-last-refresh-date";
 static constexpr const char* GAUNLET_BADGE_CATEGORY = "gauntlet";
 
-static void Open(Ref<PopupConfig> popup) { Service<IPopupsService>()->OpenPopup(std::move(popup)); }
+static void Open(Ref<PopupConfig> popup) {
+    Service<IPopupsService>()->OpenPopup(std::move(popup));
+}
 
-Ref<GauntletService> TheGauntlet() { return Service<IGauntletService>().Get().As<GauntletService>(); }
+Ref<GauntletService> TheGauntlet() {
+    return Service<IGauntletService>().Get().As<GauntletService>();
+}
 
 void GauntletService::Init() {
-    auto request = [](NetworkRequestPriority) { return Api::ListGauntlets().With("includeUpcoming", "True").At(NetworkRequestPriority::Alone); };
-    auto isValid = [](const List&) {
-        return IsFresh(PlayerPrefsProxy::GetDateTime(GauntletLastRefreshDateKey, DateTime::Min()), TimeSpan::FromSeconds(Settings::GauntletCacheExpiringTime()));
+    auto request = [](NetworkRequestPriority) {
+        return Api::ListGauntlets().With("includeUpcoming", "True").At(NetworkRequestPriority::Alone);
     };
-    _cache.emplace(Make<DiskCacheProxy<List>>(CacheKey("gauntlet-tree-climb-cache", 1), request),
-                   [this](auto& response, auto store) { OnLoad(response, std::move(store)); }, isValid);
-    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::GauntletFeatureEnabled, .Name = "gauntlet"});
+    auto isValid = [](const List&) {
+        return IsFresh(PlayerPrefsProxy::GetDateTime(GauntletLastRefreshDateKey, DateTime::Min()),
+            TimeSpan::FromSeconds(Settings::GauntletCacheExpiringTime()));
+    };
+    _cache.emplace(
+        Make<DiskCacheProxy<List>>(CacheKey("gauntlet-tree-climb-cache", 1), request),
+        [this](auto& response, auto store) { OnLoad(response, std::move(store)); }, isValid);
+    _gate = std::make_unique<FeatureEnabledHelper>(
+        FeatureGate{.IsOn = Settings::GauntletFeatureEnabled, .Name = "gauntlet"});
     _gate->AddCheck([this] { return ExistsModel(); });
     Listen();
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
@@ -75,29 +84,44 @@ void GauntletService::Listen() {
         LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
         if (_currentGauntlet && _currentGauntlet->HasExpired()) Refresh();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Fetch(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([](auto&) { LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GauntletGameFinalizedEvent>([this](auto& game) { OnGameFinalized(game.Reason); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Fetch(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>(
+        [](auto&) { LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GauntletGameFinalizedEvent>(
+        [this](auto& game) { OnGameFinalized(game.Reason); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
-        if (_currentGauntlet) _currentGauntlet->LoadLanguage(Service<ILexaroProfileService>()->PrimaryLanguage());
+        if (_currentGauntlet) {
+            _currentGauntlet->LoadLanguage(Service<ILexaroProfileService>()->PrimaryLanguage());
+        }
     });
 }
 
 // ---- The gauntlet ----
 
 void GauntletService::Fetch() {
-    if (!_currentGauntlet && _gate->IsConfigEnabled()) _cache->GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
+    if (!_currentGauntlet && _gate->IsConfigEnabled()) {
+        _cache->GetOrCreateAsync(nullptr, false, NetworkRequestPriority::Low);
+    }
 }
 
-void GauntletService::Refresh() { _cache->Refresh(nullptr, NetworkRequestPriority::Low); }
+void GauntletService::Refresh() {
+    _cache->Refresh(nullptr, NetworkRequestPriority::Low);
+}
 
 void GauntletService::OnLoad(const ServiceCache<List>::Response& response, ServiceCache<List>::Store store) {
-    if (response.State != HarbixDataState::SUCCESS) _expiredTreeId = nullptr;  // the successor is still to be asked for
+    // the successor is still to be asked for
+    if (response.State != HarbixDataState::SUCCESS) _expiredTreeId = nullptr;
     if (!response.IsSuccess() || !response.Data) {
-        Log().WithDimension("error_code", response.ToString()).Warn("Gauntlet tree climb response has an error");
+        Log()
+            .WithDimension("error_code", response.ToString())
+            .Warn("Gauntlet tree climb response has an error");
         return;
     }
-    if (response.IsCache() && _cache->GetDirty() && _currentGauntlet && !_currentGauntlet->HasExpired()) return;  // he has played since
+    // he has played since
+    if (response.IsCache() && _cache->GetDirty() && _currentGauntlet && !_currentGauntlet->HasExpired()) {
+        return;
+    }
     if (store) PlayerPrefsProxy::PutDateTime(GauntletLastRefreshDateKey, Now());
     if (ChooseGauntlet(*response.Data) && store) store(response.Data);
 }
@@ -117,10 +141,12 @@ bool GauntletService::ChooseGauntlet(const List& list) {
     tree.AssetName != "DefaultLobby" ? Dlc.LoadModel(gauntlet->AssetConfig) : Dlc.Clear();
     gauntlet->LoadLanguage(self->PrimaryLanguage);
 
-    if (!_currentGauntlet)
-        FindListingOf(StoreFrontContexts::GauntletLossAversion, FREE_LOSS_AVERSION, [service = Weak(this)](Ref<PurchaseItemModel> listing) {
-            if (service) service->_lossAversionVideoAdItem = std::move(listing);
-        });
+    if (!_currentGauntlet) {
+        FindListingOf(StoreFrontContexts::GauntletLossAversion, FREE_LOSS_AVERSION,
+            [service = Weak(this)](Ref<PurchaseItemModel> listing) {
+                if (service) service->_lossAversionVideoAdItem = std::move(listing);
+            });
+    }
 
     Service<IIngameBadgesService> badges;
     if (auto old = std::exchange(_currentGauntlet, gauntlet)) {
@@ -145,7 +171,8 @@ void GauntletService::Changed() {
 
 // The plain game has none: a card there would lead nowhere.
 bool GauntletService::IsConfigEnabled() const {
-    return _gate && _gate->IsConfigEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    return _gate && _gate->IsConfigEnabled() &&
+        !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
 }
 
 Ref<PopupConfig> GauntletService::CreateLobbyPopupConfig(bool fromCarousel) {
@@ -155,7 +182,8 @@ Ref<PopupConfig> GauntletService::CreateLobbyPopupConfig(bool fromCarousel) {
 }
 
 void GauntletService::OpenLobby(bool fromCarousel) {
-    Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET, fromCarousel ? GauntletLobbyPopup::FROM_CAROUSEL : "");
+    Service<INavigationService>()->Navigate(
+        NavigationViews::POPUP_LOBBY_GAUNTLET, fromCarousel ? GauntletLobbyPopup::FROM_CAROUSEL : "");
 }
 
 // ---- Games ----
@@ -177,10 +205,11 @@ bool GauntletService::TryResumeGameInProgress() {
 
 void GauntletService::NavigateToBoard(const Ref<GameDetailDto>& game, Answer<bool> entered) {
     GauntletGameStartingEvent::Raise();
-    Service<INavigationService>()->NavigateToGame(game, false, [lobby = LobbyPopupInstance, entered = std::move(entered)](bool success) {
-        if (lobby) lobby->OnGameEntered(success);
-        entered(success);
-    });
+    Service<INavigationService>()->NavigateToGame(
+        game, false, [lobby = LobbyPopupInstance, entered = std::move(entered)](bool success) {
+            if (lobby) lobby->OnGameEntered(success);
+            entered(success);
+        });
 }
 
 // A refusal means that the server sees the gauntlet, or its price, otherwise.
@@ -189,7 +218,8 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
     if (loading->IsLoading(this)) return;
     _cache->SetDirty();
     loading->StartLoading(this);
-    auto created = [self = Weak(this), expectedCost, locale = _currentGauntlet->Locale](const Ref<ResponseOf<GameDetailDto>>& answer) {
+    auto created = [self = Weak(this), expectedCost, locale = _currentGauntlet->Locale](
+                       const Ref<ResponseOf<GameDetailDto>>& answer) {
         if (!self || !self->_currentGauntlet) return;
         Service<ILoadingScreenService> loading;
         const bool isAwaited = loading->IsLoading(self.Get());
@@ -200,20 +230,30 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
             self->Log().Error("Error trying to start a Gauntlet game");
             self->Refresh();
             Service<IGameDataService>()->Refresh();
-            Service<ILexaroProfileService>()->RefreshInventory();  // it may have begun, and the map shows the purse
-            if (!error || IsNetworkError(*error)) return;          // that the connection is lost is told elsewhere
-            return isAwaited && !LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error) ? ShowLadderRefusal(error) : void();
+            // it may have begun, and the map shows the purse
+            Service<ILexaroProfileService>()->RefreshInventory();
+            // that the connection is lost is told elsewhere
+            if (!error || IsNetworkError(*error)) return;
+            return isAwaited && !LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error)
+                ? ShowLadderRefusal(error)
+                : void();
         }
-        if (expectedCost->Quantity > 0) Service<ILexaroProfileService>()->RefreshInventory();  // the board shows the purse
+        // the board shows the purse
+        if (expectedCost->Quantity > 0) Service<ILexaroProfileService>()->RefreshInventory();
         self->ResetNextEntryCooldown();
         if (!isAwaited) return;  // he has cancelled: the level waits for him on the map
         auto intro = [self, game] { self ? self->ShowLevelIntro(game) : void(); };
-        game->GameLocale() == locale ? intro() : Open(Make<LanguageUnavailablePopupContent::Config>(locale, *game->GameLocale(), intro));
+        game->GameLocale() == locale
+            ? intro()
+            : Open(Make<LanguageUnavailablePopupContent::Config>(locale, *game->GameLocale(), intro));
     };
-    Service<IJoinGameService>()->PlayGauntlet(_currentGauntlet->TreeId, expectedCost, created, _currentGauntlet->Locale);
+    Service<IJoinGameService>()->PlayGauntlet(
+        _currentGauntlet->TreeId, expectedCost, created, _currentGauntlet->Locale);
 }
 
-static GauntletLevel LevelOf(const GauntletLevelModel& level) { return {level.LevelNumber, level.IsHard}; }
+static GauntletLevel LevelOf(const GauntletLevelModel& level) {
+    return {level.LevelNumber, level.IsHard};
+}
 
 void GauntletService::ShowLevelIntro(const Ref<GameDetailDto>& game) {
     auto intro = Make<GauntletLevelIntroConfig>();
@@ -258,26 +298,33 @@ void GauntletService::OnGameFinalized(GameOverReason reason) {
     if (!_currentGauntlet->HasPendingLossAversion) Refresh();  // for the wait
 }
 
-void GauntletService::OpenMatchSummary(GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) {
+void GauntletService::OpenMatchSummary(
+    GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) {
     auto game = reason == GameOverReason::TARGET_SCORE_REACHED ? GameOnTheBoard(_currentGauntlet) : nullptr;
     auto reward = game ? _currentGauntlet->GetLevelModel(game->CurrentLevel + 1)->HeaderReward() : nullptr;
-    Service<IPopupsService>()->OpenPopup(Make<GauntletMatchSummaryConfig>(reason, currentScore, targetScore, std::move(reward)), false,
-                                         [opened = std::move(opened)](PopupContent* popup) { opened(popup != nullptr); });
+    Service<IPopupsService>()->OpenPopup(
+        Make<GauntletMatchSummaryConfig>(reason, currentScore, targetScore, std::move(reward)), false,
+        [opened = std::move(opened)](PopupContent* popup) { opened(popup != nullptr); });
 }
 
 // ---- After a loss ----
 
 Ref<HarbixCostModel> GauntletService::GetLossAversionCost() const {
-    if (Service<ILexaroProfileService>()->GetInventory(FREE_LOSS_AVERSION) > 0) return Make<HarbixCostModel>(FREE_LOSS_AVERSION, 1);
+    if (Service<ILexaroProfileService>()->GetInventory(FREE_LOSS_AVERSION) > 0) {
+        return Make<HarbixCostModel>(FREE_LOSS_AVERSION, 1);
+    }
     auto cost = _currentGauntlet->GetCurrentLevel()->LossAversionCost;
     if (cost && cost->CommodityKey == FREE_LOSS_AVERSION) return cost;
-    const bool hasVideo = _lossAversionVideoAdItem && !_lossAversionVideoAdItem->IsPurchaseLimitReached() && NetworkHealthHelper::IsInternetReachable() &&
-                          Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED);
+    const bool hasVideo = _lossAversionVideoAdItem && !_lossAversionVideoAdItem->IsPurchaseLimitReached() &&
+        NetworkHealthHelper::IsInternetReachable() &&
+        Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::GAUNTLET_LOSS_AVERSION_REWARDED);
     return hasVideo ? Make<HarbixCostModel>("VideoAd", 1) : cost ? cost : Make<HarbixCostModel>("Gems", 0);
 }
 
 void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
-    if (!_currentGauntlet->HasPendingLossAversion || _currentGauntlet->IsCurrentLevelSafeZone()) return settled();
+    if (!_currentGauntlet->HasPendingLossAversion || _currentGauntlet->IsCurrentLevelSafeZone()) {
+        return settled();
+    }
     if (auto charm = Service<ICharmsService>()->FindActiveCharm(CharmGroups::UnlimitedGauntlet)) {
         auto request = Make<PayAheadRequest>();
         request->BypassCharmId = charm->Model->VariantId;
@@ -289,15 +336,21 @@ void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
     offer->LossAversionVideoAdItem = _lossAversionVideoAdItem;
     offer->UnclaimedRewards = _currentGauntlet->GetCurrentStageUnclaimedRewards();
     offer->OnClose = [self = Weak(this), cost = offer->LossAversionCost, treeId = _currentGauntlet->TreeId,
-                      settled = std::move(settled)](bool keep, Ref<PayAheadRequest> video) mutable {
-        if (self && self->_currentGauntlet && self->_currentGauntlet->TreeId == treeId) self->DecideLoss(keep, keep && !video ? cost : nullptr, video, std::move(settled));
+                         settled = std::move(settled)](bool keep, Ref<PayAheadRequest> video) mutable {
+        if (self && self->_currentGauntlet && self->_currentGauntlet->TreeId == treeId) {
+            self->DecideLoss(keep, keep && !video ? cost : nullptr, video, std::move(settled));
+        }
     };
     Open(offer);
 }
 
-void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled) {
-    auto answered = [self = Weak(this), paid, settled = std::move(settled)](const Ref<ResponseOf<List>>& answer) mutable {
-        if (self && paid && LexaroErrors::Gauntlet::PayLossAversionFailed.Is(answer->Error)) return self->AskAgain(*paid, std::move(settled));
+void GauntletService::DecideLoss(
+    bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled) {
+    auto answered = [self = Weak(this), paid, settled = std::move(settled)](
+                        const Ref<ResponseOf<List>>& answer) mutable {
+        if (self && paid && LexaroErrors::Gauntlet::PayLossAversionFailed.Is(answer->Error)) {
+            return self->AskAgain(*paid, std::move(settled));
+        }
         if (self && answer->IsSuccess && answer->Data) {
             if (paid) DomainEvents::Raise(LocalInventoryEvent{.Debits = {paid->ToPurchaseCommodityModel()}});
             if (self->ChooseGauntlet(*answer->Data)) self->_cache->Set(answer->Data);
@@ -314,13 +367,19 @@ void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, R
 
 // The player is asked again when the price is another one than he has seen.
 void GauntletService::AskAgain(const HarbixCostModel& seen, Answer<> settled) {
-    if (seen.CommodityKey == FREE_LOSS_AVERSION) DomainEvents::Raise(LocalInventoryEvent{.Debits = {seen.ToPurchaseCommodityModel()}});  // it is used up
+    // it is used up
+    if (seen.CommodityKey == FREE_LOSS_AVERSION) {
+        DomainEvents::Raise(LocalInventoryEvent{.Debits = {seen.ToPurchaseCommodityModel()}});
+    }
     Service<ILexaroProfileService>()->RefreshInventory();
-    Requests()->SendNetworkRequest(Api::ListGauntlets(), [self = Weak(this), settled = std::move(settled)](const auto& answer) mutable {
-        if (!self || !answer->IsSuccess || !answer->Data || !self->ChooseGauntlet(*answer->Data)) return settled();
-        self->_cache->Set(answer->Data);
-        self->LobbyPopupInstance ? self->TryShowLossAversionPopup(std::move(settled)) : settled();
-    });
+    Requests()->SendNetworkRequest(
+        Api::ListGauntlets(), [self = Weak(this), settled = std::move(settled)](const auto& answer) mutable {
+            if (!self || !answer->IsSuccess || !answer->Data || !self->ChooseGauntlet(*answer->Data)) {
+                return settled();
+            }
+            self->_cache->Set(answer->Data);
+            self->LobbyPopupInstance ? self->TryShowLossAversionPopup(std::move(settled)) : settled();
+        });
 }
 
 // ---- At a safe zone ----
@@ -328,16 +387,22 @@ void GauntletService::AskAgain(const HarbixCostModel& seen, Answer<> settled) {
 void GauntletService::AcknowledgePosition() {
     _currentGauntlet->SetPreviousScore(_currentGauntlet->Position);
     _cache->SetDirty();
-    Requests()->SendNetworkRequest(Api::AcknowledgeGauntlet(_currentGauntlet->TreeId), [](const auto& answer) {
-        if (!answer->IsSuccess) Kindrel::Log::Error("OnGauntletAcknowledged() ERROR", {{"error", answer->Error ? answer->Error->Message : nullptr}});
-    });
+    Requests()->SendNetworkRequest(
+        Api::AcknowledgeGauntlet(_currentGauntlet->TreeId), [](const auto& answer) {
+            if (!answer->IsSuccess) {
+                Kindrel::Log::Error("OnGauntletAcknowledged() ERROR",
+                    {{"error", answer->Error ? answer->Error->Message : nullptr}});
+            }
+        });
     LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
 }
 
 void GauntletService::TryLaunchSafeZonePopUp() {
     if (!_currentGauntlet || !_currentGauntlet->IsCurrentLevelSafeZone()) return;
     if (auto rewards = _currentGauntlet->GetPreviousStageUnclaimedRewards(); !rewards.empty()) {
-        std::ranges::copy(Service<ICollectionsService>()->PackMania().GenerateRewardModels(GameMode::GAUNTLET), std::back_inserter(rewards));
+        std::ranges::copy(
+            Service<ICollectionsService>()->PackMania().GenerateRewardModels(GameMode::GAUNTLET),
+            std::back_inserter(rewards));
         Open(Make<SafeZoneReachedConfig>(rewards));
     } else if (_currentGauntlet->IsMapComplete()) {
         Open(GauntletNotice("GauntletEventComplete"));
@@ -352,24 +417,26 @@ void GauntletService::OnRewardsClaimed() {
 
 void GauntletService::CollectUnclaimedRewards() {
     Service<ILoadingScreenService>()->StartLoading(this);
-    Requests()->SendNetworkRequest(Api::ClaimGauntletPrizes(_currentGauntlet->TreeId), [self = Weak(this), mayOpen = MayOpenLater()](const auto& answer) mutable {
-        if (!self) return;
-        Service<ILoadingScreenService>()->StopLoading(self.Get());
-        auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
-        if (rewards.empty()) {  // they may have been granted all the same, and the map shows the purse
-            Service<ILexaroProfileService>()->RefreshInventory();
-            return ShowLadderFailure(nullptr), self->Refresh();
-        }
-        self->OnRewardsClaimed();
-        self->_routines.Start(self->ShowPrizes(std::move(rewards), std::move(mayOpen)));
-    });
+    Requests()->SendNetworkRequest(Api::ClaimGauntletPrizes(_currentGauntlet->TreeId),
+        [self = Weak(this), mayOpen = MayOpenLater()](const auto& answer) mutable {
+            if (!self) return;
+            Service<ILoadingScreenService>()->StopLoading(self.Get());
+            auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
+            if (rewards.empty()) {  // they may have been granted all the same, and the map shows the purse
+                Service<ILexaroProfileService>()->RefreshInventory();
+                return ShowLadderFailure(nullptr), self->Refresh();
+            }
+            self->OnRewardsClaimed();
+            self->_routines.Start(self->ShowPrizes(std::move(rewards), std::move(mayOpen)));
+        });
 }
 
 Routine GauntletService::ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, Function<bool()> mayOpen) {
     const bool isLate = !mayOpen();
     if (isLate) co_await Until(std::move(mayOpen));
     Service<IPrizeBoxService>()->Show("GauntletReward", std::move(prizes), [self = Weak(this), isLate](auto) {
-        if (isLate) Service<ILexaroProfileService>()->RefreshInventory();  // a list that came meanwhile had them already
+        // a list that came meanwhile had them already
+        if (isLate) Service<ILexaroProfileService>()->RefreshInventory();
         if (self) self->TryLaunchSafeZonePopUp();
     });
 }
@@ -377,7 +444,10 @@ Routine GauntletService::ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, 
 void GauntletService::SendToInboxUnclaimedRewards() {
     auto stage = _currentGauntlet->GetPreviousStage();
     auto answered = [self = Weak(this)](const Ref<ResponseOf<LexaroUnclaimedRewardsResponse>>& answer) {
-        if (!answer->IsSuccess) return Kindrel::Log::Error("OnGauntletSendToInbox() ERROR", {{"error", answer->Error ? answer->Error->Message : nullptr}});
+        if (!answer->IsSuccess) {
+            return Kindrel::Log::Error("OnGauntletSendToInbox() ERROR",
+                {{"error", answer->Error ? answer->Error->Message : nullptr}});
+        }
         InboxUpdatedEvent::Raise();
         if (!self) return;
         self->OnRewardsClaimed();
@@ -387,18 +457,24 @@ void GauntletService::SendToInboxUnclaimedRewards() {
     request->TreeId = _currentGauntlet->TreeId;
     request->TreeStage = stage->StageNumber;
     request->TreeLevel = stage->LastLevel();
-    Requests()->SendNetworkRequest(Api::SendGauntletPrizesToInbox(request, _currentGauntlet->TreeId), answered);
+    Requests()->SendNetworkRequest(
+        Api::SendGauntletPrizesToInbox(request, _currentGauntlet->TreeId), answered);
 }
 
 // ---- The wait ----
 
 void GauntletService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback) {
-    Requests()->SendNetworkRequest(Api::PayAheadInGauntlet(std::move(request), _currentGauntlet->TreeId), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
-        const bool paid = self && answer->IsSuccess && answer->Data && self->ChooseGauntlet(*answer->Data);
-        if (paid) self->_cache->Set(answer->Data);
-        else if (self) self->Refresh();  // the wait may be over all the same
-        callback(paid);
-    });
+    Requests()->SendNetworkRequest(Api::PayAheadInGauntlet(std::move(request), _currentGauntlet->TreeId),
+        [self = Weak(this), callback = std::move(callback)](const auto& answer) {
+            const bool paid =
+                self && answer->IsSuccess && answer->Data && self->ChooseGauntlet(*answer->Data);
+            if (paid) {
+                self->_cache->Set(answer->Data);
+            } else if (self) {
+                self->Refresh();  // the wait may be over all the same
+            }
+            callback(paid);
+        });
 }
 
 void GauntletService::ResetNextEntryCooldown() {
@@ -409,14 +485,19 @@ void GauntletService::ResetNextEntryCooldown() {
 
 // ---- Its tile ----
 
-bool GauntletService::IsLocked() const { return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::GAUNTLET); }
+bool GauntletService::IsLocked() const {
+    return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::GAUNTLET);
+}
 
 bool GauntletService::GetIsNew() const {
-    return _currentGauntlet && Service<IIngameBadgesService>()->IsPending(GAUNLET_BADGE_CATEGORY, _currentGauntlet->TreeId);
+    return _currentGauntlet &&
+        Service<IIngameBadgesService>()->IsPending(GAUNLET_BADGE_CATEGORY, _currentGauntlet->TreeId);
 }
 
 int GauntletService::NumberOfPendingRewards() const {
-    return _currentGauntlet && _currentGauntlet->IsCurrentLevelSafeZone() ? int(_currentGauntlet->GetPreviousStageUnclaimedRewards().size()) : 0;
+    return _currentGauntlet && _currentGauntlet->IsCurrentLevelSafeZone()
+        ? int(_currentGauntlet->GetPreviousStageUnclaimedRewards().size())
+        : 0;
 }
 
 Text GauntletService::GetDescriptionText() const {
@@ -430,8 +511,12 @@ Ref<EventConfigModel> GauntletService::GetEventConfigModel() {
     tile->ProgressModel = gauntlet->ProgressModel;
     tile->CooldownModel = gauntlet->CooldownModel;
     tile->RewardsPendingToCollect = NumberOfPendingRewards();
-    if (auto prize = gauntlet->GetLastLevelReward()) tile->Reward = prize->GetBestIcon(1), tile->RewardCategory = prize->Category();
-    if (gauntlet->HasExpired() && std::exchange(_expiredTreeId, gauntlet->TreeId) != gauntlet->TreeId) Refresh();
+    if (auto prize = gauntlet->GetLastLevelReward()) {
+        tile->Reward = prize->GetBestIcon(1), tile->RewardCategory = prize->Category();
+    }
+    if (gauntlet->HasExpired() && std::exchange(_expiredTreeId, gauntlet->TreeId) != gauntlet->TreeId) {
+        Refresh();
+    }
     return tile;
 }
 

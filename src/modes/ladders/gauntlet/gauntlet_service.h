@@ -24,9 +24,14 @@ struct GauntletOfPlayer {
     Routines _routines;
 };
 
-class GauntletService final : public BaseService, OfPlayer<GauntletOfPlayer>, public IGauntletService, public ILobbyEvent, public Tracked {
+class GauntletService final : public BaseService,
+                              OfPlayer<GauntletOfPlayer>,
+                              public IGauntletService,
+                              public ILobbyEvent,
+                              public Tracked {
 public:
-    Ref<GauntletModel> CurrentGauntlet() const override { return _currentGauntlet; }  // another after each answer of the server
+    // another after each answer of the server
+    Ref<GauntletModel> CurrentGauntlet() const override { return _currentGauntlet; }
     bool FeatureEnabled() const { return _gate && _gate->FeatureEnabled(); }
     bool HasActiveEvent() const override { return FeatureEnabled() && _currentGauntlet->Active(); }
     void OpenLobby(bool fromCarousel) override;
@@ -42,7 +47,8 @@ public:
     std::optional<GauntletLevel> CurrentLevel() const override;
     std::vector<int> AvailablePurchases() const override;
     void WonGame() override;
-    void OpenMatchSummary(GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) override;
+    void OpenMatchSummary(
+        GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) override;
 
     // ---- Between them ----
 
@@ -85,7 +91,8 @@ private:
     void OnGameFinalized(GameOverReason reason);
 
     Ref<HarbixCostModel> GetLossAversionCost() const;
-    void DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled);
+    void DecideLoss(
+        bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled);
     void AskAgain(const HarbixCostModel& seen, Answer<> settled);
     void OnRewardsClaimed();
     Routine ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, Function<bool()> mayOpen);

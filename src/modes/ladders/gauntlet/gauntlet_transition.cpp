@@ -21,13 +21,15 @@ void GauntletTransitionVM::Fields(ObservableBinder& binder) {
 }
 
 void GauntletTransitionVM::OnEnabled() {
-    _turns = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([this](const GauntletTurnEvent& turn) {
-        const bool isWon = turn.Game->IsGameOver() && turn.Game->GameOverReason == GameOverReason::TARGET_SCORE_REACHED;
-        if (turn.Game->IsGameOver() && !isWon) return;
-        GauntletTransitionStartEvent::Raise();
-        StopAll();
-        Start(isWon ? CountBonus(turn.Game) : ChangeBoard(turn.Game));
-    });
+    _turns =
+        DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([this](const GauntletTurnEvent& turn) {
+            const bool isWon =
+                turn.Game->IsGameOver() && turn.Game->GameOverReason == GameOverReason::TARGET_SCORE_REACHED;
+            if (turn.Game->IsGameOver() && !isWon) return;
+            GauntletTransitionStartEvent::Raise();
+            StopAll();
+            Start(isWon ? CountBonus(turn.Game) : ChangeBoard(turn.Game));
+        });
 }
 
 void GauntletTransitionVM::OnDisabled() {
@@ -61,13 +63,17 @@ Routine GauntletTransitionVM::ChangeBoard(Ref<GameDetailDto> game) {
 
 Routine GauntletTransitionVM::CountBonus(Ref<GameDetailDto> game) {
     _remaininigBoardBonus.Set(GetParcelOrFail<GauntletDataParcel>(game->Data)->RemaininigBoardBonus);
-    const int unplayed = GetParcelOrFail<TurnLimitDataParcel>(game->Data)->TurnLimit - GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->TurnCount();
+    const int unplayed = GetParcelOrFail<TurnLimitDataParcel>(game->Data)->TurnLimit -
+        GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->TurnCount();
     co_await Seconds(_startDelay);
     for (int board = 0; board < unplayed; ++board) {
         _bonusBoard->SetActive(true);
-        co_await Animate(0.3f, EquationEnum::CubicEaseOut, [this](float part) { Pose(*_bonusBoard, 1 - part); });  // to its right a wide window has more
+        // to its right a wide window has more
+        co_await Animate(
+            0.3f, EquationEnum::CubicEaseOut, [this](float part) { Pose(*_bonusBoard, 1 - part); });
         GameScoreUpdatedEvent::Raise(_remaininigBoardBonus.Value(), true);
-        ShowCelebrationEvent::Raise(CELEBRATION_STATES::CELEBRATION_GAUNTLET_BONUS, Action<>([] {}), _remaininigBoardBonus.Value());
+        ShowCelebrationEvent::Raise(
+            CELEBRATION_STATES::CELEBRATION_GAUNTLET_BONUS, Action<>([] {}), _remaininigBoardBonus.Value());
         co_await Seconds(0.8);
         co_await SlideAway(_bonusBoard);
     }

@@ -9,11 +9,17 @@ namespace Lexaro {
 
 using enum RaradidTileAnimationType;
 
-Ref<RaradidGameService> TheTumbler() { return MinigameServiceOf(GameType::RARADID).As<RaradidGameService>(); }
+Ref<RaradidGameService> TheTumbler() {
+    return MinigameServiceOf(GameType::RARADID).As<RaradidGameService>();
+}
 
-RaradidGameService::RaradidGameService() : MinigameGameService({"RARADID", Triggers::EnterRaradid, "raradid", "HEADER_RARADID", StoreFrontContexts::GameBoostsRaradidFastplay, true}) {}
+RaradidGameService::RaradidGameService()
+    : MinigameGameService({"RARADID", Triggers::EnterRaradid, "raradid", "HEADER_RARADID",
+          StoreFrontContexts::GameBoostsRaradidFastplay, true}) {}
 
-RaradidGameModule& RaradidGameService::Rules() const { return Networking().Module<RaradidGameModule>(); }
+RaradidGameModule& RaradidGameService::Rules() const {
+    return Networking().Module<RaradidGameModule>();
+}
 
 MinigameGameService::Settings RaradidGameService::CreateTiles() {
     auto rules = GetParcelOrFail<RaradidDataParcel>(Networking().Game()->Data);
@@ -23,14 +29,15 @@ MinigameGameService::Settings RaradidGameService::CreateTiles() {
     _boardChanged = SlotMachineModel->OnChange([this, reels = player->Reels] {
         ShowWord(RaradidReels(reels), SlotMachineModel->BoardRackIndices());
     });
-    return {rules->BonusesSettings, rules->FeedbackPhrases, rules->WordCelebrationsConfig, player->SubmittedWords, player->TotalScore};
+    return {rules->BonusesSettings, rules->FeedbackPhrases, rules->WordCelebrationsConfig,
+        player->SubmittedWords, player->TotalScore};
 }
 
 // ---- Words ----
 
 bool RaradidGameService::CanSubmit() const {
     return IsUIInteractable() && !SlotMachineModel->BoardIndexOf(RaradidSlotMachineModel::Insertion) &&
-           SlotMachineModel->BoardTiles.size() >= MinigameNetworkingService::MIN_VALID_WORD_LENGTH;
+        SlotMachineModel->BoardTiles.size() >= MinigameNetworkingService::MIN_VALID_WORD_LENGTH;
 }
 
 void RaradidGameService::Submit() {
@@ -53,11 +60,14 @@ void RaradidGameService::TypeNow(const Keystroke& key) {
         return LetterRefused.Raise();
     }
     std::vector<Text> letters;
-    for (auto& reel : machine.ReelModels) letters.push_back(reel->CanBeTaken() ? AsShown(reel->TileAt(0)->Letter) : Text(""));
+    for (auto& reel : machine.ReelModels) {
+        letters.push_back(reel->CanBeTaken() ? AsShown(reel->TileAt(0)->Letter) : Text(""));
+    }
     const auto before = machine.BoardTiles;
     const RaradidReels reels(Rules().PlayerState()->Reels);
-    const auto word = _typing.Press(key, machine.BoardTiles, letters, HeaderModel->Locale, [](int, int) { return true; },
-                                    [&](auto& tiles) { return CalculateWordScore(reels, tiles); });
+    const auto word = _typing.Press(
+        key, machine.BoardTiles, letters, HeaderModel->Locale, [](int, int) { return true; },
+        [&](auto& tiles) { return CalculateWordScore(reels, tiles); });
     if (!word) return LetterRefused.Raise();
     if (*word == before) return;
     machine.Lay(*word);
@@ -67,7 +77,9 @@ void RaradidGameService::TypeNow(const Keystroke& key) {
 void RaradidGameService::ScanReels() {
     const ReelWords words = Rules().Words();
     SlotMachineModel->PossibleSolutions = int(words.PossibleSolutions.size());
-    if (words.BestSolution.empty() && !_respinning.Running()) _respinning = _routines.Start(RespinWhenNoSolutions());
+    if (words.BestSolution.empty() && !_respinning.Running()) {
+        _respinning = _routines.Start(RespinWhenNoSolutions());
+    }
 }
 
 // For nothing, once for each reel at most: then these letters have no word left, and the round ends. What the end of the round cuts short is made up for after an extension.
@@ -100,12 +112,14 @@ static std::vector<Ref<RaradidReelModel>> PlainReels(const RaradidSlotMachineMod
 }
 
 bool RaradidGameService::IsBoostEnabled(BoostType type) const {
-    return IsUIInteractable() && SlotMachineModel->IsAtRest() && (type != BoostType::RaradidUpgrade || !PlainReels(*SlotMachineModel).empty());
+    return IsUIInteractable() && SlotMachineModel->IsAtRest() &&
+        (type != BoostType::RaradidUpgrade || !PlainReels(*SlotMachineModel).empty());
 }
 
 bool RaradidGameService::UseBoost(BoostType type) {
     auto& machine = *SlotMachineModel;
-    if (type == BoostType::RaradidHint && WordModel->IsCorrect && WordModel->TotalScore() >= Rules().Words().BestSolutionScore) {
+    if (type == BoostType::RaradidHint && WordModel->IsCorrect &&
+        WordModel->TotalScore() >= Rules().Words().BestSolutionScore) {
         MessagingModel->ShowPhrase(PhraseType::HINT_WHEN_WORD_IS_ALREADY_BEST);
         return false;
     }

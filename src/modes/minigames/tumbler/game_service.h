@@ -36,7 +36,8 @@ private:
     void TypeNow(const Keystroke& key);
 
     WordTyping _typing;
-    AwaitingKeys _keys{[this] { return !_respinning.Running() && SlotMachineModel->CanBeTyped(); }, [this](auto& key) { TypeNow(key); }};
+    AwaitingKeys _keys{[this] { return !_respinning.Running() && SlotMachineModel->CanBeTyped(); },
+        [this](auto& key) { TypeNow(key); }};
     RoutineHandle _respinning;
     Connection _boardChanged;
 };

@@ -9,7 +9,9 @@ const Ref<PremiumTile>& RaradidReelModel::TileAt(int place) const {
     return Reel->Tiles[size_t((place % length + length) % length)];
 }
 
-bool RaradidReelModel::CanBeTaken() const { return AnimateState == IDLE || AnimateState == UPGRADE; }
+bool RaradidReelModel::CanBeTaken() const {
+    return AnimateState == IDLE || AnimateState == UPGRADE;
+}
 
 void RaradidReelModel::Animate(RaradidTileAnimationType state, int delayMultiplier) {
     AnimateState = state;

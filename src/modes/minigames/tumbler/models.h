@@ -7,7 +7,13 @@ namespace Lexaro {
 
 // A movement is ended by the reel's view, in IDLE.
 enum class RaradidTileAnimationType : int32_t {
-    UNASSIGNED = 0, IDLE = 1, TO_BOARD = 5, SHUFFLE_TO_RACK = 6, UPGRADE = 9, WRONG_WORD = 10, ON_SUBMISSION = 11,
+    UNASSIGNED = 0,
+    IDLE = 1,
+    TO_BOARD = 5,
+    SHUFFLE_TO_RACK = 6,
+    UPGRADE = 9,
+    WRONG_WORD = 10,
+    ON_SUBMISSION = 11,
 };
 
 struct RaradidReelModel : ModelBase {
@@ -15,7 +21,8 @@ struct RaradidReelModel : ModelBase {
     RaradidTileAnimationType AnimateState{};
     int DelayMultiplier = 0;  // its place among those that move with it
 
-    const Ref<PremiumTile>& TileAt(int place) const;  // 0 is the front one, then those above; the reel goes round
+    // 0 is the front one, then those above; the reel goes round
+    const Ref<PremiumTile>& TileAt(int place) const;
     bool CanBeTaken() const;
     void Animate(RaradidTileAnimationType state, int delayMultiplier = 0);
 };
@@ -40,8 +47,9 @@ public:
     // ---- The hand ----
     bool DragStart(int reel);
     void DragOver(std::optional<int> boardIndex);  // none: it is nearer to the reels
-    void Drop();                                   // into the insertion, or back to its reel
-    void Tap();                                    // from its reel to the end of the row, or from the row back
+    void Drop();  // into the insertion, or back to its reel
+    // from its reel to the end of the row, or from the row back
+    void Tap();
     void DragCancel();
 
     // ---- The whole row ----

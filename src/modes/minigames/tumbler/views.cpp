@@ -32,11 +32,17 @@ public:
     };
     void Follow(Aim aim) {
         const RaradidTileAnimationType state = Model()->AnimateState;
-        Front->Light(state == WRONG_WORD ? Themed("coral") : aim.IsInWord || state == ON_SUBMISSION ? std::optional(Themed("valid")) : std::nullopt);
+        Front->Light(state == WRONG_WORD                 ? Themed("coral")
+                : aim.IsInWord || state == ON_SUBMISSION ? std::optional(Themed("valid"))
+                                                         : std::nullopt);
         if (!Model()->CanBeTaken()) return;
         const float stiffness = aim.IsInHand ? 5000 : 900, damping = aim.IsInHand ? 140 : 48;
         Pose({_x.Follow(aim.Place.x, stiffness, damping), _y.Follow(aim.Place.y, stiffness, damping)},
-             _size.Follow(aim.IsInHand ? HAND_SCALE : aim.IsHovered ? 1.05f : 1, 900, 40), std::clamp(-_x.speed / 160, -12.f, 12.f));
+            _size.Follow(aim.IsInHand ? HAND_SCALE
+                    : aim.IsHovered   ? 1.05f
+                                      : 1,
+                900, 40),
+            std::clamp(-_x.speed / 160, -12.f, 12.f));
     }
 
 private:
@@ -79,21 +85,24 @@ private:
     Routine Move(RaradidTileAnimationType state, int order) {
         const Vec2 place{_x.value, _y.value};
         switch (state) {
-        case UPGRADE: co_await Front->Upgrade(Model()->TileAt(0), order); break;
-        case TO_BOARD:
-            co_await Seconds(0.08f * float(order));
-            PlayScaleNote(size_t(order + 1));
-            break;
-        case WRONG_WORD: co_await Animate(0.3f, Linear, [=, this](float t) { Pose(place + Vec2{10 * (1 - t) * std::sin(t * 6 * Pi), 0}, 1); }); break;
-        case ON_SUBMISSION:
-            co_await Seconds(0.03f * float(order));
-            Front->Sparkle(Themed("tilePlayed"));
-            co_await Animate(0.14f, BackEaseIn, [=, this](float t) { Pose(place, 1 - t); });
-            co_await Run(1, 0.24f);
-            break;
-        default:
-            if (order == 0) Sound("reels_spin");
-            co_await Run(int(Model()->Reel->Tiles.size()) + 1, 0.55f + 0.07f * float(order));
+            case UPGRADE: co_await Front->Upgrade(Model()->TileAt(0), order); break;
+            case TO_BOARD:
+                co_await Seconds(0.08f * float(order));
+                PlayScaleNote(size_t(order + 1));
+                break;
+            case WRONG_WORD:
+                co_await Animate(0.3f, Linear,
+                    [=, this](float t) { Pose(place + Vec2{10 * (1 - t) * std::sin(t * 6 * Pi), 0}, 1); });
+                break;
+            case ON_SUBMISSION:
+                co_await Seconds(0.03f * float(order));
+                Front->Sparkle(Themed("tilePlayed"));
+                co_await Animate(0.14f, BackEaseIn, [=, this](float t) { Pose(place, 1 - t); });
+                co_await Run(1, 0.24f);
+                break;
+            default:
+                if (order == 0) Sound("reels_spin");
+                co_await Run(int(Model()->Reel->Tiles.size()) + 1, 0.55f + 0.07f * float(order));
         }
         Model()->Animate(IDLE);
     }
@@ -108,7 +117,8 @@ private:
             ShowBand(left, rows == 1 ? std::max(left - 0.01f, lowest) : lowest);
         });
         Sound("tile_land");
-        co_await Animate(SnapSeconds, QuadEaseOut, [=, this](float t) { ShowBand(Overshoot * (t - 1), lowest); });
+        co_await Animate(
+            SnapSeconds, QuadEaseOut, [=, this](float t) { ShowBand(Overshoot * (t - 1), lowest); });
         _x = {Home.x}, _y = {Home.y}, _size = {1};
         Pose(Home, 1);
     }
@@ -119,12 +129,16 @@ private:
 };
 
 // Everything in `_machine` is measured in cells of a tile's size; it is scaled to the room there is.
-class RaradidSlotMachineVM final : public ViewModel<RaradidSlotMachineModel>, public IPointerDown, public IPointerUp, public IDrag,
-                                   public IPointerEnter, public IPointerExit {
+class RaradidSlotMachineVM final : public ViewModel<RaradidSlotMachineModel>,
+                                   public IPointerDown,
+                                   public IPointerUp,
+                                   public IDrag,
+                                   public IPointerEnter,
+                                   public IPointerExit {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, RaradidSlotMachineVM, _machine, _slots, _reels, _onTopTilesContainer, _pips, _slotTemplate,
-            _reelTemplate, _tileTemplate);
+        PART_FIELDS(f, RaradidSlotMachineVM, _machine, _slots, _reels, _onTopTilesContainer, _pips,
+            _slotTemplate, _reelTemplate, _tileTemplate);
     }
 
 private:
@@ -140,7 +154,8 @@ private:
         ViewModel::OnModelBind();
         _game = TheTumbler();
         _connections += OnTyped(*node, [this](auto& key) { _game->Type(key); });
-        _connections += _game->LetterRefused.Connect([this] { PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_machine)); });
+        _connections += _game->LetterRefused.Connect(
+            [this] { PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_machine)); });
         const int count = int(Model()->ReelModels.size());
         _machine->Rect()->SetSizeKeepingAnchors(0, float(count) * Cell);
         Scale(*_machine, std::min(Rect()->Size().x / (float(count) * Cell), 1.f));
@@ -170,7 +185,9 @@ private:
 
     float XOf(int index) const { return (float(index) - float(Model()->ReelModels.size() - 1) / 2) * Cell; }
     int IndexAt(float x) const { return int(std::floor(x / Cell + float(Model()->ReelModels.size()) / 2)); }
-    float YOf(Node& row) const { return _onTopTilesContainer->Place().ToLocal(row.Place().WorldPosition()).y; }
+    float YOf(Node& row) const {
+        return _onTopTilesContainer->Place().ToLocal(row.Place().WorldPosition()).y;
+    }
     bool IsOverBoard(Vec2 point) const { return point.y > (YOf(*_slots) + YOf(*_reels)) / 2; }
 
     void OnTick() override {
@@ -182,12 +199,16 @@ private:
         for (int i = 0; i < std::ssize(_reelVMs); ++i) {
             auto& reel = *_reelVMs[size_t(i)];
             const auto slot = machine.BoardIndexOf(i);
-            const Vec2 place = machine.Dragged == i ? _touch + Vec2{0, FingerOffset} : slot ? Vec2{XOf(*slot), YOf(*_slots)} : reel.Home;
+            const Vec2 place = machine.Dragged == i ? _touch + Vec2{0, FingerOffset}
+                : slot                              ? Vec2{XOf(*slot), YOf(*_slots)}
+                                                    : reel.Home;
             reel.Follow({place, machine.Dragged == i, slot && isCorrect, hovered == i});
         }
         if (!machine.BoardTiles.empty()) {
-            const float x = std::clamp(XOf(int(machine.BoardTiles.size()) - 1), XOf(1), XOf(int(_reelVMs.size()) - 1) - Cell / 2);
-            _pips->Rect()->anchoredPosition = Vec2{_pipsX.Follow(x, 900, 50), _pips->Rect()->anchoredPosition->y};
+            const float x = std::clamp(
+                XOf(int(machine.BoardTiles.size()) - 1), XOf(1), XOf(int(_reelVMs.size()) - 1) - Cell / 2);
+            _pips->Rect()->anchoredPosition =
+                Vec2{_pipsX.Follow(x, 900, 50), _pips->Rect()->anchoredPosition->y};
         }
         _recallButtonEnabled.Set(_game->IsUIInteractable() && !machine.BoardTiles.empty());
         _submitButtonEnabled.Set(_game->CanSubmit());
@@ -204,7 +225,9 @@ private:
 
     // ---- The finger ----
 
-    Vec2 ToMachine(Vec2 screen) const { return Camera::Of(*node).ScreenToLocal(screen, _onTopTilesContainer->Place()); }
+    Vec2 ToMachine(Vec2 screen) const {
+        return Camera::Of(*node).ScreenToLocal(screen, _onTopTilesContainer->Place());
+    }
 
     // By where the tiles belong: one that is still on its way is not caught by chance.
     std::optional<int> ReelUnder(Vec2 point) const {
@@ -245,11 +268,18 @@ private:
         const auto reel = Model()->Dragged;
         if (!reel) return;
         const bool isClick = event.pointer == Input::Mouse && !event.dragging;  // however long it took
-        const bool isQuick = _dragDistance <= DRAG_THRESHOLD && Frame::Now() - _dragTime <= DRAG_TIME_THRESHOLD;
-        if (isClick || isQuick) Model()->Tap();
-        else Model()->Drop();
-        if (auto slot = Model()->BoardIndexOf(*reel)) PlayScaleNote(size_t(*slot + 1));
-        else PlaySound(LexaroAudioType::TileDrop);
+        const bool isQuick =
+            _dragDistance <= DRAG_THRESHOLD && Frame::Now() - _dragTime <= DRAG_TIME_THRESHOLD;
+        if (isClick || isQuick) {
+            Model()->Tap();
+        } else {
+            Model()->Drop();
+        }
+        if (auto slot = Model()->BoardIndexOf(*reel)) {
+            PlayScaleNote(size_t(*slot + 1));
+        } else {
+            PlaySound(LexaroAudioType::TileDrop);
+        }
     }
 
     Weak<Node> _machine, _slots, _reels, _onTopTilesContainer, _pips;

@@ -10,12 +10,17 @@ namespace Lexaro {
 
 using enum VadiRiveTileVisualState;
 
-Ref<VadiRiveGameService> TheWordFind() { return MinigameServiceOf(GameType::WORD_FIND).As<VadiRiveGameService>(); }
+Ref<VadiRiveGameService> TheWordFind() {
+    return MinigameServiceOf(GameType::WORD_FIND).As<VadiRiveGameService>();
+}
 
 VadiRiveGameService::VadiRiveGameService()
-    : MinigameGameService({"VADIRIVE", Triggers::EnterVadirive, "vadirive", "HEADER_WORD_FIND", StoreFrontContexts::GameBoostsVadiRiveFastplay, false}) {}
+    : MinigameGameService({"VADIRIVE", Triggers::EnterVadirive, "vadirive", "HEADER_WORD_FIND",
+          StoreFrontContexts::GameBoostsVadiRiveFastplay, false}) {}
 
-VadiRiveGameModule& VadiRiveGameService::Rules() const { return Networking().Module<VadiRiveGameModule>(); }
+VadiRiveGameModule& VadiRiveGameService::Rules() const {
+    return Networking().Module<VadiRiveGameModule>();
+}
 
 MinigameGameService::Settings VadiRiveGameService::CreateTiles() {
     auto rules = GetParcelOrFail<VadiRiveDataParcel>(Networking().Game()->Data);
@@ -23,10 +28,13 @@ MinigameGameService::Settings VadiRiveGameService::CreateTiles() {
     BoardModel = Make<VadiRiveBoardModel>(player->TileCollection->Tiles);
     SelectedModel = Make<VadiRiveSelectedModel>();
     _keys.Drop();
-    return {rules->BonusesSettings, rules->FeedbackPhrases, rules->WordCelebrationsConfig, player->SubmittedWords, player->TotalScore};
+    return {rules->BonusesSettings, rules->FeedbackPhrases, rules->WordCelebrationsConfig,
+        player->SubmittedWords, player->TotalScore};
 }
 
-void VadiRiveGameService::EnterTiles() { BoardModel->Refill(Rules().PlayerState()->TileCollection->Tiles); }
+void VadiRiveGameService::EnterTiles() {
+    BoardModel->Refill(Rules().PlayerState()->TileCollection->Tiles);
+}
 
 void VadiRiveGameService::OnPlaying() {
     if (!_replacing.Running()) _replacing = _routines.Start(ReplaceTiles());
@@ -35,7 +43,8 @@ void VadiRiveGameService::OnPlaying() {
 // ---- Words ----
 
 void VadiRiveGameService::ShowSelection() {
-    ShowWord(VadiRiveGrid(Rules().PlayerState()->TileCollection, {}, nullptr, nullptr), SelectedModel->GetSelectedIndices());
+    ShowWord(VadiRiveGrid(Rules().PlayerState()->TileCollection, {}, nullptr, nullptr),
+        SelectedModel->GetSelectedIndices());
 }
 
 void VadiRiveGameService::ClearSelection(VadiRiveTileVisualState state) {
@@ -61,7 +70,9 @@ void VadiRiveGameService::TypeNow(const Keystroke& key) {
         letters.push_back(tile->CanBeSelected() ? AsShown(tile->Tile->Letter) : Text(""));
     }
     WordTyping::Word laid;
-    for (auto& tile : SelectedModel->SelectedModels) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
+    for (auto& tile : SelectedModel->SelectedModels) {
+        laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
+    }
     if (key.key == Key::Enter) {
         if (!_typing.WasCutShort(laid)) return Release();
         ClearSelection(WRONG_SELECTION);
@@ -78,7 +89,8 @@ void VadiRiveGameService::TypeNow(const Keystroke& key) {
         auto& hint = SelectedModel->HintedModels;
         std::vector<Ref<PremiumTile>> letters;
         for (auto& tile : way) letters.push_back(tile->Tile);
-        return CalculateWordScore(letters) + (std::ranges::mismatch(way, hint).in1 == way.end() ? MoreThanAnyWord : 0);
+        return CalculateWordScore(letters) +
+            (std::ranges::mismatch(way, hint).in1 == way.end() ? MoreThanAnyWord : 0);
     };
     const auto touch = [&](int tile, int next) { return tiles[size_t(tile)]->Touches(*tiles[size_t(next)]); };
     const auto word = _typing.Press(key, laid, letters, HeaderModel->Locale, touch, worth);
@@ -152,7 +164,8 @@ bool VadiRiveGameService::UseBoost(BoostType type) {
     const auto plain = BoardModel->PlainTiles();
     const auto words = type == BoostType::VadiRiveHint ? Rules().BestWords() : std::vector<TracedWord>();
     const auto best = std::ranges::find_if_not(words, &IsOffensiveWord, &TracedWord::word);
-    if (type == BoostType::VadiRiveHint && best == words.end()) return false;  // there is nothing to show, so nothing is paid
+    // there is nothing to show, so nothing is paid
+    if (type == BoostType::VadiRiveHint && best == words.end()) return false;
     if (!Networking().UseBoost(type)) return false;
     ClearSelection();
     if (type == BoostType::VadiRiveVortex) {
@@ -180,7 +193,8 @@ static Routine After(float seconds, Action<> call) {
 
 void VadiRiveGameService::TimeoutRound() {
     if (SelectedModel->SelectedModels.empty()) return EndRound();
-    _mercy = _routines.Start(After(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
+    _mercy =
+        _routines.Start(After(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
     if (!Input::PrimaryHeld() && WordModel->IsCorrect) Release();  // it was typed
 }
 

@@ -34,7 +34,9 @@ private:
 
     VadiRiveGameModule& Rules() const;
     bool CanSelect() const { return IsPlaying() && !_replacing.Running(); }
-    bool AreTilesMoving() const { return _replacing.Running() || BoardModel->IsAny(VadiRiveTileVisualState::FALLING); }
+    bool AreTilesMoving() const {
+        return _replacing.Running() || BoardModel->IsAny(VadiRiveTileVisualState::FALLING);
+    }
     void TypeNow(const Keystroke& key);
     void ShowSelection();
     void ClearSelection(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
@@ -45,7 +47,7 @@ private:
     WordTyping _typing;
     AwaitingKeys _keys{[this] { return !AreTilesMoving(); }, [this](auto& key) { TypeNow(key); }};
     RoutineHandle _replacing;  // tiles are vanishing: the rules have the next ones already
-    RoutineHandle _mercy;      // the time is up, but a word is under the finger
+    RoutineHandle _mercy;  // the time is up, but a word is under the finger
 };
 
 Ref<VadiRiveGameService> TheWordFind();

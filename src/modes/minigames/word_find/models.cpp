@@ -7,7 +7,8 @@ namespace Lexaro {
 using enum VadiRiveTileVisualState;
 
 bool VadiRiveTileModel::CanBeSelected() const {
-    return VisualState == READY || VisualState == SELECTED || VisualState == WRONG_SELECTION || VisualState == UPGRADING;
+    return VisualState == READY || VisualState == SELECTED || VisualState == WRONG_SELECTION ||
+        VisualState == UPGRADING;
 }
 
 void VadiRiveTileModel::SetVisualState(VadiRiveTileVisualState state, int delayMultiplier) {
@@ -38,7 +39,8 @@ VadiRiveBoardModel::VadiRiveBoardModel(Grid grid) {
 }
 
 Ref<VadiRiveTileModel> VadiRiveBoardModel::TileAt(int column, int row) const {
-    auto found = std::ranges::find_if(Tiles, [&](auto& tile) { return tile->Column == column && tile->Row == row; });
+    auto found =
+        std::ranges::find_if(Tiles, [&](auto& tile) { return tile->Column == column && tile->Row == row; });
     return found == Tiles.end() ? nullptr : *found;
 }
 
@@ -62,7 +64,8 @@ void VadiRiveBoardModel::Refill(Grid grid) {
     std::vector<int> moved(static_cast<size_t>(Columns)), fresh(static_cast<size_t>(Columns));
     for (auto& cell : std::views::reverse(Tiles)) {
         auto& tile = grid[size_t(cell->Index)];
-        auto from = std::ranges::find_if(Tiles, [&](auto& other) { return other->Tile == tile && other->VisualState != DISABLED; });
+        auto from = std::ranges::find_if(
+            Tiles, [&](auto& other) { return other->Tile == tile && other->VisualState != DISABLED; });
         if (from != Tiles.end() && *from == cell) continue;
         const int row = from != Tiles.end() ? (*from)->Row : -++fresh[size_t(cell->Column)];
         cell->Tile = tile;
@@ -78,7 +81,9 @@ void VadiRiveBoardModel::StartVortex() {
 
 void VadiRiveBoardModel::FallOff() {
     for (auto& tile : Tiles) {
-        if (tile->VisualState != DISABLED) tile->SetVisualState(FALLING_OFF, Rows - 1 - tile->Row + tile->Column);
+        if (tile->VisualState != DISABLED) {
+            tile->SetVisualState(FALLING_OFF, Rows - 1 - tile->Row + tile->Column);
+        }
     }
 }
 
@@ -89,7 +94,8 @@ bool VadiRiveSelectedModel::AddToSelection(const Ref<VadiRiveTileModel>& tile) {
     if (way.size() > 1 && way.end()[-2] == tile) {
         way.back()->SetVisualState(READY);
         way.pop_back();
-    } else if (tile->CanBeSelected() && !std::ranges::count(way, tile) && (way.empty() || tile->Touches(*way.back()))) {
+    } else if (tile->CanBeSelected() && !std::ranges::count(way, tile) &&
+        (way.empty() || tile->Touches(*way.back()))) {
         way.push_back(tile);
         tile->SetVisualState(SELECTED);
     } else {
@@ -103,7 +109,9 @@ void VadiRiveSelectedModel::Select(const VadiRiveTiles& way) {
     const auto [selected, wanted] = std::ranges::mismatch(SelectedModels, way);
     for (auto tile = selected; tile != SelectedModels.end(); ++tile) (*tile)->SetVisualState(READY);
     SelectedModels.erase(selected, SelectedModels.end());
-    for (auto tile = wanted; tile != way.end(); ++tile) SelectedModels.push_back(*tile), (*tile)->SetVisualState(SELECTED);
+    for (auto tile = wanted; tile != way.end(); ++tile) {
+        SelectedModels.push_back(*tile), (*tile)->SetVisualState(SELECTED);
+    }
     RaiseChange();
 }
 

@@ -7,20 +7,30 @@ namespace Lexaro {
 
 // A movement is ended by the tile's view: in READY, or in DISABLED when the tile is gone.
 enum class VadiRiveTileVisualState : int32_t {
-    DISABLED = 0, UPGRADING = 3, SELECTED = 4, READY = 5, SCALING_DOWN = 6, WRONG_SELECTION = 7, FALLING = 8, ON_VORTEX = 10, FALLING_OFF = 12,
+    DISABLED = 0,
+    UPGRADING = 3,
+    SELECTED = 4,
+    READY = 5,
+    SCALING_DOWN = 6,
+    WRONG_SELECTION = 7,
+    FALLING = 8,
+    ON_VORTEX = 10,
+    FALLING_OFF = 12,
 };
 
 // One for each cell that is no hole, for the whole game.
 struct VadiRiveTileModel : ModelBase {
     Ref<PremiumTile> Tile;
-    int Index = 0;            // in the rules' grid
+    int Index = 0;  // in the rules' grid
     int Column = 0, Row = 0;  // from the top left of the cells that are used
     VadiRiveTileVisualState VisualState{};
     int DelayMultiplier = 0;  // its place among those that move with it
-    int FallingFrom = 0;      // so many rows above
+    int FallingFrom = 0;  // so many rows above
 
     bool CanBeSelected() const;
-    bool Touches(const VadiRiveTileModel& other) const { return std::abs(Column - other.Column) <= 1 && std::abs(Row - other.Row) <= 1; }
+    bool Touches(const VadiRiveTileModel& other) const {
+        return std::abs(Column - other.Column) <= 1 && std::abs(Row - other.Row) <= 1;
+    }
     void SetVisualState(VadiRiveTileVisualState state, int delayMultiplier = 0);
 };
 using VadiRiveTiles = std::vector<Ref<VadiRiveTileModel>>;
@@ -46,8 +56,9 @@ public:
 class VadiRiveSelectedModel : public ModelBase {
 public:
     VadiRiveTiles SelectedModels;
-    bool AddToSelection(const Ref<VadiRiveTileModel>& tile);  // a neighbour goes on, the last but one goes back; false for all others
-    void Select(const VadiRiveTiles& way);                                       // instead
+    // a neighbour goes on, the last but one goes back; false for all others
+    bool AddToSelection(const Ref<VadiRiveTileModel>& tile);
+    void Select(const VadiRiveTiles& way);  // instead
     void Clear(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
     std::vector<int> GetSelectedIndices() const;
 

@@ -31,11 +31,16 @@ public:
         const VadiRiveTileVisualState state = Model()->VisualState;
         const float pulse = mood.IsNext ? std::sin(float(Frame::Now()) * 9) : 0;
         _body->Light(state == WRONG_SELECTION ? Themed("coral")
-                     : state == SCALING_DOWN  ? Themed("valid")
-                     : state == SELECTED      ? Themed(mood.IsInWord ? "valid" : "gold")
-                     : mood.IsHinted          ? std::optional(Themed("white").WithAlpha(mood.IsNext ? 1 : 0.8f))
-                                              : std::nullopt);
-        if (Model()->CanBeSelected()) Scale(*_body->node, _size.Follow(state == SELECTED ? 1.06f : mood.IsHovered ? 1.04f : 1 + 0.06f * pulse));
+                : state == SCALING_DOWN       ? Themed("valid")
+                : state == SELECTED           ? Themed(mood.IsInWord ? "valid" : "gold")
+                : mood.IsHinted ? std::optional(Themed("white").WithAlpha(mood.IsNext ? 1 : 0.8f))
+                                : std::nullopt);
+        if (Model()->CanBeSelected()) {
+            Scale(*_body->node,
+                _size.Follow(state == SELECTED ? 1.06f
+                        : mood.IsHovered       ? 1.04f
+                                               : 1 + 0.06f * pulse));
+        }
     }
 
 private:
@@ -43,15 +48,21 @@ private:
         ViewModel::OnModelUpdate();
         auto& tile = *Model();
         _movement.Stop();
-        const bool staysInFlight = tile.VisualState == READY || tile.VisualState == SELECTED;  // it may be taken while it bounces
+        // it may be taken while it bounces
+        const bool staysInFlight = tile.VisualState == READY || tile.VisualState == SELECTED;
         if (!staysInFlight) _bounce.Stop();
         if (!_bounce.Running()) Pose({}, 0);
-        if (tile.VisualState != SCALING_DOWN && tile.VisualState != ON_VORTEX && tile.VisualState != UPGRADING && tile.VisualState != FALLING_OFF) {
+        if (tile.VisualState != SCALING_DOWN && tile.VisualState != ON_VORTEX &&
+            tile.VisualState != UPGRADING && tile.VisualState != FALLING_OFF) {
             _body->Show(*tile.Tile, TheWordFind()->AsShown(tile.Tile->Letter));
         }
-        if (tile.VisualState == DISABLED) Scale(*_body->node, 0);
-        else if (tile.VisualState == SELECTED) _size.speed += 5;
-        else if (tile.VisualState != READY) _movement = Start(Move(tile.VisualState, float(tile.DelayMultiplier)));
+        if (tile.VisualState == DISABLED) {
+            Scale(*_body->node, 0);
+        } else if (tile.VisualState == SELECTED) {
+            _size.speed += 5;
+        } else if (tile.VisualState != READY) {
+            _movement = Start(Move(tile.VisualState, float(tile.DelayMultiplier)));
+        }
     }
 
     void Pose(Vec2 offset, float degrees) {
@@ -61,14 +72,18 @@ private:
 
     Routine Move(VadiRiveTileVisualState state, float order) {
         switch (state) {
-        case FALLING: co_await Fall(order); break;
-        case UPGRADING: co_await _body->Upgrade(Model()->Tile, int(order)); break;
-        case WRONG_SELECTION: co_await Animate(0.35f, Linear, [this](float t) { Pose({9 * (1 - t) * std::sin(t * 6 * Pi), 0}, 0); }); break;
-        case SCALING_DOWN: co_await Burst(order); break;
-        case ON_VORTEX: co_await Whirl(); break;
-        default: co_await FallOff(order);
+            case FALLING: co_await Fall(order); break;
+            case UPGRADING: co_await _body->Upgrade(Model()->Tile, int(order)); break;
+            case WRONG_SELECTION:
+                co_await Animate(
+                    0.35f, Linear, [this](float t) { Pose({9 * (1 - t) * std::sin(t * 6 * Pi), 0}, 0); });
+                break;
+            case SCALING_DOWN: co_await Burst(order); break;
+            case ON_VORTEX: co_await Whirl(); break;
+            default: co_await FallOff(order);
         }
-        Model()->SetVisualState(state == SCALING_DOWN || state == ON_VORTEX || state == FALLING_OFF ? DISABLED : READY);
+        Model()->SetVisualState(
+            state == SCALING_DOWN || state == ON_VORTEX || state == FALLING_OFF ? DISABLED : READY);
     }
 
     Routine Fall(float order) {
@@ -78,10 +93,12 @@ private:
         Scale(*_body->node, 1);
         Pose({0, rows * Cell}, 0);
         co_await Seconds(0.022f * order + 0.008f * float(Model()->Column));
-        co_await Animate(std::sqrt(2 * rows / Gravity), QuadEaseIn, [=, this](float t) { Pose({0, rows * Cell * (1 - t)}, 0); });
+        co_await Animate(std::sqrt(2 * rows / Gravity), QuadEaseIn,
+            [=, this](float t) { Pose({0, rows * Cell * (1 - t)}, 0); });
         if (order == 0) Sound("tile_land");
         const float height = std::min(5 + 3 * rows, 14.f);
-        _bounce = Start(Animate(0.14f, Linear, [=, this](float t) { Pose({0, height * 4 * t * (1 - t)}, 0); }));
+        _bounce =
+            Start(Animate(0.14f, Linear, [=, this](float t) { Pose({0, height * 4 * t * (1 - t)}, 0); }));
     }
 
     Routine Burst(float order) {
@@ -138,7 +155,11 @@ private:
 };
 
 // Everything in `_grid` is measured in cells of a tile's size; it is scaled to the room there is.
-class VadiRiveBoardVM final : public ViewModel<VadiRiveBoardModel>, public IPointerDown, public IPointerUp, public IDrag, public IPointerEnter,
+class VadiRiveBoardVM final : public ViewModel<VadiRiveBoardModel>,
+                              public IPointerDown,
+                              public IPointerUp,
+                              public IDrag,
+                              public IPointerEnter,
                               public IPointerExit {
 public:
     static void Describe(PartFields& f) {
@@ -148,13 +169,15 @@ public:
 
 private:
     static constexpr float LargestScale = 1.3f, HintStepSeconds = 0.12f;
-    static constexpr float DragRadius = 0.43f * Cell;  // a way across a corner passes between the two beside it
+    // a way across a corner passes between the two beside it
+    static constexpr float DragRadius = 0.43f * Cell;
 
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _game = TheWordFind();
         _connections += OnTyped(*node, [this](auto& key) { _game->Type(key); });
-        _connections += _game->LetterRefused.Connect([this] { PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_grid)); });
+        _connections += _game->LetterRefused.Connect(
+            [this] { PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_grid)); });
         const Vec2 size = Vec2{float(Model()->Columns), float(Model()->Rows)} * Cell, room = Rect()->Size();
         _grid->Rect()->SetSize(size);
         Scale(*_grid, std::min({room.x / size.x, room.y / size.y, LargestScale}));
@@ -191,11 +214,14 @@ private:
     }
 
     Vec2 PlaceOf(const VadiRiveTileModel& tile) const {
-        return Vec2{float(tile.Column) - float(Model()->Columns - 1) / 2, float(Model()->Rows - 1) / 2 - float(tile.Row)} * Cell;
+        return Vec2{float(tile.Column) - float(Model()->Columns - 1) / 2,
+                   float(Model()->Rows - 1) / 2 - float(tile.Row)} *
+            Cell;
     }
 
     Ref<VadiRiveTileModel> TileUnder(Vec2 point, float radius = Cell) const {
-        const float column = point.x / Cell + float(Model()->Columns) / 2, row = float(Model()->Rows) / 2 - point.y / Cell;
+        const float column = point.x / Cell + float(Model()->Columns) / 2,
+                    row = float(Model()->Rows) / 2 - point.y / Cell;
         auto tile = Model()->TileAt(int(std::floor(column)), int(std::floor(row)));
         return tile && (PlaceOf(*tile) - point).Length() <= radius ? tile : nullptr;
     }
@@ -204,14 +230,19 @@ private:
         if (!Model()) return;
         auto& selection = *_game->SelectedModel;
         _hintAge = selection.HintedModels.empty() ? 0 : _hintAge + Frame::Delta();
-        const auto hinted = std::span(selection.HintedModels).first(std::min(selection.HintedModels.size(), size_t(1 + _hintAge / HintStepSeconds)));
+        const auto hinted =
+            std::span(selection.HintedModels)
+                .first(std::min(selection.HintedModels.size(), size_t(1 + _hintAge / HintStepSeconds)));
         if (std::exchange(_hintedCount, hinted.size()) < hinted.size()) PlayScaleNote(hinted.size());
 
         const auto next = selection.NextHintTile();
-        const auto hovered = _isHovered && !_pointer && _game->IsPlaying() ? TileUnder(ToGrid(Input::MousePosition())) : nullptr;
+        const auto hovered = _isHovered && !_pointer && _game->IsPlaying()
+            ? TileUnder(ToGrid(Input::MousePosition()))
+            : nullptr;
         for (auto* view : _tileVMs) {
             auto& tile = view->Model();
-            view->Feel({_game->WordModel->IsCorrect, std::ranges::count(hinted, tile) > 0, tile == next, tile == hovered});
+            view->Feel({_game->WordModel->IsCorrect, std::ranges::count(hinted, tile) > 0, tile == next,
+                tile == hovered});
         }
 
         auto way = Places(selection.SelectedModels);
@@ -254,7 +285,9 @@ private:
         if (event.pointer != _pointer) return;
         const Vec2 from = std::exchange(_touch, ToGrid(event.position));
         const int steps = 1 + int((_touch - from).Length() / (Cell / 8));
-        for (int i = 1; i <= steps; ++i) Cross(TileUnder(Lerp(from, _touch, float(i) / float(steps)), DragRadius));
+        for (int i = 1; i <= steps; ++i) {
+            Cross(TileUnder(Lerp(from, _touch, float(i) / float(steps)), DragRadius));
+        }
     }
 
     void OnPointerUp(PointerEvent& event) override {

@@ -10,7 +10,8 @@ constexpr const char* SessionTokenUserIdKey = "sessionTokenUserId";
 constexpr const char* EncryptedHeaderKey = "X-Kindrel-Encrypted";  // "true": the body is obfuscated
 constexpr const char* GuestIdHeaderKey = "X-Kindrel-GuestId";
 constexpr const char* GuestUserIdHeaderKey = "X-Kindrel-GuestUserId";
-constexpr const char* PurseHeaderKey = "X-Kindrel-Purse";  // of an answer: the state of the player's purse, a number
+// of an answer: the state of the player's purse, a number
+constexpr const char* PurseHeaderKey = "X-Kindrel-Purse";
 }
 
 }

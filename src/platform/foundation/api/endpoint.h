@@ -29,13 +29,16 @@ struct NetworkRequestConfig {
     static NetworkRequestConfig Get(Text endpoint, NetworkRequestPriority priority = High) {
         return {std::move(endpoint), ::Kindrel::HttpMethod::Get, nullptr, priority};
     }
-    static NetworkRequestConfig Post(Text endpoint, Ref<Record> request = nullptr, NetworkRequestPriority priority = High) {
+    static NetworkRequestConfig Post(
+        Text endpoint, Ref<Record> request = nullptr, NetworkRequestPriority priority = High) {
         return {std::move(endpoint), ::Kindrel::HttpMethod::Post, std::move(request), priority};
     }
-    static NetworkRequestConfig Put(Text endpoint, Ref<Record> request = nullptr, NetworkRequestPriority priority = High) {
+    static NetworkRequestConfig Put(
+        Text endpoint, Ref<Record> request = nullptr, NetworkRequestPriority priority = High) {
         return {std::move(endpoint), ::Kindrel::HttpMethod::Put, std::move(request), priority};
     }
-    static NetworkRequestConfig Delete(Text endpoint, Ref<Record> request = nullptr, NetworkRequestPriority priority = High) {
+    static NetworkRequestConfig Delete(
+        Text endpoint, Ref<Record> request = nullptr, NetworkRequestPriority priority = High) {
         return {std::move(endpoint), ::Kindrel::HttpMethod::Delete, std::move(request), priority};
     }
 
@@ -72,16 +75,25 @@ struct Endpoint : EndpointBase {
     // With the body, if it has one, and a value for each {}.
     template <class... Values>
     TypedRequest<Answer> operator()(const Values&... values) const {
-        if constexpr (std::is_void_v<Body>) return {Fill({Concat(values)...}, nullptr)};
-        else return FillWithBody(values...);
+        if constexpr (std::is_void_v<Body>) {
+            return {Fill({Concat(values)...}, nullptr)};
+        } else {
+            return FillWithBody(values...);
+        }
     }
 
 private:
     template <class... Values>
-    TypedRequest<Answer> FillWithBody(const Ref<Body>& body, const Values&... values) const { return {Fill({Concat(values)...}, body)}; }
+    TypedRequest<Answer> FillWithBody(const Ref<Body>& body, const Values&... values) const {
+        return {Fill({Concat(values)...}, body)};
+    }
 };
 
 }
 
-namespace Lexaro::Api { using enum HttpMethod; }
-namespace Kindrel { namespace Api = Lexaro::Api; }
+namespace Lexaro::Api {
+using enum HttpMethod;
+}
+namespace Kindrel {
+namespace Api = Lexaro::Api;
+}

@@ -11,7 +11,9 @@ struct ErrorReporterServiceFilter {
     std::vector<Text> serviceNames;
 
     static ErrorReporterServiceFilter ForAllServices() { return {false, true, {}}; }
-    static ErrorReporterServiceFilter ForServicesExcludingDefault(std::vector<Text> names) { return {true, false, std::move(names)}; }
+    static ErrorReporterServiceFilter ForServicesExcludingDefault(std::vector<Text> names) {
+        return {true, false, std::move(names)};
+    }
 };
 
 // A short entry that goes along with the next report.
@@ -36,8 +38,10 @@ public:
     virtual void LeaveBreadcrumb(const Breadcrumb&, const ErrorReporterServiceFilter& = {}) = 0;
     virtual void NotifyErrorReport(const ErrorReport&, const ErrorReporterServiceFilter& = {}) = 0;
     virtual void Log(const Text& message, const Text& breadcrumb, const ErrorReporterServiceFilter& = {}) = 0;
-    virtual void SetCustomData(const Text& category, const Text& name, const Text& value, const ErrorReporterServiceFilter& = {}) = 0;
-    virtual void ReportException(const std::exception&, const Text& context, const Value::Map& metadata = {}, const ErrorReporterServiceFilter& = {}) = 0;
+    virtual void SetCustomData(const Text& category, const Text& name, const Text& value,
+        const ErrorReporterServiceFilter& = {}) = 0;
+    virtual void ReportException(const std::exception&, const Text& context, const Value::Map& metadata = {},
+        const ErrorReporterServiceFilter& = {}) = 0;
 };
 
 // Where nobody is told: on devices that don't report, and in tests.
@@ -46,8 +50,10 @@ class NoErrorReports final : public IErrorReporterApi {
     void LeaveBreadcrumb(const Breadcrumb&, const Filter&) override {}
     void NotifyErrorReport(const ErrorReport&, const Filter&) override {}
     void Log(const Text& /*message*/, const Text& /*breadcrumb*/, const Filter&) override {}
-    void SetCustomData(const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const Filter&) override {}
-    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/, const Filter&) override {}
+    void SetCustomData(
+        const Text& /*category*/, const Text& /*name*/, const Text& /*value*/, const Filter&) override {}
+    void ReportException(const std::exception&, const Text& /*context*/, const Value::Map& /*metadata*/,
+        const Filter&) override {}
 };
 
 }

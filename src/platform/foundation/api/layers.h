@@ -3,8 +3,20 @@
 #pragma once
 
 namespace Base {}
-namespace Engine { using namespace Base; }
-namespace Kindrel { using namespace Base; }                             // platform
-namespace Corvane { using namespace Kindrel; using namespace Engine; }  // SDK
-namespace Harbix { using namespace Kindrel; using namespace Engine; }   // framework
-namespace Lexaro { using namespace Harbix; }                            // the game
+namespace Engine {
+using namespace Base;
+}
+namespace Kindrel {
+using namespace Base;
+}  // platform
+namespace Corvane {
+using namespace Kindrel;
+using namespace Engine;
+}  // SDK
+namespace Harbix {
+using namespace Kindrel;
+using namespace Engine;
+}  // framework
+namespace Lexaro {
+using namespace Harbix;
+}  // the game

@@ -21,7 +21,9 @@ public:
 
     template <class T>
         requires(!std::derived_from<T, Record>)
-    Bytes Serialize(const T& value) { return SerializeValue(&value, valueType<T>); }
+    Bytes Serialize(const T& value) {
+        return SerializeValue(&value, valueType<T>);
+    }
 
     template <class T>
     auto Deserialize(ByteView data) {

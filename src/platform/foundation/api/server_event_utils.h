@@ -7,7 +7,11 @@ using namespace Base;
 
 constexpr const char* EventName = "ServerEvent";  // of every message that carries one
 
-inline Text GetUserChannelName(int userId) { return Concat("private-", userId); }
-inline Text GetChannelName(std::string_view feature, std::string_view channel) { return Concat("private-", feature, "-", channel); }
+inline Text GetUserChannelName(int userId) {
+    return Concat("private-", userId);
+}
+inline Text GetChannelName(std::string_view feature, std::string_view channel) {
+    return Concat("private-", feature, "-", channel);
+}
 
 }

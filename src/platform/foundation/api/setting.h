@@ -30,9 +30,9 @@ class SettingBase {
 public:
     const std::string_view Key;
 
-    Text Find(const Text& name = nullptr) const;             // as it came
-    bool Covers(const Text& key) const;                      // it is this key, or one of this family
-    virtual void Try(std::string_view text) const = 0;       // throws what a reader would log
+    Text Find(const Text& name = nullptr) const;  // as it came
+    bool Covers(const Text& key) const;  // it is this key, or one of this family
+    virtual void Try(std::string_view text) const = 0;  // throws what a reader would log
     static const std::vector<const SettingBase*>& All();
 
     SettingBase(const SettingBase&) = delete;
@@ -50,17 +50,22 @@ void ParseSetting(std::string_view text, ClientVersion& to);
 
 template <class T>
 class Setting final : public SettingBase {
-    static constexpr bool IsText = std::is_same_v<T, Text>, IsMade = !IsText && !std::is_trivially_copyable_v<T>;
+    static constexpr bool IsText = std::is_same_v<T, Text>,
+                          IsMade = !IsText && !std::is_trivially_copyable_v<T>;
     using Default = std::conditional_t<IsText, const char*, std::conditional_t<IsMade, T (*)(), T>>;
 
 public:
-    explicit Setting(std::string_view key, Default otherwise = {}) : SettingBase(key), _otherwise(otherwise) {}
+    explicit Setting(std::string_view key, Default otherwise = {})
+        : SettingBase(key), _otherwise(otherwise) {}
 
     T operator()(const Text& name = nullptr) const {
         T value{};
         if (Read(name, Parse, &value)) return value;
-        if constexpr (IsMade) return _otherwise ? _otherwise() : T{};
-        else return _otherwise;
+        if constexpr (IsMade) {
+            return _otherwise ? _otherwise() : T{};
+        } else {
+            return _otherwise;
+        }
     }
     T Or(const T& otherwise, const Text& name = nullptr) const {
         T value{};
@@ -74,8 +79,11 @@ public:
 
 private:
     static void Parse(std::string_view text, void* to) {
-        if constexpr (std::is_same_v<T, ClientVersion>) ParseSetting(text, *static_cast<T*>(to));
-        else ParseSetting(text, valueType<T>, to);
+        if constexpr (std::is_same_v<T, ClientVersion>) {
+            ParseSetting(text, *static_cast<T*>(to));
+        } else {
+            ParseSetting(text, valueType<T>, to);
+        }
     }
 
     const Default _otherwise;
@@ -83,5 +91,9 @@ private:
 
 }
 
-namespace Lexaro::Settings { using Kindrel::Setting; }
-namespace Kindrel { namespace Settings = Lexaro::Settings; }
+namespace Lexaro::Settings {
+using Kindrel::Setting;
+}
+namespace Kindrel {
+namespace Settings = Lexaro::Settings;
+}

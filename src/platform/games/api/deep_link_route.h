@@ -20,14 +20,20 @@ public:
     bool IsProcessing() const { return !_arguments.empty(); }
     void ClearArgumentQueue() { _arguments.clear(); }
     Text GetNextParam();  // absent when none is left
-    Text PeekNextParam(size_t index = 0) const { return index < _arguments.size() ? _arguments[index] : Text(); }
+    Text PeekNextParam(size_t index = 0) const {
+        return index < _arguments.size() ? _arguments[index] : Text();
+    }
     Text LastParam() const { return IsProcessing() ? _arguments.back() : Text(); }
     void AddArgument(Text argument) { _arguments.push_back(std::move(argument)); }
     // As a number, or by the name of an enumeration's member; the given value for anything else.
     template <class T>
-    T GetNextParamOrDefault(T otherwise) { return ParamAs(GetNextParam(), otherwise); }
+    T GetNextParamOrDefault(T otherwise) {
+        return ParamAs(GetNextParam(), otherwise);
+    }
     template <class T>
-    T PeekNextParamOrDefault(T otherwise, size_t index = 0) const { return ParamAs(PeekNextParam(index), otherwise); }
+    T PeekNextParamOrDefault(T otherwise, size_t index = 0) const {
+        return ParamAs(PeekNextParam(index), otherwise);
+    }
 
 private:
     template <class T>

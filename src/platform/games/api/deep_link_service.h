@@ -26,7 +26,9 @@ public:
 
     // GenerateDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
     template <class... Parts>
-    Ref<DeepLinkRoute> GenerateDeepLink(const Parts&... parts) { return Activate(FormatDeepLink(nullptr, parts...), false); }
+    Ref<DeepLinkRoute> GenerateDeepLink(const Parts&... parts) {
+        return Activate(FormatDeepLink(nullptr, parts...), false);
+    }
     template <class... Parts>
     static Text FormatDeepLink(const Text& trackingId, const Parts&... parts) {
         std::string link;
@@ -40,8 +42,11 @@ protected:
 private:
     template <class P>
     static std::string Part(const P& part) {
-        if constexpr (NamedEnum<P>) return EnumName(part).Str();
-        else return Concat(part);
+        if constexpr (NamedEnum<P>) {
+            return EnumName(part).Str();
+        } else {
+            return Concat(part);
+        }
     }
 };
 

@@ -31,8 +31,10 @@ struct GameRemovedEvent : SingletonEvent<GameRemovedEvent> {
 struct GameCompletedDomainEvent : SingletonEvent<GameCompletedDomainEvent> {
     int SelfId = 0, OpponentId = 0;
 };
-struct GamesListUpdatedEvent : SingletonEvent<GamesListUpdatedEvent> {};  // the server has been asked; it may have failed
+// the server has been asked; it may have failed
+struct GamesListUpdatedEvent : SingletonEvent<GamesListUpdatedEvent> {};
 struct GameCacheUpdatedEvent : SingletonEvent<GameCacheUpdatedEvent> {};
-struct EventCardClearEvent : SingletonEvent<EventCardClearEvent> {};  // the server has sent a game that was not listed
+// the server has sent a game that was not listed
+struct EventCardClearEvent : SingletonEvent<EventCardClearEvent> {};
 
 }

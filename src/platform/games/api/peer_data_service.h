@@ -8,12 +8,15 @@ namespace Lexaro {
 
 class IPeerDataUpdaterService : public virtual IBaseService {
 public:
-    virtual void SendData(const Text& channel, Ref<PeerDataMessageDto> message, std::vector<int> targetPlayers, bool requiresFeedback) = 0;
+    virtual void SendData(const Text& channel, Ref<PeerDataMessageDto> message,
+        std::vector<int> targetPlayers, bool requiresFeedback) = 0;
 
     // Those of exactly this type. `requested` hears of a sender who wants an answer.
     template <class Message>
-    Connection Listen(Text channel, Function<void(int informedBy, const Message&)> received, Function<void(int informedBy)> requested = nullptr) {
-        return _arrived.Connect([channel, received = std::move(received), requested = std::move(requested)](const PeerDataUpdaterEvent& event) {
+    Connection Listen(Text channel, Function<void(int informedBy, const Message&)> received,
+        Function<void(int informedBy)> requested = nullptr) {
+        return _arrived.Connect([channel, received = std::move(received), requested = std::move(requested)](
+                                    const PeerDataUpdaterEvent& event) {
             if (event.Channel != channel || &event.Message->recordType() != &Message::record) return;
             received(event.InformedBy, static_cast<const Message&>(*event.Message));
             if (event.RequiresFeedback && requested) requested(event.InformedBy);

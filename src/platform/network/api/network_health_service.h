@@ -37,10 +37,16 @@ public:
 };
 
 namespace NetworkHealthHelper {
-inline bool IsInternetReachable() { return Service<INetworkHealthService>()->IsReachable(); }
-inline bool IsInternetHealthy() { return Service<INetworkHealthService>()->IsHealthy(); }
+inline bool IsInternetReachable() {
+    return Service<INetworkHealthService>()->IsReachable();
+}
+inline bool IsInternetHealthy() {
+    return Service<INetworkHealthService>()->IsHealthy();
+}
 void ShowNetworkTimeoutPopup();  // "No connection"
-inline bool CheckInternetReachableWithNetworkTimeoutPopup() { return IsInternetReachable() || (ShowNetworkTimeoutPopup(), false); }
+inline bool CheckInternetReachableWithNetworkTimeoutPopup() {
+    return IsInternetReachable() || (ShowNetworkTimeoutPopup(), false);
+}
 }
 
 }

@@ -15,7 +15,8 @@ struct PusherDomainEvent {
 struct NewsMissedEvent {};
 
 namespace PusherErrors {
-inline constexpr ErrorRow StaleChannel{-50001, 400, "Stale unsubscribed channel, probably failed to authorize"};
+inline constexpr ErrorRow StaleChannel{
+    -50001, 400, "Stale unsubscribed channel, probably failed to authorize"};
 inline constexpr ErrorRow EarlyUnsubscribe{-50002, 400, "Unsubscribed before subscription finished"};
 }
 
@@ -25,7 +26,8 @@ public:
 
     // The wish outlasts lost connections. A name without "private-" or "presence-" gets the first. No error is success.
     virtual void Subscribe(const Text& channelName, Answer<Ref<Error>> callback) = 0;
-    virtual void SubscribeBatch(const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text channelName)> callback) = 0;
+    virtual void SubscribeBatch(
+        const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text channelName)> callback) = 0;
     virtual void Unsubscribe(const Text& channelName) = 0;
     virtual bool IsConnected() const = 0;
 };

@@ -33,9 +33,11 @@ public:
 
     // Whoever knows both finds the account on other devices. Those of another account lead to it, if the player wants that.
     // Until the answer has come he may withdraw the request; what would follow it is done only while `isWanted`.
-    virtual Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
+    virtual Ref<NetworkRequest> ConnectEmail(
+        const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
     // Leads to the account that has both, and changes none.
-    virtual void SignInByEmail(const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
+    virtual void SignInByEmail(
+        const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
 
     // With success the client starts anew. He may withdraw this one, too.
     virtual Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) = 0;

@@ -37,9 +37,12 @@ static Ref<R> ReadRules(const char* name) {
     return FromJson<R>(AsChars(*file), true);
 }
 
-static Ref<BoardLayout> NewBoard(const Table& table) { return ReadBoard("content/rules/boards/classic.txt", table.locale); }
+static Ref<BoardLayout> NewBoard(const Table& table) {
+    return ReadBoard("content/rules/boards/classic.txt", table.locale);
+}
 
-static Ref<GameDetailDto> OnABoard(const Table& table, GameMode mode, const std::vector<int>& players = {11, 22}) {
+static Ref<GameDetailDto> OnABoard(
+    const Table& table, GameMode mode, const std::vector<int>& players = {11, 22}) {
     auto game = NewClassicGame(Concat(table.seed), players, NewBoard(table), table.locale, table.seed);
     game->GameMode = mode;
     return game;
@@ -66,10 +69,13 @@ static std::vector<int> SomeSquares(Table& table, size_t count) {
 
 // ---- Playing on a board ----
 
-static ClassicLexaroDataParcel& Classic(const Table& table) { return *GetParcelOrFail<ClassicLexaroDataParcel>(table.game->Data); }
+static ClassicLexaroDataParcel& Classic(const Table& table) {
+    return *GetParcelOrFail<ClassicLexaroDataParcel>(table.game->Data);
+}
 
 static std::vector<Ref<TransferTile>> SomeOfTheRack(Table& table) {
-    auto tiles = BotMoveHelper::ToTransferTiles(BotMoveHelper::CreateRack(table.locale, PlayerOf(Classic(table), table.game->CurrentPlayerId)->Rack));
+    auto tiles = BotMoveHelper::ToTransferTiles(
+        BotMoveHelper::CreateRack(table.locale, PlayerOf(Classic(table), table.game->CurrentPlayerId)->Rack));
     ShuffleInPlace(tiles, table.random);
     tiles.resize(1 + size_t(table.random.Next(int(tiles.size()))));
     return tiles;
@@ -84,7 +90,9 @@ static void PlayOut(Table& table, Callee<void()> step) {
     while (!table.game->IsGameOver()) step();
 }
 
-static void PlayTurns(Table& table, int mostSeconds = 20) { PlayOut(table, [&] { TakeTurn(table, mostSeconds); }); }
+static void PlayTurns(Table& table, int mostSeconds = 20) {
+    PlayOut(table, [&] { TakeTurn(table, mostSeconds); });
+}
 
 // ---- Against others ----
 
@@ -94,14 +102,16 @@ static void PlayClassic(Table& table) {
 }
 
 static void PlayMultiplayer(Table& table) {
-    table.Start(OnABoard(table, GameMode::MODERN, table.seed % 2 ? std::vector{11, 22, 33} : std::vector{11, 22, 33, 44}));
+    table.Start(OnABoard(
+        table, GameMode::MODERN, table.seed % 2 ? std::vector{11, 22, 33} : std::vector{11, 22, 33, 44}));
     size_t playing = table.game->Players.size();
     PlayOut(table, [&] {
         TakeTurn(table);
         if (table.game->IsGameOver() || playing == 2 || !table.OneIn(20)) return;
         --playing;
         table.Check(table.Post(Make<PlayerLeaveByResignOutOfTurnAction>(),
-            Classic(table).GetPreviousPlayingUserId(table.game->CurrentPlayerId)), "he cannot leave");
+                        Classic(table).GetPreviousPlayingUserId(table.game->CurrentPlayerId)),
+            "he cannot leave");
     });
 }
 
@@ -110,7 +120,8 @@ static void PlayWithBoosts(Table& table) {
     OfferBoosts(*game, 0);
     auto& boosts = *GetParcel<BoostsDataParcel>(game->Data);
     using enum BoostType;
-    boosts.FreeBoosts = {SwapTileBoost, BlankTileBoost, WordRadarBoost, WordHintBoost, QuickWordBoost, VadiRiveerBoost};
+    boosts.FreeBoosts = {
+        SwapTileBoost, BlankTileBoost, WordRadarBoost, WordHintBoost, QuickWordBoost, VadiRiveerBoost};
     table.Start(game);
     PlayOut(table, [&] {
         const auto& rack = PlayerOf(Classic(table), game->CurrentPlayerId)->Rack;
@@ -173,14 +184,16 @@ static void PlayBlitz(Table& table) {
     table.ServeAction(Make<StartTimerAction>());
     PlayTurns(table);
     const bool isLate = timer.UserTimeLeft[11] <= 0 || timer.UserTimeLeft[22] <= 0;
-    table.Check(game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME || (isLate && timer.UserTimeLeft[game->WinningPlayerId] > 0),
+    table.Check(game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME ||
+            (isLate && timer.UserTimeLeft[game->WinningPlayerId] > 0),
         "the wrong clock decided");
 }
 
 static void PlayOvertime(Table& table) {
     auto game = OnABoard(table, GameMode::LEXARO_DOT_COM);
     GetParcel<GameHeaderDataParcel>(game->Data)->StartContext = StartContext::Random;
-    game->Data.push_back(FromJson<OverTimeDataParcel>(R"({"OverTimeType": "OVERTIME_3_1", "TimeLimitSeconds": 180})"));
+    game->Data.push_back(
+        FromJson<OverTimeDataParcel>(R"({"OverTimeType": "OVERTIME_3_1", "TimeLimitSeconds": 180})"));
     game->Config->Modules.push_back("OverTimeGameModule");
     table.Start(game);
     PlayOut(table, [&] {
@@ -195,12 +208,14 @@ static void PlayOvertime(Table& table) {
 static bool CanLieUnasked(const Table& table, const PlayTilesAction& play) {
     auto& classic = Classic(table);
     const auto tiles = ToTiles(play.Tiles, *DictionaryManager::ForLocale(table.locale));
-    return PlaceTiles(*classic.BoardLayout, *classic.BoardState, tiles, nullptr, false).State == BoardSubmitState::OK;
+    return PlaceTiles(*classic.BoardLayout, *classic.BoardState, tiles, nullptr, false).State ==
+        BoardSubmitState::OK;
 }
 
 static void PlayWithChallenges(Table& table) {
     auto game = OnABoard(table, GameMode::LEXARO_DOT_COM);
-    auto& challenges = Add<TurnChallengeDataParcel>(*game, "TurnChallengeGameModule", R"({"TurnChallengeGameOverWaitingTimeSeconds": 30})");
+    auto& challenges = Add<TurnChallengeDataParcel>(
+        *game, "TurnChallengeGameModule", R"({"TurnChallengeGameOverWaitingTimeSeconds": 30})");
     challenges.TurnChallengeType = table.seed % 2 ? TurnChallengeType::Double : TurnChallengeType::FivePoint;
     GetParcel<ClassicLexaroDataParcel>(game->Data)->DoNotValidateWords = true;
     table.Start(game);
@@ -215,8 +230,11 @@ static void PlayWithChallenges(Table& table) {
         table.Check(table.Post(turn), "a turn was refused");
         if (game->IsGameOver() || !play || play->StopPropagation) return;
         const bool isLast = Classic(table).Actions.back().Is<GameOverWaitingAction>();
-        if (isBluff || table.OneIn(6)) table.Post(Make<ChallengeWordAction>());
-        else if (isLast) table.Check(table.Post(Make<PassTurnAction>()), "the last word could not be accepted");
+        if (isBluff || table.OneIn(6)) {
+            table.Post(Make<ChallengeWordAction>());
+        } else if (isLast) {
+            table.Check(table.Post(Make<PassTurnAction>()), "the last word could not be accepted");
+        }
     });
 }
 
@@ -239,11 +257,14 @@ static void AskTheCoach(Table& table, AssessMoveKind kind, const std::vector<Ref
     table.Time("a coach's verdict, on client and server", [&] { table.Post(question); });
     auto verdict = GetParcel<EducationDataParcel>(table.game->Data)->LastAssessment;
     if (!verdict) return;  // it sees no move either
-    ++table.report.met[verdict->IsPraise ? Concat("praise: ", verdict->Assessment->Key) :
-        kind == AssessMoveKind::Play ? Concat("missed: ", verdict->Assessment->Key) : Concat("missed by: ", EnumName(kind))];
+    ++table.report.met[verdict->IsPraise   ? Concat("praise: ", verdict->Assessment->Key)
+            : kind == AssessMoveKind::Play ? Concat("missed: ", verdict->Assessment->Key)
+                                           : Concat("missed by: ", EnumName(kind))];
     for (auto& warning : verdict->Warnings) ++table.report.met[Concat("warning: ", warning->Key)];
-    for (auto& said : verdict->Feedback()) table.Check(said.Message != said.Key && said.Message.View().find('<') == std::string_view::npos,
-        Concat("the coach says ", said.Message));
+    for (auto& said : verdict->Feedback()) {
+        table.Check(said.Message != said.Key && said.Message.View().find('<') == std::string_view::npos,
+            Concat("the coach says ", said.Message));
+    }
 }
 
 static void PlayCoached(Table& table) {
@@ -254,7 +275,9 @@ static void PlayCoached(Table& table) {
     table.Start(game);
     PlayOut(table, [&] {
         if (game->CurrentPlayerId != 11) return TakeTurn(table);
-        table.Serve([&](GameDetailDto& served) { table.Time("a coach's suggestions", [&] { SuggestMoves(served, *texts); }); });
+        table.Serve([&](GameDetailDto& served) {
+            table.Time("a coach's suggestions", [&] { SuggestMoves(served, *texts); });
+        });
         AskTheCoach(table, AssessMoveKind::Pass);
         AskTheCoach(table, AssessMoveKind::Swap, SomeOfTheRack(table));
         if (auto best = education->MoveAssessor->BestSuggestedMove()) {
@@ -279,29 +302,39 @@ static void PlayAdventure(Table& table) {
     extra->Board.resize(225);
     extra->FloatingMultipliers.resize(225);
 
-    auto& adventure = Add<AdventureDataParcel>(*game, "AdventuresGameModule", R"({"AdventuresRackModifiers": {}})");
+    auto& adventure =
+        Add<AdventureDataParcel>(*game, "AdventuresGameModule", R"({"AdventuresRackModifiers": {}})");
     adventure.QuarantineTurns = features.QuarantineTileTurns;
     adventure.AdventuresRackModifiers->MaxRackRetries = features.RackGenerationMaxRetries;
     adventure.AdventuresRackModifiers->RackType = AdventuresRackDifficultyConfig::Default()->RackTypes.at(0);
     auto& golden = Add<GoldenTileDataParcel>(*game, "GoldenTileGameModule", R"({"GoldenTileScore": 20})");
     golden.BoardIndexes = SomeSquares(table, 20);
-    Add<PremiumSquareGeneratorDataParcel>(*game, "PremiumSquareGeneratorGameModule", R"({"BonusAmount": 2})").BoardIndexes = SomeSquares(table, 20);
-    auto& spinning = Add<RandomPremiumSquareDataParcel>(*game, "RandomPremiumSquareGameModule").PremiumSquares;
-    for (int square : SomeSquares(table, 6)) spinning.Set(square, FromJson<BoardRandomPremiumSquare>(R"({"Type": "DL", "IsSpinning": true})"));
+    Add<PremiumSquareGeneratorDataParcel>(*game, "PremiumSquareGeneratorGameModule", R"({"BonusAmount": 2})")
+        .BoardIndexes = SomeSquares(table, 20);
+    auto& spinning =
+        Add<RandomPremiumSquareDataParcel>(*game, "RandomPremiumSquareGameModule").PremiumSquares;
+    for (int square : SomeSquares(table, 6)) {
+        spinning.Set(square, FromJson<BoardRandomPremiumSquare>(R"({"Type": "DL", "IsSpinning": true})"));
+    }
     Add<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 300;
     Add<FinishLineDataParcel>(*game, "FinishLineModule").FinishLines = SomeSquares(table, 2);
-    Add<WinningConditionsDataParcel>(*game, "WinningConditionsModule", R"({"TargetConditions": 3})").AllConditions = table.OneIn(2);
+    Add<WinningConditionsDataParcel>(*game, "WinningConditionsModule", R"({"TargetConditions": 3})")
+        .AllConditions = table.OneIn(2);
     Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"TurnLimit": 16, "StatusOnExpire": "Lost"})");
     table.Start(game);
 
     PlayOut(table, [&] {
         auto turn = table.ChooseTurn();
         auto play = turn.As<PlayTilesAction>();
-        if (!play) return void(table.Post(game->CurrentPlayerId == 11 ? Ref<ActionBase>(Make<RackReshuffleAction>()) : Make<PassTurnAction>()));
+        if (!play) {
+            return void(table.Post(game->CurrentPlayerId == 11 ? Ref<ActionBase>(Make<RackReshuffleAction>())
+                                                               : Make<PassTurnAction>()));
+        }
         auto spent = Make<ClearGoldenTileSubAction>();
         for (auto& gilded : golden.GeneratedTilesPerPlayer.Get(game->CurrentPlayerId)) {
             const uint8_t flags = Tile::GetFlagForLetter(table.locale, gilded->Letter, false);
-            auto tile = std::ranges::find_if(play->Tiles, [&](auto& tile) { return tile->Flags == flags && !tile->ScoreOverride; });
+            auto tile = std::ranges::find_if(
+                play->Tiles, [&](auto& tile) { return tile->Flags == flags && !tile->ScoreOverride; });
             if (tile == play->Tiles.end()) continue;
             (*tile)->ScoreOverride = gilded->Score;
             spent->GoldenTileSourceBoardIds.push_back(gilded->SourceBoardIndex);
@@ -316,8 +349,11 @@ static void PlayAdventure(Table& table) {
 
 static void StartOnTheClock(Table& table, const Ref<GameDetailDto>& game, int seconds) {
     const bool isTournament = table.seed % 2 == 0;
-    if (isTournament) Add<TournamentDataParcel>(*game, "TournamentModule").TournamentEnd = game->StartDate;
-    else Add<SitNGoDataParcel>(*game, "SitNGoModule");
+    if (isTournament) {
+        Add<TournamentDataParcel>(*game, "TournamentModule").TournamentEnd = game->StartDate;
+    } else {
+        Add<SitNGoDataParcel>(*game, "SitNGoModule");
+    }
     Add<TimeLimitDataParcel>(*game, "TimeLimitGameModule").TimeLimit = seconds * 1000;
     table.Start(game);
     if (isTournament) table.Check(table.ServeAction(Make<StartTimerAction>()), "the clock does not start");
@@ -336,8 +372,9 @@ static Ref<GauntletBoard> PrepareBoard(Table& table) {
     board->BoardState = Make<BoardState>(*board->BoardLayout);
     board->TileBag = DeepCopy(board->BoardLayout->TileBagState);
     auto draw = [&] { return board->TileBag->TryPullLetter(table.random).value(); };
-    board->BoardState->AddTiles(std::vector{Make<Tile>(Tile::GetFlagForLetter(table.locale,
-        board->TileBag->TryPullSpecificLetter("a")->Letter, false), 112)});
+    board->BoardState->AddTiles(std::vector{Make<Tile>(
+        Tile::GetFlagForLetter(table.locale, board->TileBag->TryPullSpecificLetter("a")->Letter, false),
+        112)});
     while (board->Rack.size() < BoardLayout::RACK_TILE_MAX) board->Rack.push_back(draw().Letter);
     return board;
 }
@@ -345,11 +382,15 @@ static Ref<GauntletBoard> PrepareBoard(Table& table) {
 static void PlayGauntlet(Table& table) {
     static constexpr int Boards = 4;
     auto game = OnABoard(table, GameMode::GAUNTLET, {11});
-    auto& gauntlet = Add<GauntletDataParcel>(*game, "GauntletModule", R"({"BoardIndex": -1, "ExtraBoardIndex": -1})");
+    auto& gauntlet =
+        Add<GauntletDataParcel>(*game, "GauntletModule", R"({"BoardIndex": -1, "ExtraBoardIndex": -1})");
     gauntlet.RemaininigBoardBonus = GauntletModuleConfig::Default()->RemainingBoardBonus;
-    for (int i = 0; i < Boards + 2; ++i) (i < Boards ? gauntlet.Boards : gauntlet.ExtraBoards).push_back(PrepareBoard(table));
+    for (int i = 0; i < Boards + 2; ++i) {
+        (i < Boards ? gauntlet.Boards : gauntlet.ExtraBoards).push_back(PrepareBoard(table));
+    }
     Add<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 100;
-    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"StatusOnExpire": "Lost"})").TurnLimit = Boards;
+    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"StatusOnExpire": "Lost"})").TurnLimit =
+        Boards;
     table.Start(game);
     PlayOut(table, [&] {
         if (gauntlet.ExtraBoardIndex < 1 && table.OneIn(4)) table.Post(Make<SwapBoardAction>());
@@ -365,34 +406,42 @@ static Ref<WordSubmitAction> Pick(std::vector<int> selection) {
     return submit;
 }
 
-static constexpr const char* Premiums = R"([{"PremiumType": "DOUBLE_LETTER", "Weight": 4}, {"PremiumType": "TRIPLE_LETTER", "Weight": 2},
+static constexpr const char* Premiums =
+    R"([{"PremiumType": "DOUBLE_LETTER", "Weight": 4}, {"PremiumType": "TRIPLE_LETTER", "Weight": 2},
     {"PremiumType": "DOUBLE_WORD", "Weight": 2}, {"PremiumType": "TRIPLE_WORD", "Weight": 1}])";
 
 // `best` answers the tiles of a word and what it should score; no tiles when there is no word.
-static void Solve(Table& table, Ref<GameDetailDto> game, const Text& boostModule, const std::vector<BoostType>& boosts,
-    Callee<std::pair<std::vector<int>, int>()> best) {
-    Add<BoostsDataParcel>(*game, boostModule, Concat(R"({"UpgradeSpawnPremiumCount": 3, "UpgradePremiumWeights": )", Premiums, "}"));
+static void Solve(Table& table, Ref<GameDetailDto> game, const Text& boostModule,
+    const std::vector<BoostType>& boosts, Callee<std::pair<std::vector<int>, int>()> best) {
+    Add<BoostsDataParcel>(*game, boostModule,
+        Concat(R"({"UpgradeSpawnPremiumCount": 3, "UpgradePremiumWeights": )", Premiums, "}"));
     StartOnTheClock(table, game, 120);
     PlayOut(table, [&] {
         table.Wait(1 + table.random.Next(10));
-        if (table.OneIn(8)) return void(table.Post(BoostActionFactory::FromBoostType(PickRandom(boosts, table.random))));
+        if (table.OneIn(8)) {
+            return void(table.Post(BoostActionFactory::FromBoostType(PickRandom(boosts, table.random))));
+        }
         auto [selection, score] = best();
         if (selection.empty()) return void(table.Post(Make<BoardResetAction>()));
         auto submit = Pick(selection);
         table.Post(submit);
-        table.Check(game->IsGameOver() || submit->Score() == score, Concat("a word has ", submit->Score(), " points instead of ", score));
+        table.Check(game->IsGameOver() || submit->Score() == score,
+            Concat("a word has ", submit->Score(), " points instead of ", score));
     });
 }
 
 static void PlayWordFind(Table& table) {
-    auto game = NewGame(Concat(table.seed), {11}, GameType::WORD_FIND, GameMode::TOURNAMENT, table.locale, table.seed);
-    auto& grid = Add<VadiRiveDataParcel>(*game, "VadiRiveGameModule", Concat(R"({
+    auto game = NewGame(
+        Concat(table.seed), {11}, GameType::WORD_FIND, GameMode::TOURNAMENT, table.locale, table.seed);
+    auto& grid = Add<VadiRiveDataParcel>(*game, "VadiRiveGameModule",
+        Concat(R"({
         "BonusesSettings": {"WordLength": {"5": 10}, "UniqueWord": 2},
         "GeneratorSettings": {"MinPremiumTilesSetup": 3, "MaxPremiumTilesSetup": 6, "MinPremiumTilesGame": 3, "MaxPremiumTilesGame": 7,
             "MinVowelsRatioPercent": 30, "MaxVowelsRatioPercent": 50, "MaxWordPremiumTiles": 2, "DefaultSameLetterLimit": 2,
             "PremiumWeightsGameBetweenMinMax": [{"PremiumType": "NONE", "Weight": 9}, {"PremiumType": "DOUBLE_WORD", "Weight": 1}],
             "PremiumWeightsGameAfterMaximum": [{"PremiumType": "NONE", "Weight": 1}],
-            "PremiumWeightsSetup": )", Premiums, R"(, "PremiumWeightsGameBelowMinimum": )", Premiums, "}}"));
+            "PremiumWeightsSetup": )",
+            Premiums, R"(, "PremiumWeightsGameBelowMinimum": )", Premiums, "}}"));
     grid.GeneratorSettings->LetterWeights = LettersOfTheBag(table.locale);
     grid.FeedbackPhrases = PhrasesCollection::Default().ToFeedbackPhrases();
     grid.BoardLayout.assign(VadiRiveGrid::TILE_COUNT, PremiumTileType::NONE);
@@ -401,29 +450,38 @@ static void PlayWordFind(Table& table) {
     }
     const auto cells = std::ranges::count(grid.BoardLayout, PremiumTileType::NONE);
 
-    Solve(table, game, "VadiRiveBoostModule", {BoostType::VadiRiveVortex, BoostType::VadiRiveUpgrade, BoostType::VadiRiveHint}, [&] {
-        auto& module = table.manager->Module<VadiRiveGameModule>();
-        auto& tiles = *module.PlayerState()->TileCollection;
-        table.Check(tiles.VowelTilesCount + tiles.ConsonantTilesCount == cells, "the grid has lost count of its letters");
-        auto words = module.BestWords();
-        return words.empty() ? std::pair(std::vector<int>(), 0) : std::pair(words[0].indices, words[0].score);
-    });
+    Solve(table, game, "VadiRiveBoostModule",
+        {BoostType::VadiRiveVortex, BoostType::VadiRiveUpgrade, BoostType::VadiRiveHint}, [&] {
+            auto& module = table.manager->Module<VadiRiveGameModule>();
+            auto& tiles = *module.PlayerState()->TileCollection;
+            table.Check(tiles.VowelTilesCount + tiles.ConsonantTilesCount == cells,
+                "the grid has lost count of its letters");
+            auto words = module.BestWords();
+            return words.empty() ? std::pair(std::vector<int>(), 0)
+                                 : std::pair(words[0].indices, words[0].score);
+        });
 }
 
 static void PlayTumbler(Table& table) {
-    auto game = NewGame(Concat(table.seed), {11}, GameType::RARADID, GameMode::TOURNAMENT, table.locale, table.seed);
-    auto& reels = Add<RaradidDataParcel>(*game, "RaradidGameModule", Concat(R"({
+    auto game =
+        NewGame(Concat(table.seed), {11}, GameType::RARADID, GameMode::TOURNAMENT, table.locale, table.seed);
+    auto& reels = Add<RaradidDataParcel>(*game, "RaradidGameModule",
+        Concat(R"({
         "BoardSettings": {"ReelCount": 7, "ReelLength": 12},
         "BonusesSettings": {"WordLength": {"7": 25}, "UniqueWord": 2},
         "GeneratorSettings": {"PremiumOccurrence": 0.2, "MaxPremiumTiles": 3, "MaxWordPremiumTiles": 4, "MinVowelsRatioPercent": 30,
-            "MaxVowelsRatioPercent": 50, "DefaultSameLetterLimit": 2, "PremiumWeights": )", Premiums, "}}"));
+            "MaxVowelsRatioPercent": 50, "DefaultSameLetterLimit": 2, "PremiumWeights": )",
+            Premiums, "}}"));
     reels.GeneratorSettings->LetterWeights = LettersOfTheBag(table.locale);
-    Solve(table, game, "RaradidBoostModule", {BoostType::RaradidRespin, BoostType::RaradidUpgrade, BoostType::RaradidHint}, [&] {
-        auto& module = table.manager->Module<RaradidGameModule>();
-        for (auto& reel : module.PlayerState()->Reels->Reels) table.Check(reel->Tiles.size() == 12, "a reel has changed its length");
-        auto words = module.Words();
-        return std::pair(words.BestSolution, words.BestSolutionScore);
-    });
+    Solve(table, game, "RaradidBoostModule",
+        {BoostType::RaradidRespin, BoostType::RaradidUpgrade, BoostType::RaradidHint}, [&] {
+            auto& module = table.manager->Module<RaradidGameModule>();
+            for (auto& reel : module.PlayerState()->Reels->Reels) {
+                table.Check(reel->Tiles.size() == 12, "a reel has changed its length");
+            }
+            auto words = module.Words();
+            return std::pair(words.BestSolution, words.BestSolutionScore);
+        });
 }
 
 // The player does not know which words are asked for: he tries all that the wheel spells, in any order.
@@ -435,7 +493,8 @@ static void PlayDailyPuzzle(Table& table) {
     auto& progress = *puzzle->Progress;
 
     std::vector<Text> words;
-    for (auto& [length, found] : FindAnagrams(*DictionaryManager::ForLocale(table.locale)->Dawg(), {table.locale, Join(day->Tiles, "")})) {
+    for (auto& [length, found] : FindAnagrams(
+             *DictionaryManager::ForLocale(table.locale)->Dawg(), {table.locale, Join(day->Tiles, "")})) {
         for (auto& word : found) words.push_back(word.Word);
     }
     ShuffleInPlace(words, table.random);
@@ -451,7 +510,8 @@ static void PlayDailyPuzzle(Table& table) {
         table.Post(Pick(SpellOnWheel(*puzzle->TilesCollection, *word)));
         pieces += table.manager->Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
     }
-    table.Check(pieces == int(puzzle->ScoreMilestones.size()) + 1, Concat("the day has brought ", pieces, " pieces"));
+    table.Check(
+        pieces == int(puzzle->ScoreMilestones.size()) + 1, Concat("the day has brought ", pieces, " pieces"));
 }
 
 std::span<const Mode> AllModes() {

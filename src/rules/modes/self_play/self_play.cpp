@@ -20,9 +20,12 @@ namespace Lexaro::SelfPlay {
 static constexpr int MostActions = 400;
 
 Ref<CompleteTurnActionBase> Table::ChooseTurn() {
-    const size_t seat = size_t(std::ranges::find(game->Players, game->CurrentPlayerId, [](auto& player) { return player->UserId; }) - game->Players.begin());
+    const size_t seat = size_t(std::ranges::find(game->Players, game->CurrentPlayerId, [](auto& player) {
+        return player->UserId;
+    }) - game->Players.begin());
     Ref<CompleteTurnActionBase> turn;
-    Time("an opponent's answer", [&] { turn = Lexaro::ChooseTurn(*_opponents[seat % _opponents.size()], *game, random); });
+    Time("an opponent's answer",
+        [&] { turn = Lexaro::ChooseTurn(*_opponents[seat % _opponents.size()], *game, random); });
     return turn;
 }
 
@@ -37,7 +40,8 @@ void Table::Start(Ref<GameDetailDto> made) {
     Check(ServeAction(StartOf(*game)), "the start was refused");
 }
 
-bool Table::Receive(const Ref<GameDetailDto>& kept, const Ref<ActionBase>& action, int sender, Posts posts) const {
+bool Table::Receive(
+    const Ref<GameDetailDto>& kept, const Ref<ActionBase>& action, int sender, Posts posts) const {
     if (posts && WhyRefused(*kept, *action, sender, posts)) return false;
     HxGameProgressManager server(kept);
     server.Init(DictionaryManager::ForLocale(locale));
@@ -63,7 +67,8 @@ bool Table::Happen(const Ref<ActionBase>& action, Posts posts) {
 
     const bool isAccepted = manager->ProcessAction(action);
     GetParcel<GameRulesDataParcel>(game->Data)->Events.clear();
-    Check(Receive(_served, DeepCopy(sent), sent->UserId, posts) == isAccepted, "client and server judge an action differently");
+    Check(Receive(_served, DeepCopy(sent), sent->UserId, posts) == isAccepted,
+        "client and server judge an action differently");
     _served = DeepCopy(_served);
     CheckSame(_served, DeepCopy(game), "client and server have different games");
     if (posts && !action->StopPropagation && OneIn(10)) CheckRefused(sent, sent->UserId, "sent twice");
@@ -81,13 +86,13 @@ void Table::Serve(Callee<void(GameDetailDto&)> change) {
 
 void Table::CheckRefused(const Ref<ActionBase>& action, int sender, std::string_view what) const {
     auto tried = DeepCopy(_served), untouched = DeepCopy(_served);
-    HxGameProgressManager(untouched).Init(DictionaryManager::ForLocale(locale));  // which works some of a game out
+    // which works some of a game out
+    HxGameProgressManager(untouched).Init(DictionaryManager::ForLocale(locale));
     HxGameProgressManager(tried).Init(DictionaryManager::ForLocale(locale));
     bool isRefused = true;
     try {
         isRefused = !Receive(tried, action, sender, _posts) || action->StopPropagation;
-    } catch (const CommonException&) {
-    }
+    } catch (const CommonException&) {}
     Check(isRefused, Concat("a ", action->recordType().Name(), " ", what, " was accepted"));
     CheckSame(tried, untouched, Concat("a ", action->recordType().Name(), " ", what, " changed the game"));
 }
@@ -102,7 +107,8 @@ void Table::CheckSpoiled(const Ref<ActionBase>& action) {
     };
     CheckRefused(DeepCopy(action), action->UserId + 1, "in another's name");
     spoil(action, "from the future", [](auto& early) { early.TurnDate = early.TurnDate.AddDays(2); });
-    spoil(action.As<CompleteTurnActionBase>(), "out of turn", [&](auto& turn) { turn.UserId = turn.UserId == 11 ? 22 : 11; });
+    spoil(action.As<CompleteTurnActionBase>(), "out of turn",
+        [&](auto& turn) { turn.UserId = turn.UserId == 11 ? 22 : 11; });
 
     // Nobody looks at the tiles of a turn that comes too late.
     auto limit = GetParcel<TimeLimitDataParcel>(game->Data);
@@ -115,12 +121,17 @@ void Table::CheckSpoiled(const Ref<ActionBase>& action) {
     spoil(play, "beside the board", [](auto& play) { play.Tiles[0]->BoardIndex = 60'000; });
     spoil(play, "on no square", [](auto& play) { play.Tiles[0]->BoardIndex = std::nullopt; });
     spoil(play, "with a tile twice", [](auto& play) { play.Tiles.push_back(play.Tiles[0]); });
-    spoil(action.As<SwapTilesAction>(), "with more than a rack", [](auto& swap) { swap.Tiles.resize(8, swap.Tiles.at(0)); });
-    spoil(action.As<SwapTilesBoostAction>(), "with more than a rack", [](auto& swap) { swap.Tiles.resize(8, swap.Tiles.at(0)); });
-    spoil(action.As<BlankTileBoostAction>(), "with an unknown letter", [](auto& blank) { blank.Tile->Flags = 0x7F; });
+    spoil(action.As<SwapTilesAction>(), "with more than a rack",
+        [](auto& swap) { swap.Tiles.resize(8, swap.Tiles.at(0)); });
+    spoil(action.As<SwapTilesBoostAction>(), "with more than a rack",
+        [](auto& swap) { swap.Tiles.resize(8, swap.Tiles.at(0)); });
+    spoil(action.As<BlankTileBoostAction>(), "with an unknown letter",
+        [](auto& blank) { blank.Tile->Flags = 0x7F; });
     auto submit = action.As<WordSubmitAction>();
     spoil(submit, "without tiles", [](auto& submit) { submit.SelectedIndices.clear(); });
-    for (int index : {-1, 1'000'000}) spoil(submit, "beside the board", [&](auto& submit) { submit.SelectedIndices[0] = index; });
+    for (int index : {-1, 1'000'000}) {
+        spoil(submit, "beside the board", [&](auto& submit) { submit.SelectedIndices[0] = index; });
+    }
 }
 
 // Every kind that no client of this mode sends.
@@ -130,7 +141,10 @@ void Table::CheckForeign() const {
         auto action = type->New().As<ActionBase>();
         action->UserId = _served->CurrentPlayerId;
         action->TurnDate = _now;
-        if (!_posts(*action)) Check(WhyRefused(*_served, *action, action->UserId, _posts) != nullptr, Concat("anybody may send a ", type->Name()));
+        if (!_posts(*action)) {
+            Check(WhyRefused(*_served, *action, action->UserId, _posts) != nullptr,
+                Concat("anybody may send a ", type->Name()));
+        }
     }
 }
 
@@ -140,7 +154,8 @@ void Table::Check(bool holds, std::string_view otherwise) const {
     if (!holds) throw InvalidOperation(Concat("action ", _posted, ": ", otherwise));
 }
 
-void Table::CheckSame(const Ref<GameDetailDto>& one, const Ref<GameDetailDto>& other, std::string_view otherwise) const {
+void Table::CheckSame(
+    const Ref<GameDetailDto>& one, const Ref<GameDetailDto>& other, std::string_view otherwise) const {
     if (Equal(one, other)) return;
     const std::string a = ToJson(one), b = ToJson(other);
     const size_t from = size_t(std::max<ptrdiff_t>(0, std::ranges::mismatch(a, b).in1 - a.begin() - 60));
@@ -155,9 +170,12 @@ void Table::CheckScores() const {
         int sum = classic && game->IsGameOver() ? PlayerOf(*classic, player->UserId)->RackTilesOffset : 0;
         for (auto& action : rules->Actions) {
             const bool counts = action->Score() > 0 || action.Is<RevertLastTurnAction>();
-            if (counts && (action->UserId == player->UserId || game->Players.size() == 1)) sum += action->Score();
+            if (counts && (action->UserId == player->UserId || game->Players.size() == 1)) {
+                sum += action->Score();
+            }
         }
-        Check(player->Score == sum, Concat("player ", player->UserId, " has ", player->Score, " points instead of ", sum));
+        Check(player->Score == sum,
+            Concat("player ", player->UserId, " has ", player->Score, " points instead of ", sum));
     }
 }
 
@@ -180,20 +198,26 @@ void Table::CheckTiles() const {
     for (auto& tile : classic->BoardState->Tiles()) ++spare[tile->IsBlank ? 0 : tile->GetCharacterCode()];
     for (auto& action : classic->Actions) spare[0] -= action.Is<BlankTileBoostAction>();
     const bool comeBack = ModeRules::TilesComeBack(game->GameMode);
-    Check(std::ranges::all_of(spare, [&](int copies) { return copies == 0 || (comeBack && copies > 0); }), "a tile came or went");
+    Check(std::ranges::all_of(spare, [&](int copies) { return copies == 0 || (comeBack && copies > 0); }),
+        "a tile came or went");
 }
 
 void Table::CheckTheEnd() {
     Check(game->IsGameOver(), "the game is not over");
-    Check(Serializers().Serialize(*game) == Serializers().Serialize(*_served), "client and server write different games");
+    Check(Serializers().Serialize(*game) == Serializers().Serialize(*_served),
+        "client and server write different games");
     auto late = Make<PassTurnAction>();
     late->UserId = game->CurrentPlayerId;
     CheckRefused(late, late->UserId, "after the end");
     if (game->Status == GameStatus::Won) {
-        Check(std::ranges::count(game->Players, game->WinningPlayerId, [](auto& player) { return player->UserId; }) == 1, "no player has won");
+        Check(std::ranges::count(
+                  game->Players, game->WinningPlayerId, [](auto& player) { return player->UserId; }) == 1,
+            "no player has won");
     }
     ++report.met[Concat("end: ", EnumName(game->GameOverReason))];
-    for (auto& action : GetParcel<GameRulesDataParcel>(game->Data)->Actions) ++report.met[action->recordType().Name()];
+    for (auto& action : GetParcel<GameRulesDataParcel>(game->Data)->Actions) {
+        ++report.met[action->recordType().Name()];
+    }
 }
 
 void Table::Time(const std::string& what, Callee<void()> work) {
@@ -217,7 +241,9 @@ std::vector<std::string_view> Modes() {
 
 Report Play(std::string_view name, GameLocale locale, int seed, std::span<const Opponent> opponents) {
     auto mode = std::ranges::find(AllModes(), name, &Mode::name);
-    if (mode == AllModes().end()) throw InvalidArgument(Concat("There is no mode ", name, ", only ", Join(Modes(), " ")));
+    if (mode == AllModes().end()) {
+        throw InvalidArgument(Concat("There is no mode ", name, ", only ", Join(Modes(), " ")));
+    }
     Table table(locale, seed, opponents, mode->posts);
     try {
         mode->play(table);

@@ -11,9 +11,9 @@ using Opponent = std::shared_ptr<Mind>;
 
 struct Report {
     Ref<GameDetailDto> game;
-    std::vector<Ref<ActionBase>> posted;    // as they were sent, the start first
-    std::string broken;                     // what did not hold; empty when all is well
-    std::map<std::string, int> met;         // kinds of actions, ends and feedback: how often
+    std::vector<Ref<ActionBase>> posted;  // as they were sent, the start first
+    std::string broken;  // what did not hold; empty when all is well
+    std::map<std::string, int> met;  // kinds of actions, ends and feedback: how often
     std::map<std::string, double> slowest;  // milliseconds of processor time, by what took them
 };
 

@@ -24,19 +24,22 @@ public:
 
     void Start(Ref<GameDetailDto> made);
     void Wait(double seconds) { _now = _now.AddSeconds(seconds); }
-    bool Post(const Ref<ActionBase>& action, int userId = 0);    // of the player on turn, unless another is named
+    // of the player on turn, unless another is named
+    bool Post(const Ref<ActionBase>& action, int userId = 0);
     bool ServeAction(const Ref<ActionBase>& action);             // one of the server's own
-    void Serve(Callee<void(GameDetailDto&)> change);             // what the server adds to a game by itself
-    Ref<CompleteTurnActionBase> ChooseTurn();                    // on a board
+    void Serve(Callee<void(GameDetailDto&)> change);  // what the server adds to a game by itself
+    Ref<CompleteTurnActionBase> ChooseTurn();  // on a board
     void CheckTheEnd();
 
 private:
     bool Happen(const Ref<ActionBase>& action, Posts posts);
-    bool Receive(const Ref<GameDetailDto>& kept, const Ref<ActionBase>& action, int sender, Posts posts) const;
+    bool Receive(
+        const Ref<GameDetailDto>& kept, const Ref<ActionBase>& action, int sender, Posts posts) const;
     void CheckRefused(const Ref<ActionBase>& action, int sender, std::string_view what) const;
     void CheckSpoiled(const Ref<ActionBase>& action);
     void CheckForeign() const;
-    void CheckSame(const Ref<GameDetailDto>& one, const Ref<GameDetailDto>& other, std::string_view otherwise) const;
+    void CheckSame(
+        const Ref<GameDetailDto>& one, const Ref<GameDetailDto>& other, std::string_view otherwise) const;
     void CheckScores() const;
     void CheckTiles() const;
 
@@ -50,7 +53,7 @@ private:
 struct Mode {
     std::string_view name;
     void (*play)(Table&);  // from the start to the end
-    Posts posts;           // what its clients send
+    Posts posts;  // what its clients send
 };
 std::span<const Mode> AllModes();
 

@@ -10,10 +10,19 @@ namespace Lexaro::StoreFrontContexts {
 inline std::string ForGames(std::string_view store, GameType type, GameMode mode, std::string_view alt = "") {
     return Concat(store, "_", EnumName(type), "_", EnumName(mode), alt.empty() ? "" : "_", alt);
 }
-inline std::string OvertimeUpsell(GameType type, GameMode mode, std::string_view alt = "") { return ForGames("OvertimeUpsell", type, mode, alt); }
-inline std::string GameBoosts(GameType type, GameMode mode, std::string_view alt = "") { return ForGames("GameBoosts", type, mode, alt); }
-inline std::string CooldownBypass(GameType type, GameMode mode, std::string_view alt = "") { return ForGames("CooldownBypass", type, mode, alt); }
-inline std::string PreGameBoosts(const Text& gameBoostStore) { return Concat("Pre", gameBoostStore); }  // for the time before the game
+inline std::string OvertimeUpsell(GameType type, GameMode mode, std::string_view alt = "") {
+    return ForGames("OvertimeUpsell", type, mode, alt);
+}
+inline std::string GameBoosts(GameType type, GameMode mode, std::string_view alt = "") {
+    return ForGames("GameBoosts", type, mode, alt);
+}
+inline std::string CooldownBypass(GameType type, GameMode mode, std::string_view alt = "") {
+    return ForGames("CooldownBypass", type, mode, alt);
+}
+// for the time before the game
+inline std::string PreGameBoosts(const Text& gameBoostStore) {
+    return Concat("Pre", gameBoostStore);
+}
 
 inline constexpr const char* Meta = "Meta";
 inline constexpr const char* AvatarFrames = "AvatarFrames";

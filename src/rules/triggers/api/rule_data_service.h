@@ -61,15 +61,19 @@ namespace Lexaro {
 // A metagame object, as far as rules see it.
 struct MetagameObjectFacts {
     int Amount = 0;
-    std::optional<int> AmountToComplete;     // of the kinds that are gathered piece by piece
+    std::optional<int> AmountToComplete;  // of the kinds that are gathered piece by piece
     Function<MetagameObjectStatus()> Status;  // follows from rules in turn, so it is asked only when needed
 };
 
 class ILexaroRuleDataService : public IRuleDataService {
 public:
     virtual std::optional<MetagameObjectFacts> GetMetagameObject(int userId, const Text& key) = 0;
-    virtual std::vector<MetagameObjectFacts> GetMetagameObjects(int /*userId*/, MetagameObjectType) { return {}; }
-    virtual bool CanUseBoosterInActiveGame(int /*userId*/, const BoostersInActiveGameRuleParams&) { return false; }
+    virtual std::vector<MetagameObjectFacts> GetMetagameObjects(int /*userId*/, MetagameObjectType) {
+        return {};
+    }
+    virtual bool CanUseBoosterInActiveGame(int /*userId*/, const BoostersInActiveGameRuleParams&) {
+        return false;
+    }
 };
 
 }

@@ -16,8 +16,10 @@ static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) 
     if (situation.bag->TilesLeft() < BoardLayout::RACK_TILE_MAX) return {};
     auto isVowel = [&](auto& tile) { return CharacterMappings::IsVowel(locale, tile->Content.Letter); };
     std::vector<Ref<Tile>> dearest;
-    std::ranges::copy_if(situation.rack, std::back_inserter(dearest), [](auto& tile) { return tile && !tile->IsBlank; });
-    std::ranges::stable_sort(dearest, std::greater(), [&](auto& tile) { return CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter); });
+    std::ranges::copy_if(
+        situation.rack, std::back_inserter(dearest), [](auto& tile) { return tile && !tile->IsBlank; });
+    std::ranges::stable_sort(dearest, std::greater(),
+        [&](auto& tile) { return CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter); });
     auto vowels = std::ranges::count_if(dearest, isVowel);
     const DrawProbability unseen(*situation.layout->TileBagState, *situation.board, situation.rack);
     const float share = unseen.VowelShare();
@@ -45,17 +47,22 @@ static std::optional<int> MiddleMove(const AiTurn& turn) {
 
 BotTurn PlayAiTurn(const AiSituation& situation, IRandom& random) {
     Service<ICommonAiConfigService> service;
-    const auto config = service->GetConfig(situation.userId, situation.botUserId, situation.gameMode, situation.botDifficultyKey);
+    const auto config = service->GetConfig(
+        situation.userId, situation.botUserId, situation.gameMode, situation.botDifficultyKey);
     const BoardLayout& layout = *situation.layout;
     const GameLocale locale = ToGameLocale(layout.TileBagState->Locale);
-    const auto phase = service->GetPhases(situation.gameMode).Pick(situation.turnNumber, layout.TileBagState->TilesLeft(), situation.bag->TilesLeft());
+    const auto phase =
+        service->GetPhases(situation.gameMode)
+            .Pick(situation.turnNumber, layout.TileBagState->TilesLeft(), situation.bag->TilesLeft());
 
-    AiTurn turn(layout, *situation.board, situation.rack, situation.opponentRack, config->Of(phase), situation.scoreDelta);
+    AiTurn turn(layout, *situation.board, situation.rack, situation.opponentRack, config->Of(phase),
+        situation.scoreDelta);
     const bool isMiddling = situation.botDifficultyKey == BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE;
     auto chosen = isMiddling ? MiddleMove(turn) : ChooseMove(turn, config->EnabledStrategies, random);
     if (!chosen) return NoAvailableMove(situation, locale);
     const Move& move = turn.Moves[*chosen];
-    return {TurnActionType::PlaceWord, move, MoveToPlayedTiles(situation.rack, move, layout, *situation.board, locale), {}};
+    return {TurnActionType::PlaceWord, move,
+        MoveToPlayedTiles(situation.rack, move, layout, *situation.board, locale), {}};
 }
 
 }

@@ -18,7 +18,7 @@ struct AiSituation {
     Ref<TileBagState> bag;
     std::vector<Ref<Tile>> rack;
     std::vector<Ref<Tile>> opponentRack;  // the player's
-    bool isFirstGame = false;             // of a new player, against whom nobody lays seven tiles at once
+    bool isFirstGame = false;  // of a new player, against whom nobody lays seven tiles at once
 };
 
 // All draws come from `random`.

@@ -6,17 +6,21 @@
 
 namespace Lexaro {
 
-RECORD(AiPhaseData, ScoreBoundsLower = 1, ScoreBoundsUpper = 2, ScoreShift = 3, UseMedian = 4, ChasePlayer = 5,
-    IgnoreChaseIfAhead = 6, SearchWidth = 7, DawgSuffix = 8, BingoDawgSuffix = 9, AttemptRackClear = 10,
-    SkipRackClearToAttemptWin = 11, PremiumTileFavoring = 12, UseHighScoreTiles = 13, WordLengthProbability = 14,
-    WordLengthDimension = 15, BlockRackEmpty = 16, TryBlockMoves = 17, ReduceHighestScores = 18, GrantBingoProbability = 19);
+RECORD(AiPhaseData, ScoreBoundsLower = 1, ScoreBoundsUpper = 2, ScoreShift = 3, UseMedian = 4,
+    ChasePlayer = 5, IgnoreChaseIfAhead = 6, SearchWidth = 7, DawgSuffix = 8, BingoDawgSuffix = 9,
+    AttemptRackClear = 10, SkipRackClearToAttemptWin = 11, PremiumTileFavoring = 12, UseHighScoreTiles = 13,
+    WordLengthProbability = 14, WordLengthDimension = 15, BlockRackEmpty = 16, TryBlockMoves = 17,
+    ReduceHighestScores = 18, GrantBingoProbability = 19);
 RECORD(AiConfig, Phases = 1, EnabledStrategies = 2);
 
 AiPhaseState TilesRemainingPhases::Pick(int turnNumber, int allTiles, int tilesLeft) const {
     auto begins = [&](int turns, int tiles) { return turns >= 0 ? turnNumber >= turns : tilesLeft <= tiles; };
     if (begins(EndPhaseTurnsOverride, EndPhase)) return AiPhaseState::End;
     if (begins(PreEndPhaseTurnsOverride, PreEndPhase)) return AiPhaseState::PreEnd;
-    if (StartPhaseTurnsOverride >= 0 ? turnNumber <= StartPhaseTurnsOverride : allTiles - tilesLeft <= StartPhase) return AiPhaseState::Start;
+    if (StartPhaseTurnsOverride >= 0 ? turnNumber <= StartPhaseTurnsOverride
+                                     : allTiles - tilesLeft <= StartPhase) {
+        return AiPhaseState::Start;
+    }
     int span = allTiles - StartPhase - EndPhase - PreEndPhase;
     if (span < 0) throw InvalidOperation("The remaining tiles are 0 which is an invalid configuration");
     return tilesLeft < span / 2 ? AiPhaseState::MidLower : AiPhaseState::MidUpper;

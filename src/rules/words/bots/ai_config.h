@@ -14,12 +14,12 @@ struct AiPhaseData : Record {
     // Near which score it plays, and how far from it. With both bounds below 0 it plays the best move against the best reply.
     float ScoreBoundsLower = 0.5f, ScoreBoundsUpper = 0.5f;
     float ScoreShift = 0;
-    bool UseMedian = false;          // the median is its aim, not the average
-    float ChasePlayer = 0.5f;        // or what it trails by
+    bool UseMedian = false;  // the median is its aim, not the average
+    float ChasePlayer = 0.5f;  // or what it trails by
     bool IgnoreChaseIfAhead = true;
-    int SearchWidth = 5;             // how many moves it tries against the best reply
+    int SearchWidth = 5;  // how many moves it tries against the best reply
 
-    Text DawgSuffix = "";             // the word list of its moves
+    Text DawgSuffix = "";  // the word list of its moves
     Text BingoDawgSuffix = "common";  // and of those that clear its rack
     float AttemptRackClear = 1;
     bool SkipRackClearToAttemptWin = false;
@@ -27,7 +27,8 @@ struct AiPhaseData : Record {
     float PremiumTileFavoring = 0;  // leaves few premium squares open
     float UseHighScoreTiles = 0;
     float WordLengthProbability = 0;
-    float WordLengthDimension = -0.75f;  // the share of moves kept: those that lay most tiles, or fewest when above 0
+    // the share of moves kept: those that lay most tiles, or fewest when above 0
+    float WordLengthDimension = -0.75f;
 
     // Against the other player's next move.
     float BlockRackEmpty = 1;
@@ -40,7 +41,8 @@ struct AiPhaseData : Record {
 };
 
 struct AiConfig : Record {
-    std::vector<Ref<AiPhaseData>> Phases;            // by AiPhaseState; the last one holds for those that are missing
+    // by AiPhaseState; the last one holds for those that are missing
+    std::vector<Ref<AiPhaseData>> Phases;
     std::vector<BotStrategyType> EnabledStrategies;  // all when empty
 
     const AiPhaseData& Of(AiPhaseState phase) const;
@@ -58,13 +60,15 @@ struct TilesRemainingPhases {
     int PreEndPhaseTurnsOverride = -1;
     int EndPhaseTurnsOverride = -1;
 
-    AiPhaseState Pick(int turnNumber, int allTiles, int tilesLeft) const;  // throws InvalidOperation for phases that overlap
+    // throws InvalidOperation for phases that overlap
+    AiPhaseState Pick(int turnNumber, int allTiles, int tilesLeft) const;
 };
 
 class ICommonAiConfigService {
 public:
     virtual ~ICommonAiConfigService() = default;
-    virtual Ref<AiConfig> GetConfig(int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty) = 0;
+    virtual Ref<AiConfig> GetConfig(
+        int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty) = 0;
     virtual TilesRemainingPhases GetPhases(GameMode) = 0;
 };
 
@@ -72,7 +76,8 @@ public:
 class AiTunings : public ICommonAiConfigService {
 public:
     explicit AiTunings(const std::filesystem::path& file);  // throws IoError and FormatError
-    Ref<AiConfig> GetConfig(int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty) override;
+    Ref<AiConfig> GetConfig(
+        int userId, int botUserId, GameMode gameMode, std::optional<BotDifficultyKey> difficulty) override;
     TilesRemainingPhases GetPhases(GameMode) override { return {}; }
 
 private:

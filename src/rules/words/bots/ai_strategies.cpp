@@ -22,7 +22,9 @@ struct Attempt {
     bool isSuccess = false;
     std::optional<int> move;
 };
-Attempt Play(int move) { return {true, move}; }
+Attempt Play(int move) {
+    return {true, move};
+}
 constexpr Attempt PlayNoWord{true, std::nullopt};
 constexpr Attempt Undecided{};
 
@@ -48,7 +50,8 @@ int BestBackupMove(const Context& context, float competingScore) {
     const Move& best = turn.Moves[context.moves[0]];
     int leftover = turn.RackScore(turn.Letters) - turn.PlacedScore(best);
     if (best.score + float(turn.ScoreDelta - leftover) - competingScore > 0) return context.moves[0];
-    auto unloads = std::ranges::max_element(turn.Moves, {}, [&](auto& move) { return turn.PlacedScore(move); });
+    auto unloads =
+        std::ranges::max_element(turn.Moves, {}, [&](auto& move) { return turn.PlacedScore(move); });
     return int(unloads - turn.Moves.begin());
 }
 
@@ -84,7 +87,10 @@ Attempt BlockAllOpponentMoves(Context& context) {
 Attempt MinimizeOpponentScore(Context& context) {
     auto& turn = context.turn;
     if (!turn.HasReply() || !context.Draw(turn.Phase.ReduceHighestScores)) return Undecided;
-    if (turn.Replies().size() < 2 || float(turn.ScoreDelta) - turn.Replies()[0].score + context.Score(context.moves[0]) >= 0) return Undecided;
+    if (turn.Replies().size() < 2 ||
+        float(turn.ScoreDelta) - turn.Replies()[0].score + context.Score(context.moves[0]) >= 0) {
+        return Undecided;
+    }
     Positions kept = turn.GetBlockingMoves(turn.Replies()[0]);
     for (auto& reply : turn.Replies()) {
         Positions both = Common(turn.GetBlockingMoves(reply), kept);
@@ -135,17 +141,20 @@ Attempt MaximizeScoreAgainstNextOpponentMove(Context& context) {
 Attempt Bingo(Context& context) {
     auto& turn = context.turn;
     if (!context.Draw(turn.Phase.AttemptRackClear)) return Undecided;
-    auto clear = std::ranges::find_if(turn.Moves, [&](auto& move) { return move.rackLettersUsed == turn.Letters.size() && turn.IsBingoWord(move); });
+    auto clear = std::ranges::find_if(turn.Moves,
+        [&](auto& move) { return move.rackLettersUsed == turn.Letters.size() && turn.IsBingoWord(move); });
     if (clear == turn.Moves.end()) return Undecided;
     bool staysBehind = clear->score + float(turn.ScoreDelta + 2 * turn.RackScore(turn.PlayersLetters)) < 0;
-    return turn.Phase.SkipRackClearToAttemptWin && staysBehind ? Undecided : Play(int(clear - turn.Moves.begin()));
+    return turn.Phase.SkipRackClearToAttemptWin && staysBehind ? Undecided
+                                                               : Play(int(clear - turn.Moves.begin()));
 }
 
 Attempt UseHighScoreTiles(Context& context) {
     auto& turn = context.turn;
     if (!context.Draw(turn.Phase.UseHighScoreTiles) || !turn.HasHighScoreTile(turn.Letters)) return Undecided;
     Positions kept;
-    std::ranges::copy_if(context.moves, std::back_inserter(kept), [&](int move) { return turn.HasHighScoreTile(turn.Moves[move]); });
+    std::ranges::copy_if(context.moves, std::back_inserter(kept),
+        [&](int move) { return turn.HasHighScoreTile(turn.Moves[move]); });
     return Narrow(context, std::move(kept));
 }
 
@@ -174,21 +183,26 @@ Attempt WordLength(Context& context) {
     std::iota(kept.begin(), kept.end(), 0);
     std::ranges::stable_sort(kept, {}, [&](int move) { return turn.Moves[move].rackLettersUsed; });
     auto others = kept.size() - size_t(std::abs(dimension) * float(kept.size()));
-    dimension > 0 ? kept.resize(kept.size() - others) : void(kept.erase(kept.begin(), kept.begin() + ptrdiff_t(others)));
+    dimension > 0 ? kept.resize(kept.size() - others)
+                  : void(kept.erase(kept.begin(), kept.begin() + ptrdiff_t(others)));
     return Narrow(context, std::move(kept));
 }
 
 Attempt SelectMovesInScoreRange(Context& context) {
     auto& [turn, random, moves, average, target] = context;
-    const float lower = turn.Phase.ScoreBoundsLower * float(average), upper = turn.Phase.ScoreBoundsUpper * float(average);
+    const float lower = turn.Phase.ScoreBoundsLower * float(average),
+                upper = turn.Phase.ScoreBoundsUpper * float(average);
     auto around = [&](float centre) {
         Positions kept;
-        std::ranges::copy_if(moves, std::back_inserter(kept), [&](int move) { return context.Score(move) >= centre - lower && context.Score(move) <= centre + upper; });
+        std::ranges::copy_if(moves, std::back_inserter(kept), [&](int move) {
+            return context.Score(move) >= centre - lower && context.Score(move) <= centre + upper;
+        });
         return kept;
     };
     Positions kept = around(target);
     if (kept.empty() || (lower == 0 && upper == 0 && target == 0)) {
-        kept = around(context.Score(*std::ranges::min_element(moves, {}, [&](int move) { return std::abs(context.Score(move) - target); })));
+        kept = around(context.Score(*std::ranges::min_element(
+            moves, {}, [&](int move) { return std::abs(context.Score(move) - target); })));
     }
     if (kept.empty()) return PlayNoWord;
     moves = std::move(kept);
@@ -198,11 +212,13 @@ Attempt SelectMovesInScoreRange(Context& context) {
 Attempt PremiumTiles(Context& context) {
     auto& turn = context.turn;
     if (!context.Draw(turn.Phase.PremiumTileFavoring)) return Undecided;
-    return Play(*std::ranges::min_element(context.moves, {}, [&](int move) { return turn.OpenPremiumSquares(move); }));
+    return Play(*std::ranges::min_element(
+        context.moves, {}, [&](int move) { return turn.OpenPremiumSquares(move); }));
 }
 
-constexpr auto all = {PreventOpponentBingo, Bingo, BlockAllOpponentMoves, MinimizeOpponentScore, GrantBingo, MaximizeScoreAgainstNextOpponentMove,
-    UseHighScoreTiles, CalculateScoreRange, WordLength, SelectMovesInScoreRange, PremiumTiles};
+constexpr auto all = {PreventOpponentBingo, Bingo, BlockAllOpponentMoves, MinimizeOpponentScore, GrantBingo,
+    MaximizeScoreAgainstNextOpponentMove, UseHighScoreTiles, CalculateScoreRange, WordLength,
+    SelectMovesInScoreRange, PremiumTiles};
 
 }
 
@@ -211,9 +227,13 @@ std::optional<int> ChooseMove(const AiTurn& turn, std::span<const BotStrategyTyp
     std::vector<Attempt (*)(Context&)> strategies = all;
     if (!enabled.empty()) {
         strategies.clear();
-        auto isEnabled = [&](BotStrategyType type) { return std::ranges::find(enabled, type) != enabled.end(); };
+        auto isEnabled = [&](BotStrategyType type) {
+            return std::ranges::find(enabled, type) != enabled.end();
+        };
         if (isEnabled(BotStrategyType::BINGO_MOVE_STRATEGY)) strategies.push_back(Bingo);
-        if (isEnabled(BotStrategyType::PREVENT_OPPONENT_BINGO_MOVE_STRATEGY)) strategies.push_back(PreventOpponentBingo);
+        if (isEnabled(BotStrategyType::PREVENT_OPPONENT_BINGO_MOVE_STRATEGY)) {
+            strategies.push_back(PreventOpponentBingo);
+        }
     }
     Context context{turn, random, Positions(turn.Moves.size())};
     std::iota(context.moves.begin(), context.moves.end(), 0);

@@ -39,7 +39,8 @@ protected:
         situation.layout->TileBagState = Make<TileBagState>();
         situation.layout->TileBagState->Locale = "en-us";
         for (int letter : NewBag(GameLocale::English_US)) {
-            situation.layout->TileBagState->ReturnLetter({GameLocale::English_US, letter < 0 ? " " : Dawg::IndexToLetter(letter, GameLocale::English_US)});
+            situation.layout->TileBagState->ReturnLetter({GameLocale::English_US,
+                letter < 0 ? " " : Dawg::IndexToLetter(letter, GameLocale::English_US)});
         }
         situation.bag = DeepCopy(situation.layout->TileBagState);
         situation.board = Make<BoardState>(*situation.layout);
@@ -48,12 +49,15 @@ protected:
         SetUpRules("content/rules");
         Words({"cat"});
     }
-    void Words(std::initializer_list<std::string_view> words) { CommonServiceFactory::Register<IWordDictionaryFactory>(Make<FewWords>(EnglishWords(words))); }
+    void Words(std::initializer_list<std::string_view> words) {
+        CommonServiceFactory::Register<IWordDictionaryFactory>(Make<FewWords>(EnglishWords(words)));
+    }
 
     // The word that is laid by this tuning, on a board with "cat"; none for no word.
     Text Choose(std::string_view rack, std::string_view playersRack) {
         if (situation.board->Tiles().empty()) Lay(*situation.board, *situation.layout, "cat", 6, 7, false);
-        AiTurn turn(*situation.layout, *situation.board, EnglishRack(rack), EnglishRack(playersRack), phase, 0);
+        AiTurn turn(
+            *situation.layout, *situation.board, EnglishRack(rack), EnglishRack(playersRack), phase, 0);
         auto chosen = ChooseMove(turn, {}, random);
         return chosen ? turn.Moves[*chosen].word : Text();
     }
@@ -79,8 +83,10 @@ TEST(AiPhases, BeginByTilesOrTurns) {
         AiPhaseState expected;
     };
     using enum AiPhaseState;
-    for (auto& c : std::initializer_list<Case>{{{}, 1, 86, Start}, {{}, 5, 78, MidUpper}, {{}, 9, 35, MidUpper}, {{}, 9, 34, MidLower}, {{}, 9, 9, PreEnd}, {{}, 9, 0, End},
-             {{.EndPhaseTurnsOverride = 20}, 20, 50, End}, {{.StartPhaseTurnsOverride = 4}, 4, 40, Start}, {{.StartPhaseTurnsOverride = 4}, 5, 86, MidUpper}}) {
+    for (auto& c : std::initializer_list<Case>{{{}, 1, 86, Start}, {{}, 5, 78, MidUpper},
+             {{}, 9, 35, MidUpper}, {{}, 9, 34, MidLower}, {{}, 9, 9, PreEnd}, {{}, 9, 0, End},
+             {{.EndPhaseTurnsOverride = 20}, 20, 50, End}, {{.StartPhaseTurnsOverride = 4}, 4, 40, Start},
+             {{.StartPhaseTurnsOverride = 4}, 5, 86, MidUpper}}) {
         EXPECT_EQ(c.phases.Pick(c.turn, 100, c.left), c.expected) << c.turn << " " << c.left;
     }
     TilesRemainingPhases overlapping{.EndPhase = 80, .EndPhaseTurnsOverride = 30};

@@ -14,17 +14,28 @@ static Ref<Dawg> WordList(GameLocale locale, const Text& suffix) {
     return Service<IWordDictionaryFactory>()->GetDictionaryForLocale({locale, FromSuffix(suffix)});
 }
 
-static std::vector<Move> BestFirst(const BoardLayout& layout, const BoardState& state, Rack rack, const Text& suffix, bool allowBadWords) {
-    auto moves = DawgBoardScanner(WordList(ToGameLocale(layout.TileBagState->Locale), suffix)).Scan(layout, state, rack);
+static std::vector<Move> BestFirst(
+    const BoardLayout& layout, const BoardState& state, Rack rack, const Text& suffix, bool allowBadWords) {
+    auto moves = DawgBoardScanner(WordList(ToGameLocale(layout.TileBagState->Locale), suffix))
+                     .Scan(layout, state, rack);
     if (!allowBadWords) std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
     SortByScore(moves);
     return moves;
 }
 
-AiTurn::AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Rack playersRack, const AiPhaseData& phase, int scoreDelta)
-    : Phase(phase), ScoreDelta(scoreDelta), Moves(BestFirst(layout, state, rack, phase.DawgSuffix, false)),
-      Letters(LettersOf(rack)), PlayersLetters(LettersOf(playersRack)), _layout(layout), _state(state), _playersRack(playersRack.begin(), playersRack.end()),
-      _locale(ToGameLocale(layout.TileBagState->Locale)), _tiles(state.FlagsBySquare(layout)), _movesBySquare(layout.Squares.size()) {
+AiTurn::AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Rack playersRack,
+    const AiPhaseData& phase, int scoreDelta)
+    : Phase(phase),
+      ScoreDelta(scoreDelta),
+      Moves(BestFirst(layout, state, rack, phase.DawgSuffix, false)),
+      Letters(LettersOf(rack)),
+      PlayersLetters(LettersOf(playersRack)),
+      _layout(layout),
+      _state(state),
+      _playersRack(playersRack.begin(), playersRack.end()),
+      _locale(ToGameLocale(layout.TileBagState->Locale)),
+      _tiles(state.FlagsBySquare(layout)),
+      _movesBySquare(layout.Squares.size()) {
     for (int i = 0; i < int(Moves.size()); ++i) {
         for (auto& tile : PlacedTiles(Moves[i])) _movesBySquare[tile.square].push_back(i);
     }
@@ -39,7 +50,8 @@ bool AiTurn::HasReply(bool clearsRack) const {
     struct Any : IDawgScannerMoveFilter {
         Any(const BoardLayout& layout, int leastLetters) : layout(layout), leastLetters(leastLetters) {}
         void Add(const FoundMove& move) override {
-            isFound |= move.rackLettersUsed >= leastLetters && !CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical);
+            isFound |= move.rackLettersUsed >= leastLetters &&
+                !CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical);
         }
         bool HasEnough() const override { return isFound; }
 
@@ -56,7 +68,10 @@ std::vector<AiTurn::Placed> AiTurn::PlacedTiles(const Move& move) const {
     int square = move.y * _layout.Width + move.x, bit = 1;
     const auto letters = CharacterMappings::GetLetterIndices(_locale, move.word).value();
     for (uint8_t letter : letters) {
-        if (!_tiles[square]) placed.push_back({square, uint8_t(move.blankBitMap & bit ? letter | Tile::BLANK_TILE_FLAG : letter)});
+        if (!_tiles[square]) {
+            placed.push_back(
+                {square, uint8_t(move.blankBitMap & bit ? letter | Tile::BLANK_TILE_FLAG : letter)});
+        }
         square += move.isVertical ? _layout.Width : 1;
         bit <<= 1;
     }
@@ -67,7 +82,9 @@ std::vector<AiTurn::Placed> AiTurn::PlacedTiles(const Move& move) const {
 
 int AiTurn::RackScore(const RackLetters& rack) const {
     int score = 0;
-    for (int letter : rack) score += Value(letter == Dawg::Blank ? Tile::BLANK_TILE_FLAG : uint8_t(letter + 1));
+    for (int letter : rack) {
+        score += Value(letter == Dawg::Blank ? Tile::BLANK_TILE_FLAG : uint8_t(letter + 1));
+    }
     return score;
 }
 
@@ -80,7 +97,8 @@ int AiTurn::PlacedScore(const Move& move) const {
 constexpr int HighTileScoreValue = 4;
 
 bool AiTurn::HasHighScoreTile(const Move& move) const {
-    return std::ranges::any_of(PlacedTiles(move), [&](auto& tile) { return Value(tile.flags) >= HighTileScoreValue; });
+    return std::ranges::any_of(
+        PlacedTiles(move), [&](auto& tile) { return Value(tile.flags) >= HighTileScoreValue; });
 }
 
 bool AiTurn::HasHighScoreTile(const RackLetters& rack) const {
@@ -90,7 +108,8 @@ bool AiTurn::HasHighScoreTile(const RackLetters& rack) const {
 // ---- Against the player ----
 
 bool AiTurn::IsBingoWord(const Move& move) const {
-    return Phase.BingoDawgSuffix == Phase.DawgSuffix || WordList(_locale, Phase.BingoDawgSuffix)->HasWord(move.word);
+    return Phase.BingoDawgSuffix == Phase.DawgSuffix ||
+        WordList(_locale, Phase.BingoDawgSuffix)->HasWord(move.word);
 }
 
 std::vector<int> AiTurn::GetBlockingMoves(const Move& reply) const {
@@ -115,7 +134,8 @@ std::vector<uint8_t> AiTurn::BoardAfter(int move) const {
 namespace {
 
 struct BestReply : IDawgScannerMoveFilter {
-    BestReply(const BoardLayout& layout, int enough, bool untilBingo = false) : layout(layout), enough(enough), untilBingo(untilBingo) {}
+    BestReply(const BoardLayout& layout, int enough, bool untilBingo = false)
+        : layout(layout), enough(enough), untilBingo(untilBingo) {}
     void Add(const FoundMove& move) override {
         if (CrossesDisabledConnection(layout, move.x, move.y, move.length, move.isVertical)) return;
         score = std::max(score, move.score);

@@ -7,7 +7,8 @@ namespace Lexaro {
 
 class AiTurn {
 public:
-    AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Rack playersRack, const AiPhaseData& phase, int scoreDelta);
+    AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Rack playersRack,
+        const AiPhaseData& phase, int scoreDelta);
 
     const AiPhaseData& Phase;
     const int ScoreDelta;          // the opponent's points less the player's
@@ -26,10 +27,12 @@ public:
 
     bool IsBingoWord(const Move& move) const;  // of the word list for moves that clear the rack
     bool IsRackClear(const Move& reply) const { return reply.rackLettersUsed == PlayersLetters.size(); }
-    std::vector<int> GetBlockingMoves(const Move& reply) const;  // own moves that take a square from it, ascending
+    // own moves that take a square from it, ascending
+    std::vector<int> GetBlockingMoves(const Move& reply) const;
 
     // If that move were laid.
-    int BestReplyScore(int move, int enough) const;  // 0 for none; the first that has `enough` ends the search
+    // 0 for none; the first that has `enough` ends the search
+    int BestReplyScore(int move, int enough) const;
     bool AllowsBingo(int move) const;
     int OpenPremiumSquares(int move) const;  // what they are worth to the next player
 
@@ -40,7 +43,9 @@ private:
     };
     std::vector<Placed> PlacedTiles(const Move& move) const;
     std::vector<uint8_t> BoardAfter(int move) const;
-    int Value(uint8_t flags) const { return flags & 0x80 ? 0 : CharacterMappings::CharacterScoreMap(_locale)[flags]; }
+    int Value(uint8_t flags) const {
+        return flags & 0x80 ? 0 : CharacterMappings::CharacterScoreMap(_locale)[flags];
+    }
 
     const BoardLayout& _layout;
     const BoardState& _state;

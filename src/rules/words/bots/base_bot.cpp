@@ -14,13 +14,19 @@ void BaseBot::Initialize(std::vector<Ref<Tile>> rack, Ref<BoardLayout> layout, R
     _rack = std::move(rack);
     _layout = std::move(layout);
     _state = std::move(state);
-    bagTileCount = std::max(0, _layout->TileBagState->TilesLeft() - int(_state->Tiles().size()) - BoardLayout::MAX_PLAYERS * BoardLayout::RACK_TILE_MAX);
+    bagTileCount = std::max(0,
+        _layout->TileBagState->TilesLeft() - int(_state->Tiles().size()) -
+            BoardLayout::MAX_PLAYERS * BoardLayout::RACK_TILE_MAX);
 }
 
-BotTurn BaseBot::Run(GameLocale locale, double winProbability, int scoreDiff, bool useCommonWords, bool isFtue) {
-    Moves = DawgBoardScanner(DawgFile{locale, useCommonWords ? DawgType::Common : DawgType::Full}).Scan(*_layout, *_state, _rack);
+BotTurn BaseBot::Run(
+    GameLocale locale, double winProbability, int scoreDiff, bool useCommonWords, bool isFtue) {
+    Moves = DawgBoardScanner(DawgFile{locale, useCommonWords ? DawgType::Common : DawgType::Full})
+                .Scan(*_layout, *_state, _rack);
     if (isFtue) std::erase_if(Moves, [](auto& move) { return move.isBingo; });
-    if (useCommonWords && Moves.empty()) Moves = DawgBoardScanner(DawgFile{locale}).Scan(*_layout, *_state, _rack);
+    if (useCommonWords && Moves.empty()) {
+        Moves = DawgBoardScanner(DawgFile{locale}).Scan(*_layout, *_state, _rack);
+    }
 
     auto move = Moves.empty() ? std::nullopt : SelectWords(winProbability, scoreDiff);
     if (!move) return TrySwapOrPassTurn();
@@ -54,7 +60,8 @@ std::optional<Move> BaseBot::TrySelect(int score, int bounds, bool allowBingo, b
     bounds = std::max(bounds, int(distance(*std::ranges::min_element(Moves, {}, distance))));
 
     std::vector<Move> window;
-    std::ranges::copy_if(Moves, std::back_inserter(window), [&](auto& move) { return distance(move) <= float(bounds) && (allowBingo || !move.isBingo); });
+    std::ranges::copy_if(Moves, std::back_inserter(window),
+        [&](auto& move) { return distance(move) <= float(bounds) && (allowBingo || !move.isBingo); });
     auto& random = ThreadSafeRandom::Random();
     if (window.empty()) return PickRandom(Moves, random);  // nothing but bingos near the score
     if (!favorLongerWords) return PickRandom(window, random);

@@ -25,7 +25,8 @@ public:
 
     // winProbability: below 0 when there is no estimate. scoreDiff: the bot's points less the opponent's.
     // isFtue: in a player's first game, which no bot wins by a bingo.
-    BotTurn Run(GameLocale locale, double winProbability = 0, int scoreDiff = 0, bool useCommonWords = false, bool isFtue = false);
+    BotTurn Run(GameLocale locale, double winProbability = 0, int scoreDiff = 0, bool useCommonWords = false,
+        bool isFtue = false);
     int MoveCount() const { return int(Moves.size()); }
 
     // After a game, for those that learn.
@@ -35,7 +36,8 @@ protected:
     // One of Moves, which are not empty and may be sorted and thinned out. None: exchange tiles, or pass.
     virtual std::optional<Move> SelectWords(double winProbability, int scoreDiff) = 0;
 
-    std::optional<Move> TrySelectRandom(double optimal);  // from the first part of Moves: all for 0, only the first for 1
+    // from the first part of Moves: all for 0, only the first for 1
+    std::optional<Move> TrySelectRandom(double optimal);
     // Near a score: within the bounds, or as far off as the nearest move is.
     std::optional<Move> TrySelect(int score, int bounds, bool allowBingo, bool favorLongerWords = false);
 

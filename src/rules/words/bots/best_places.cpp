@@ -7,7 +7,8 @@
 
 namespace Lexaro {
 
-std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout, const BoardState& state, Rack rack, int tilesInBag, double most) {
+std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout, const BoardState& state,
+    Rack rack, int tilesInBag, double most) {
     struct Place {
         float value;
         bool takesBlank;
@@ -34,7 +35,10 @@ std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout
     std::set<std::string_view> seen;
     bool sparesBlanks = false;
     for (auto& [value, takesBlank, move] : places) {
-        if ((takesBlank && sparesBlanks) || !seen.insert(move->word.View()).second || IsOffensiveWord(move->word)) continue;
+        if ((takesBlank && sparesBlanks) || !seen.insert(move->word.View()).second ||
+            IsOffensiveWord(move->word)) {
+            continue;
+        }
         sparesBlanks |= !takesBlank;
         best.push_back(*move);
     }

@@ -24,7 +24,8 @@ TEST(BestPlaces, HaveEachWordWhereItBringsMostAndABlankOnlyWhereItPays) {
     for (auto& move : best) {
         EXPECT_TRUE(seen.insert(move.word).second) << move.word;
         for (auto& other : all) {
-            const bool takesTheSame = other.word == move.word && other.blankBitMap == move.blankBitMap && other.rackLettersUsed == move.rackLettersUsed;
+            const bool takesTheSame = other.word == move.word && other.blankBitMap == move.blankBitMap &&
+                other.rackLettersUsed == move.rackLettersUsed;
             if (takesTheSame) EXPECT_LE(other.score, move.score) << move.word;
         }
     }
@@ -33,7 +34,8 @@ TEST(BestPlaces, HaveEachWordWhereItBringsMostAndABlankOnlyWhereItPays) {
     EXPECT_GT(firstPlain, best.begin());  // a word of all seven letters
     EXPECT_GT(best.end() - firstPlain, 50);
     EXPECT_TRUE(std::all_of(firstPlain, best.end(), isPlain));
-    EXPECT_FALSE(FindBestPlaces(list, layout, board, rack, 50, 0).empty());  // who sees only dear places lays the cheapest
+    // who sees only dear places lays the cheapest
+    EXPECT_FALSE(FindBestPlaces(list, layout, board, rack, 50, 0).empty());
 }
 
 TEST(BestPlaces, PromiseWhatTheirWordsBringBesideBlanks) {
@@ -54,6 +56,8 @@ TEST(BestPlaces, PromiseWhatTheirWordsBringBesideBlanks) {
 
 TEST(BestPlaces, OfARackStaysWhatIsOfUse) {
     std::string given;
-    for (auto& tile : TilesToExchange(GameLocale::English_US, EnglishRack("vqe svv"), 50)) given += tile->Content.Letter.Str();
+    for (auto& tile : TilesToExchange(GameLocale::English_US, EnglishRack("vqe svv"), 50)) {
+        given += tile->Content.Letter.Str();
+    }
     EXPECT_EQ(given, "vqvv");
 }

@@ -21,7 +21,8 @@ std::vector<Ref<TransferTile>> SuggestPlayerMaxMove(int userId, const GameDetail
     auto& classic = Only<ClassicLexaroDataParcel>(game.Data, "ClassicLexaroDataParcel is not present");
     auto& header = Only<GameHeaderDataParcel>(game.Data, "GameHeaderDataParcel is not present");
     auto isUser = [&](auto& player) { return player->UserId == userId; };
-    auto& player = Only<LexaroPlayerStateDataParcel>(classic.Players | std::views::filter(isUser), Concat("LexaroPlayerStateDataParcel for user ", userId, " is not present"));
+    auto& player = Only<LexaroPlayerStateDataParcel>(classic.Players | std::views::filter(isUser),
+        Concat("LexaroPlayerStateDataParcel for user ", userId, " is not present"));
 
     auto letters = player.Rack;
     std::ranges::sort(letters);
@@ -29,10 +30,13 @@ std::vector<Ref<TransferTile>> SuggestPlayerMaxMove(int userId, const GameDetail
     MaxValidMovesFilter best(*classic.BoardLayout, *classic.BoardState, header.Locale);
     DawgBoardScanner(DawgFile{header.Locale}).Scan(*classic.BoardLayout, *classic.BoardState, rack, best);
     if (!best.Move) return {};
-    return ToTransferTiles(MoveToPlayedTiles(rack, *best.Move, *classic.BoardLayout, *classic.BoardState, header.Locale));
+    return ToTransferTiles(
+        MoveToPlayedTiles(rack, *best.Move, *classic.BoardLayout, *classic.BoardState, header.Locale));
 }
 
-std::vector<Ref<TransferTile>> SuggestCurrentPlayerMaxMove(const GameDetailDto& game) { return SuggestPlayerMaxMove(game.CurrentPlayerId, game); }
+std::vector<Ref<TransferTile>> SuggestCurrentPlayerMaxMove(const GameDetailDto& game) {
+    return SuggestPlayerMaxMove(game.CurrentPlayerId, game);
+}
 
 std::vector<Ref<Tile>> CreateRack(GameLocale locale, std::span<const Text> letters) {
     std::vector<Ref<Tile>> rack;

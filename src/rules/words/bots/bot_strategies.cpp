@@ -6,7 +6,9 @@
 
 namespace Lexaro {
 
-static GeneralRandom& Random() { return ThreadSafeRandom::Random(); }
+static GeneralRandom& Random() {
+    return ThreadSafeRandom::Random();
+}
 
 // ---- By strength ----
 
@@ -44,8 +46,9 @@ std::optional<Move> AdaptiveBot::SelectWords(double winProbability, int scoreDif
 std::optional<Move> CurveBot::SelectWords(double, int) {
     auto [worst, best] = std::ranges::minmax(Moves, {}, &Move::score);
     double curve = std::pow(Random().NextDouble(), _exponentialCurve);
-    double target = Random().NextDouble() <= 0.5 ? worst.score + RoundEven(curve * std::abs(_targetScore - int(worst.score)))
-                                                 : best.score + RoundEven(curve * (_targetScore - int(best.score)));
+    double target = Random().NextDouble() <= 0.5
+        ? worst.score + RoundEven(curve * std::abs(_targetScore - int(worst.score)))
+        : best.score + RoundEven(curve * (_targetScore - int(best.score)));
     return TrySelect(int(target), 0, true);
 }
 
@@ -58,7 +61,8 @@ ElasticBot::ElasticBot(ElasticBotOffsets offsets, bool favorLongerWords)
 }
 
 std::optional<Move> ElasticBot::SelectWords(double, int scoreDiff) {
-    int target = scoreDiff < 0 ? std::clamp(-scoreDiff, _offsets.Floor, _offsets.Ceiling) + Random().Next(_offsets.BelowMin, _offsets.BelowMax)
+    int target = scoreDiff < 0 ? std::clamp(-scoreDiff, _offsets.Floor, _offsets.Ceiling) +
+            Random().Next(_offsets.BelowMin, _offsets.BelowMax)
                                : Random().Next(_offsets.AboveMin, _offsets.AboveMax);
     bool allowBingo = _offsets.BingoChance > 0 && Random().NextDouble() <= _offsets.BingoChance;
     return TrySelect(target, 0, allowBingo, _favorLongerWords);

@@ -17,7 +17,8 @@ protected:
 class AdjustableBot : public BaseBot {
 public:
     explicit AdjustableBot(Difficulty difficulty);
-    explicit AdjustableBot(double optimal) : BaseBot(Difficulty::MEDIUM), _optimal(std::clamp(optimal, 0.0, 1.0)) {}
+    explicit AdjustableBot(double optimal)
+        : BaseBot(Difficulty::MEDIUM), _optimal(std::clamp(optimal, 0.0, 1.0)) {}
 
 protected:
     std::optional<Move> SelectWords(double winProbability, int scoreDiff) override;
@@ -36,17 +37,21 @@ protected:
 // The same score every turn.
 class AverageScoreBot : public BaseBot {
 public:
-    AverageScoreBot(int averageScore, int maxScoreBounds) : BaseBot(Difficulty::MEDIUM), AverageScoreTarget(averageScore), AverageScoreBounds(maxScoreBounds) {}
+    AverageScoreBot(int averageScore, int maxScoreBounds)
+        : BaseBot(Difficulty::MEDIUM), AverageScoreTarget(averageScore), AverageScoreBounds(maxScoreBounds) {}
     int AverageScoreTarget, AverageScoreBounds;
 
 protected:
-    std::optional<Move> SelectWords(double, int) override { return TrySelect(AverageScoreTarget, AverageScoreBounds, true); }
+    std::optional<Move> SelectWords(double, int) override {
+        return TrySelect(AverageScoreTarget, AverageScoreBounds, true);
+    }
 };
 
 // Between its weakest or its best move and a target score; an exponent above 1 keeps it away from the target.
 class CurveBot : public BaseBot {
 public:
-    CurveBot(int targetScore, float exponentialCurve) : BaseBot(Difficulty::CURVE), _targetScore(targetScore), _exponentialCurve(exponentialCurve) {}
+    CurveBot(int targetScore, float exponentialCurve)
+        : BaseBot(Difficulty::CURVE), _targetScore(targetScore), _exponentialCurve(exponentialCurve) {}
 
 protected:
     std::optional<Move> SelectWords(double winProbability, int scoreDiff) override;
@@ -62,10 +67,11 @@ public:
     struct ElasticBotOffsets {
         int BelowMin = 0, BelowMax = 0;  // drawn on top of the deficit
         int AboveMin = 0, AboveMax = 0;  // the score of a turn when it does not trail
-        int Floor = 0, Ceiling = 0;      // limits of the deficit; no ceiling when both are 0
+        int Floor = 0, Ceiling = 0;  // limits of the deficit; no ceiling when both are 0
         float BingoChance = 0;
     };
-    ElasticBot(ElasticBotOffsets offsets, bool favorLongerWords);  // throws InvalidArgument for a ceiling below the floor
+    // throws InvalidArgument for a ceiling below the floor
+    ElasticBot(ElasticBotOffsets offsets, bool favorLongerWords);
 
 protected:
     std::optional<Move> SelectWords(double winProbability, int scoreDiff) override;
@@ -78,7 +84,8 @@ private:
 // Keeps its lead within a band.
 class MinimizeScoreDiffBot : public BaseBot {
 public:
-    MinimizeScoreDiffBot(double scoreDiffMin, double scoreDiffMax) : BaseBot(Difficulty::EXPERT), _scoreDiffMin(scoreDiffMin), _scoreDiffMax(scoreDiffMax) {}
+    MinimizeScoreDiffBot(double scoreDiffMin, double scoreDiffMax)
+        : BaseBot(Difficulty::EXPERT), _scoreDiffMin(scoreDiffMin), _scoreDiffMax(scoreDiffMax) {}
 
 protected:
     std::optional<Move> SelectWords(double winProbability, int scoreDiff) override;

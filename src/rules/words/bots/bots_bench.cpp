@@ -19,7 +19,9 @@ static void PlayGames(benchmark::State& state, const Play& play) {
     situation.layout = Make<BoardLayout>(TestLayout());
     auto fullBag = situation.layout->TileBagState = Make<TileBagState>();
     fullBag->Locale = "en-us";
-    for (int letter : NewBag(english)) fullBag->ReturnLetter({english, letter < 0 ? " " : Dawg::IndexToLetter(letter, english)});
+    for (int letter : NewBag(english)) {
+        fullBag->ReturnLetter({english, letter < 0 ? " " : Dawg::IndexToLetter(letter, english)});
+    }
 
     PseudoRandom random(1);
     int turns = 0;
@@ -39,7 +41,8 @@ static void PlayGames(benchmark::State& state, const Play& play) {
             passes = turn.move ? 0 : passes + 1;
             situation.board->AddTiles(turn.tileSubmissions);
             for (auto& tile : turn.tileSubmissions) {
-                rack.erase(std::ranges::find_if(rack, [&](auto& own) { return own->IsBlank ? tile->IsBlank : own->Flags() == tile->Flags(); }));
+                rack.erase(std::ranges::find_if(rack,
+                    [&](auto& own) { return own->IsBlank ? tile->IsBlank : own->Flags() == tile->Flags(); }));
             }
             std::swap(rack, situation.opponentRack);
         }

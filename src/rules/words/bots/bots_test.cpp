@@ -18,22 +18,27 @@ using testing::ElementsAre;
 
 namespace {
 
-
 class Bots : public testing::Test {
 protected:
     Bots() {
         SetUpRules("content/rules");
         layout->TileBagState = Make<TileBagState>();
         layout->TileBagState->Locale = "en-us";
-        for (int i = 0; i < 100; ++i) layout->TileBagState->ReturnLetter({GameLocale::English_US, std::string(1, char('a' + i % 26))});
+        for (int i = 0; i < 100; ++i) {
+            layout->TileBagState->ReturnLetter({GameLocale::English_US, std::string(1, char('a' + i % 26))});
+        }
         Lay(*state, *layout, "cat", 6, 7, false);
     }
 
-    BotTurn Play(BaseBot& bot, std::string_view letters, double winProbability = 0, int scoreDiff = 0, bool isFtue = false) {
+    BotTurn Play(BaseBot& bot, std::string_view letters, double winProbability = 0, int scoreDiff = 0,
+        bool isFtue = false) {
         bot.Initialize(EnglishRack(letters), layout, state);
         return bot.Run(GameLocale::English_US, winProbability, scoreDiff, false, isFtue);
     }
-    std::vector<Move> AllMoves(std::string_view letters) { return DawgBoardScanner(DawgFile{GameLocale::English_US}).GetSortedMoves(*layout, *state, EnglishRack(letters)); }
+    std::vector<Move> AllMoves(std::string_view letters) {
+        return DawgBoardScanner(DawgFile{GameLocale::English_US})
+            .GetSortedMoves(*layout, *state, EnglishRack(letters));
+    }
 
     Ref<BoardLayout> layout = Make<BoardLayout>(TestLayout());
     Ref<BoardState> state = Make<BoardState>(*layout);
@@ -84,8 +89,11 @@ TEST_F(Bots, AimAtScores) {
     EXPECT_EQ(std::abs(play(AverageScoreBot(12, 0), 0) - 12), nearest(12));
     EXPECT_NEAR(play(AverageScoreBot(12, 3), 0), 12, 3);
     // Trails by 10: 5 more than that, or what the limits leave of it.
-    EXPECT_EQ(std::abs(play(ElasticBot({.BelowMin = 5, .BelowMax = 5}, false), -10) - 15), nearest(15, false));
-    EXPECT_EQ(std::abs(play(ElasticBot({.BelowMin = 5, .BelowMax = 5, .Floor = 2, .Ceiling = 4}, true), -10) - 9), nearest(9, false));
+    EXPECT_EQ(
+        std::abs(play(ElasticBot({.BelowMin = 5, .BelowMax = 5}, false), -10) - 15), nearest(15, false));
+    EXPECT_EQ(
+        std::abs(play(ElasticBot({.BelowMin = 5, .BelowMax = 5, .Floor = 2, .Ceiling = 4}, true), -10) - 9),
+        nearest(9, false));
     EXPECT_EQ(std::abs(play(ElasticBot({.AboveMin = 7, .AboveMax = 7}, false), 10) - 7), nearest(7, false));
     EXPECT_THROW(ElasticBot({.Floor = 5, .Ceiling = 4}, false), InvalidArgument);
 
@@ -169,5 +177,7 @@ TEST(WinProb, ReadsItsTable) {
     WinProb table("-300 1 0.001\n0 93 0.5\n");
     EXPECT_EQ(table.GetWinProb(-450, 0), 0.001);
     EXPECT_EQ(table.GetWinProb(1, 93), -1);
-    for (auto broken : {"1 2", "1 2 x", "1 2 0.5\n1 2 0.5"}) EXPECT_THROW(WinProb{broken}, FormatError) << broken;
+    for (auto broken : {"1 2", "1 2 x", "1 2 0.5\n1 2 0.5"}) {
+        EXPECT_THROW(WinProb{broken}, FormatError) << broken;
+    }
 }

@@ -5,7 +5,8 @@
 
 namespace Lexaro {
 
-DrawProbability::DrawProbability(const TileBagState& bag, const BoardState& board, std::span<const Ref<Tile>> rack, std::span<const Ref<Tile>> opponentRack)
+DrawProbability::DrawProbability(const TileBagState& bag, const BoardState& board,
+    std::span<const Ref<Tile>> rack, std::span<const Ref<Tile>> opponentRack)
     : _locale(ToGameLocale(bag.Locale)) {
     for (auto& letter : bag.Enumerate()) ++_counts[letter.Letter];
     auto see = [&](auto&& tiles) {

@@ -8,13 +8,14 @@ namespace Lexaro {
 class DrawProbability {
 public:
     // What neither lies on the board nor on the racks that he sees. `bag` is the full one of the game.
-    DrawProbability(const TileBagState& bag, const BoardState& board, std::span<const Ref<Tile>> rack, std::span<const Ref<Tile>> opponentRack = {});
+    DrawProbability(const TileBagState& bag, const BoardState& board, std::span<const Ref<Tile>> rack,
+        std::span<const Ref<Tile>> opponentRack = {});
 
     const OrderedMap<Text, int>& Counts() const { return _counts; }  // by letter, a blank as " "
     int Total() const;
     float Of(const Text& letter) const;  // of the next draw; 0 once the other racks may hold all that is left
-    float VowelShare() const;            // 0 when nothing is left
-    void Remove(const Text& letter);     // it has been seen
+    float VowelShare() const;  // 0 when nothing is left
+    void Remove(const Text& letter);  // it has been seen
 
 private:
     GameLocale _locale;

@@ -5,7 +5,8 @@
 
 namespace Lexaro {
 
-std::vector<LaidTile> TakeFromRack(Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale) {
+std::vector<LaidTile> TakeFromRack(
+    Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale) {
     std::vector<LaidTile> laid;
     int square = move.y * layout.Width + move.x;
     auto takes = [&](uint8_t letter) {
@@ -17,18 +18,25 @@ std::vector<LaidTile> TakeFromRack(Rack rack, const Move& move, const BoardLayou
         }
         return blank;
     };
-    for (uint8_t letter : CharacterMappings::GetLetterIndices(locale, move.word).value_or(std::vector<uint8_t>())) {
+    for (uint8_t letter :
+        CharacterMappings::GetLetterIndices(locale, move.word).value_or(std::vector<uint8_t>())) {
         if (!state.HasTileOnIndex(square)) {
             int slot = takes(letter);
-            if (slot < 0) throw InvalidOperation(Concat("DAWG word selection failure, an invalid word letter should be impossible ", EnumName(locale)));
-            laid.push_back({slot, square, uint8_t(letter | (rack[slot]->IsBlank ? Tile::BLANK_TILE_FLAG : 0))});
+            if (slot < 0) {
+                throw InvalidOperation(
+                    Concat("DAWG word selection failure, an invalid word letter should be impossible ",
+                        EnumName(locale)));
+            }
+            laid.push_back(
+                {slot, square, uint8_t(letter | (rack[slot]->IsBlank ? Tile::BLANK_TILE_FLAG : 0))});
         }
         square += move.isVertical ? layout.Width : 1;
     }
     return laid;
 }
 
-std::vector<Ref<Tile>> MoveToPlayedTiles(Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale) {
+std::vector<Ref<Tile>> MoveToPlayedTiles(
+    Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale) {
     std::vector<Ref<Tile>> tiles;
     for (auto& laid : TakeFromRack(rack, move, layout, state, locale)) {
         auto tile = Make<Tile>(*rack[laid.slot]);

@@ -12,9 +12,11 @@ struct LaidTile {
 
 // In the order of the word. A blank is taken only for a letter that no other tile has. Throws InvalidOperation when the
 // rack lacks a letter.
-std::vector<LaidTile> TakeFromRack(Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale);
+std::vector<LaidTile> TakeFromRack(
+    Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale);
 
 // Copies of them on their squares; the rack stays as it is.
-std::vector<Ref<Tile>> MoveToPlayedTiles(Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale);
+std::vector<Ref<Tile>> MoveToPlayedTiles(
+    Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale);
 
 }

@@ -7,10 +7,13 @@
 namespace Lexaro {
 
 int MDP::GetMDPState(int tilesInBag, int scoreDiff) {
-    return RoundToInt((std::clamp(scoreDiff, -90, 90) + 90) / 20.0) + 10 * RoundToInt(std::clamp(tilesInBag, 0, 90) / 10.0);
+    return RoundToInt((std::clamp(scoreDiff, -90, 90) + 90) / 20.0) +
+        10 * RoundToInt(std::clamp(tilesInBag, 0, 90) / 10.0);
 }
 
-int MDP::GetMDPAction(float score) { return RoundToInt(std::clamp(score, 0.0f, float(Actions - 1))); }
+int MDP::GetMDPAction(float score) {
+    return RoundToInt(std::clamp(score, 0.0f, float(Actions - 1)));
+}
 
 std::pair<int, double> MDP::BestActionAtState(int state) const {
     std::pair<int, double> best{-1, -1};
@@ -25,7 +28,9 @@ Move MDP::ChooseMove(const std::vector<Move>& moves, double epsilon) {
     auto chosen = moves.end();
     if (epsilon < random.NextDouble()) {
         int action = BestActionAtState(currentState).first;  // stands for ten scores here
-        chosen = std::ranges::find_if(moves, [&](auto& move) { return action >= 0 && move.score >= 10 * action && move.score <= 10 * action + 9; });
+        chosen = std::ranges::find_if(moves, [&](auto& move) {
+            return action >= 0 && move.score >= 10 * action && move.score <= 10 * action + 9;
+        });
     }
     if (chosen == moves.end()) chosen = moves.begin() + random.Next(int(moves.size()));
     currentAction = GetMDPAction(chosen->score);

@@ -12,9 +12,10 @@ public:
     static int GetMDPState(int tilesInBag, int scoreDiff);
     static int GetMDPAction(float score);
 
-    Move ChooseMove(const std::vector<Move>& moves, double epsilon);  // any move in so many of 1, else the best known
-    std::pair<int, double> BestActionAtState(int state) const;        // (−1, −1) when all are worth less
-    void UpdateQValue(int nextState, double reward);                  // of the move chosen last
+    // any move in so many of 1, else the best known
+    Move ChooseMove(const std::vector<Move>& moves, double epsilon);
+    std::pair<int, double> BestActionAtState(int state) const;  // (−1, −1) when all are worth less
+    void UpdateQValue(int nextState, double reward);  // of the move chosen last
 
     int currentState = 0;
     int currentAction = 0;
@@ -27,7 +28,9 @@ private:
 class MDPBot : public BaseBot {
 public:
     explicit MDPBot(Ref<MDP> mdp = Make<MDP>()) : BaseBot(Difficulty::EXPERT), _mdp(std::move(mdp)) {}
-    void Feedback(int tilesInBag, int scoreDiff, int reward) override { _mdp->UpdateQValue(MDP::GetMDPState(tilesInBag, scoreDiff), reward); }
+    void Feedback(int tilesInBag, int scoreDiff, int reward) override {
+        _mdp->UpdateQValue(MDP::GetMDPState(tilesInBag, scoreDiff), reward);
+    }
 
 protected:
     std::optional<Move> SelectWords(double winProbability, int scoreDiff) override;

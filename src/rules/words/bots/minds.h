@@ -23,6 +23,7 @@ public:
 std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& memory = Make<MDP>());
 
 // What the player on turn does, in a game on a board.
-Ref<CompleteTurnActionBase> ChooseTurn(Mind& mind, const GameDetailDto& game, IRandom& random = ThreadSafeRandom::Random());
+Ref<CompleteTurnActionBase> ChooseTurn(
+    Mind& mind, const GameDetailDto& game, IRandom& random = ThreadSafeRandom::Random());
 
 }

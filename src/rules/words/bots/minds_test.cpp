@@ -9,17 +9,22 @@ using namespace Lexaro;
 
 TEST(Minds, AreCalledByNameWithTheirNumbers) {
     RegisterRules();
-    for (auto* known : {"person 0.9", "0.9", "common 0.3", "random", "even", "common even 18 6", "close -5 5", "elastic 0 4 5 11 20 0", "adaptive", "learner", "phased-grandmaster"}) {
+    for (auto* known : {"person 0.9", "0.9", "common 0.3", "random", "even", "common even 18 6", "close -5 5",
+             "elastic 0 4 5 11 20 0", "adaptive", "learner", "phased-grandmaster"}) {
         EXPECT_NO_THROW(MakeMind(known)) << known;
     }
-    for (auto* unknown : {"", "common", "genius", "person", "person good", "even much", "even 1 2 3", "phased"}) EXPECT_THROW(MakeMind(unknown), InvalidArgument) << unknown;
+    for (auto* unknown :
+        {"", "common", "genius", "person", "person good", "even much", "even 1 2 3", "phased"}) {
+        EXPECT_THROW(MakeMind(unknown), InvalidArgument) << unknown;
+    }
 }
 
 // Each strength that a player can choose beats the one below it.
 TEST(Minds, StrengthsStandInTheirOrder) {
     RegisterRules();
-    const std::vector<const char*> ladders[] = {{"phased-beginner", "phased-easy", "phased-medium", "phased-hard", "phased-master", "phased-grandmaster"},
-                                                {"person 0.1", "person 0.49", "person 0.7", "person 0.93", "phased-master"}};
+    const std::vector<const char*> ladders[] = {{"phased-beginner", "phased-easy", "phased-medium",
+                                                    "phased-hard", "phased-master", "phased-grandmaster"},
+        {"person 0.1", "person 0.49", "person 0.7", "person 0.93", "phased-master"}};
     for (auto& strengths : ladders) {
         for (size_t i = 1; i < strengths.size(); ++i) {
             const std::array opponents{MakeMind(strengths[i - 1]), MakeMind(strengths[i])};
@@ -37,7 +42,8 @@ TEST(Minds, StrengthsStandInTheirOrder) {
 // Whoever adapts to the player is never far away from him.
 TEST(Minds, SomeKeepAGameClose) {
     RegisterRules();
-    for (auto [player, opponent] : {std::pair("common 0.2", "common elastic 0 4 5 11 20 0"), {"common 0.7", "common elastic 0 4 5 11 20 0"}, {"common 0.7", "person 0.5"}}) {
+    for (auto [player, opponent] : {std::pair("common 0.2", "common elastic 0 4 5 11 20 0"),
+             {"common 0.7", "common elastic 0 4 5 11 20 0"}, {"common 0.7", "person 0.5"}}) {
         const std::array opponents{MakeMind(player), MakeMind(opponent)};
         int apart = 0;
         for (int seed = 1; seed <= 4; ++seed) {

@@ -7,7 +7,8 @@ namespace Lexaro {
 // The chance to win, from lines of "difference tiles chance": −300 to 300 points ahead, 1 to 93 tiles to come.
 class WinProb {
 public:
-    static void ReadFrom(const std::filesystem::path& file);  // once it is needed; throws IoError when there is none
+    // once it is needed; throws IoError when there is none
+    static void ReadFrom(const std::filesystem::path& file);
     static const WinProb& Measured();
 
     explicit WinProb(std::string_view text);  // throws FormatError

@@ -16,11 +16,12 @@ enum class AdsOpportunityId : int32_t;
 namespace Harbix {
 
 struct Placement {
-    Text Primary;                   // one of AdsPlacement
+    Text Primary;  // one of AdsPlacement
     OrderedMap<Text, Text> Extras;  // what is reported of it besides
 
     Placement(const char* primary) : Primary(primary) {}
-    Placement(Text primary, OrderedMap<Text, Text> extras = {}) : Primary(std::move(primary)), Extras(std::move(extras)) {}
+    Placement(Text primary, OrderedMap<Text, Text> extras = {})
+        : Primary(std::move(primary)), Extras(std::move(extras)) {}
 };
 
 struct AdsReadyEvent : SingletonEvent<AdsReadyEvent> {};
@@ -35,13 +36,15 @@ public:
     // ---- Videos that the player watches for a reward. What one pays for has its own limits, which the server counts ----
     virtual bool IsRewardedVideoEligible(const Placement&) = 0;  // it may be offered
     virtual bool IsRewardedVideoLoaded() const = 0;
-    virtual std::optional<DateTime> NextRewardedVideo(const Placement&) const = 0;  // when there will be one again, where that is known
+    // when there will be one again, where that is known
+    virtual std::optional<DateTime> NextRewardedVideo(const Placement&) const = 0;
     // Tells the player when there is none. True: he has watched it to its end.
     virtual void ShowRewardedVideo(const Placement&, Answer<bool> watched) = 0;
 
     // ---- Those that come unasked, between two screens ----
     virtual void ShowInterstitial(const Placement&, Answer<bool> over = nullptr) = 0;  // true: there was one
-    virtual void CountOpportunity(Lexaro::AdsOpportunityId) = 0;  // a place may have one only every so many times
+    // a place may have one only every so many times
+    virtual void CountOpportunity(Lexaro::AdsOpportunityId) = 0;
 
     virtual bool IsBannerEligible() const = 0;
 

@@ -21,7 +21,8 @@ struct QuietAds : IAdsService {
 struct QuietTracking : IAdTrackingService {
     bool CanRequestIDFAAuthorization() const override { return false; }
     void TryPromptForIDFA(Answer<> done) override { done(); }
-    void TryPromptNativeTrackingAuthorization(const Text& /*context*/, bool /*goToNativeSettings*/) override {}
+    void TryPromptNativeTrackingAuthorization(const Text& /*context*/, bool /*goToNativeSettings*/) override {
+    }
     void IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType) override {}
     void IDFAPrimerPopupAllowed(IDFAPrimerPopupLaunchType) override {}
     void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) override {}

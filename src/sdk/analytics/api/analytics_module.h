@@ -35,7 +35,8 @@ struct UIAnalyticsModel {
 class IAnalyticsEventApi {
 public:
     virtual ~IAnalyticsEventApi() = default;
-    virtual void TrackCustomEvent(const Text& name, const Value::Map& parameters, Corvane::EventPriority = Corvane::EventPriority::High) = 0;
+    virtual void TrackCustomEvent(const Text& name, const Value::Map& parameters,
+        Corvane::EventPriority = Corvane::EventPriority::High) = 0;
     virtual void TrackUI(const UIAnalyticsModel&) = 0;
     virtual void TrackPayment(const Value::Map&) = 0;
     virtual void TrackLevelUp(const Text& level) = 0;

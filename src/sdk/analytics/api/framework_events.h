@@ -17,7 +17,8 @@ struct AppStartEvent : MarketingEvent {
 };
 
 struct AppOpenSourceEvent : MarketingEvent {
-    static constexpr const char *REF_TYPE_KEY = "app_open_type", *REF_SUBTYPE_KEY = "app_open_subtype", *TPS_ID_KEY = "app_open_tps_id";
+    static constexpr const char *REF_TYPE_KEY = "app_open_type", *REF_SUBTYPE_KEY = "app_open_subtype",
+                                *TPS_ID_KEY = "app_open_tps_id";
     Value::Map Params;
 
     Text GetAnalyticsEventName() const override { return "app_open_source"; }
@@ -91,7 +92,8 @@ struct GameAnalyticsEvent : MarketingEvent {
     ::Lexaro::GameType GameType;
     ::Lexaro::GameMode GameMode;
 
-    GameAnalyticsEvent(::Lexaro::GameType gameType, ::Lexaro::GameMode mode) : GameType(gameType), GameMode(mode) {}
+    GameAnalyticsEvent(::Lexaro::GameType gameType, ::Lexaro::GameMode mode)
+        : GameType(gameType), GameMode(mode) {}
 };
 
 enum class RoundExtensionEventName : int32_t { UNDEFINED = 0, IMPRESSION = 1, PURCHASED = 2 };
@@ -130,7 +132,9 @@ struct ConnectivityIssueEvent : AnalyticsEvent {
     Text GetAnalyticsEventName() const override { return "connectivity_issue"; }
     int GetPriority() const override { return PRIORITY_HIGH; }
     Value::Map ToEventSpec() const override;
-    std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), DisconnectionType}; }
+    std::vector<Text> GetEventIndices() const override {
+        return {GetAnalyticsEventName(), DisconnectionType};
+    }
 };
 
 }

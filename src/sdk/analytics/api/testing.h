@@ -5,7 +5,8 @@
 namespace Harbix {
 
 struct QuietAnalytics : IAnalyticsEventApi {
-    void TrackCustomEvent(const Text& /*name*/, const Value::Map& /*parameters*/, Corvane::EventPriority) override {}
+    void TrackCustomEvent(
+        const Text& /*name*/, const Value::Map& /*parameters*/, Corvane::EventPriority) override {}
     void TrackUI(const UIAnalyticsModel&) override {}
     void TrackPayment(const Value::Map&) override {}
     void TrackLevelUp(const Text& /*level*/) override {}

@@ -7,7 +7,8 @@ namespace Harbix {
 
 class ILocalNotificationService : public virtual IBaseService {
 public:
-    virtual void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) = 0;  // one for each key
+    // one for each key
+    virtual void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) = 0;
     virtual void Clear(const Text& key) = 0;
     virtual bool IsPlanned(const Text& key) const = 0;  // set, and yet to be shown
     virtual void ClearAll() = 0;

@@ -16,7 +16,8 @@ class IConfigSettingsService : public virtual IBaseService {
 public:
     virtual ServiceState State() const = 0;
     virtual Text CountryCode() const = 0;
-    virtual std::vector<Text> GetStorefrontMappings() const = 0;  // that hold for this player, in place of the usual ones
+    // that hold for this player, in place of the usual ones
+    virtual std::vector<Text> GetStorefrontMappings() const = 0;
     // Asks the server, unless there are settings and nobody insists. What was there stays until others come.
     virtual void RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) = 0;
 };

@@ -8,7 +8,12 @@
 
 namespace Lexaro {
 
-enum class LivePVPEventChatType : int32_t { DECLINED = 0, NO_RESPONSES = 1, SUCCESSFUL = 2, PENDING_INVITE = 3 };
+enum class LivePVPEventChatType : int32_t {
+    DECLINED = 0,
+    NO_RESPONSES = 1,
+    SUCCESSFUL = 2,
+    PENDING_INVITE = 3
+};
 ENUM_NAMES(LivePVPEventChatType, DECLINED, NO_RESPONSES, SUCCESSFUL, PENDING_INVITE)
 
 struct ChatMessagePlayerMatchSummary : Record {

@@ -12,7 +12,8 @@ inline constexpr const char* LexaroTournament = "LexaroTournament";
 
 Text GetChatDomainId(std::string_view domain, std::string_view id);
 Text GetVersusChatRoomId(std::vector<int> members);  // the same people have one chat for all their games
-Text GetChatRoomId(const std::vector<int>& members, StartContext, const Text& gameId);  // strangers thrown together only for this one
+// strangers thrown together only for this one
+Text GetChatRoomId(const std::vector<int>& members, StartContext, const Text& gameId);
 
 struct DomainAndId {
     Text Domain, Id;  // the id is "" when there is no telling

@@ -8,10 +8,12 @@
 namespace Lexaro::Api {
 
 inline constexpr Endpoint<void, InitResponse> ListMessageTypes{Post, "chatroom/init"};
-inline constexpr Endpoint<ReadMessagesRequest, ReadMessagesResponse> ReadMessages{Post, "chatroom/readMessages"};
+inline constexpr Endpoint<ReadMessagesRequest, ReadMessagesResponse> ReadMessages{
+    Post, "chatroom/readMessages"};
 inline constexpr Endpoint<ChatRoomCountRequest, ChatRoomCountResponse> CountMessages{Post, "chatroom/count"};
 inline constexpr Endpoint<SendMessageRequest, SendMessageResponse> SendMessage{Post, "chatroom/sendMessage"};
-inline constexpr Endpoint<SendQuickReactionRequest, SendQuickReactionResponse> SendQuickReaction{Post, "chatroom/sendQuickReaction"};
+inline constexpr Endpoint<SendQuickReactionRequest, SendQuickReactionResponse> SendQuickReaction{
+    Post, "chatroom/sendQuickReaction"};
 inline constexpr Endpoint<HideMessageRequest> HideMessage{Delete, "chatroom/delete"};
 
 inline constexpr Endpoint<void, MutedRoomsResponse> ListMutedRooms{Get, "chatroom/mutedRooms"};

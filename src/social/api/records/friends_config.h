@@ -14,7 +14,8 @@ struct FriendsModuleConfig : Record {
 
     // Points per word, on average.
     int64_t MinAvgWordScoreForMatchReasons = 0, MaxAvgWordScoreDiffForSimilarMatchReason = 0;
-    int64_t MinAvgWordScoreDiffForToughOpponentMatchReason = 0, MaxAvgWordScoreDiffForToughOpponentMatchReason = 0;
+    int64_t MinAvgWordScoreDiffForToughOpponentMatchReason = 0,
+            MaxAvgWordScoreDiffForToughOpponentMatchReason = 0;
 
     static Ref<FriendsModuleConfig> Default();  // holds without the setting
 
@@ -23,8 +24,10 @@ struct FriendsModuleConfig : Record {
 };
 
 namespace Settings {
-inline const Setting<Ref<FriendsModuleConfig>> FriendsRules{"friends-module-config", FriendsModuleConfig::Default};
-inline const Setting<Ref<FriendsModuleConfig>> FriendsRulesOfStreamline{"friends-module-config-streamline", FriendsModuleConfig::Default};
+inline const Setting<Ref<FriendsModuleConfig>> FriendsRules{
+    "friends-module-config", FriendsModuleConfig::Default};
+inline const Setting<Ref<FriendsModuleConfig>> FriendsRulesOfStreamline{
+    "friends-module-config-streamline", FriendsModuleConfig::Default};
 }
 
 }

@@ -18,6 +18,7 @@ inline constexpr Endpoint<SynchronizeRequest, SynchronizeResponse> SyncContacts{
 inline constexpr size_t MostContacts = 20'000;  // numbers in one request; the server looks at no more
 
 inline constexpr Endpoint<void, SocialLeaderboardResponse> GetWeeklyBoards{Get, "socialleaderboard/current"};
-inline constexpr Endpoint<void, SocialLeaderboardResponse> GetLastWeeklyBoards{Get, "socialleaderboard/previous"};
+inline constexpr Endpoint<void, SocialLeaderboardResponse> GetLastWeeklyBoards{
+    Get, "socialleaderboard/previous"};
 
 }

@@ -5,9 +5,7 @@
 #include "rules/play/api/enums/game.h"
 #include "social/api/enums/invites.h"
 
-namespace Kindrel {
-
-}
+namespace Kindrel {}
 
 namespace Lexaro {
 

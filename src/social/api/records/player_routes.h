@@ -30,12 +30,14 @@ inline constexpr Endpoint<PrivacyRequest> SetPrivacy{Put, "me/privacy"};
 inline constexpr Endpoint<EquipVanityItemRequest> EquipVanity{Post, "vanityitems/equip"};
 inline constexpr Endpoint<RemoveVanityItemRequest> RemoveVanity{Post, "vanityitems/remove"};
 
-inline constexpr Endpoint<SuggestedPlayersRequest, SuggestedUsersResponse> SuggestPlayers{Post, "me/suggested_players"};
+inline constexpr Endpoint<SuggestedPlayersRequest, SuggestedUsersResponse> SuggestPlayers{
+    Post, "me/suggested_players"};
 inline constexpr Endpoint<void, FavoritesCountResponse> CountFavorites{Get, "me/favorites/count"};
 inline constexpr Endpoint<> AddFavorite{Post, "me/favorites/{}"};
 inline constexpr Endpoint<> RemoveFavorite{Delete, "me/favorites/{}"};
 inline constexpr Endpoint<> DisconnectFacebook{Post, "me/fblogout"};
 inline constexpr Endpoint<FriendsModuleRequest, FriendsModuleResponse> ListFriends{Post, "me/friends"};
-inline constexpr Endpoint<FriendsModuleMultiRequest, FriendsModuleMultiResponse> ListFriendsBatch{Post, "me/friends/multiple"};
+inline constexpr Endpoint<FriendsModuleMultiRequest, FriendsModuleMultiResponse> ListFriendsBatch{
+    Post, "me/friends/multiple"};
 
 }

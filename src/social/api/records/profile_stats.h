@@ -52,8 +52,12 @@ public:
     Ref<StatWordPlay> WordLastBingoExpress() const { return TryGetWordStatPlay("LastBingoExpressWord"); }
 
 private:
-    int Classic(const Text& root) const { return TryGetUserStat(LexaroStats::GetQualifiedLexaroPvPStat(root)); }
-    int Puzzle(const Text& root) const { return TryGetUserStat(LexaroStats::GetQualifiedDailyPuzzleStat(root)); }
+    int Classic(const Text& root) const {
+        return TryGetUserStat(LexaroStats::GetQualifiedLexaroPvPStat(root));
+    }
+    int Puzzle(const Text& root) const {
+        return TryGetUserStat(LexaroStats::GetQualifiedDailyPuzzleStat(root));
+    }
 
     const ProfileStatsDTO& _dto;
 };

@@ -41,7 +41,9 @@ struct ScoreClassicConfig : Record {
     Ref<KpiConfig> TurnsTaken = Make<KpiConfig>();
     Ref<KpiConfig> BigPlays = Make<KpiConfig>();
 
-    int MaxScore() const { return AverageWordScore->MaxScore + Elo->MaxScore + TurnsTaken->MaxScore + BigPlays->MaxScore; }
+    int MaxScore() const {
+        return AverageWordScore->MaxScore + Elo->MaxScore + TurnsTaken->MaxScore + BigPlays->MaxScore;
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -53,7 +55,9 @@ struct ScoreDuelsConfig : Record {
     Ref<KpiConfig> TurnsTaken = Make<KpiConfig>();
     Ref<KpiConfig> BigPlays = Make<KpiConfig>();
 
-    int MaxScore() const { return AverageWordScore->MaxScore + WinRate->MaxScore + TurnsTaken->MaxScore + BigPlays->MaxScore; }
+    int MaxScore() const {
+        return AverageWordScore->MaxScore + WinRate->MaxScore + TurnsTaken->MaxScore + BigPlays->MaxScore;
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -65,7 +69,10 @@ struct ScoreArenaConfig : Record {
     Ref<KpiConfig> TrophiesEarned = Make<KpiConfig>();
     Ref<KpiConfig> StarsEarned = Make<KpiConfig>();
 
-    int MaxScore() const { return AverageGameScore->MaxScore + TopPlacements->MaxScore + TrophiesEarned->MaxScore + StarsEarned->MaxScore; }
+    int MaxScore() const {
+        return AverageGameScore->MaxScore + TopPlacements->MaxScore + TrophiesEarned->MaxScore +
+            StarsEarned->MaxScore;
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -77,9 +84,13 @@ struct ScoreCollectionsConfig : Record {
     Ref<KpiConfig> ThemedChests = Make<KpiConfig>();
     Ref<KpiConfig> TilesEarned = Make<KpiConfig>();
     Ref<KpiConfig> AlbumsCompleted = Make<KpiConfig>();
-    Ref<KpiConfig> CardCollection_2_0 = Make<KpiConfig>();  // another way to count cards, which no rating asks for yet
+    // another way to count cards, which no rating asks for yet
+    Ref<KpiConfig> CardCollection_2_0 = Make<KpiConfig>();
 
-    int MaxScore() const { return CardCollection->MaxScore + StandardChests->MaxScore + ThemedChests->MaxScore + TilesEarned->MaxScore; }
+    int MaxScore() const {
+        return CardCollection->MaxScore + StandardChests->MaxScore + ThemedChests->MaxScore +
+            TilesEarned->MaxScore;
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -91,7 +102,10 @@ struct ScoreClubConfig : Record {
     Ref<KpiConfig> TicketSpent = Make<KpiConfig>();
     Ref<KpiConfig> PvpPoints = Make<KpiConfig>();
 
-    int MaxScore() const { return ExercisesCompleted->MaxScore + TwoLetter->MaxScore + TicketSpent->MaxScore + PvpPoints->MaxScore; }
+    int MaxScore() const {
+        return ExercisesCompleted->MaxScore + TwoLetter->MaxScore + TicketSpent->MaxScore +
+            PvpPoints->MaxScore;
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -101,7 +115,7 @@ struct ScoreClubConfig : Record {
 struct TierConfig : Record {
     int Min = 0, Max = 0;
     int TierIndex = 0;  // of its medal, from gold down
-    int Surfaced = 0;   // what is shown for all of them
+    int Surfaced = 0;  // what is shown for all of them
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

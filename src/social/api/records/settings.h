@@ -4,7 +4,8 @@
 
 namespace Lexaro::Settings {
 
-inline const Setting<float> AddressBookSecondsForEnableResendSms{"address-book-seconds-for-enable-resend-sms", 20};
+inline const Setting<float> AddressBookSecondsForEnableResendSms{
+    "address-book-seconds-for-enable-resend-sms", 20};
 inline const Setting<float> ChatRoomBatchedMessagesDelay{"chatroom-batched-messages-delay", 0.5f};
 inline const Setting<bool> ChatRoomEmojiEnabled{"chatroom-emoji-enabled", true};
 inline const Setting<bool> ChatRoomEnabled{"chatroom-enabled"};
@@ -29,8 +30,10 @@ inline const Setting<int> PlayerSocialCardMaxDaysInactive{"player-social-card-ma
 inline const Setting<int> SearchPlayersResultsTake{"search-players-results-take", 100};
 inline const Setting<bool> SocialLeaderboardsEnabled{"social-leaderboards-enabled"};
 inline const Setting<int> SocialLeaderboardsTimeToRefresh{"social-leaderboards-time-to-refresh", 1800};
-inline const Setting<int> SocialPlayerServiceLongExpirationCacheTimeMinutes{"social-player-service-long-expiration-cache-time-minutes", 120};
-inline const Setting<int> SocialPlayerServiceShortExpirationCacheTimeMinutes{"social-player-service-short-expiration-cache-time-minutes", 3};
+inline const Setting<int> SocialPlayerServiceLongExpirationCacheTimeMinutes{
+    "social-player-service-long-expiration-cache-time-minutes", 120};
+inline const Setting<int> SocialPlayerServiceShortExpirationCacheTimeMinutes{
+    "social-player-service-short-expiration-cache-time-minutes", 3};
 inline const Setting<int> StandardTournamentMaxPlayers{"standard-tournament-max-players", 8};
 inline const Setting<int> StandardTournamentPlayerTimeS{"standard-tournament-player-time-s", 259200};
 

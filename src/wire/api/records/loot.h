@@ -63,8 +63,10 @@ struct UnknownLootItem : LootItem {
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct LootResultOf;
-template <> struct LootResultOf<CommodityLoot> : Record {
+template <class...>
+struct LootResultOf;
+template <>
+struct LootResultOf<CommodityLoot> : Record {
     std::vector<Ref<CommodityLoot>> Loot;
     std::vector<Ref<LootAnnotation>> Annotations;
 
@@ -72,7 +74,8 @@ template <> struct LootResultOf<CommodityLoot> : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-template <> struct LootResultOf<UnknownChosenLoot> : Record {
+template <>
+struct LootResultOf<UnknownChosenLoot> : Record {
     std::vector<Ref<UnknownChosenLoot>> Loot;
     std::vector<Ref<LootAnnotation>> Annotations;
 

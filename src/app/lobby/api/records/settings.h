@@ -7,17 +7,23 @@ namespace Lexaro::Settings {
 
 inline const Setting<bool> ActiveUnselectedFooterText{"active-unselected-footer-text", true};
 inline const Setting<OrderedMap<Text, Text>> BotAiList{"bot-ai-list"};
-inline const Setting<FeatureAccessPointLocation> FeatureAccessPoint{"FeatureAccessPointLocation_{}", FeatureAccessPointLocation::NONE};  // where the way to a feature lies; some have another place without it
+// where the way to a feature lies; some have another place without it
+inline const Setting<FeatureAccessPointLocation> FeatureAccessPoint{
+    "FeatureAccessPointLocation_{}", FeatureAccessPointLocation::NONE};
 inline const Setting<bool> FooterEventsLobbyTabNewIcon{"footer-eventslobby-tab-new-icon", true};
-inline const Setting<float> GameCardAboutToExpire{"game-card-about-to-expire"};  // seconds; without it each kind of card has its own
+// seconds; without it each kind of card has its own
+inline const Setting<float> GameCardAboutToExpire{"game-card-about-to-expire"};
 inline const Setting<float> HomeLobbyBannerDismissTime{"home-lobby-banner-dismiss-time", 5};
-inline const Setting<bool> HomeLobbyEnableAutomaticRecommendedMatchesRefresh{"home-lobby-enable-automatic-recommended-matches-refresh", true};
+inline const Setting<bool> HomeLobbyEnableAutomaticRecommendedMatchesRefresh{
+    "home-lobby-enable-automatic-recommended-matches-refresh", true};
 inline const Setting<bool> HomeLobbyEnabled{"home-lobby-enabled"};
 inline const Setting<bool> HomeLobbyNewCarousel{"home-lobby-new-carousel"};
 inline const Setting<std::vector<Text>> HomeLobbyV2FilterFtues{"home-lobby-v2-filter-ftues"};
 inline const Setting<bool> IdfaAskLaterButtonEnabled{"idfa-ask-later-button-enabled", true};
-inline const Setting<Text> IdfaPromptAuthGateText{"idfa-prompt-auth-gate-text", "AUTOLOGIN_IDFA_SCREEN_CONTENT"};
-inline const Setting<double> ReactivatedUserHomeLobbyFtueCooldown{"reactivated-user-home-lobby-ftue-cooldown", 1.0};
+inline const Setting<Text> IdfaPromptAuthGateText{
+    "idfa-prompt-auth-gate-text", "AUTOLOGIN_IDFA_SCREEN_CONTENT"};
+inline const Setting<double> ReactivatedUserHomeLobbyFtueCooldown{
+    "reactivated-user-home-lobby-ftue-cooldown", 1.0};
 inline const Setting<bool> StartGameFlowShowMenu{"start-game-flow-show-menu", true};
 inline const Setting<bool> StartGameFlowShowMenuStreamline{"start-game-flow-show-menu-streamline", true};
 

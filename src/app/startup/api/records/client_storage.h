@@ -6,7 +6,8 @@
 namespace Kindrel {
 
 struct AchievementManifestResponseV2;
-template <class...> struct CommodityManifestResponse;
+template <class...>
+struct CommodityManifestResponse;
 
 }
 

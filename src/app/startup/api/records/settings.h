@@ -10,15 +10,18 @@ inline const Setting<bool> ActiveBackgroundRestart{"active-background-restart"};
 inline const Setting<Text> ApplicationUpdateUrl{"application-update-url"};
 inline const Setting<bool> ClearLocalStateOnTeardown{"clear-local-state-on-teardown", true};
 inline const Setting<bool> ClearPlayerPrefsWhenRestart{"clear-playerprefs-when-restart"};
-inline const Setting<bool> DeveloperCommandsEnabled{"developer-commands-enabled"};  // what the console asks of the server
+// what the console asks of the server
+inline const Setting<bool> DeveloperCommandsEnabled{"developer-commands-enabled"};
 inline const Setting<int> FacebookConfirmMaxShow{"FACEBOOK_CONFIRM_MAX_SHOW", 1};
 inline const Setting<Text> InAppMessages{"in-app-messages"};
 inline const Setting<Text> InitialBundlesToLoad{"GameConfigurations.Client.InitialBundlesToLoad"};  // "a,b"
-inline const Setting<float> MinSessionDurationHoursForQueuedTeardowns{"min-session-duration-hours-for-queued-teardowns"};
+inline const Setting<float> MinSessionDurationHoursForQueuedTeardowns{
+    "min-session-duration-hours-for-queued-teardowns"};
 inline const Setting<bool> MoveAppToBackgroundEnabled{"move-app-to-background-enabled"};
 inline const Setting<Text> PrivacyPolicyUrl{"privacy-policy-url"};
 inline const Setting<int> RestartGameAfterBackgroundSeconds{"restart-game-after-background-seconds", 3600};
 inline const Setting<Text> TermsOfServiceUrl{"terms-of-service-url"};
-inline const Setting<ClientVersion> MinClientVersion{"{}-min-client-version"};  // of a feature; each has its own default
+// of a feature; each has its own default
+inline const Setting<ClientVersion> MinClientVersion{"{}-min-client-version"};
 
 }

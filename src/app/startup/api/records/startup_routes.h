@@ -9,7 +9,8 @@
 namespace Lexaro::Api {
 
 inline constexpr Endpoint<void, ConfigSettingsResponse> GetSettings{Get, "config"};
-inline constexpr Endpoint<AssetBundlesGetRequest, AssetBundlesGetResponse> GetAssetBundles{Post, "assetbundles"};
+inline constexpr Endpoint<AssetBundlesGetRequest, AssetBundlesGetResponse> GetAssetBundles{
+    Post, "assetbundles"};
 inline constexpr Endpoint<void, VersionStatusResponse> GetVersionStatus{Get, "versionstatus"};
 inline constexpr Endpoint<void, LatestTermsOfServiceResponse> GetTerms{Get, "terms-of-service"};
 inline constexpr Endpoint<> AcceptTerms{Post, "terms-of-service"};

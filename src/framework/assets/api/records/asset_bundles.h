@@ -5,9 +5,7 @@
 #include "platform/foundation/api/enums/session.h"
 #include "platform/foundation/api/records/response.h"
 
-namespace Harbix {
-
-}
+namespace Harbix {}
 
 namespace Lexaro {
 

@@ -16,8 +16,8 @@ enum class SquareModifier : int32_t {
     GOLDEN_TILE = 7,
     FINISH_LINE = 8,
 };
-ENUM_NAMES(SquareModifier, DEFAULT, DOUBLE_LETTER, TRIPLE_LETTER, DOUBLE_WORD, TRIPLE_WORD, START, GENERATOR, GOLDEN_TILE,
-    FINISH_LINE)
+ENUM_NAMES(SquareModifier, DEFAULT, DOUBLE_LETTER, TRIPLE_LETTER, DOUBLE_WORD, TRIPLE_WORD, START, GENERATOR,
+    GOLDEN_TILE, FINISH_LINE)
 
 // The view that draws a square.
 enum class SquareTemplate : int32_t {
@@ -32,7 +32,7 @@ enum class SquareTemplate : int32_t {
     FinishLine = 8,
     Invalid = 9,  // whichever suits the square
 };
-ENUM_NAMES(SquareTemplate, Default, Premium, Generator, Flying, GoldenTile, AdventuresPremium, AdventuresDefault,
-    RandomPremiumSquare, FinishLine, Invalid)
+ENUM_NAMES(SquareTemplate, Default, Premium, Generator, Flying, GoldenTile, AdventuresPremium,
+    AdventuresDefault, RandomPremiumSquare, FinishLine, Invalid)
 
 }

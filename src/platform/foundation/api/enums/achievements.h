@@ -23,7 +23,8 @@ enum class AchievementStatus : int32_t {
     Unavailable = 3,
     ClientMarkedReadyForCompletion = 15,
 };
-ENUM_NAMES(AchievementStatus, Incomplete, ReadyForCompletion, Complete, Unavailable, ClientMarkedReadyForCompletion)
+ENUM_NAMES(
+    AchievementStatus, Incomplete, ReadyForCompletion, Complete, Unavailable, ClientMarkedReadyForCompletion)
 
 enum class AchievementTrackingMethod : int32_t {
     None = 1,

@@ -17,6 +17,7 @@ enum class FormFactor : int32_t {
     Console = 6,
     Phablet = 7,
 };
-ENUM_NAMES(FormFactor, Unknown, Smartphone, FeaturePhone, Tablet, PortableMediaPlayer, Desktop, Console, Phablet)
+ENUM_NAMES(
+    FormFactor, Unknown, Smartphone, FeaturePhone, Tablet, PortableMediaPlayer, Desktop, Console, Phablet)
 
 }

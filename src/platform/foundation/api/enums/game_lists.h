@@ -20,7 +20,8 @@ enum class GameMode : int32_t {
     TreeClimb = 6,
     TournamentsX = 7,
 };
-ENUM_NAMES(GameMode, Unknown, PvP, Tournament, MasterShowdown, SitAndGo, BossChallenge, TreeClimb, TournamentsX)
+ENUM_NAMES(
+    GameMode, Unknown, PvP, Tournament, MasterShowdown, SitAndGo, BossChallenge, TreeClimb, TournamentsX)
 
 enum class GameOutcome : int32_t {
     Won = 1,
@@ -50,8 +51,8 @@ enum class GameStatus : int32_t {
     Lost = 10,
     Disconnected = 11,
 };
-ENUM_NAMES(GameStatus, Requested, Rejected, Playing, Won, Tied, Resigned, Expired, Searching, Finalizing, Lost,
-    Disconnected)
+ENUM_NAMES(GameStatus, Requested, Rejected, Playing, Won, Tied, Resigned, Expired, Searching, Finalizing,
+    Lost, Disconnected)
 
 enum class StartContext : int32_t {
     LobalPlay = -1,
@@ -177,29 +178,32 @@ enum class StartContext : int32_t {
     Education = 127,
 };
 ENUM_NAMES(StartContext, LobalPlay, Unknown, Random, PostGameRematch, Username, Friend, RematchList,
-    BotInitiatedRematch, BotRetentionChallenge, BotSlowRandom, AfterTurnOverlayFacebook, AfterTurnOverlayRematchList,
-    AfterTurnOverlayStranger, BotPromo, FriendJoinPush, NotificationInbox, DeepLink, TournamentStandings,
-    TournamentLeaderboards, TournamentNewGameMenu, TournamentTakeover, TournamentTakeoverMoreInfo, TournamentPostGame,
-    TournamentDeepLink, TournamentMainMenu, TournamentAfterTurn, TournamentPromo, BotChallengeRequested,
-    TournamentIncentivizedEntry, LeaderboardPlayerChallenged, TournamentReentry, SinglePlayer, FriendFinder,
-    PhantomFacebookFriend, PhantomNUXGame, TournamentConcurrentList, EndOfGameRematch, AchievementLeaderboards,
-    StatCompetitionLeaderboards, RollixMasterShowdown, SitAndGoEventLobby, SitAndGoStandings, TournamentEventLobby,
-    PromotedBuddy, MatchOfTheDay, StatsRivalryScreen, StatsProfileScreen, RankedPlayEndOfTurnPromoCard, RankedPlayHub,
-    RankedPlayHubBanner, RankedPlayMainMenuSuggestion, RankedPlayNewGame, TournamentLobby, ContextualAwards,
-    QuibetToRollixChat, TreeClimbLobby, EotoNewGameMatchMe, EotoNewGameUsername, EotoNewGameRematch,
-    EotoNewGamePhantomFacebook, OverflowMenuNewGameMatchMe, OverflowMenuNewGameUsername, OverflowMenuNewGameRematch,
-    OverflowMenuNewGamePhantomFacebook, MainLobbyNewGameMatchMe, MainLobbyNewGameUsername, MainLobbyNewGameRematch,
-    MainLobbyNewGamePhantomFacebook, MainLobbyTurnsListRematch, MainLobbyStartGamesMotd,
-    MainLobbyStartGamesPhantomFacebook, MainLobbyStartGamesPromotedBuddy, MainLobbyStartGamesBuddy,
-    MainLobbyStartGamesRegularTournament, MainLobbyStartGamesFastPlayTournament, FriendsNewGameRematch,
-    FriendsNewGamePhantomFacebook, EotoMotd, TournamentEventLobbyDetails, EventsLobby, FTUEForcedBotPlayGame,
-    TurnsModuleOnboardingBot, DeeplinkNewGameMatchMe, DeeplinkNewGameUsername, DeeplinkNewGameRematch,
-    DeeplinkNewGamePhantomFacebook, MainLobby, EndOfGameWager, NewGamePopup, Recommended, PlayerProfile, EventLobby,
-    Interstitial, PlayAFriend, EnforcedBotMatchMe, MainLobbyNewGamePlayKindrel, MainLobbyNewGameTournaments,
-    MainLobbyNewGameRollixMasterShowdown, FavoriteCardChallenge, AutoInviteSuggestion, GoalClimbGoal,
-    PVPMassStartPopup, BlindChallengeWithBanner, BlindChallengeWithoutBanner, FriendChallenge,
-    RecommendedGameChallenge, AdminGeneratedMatch, FamilyChallenge, FriendsPageModule, NewsFeed, DailyPuzzle,
-    Gauntlet, Adventure, Showdown, LexaroTournament, GameRoom, LiveMatchMe, LiveOnlineNow, GameRoomMatchMe,
-    FTUEForcedBotPlayGameV2, Education)
+    BotInitiatedRematch, BotRetentionChallenge, BotSlowRandom, AfterTurnOverlayFacebook,
+    AfterTurnOverlayRematchList, AfterTurnOverlayStranger, BotPromo, FriendJoinPush, NotificationInbox,
+    DeepLink, TournamentStandings, TournamentLeaderboards, TournamentNewGameMenu, TournamentTakeover,
+    TournamentTakeoverMoreInfo, TournamentPostGame, TournamentDeepLink, TournamentMainMenu,
+    TournamentAfterTurn, TournamentPromo, BotChallengeRequested, TournamentIncentivizedEntry,
+    LeaderboardPlayerChallenged, TournamentReentry, SinglePlayer, FriendFinder, PhantomFacebookFriend,
+    PhantomNUXGame, TournamentConcurrentList, EndOfGameRematch, AchievementLeaderboards,
+    StatCompetitionLeaderboards, RollixMasterShowdown, SitAndGoEventLobby, SitAndGoStandings,
+    TournamentEventLobby, PromotedBuddy, MatchOfTheDay, StatsRivalryScreen, StatsProfileScreen,
+    RankedPlayEndOfTurnPromoCard, RankedPlayHub, RankedPlayHubBanner, RankedPlayMainMenuSuggestion,
+    RankedPlayNewGame, TournamentLobby, ContextualAwards, QuibetToRollixChat, TreeClimbLobby,
+    EotoNewGameMatchMe, EotoNewGameUsername, EotoNewGameRematch, EotoNewGamePhantomFacebook,
+    OverflowMenuNewGameMatchMe, OverflowMenuNewGameUsername, OverflowMenuNewGameRematch,
+    OverflowMenuNewGamePhantomFacebook, MainLobbyNewGameMatchMe, MainLobbyNewGameUsername,
+    MainLobbyNewGameRematch, MainLobbyNewGamePhantomFacebook, MainLobbyTurnsListRematch,
+    MainLobbyStartGamesMotd, MainLobbyStartGamesPhantomFacebook, MainLobbyStartGamesPromotedBuddy,
+    MainLobbyStartGamesBuddy, MainLobbyStartGamesRegularTournament, MainLobbyStartGamesFastPlayTournament,
+    FriendsNewGameRematch, FriendsNewGamePhantomFacebook, EotoMotd, TournamentEventLobbyDetails, EventsLobby,
+    FTUEForcedBotPlayGame, TurnsModuleOnboardingBot, DeeplinkNewGameMatchMe, DeeplinkNewGameUsername,
+    DeeplinkNewGameRematch, DeeplinkNewGamePhantomFacebook, MainLobby, EndOfGameWager, NewGamePopup,
+    Recommended, PlayerProfile, EventLobby, Interstitial, PlayAFriend, EnforcedBotMatchMe,
+    MainLobbyNewGamePlayKindrel, MainLobbyNewGameTournaments, MainLobbyNewGameRollixMasterShowdown,
+    FavoriteCardChallenge, AutoInviteSuggestion, GoalClimbGoal, PVPMassStartPopup, BlindChallengeWithBanner,
+    BlindChallengeWithoutBanner, FriendChallenge, RecommendedGameChallenge, AdminGeneratedMatch,
+    FamilyChallenge, FriendsPageModule, NewsFeed, DailyPuzzle, Gauntlet, Adventure, Showdown,
+    LexaroTournament, GameRoom, LiveMatchMe, LiveOnlineNow, GameRoomMatchMe, FTUEForcedBotPlayGameV2,
+    Education)
 
 }

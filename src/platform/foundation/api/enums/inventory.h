@@ -16,6 +16,7 @@ enum class ReferenceAction : int32_t {
     DoOver = 5,
     ExtraCredit = 6,
 };
-ENUM_NAMES(ReferenceAction, TurnBonusRoll, Rewind, ResetExpiration, PayAhead, Resurrection, DoOver, ExtraCredit)
+ENUM_NAMES(
+    ReferenceAction, TurnBonusRoll, Rewind, ResetExpiration, PayAhead, Resurrection, DoOver, ExtraCredit)
 
 }

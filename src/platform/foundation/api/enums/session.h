@@ -31,8 +31,8 @@ enum class Platform : int32_t {
     Server = 100,
     All = 999999,
 };
-ENUM_NAMES(Platform, Unknown, iOS, Android, Blackberry, WindowsPhone, WindowsCE, SymbianOS, NokiaOS, WebOS, Meego,
-    Bada, Windows, Mac, Other, Linux, Facebook, tvOS, Web, Standalone, Mobile, Server, All)
+ENUM_NAMES(Platform, Unknown, iOS, Android, Blackberry, WindowsPhone, WindowsCE, SymbianOS, NokiaOS, WebOS,
+    Meego, Bada, Windows, Mac, Other, Linux, Facebook, tvOS, Web, Standalone, Mobile, Server, All)
 
 enum class PlatformStore : int32_t {
     Unknown = 0,
@@ -44,7 +44,7 @@ enum class PlatformStore : int32_t {
     Xsolla = 6,
     Zintera = 7,
 };
-ENUM_NAMES(PlatformStore, Unknown, AppleAppStore, GoogleCheckout, AmazonMarketplace, Facebook, Flexion, Xsolla,
-    Zintera)
+ENUM_NAMES(PlatformStore, Unknown, AppleAppStore, GoogleCheckout, AmazonMarketplace, Facebook, Flexion,
+    Xsolla, Zintera)
 
 }

@@ -32,7 +32,7 @@ enum class SsoType : int32_t {
     Firebase = 8,
     CorvaneIdentity = 9,
 };
-ENUM_NAMES(SsoType, Facebook, Google, Amazon, GoogleNew, GooglePlayGame, GameCenter, SignInWithApple, Firebase,
-    CorvaneIdentity)
+ENUM_NAMES(SsoType, Facebook, Google, Amazon, GoogleNew, GooglePlayGame, GameCenter, SignInWithApple,
+    Firebase, CorvaneIdentity)
 
 }

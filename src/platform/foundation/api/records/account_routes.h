@@ -26,7 +26,8 @@ inline constexpr Endpoint<OpenRequest, OpenResponse> OpenDevice{Post, "device/op
 inline constexpr Endpoint<> MayCleanCache{Get, "device/CanCleanCache/{}"};  // has there been an exception?
 
 inline constexpr Endpoint<PusherAuthRequest, PusherAuthResponse> AuthorizePusher{Post, "pusher/authenticate"};
-inline constexpr Endpoint<PusherMultiAuthRequest, PusherMultiAuthResponse> AuthorizePusherChannels{Post, "pusher/authenticate-multi"};
+inline constexpr Endpoint<PusherMultiAuthRequest, PusherMultiAuthResponse> AuthorizePusherChannels{
+    Post, "pusher/authenticate-multi"};
 inline constexpr Endpoint<void, FeatureManifestResponse> GetFeatures{Get, "config/features"};
 inline constexpr Endpoint<void, BatchedResponse> RunBatch{Post, "$batch"};  // one after the other
 inline constexpr Endpoint<void, BatchedResponse> RunParallelBatch{Post, "$batchparallel"};

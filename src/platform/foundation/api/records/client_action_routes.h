@@ -5,6 +5,7 @@
 
 namespace Lexaro::Api {
 
-inline constexpr Endpoint<ClientActionsRequest, ClientActionsResponse> SendClientActions{Post, "clientactions"};
+inline constexpr Endpoint<ClientActionsRequest, ClientActionsResponse> SendClientActions{
+    Post, "clientactions"};
 
 }

@@ -68,8 +68,10 @@ struct CommodityDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct CommodityManifestResponse;
-template <> struct CommodityManifestResponse<CommodityDto> : Record {
+template <class...>
+struct CommodityManifestResponse;
+template <>
+struct CommodityManifestResponse<CommodityDto> : Record {
     OrderedMap<Text, Ref<CommodityDto>> AllCommodities;
     Text Version;
 

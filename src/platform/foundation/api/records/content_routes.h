@@ -7,7 +7,8 @@
 
 namespace Lexaro::Api {
 
-inline constexpr Endpoint<void, GetContentResponseV2> GetContentManifest{Get, "content/v2/{}/{}"};  // form factor, fidelity
+// form factor, fidelity
+inline constexpr Endpoint<void, GetContentResponseV2> GetContentManifest{Get, "content/v2/{}/{}"};
 inline constexpr Endpoint<void, GetContentResponse> GetContentManifestV1{Get, "content/{}/{}"};
 inline constexpr Endpoint<void, AssetMappingManifestResponse> GetAssetMapping{Get, "asset-mapping/manifest"};
 inline constexpr Endpoint<void, ListBranchesResponse> ListContentBranches{Get, "content/branches"};

@@ -11,13 +11,16 @@ struct ClientVersion : Record {
     int Revision = 0;
 
     ClientVersion() = default;
-    ClientVersion(int major, int minor, int revision = 0) : MajorVersion(major), MinorVersion(minor), Revision(revision) {}
-    explicit ClientVersion(std::string_view text);          // "5.2" is 5.2.0, "" 0.0.0; throws for anything but numbers
+    ClientVersion(int major, int minor, int revision = 0)
+        : MajorVersion(major), MinorVersion(minor), Revision(revision) {}
+    // "5.2" is 5.2.0, "" 0.0.0; throws for anything but numbers
+    explicit ClientVersion(std::string_view text);
     static Ref<ClientVersion> TryCreate(std::string_view text);  // null for "" and for anything but numbers
 
     std::string ToString() const { return Concat(MajorVersion, ".", MinorVersion, ".", Revision); }
     friend auto operator<=>(const ClientVersion& a, const ClientVersion& b) {
-        return std::tie(a.MajorVersion, a.MinorVersion, a.Revision) <=> std::tie(b.MajorVersion, b.MinorVersion, b.Revision);
+        return std::tie(a.MajorVersion, a.MinorVersion, a.Revision) <=>
+            std::tie(b.MajorVersion, b.MinorVersion, b.Revision);
     }
     friend bool operator==(const ClientVersion& a, const ClientVersion& b) { return a <=> b == 0; }
 
@@ -34,7 +37,10 @@ struct Error : Record {
 
     Error() = default;
     Error(int errorCode, Text message, int statusCode, Text stackTrace = {})
-        : ErrorCode(errorCode), StatusCode(statusCode), Message(std::move(message)), StackTrace(std::move(stackTrace)) {}
+        : ErrorCode(errorCode),
+          StatusCode(statusCode),
+          Message(std::move(message)),
+          StackTrace(std::move(stackTrace)) {}
 
     // Another one, that says more: " - " and the supplement behind the message.
     Ref<Error> WithMessage(const Text& supplement) const;
@@ -67,7 +73,10 @@ struct ServerEvent : Record {
 
     ServerEvent() = default;
     ServerEvent(int userId, Text type, Text data)
-        : UserId(userId), Type(std::move(type)), Base64Data(std::move(data)), UniqueId(Guid::New().Digits()) {}
+        : UserId(userId),
+          Type(std::move(type)),
+          Base64Data(std::move(data)),
+          UniqueId(Guid::New().Digits()) {}
     Text ChannelName() const { return ServerEventUtils::GetUserChannelName(UserId); }
 
     static const RecordType record;

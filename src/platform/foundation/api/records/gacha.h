@@ -42,8 +42,10 @@ struct GachaResultDto : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct GachaEventDto;
-template <> struct GachaEventDto<GachaDrawDto> : Record {
+template <class...>
+struct GachaEventDto;
+template <>
+struct GachaEventDto<GachaDrawDto> : Record {
     Text Key;
     std::vector<Ref<GachaDrawDto>> DrawConfigs;
     std::optional<DateTime> EnableDate;
@@ -54,8 +56,10 @@ template <> struct GachaEventDto<GachaDrawDto> : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-template <class...> struct GachaEventManifestResponse;
-template <> struct GachaEventManifestResponse<GachaEventDto<GachaDrawDto>, GachaDrawDto> : Record {
+template <class...>
+struct GachaEventManifestResponse;
+template <>
+struct GachaEventManifestResponse<GachaEventDto<GachaDrawDto>, GachaDrawDto> : Record {
     OrderedMap<Text, Ref<GachaEventDto<GachaDrawDto>>> Events;
 
     static const RecordType record;

@@ -35,7 +35,7 @@ struct EndGameRewardContext : Record {
 
     // `thresholdRewards`: what is granted besides from so many points on.
     void PopulateEndGameReward(int points, bool playerWon, Ref<InventoryAdjustmentDto> scratchers,
-                               const OrderedMap<int, Ref<InventoryAdjustmentDto>>& thresholdRewards);
+        const OrderedMap<int, Ref<InventoryAdjustmentDto>>& thresholdRewards);
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

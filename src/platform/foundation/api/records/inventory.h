@@ -43,13 +43,14 @@ struct ReferenceType : Record {
     std::optional<int> LegacyValue;
 
     // What a ledger entry may refer to: one shared object each. Not for use while statics are being built.
-    static const Ref<ReferenceType> Game, Invite, Offer, AchievementSet, OfferwallConversion, RewardedVideoPlacement,
-        User, PromoLaunch, Tournament, AchievementV4, SinglePlayerLevel, Gift, CommoditySetExchange, StatSeason,
-        SitAndGo, CommunityEvent, Tower, RankedPlaySeason, Team, TeamPrizeLeaderboard, GiftBox, TournamentSeason,
-        RmsSeason, RankedPlaySeasonV2, StoreListingName, PvPWageringTier, PrizeBox, BossChallenge, TreeClimb, Maze,
-        BuffId, ClubId, Scratcher, Pellion, Progression, InboxMessage, SocialInviteCampaign, Campaigns,
-        DailyLoginBonus, PurchaseId, LevelUp, RotatingShop, GoalClimb, TownBuilding, Collections, CollectionsAlbum,
-        CollectionsSet, Gacha, Arenas, Unknown;
+    static const Ref<ReferenceType> Game, Invite, Offer, AchievementSet, OfferwallConversion,
+        RewardedVideoPlacement, User, PromoLaunch, Tournament, AchievementV4, SinglePlayerLevel, Gift,
+        CommoditySetExchange, StatSeason, SitAndGo, CommunityEvent, Tower, RankedPlaySeason, Team,
+        TeamPrizeLeaderboard, GiftBox, TournamentSeason, RmsSeason, RankedPlaySeasonV2, StoreListingName,
+        PvPWageringTier, PrizeBox, BossChallenge, TreeClimb, Maze, BuffId, ClubId, Scratcher, Pellion,
+        Progression, InboxMessage, SocialInviteCampaign, Campaigns, DailyLoginBonus, PurchaseId, LevelUp,
+        RotatingShop, GoalClimb, TownBuilding, Collections, CollectionsAlbum, CollectionsSet, Gacha, Arenas,
+        Unknown;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

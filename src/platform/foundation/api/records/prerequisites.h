@@ -11,7 +11,8 @@ struct Prerequisite : Record {
     Text Id;  // within its owner: a quest's trigger, a store listing
 
     PrerequisiteStateType StateType() const;  // what is Volatile may cease to be met
-    Text GlobalId() const;  // the same for equal conditions of all owners, "KD.2.Gems.500"; absent where there is none
+    // the same for equal conditions of all owners, "KD.2.Gems.500"; absent where there is none
+    Text GlobalId() const;
 
     static const RecordType record;
     const RecordType& recordType() const override = 0;
@@ -90,7 +91,9 @@ struct RandomIntervalPrerequisite : Prerequisite {
 
     // The variant that holds throughout the period, on every device: 0 to Combinations - 1; -1 before the start.
     int GetActiveCombination(DateTime now) const;
-    bool IsActive(DateTime now) const { return std::ranges::find(ActiveOn, GetActiveCombination(now)) != ActiveOn.end(); }
+    bool IsActive(DateTime now) const {
+        return std::ranges::find(ActiveOn, GetActiveCombination(now)) != ActiveOn.end();
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -39,7 +39,8 @@ struct PrizeBoxLootDto : Record {
     Text OverlayPath;
 
     Decimal Chance() const { return Decimal(_hundredths) / Decimal(100); }
-    void SetChance(Decimal chance) { _hundredths = (chance * Decimal(100)).ToInt(); }  // further digits are cut off
+    // further digits are cut off
+    void SetChance(Decimal chance) { _hundredths = (chance * Decimal(100)).ToInt(); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

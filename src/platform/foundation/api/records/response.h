@@ -20,13 +20,16 @@ struct Response : Record {
     template <class T>
     static Ref<ResponseOf<T>> Success(decltype(ResponseOf<T>::Data) data);
     template <class T>
-    static Ref<ResponseOf<T>> Failure(Ref<::Kindrel::Error> error) { return Fail<ResponseOf<T>>(std::move(error)); }
+    static Ref<ResponseOf<T>> Failure(Ref<::Kindrel::Error> error) {
+        return Fail<ResponseOf<T>>(std::move(error));
+    }
 
     // The same success or failure for somebody who expects other data. None of this one's is carried over.
     template <class T>
-    Ref<ResponseOf<T>> Cast() const { return IsSuccess ? Make<ResponseOf<T>>() : Failure<T>(Error); }
+    Ref<ResponseOf<T>> Cast() const {
+        return IsSuccess ? Make<ResponseOf<T>>() : Failure<T>(Error);
+    }
     Ref<Response> WithoutData() const { return IsSuccess ? Success() : Failure(Error); }
-
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -52,14 +55,15 @@ struct ResponseOf : Response {
 };
 
 template <class T>
-const RecordType ResponseOf<T>::record = RecordType::Of<ResponseOf>("ResponseOf", {
-    RECORD_FIELDS(ResponseOf, Data = 101, Version = 102)
-});
+const RecordType ResponseOf<T>::record =
+    RecordType::Of<ResponseOf>("ResponseOf", {RECORD_FIELDS(ResponseOf, Data = 101, Version = 102)});
 
 template <class T>
 Ref<ResponseOf<T>> Response::Success(decltype(ResponseOf<T>::Data) data) {
     auto response = Make<ResponseOf<T>>();
-    if constexpr (requires { { data->Version } -> std::same_as<Text&>; }) {
+    if constexpr (requires {
+                      { data->Version } -> std::same_as<Text&>;
+                  }) {
         if (data) response->Version = data->Version;
     }
     response->Data = std::move(data);

@@ -12,7 +12,8 @@ struct ScheduledDate : Record {
     std::optional<DateTime> StartDate;
     std::optional<DateTime> EndDate;
 
-    virtual Window GetActiveDates(DateTime) const { return {}; }  // the one under way, else the next or the last
+    // the one under way, else the next or the last
+    virtual Window GetActiveDates(DateTime) const { return {}; }
     bool IsActive(DateTime date) const;
 
     static const RecordType record;

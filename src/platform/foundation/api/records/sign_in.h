@@ -20,7 +20,9 @@ struct AuthorizationAppleIdCredential : Record {
     Text AuthorizationCode;
     int RealUserStatus = 0;
 
-    bool IsValid() const { return !UserIdentifier.Empty() && !IdentityToken.Empty() && !AuthorizationCode.Empty(); }
+    bool IsValid() const {
+        return !UserIdentifier.Empty() && !IdentityToken.Empty() && !AuthorizationCode.Empty();
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -80,7 +82,8 @@ struct GameCenterAuthRequest : Record {
     Text PlayerName;
 
     bool IsValid() const {
-        return !PublicKeyUrl.Empty() && !PlayerId.Empty() && !BundleIdentifier.Empty() && !Signature.Empty() && !Salt.Empty() && Timestamp > 0;
+        return !PublicKeyUrl.Empty() && !PlayerId.Empty() && !BundleIdentifier.Empty() &&
+            !Signature.Empty() && !Salt.Empty() && Timestamp > 0;
     }
 
     static const RecordType record;

@@ -21,6 +21,7 @@ inline constexpr Endpoint<> NudgeOpponent{Get, "hxgame/{}/nudge"};
 inline constexpr Endpoint<void, EottNextGameResponse> GetNextGame{Get, "eott-next-game"};
 inline constexpr Endpoint<void, BotGetResponse> ListBots{Get, "bots"};
 inline constexpr Endpoint<PeerDataRequest> TellPeers{Post, "player/peer-data-update"};
-inline constexpr Endpoint<void, WordDefinitionResponse> DefineWords{Get, "definitions/{}/{}"};  // language, words between commas
+// language, words between commas
+inline constexpr Endpoint<void, WordDefinitionResponse> DefineWords{Get, "definitions/{}/{}"};
 
 }

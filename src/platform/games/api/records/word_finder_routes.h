@@ -7,6 +7,7 @@
 namespace Lexaro::Api {
 
 inline constexpr Endpoint<AnagramFinderRequest, AnagramFinderResult> FindAnagrams{Post, "anagrams"};
-inline constexpr Endpoint<AnagramFinderByFiltersRequest, AnagramFinderByFiltersResult> FilterAnagrams{Post, "anagrams/filtered"};
+inline constexpr Endpoint<AnagramFinderByFiltersRequest, AnagramFinderByFiltersResult> FilterAnagrams{
+    Post, "anagrams/filtered"};
 
 }

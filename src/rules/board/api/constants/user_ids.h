@@ -8,9 +8,12 @@ namespace Constants::UserConstants {
 inline constexpr int SEARCHING_USER_ID = -1;
 inline constexpr int SEARCHING_USER_2_ID = -5;
 inline constexpr int SEARCHING_USER_3_ID = -6;
-inline constexpr std::array SEARCHING_USERS{SEARCHING_USER_ID, SEARCHING_USER_2_ID, SEARCHING_USER_3_ID};  // opponents still looked for
+// opponents still looked for
+inline constexpr std::array SEARCHING_USERS{SEARCHING_USER_ID, SEARCHING_USER_2_ID, SEARCHING_USER_3_ID};
 
-constexpr bool IsRealUser(int userId) { return userId > 0; }
+constexpr bool IsRealUser(int userId) {
+    return userId > 0;
+}
 }
 
 }

@@ -4,7 +4,12 @@
 
 namespace Lexaro {
 
-enum class BoardSquareExtraFeatures : int32_t { None = 0, BlockedRight = 2, BlockedDown = 4, SpecialFeature = 8 };
+enum class BoardSquareExtraFeatures : int32_t {
+    None = 0,
+    BlockedRight = 2,
+    BlockedDown = 4,
+    SpecialFeature = 8
+};
 ENUM_NAMES(BoardSquareExtraFeatures, None, BlockedRight, BlockedDown, SpecialFeature)
 
 enum class BoardSquareMultiplier : int32_t {

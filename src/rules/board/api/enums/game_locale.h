@@ -18,7 +18,7 @@ enum class GameLocale : int32_t {
     English_NORVEX = 10,
     Italian_Radarevedo = 11,
 };
-ENUM_NAMES(GameLocale, Unknown, English_US, English_GB, Spanish, Spanish_MX, Portuguese, Italian, German, Turkish,
-    French, English_NORVEX, Italian_Radarevedo)
+ENUM_NAMES(GameLocale, Unknown, English_US, English_GB, Spanish, Spanish_MX, Portuguese, Italian, German,
+    Turkish, French, English_NORVEX, Italian_Radarevedo)
 
 }

@@ -11,7 +11,8 @@ namespace Lexaro {
 // A bag that is whole again after every draw.
 struct AutoRefillBag : Record {
     GameLocale bagLocale{};
-    std::vector<LocaleLetter> randomSortDrawTilebag;  // one a tile, those drawn last at the end; does not travel
+    // one a tile, those drawn last at the end; does not travel
+    std::vector<LocaleLetter> randomSortDrawTilebag;
 
     AutoRefillBag() = default;
     explicit AutoRefillBag(const TileBagState& full);

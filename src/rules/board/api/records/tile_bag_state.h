@@ -5,7 +5,9 @@
 #include "platform/foundation/api/layers.h"
 #include "rules/board/api/records/locale_letter.h"
 
-namespace Kindrel { class IRandom; }
+namespace Kindrel {
+class IRandom;
+}
 
 namespace Lexaro {
 
@@ -20,14 +22,16 @@ struct TileBagState : Record {
     std::optional<LocaleLetter> TryPullLetter(IRandom& random);
     std::optional<LocaleLetter> TryPullSpecificLetter(std::string_view letter);
     // Not one of those letters, if the bag has enough others; drawn again at most so often.
-    std::optional<LocaleLetter> TryPullUniqueLetter(std::span<const LocaleLetter> letters, IRandom& random, int retries = 50);
+    std::optional<LocaleLetter> TryPullUniqueLetter(
+        std::span<const LocaleLetter> letters, IRandom& random, int retries = 50);
 
     void ReturnLetter(const LocaleLetter& letter);
     void ReturnLetters(std::span<const LocaleLetter> letters);
 
     // New letters for old, which go back when all new ones are drawn. Nothing happens with fewer than 7 tiles in the bag.
     // `unique`: how many of the first new letters are drawn to differ from the old ones.
-    std::optional<std::vector<LocaleLetter>> TryExchangeTiles(std::span<const LocaleLetter> letters, IRandom& random, size_t unique = 0);
+    std::optional<std::vector<LocaleLetter>> TryExchangeTiles(
+        std::span<const LocaleLetter> letters, IRandom& random, size_t unique = 0);
 
     // As they travel: the id and the count of each letter, in order.
     Bytes AvailableTiles() const;

@@ -18,8 +18,8 @@ enum class EducationLeaveAssessmentWarnings : int32_t {
     TileWithoutComplementary = 8,
     All = 15,
 };
-ENUM_NAMES(EducationLeaveAssessmentWarnings, None, TooManySameTile, NoVowels, NoConsonants, TileWithoutComplementary,
-    All)
+ENUM_NAMES(EducationLeaveAssessmentWarnings, None, TooManySameTile, NoVowels, NoConsonants,
+    TileWithoutComplementary, All)
 
 enum class EducationMoveFeatures : int32_t {
     None = 0,

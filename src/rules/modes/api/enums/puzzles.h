@@ -22,6 +22,7 @@ enum class SubmissionResult : int32_t {
     RequiredWord = 5,
     RequiredPremiumWord = 6,
 };
-ENUM_NAMES(SubmissionResult, InvalidWord, InvalidSize, DuplicatedWord, BonusWord, RequiredWord, RequiredPremiumWord)
+ENUM_NAMES(
+    SubmissionResult, InvalidWord, InvalidSize, DuplicatedWord, BonusWord, RequiredWord, RequiredPremiumWord)
 
 }

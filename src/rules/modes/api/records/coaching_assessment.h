@@ -99,7 +99,8 @@ struct EducationMoveAssessor : Record {
     bool HighlightTilesInRack = false;
 
     Ref<EducationSuggestedMove> BestSuggestedMove() const;           // or null
-    bool IsMoveForWarning(const EducationSuggestedMove& move) const;  // kept to warn by, not to measure players against
+    // kept to warn by, not to measure players against
+    bool IsMoveForWarning(const EducationSuggestedMove& move) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -173,11 +173,16 @@ struct WordSpyBoostProactiveHintConfig : Record {
 };
 
 namespace Settings {
-inline const Setting<Ref<BoosterPurchaseConfig>> QuickWordPrices{"quick-word-v2-purchase-config", BoosterPurchaseConfig::OfQuickWord};
-inline const Setting<Ref<EndGamePurchaseConfig>> AdventuresExtensionPrices{"adventures-end-game-purchase-config", EndGamePurchaseConfig::OfAdventures};
-inline const Setting<Ref<ExpressModuleConfig>> ExpressRules{"express-module-config", Make<ExpressModuleConfig>};
-inline const Setting<Ref<QuickWordV2BoostProactiveHintConfig>> QuickWordHints{"quick-word-2-pro-active-hint", Make<QuickWordV2BoostProactiveHintConfig>};
-inline const Setting<Ref<WordSpyBoostProactiveHintConfig>> WordSpyHints{"word-spy-boost-active-hint-definition", Make<WordSpyBoostProactiveHintConfig>};
+inline const Setting<Ref<BoosterPurchaseConfig>> QuickWordPrices{
+    "quick-word-v2-purchase-config", BoosterPurchaseConfig::OfQuickWord};
+inline const Setting<Ref<EndGamePurchaseConfig>> AdventuresExtensionPrices{
+    "adventures-end-game-purchase-config", EndGamePurchaseConfig::OfAdventures};
+inline const Setting<Ref<ExpressModuleConfig>> ExpressRules{
+    "express-module-config", Make<ExpressModuleConfig>};
+inline const Setting<Ref<QuickWordV2BoostProactiveHintConfig>> QuickWordHints{
+    "quick-word-2-pro-active-hint", Make<QuickWordV2BoostProactiveHintConfig>};
+inline const Setting<Ref<WordSpyBoostProactiveHintConfig>> WordSpyHints{
+    "word-spy-boost-active-hint-definition", Make<WordSpyBoostProactiveHintConfig>};
 }
 
 }

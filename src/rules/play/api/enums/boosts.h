@@ -32,11 +32,11 @@ enum class BoostType : int32_t {
     EducationWordSpyBoost = 71,
     EducationUndoBoost = 72,
 };
-ENUM_NAMES(BoostType, SwapTileBoost, SwapAllTilesBoost, WordRadarBoost, WordHintBoost, QuickWordBoost, ScholarBoost,
-    VadiRiveerBoost, BlankTileBoost, WordSpyBoost, RaradidRespin, RaradidUpgrade, RaradidHint, VadiRiveVortex,
-    VadiRiveUpgrade, VadiRiveHint, DailyPuzzleHint, SwapBoard, ShowdownGilder, ShowdownQuickWord, ShowdownVortex,
-    QuickWordV2Boost, SwapTilesV2Boost, QuickWordV3Boost, EducationQuickWordBoost, EducationWordSpyBoost,
-    EducationUndoBoost)
+ENUM_NAMES(BoostType, SwapTileBoost, SwapAllTilesBoost, WordRadarBoost, WordHintBoost, QuickWordBoost,
+    ScholarBoost, VadiRiveerBoost, BlankTileBoost, WordSpyBoost, RaradidRespin, RaradidUpgrade, RaradidHint,
+    VadiRiveVortex, VadiRiveUpgrade, VadiRiveHint, DailyPuzzleHint, SwapBoard, ShowdownGilder,
+    ShowdownQuickWord, ShowdownVortex, QuickWordV2Boost, SwapTilesV2Boost, QuickWordV3Boost,
+    EducationQuickWordBoost, EducationWordSpyBoost, EducationUndoBoost)
 
 enum class HintsType : int32_t { FULL = 0, BANNER = 1, TOOLTIP = 2 };
 ENUM_NAMES(HintsType, FULL, BANNER, TOOLTIP)

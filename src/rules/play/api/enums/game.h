@@ -31,8 +31,8 @@ enum class GameMode : int32_t {
     EDUCATION = 12,
     MODERN_PVE = 13,
 };
-ENUM_NAMES(GameMode, UNKNOWN, CLASSIC, MODERN, TOURNAMENT, SIT_N_GO, EXPRESS, DUEL, DAILY_PUZZLE, GAUNTLET, ADVENTURE,
-    SHOWDOWN, BLITZ, LEXARO_DOT_COM, EDUCATION, MODERN_PVE)
+ENUM_NAMES(GameMode, UNKNOWN, CLASSIC, MODERN, TOURNAMENT, SIT_N_GO, EXPRESS, DUEL, DAILY_PUZZLE, GAUNTLET,
+    ADVENTURE, SHOWDOWN, BLITZ, LEXARO_DOT_COM, EDUCATION, MODERN_PVE)
 
 enum class GameType : int32_t {
     UNDEFINED = 0,
@@ -69,8 +69,8 @@ enum class TurnActionType : int32_t {
     RevertLastTurn = 5,
     ChallengeWord = 6,
 };
-ENUM_NAMES(TurnActionType, PlaceWord, Pass, SwapLetters, WordPuzzleWordSubmit, WordPuzzleBoardReset, RevertLastTurn,
-    ChallengeWord)
+ENUM_NAMES(TurnActionType, PlaceWord, Pass, SwapLetters, WordPuzzleWordSubmit, WordPuzzleBoardReset,
+    RevertLastTurn, ChallengeWord)
 
 enum class TurnChallengeType : int32_t { Void = 0, Double = 1, FivePoint = 2 };
 ENUM_NAMES(TurnChallengeType, Void, Double, FivePoint)

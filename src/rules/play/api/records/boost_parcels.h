@@ -59,7 +59,8 @@ struct LexaroBoostsV2DataParcel : DataParcel {
     bool IsHintAvailable(int userId, BoostType type) const;
     bool HasUsesLeft(int userId, BoostType type) const;
     void DecrementUsagesLeft(int userId, BoostType type);
-    bool HasThisTurnUsesLeft(int userId, BoostType type) const;  // never for a type that BoostsUsedCurrentTurn does not list
+    // never for a type that BoostsUsedCurrentTurn does not list
+    bool HasThisTurnUsesLeft(int userId, BoostType type) const;
     void IncrementCurrentTurnBoostUsage(BoostType type) { ++BoostsUsedCurrentTurn[type]; }
 
     static const RecordType record;

@@ -56,7 +56,8 @@ struct GameRulesDataParcel : DataParcel {
     int RematchStreak = 0;
     std::vector<Ref<ActionBase>> Actions;                   // applied, in order
     std::vector<Ref<BasePlayerStateDataParcel>> Players;    // in the order of their seats
-    std::vector<Ref<IDataEvent>> Events;                    // to be published after processing; they do not travel
+    // to be published after processing; they do not travel
+    std::vector<Ref<IDataEvent>> Events;
 
     Text GameId() const;    // of the first start
     int TurnCount() const;  // turns completed

@@ -111,7 +111,9 @@ struct LexaroGameCreateOpponent : Record {
     Text OpponentGameCenterPlayerName;
     std::optional<int> OpponentUserId;
 
-    bool IsEmpty() const { return OpponentName == nullptr && OpponentGameCenterPlayerName == nullptr && !OpponentUserId; }
+    bool IsEmpty() const {
+        return OpponentName == nullptr && OpponentGameCenterPlayerName == nullptr && !OpponentUserId;
+    }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -145,11 +147,17 @@ struct LexaroGameCreateRequest : Record {
 
     // The only opponent's; absent when there are none or several. Setting makes one, and throws when there are several.
     Text OpponentName() const { return OfSingle(&LexaroGameCreateOpponent::OpponentName); }
-    Text OpponentGameCenterPlayerName() const { return OfSingle(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName); }
+    Text OpponentGameCenterPlayerName() const {
+        return OfSingle(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName);
+    }
     std::optional<int> OpponentUserId() const { return OfSingle(&LexaroGameCreateOpponent::OpponentUserId); }
     void SetOpponentName(Text name) { Set(&LexaroGameCreateOpponent::OpponentName, std::move(name)); }
-    void SetOpponentGameCenterPlayerName(Text name) { Set(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName, std::move(name)); }
-    void SetOpponentUserId(std::optional<int> userId) { Set(&LexaroGameCreateOpponent::OpponentUserId, userId); }
+    void SetOpponentGameCenterPlayerName(Text name) {
+        Set(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName, std::move(name));
+    }
+    void SetOpponentUserId(std::optional<int> userId) {
+        Set(&LexaroGameCreateOpponent::OpponentUserId, userId);
+    }
 
     bool IsMultiplayer() const { return _opponents.size() > 1; }
     ValidationResult IsValid() const;
@@ -159,9 +167,11 @@ struct LexaroGameCreateRequest : Record {
 
 private:
     template <class T>
-    T OfSingle(T LexaroGameCreateOpponent::*member) const { return _opponents.size() == 1 ? (*_opponents[0]).*member : T(); }
+    T OfSingle(T LexaroGameCreateOpponent::* member) const {
+        return _opponents.size() == 1 ? (*_opponents[0]).*member : T();
+    }
     template <class T>
-    void Set(T LexaroGameCreateOpponent::*member, T value) {
+    void Set(T LexaroGameCreateOpponent::* member, T value) {
         if (value != T() || _opponents.size() == 1) Single().*member = std::move(value);
     }
     LexaroGameCreateOpponent& Single();

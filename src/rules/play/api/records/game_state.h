@@ -47,9 +47,11 @@ struct CalculatedRackLeaves : Record {
     std::vector<uint16_t> Data;
 
     // Each group of tiles that the rack may keep, by its slots, and what it is worth: −255 to 255. These throw InvalidArgument.
-    void AddLeaves(std::vector<Text> rack, const std::vector<std::pair<std::vector<Text>, int>>& leaves);  // the first of equal ones counts
+    // the first of equal ones counts
+    void AddLeaves(std::vector<Text> rack, const std::vector<std::pair<std::vector<Text>, int>>& leaves);
     int GetLeaveValue(std::span<const Text> leave) const;
-    static std::vector<std::vector<Text>> GetAllPossibleLeaves(std::span<const Text> rack);  // largest first, some more than once
+    // largest first, some more than once
+    static std::vector<std::vector<Text>> GetAllPossibleLeaves(std::span<const Text> rack);
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

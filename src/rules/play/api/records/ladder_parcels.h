@@ -127,7 +127,8 @@ struct WinningConditionsDataParcel : DataParcel {
 
 namespace Settings {
 inline const Setting<Ref<DuelModuleConfig>> DuelRules{"duel-module-config", Make<DuelModuleConfig>};
-inline const Setting<Ref<GauntletModuleConfig>> GauntletRules{"gauntlet-module-config", GauntletModuleConfig::Default};
+inline const Setting<Ref<GauntletModuleConfig>> GauntletRules{
+    "gauntlet-module-config", GauntletModuleConfig::Default};
 }
 
 }

@@ -15,8 +15,10 @@ struct AnalyticsEvent : UserDataEvent {
     virtual int GetPriority() const { return PRIORITY_LOW; }
     virtual Value::Map ToEventSpec() const { return {}; }  // its parameters, under their keys
     virtual bool TrackMarketing() const { return false; }
-    virtual std::vector<Text> GetEventIndices() const { return {GetAnalyticsEventName()}; }  // it is counted under every prefix
-    virtual Value GetDefaultValue() const { return {}; }                                     // what the store keeps of it
+    // it is counted under every prefix
+    virtual std::vector<Text> GetEventIndices() const { return {GetAnalyticsEventName()}; }
+    // what the store keeps of it
+    virtual Value GetDefaultValue() const { return {}; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
