@@ -1,4 +1,4 @@
-// What a game's record says about how it came to be.
+// Reads from a game's record how the game was created.
 #pragma once
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/constants/general.h"
@@ -7,7 +7,7 @@
 
 namespace Lexaro {
 
-// None when its header has no such entry.
+// The entry `key` in the header of the record, or null if there is none.
 inline Text MetadataOf(const GameDetailDto& game, const Text& key) {
     auto header = GetParcel<GameHeaderDataParcel>(game.Data);
     return header ? header->Metadata.Get(key) : nullptr;
@@ -23,7 +23,7 @@ inline bool IsSocialInvite(const GameDetailDto& game) {
     return game.GameCreateFunnel == Constants::SocialInvites::SocialInviteGameCreationFunnel;
 }
 
-// The server has suggested it, and nobody has moved yet.
+// The server has suggested this game, and nobody has made a move yet.
 inline bool IsUnplayedAutoInvite(const GameDetailDto& game) {
     if (game.StartContext != StartContext::AutoInviteSuggestion) return false;
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);

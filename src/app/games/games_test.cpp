@@ -1,4 +1,4 @@
-// From the lobby's cards into a game, as a player goes, against the real game server.
+// Takes the player from the lobby's cards into games, with the whole client and the real game server.
 #include "app/games/api/game_card_service.h"
 #include "app/games/api/live_popups.h"
 #include "app/games/api/question_popups.h"
@@ -52,10 +52,11 @@ struct NewGames : LobbyTest {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
         Await("NewGame");
     }
-    // Behind the screens' back.
+    // Creates a game without using the screens.
     Ref<GameDetailDto> Create(std::vector<int> opponents, GameLocale locale = GameLocale::English_US) {
         auto request = Make<LexaroGameCreateRequest>();
-        request->GameType = GameType::LEXARO, request->GameMode = Lexaro::GameMode::MODERN,
+        request->GameType = GameType::LEXARO;
+        request->GameMode = Lexaro::GameMode::MODERN;
         request->Locale = locale;
         LexaroGameCreateRequest::OpponentList list;
         for (int userId : opponents) {
@@ -67,7 +68,8 @@ struct NewGames : LobbyTest {
         Until([&] { return game != nullptr; });
         return game;
     }
-    // The card that the lobby makes of a game when the server says so of it.
+    // Announces this record of a game, as if the server had sent it. Returns the card that the lobby makes
+    // for the game, or null.
     template <class Card>
     Ref<Card> CardOf(const Ref<GameDetailDto>& game) {
         GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
@@ -89,7 +91,9 @@ struct NewGames : LobbyTest {
 
 TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
     Snap("first-lobby");
-    EXPECT_NE(Sees("Welcome"), Sees("TopBar"));  // in a wide window that takes its place
+    // A wide window shows the top bar instead of the welcome text.
+    EXPECT_NE(Sees("Welcome"), Sees("TopBar"));
+
     Tap("Practice");
     Snap("strengths");
     Tap("EASY");
@@ -107,19 +111,21 @@ TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
     EXPECT_EQ(Reads("PvpCard"), "Mira | Your turn | just now | 0 - 0");
     EXPECT_FALSE(Sees("PvpCard/Game/Language"));
     EXPECT_FALSE(Sees("Welcome"));
+
     Service<ILexaroProfileService> profile;
     profile->SetLanguages(GameLocale::German, {GameLocale::German});
     Tap("Practice");
     Snap("strengths-running");
     auto flag = [this](const char* node) { return Await(node).Get<Image>()->sprite->Get(); };
-    EXPECT_NE(flag("EASY/Words/Running/Flag"), flag("Language/Flag")) << "it goes on in English";
+    EXPECT_NE(flag("EASY/Words/Running/Flag"), flag("Language/Flag")) << "The running game stays in English";
     profile->SetLanguages(GameLocale::English_US, {GameLocale::English_US});
     Tap("EASY");
     EXPECT_EQ(AwaitBoard()->GameId, easy->GameId);
 
     GoHome();
-    for (auto& partner : Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE)) {
-        Service<ChatRoomService>()->SetUserBlocked(partner->UserId, true);  // he chooses a strength, not them
+    // It doesn't matter that all practice bots are blocked: the player chooses a strength, not an opponent.
+    for (auto& bot : Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE)) {
+        Service<ChatRoomService>()->SetUserBlocked(bot->UserId, true);
     }
     Tap("Practice");
     Tap("MASTER");
@@ -146,12 +152,13 @@ TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
     Tap("Choice/Languages/English");
     Tap("Buttons/Play");
     Snap("versus-found", 0.3);
+
     auto game = AwaitBoard();
     EXPECT_EQ(game->GameLocale(), GameLocale::English_US);
     EXPECT_EQ(game->StartContext, StartContext::Random);
     EXPECT_EQ(game->GameCreateFunnel, "NewGames");
 
-    // The choice is for one match alone.
+    // The language that was chosen on the versus screen counts for that match only.
     GoHome();
     Tap("Practice");
     const std::string language = Reads("Language/Name");
@@ -165,12 +172,16 @@ TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
 
 TEST_F(NewGames, WhoeverWasFoundStaysToBeReadUntilAClick) {
     auto& own = Service<ILexaroProfileService>()->Self()->Stats->UserStats;
-    own.Set("Words.AverageScore", 12);  // with those of puzzles and adventures
+    // The first average includes puzzles and adventures.
+    own.Set("Words.AverageScore", 12);
     own.Set(LexaroStats::GetQualifiedLexaroPvPStat("Words.AverageScore"), 20);
+
     Tap("MatchMe");
     Until([] { return Sees("Opponent1/Face/Avatar"); });
     Snap("versus-met");
-    EXPECT_EQ(Reads("Self/Words"), "You | 20 points a word") << "as in his profile";
+    EXPECT_EQ(Reads("Self/Words"), "You | 20 points a word")
+        << "The versus screen shows the same average as the player's profile";
+
     Wait(1.5);
     EXPECT_FALSE(board->intro);
     Tap("ReadOn");
@@ -181,9 +192,11 @@ TEST_F(NewGames, AClickOnTheVersusScreenCountsWhileTheMatchIsStillBeingMade) {
     Tap("Practice");
     Tap("EASY");
     Until([] { return Sees("Opponent1/Words") && Reads("Opponent1/Words") == "Mira | Easy"; });
+
     TellServer("hold=on");
     Await("ReadOn");
     Hand::Tap("ReadOn");
+
     TellServer("hold=off");
     while (!Http::IsIdle()) Frame(0);
     Until([&] { return bool(board->intro); }, 1);
@@ -201,15 +214,14 @@ TEST_F(NewGames, WhoeverFollowsALinkToHisTurnIsAskedBeforeAStrangerIsLookedFor) 
 TEST_F(NewGames, TenGamesAreAgainstTenOpponentsAndTellTheirLanguages) {
     std::set<int> opponents;
     for (int i = 0; i < 10; ++i) {
-        opponents.insert(
-            Create({-1}, i % 2 ? GameLocale::Spanish : GameLocale::English_US)->Players[1]->UserId);
+        const GameLocale locale = i % 2 ? GameLocale::Spanish : GameLocale::English_US;
+        opponents.insert(Create({-1}, locale)->Players[1]->UserId);
     }
     EXPECT_EQ(opponents.size(), 10u);
     Snap("ten-games");
     EXPECT_TRUE(Sees("PvpCard/Game/Language"));
-    EXPECT_EQ(std::ranges::count_if(
-                  Await("PvpCard").Parent()->Children(), [](Node* card) { return card->ActiveSelf(); }),
-        10);
+    const auto cards = Await("PvpCard").Parent()->Children();
+    EXPECT_EQ(std::ranges::count_if(cards, [](Node* card) { return card->ActiveSelf(); }), 10);
 }
 
 TEST_F(NewGames, AGameFromElsewhereIsAskedAboutAndMayBeDeclined) {
@@ -247,6 +259,7 @@ TEST_F(NewGames, AServerThatFailsEndsInWordsAndTheNextTryWorks) {
         Frame();
         EXPECT_FALSE(Service<IToastService>()->Paused());
     };
+
     fail("garbage");
     Tap("MatchMe");
     AwaitBoard();
@@ -263,33 +276,53 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
     using Game = GameDetailDto&;
     const auto fresh = Create({12});
     const DateTime now = Clock::Instance()->ServerTime();
-    auto waiting = [](Game game) { game.CurrentPlayerId = 12; };
+    auto ahead = [](Game game) {
+        game.Players[0]->Score = 120;
+        game.Players[1]->Score = 80;
+    };
+    auto opponentsTurn = [](Game game) { game.CurrentPlayerId = 12; };
+    auto waiting = [&](Game game) {
+        opponentsTurn(game);
+        game.Players[1]->Score = 31;
+    };
     auto overdue = [&](Game game) {
-        waiting(game), game.LastTurnDate = now.AddMinutes(-90), game.NextNudgeDate = now.AddMinutes(-30);
+        opponentsTurn(game);
+        game.LastTurnDate = now.AddMinutes(-90);
+        game.NextNudgeDate = now.AddMinutes(-30);
+    };
+    auto reminded = [&](Game game) {
+        overdue(game);
+        game.Players[0]->LastNudgeDate = now.AddMinutes(-10);
+    };
+    auto asked = [](Game game) {
+        game.Status = GameStatus::Requested;
+        std::ranges::reverse(game.Players);
     };
     auto won = [](Game game) { game.Status = GameStatus::Won; };
+    auto seen = [&](Game game) {
+        won(game);
+        GetParcel<GameRulesDataParcel>(game.Data)->Players[0]->SeenGameResults = true;
+    };
+    auto givenUp = [](Game game) {
+        game.Status = GameStatus::Resigned;
+        game.ResigningPlayerId = OwnUserId();
+    };
+
     struct {
         const char* name;
         std::function<void(Game)> change;
         std::optional<GameCardState> state;
     } cases[] = {
-        {"ahead", [](Game game) { game.Players[0]->Score = 120, game.Players[1]->Score = 80; }, PLAY},
-        {"waiting", [&](Game game) { waiting(game), game.Players[1]->Score = 31; }, WAITING},
+        {"ahead", ahead, PLAY},
+        {"waiting", waiting, WAITING},
         {"overdue", overdue, NUDGE},
-        {"reminded", [&](Game game) { overdue(game), game.Players[0]->LastNudgeDate = now.AddMinutes(-10); },
-            WAITING},
+        {"reminded", reminded, WAITING},
         {"asking", [](Game game) { game.Status = GameStatus::Requested; }, PLAY},
-        {"asked", [](Game game) { game.Status = GameStatus::Requested, std::ranges::reverse(game.Players); },
-            CHALLENGE},
+        {"asked", asked, CHALLENGE},
         {"suggested", [](Game game) { game.StartContext = StartContext::AutoInviteSuggestion; }, AUTO_INVITE},
         {"won", won, RESULTS},
-        {"seen",
-            [&](Game game) {
-                won(game), GetParcel<GameRulesDataParcel>(game.Data)->Players[0]->SeenGameResults = true;
-            },
-            {}},
-        {"given up at once",
-            [](Game game) { game.Status = GameStatus::Resigned, game.ResigningPlayerId = OwnUserId(); }, {}},
+        {"seen", seen, {}},
+        {"given up at once", givenUp, {}},
         {"for a newer client", [](Game game) { game.Config->MinClientVersion = "9.0.0"; }, {}},
         {"no game against somebody", [](Game game) { game.GameMode = Lexaro::GameMode::GAUNTLET; }, {}},
     };
@@ -301,25 +334,30 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
         EXPECT_EQ(card ? std::optional(card->GameState()) : std::nullopt, c.state) << c.name;
         if (card) EXPECT_EQ(card->Opponent->DisplayName(), "Amina") << c.name;
     }
-    auto reminded = DeepCopy(fresh);
-    reminded->Status = GameStatus::Requested, reminded->LastTurnDate = now.AddMinutes(-90);
-    std::ranges::reverse(reminded->Players);
-    reminded->Players[0]->LastNudgeDate = now;
-    EXPECT_TRUE(CardOf<PvPGameCard>(reminded)->HasNudge);
+
+    auto challenge = DeepCopy(fresh);
+    challenge->Status = GameStatus::Requested;
+    challenge->LastTurnDate = now.AddMinutes(-90);
+    std::ranges::reverse(challenge->Players);
+    challenge->Players[0]->LastNudgeDate = now;
+    EXPECT_TRUE(CardOf<PvPGameCard>(challenge)->HasNudge);
     Snap("states");
 }
 
 TEST_F(NewGames, ACardOfFourHasTheOpponentsInTheOrderOfTheirTurns) {
     auto game = DeepCopy(Create({11, 12, 13}));
-    for (int seat = 0; int score : {120, 150, 120, 90}) game->Players[size_t(seat++)]->Score = score;
+    for (size_t seat = 0; int score : {120, 150, 120, 90}) {
+        game->Players[seat]->Score = score;
+        ++seat;
+    }
     for (auto [current, order] : {std::pair{12, std::vector{12, 13, 11}}, {OwnUserId(), {11, 12, 13}}}) {
         game->CurrentPlayerId = current;
         auto card = CardOf<MultiplayerGameCard>(game);
-        EXPECT_TRUE(std::ranges::equal(card->OrganizedOpponents, order, {}, [](auto& player) {
-            return player->UserId;
-        })) << current;
+        auto userId = [](auto& player) { return player->UserId; };
+        EXPECT_TRUE(std::ranges::equal(card->OrganizedOpponents, order, {}, userId)) << current;
         EXPECT_EQ(card->SelfPlayerRank, 2);
     }
+
     Snap("four-card");
     Tap("MultiplayerCard");
     Snap("versus-four", 1.5);
@@ -340,10 +378,12 @@ TEST_F(NewGames, AProposedGameOfSeveralStartsWithThoseWhoWereFound) {
     popups->OpenPopup(Make<DynamicGamePopupConfig>("MultiplayerStartGamePopup", "popups/multiplayer.ab"));
     Await("Seat1");
     Until([] { return !Sees("Seat2"); }, 1);
+
     finds->found.push_back(Make<LexaroPlayerModel>(12, "Amina"));
     SocialPlayerCacheClearedEvent::Raise();
     Snap("multiplayer-proposal");
     Tap("Begin");
+
     auto game = AwaitBoard();
     EXPECT_EQ(game->Players.size(), 3u);
     EXPECT_EQ(game->StartContext, StartContext::MainLobby);
@@ -365,6 +405,7 @@ TEST_F(NewGames, QuestionsDoTheirThingOnlyWhenAccepted) {
     Snap("language-unavailable");
     Tap("Card/Accept");
     Until(closed, 1);
+
     auto welcome = Make<WelcomeModePopup::Config>(WelcomeModePopup::WelcomeStates::MODERN_TO_CLASSIC);
     welcome->Buttons = {{"VERSUS_PLAY"_text, count}};
     popups->OpenPopup(welcome);
@@ -380,18 +421,20 @@ TEST_F(NewGames, WaysToConnectAreCardsOnlyWhileTheyAreOfUse) {
         bool IsAvailable() const override { return true; }
         bool IsConnected() const override { return connected; }
     };
-    auto has = [](Text id) {
-        return std::ranges::count(*Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY), id,
-            [](auto& card) { return card->Id; });
+    auto countCards = [](Text id) {
+        const auto cards = Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY);
+        return std::ranges::count(*cards, id, [](auto& card) { return card->Id; });
     };
-    EXPECT_EQ(has("FACEBOOK") + has("PUSH") + has("MATCH_HISTORY"), 0);
+    EXPECT_EQ(countCards("FACEBOOK") + countCards("PUSH") + countCards("MATCH_HISTORY"), 0);
+
     auto network = Make<Network>();
     Services::Register<IFacebookService>(network);
     Service<IGameCardService>()->Refresh();
-    EXPECT_EQ(has("FACEBOOK"), 1);
+    EXPECT_EQ(countCards("FACEBOOK"), 1);
+
     network->connected = true;
     FacebookAttachedEvent::Raise();
-    EXPECT_EQ(has("FACEBOOK"), 0);
+    EXPECT_EQ(countCards("FACEBOOK"), 0);
 }
 
 TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {
@@ -419,8 +462,9 @@ TEST_F(NewGames, AMessageOfALiveGameClosesOnceAndInOneWay) {
     Tap("Reject");
     Service<ILivePVPService>()->OnSessionStatusChanged.Raise();
     Until(closed, 1);
+
     open(LivePVPInfoType::OPPONENT_OFFLINE);
-    popups->DestroyAllPopups();  // a link does so
+    popups->DestroyAllPopups();  // as when the player follows a link
     EXPECT_EQ(ran, "close reject close ");
 
     auto game = NewGame(12);

@@ -1,4 +1,4 @@
-// One language in a list of them, for its flag.
+// A language in a list, shown as its flag.
 #pragma once
 #include "framework/mvvm/boxed.h"
 #include "framework/mvvm/view_model.h"

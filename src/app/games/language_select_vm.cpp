@@ -10,9 +10,10 @@ namespace Lexaro {
 int LexaroLanguageModel::CompareTo(const LexaroLanguageModel& other) const {
     using enum GameLocale;
     static constexpr GameLocale order[] = {English_US, French, Italian, German, Spanish, Portuguese, Turkish};
-    auto own = std::ranges::find(order, Language), others = std::ranges::find(order, other.Language);
-    return own != std::end(order) && others != std::end(order) ? int(own - others)
-                                                               : int(Language) - int(other.Language);
+    const auto own = std::ranges::find(order, Language);
+    const auto others = std::ranges::find(order, other.Language);
+    const bool havePlaces = own != std::end(order) && others != std::end(order);
+    return havePlaces ? int(own - others) : int(Language) - int(other.Language);
 }
 
 void LanguageSelectVM::Describe(PartFields& f) {

@@ -1,4 +1,4 @@
-// Which of the player's languages the next game is played in. Seen by those who play in several.
+// A list in which the player chooses the language of the next game. It is hidden if the player has only one.
 #pragma once
 #include "framework/mvvm/view_model.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -7,9 +7,10 @@ namespace Lexaro {
 
 struct LexaroLanguageModel : ModelBase {
     GameLocale Language{};
-    bool IsLastPlayed = false;  // or chosen since
+    bool IsLastPlayed = false;  // the selected language; at first the player's primary one
 
-    int CompareTo(const LexaroLanguageModel& other) const;  // no strict order
+    // Not a strict order: languages without a fixed place are compared by their numbers.
+    int CompareTo(const LexaroLanguageModel& other) const;
     bool Equals(const LexaroLanguageModel& other) const { return Language == other.Language; }
 };
 
@@ -23,13 +24,14 @@ protected:
     void OnEnabled() override;
 
 private:
-    bool _overrideVisibility = false;  // seen also with one language
-    std::optional<GameLocale> _chosen; // since the screen was opened; it may have been covered meanwhile
+    bool _overrideVisibility = false;  // shows the list even if there is only one language
+    // What the player has chosen since the screen was opened. Another screen may have covered it meanwhile.
+    std::optional<GameLocale> _chosen;
     ObservableList<Ref<LexaroLanguageModel>> _locales;
     Observable<bool> _isVisible;
 };
 
-// A row, below the list's node.
+// A row of the list. Its node lies below that of the LanguageSelectVM.
 class LanguageItemVM final : public ViewModel<LexaroLanguageModel> {
 protected:
     void Fields(ObservableBinder& binder) override;

@@ -58,10 +58,12 @@ static Ref<PopupConfig> NewGamePopup(bool showMenu) {
 
 static bool StartsWithMenu() {
     bool streamline = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    return (streamline ? Settings::StartGameFlowShowMenuStreamline : Settings::StartGameFlowShowMenu)();
+    auto& setting = streamline ? Settings::StartGameFlowShowMenuStreamline : Settings::StartGameFlowShowMenu;
+    return setting();
 }
 
-// The callback hears when the versus screen closes.
+// Opens the versus screen for the game or the opponent that the navigation model names. Without an id, the
+// player first chooses how to start. `callback` is called when the screen closes.
 static GlobalPopupManager::Flow MatchStart(GameMode mode) {
     return [mode](const Ref<NavigationModel>& nav, Answer<bool> callback) {
         if (nav->Id.Empty()) {
@@ -77,10 +79,10 @@ static GlobalPopupManager::Flow MatchStart(GameMode mode) {
         auto request = nav.As<LexaroMatchStartNavigationModel>();
         auto data = request ? request->LexaroMatchData : nullptr;
         const int opponentId = ParseNumber<int>(nav->Id).value_or(0);
-        const bool isChosen = !Service<IBotService>()->IsPracticeBot(opponentId) &&
+        // Practice bots and coaches are assigned by the game, so it doesn't matter whether they are blocked.
+        const bool isChosenByPlayer = !Service<IBotService>()->IsPracticeBot(opponentId) &&
             !GameModeExtensions::IsCoached(data ? data->GameMode : mode);
-        // by the player himself
-        if (isChosen && Service<IChatRoomLexaroService>()->IsUserBlocked(opponentId)) {
+        if (isChosenByPlayer && Service<IChatRoomLexaroService>()->IsUserBlocked(opponentId)) {
             auto blocked = Make<MessagePopupContent::Config>();
             blocked->localizedMessage = "CHAT_BLOCKED"_text;
             return GlobalPopupManager::Open(blocked, std::move(callback));
@@ -89,7 +91,7 @@ static GlobalPopupManager::Flow MatchStart(GameMode mode) {
             nav->Id, data ? *data : StartMatchData{.GameMode = mode}, std::move(callback));
         config->IsFromOutside = nav->IsNativeDeepLink;
         bool ignorePause = data && Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-        Service<IPopupsService>()->OpenPopup(config, false, nullptr, ignorePause);
+        Service<IPopupsService>()->OpenPopup(config, /*forceNew=*/false, /*opened=*/nullptr, ignorePause);
     };
 }
 

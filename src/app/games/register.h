@@ -1,3 +1,4 @@
+// Registers the cards of games and the popups that start games.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,7 +6,7 @@ namespace Lexaro {
 
 extern const Feature GamesFeature;
 
-// Its families of views, each in a file of its own.
+// Each registers the views of one source file.
 void RegisterCardViews();
 void RegisterExpressPopup();
 void RegisterFriendGamePopups();

@@ -1,4 +1,5 @@
-// The light in the room behind the lobby: three colours, from the top down, that glide to those of the panel in view.
+// The background of the lobby: three colours, from top to bottom, which change smoothly to those of the panel
+// in view.
 #include "app/lobby/home_lobby_views.h"
 #include "engine/app.h"
 #include "engine/parts.h"
@@ -27,12 +28,13 @@ private:
     void OnStarted() override {
         _panelChange.Bind<NavigationViews>([this](NavigationViews view) {
             auto panel = std::ranges::find(_panels, view, &Panel::view);
-            if (panel == _panels.end()) return;  // a panel without colours keeps those before
+            if (panel == _panels.end()) return;  // the panel has no colours, so the last ones stay
             _gliding.Stop();
-            _gliding = Start(Glide(_target = *panel));
+            _target = *panel;
+            _gliding = Start(Glide(_target));
         });
     }
-    // The way there ends with the lobby, when a match begins at once.
+    // Completes a change of colours that has stopped half-way because a match has begun.
     void OnEnabled() override {
         if (_target.view != NavigationViews::NONE) Paint(_target);
     }
@@ -56,7 +58,7 @@ private:
 
     ObserverOf<NavigationViews> _panelChange;
     std::vector<Panel> _panels;
-    Weak<UIGradient> _upper, _lower;  // the halves of the room
+    Weak<UIGradient> _upper, _lower;  // the two halves of the background
     Panel _shown, _target;
     RoutineHandle _gliding;
 };

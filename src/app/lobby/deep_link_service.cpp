@@ -13,7 +13,8 @@ namespace Lexaro {
 DeepLinkService::DeepLinkService() {
     _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) {
         if (auto ref = event.Route->GetNamedParam("ref"); _ref.Empty() && !ref.Empty()) {
-            _ref = ref, _subref = event.Route->GetNamedParam("subref");
+            _ref = ref;
+            _subref = event.Route->GetNamedParam("subref");
         }
         if (_trackingId.Empty()) _trackingId = event.Route->GetNamedParam("tps_id");
         _queue.push_back(event.Route);
@@ -53,14 +54,15 @@ void DeepLinkService::Process() {
     if (!_processing.Running()) _processing = _routines.Start(ProcessQueue());
 }
 
-// Games wait in the lobby, and an invitation counts as soon as it is heard of.
+// Tells the player that a link can't be followed now. Links to games and invitations need no message: the
+// games wait in the lobby, and an invitation takes effect as soon as its link arrives.
 static void TellThatItMustWait(const DeepLinkRoute& link) {
     if (link.TopLevelRoute == TopLevelRoute::GAME || link.PeekNextParam(1) == "invite") return;
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::Notification;
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
     toast->Message = "LINK_MUST_WAIT"_text;
-    Service<IToastService>()->ShowToast(toast);  // the queue rests meanwhile
+    Service<IToastService>()->ShowToast(toast);  // not queued: the queue is paused during such games
 }
 
 void DeepLinkService::Remove(const DeepLinkRoute& link) {
@@ -76,7 +78,7 @@ Routine DeepLinkService::ProcessQueue() {
             _current->ClearArgumentQueue();
             continue;
         }
-        // it brings rules of its own
+        // The link may bring rules of the server, which must be loaded first.
         if (Text contentId = _current->GetNamedParam("dlid"); !contentId.Empty()) {
             Awaited<bool> updated;
             Service<IDynamicContentRuleService>()->Update(contentId, updated.Taker());
@@ -86,7 +88,7 @@ Routine DeepLinkService::ProcessQueue() {
             LogInfo().WithDimension("deeplink", _current->FullRoute).Message("Could not process deeplink");
         }
         DomainEvents::Raise(DeepLinkProcessedEvent{_current});
-        // The screen that opens takes its arguments. Nobody is going to take what is left once the way is over.
+        // The screen that opens takes the link's arguments. Once the navigation is over, the rest is dropped.
         co_await NextFrame();
         co_await Until([this] { return !_current->IsProcessing() || !_navigation->IsBusy(); });
         _current->ClearArgumentQueue();

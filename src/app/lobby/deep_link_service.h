@@ -1,3 +1,4 @@
+// Follows links one after the other, as soon as the game can do so.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"

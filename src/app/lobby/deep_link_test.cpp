@@ -73,7 +73,7 @@ TEST(DeepLinkRoute, IsReadFromAnyText) {
 
 TEST(DeepLinkRoute, ArgumentsAreTakenAsWhatTheyMean) {
     DeepLinkRoute link("GAME/12/inbox_lobby/x");
-    EXPECT_EQ(link.PeekNextParamOrDefault(5, 1), 12);
+    EXPECT_EQ(link.PeekNextParamOrDefault(/*otherwise=*/5, /*index=*/1), 12);
     EXPECT_EQ(link.GetNextParamOrDefault(TopLevelRoute::UNKNOWN), TopLevelRoute::GAME);
     EXPECT_EQ(link.GetNextParamOrDefault(5), 12);
     EXPECT_EQ(link.GetNextParamOrDefault(TopLevelRoute::UNKNOWN), TopLevelRoute::INBOX_LOBBY);
@@ -113,14 +113,17 @@ TEST(DeepLinks, AreFollowedOneByOne) {
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
     EXPECT_EQ(navigation->went, "QUEST_INFO/7 ");
     EXPECT_EQ(links.GetDeepLink()->PeekNextParam(1), "7");
-    navigation->isBusy = false;  // nobody has taken the argument, and nobody will
+
+    // No screen has taken the link's argument, and none will once the navigation is over.
+    navigation->isBusy = false;
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
     EXPECT_EQ(navigation->went, "QUEST_INFO/7 lexaroqz://LEAGUES ");
     EXPECT_FALSE(links.HasPending());
     EXPECT_EQ(links.GetDeepLink(), nullptr);
 }
 
-// By a click elsewhere. What would be lost is told of, unless the link can be followed later by itself.
+// While the player would lose something by leaving the present place, links from outside the client lead
+// nowhere. A toast says so, except for links to games and invitations.
 TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
     struct Live : QuietLive {
         bool isConnected = false;
@@ -154,11 +157,14 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
     CommonServiceFactory::Register<IPopupsService>(popups);
     CommonServiceFactory::Register<IToastService>(toasts);
     GameDetailDto& game = *games->all[0];
-    game.GameId = "1", game.CurrentPlayerId = OwnUserId();
+    game.GameId = "1";
+    game.CurrentPlayerId = OwnUserId();
 
     DeepLinkService links;
     links.Initialize();
     links.SetPaused(false);
+    // Lets the player follow a link at this place, and returns whether the link leads anywhere. The link
+    // comes from outside the client, or from the client itself if `outside` is null.
     auto follow = [&](NavigationViews place, const char* outside = "lexaroqz://LEAGUES") {
         navigation->here = Make<NavigationModel>(place, "1");
         navigation->went.clear();
@@ -170,15 +176,18 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
         for (int i = 0; i < 3; ++i) Frame::Step(0.1);
         return !navigation->went.empty();
     };
+
     using enum NavigationViews;
     EXPECT_FALSE(follow(GAME_ARENA_RARADID));
     EXPECT_EQ(toasts->shown, 1);
     EXPECT_EQ(CostOfLeaving(), "QUIT_APP_CLOCK"_text);
-    EXPECT_TRUE(follow(GAME_GAUNTLET) && follow(GAME_ARENA_ADVENTURES)) << "they wait for him";
-    EXPECT_FALSE(follow(GAME_ARENA_DUELS, "lexaroqz://GAME/7") ||
-        follow(GAME_ARENA_DUELS, "lexaroqz://HOME_LOBBY/invite/x"));
+    EXPECT_TRUE(follow(GAME_GAUNTLET) && follow(GAME_ARENA_ADVENTURES))
+        << "The player can go on with these games later";
+    EXPECT_FALSE(follow(GAME_ARENA_DUELS, "lexaroqz://GAME/7"));
+    EXPECT_FALSE(follow(GAME_ARENA_DUELS, "lexaroqz://HOME_LOBBY/invite/x"));
     EXPECT_EQ(toasts->shown, 1);
-    EXPECT_TRUE(follow(GAME_ARENA_RARADID, nullptr));
+    EXPECT_TRUE(follow(GAME_ARENA_RARADID, /*outside=*/nullptr));
+
     EXPECT_TRUE(follow(GAME_LEXARO));
     live->isConnected = true;
     EXPECT_FALSE(follow(GAME_LEXARO));
@@ -186,8 +195,9 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
     game.Data.push_back(Make<BlitzTimerDataParcel>());
     EXPECT_FALSE(follow(GAME_LEXARO));
     EXPECT_EQ(CostOfLeaving(), "QUIT_APP_TIME"_text);
-    ++game.CurrentPlayerId;
+    ++game.CurrentPlayerId;  // now it is the opponent's turn
     EXPECT_TRUE(follow(GAME_LEXARO));
+
     EXPECT_TRUE(follow(LOBBY_HOME));
     showdown->isPlaying = true;
     EXPECT_FALSE(follow(LOBBY_HOME));

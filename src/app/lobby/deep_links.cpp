@@ -34,9 +34,9 @@ using Game = Ref<GameDetailDto>;
 NavigationViews ViewOfGame(const GameDetailDto& game) {
     const NavigationViews view = GameModeExtensions::View(game.GameMode);
     if (view != GAME_ARENA_LEXARO) return view;
-    return game.GameType == GameType::RARADID  ? GAME_ARENA_RARADID
-        : game.GameType == GameType::WORD_FIND ? GAME_ARENA_DAROREDI
-                                               : view;
+    if (game.GameType == GameType::RARADID) return GAME_ARENA_RARADID;
+    if (game.GameType == GameType::WORD_FIND) return GAME_ARENA_DAROREDI;
+    return view;
 }
 
 static Ref<LexaroMatchStartNavigationModel> Versus(Text id, StartContext context) {
@@ -56,7 +56,7 @@ bool IsUnlocked(Route route) {
         !Service<ILevelUpService>()->CheckFeatureLocked(link->lock);
 }
 
-// More time or turns for a round that is over otherwise.
+// Whether an open popup offers more time or turns for a round that is over otherwise.
 static bool IsOfferedToGoOn() {
     Service<IPopupsService> popups;
     for (int i = 0; i < popups->PopupCount(); ++i) {
@@ -74,7 +74,7 @@ bool LosesByLeaving() {
     if (!here || here->Route != NavigationRoute::GAME) return false;
     const auto game = Service<IGameDataService>()->GetGameById(here->Id);
     if (!game || game->IsGameOver()) return IsOfferedToGoOn();
-    // they go on where he left them
+    // The player can go on with these games later.
     if (here->View == GAME_GAUNTLET || here->View == GAME_ARENA_ADVENTURES) return false;
     if (here->View != GAME_LEXARO || Service<ILivePVPService>()->IsConnected()) return true;
     return game->CurrentPlayerId == OwnUserId() && GetParcel<BlitzTimerDataParcel>(game->Data);
@@ -98,14 +98,14 @@ Ref<NavigationModel> To(NavigationViews view, Text id = "") {
     return Make<NavigationModel>(view, std::move(id));
 }
 
+// Reads the name or the number of a value. NONE for anything else.
 template <NamedEnum E>
-E Parse(const Text& text) {  // by its name or its number; NONE for anything else
-    auto number = ParseNumber<int>(text);
-    return number ? (EnumDefined(E(*number)) ? E(*number) : E::NONE)
-                  : ParseEnum<E>(text, true).value_or(E::NONE);
+E Parse(const Text& text) {
+    if (auto number = ParseNumber<int>(text)) return EnumDefined(E(*number)) ? E(*number) : E::NONE;
+    return ParseEnum<E>(text, true).value_or(E::NONE);
 }
 
-// ---- Which game is meant ----
+// ---- Which game a link means ----
 
 bool IsMyTurn(const GameDetailDto& game) {
     return game.CurrentPlayerId == OwnUserId();
@@ -137,10 +137,9 @@ Game MostRecentToPlay(bool againstFriend) {
 Game MostRecentWith(int userId) {
     Game found;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        if (game->Player(userId) &&
-            (!found || (IsMyTurn(*game) && !IsMyTurn(*found)) || IsLater(*game, *found))) {
-            found = game;
-        }
+        if (!game->Player(userId)) continue;
+        const bool isPreferred = !found || (IsMyTurn(*game) && !IsMyTurn(*found)) || IsLater(*game, *found);
+        if (isPreferred) found = game;
     }
     return found;
 }
@@ -174,6 +173,7 @@ void SearchMatchOfTheDay(bool isNative) {
 
 // ---- One link ----
 
+// Reads one link. Without `execute`, its arguments stay in it.
 class Reading {
 public:
     Reading(DeepLinkRoute& link, bool execute) : _link(link), _execute(execute) {
@@ -197,10 +197,9 @@ public:
         auto* place = FindLink(_link.TopLevelRoute);
         if (!place) return nullptr;
         if (place->find) return place->find(_link, _parameter);
-        return To(place->view,
-            place->argument == Link::IGNORED    ? Text(place->id)
-                : place->argument == Link::READ ? _parameter
-                                                : Consume());
+        if (place->argument == Link::IGNORED) return To(place->view, Text(place->id));
+        if (place->argument == Link::READ) return To(place->view, _parameter);
+        return To(place->view, Consume());
     }
 
 private:
@@ -241,14 +240,14 @@ private:
             case NewGameRoutes::PRACTICE: {
                 Ref<NavigationModel> way;
                 Service<IJoinGameService>()->GetPracticeBotGameId([&](int botId, auto& running, auto&) {
-                    // a new one would take its place
+                    // A new practice game would replace the running one, so the player chooses first.
                     way = running.Empty() ? MatchStart(Concat(botId)) : To(POPUP_SELECT_AI_DIFFICULTY);
                 });
                 return way;
             }
             case NewGameRoutes::MATCH_ME: return MatchStart("-1", StartContext::Random);
             case NewGameRoutes::MATCH_OF_THE_DAY:
-                // Whoever follows a link takes all popups away first.
+                // NavigateDeepLink is about to remove all popups, so the versus screen must open after that.
                 MainThread::Post([isNative = _link.IsNativeDeeplink] { SearchMatchOfTheDay(isNative); });
                 return MatchStart(nullptr);
             default: return MatchStart(_parameter);
@@ -265,7 +264,7 @@ private:
         auto next =
             Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, Route::GAME, game->GameId, "CHAT"),
                 _link.IsNativeDeeplink);
-        // once this one has been followed
+        // The chat opens by a second link, which is followed after this one.
         MainThread::Post([next] { DomainEvents::Raise(DeepLinkActivatedDomainEvent{next}); });
         _link.ClearArgumentQueue();
         return To(NONE);

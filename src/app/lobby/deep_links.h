@@ -1,4 +1,4 @@
-// Where a link leads.
+// Finds out where links lead.
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/navigation_model.h"
@@ -9,19 +9,20 @@ namespace Lexaro {
 
 struct GameDetailDto;
 
-// Null when it leads nowhere; the view NONE when there is nothing more to do. To `execute` it is to use up its arguments.
-// Links to the daily puzzle, the offer wall and the multiplayer lobby open these, even if they are only looked at.
+// Null if the link leads nowhere. The view NONE if there is nothing left to open. `execute` uses up the
+// link's arguments. Even without it, links to the daily puzzle, the offer wall and the multiplayer lobby open
+// these places.
 Ref<NavigationModel> GetDeepLinkNavigation(DeepLinkRoute& link, bool execute);
 bool IsUnlocked(TopLevelRoute route);
 
-// Whether the player is at something that can't be gone on with later, or where his clock runs. A click elsewhere leads nobody out
-// of it, and who closes the window is told first what that costs him.
+// Whether the player would lose something by leaving now: a round that can't be continued later, or time on a
+// running clock. Then links from outside, toasts and adverts lead nowhere, and closing the window asks first.
 bool LosesByLeaving();
-LocalizableString CostOfLeaving();
+LocalizableString CostOfLeaving();  // what the player would lose, for that question
 
-// NONE for one that its own feature enters
+// The view that shows a game, or NONE if the game's feature opens it by itself.
 NavigationViews ViewOfGame(const GameDetailDto& game);
-// of a game, or against a player
+// The way to the versus screen. `id` is that of a game or of an opponent.
 Ref<NavigationModel> MatchStart(Text id, StartContext context = StartContext::Unknown);
 
 }

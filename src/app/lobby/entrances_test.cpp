@@ -1,4 +1,4 @@
-// Whatever page a player is on: the mode that he chooses lies on top in the end, and not behind that page.
+// Tests that the mode that the player chooses opens in front of every page, and not behind it.
 #include <gtest/gtest.h>
 
 #include "engine/hand.h"
@@ -19,7 +19,7 @@ struct WaysIn : testing::Test, RunningMatch {
     Service<INavigationService> navigation;
     Service<IPopupsService> popups;
 
-    // The pages that lie above all; the place when there is none.
+    // The name of the popup in front, or of the current place if no popup is open.
     std::string Top() const {
         return popups->IsPopupOpen() ? popups->CurrentPopupName().Str()
                                      : EnumName(navigation->Current()->View).Str();
@@ -45,35 +45,42 @@ TEST_F(WaysIn, LeaveNoPageOverTheModeThatTheyLeadTo) {
     const auto match = Create();
     GoHome();
 
-    // From "New game": the ladder opens above it, and the board after both.
-    for (auto [card, ladder, play, board] :
-        {std::tuple{"DuelsCard", "Duels_MatchStartPopup", "Entry/Free/Play", "GAME_ARENA_DUELS"},
-            {"GauntletCard", "GauntletLobbyPopup", "New/Free/Play", "GAME_GAUNTLET"}}) {
+    // From "New game", the mode's own page opens in front, and then the board replaces both pages.
+    struct {
+        const char *card, *page, *play, *board;
+    } modes[] = {
+        {"DuelsCard", "Duels_MatchStartPopup", "Entry/Free/Play", "GAME_ARENA_DUELS"},
+        {"GauntletCard", "GauntletLobbyPopup", "New/Free/Play", "GAME_GAUNTLET"},
+    };
+    for (auto& [card, page, play, board] : modes) {
         Tap("NewGame");
         Reach("HomeLobbyNewGamePopup");
         Tap(Concat("Choices/Content/Sections/Section/Cards/", card));
-        Reach(ladder);
+        Reach(page);
         Tap(play);
         Reach(board);
         GoHome();
         TakePrizes();
     }
 
-    // From a page, by a link within the client, an advert's button, and a desktop notice.
+    // From a page, the player goes elsewhere by navigation, an advert's button, a link within the client or a
+    // desktop notification.
+    auto navigate = [&] { navigation->Navigate(LOBBY_CHALLENGES); };
+    auto pressAdvert = [] {
+        DynamicLinkEvent advert;
+        advert.Path = "EVENTS_LOBBY";
+        DomainEvents::Raise(advert);
+    };
+    auto followLink = [] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::COIN_STORE); };
+    auto clickNotification = [&] {
+        const Text link = IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, match->GameId);
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link, /*isNative=*/true)});
+    };
     const std::pair<std::function<void()>, std::string_view> ways[] = {
-        {[&] { navigation->Navigate(LOBBY_CHALLENGES); }, "LOBBY_CHALLENGES"},
-        {[] {
-             DynamicLinkEvent advert;
-             advert.Path = "EVENTS_LOBBY";
-             DomainEvents::Raise(advert);
-         },
-            "LOBBY_EVENTS"},
-        {[] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::COIN_STORE); }, "LOBBY_STORE"},
-        {[&] {
-             DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(
-                 IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, match->GameId), true)});
-         },
-            "GAME_LEXARO"},
+        {navigate, "LOBBY_CHALLENGES"},
+        {pressAdvert, "LOBBY_EVENTS"},
+        {followLink, "LOBBY_STORE"},
+        {clickNotification, "GAME_LEXARO"},
     };
     for (auto& [go, place] : ways) {
         for (auto page : {POPUP_INBOX, POPUP_MATCH_HISTORY}) {
@@ -91,18 +98,26 @@ TEST_F(WaysIn, ANoticeOfEachModeOpensItAndNothingLiesOverIt) {
     Start();
     ReachLevel(12);
     TakePrizes();
-    for (auto [route, mode] : {std::pair{TopLevelRoute::DUELS_LOBBY, "Duels_MatchStart"},
-             {TopLevelRoute::ADVENTURES_LOBBY, "Welcome"}, {TopLevelRoute::DAILY_PUZZLE, "DailyPuzzle"},
-             {TopLevelRoute::EDUCATION_LOBBY, "EducationLobby"}, {TopLevelRoute::EXERCISES, "Exercise"},
-             {TopLevelRoute::SELECT_AI_DIFFICULTY, "SelectAIDifficulty"},
-             {TopLevelRoute::GAME_TYPES_LOBBY, "LOBBY_ARENA"}, {TopLevelRoute::SHOWDOWN_LOBBY, "Showdown"},
-             {TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP, "Multiplayer"},
-             {TopLevelRoute::LEXARO_MASTERS, "Masters"}, {TopLevelRoute::LEAGUES, "LeaguePopup"}}) {
+    const std::pair<TopLevelRoute, const char*> modes[] = {
+        {TopLevelRoute::DUELS_LOBBY, "Duels_MatchStart"},
+        {TopLevelRoute::ADVENTURES_LOBBY, "Welcome"},
+        {TopLevelRoute::DAILY_PUZZLE, "DailyPuzzle"},
+        {TopLevelRoute::EDUCATION_LOBBY, "EducationLobby"},
+        {TopLevelRoute::EXERCISES, "Exercise"},
+        {TopLevelRoute::SELECT_AI_DIFFICULTY, "SelectAIDifficulty"},
+        {TopLevelRoute::GAME_TYPES_LOBBY, "LOBBY_ARENA"},
+        {TopLevelRoute::SHOWDOWN_LOBBY, "Showdown"},
+        {TopLevelRoute::MULTIPLAYER_MATCHMAKING_POPUP, "Multiplayer"},
+        {TopLevelRoute::LEXARO_MASTERS, "Masters"},
+        {TopLevelRoute::LEAGUES, "LeaguePopup"},
+    };
+    for (auto [route, mode] : modes) {
         GoHome();
         navigation->Navigate(POPUP_INBOX);
         Until([&] { return popups->IsPopupOpen(); });
-        DomainEvents::Raise(DeepLinkActivatedDomainEvent{
-            Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, route), true)});
+
+        const Text link = IDeepLinkService::FormatDeepLink(nullptr, route);
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link, /*isNative=*/true)});
         Until([&] { return Top().find(mode) != std::string::npos && !navigation->IsBusy(); });
         Wait(0.6);
         EXPECT_NE(Top().find(mode), std::string::npos) << mode << " lies below " << Top();

@@ -8,7 +8,7 @@
 namespace Lexaro {
 
 static constexpr auto componentType = DynamicComponentType::LOBBY_FOOTER_CONFIG;
-static constexpr double RefreshCooldown = 5;
+static constexpr double RefreshCooldown = 5;  // seconds
 
 RECORD(LobbyFooterConfig, PanelID = 1, Message = 2, DeepLinkPath = 3, Highlight = 4);
 

@@ -1,4 +1,4 @@
-// Live operations point to a tab of the footer, one hint at a time.
+// Hints at the tabs of the lobby's footer, which live operations can set. Only one is shown at a time.
 #pragma once
 #include "app/lobby/api/lobby_events.h"
 #include "framework/mvvm/of_player.h"
@@ -9,15 +9,15 @@ namespace Lexaro {
 
 struct LobbyFooterConfig : DynamicConfigModel {
     FooterTab PanelID{};
-    Text Message;       // over the tab, while the player is at home
-    Text DeepLinkPath;  // where the tab leads instead
+    Text Message;       // shown above the tab while the player is in the home lobby
+    Text DeepLinkPath;  // where the tab leads instead of its panel
     bool Highlight = false;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-// another one may be the first now
+// GetConfig may return another hint from now on.
 struct LobbyFooterConfigEvent : SingletonEvent<LobbyFooterConfigEvent> {};
 
 struct FooterOfPlayer {
@@ -28,9 +28,9 @@ struct FooterOfPlayer {
 
 class LobbyFooterConfigService : public BaseService, OfPlayer<FooterOfPlayer> {
 public:
-    // the first that is active, which counts as seen; or null
+    // The first active hint, or null. It is reported as seen.
     Ref<LobbyFooterConfig> GetConfig();
-    // the player has followed it: it goes, until the rules change
+    // The player has followed the hint. It disappears until the rules change.
     void HandleAction(const Ref<LobbyFooterConfig>& config);
 
 protected:

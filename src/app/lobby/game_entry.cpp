@@ -45,7 +45,8 @@ void GameEntry::OnWords(Ref<DictionaryManager> words) {
     if (!words) return Fail("The game's word list can't be loaded");
     _attempt->words = std::move(words);
     if (_scenes.Get(Scenes::Board)) return OnBoardScene(true);
-    // Not an answer that is owed: it goes unused when all is loaded.
+    // The second argument runs if the wait is cancelled. It must not be an Answer: StopLoading drops it
+    // unused, and an Answer would then report a failure.
     Service<ILoadingScreenService>()->StartLoading(
         this, [self = Weak(this), attempt = Weak<Attempt>(_attempt)] {
             if (self && attempt && attempt == self->_attempt.Get()) self->End(false);
@@ -76,7 +77,7 @@ void GameEntry::EnterBoard() {
     auto* board = _scenes.Get(Scenes::Board);
     if (!board) return Fail("Error when try to load the Lexaro Scene");
     board->ChangeState(SceneStates::UNLOAD_QUICK);
-    // Loading takes frames, in which the opponent may have moved.
+    // The opponent may have moved while the scene was being loaded.
     auto game = Service<IGameDataService>()->GetGameById(nav.Id);
     if (!game) game = attempt->game;
     Service<ILexaroGameService>()->Open(game);
@@ -93,7 +94,7 @@ void GameEntry::EnterMinigame(Scenes::Kind kind) {
     _scenes.Get(Scenes::Board)->ChangeState(SceneStates::UNLOAD_FORCE);
     MinigameServiceOf(kind == Scenes::Tumbler ? GameType::RARADID : GameType::WORD_FIND)
         ->InitFromDTO(_attempt->game, _attempt->words);
-    Enter(*scene, _attempt->game, false, false);
+    Enter(*scene, _attempt->game, /*quick=*/false, /*deeplink=*/false);
 }
 
 void GameEntry::Enter(IGameScene& scene, Ref<GameDetailDto> game, bool quick, bool deeplink) {
@@ -101,7 +102,7 @@ void GameEntry::Enter(IGameScene& scene, Ref<GameDetailDto> game, bool quick, bo
     scene.Enter(std::move(game), Then(&GameEntry::End), quick, deeplink);
 }
 
-// Not by the clock: while the machine sleeps, no scene can go on.
+// Measured in frame time, which stands still while the computer sleeps: the scene can't go on then, either.
 Routine GameEntry::LimitIntro() {
     co_await RealSeconds(IntroLimit);
     Fail("The game's scene doesn't finish its intro");

@@ -1,4 +1,4 @@
-// The way into a listed game: its word list, its scene, and that scene's intro.
+// Takes the player into a game: loads the word list and the game's scene, then waits for the scene's intro.
 #pragma once
 #include "app/lobby/scenes.h"
 #include "base/routine.h"
@@ -9,11 +9,12 @@ class DictionaryManager;
 
 class GameEntry : public Tracked {
 public:
-    static constexpr float IntroLimit = 20;  // seconds; a scene that takes longer has failed
+    static constexpr float IntroLimit = 20;  // seconds; if the intro takes longer, the entry has failed
 
     explicit GameEntry(Scenes& scenes) : _scenes(scenes) {}
 
-    // `entered` hears once how it ended, unless the entry is stopped before.
+    // Calls `entered` once: true when the player is in the game, false if something failed. A new call of
+    // Begin, or Stop, cancels the entry. Then `entered` isn't called.
     void Begin(
         Ref<NavigationModel> nav, Ref<GameDetailDto> game, bool fromGame, Function<void(bool)> entered);
     void Stop();
@@ -27,7 +28,7 @@ private:
         Ref<DictionaryManager> words;
         Routines limit;
     };
-    // The next step, as an answer that is not heard once the attempt is over.
+    // Wraps `step` in a callback that does nothing if this attempt has ended by then.
     template <class T>
     Answer<T> Then(void (GameEntry::*step)(T));
 

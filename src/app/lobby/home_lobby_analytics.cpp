@@ -54,7 +54,8 @@ void HomeLobbyAnalyticsModule::PublishButtonPressedEvent(
 }
 
 void HomeLobbyAnalyticsModule::TrackFriendsListShown() {
-    Track(Load, "screen", _friendsListFlowOrder = 1, FlowNames::FriendsList, "");
+    _friendsListFlowOrder = 1;
+    Track(Load, "screen", _friendsListFlowOrder, FlowNames::FriendsList, "");
 }
 
 void HomeLobbyAnalyticsModule::TrackFriendsListClose() {
@@ -111,7 +112,17 @@ Text CategoryOf(const Ref<NavigationModel>& nav) {
     }
 }
 
-// What the lobby shows at this moment, as JSON.
+// The content of the alert spot on the right side of the lobby.
+const char* RightAlertContent(const Service<IDynamicEventPromoService>& promos) {
+    using enum MultiAlertSpotFeatureType;
+    if (!promos->GetEventPromos(Triggers::EventAlertSpotRight).empty()) return "Dynamic Content";
+    if (CanStandInAlertSpot(DailyPuzzle)) return "Daily Puzzle";
+    if (CanStandInAlertSpot(DPC)) return "Daily Point Chest";
+    if (CanStandInAlertSpot(SocialVIP)) return "Social VIP";
+    return "";
+}
+
+// Describes as JSON what the lobby shows now.
 Text ScreenContent(const Text& screen) {
     Service<IDynamicEventPromoService> promos;
     Value::List leftAlert, tray;
@@ -126,19 +137,15 @@ Text ScreenContent(const Text& screen) {
     std::vector<Text> carousel;
     for (auto& card : Service<IEventCardService>()->Cache()) carousel.push_back(card->Id);
     carousel.resize(std::min(carousel.size(), MAX_NUMBER_OF_CARDS));
-    using enum MultiAlertSpotFeatureType;
-    auto rightAlert = !promos->GetEventPromos(Triggers::EventAlertSpotRight).empty() ? "Dynamic Content"
-        : CanStandInAlertSpot(DailyPuzzle)                                           ? "Daily Puzzle"
-        : CanStandInAlertSpot(DPC)                                                   ? "Daily Point Chest"
-        : CanStandInAlertSpot(SocialVIP)                                             ? "Social VIP"
-                                                                                     : "";
+    auto rightAlert = RightAlertContent(promos);
     return ToJson(Value(Value::Map{{"screen", screen}, {"left_alert", leftAlert}, {"right_alert", rightAlert},
         {"caroussel", carousel}, {"active_games_tray", tray}}));
 }
 
 void Send(Text type, Text object, Text flowName, int flowOrder, Text section, bool withContent = true) {
     Service<INavigationService> navigation;
-    auto current = navigation->Current(), previous = navigation->Previous();
+    auto current = navigation->Current();
+    auto previous = navigation->Previous();
     AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = NameOf(current),
         .ScreenName = NameOf(current),
         .ScreenType = UIScreenType::Screen,
@@ -163,7 +170,7 @@ bool IsHomeLobby() {
 }
 
 void HomeLobbyAnalyticsCommands::OnLobbyLoaded() {
-    Send(Load, "screen", IsHomeLobby() ? FLOW_NAME_V2 : FLOW_NAME, 1, nullptr);
+    Send(Load, "screen", IsHomeLobby() ? FLOW_NAME_V2 : FLOW_NAME, /*flowOrder=*/1, /*section=*/nullptr);
 }
 
 void HomeLobbyAnalyticsCommands::OnButtonInteraction(

@@ -1,3 +1,5 @@
+// Reports to analytics what the player does in the home lobby, in the friends list, in the new-game popup and
+// in the tray at the end of a turn.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -6,7 +8,7 @@ namespace Lexaro {
 
 class HomeLobbyAnalyticsModule : public IHomeLobbyAnalyticsModule {
 public:
-    void FollowPromotions(bool follow);  // taps on them are reported without anybody asking
+    void FollowPromotions(bool follow);  // starts or stops reporting taps on promotions
 
     void PublishButtonPressedEvent(
         const Text& interactionObject, const Text& flowName, const Text& screenSection) override;
@@ -23,7 +25,7 @@ public:
 private:
     void Track(Text type, Text object, int flowOrder, Text flowName, Text section) const;
 
-    int _friendsListFlowOrder = 0;  // the steps of one visit
+    int _friendsListFlowOrder = 0;  // number of the next event in this visit to the friends list
     AnalyticsModule _module;
     Connections _connections;
 };

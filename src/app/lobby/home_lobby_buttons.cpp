@@ -102,7 +102,7 @@ static NavigationViews TabOf(TopLevelRoute route) {
     if (route == GEM_STORE || (route >= SHOP_BUNDLES && route <= SHOP_MORE_OFFERS)) {
         return NavigationViews::LOBBY_STORE;
     }
-    if (route == DAILY_PUZZLE) return NavigationViews::NONE;  // a popup
+    if (route == DAILY_PUZZLE) return NavigationViews::NONE;  // opens a popup
     if (route == GAME_TYPES_LOBBY) return NavigationViews::LOBBY_ARENA;
     if (route == CHALLENGES) return NavigationViews::LOBBY_CHALLENGES;
     if (route == EVENTS_LOBBY) return NavigationViews::LOBBY_EVENTS;
@@ -120,7 +120,7 @@ void HomeLobbyFooterButtonsController::OnNavigationUpdated(NavigationViews view)
     auto leadsThere = [&](auto& button) {
         return TabOf(button.TopLevelRoute) == view || button.TopLevelRouteData == EnumName(view);
     };
-    // Tabs that open popups stay at home, too, and may stand before its own.
+    // TabOf returns LOBBY_HOME also for buttons that open a popup. So the real home button is preferred.
     _selected = First(_buttons, [&](auto& button) {
         return leadsThere(button) && button.TopLevelRoute == TopLevelRoute::HOME_LOBBY;
     });
@@ -156,7 +156,7 @@ void HomeLobbyFooterButtonsController::TryRemoveHighlight(TopLevelRoute route) {
     }
 }
 
-// ---- Their views ----
+// ---- Views of the buttons ----
 
 void HomeLobbyFooterButtonVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _text, _featureLocks, _image, _imageSelected, _prefab, _onClick, _selected, _isHighlighted,
@@ -218,7 +218,8 @@ void HomeLobbyHeaderButtonVM::OnClick() {
     if (_isOnline || feature == FeatureLocks::PROFILE || feature == FeatureLocks::STORE) {
         HomeLobbyFooterButtonVM::OnClick();
     } else {
-        _noConnectionEvent.Raise(), NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
+        _noConnectionEvent.Raise();
+        NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
     }
 }
 

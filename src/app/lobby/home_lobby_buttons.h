@@ -1,3 +1,4 @@
+// The home lobby's rows of buttons: their settings, their controllers and the views of the buttons.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "base/record.h"
@@ -12,7 +13,7 @@ struct DynamicImpressionEvent;
 
 namespace Lexaro {
 
-// ---- The setting of a row ----
+// ---- Settings of a row ----
 
 struct HomeLobbyButtonConfiguration : Record {
     ::Lexaro::TopLevelRoute TopLevelRoute{};
@@ -32,7 +33,8 @@ struct HomeLobbyButtonConfig : Record {
 };
 
 namespace Settings {
-inline const Setting<Ref<HomeLobbyButtonConfig>> HomeLobbyButtons{"home-lobby-{}-buttons"};  // of a row
+// One setting for each row, such as "home-lobby-footer-buttons".
+inline const Setting<Ref<HomeLobbyButtonConfig>> HomeLobbyButtons{"home-lobby-{}-buttons"};
 }
 
 // ---- Rows ----
@@ -55,7 +57,8 @@ private:
     Service<IHomeLobbyService> _lobby;
 };
 
-// Its buttons are tabs: one is selected as the navigation says, one may be lit by a promotion.
+// The row whose buttons are the lobby's tabs. The tab of the current view is selected, and a promotion can
+// highlight a tab.
 class HomeLobbyFooterButtonsController : public HomeLobbyButtonsController {
 public:
     HomeLobbyFooterButtonsController(const Text& row, Text flowName, Text screenSection);
@@ -71,7 +74,7 @@ private:
     Ref<HomeLobbyButtonModel> _selected, _highlighted;
 };
 
-// ---- Their views ----
+// ---- Views of the buttons ----
 
 class HomeLobbyFooterButtonVM : public ViewModel<HomeLobbyButtonModel, IHomeLobbyButtonsController> {
 protected:
@@ -83,8 +86,10 @@ private:
     void OnStarted() override;
     void ShowBadge();
 
-    Observable<bool> _isBadged;  // something there is new, though nothing can be counted
-    Observable<bool> _isOnOffer;  // what counts there may be had, but nobody waits for the player
+    // There is something new behind the button, but nothing to count in _pipCount.
+    Observable<bool> _isBadged;
+    // _pipCount counts things to collect, such as free chests, and not people who wait for the player.
+    Observable<bool> _isOnOffer;
     Connection _badges;
     Observable<LocalizableString> _text;
     Observable<FeatureLocks> _featureLocks;
@@ -94,7 +99,7 @@ private:
     Observable<int> _pipCount;
 };
 
-// Without a network only profile and store open.
+// A button in the lobby's header. While the player is offline, only the profile and the store open.
 class HomeLobbyHeaderButtonVM : public HomeLobbyFooterButtonVM {
 protected:
     void Fields(ObservableBinder& binder) override;

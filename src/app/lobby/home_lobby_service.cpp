@@ -17,7 +17,7 @@ namespace Section = HomeLobbyAnalyticsStrings::ScreenSections;
 
 static constexpr struct {
     HomeLobbyRow row;
-    const char* name;  // in the settings
+    const char* name;  // as in the setting's key
     std::string_view flow, section;
 } buttonRows[] = {
     {HomeLobbyRow::EOTTGames, "eott-footer", Flow::Eott, Section::Footer},
@@ -57,7 +57,7 @@ void HomeLobbyService::Init() {
             HomeLobbyPipCardsLoadedEvent::Raise(CountPips(GetGameCardsSectionConfigs(e.Context), e.Cards));
         }
     });
-    // the new-game popup opens with them
+    // Loads the recommended opponents in advance, because the new-game popup shows them.
     Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);
 }
 

@@ -1,3 +1,4 @@
+// Implements IHomeLobbyService: reads the home lobby's settings and makes its rows of buttons.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/home_lobby_analytics.h"
@@ -7,7 +8,8 @@ namespace Lexaro {
 
 struct HomeOfPlayer {
     OrderedMap<HomeLobbyRow, Ref<IHomeLobbyButtonsController>> _rows;
-    int _numberOfPipCards = 0, _pagesBelowBar = 0;
+    int _numberOfPipCards = 0;  // cards in the lobby that want the player's attention
+    int _pagesBelowBar = 0;     // open pages that leave the lobby's bar visible
     std::map<TopLevelRoute, Weak<IHomeLobbyPipCounter>> _pipCounters;
     Connections _connections;
 };

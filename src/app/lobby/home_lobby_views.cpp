@@ -38,7 +38,7 @@ protected:
         LobbyPanelVM::Fields(binder);
     }
 
-    // The actions only report: a NavigationBinder beside them leads the way.
+    // These actions only report the tap. Another part of the same button opens the view.
     void OnCreated() override {
         using namespace HomeLobbyAnalyticsCommands;
         _onNavigateToNewGame.Set([] { OnButtonInteraction(NEW_GAME_BUTTON, CENTER); });
@@ -82,9 +82,13 @@ private:
         bool education = Settings::EducationFeatureEnabled() &&
             !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
         _gameRoomsFeatureActive.Set(rooms);
-        _featureButtonToShow.Set(education ? FeatureLocks::EDUCATION
-                : rooms                    ? FeatureLocks::GAME_ROOMS
-                                           : FeatureLocks::NONE);
+        FeatureLocks button = FeatureLocks::NONE;
+        if (education) {
+            button = FeatureLocks::EDUCATION;
+        } else if (rooms) {
+            button = FeatureLocks::GAME_ROOMS;
+        }
+        _featureButtonToShow.Set(button);
         _newCarousel.Set(Settings::HomeLobbyNewCarousel());
         _defaultGameMode.Set(express->DefaultGameMode());
         _expressFeatureActive.Set(express->FeatureEnabled());
@@ -116,7 +120,7 @@ protected:
     Connections _connections;
 
 private:
-    Buttons _buttons{true, true};
+    Buttons _buttons{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<int> _numberOfButtons;
 };
 
@@ -151,7 +155,7 @@ protected:
     }
 
 private:
-    Buttons _redeemingButtons{true, true};
+    Buttons _redeemingButtons{/*disableSorting=*/true, /*disableEquals=*/true};
 };
 
 class HomeLobbyFooterVM : public ButtonRowVM<HomeLobbyRow::Footer> {
@@ -187,9 +191,10 @@ private:
     Service<IDynamicEventPromoService> _promos;
 };
 
-// ---- The bar of a wide window, and pages below it ----
+// ---- The bar of a wide window, and the pages below it ----
 
-// While a page lies below it, it stands in front of the popups, with that page's tab lit.
+// The bar with the lobby's tabs at the top of a wide window. Some pages open below the bar. While such a page
+// is open, the bar is drawn in front of the popups, and the page's tab is selected.
 class LobbyBar final : public Component {
     void OnEnabled() override {
         _changes = DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) {
@@ -202,13 +207,16 @@ class LobbyBar final : public Component {
         });
     }
     void OnDisabled() override {
-        _changes = {}, _pages.clear();  // it no longer hears when a page goes
+        // From now on the bar doesn't hear when a page closes, so it can't keep the list of open pages.
+        _changes = {};
+        _pages.clear();
         const auto* canvas = node->Get<Canvas>();
         if (canvas && *canvas->overrideSorting) Show(NavigationViews::NONE);
     }
     void Show(NavigationViews page) {
         const bool hasPage = page != NavigationViews::NONE;
-        auto &popups = *Main::Instance()->popupsCanvas->Get<Canvas>(), &canvas = node->GetOrAdd<Canvas>();
+        auto& popups = *Main::Instance()->popupsCanvas->Get<Canvas>();
+        auto& canvas = node->GetOrAdd<Canvas>();
         canvas.overrideSorting = hasPage;
         canvas.sortingLayer = *popups.sortingLayer;
         canvas.sortingOrder = *popups.sortingOrder + 1;
@@ -216,10 +224,12 @@ class LobbyBar final : public Component {
         if (tabs) tabs->OnNavigationUpdated(hasPage ? page : Service<INavigationService>()->Current()->View);
     }
     Connection _changes;
-    std::vector<NavigationViews> _pages;  // one that leads to another goes after that has come
+    // The open pages, the latest last. A page that leads to another one closes after the other has opened.
+    std::vector<NavigationViews> _pages;
 };
 
-// On a page to which the bar leads: where that is to be seen, the page begins below it, and has no other counters.
+// Belongs to a page that the lobby's bar leads to. While the bar is visible, the page begins below it and
+// hides the currency header, because the bar has its own.
 class BelowLobbyBar final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, BelowLobbyBar, _view, _counters); }
@@ -227,31 +237,38 @@ public:
 private:
     void OnEnabled() override { OnTick(); }
     void OnTick() override {
-        Lie(IsWide(*_display.Get()) && _lobby->IsEnabled() &&
-            _navigation->Current()->Route == NavigationRoute::LOBBY);
+        const bool isBarVisible = IsWide(*_display.Get()) && _lobby->IsEnabled() &&
+            _navigation->Current()->Route == NavigationRoute::LOBBY;
+        MoveBelowBar(isBarVisible);
     }
-    void OnDisabled() override { Lie(false); }
-    void Lie(bool isBelow) {
+    void OnDisabled() override { MoveBelowBar(false); }
+    void MoveBelowBar(bool isBelow) {
         constexpr float barHeight = 144;
-        if (std::exchange(_isBelow, isBelow) == isBelow) return;
+        const bool wasBelow = std::exchange(_isBelow, isBelow);
+        if (wasBelow == isBelow) return;
         Rect()->offsetMax += Vec2{0, (barHeight - _counters) * (isBelow ? -1 : 1)};
         if (_counters > 0) {
             auto header = Service<IRewardService>()->RewardHeaderModel();
-            isBelow ? header->FadeOut() : header->FadeIn();
+            if (isBelow) {
+                header->FadeOut();
+            } else {
+                header->FadeIn();
+            }
         }
         DomainEvents::Raise(PageBelowBarEvent{_view, isBelow});
     }
 
-    NavigationViews _view{};  // the page's
-    float _counters = 0;  // their height, if it has them above it elsewhere
+    NavigationViews _view{};  // of the page
+    float _counters = 0;  // height of the currency header above the page; 0 if the page has none
     bool _isBelow = false;
     Service<IDisplayService> _display;
     Service<IHomeLobbyService> _lobby;
     Service<INavigationService> _navigation;
 };
 
-// ---- What moves with the scrolling ----
+// ---- Parts that move with the scrolling ----
 
+// Tells other parts how far a list is scrolled, and lets them scroll it back.
 class ExposeScrollPositionVM : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ExposeScrollPositionVM, _scrollRect); }
@@ -284,7 +301,7 @@ private:
     Connection _scrolled;
 };
 
-// Goes up with the content, as far as _topPosition.
+// Moves its node up while the player scrolls, at most to _topPosition.
 class HomeLobbyFollowScrollBinder : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -301,7 +318,7 @@ private:
     float _topPosition = 0;
 };
 
-// Fades and shrinks on the way from _showPosition to _hidePosition.
+// Fades out and shrinks its node while the list scrolls from _showPosition to _hidePosition.
 class HomeLobbyFadeElementBinder : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -309,9 +326,12 @@ public:
     }
     void OnStarted() override {
         _scrollValue.Bind<float>([this](float scrolled) {
-            float alpha = scrolled > _hidePosition ? 0
-                : scrolled > _showPosition ? (_hidePosition - scrolled) / (_hidePosition - _showPosition)
-                                           : 1;
+            float alpha = 1;
+            if (scrolled > _hidePosition) {
+                alpha = 0;
+            } else if (scrolled > _showPosition) {
+                alpha = (_hidePosition - scrolled) / (_hidePosition - _showPosition);
+            }
             auto& group = node->GetOrAdd<CanvasGroup>();
             group.alpha = alpha;
             group.blocksRaycasts = alpha > 0;

@@ -1,4 +1,4 @@
-// The home panel, its rows of buttons, and what moves with its scrolling.
+// Registers the parts that the home lobby's screen files use.
 #pragma once
 
 namespace Lexaro {

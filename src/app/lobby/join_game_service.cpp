@@ -75,12 +75,14 @@ void JoinGameService::PlayEducation(int opponentUserId, const Text& coachingLeve
     LaunchLexaroGame(request, nullptr, std::move(onGameCreate));
 }
 
+// A request for a new game, and all callbacks that wait for the answer.
 struct JoinGameService::Asked {
     Ref<LexaroGameCreateRequest> request;
     std::vector<OnAnswer> waiting;
 };
 
-// Whoever tries again before a slow server has answered waits for the same game: it would make a second one.
+// If the player repeats a request that a slow server hasn't answered yet, both wait for the same game.
+// Otherwise the server would create a second one.
 void JoinGameService::Create(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered) {
     if (_asked && Equal(_asked->request, request)) return _asked->waiting.push_back(std::move(answered));
     auto asked = Make<Asked>();
@@ -90,7 +92,7 @@ void JoinGameService::Create(const Ref<LexaroGameCreateRequest>& request, OnAnsw
     _games->CreateGame(request, [mode = *request->GameMode, asked](Ref<ResponseOf<GameDetailDto>> answer) {
         asked->request = nullptr;
         for (auto& answered : std::exchange(asked->waiting, {})) answered(answer);
-        // The error comes second: who hears of the failure may close all popups.
+        // The error is raised last, because a callback may close all popups, and so the error's own.
         if (answer && !answer->IsSuccess) {
             DomainEvents::Raise(ErrorDomainEvent(answer->Error, nullptr, EnumName(mode)));
         }

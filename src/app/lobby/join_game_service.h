@@ -1,3 +1,4 @@
+// Asks the server to create games.
 #pragma once
 #include "app/lobby/api/join_game_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -26,7 +27,7 @@ private:
     void LaunchLexaroGame(
         const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate);
 
-    Weak<Asked> _asked;  // the newest game that the server was asked for, until it answers
+    Weak<Asked> _asked;  // the latest request, until the server answers
     Service<IGameDataService> _games;
 };
 

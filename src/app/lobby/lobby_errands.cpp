@@ -56,13 +56,15 @@ static void TellOfRefunds() {
 
 static constexpr const char* LAST_LOBBY_FTUE_DATE_KEY = "last-lobby-ftue-date";
 
-// its results come first
+// If so, the player must see the league's results before anything else.
 static bool IsLeagueOver() {
     return Service<ILeaguesService>()->State() == LeagueState::OVER;
 }
 
 void LobbyErrands::Listen() {
-    _gameListPoller.UpdateIfNeeded();  // the start has just fetched everything: their first wait begins now
+    // The start has just fetched everything. Before the first load this fetches nothing, but the pollers'
+    // cooldowns begin.
+    _gameListPoller.UpdateIfNeeded();
     _lobbyPoller.UpdateIfNeeded();
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) { Poll(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
@@ -96,9 +98,8 @@ void LobbyErrands::Poll() {
 }
 
 void LobbyErrands::OnHomeShown() {
-    if (!std::exchange(_firstLoad, false) && NetworkHealthHelper::IsInternetReachable()) {
-        _gameListPoller.UpdateIfNeeded();
-    }
+    const bool wasFirstLoad = std::exchange(_firstLoad, false);
+    if (!wasFirstLoad && NetworkHealthHelper::IsInternetReachable()) _gameListPoller.UpdateIfNeeded();
 }
 
 void LobbyErrands::RefreshGames() {
@@ -146,14 +147,18 @@ void LobbyErrands::OnArrived(NavigationViews view) {
     if (view == NavigationViews::LOBBY_STORE && !Service<IPopupsService>()->IsPopupOpen()) {
         Service<ITriggerService>()->CheckTrigger(Triggers::EnterShopLobby);
     }
-    links->SetPaused(false);  // the lobby's buttons are links, too
+    links->SetPaused(false);  // the lobby's buttons need links, too
     if (isHome && !_owesReception) Receive();
 }
 
 void LobbyErrands::Receive() {
-    // a slow start: he has opened a page by now
-    if (Service<IPopupsService>()->IsPopupOpen()) return void(_owesReception = true);
-    if (Service<IBlitzService>()->IsTimePressing()) return;  // all of it keeps until he comes again
+    // If this has waited for the levels, the player may have opened a page meanwhile.
+    if (Service<IPopupsService>()->IsPopupOpen()) {
+        _owesReception = true;
+        return;
+    }
+    // A match is under way in which minutes count. Everything below can wait for the next arrival.
+    if (Service<IBlitzService>()->IsTimePressing()) return;
     if (AwaitsLevels()) return CheckAtRest([this] { Receive(); });
     if (CheckLobbyTriggers()) return;
     CheckAtRest([] {
@@ -163,21 +168,26 @@ void LobbyErrands::Receive() {
     });
 }
 
-// The start doesn't wait for the server to say which levels were claimed, and without that a new one would be overlooked.
+// Whether to wait for the server to say which levels the player has claimed. The program's start doesn't wait
+// for that, and without it a new level would be overlooked.
 bool LobbyErrands::AwaitsLevels() {
-    constexpr int Patience = 10;
-    return !Service<ILevelUpService>()->CheckLevelup() && NetworkHealthHelper::IsInternetReachable() &&
-        _secondsForLevels++ < Patience;
+    constexpr int Patience = 10;  // seconds
+    if (Service<ILevelUpService>()->CheckLevelup() || !NetworkHealthHelper::IsInternetReachable()) {
+        return false;
+    }
+    const int secondsWaited = _secondsForLevels++;
+    return secondsWaited < Patience;
 }
 
 static bool IsHome() {
     return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
 }
 
+// Calls `check` when the player hasn't touched mouse or keyboard for a second, unless the player has left.
 static Routine AtRest(Function<void()> check) {
     co_await Seconds(1);
     co_await Until([] { return HandRestsFor() >= 1; });
-    if (IsHome()) check();  // a match may be on its way in
+    if (IsHome()) check();
 }
 
 void LobbyErrands::CheckAtRest(Function<void()> check) {
@@ -185,12 +195,15 @@ void LobbyErrands::CheckAtRest(Function<void()> check) {
     if (_scene.IsActiveAndEnabled()) _delayedCheck = _scene.Start(AtRest(std::move(check)));
 }
 
-// A level that was reached in a match is enough for one arrival: the rest comes with the next, except what home is. True when
-// there is one. Whoever has just started the game sees home first, and is told of a level of the last time when he comes again.
+// Shows the levels that the player has reached, and returns true if there are any. For this arrival that is
+// enough: only the tutorial about the home lobby follows, and the rest waits for the next arrival. Just after
+// the program's start the player sees the home lobby first. Levels of the last session then come at the next
+// arrival.
 bool LobbyErrands::CheckLobbyTriggers() {
     if (std::exchange(_linkLeadsOn, false)) return false;
     if (!_hasArrived && Service<INavigationService>()->PreviousScene() != NavigationRoute::GAME) {
-        return CheckFirstTimeSteps(), false;
+        CheckFirstTimeSteps();
+        return false;
     }
     if (std::exchange(_isAskingForLevel, true)) return true;
     return Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
@@ -198,7 +211,8 @@ bool LobbyErrands::CheckLobbyTriggers() {
         if (!self || !IsHome()) return;
         if (result == LevelUpResult::NOLEVEL) self->CheckFirstTimeSteps();
         if (result == LevelUpResult::SUCCESS_EXIT) {
-            Service<ITriggerService>()->CheckTrigger(FtueSequences::LOBBY_FIRST, nullptr, false);
+            Service<ITriggerService>()->CheckTrigger(
+                FtueSequences::LOBBY_FIRST, /*callback=*/nullptr, /*allowDynamic=*/false);
         }
     });
 }
@@ -217,11 +231,14 @@ void LobbyErrands::CheckFirstTimeSteps() {
     if (Service<ITriggerService>()->FtueRunning()) {
         Preload();
     } else if (!shown) {
-        TellOfRefunds(), ShowQuest(), Service<ICollectionsService>()->OfferFirstPack();
+        TellOfRefunds();
+        ShowQuest();
+        Service<ICollectionsService>()->OfferFirstPack();
     }
 }
 
-// At once where all is quiet: one that has run out is about to be extended, and then there is nothing to tell any more.
+// Opens the popup of a quest that is complete or has run out. If nothing else is going on, it opens at once:
+// a quest that has run out is about to be extended, and then there is nothing to show.
 void LobbyErrands::ShowQuest() {
     auto show = [] { Service<IQuestService>()->ShowPopup(nullptr); };
     _quest.StopAll();
@@ -232,7 +249,7 @@ void LobbyErrands::ShowQuest() {
     }
 }
 
-// Who has been away for long is not told everything at once.
+// A player who comes back after a long time gets first-time steps only at intervals, not all at once.
 bool LobbyErrands::CanShowLobbyFtues() const {
     if (Service<IAccountService>()->IsSolvingAccountConflict()) return false;
     if (!Service<ILexaroProfileService>()->Self()->IsRecentlyReengaged ||
@@ -240,8 +257,9 @@ bool LobbyErrands::CanShowLobbyFtues() const {
         return true;
     }
     double hours = Settings::ReactivatedUserHomeLobbyFtueCooldown();
-    return (Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LAST_LOBBY_FTUE_DATE_KEY, {}))
-               .TotalHours() >= hours;
+    const TimeSpan sinceLastStep =
+        Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LAST_LOBBY_FTUE_DATE_KEY, {});
+    return sinceLastStep.TotalHours() >= hours;
 }
 
 static bool IsOneStepAway(const Ref<QuestModel>& quest) {
@@ -252,7 +270,7 @@ static bool IsOneStepAway(const Ref<QuestModel>& quest) {
 bool LobbyErrands::ShowFirstTimeSteps() {
     using enum FtueSequences;
     Service<IPopupsService> popups;
-    // who comes back to a match goes on with that first
+    // A player who has just started the program and has a match running should go on with that first.
     const bool isFree = _hasArrived || !Service<IGameDataService>()->HasAnyActivePvPGame();
     bool chest = Service<IDailyPointChestService>()->IsReadyToCollect() && !popups->IsPopupOpen() &&
         !popups->IsLoadingAnyPopup();
@@ -279,7 +297,7 @@ bool LobbyErrands::ShowFirstTimeSteps() {
         (isFree && Service<IRewardedInvitesService>()->TryShowFtue());
 }
 
-// The players whom a first-time step is going to offer.
+// Loads the players whom the running tutorial is about to offer as opponents.
 void LobbyErrands::Preload() {
     auto ask = [](FriendFilters filter, FriendTraits traits, ExpirationCacheType expiration) {
         FriendsQuery query({}, 20, filter, traits, expiration);

@@ -1,4 +1,5 @@
-// What is done when the player comes to the lobby: news are fetched, and whatever has waited for him gets its turn.
+// Does what is due when the player comes to the lobby: fetches news from the server, and shows what has
+// waited for the player, such as a new level, a tutorial, a refund or a quest.
 #pragma once
 #include "engine/component.h"
 #include "framework/shell/api/navigation_views.h"
@@ -9,13 +10,14 @@ namespace Lexaro {
 class LobbyErrands : public Tracked {
 public:
     explicit LobbyErrands(Component& scene) : _scene(scene) {}
-    void Listen();  // to the network, the popups and the window
+    void Listen();  // called once, when the lobby has been loaded
 
-    bool IsFirstLoad() const { return _firstLoad; }  // the home view has not been shown yet
-    void Poll();  // unless that was done a short while ago
+    bool IsFirstLoad() const { return _firstLoad; }  // the home view hasn't been shown yet
+    // Fetches news from the server, unless that was done a short while ago.
+    void Poll();
     void OnHomeShown();
     void OnLeftHome() { _delayedCheck.Stop(); }
-    void OnArrived(NavigationViews view);  // its panel stands still
+    void OnArrived(NavigationViews view);  // the view's panel has stopped moving
 
 private:
     void RefreshGames();
@@ -33,12 +35,14 @@ private:
 
     Component& _scene;
     bool _firstLoad = true;
-    bool _hasArrived = false;  // at home, once
-    bool _waitingOnLeagues = false;
-    bool _owesReception = false;  // at home, as soon as the popup is gone that he has come with
-    bool _linkLeadsOn = false;  // that has brought him
-    int _secondsForLevels = 0;  // that were waited
-    bool _isAskingForLevel = false;  // one arrival may be told twice
+    bool _hasArrived = false;        // the player has been in the home lobby since the program's start
+    bool _waitingOnLeagues = false;  // nothing was shown, because the league's results come first
+    // The player has come home with a popup open. Receive runs when the popup has closed.
+    bool _owesReception = false;
+    bool _linkLeadsOn = false;  // a link is about to take the player to another place
+    int _secondsForLevels = 0;  // how long Receive has waited for the player's levels
+    // ShowLevelup hasn't answered yet. Meanwhile OnArrived may be called again for the same arrival.
+    bool _isAskingForLevel = false;
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};
     ThrottledAction _lobbyPoller{[this] { RefreshEverythingElse(); }, TimeSpan::FromMinutes(2)};
     RoutineHandle _delayedCheck;

@@ -22,7 +22,7 @@ namespace Lexaro {
 
 static constexpr float SelectedWidth = 0.33f, OtherWidth = 0.1675f, SlideSeconds = 0.2f;
 
-// By FooterTab.
+// Indexed by FooterTab.
 static constexpr struct TabFacts {
     NavigationViews view;
     std::string_view screenCategory, analyticsObject;
@@ -41,7 +41,8 @@ static const TabFacts& FactsOf(FooterTab tab) {
     return tabFacts[EnumDefined(tab) ? int(tab) : 0];
 }
 
-// What has no panel in the lobby is a page of its own.
+// The view that a tab leads to. Friends, and sometimes albums, are not panels of the lobby but pages of their
+// own.
 static NavigationViews PlaceOf(FooterTab tab) {
     using enum NavigationViews;
     if (tab == FooterTab::SOCIAL) return POPUP_FRIENDS_PAGE;
@@ -71,7 +72,7 @@ void LobbyFooterTabVM::OnStarted() {
     if (_colors.size() >= 2) {
         _currentColor.Set(_colors[1]);
         _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>(
-            [this](auto& e) { _currentColor.Set(_colors[e.Tab != PanelId]); });
+            [this](auto& e) { _currentColor.Set(_colors[e.Tab == PanelId ? 0 : 1]); });
     }
     UpdateCountValue();
 }
@@ -167,8 +168,9 @@ void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
         HomeLobbyAnalyticsCommands::OnButtonInteraction(
             facts.analyticsObject, HomeLobbyAnalyticsCommands::FOOTER, pips > 0);
     }
-    auto followed =
-        tab != previous && _config && _config->PanelID == tab ? std::exchange(_config, nullptr) : nullptr;
+    // A tab with a hint leads where the hint says.
+    const bool hasHint = tab != previous && _config && _config->PanelID == tab;
+    auto followed = hasHint ? std::exchange(_config, nullptr) : nullptr;
     if (!followed || followed->DeepLinkPath.Empty()) {
         _navigation->Navigate(PlaceOf(tab));
     } else {
@@ -192,6 +194,7 @@ void LobbyFooterVM::UpdateConfigSettings() {
 void LobbyFooterVM::LoadConfig() {
     using enum FeatureAccessPointLocation;
     _config = _configs->GetConfig();
+    // The footer's last place goes to the first of these features that belongs in the footer.
     FeatureLocks last = FeatureLocks::NONE;
     for (auto [feature, usual] : {std::pair{FeatureLocks::META, FOOTER}, {FeatureLocks::GAME_ROOMS, HEADER},
              {FeatureLocks::SOCIAL, NONE}}) {
@@ -210,9 +213,9 @@ void LobbyFooterVM::RenderFooterTabs() {
         if (tab->PanelId == _currentTab) tab->IsBadged.Set(false);
         tab->IsHighlighted.Set(_config && _config->PanelID == tab->PanelId && _config->Highlight);
     }
-    bool hints = _config && _currentTab == FooterTab::HOME;
-    if (hints) _tooltipMessage.Set({_config->Message, _config->Message});
-    _tooltipTab.Set(hints ? _config->PanelID : FooterTab::NOTHING);
+    bool showsHint = _config && _currentTab == FooterTab::HOME;
+    if (showsHint) _tooltipMessage.Set({_config->Message, _config->Message});
+    _tooltipTab.Set(showsHint ? _config->PanelID : FooterTab::NOTHING);
     LayOutTabs();
 }
 
@@ -226,9 +229,11 @@ void LobbyFooterVM::LayOutTabs() {
             .To(TweenType::MoveAnchorMaxX, right);
     };
     auto shareOf = [&](auto& tab) {
-        return !tab->node->ActiveSelf() ? 0 : tab->PanelId == _currentTab ? SelectedWidth : OtherWidth;
+        if (!tab->node->ActiveSelf()) return 0.f;
+        return tab->PanelId == _currentTab ? SelectedWidth : OtherWidth;
     };
-    float x = 0, whole = 0;  // five tabs make 1; fewer fill the row all the same
+    // The shares of five tabs make 1. Fewer tabs are widened to fill the row.
+    float x = 0, whole = 0;
     for (auto& tab : Tabs) whole += shareOf(tab);
     for (size_t i = 0; i < Tabs.size(); ++i) {
         if (!Tabs[i]->node->ActiveSelf()) continue;

@@ -1,4 +1,4 @@
-// The classic lobby's row of tabs. The selected one is wider, and a coloured backing slides under it.
+// The classic lobby's row of tabs. The selected tab is wider, and a coloured backing slides under it.
 #pragma once
 #include "app/lobby/footer_config_service.h"
 #include "framework/assets/api/asset_context.h"
@@ -32,11 +32,11 @@ private:
     void UpdateCountValue();
 
     Color _inactiveTextColor{1, 1, 1, 1};
-    std::vector<Color> _colors;  // selected, and not
+    std::vector<Color> _colors;  // [0] when selected, [1] otherwise
     Observable<Color> _currentColor, _footerTextColor;
 };
 
-// Without a reward to count it shows 1 for anything new.
+// The events tab. It counts the rewards to collect. Without any, it shows 1 if there is something new.
 class EventsLobbyFooterTabVM : public LobbyFooterTabVM {
 protected:
     void Fields(ObservableBinder& binder) override;
@@ -52,7 +52,7 @@ private:
 
 class LobbyFooterVM : public ObservableBehaviour, public IAssetContextHolder {
 public:
-    static constexpr float NEXT_CLICK_DELAY = 0.25f;
+    static constexpr float NEXT_CLICK_DELAY = 0.25f;  // seconds
 
     Text GetAssetContext() const override;
     static void Describe(PartFields& f);
@@ -71,12 +71,12 @@ private:
     void RenderFooterTabs();
     void LayOutTabs();
 
-    // From the file
+    // Set by the screen file
     std::vector<Weak<LobbyFooterTabVM>> Tabs;
-    std::vector<Color> TabsColors;  // of the backing under each
+    std::vector<Color> TabsColors;  // of the backing, for each of Tabs
     Weak<Node> _backing;
 
-    Observer _tab;  // that the lobby scene shows
+    Observer _tab;  // the tab of the view that the lobby scene shows
     Observable<FooterTab> _currentTab{FooterTab::HOME}, _tooltipTab;
     Observable<LocalizableString> _tooltipMessage;
     Observable<Action<FooterTab>> _onTabClick;

@@ -20,8 +20,10 @@ void LobbyPanelData::ChangeState(
         auto found = std::ranges::find(_footerPanelsOrder, view);
         return found == _footerPanelsOrder.end() ? -1 : found - _footerPanelsOrder.begin();
     };
-    bool toTheRight = place(current->View) > place(previous);
-    DirectionToAnimate = state == (toTheRight ? SLIDE_IN : SLIDE_OUT) ? -1 : 1;
+    const bool toTheRight = place(current->View) > place(previous);
+    // The panel in this state comes from the right side, or leaves to it.
+    const LobbyPanelState stateOnRight = toTheRight ? SLIDE_IN : SLIDE_OUT;
+    DirectionToAnimate = state == stateOnRight ? -1 : 1;
     Current = std::move(current);
     FirstLoad = firstLoad;
     PanelState = state;
@@ -65,27 +67,27 @@ void LobbyPanelVM::OnModelUpdate() {
     switch (panel.PanelState) {
         case INIT: return SetActive(false);
         case IS_SAME_TAB:
-            // it may have been on its way in
+            // The panel may still have been sliding in.
             Rect()->anchoredPosition = Vec2(0, Rect()->anchoredPosition->y);
-            Load();  // anew, after a match
+            Load();  // after a match the content must be loaded again
             return NavigationShowComplete();
         case APPEAR:
             SetActive(true);
             Rect()->anchoredPosition = Vec2(0, Rect()->anchoredPosition->y);
-            return Move(
-                panel.FirstLoad ? PANEL_TRANSITION_TIME : 0, 0, {}, &LobbyPanelVM::NavigationShowComplete);
+            return Move(panel.FirstLoad ? PANEL_TRANSITION_TIME : 0, /*seconds=*/0, /*toX=*/{},
+                &LobbyPanelVM::NavigationShowComplete);
         case SLIDE_IN:
         case SLIDE_UP_FROM_OFFSCREEN:
             SetActive(true);
             Tell(NAVIGATION_STARTED);
             Rect()->anchoredPosition = Vec2(outside, Rect()->anchoredPosition->y);
-            return Move(
-                panel.FirstLoad ? 1 : 0, PANEL_TRANSITION_TIME, 0, &LobbyPanelVM::NavigationShowComplete);
+            return Move(panel.FirstLoad ? 1 : 0, PANEL_TRANSITION_TIME, /*toX=*/0,
+                &LobbyPanelVM::NavigationShowComplete);
         case DISAPPEAR:
         case SLIDE_OUT:
         case SLIDE_UP_FROM_SCREEN:
             Tell(NAVIGATION_STARTED);
-            return Move(0, PANEL_TRANSITION_TIME,
+            return Move(/*delay=*/0, PANEL_TRANSITION_TIME,
                 panel.PanelState == DISAPPEAR ? std::nullopt : std::optional(outside),
                 &LobbyPanelVM::NavigationExitComplete);
     }
@@ -138,7 +140,8 @@ void LobbyPanelVM::OnInternetUpdated(bool isOnline) {
 // ---- The content ----
 
 void LobbyPanelVM::Load() {
-    if (std::exchange(_isLoaded, true) || !Model()->Config.IsValid()) return;
+    const bool wasLoaded = std::exchange(_isLoaded, true);
+    if (wasLoaded || !Model()->Config.IsValid()) return;
     _load = _assets->CreateGameObjectAsync(
         Model()->Config,
         [this, view = _navigation->Current()->View](Node* made) {
@@ -168,11 +171,12 @@ void LobbyPanelVM::OnNavigation(const NavigationEvent& evt) {
     if (evt.Route != NavigationRoute::GAME) return;
     bool isArenaGame =
         evt.View >= NavigationViews::GAME_ARENA_LEXARO && evt.View <= NavigationViews::GAME_ARENA_DAROREDI;
-    bool stays = isArenaGame ? Model()->PanelType == NavigationViews::LOBBY_ARENA : evt.IsNativeDeepLink;
-    if (!stays) Unload();
+    bool keepsContent =
+        isArenaGame ? Model()->PanelType == NavigationViews::LOBBY_ARENA : evt.IsNativeDeepLink;
+    if (!keepsContent) Unload();
 }
 
-// ---- Behind them ----
+// ---- The background ----
 
 void LobbyBGFade::Describe(PartFields& f) {
     PART_FIELDS(f, LobbyBGFade, _next);

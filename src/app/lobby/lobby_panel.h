@@ -1,4 +1,4 @@
-// The lobby is a row of panels, each as large as the screen, that slide in and out.
+// The lobby consists of panels as large as the screen, which slide in and out.
 #pragma once
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/view_model.h"
@@ -14,7 +14,7 @@ class Tweener;
 
 namespace Lexaro {
 
-// What is in a panel hears of its comings and goings.
+// Implemented by the content of a panel, to hear when the panel comes and goes.
 class ILobbyPanel {
 public:
     virtual ~ILobbyPanel() = default;
@@ -36,11 +36,11 @@ enum class LobbyPanelState : int32_t {
 };
 
 struct LobbyPanelData : ModelBase {
-    const AssetConfig Config;  // of the content; the home panel has its own
+    const AssetConfig Config;  // of the content; empty for the home panel, which the scene contains
     const NavigationViews PanelType;
     LobbyPanelState PanelState = LobbyPanelState::INIT;
-    Ref<NavigationModel> Current;  // that set the state
-    float DirectionToAnimate = 1;
+    Ref<NavigationModel> Current;  // the navigation that led to this state
+    float DirectionToAnimate = 1;  // side on which the panel comes or goes: 1 left, -1 right
     bool FirstLoad = false;        // the player has not yet arrived at home
 
     LobbyPanelData(AssetConfig config, NavigationViews type, std::vector<NavigationViews> footerPanelsOrder)
@@ -48,13 +48,13 @@ struct LobbyPanelData : ModelBase {
 
     void ChangeState(
         LobbyPanelState state, Ref<NavigationModel> current, NavigationViews previous, bool firstLoad);
-    void Reset() { PanelState = LobbyPanelState::INIT; }  // nobody is told
+    void Reset() { PanelState = LobbyPanelState::INIT; }  // raises no change
 
 private:
     std::vector<NavigationViews> _footerPanelsOrder;  // from left to right
 };
 
-// Loads its content when it is first shown, and lets it go when a match begins.
+// A panel. It loads its content when it is first shown, and as a rule destroys it when a match begins.
 class LobbyPanelVM : public ViewModel<LobbyPanelData>, public IAssetContextHolder {
 public:
     enum class InternetVisualState : int32_t { ONLINE = 0, OFFLINE = 1, OFFLINE_COMPLETE = 2 };
@@ -83,7 +83,7 @@ private:
     void OnInternetUpdated(bool isOnline);
 
     Observable<InternetVisualState> _networkVisualState;
-    Weak<Node> _root;  // of the content; without one, this node
+    Weak<Node> _root;  // parent of the content; if unset, this node
     Weak<Node> _content;
     bool _isLoaded = false;
     Weak<Tweener> _tweener;
@@ -93,7 +93,8 @@ private:
     Connections _connections;
 };
 
-// On a background that fades out to show the next one behind it: at the end it is that one, and solid again.
+// Belongs to a background that fades out to reveal the next one behind it. After that, the background takes
+// over the picture of the next one and becomes opaque again.
 class LobbyBGFade final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);

@@ -47,7 +47,7 @@ void LobbyScene::Fields(ObservableBinder& binder) {
         _backgroundColorChanged, _hasInternet);
 }
 
-// The file leaves the scene switched off.
+// OnCreated would be too late: the scene's node is inactive until the player enters the lobby.
 void LobbyScene::OnLoaded() {
     if (_footerPanelsOrder.empty()) {
         _footerPanelsOrder = {LOBBY_STORE, LOBBY_EVENTS, LOBBY_HOME, LOBBY_ARENA, LOBBY_CHALLENGES,
@@ -70,7 +70,8 @@ void LobbyScene::OnLoaded() {
     _errands.Listen();
 }
 
-// Collections, game rooms and friends share the footer's last place, in this order of right.
+// Whether the lobby has a panel for this view. Albums, game rooms and friends compete for the footer's last
+// place: the first of them that belongs in the footer gets it.
 static bool IsOffered(NavigationViews view) {
     bool collections =
         Service<ICollectionsService>()->GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER;
@@ -101,8 +102,10 @@ void LobbyScene::CreatePanels() {
 
 Ref<LobbyPanelData> LobbyScene::GetPanel(NavigationViews view) const {
     if (view == LOBBY_HOME) return _homePanel;
+    // Leagues have no panel of their own. They are a part of the arena's.
+    const NavigationViews type = view == LOBBY_LEAGUES ? LOBBY_ARENA : view;
     for (auto panel : _lobbyPanelData) {
-        if (panel->PanelType == (view == LOBBY_LEAGUES ? LOBBY_ARENA : view)) return panel;
+        if (panel->PanelType == type) return panel;
     }
     return nullptr;
 }
@@ -131,7 +134,8 @@ void LobbyScene::Enter(Ref<GameDetailDto>, Answer<bool> callback, bool, bool) {
 
 void LobbyScene::ChangeState(SceneStates state) {
     Log::Info("LobbyScene.ChangeState", {{"scene_state", state}});
-    if (std::exchange(_state, state) == state) return;
+    const SceneStates before = std::exchange(_state, state);
+    if (before == state) return;
     SceneStateChangedEvent::Raise(NavigationRoute::LOBBY, state);
     if (state == SceneStates::UNLOAD || state == SceneStates::UNLOAD_QUICK) SetSceneVisibility(false);
 }
@@ -174,16 +178,24 @@ void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
 void LobbyScene::ShowPanel(const Ref<NavigationModel>& nav) {
     using enum LobbyPanelState;
     auto target = GetPanel(nav->View);
-    if (!target) return Log::Warn("Trying to navigate to a null panel!");  // the one that is shown stays
+    // Without a panel for the view, the present panel stays.
+    if (!target) return Log::Warn("Trying to navigate to a null panel!");
     auto previous = std::exchange(_prevPanel, target);
     auto change = [&](LobbyPanelData& panel, LobbyPanelState state) {
         panel.ChangeState(state, nav, _lastView, _errands.IsFirstLoad());
     };
     if (!previous) return change(*target, APPEAR);
     if (previous == target) return change(*target, IS_SAME_TAB);
-    bool inLobby = nav->Route == NavigationRoute::LOBBY, toGame = nav->Route == NavigationRoute::GAME;
-    change(*previous, inLobby ? SLIDE_OUT : toGame ? SLIDE_UP_FROM_SCREEN : DISAPPEAR);
-    change(*target, inLobby ? SLIDE_IN : toGame ? SLIDE_UP_FROM_OFFSCREEN : APPEAR);
+    if (nav->Route == NavigationRoute::LOBBY) {
+        change(*previous, SLIDE_OUT);
+        change(*target, SLIDE_IN);
+    } else if (nav->Route == NavigationRoute::GAME) {
+        change(*previous, SLIDE_UP_FROM_SCREEN);
+        change(*target, SLIDE_UP_FROM_OFFSCREEN);
+    } else {
+        change(*previous, DISAPPEAR);
+        change(*target, APPEAR);
+    }
 }
 
 void LobbyScene::OnPanelNavigation(const LobbyPanelNavigationEvent& evt) {

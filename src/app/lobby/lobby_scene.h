@@ -27,7 +27,7 @@ protected:
     void OnDestroyed() override { _connections.Clear(); }
 
 private:
-    // What the scene's file says of a view.
+    // A view of the lobby, as the scene's file describes it.
     struct Tab {
         NavigationViews view{};
         AssetConfig panel;
@@ -43,12 +43,12 @@ private:
     void OnPanelNavigation(const LobbyPanelNavigationEvent& evt);
     void SetSceneVisibility(bool visible);
 
-    // From the file
+    // Set by the scene's file
     Weak<LobbyPanelVM> _home;
     std::vector<Tab> _tabs;
     std::vector<NavigationViews> _footerPanelsOrder;
 
-    ObservableList<Ref<LobbyPanelData>> _lobbyPanelData;  // all but home
+    ObservableList<Ref<LobbyPanelData>> _lobbyPanelData;  // all panels except home
     Observable<NavigationRoute> _route;
     Observable<NavigationViews> _currentView;
     Observable<FooterTab> _currentTab;
@@ -59,9 +59,9 @@ private:
     SceneStates _state = SceneStates::NONE;
     Ref<LobbyPanelData> _homePanel, _prevPanel;
     Ref<NavigationModel> _lastNavigation;
-    // where the back key leads from a view without a tab
+    // The previous view. The back key leads there from views without a tab, such as the match history.
     NavigationViews _lastView = NavigationViews::LOBBY_HOME;
-    std::optional<Color> _carouselColor;                      // of the card in front, on the home panel
+    std::optional<Color> _carouselColor;  // of the front card in the home panel's carousel
     RoutineHandle _tinting;
     LobbyErrands _errands{*this};
     Service<INavigationService> _navigation;

@@ -63,9 +63,14 @@ TEST(LobbyPanelData, SlidesTheWayTheFooterRuns) {
         LobbyPanelState state;
         NavigationViews from, to;
         float direction;
-    } cases[] = {{SLIDE_IN, LOBBY_STORE, LOBBY_HOME, -1}, {SLIDE_OUT, LOBBY_STORE, LOBBY_HOME, 1},
-        {SLIDE_IN, LOBBY_HOME, LOBBY_STORE, 1}, {SLIDE_OUT, LOBBY_HOME, LOBBY_STORE, -1},
-        {SLIDE_IN, LOBBY_LEAGUES, LOBBY_STORE, -1}, {APPEAR, LOBBY_STORE, LOBBY_HOME, 1}};
+    } cases[] = {
+        {SLIDE_IN, LOBBY_STORE, LOBBY_HOME, -1},
+        {SLIDE_OUT, LOBBY_STORE, LOBBY_HOME, 1},
+        {SLIDE_IN, LOBBY_HOME, LOBBY_STORE, 1},
+        {SLIDE_OUT, LOBBY_HOME, LOBBY_STORE, -1},
+        {SLIDE_IN, LOBBY_LEAGUES, LOBBY_STORE, -1},
+        {APPEAR, LOBBY_STORE, LOBBY_HOME, 1},
+    };
     for (auto [state, from, to, direction] : cases) {
         LobbyPanelData panel({}, to, {LOBBY_STORE, LOBBY_HOME});
         panel.ChangeState(state, Make<NavigationModel>(to), from, false);
@@ -78,6 +83,7 @@ TEST_F(Lobby, TheBackKeyLeadsHomeAndThenAsksWhetherToQuit) {
     navigation->Navigate(LOBBY_STORE);
     Hand::Press(Key::Back);
     EXPECT_EQ(navigation->Current()->View, LOBBY_HOME);
+
     Hand::Press(Key::Back);
     Wait(0.5);
     EXPECT_EQ(Service<IPopupsService>()->CurrentPopupName(), "QuitAppPopupContent");
@@ -92,12 +98,14 @@ TEST_F(Lobby, IsLeftAtOnceByTheWindowsCloseButtonButAGameThatWouldBeLostOnlyByTw
     Until([&] { return board && board->intro; });
     board->intro(true);
     Wait(0.3);
-    for (int ofDoubleClick = 0; ofDoubleClick < 2; ++ofDoubleClick) Display::CloseButton();
+
+    for (int click = 0; click < 2; ++click) Display::CloseButton();  // a double click
     AwaitPopup("QuitAppPopupContent");
     Look("quit-duel");
     EXPECT_EQ(Service<IPopupsService>()->PopupCount(), 1);
     EXPECT_EQ(Reads("Message"), "What you have begun here would be lost.");
     EXPECT_FALSE(App::Quitting());
+
     Wait(0.5);
     Display::CloseButton();
     EXPECT_TRUE(App::Quitting());
@@ -117,7 +125,8 @@ TEST_F(Lobby, ItsButtonsLeadOnBeforeTheLevelsAreKnown) {
     navigation->Navigate(LOBBY_STORE);
     Wait(0.5);
     CommonServiceFactory::Register<ILevelUpService>(Make<Levels>());
-    Service<IDeepLinkService>()->SetPaused(true);  // as at the start
+    Service<IDeepLinkService>()->SetPaused(true);  // as during the program's start
+
     navigation->Navigate(LOBBY_HOME);
     Wait(0.5);
     Tap("StoreTab");
@@ -129,7 +138,9 @@ TEST_F(Lobby, WhatWaitsForHimAtHomeDoesNotComeOnHisWayToAMatch) {
         int asked = 0;
         bool CheckLevelup() override { return true; }
         bool ShowLevelup(Answer<LevelUpResult> shown) override {
-            return ++asked, shown(LevelUpResult::NOLEVEL), false;
+            ++asked;
+            shown(LevelUpResult::NOLEVEL);
+            return false;
         }
     };
     StartAtHome();
@@ -138,14 +149,16 @@ TEST_F(Lobby, WhatWaitsForHimAtHomeDoesNotComeOnHisWayToAMatch) {
     Wait(1);
     auto levels = Make<Levels>();
     CommonServiceFactory::Register<ILevelUpService>(levels);
+
     Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
     navigation->Navigate(LOBBY_HOME);
     Wait(1);
     EXPECT_EQ(levels->asked, 0);
+
     Service<IPopupsService>()->DestroyAllPopups();
     navigation->NavigateToGame(game);
     Until([&] { return bool(board && board->intro); });
-    Wait(3);  // it is still on its way in
+    Wait(3);  // the match is still opening
     EXPECT_EQ(levels->asked, 0);
     board->intro(true);
 }
@@ -160,6 +173,7 @@ TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {
         Look(Concat("classic-", tab));
         EXPECT_EQ(navigation->Current()->View, view);
     }
+
     int asked = 0;
     Service<GlobalPopupManager>()->Add(POPUP_START_GAME_MODE_SELECTION, [&](auto&, auto) { ++asked; });
     Tap("NewGame");
@@ -177,6 +191,7 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
         {"TopLevelRoute": "GEM_STORE", "AssetBundle": "ui/common.ab", "Image": "cart", "Text": "FOOTER_STORE", "GameObjectName": "ToStore"},
         {"TopLevelRoute": "CHALLENGES", "AssetBundle": "ui/common.ab", "Image": "target", "Text": "FOOTER_QUESTS", "GameObjectName": "ToQuests"}]})";
     StartAtHome();
+
     HomeLobbyPipCardsLoadedEvent::Raise(3);
     Frame();
     Shot("buttons");
@@ -234,6 +249,7 @@ TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
         Wait(0.3);
         return std::exchange(fetched, 0);
     };
+
     EXPECT_EQ(comeHomeAfter(5), 0);
     EXPECT_EQ(comeHomeAfter(8), 1);
     EXPECT_EQ(comeHomeAfter(5), 0);
@@ -257,6 +273,7 @@ TEST_F(Lobby, APanelLoadsItsContentWhenShownAndLetsItGoForAMatch) {
     data->ChangeState(LobbyPanelState::SLIDE_OUT, Make<NavigationModel>(LOBBY_HOME), LOBBY_STORE, false);
     Wait(0.4);
     EXPECT_FALSE(panel.ActiveSelf());
+
     navigation->NavigateToGame(NewGame());
     Frame();
     EXPECT_FALSE(panel.Find("Card"));
@@ -268,17 +285,19 @@ TEST_F(Lobby, ItsColoursAreThereAfterAMatchThatCutTheirWayShort) {
     auto color = [&]() -> Color { return lobby.Find("Backdrop/Lower")->Get<UIGradient>()->_bottomLeftColor; };
     navigation->Navigate(LOBBY_CHALLENGES);
     EXPECT_GT(Hand::Find("Panels/Panel").Rect()->anchoredPosition->x, 0)
-        << "it comes from where its tab lies";
+        << "The panel comes from the side on which its tab lies";
     Wait(0.5);
     const Color quests = color();
     auto isQuests = [&] {
-        return std::abs(color().r - quests.r) + std::abs(color().g - quests.g) +
-            std::abs(color().a - quests.a) <
-            0.01f;
+        const float difference =
+            std::abs(color().r - quests.r) + std::abs(color().g - quests.g) + std::abs(color().a - quests.a);
+        return difference < 0.01f;
     };
+
     navigation->Navigate(LOBBY_HOME);
     Wait(0.5);
     EXPECT_FALSE(isQuests());
+
     navigation->Navigate(LOBBY_CHALLENGES);
     Frame();
     lobby.SetActive(false);
@@ -295,6 +314,7 @@ TEST_F(Lobby, ABackgroundThatHasFadedIsTheNextOne) {
          "Tweener": {"_startSequenceOnEnable": true, "_tweenerSequences": [
              {"duration": 0.3, "tweenTypeValues": [["CanvasGroupAlpha", 0]], "onCompleteObserver": {"vm": ".:LobbyBGFade", "field": "_onTweenEnd"}}]}}]})");
     auto& shown = *both.Find("Shown");
+
     Wait(0.2);
     EXPECT_LT(*shown.Get<CanvasGroup>()->alpha, 1);
     Wait(0.3);
@@ -307,8 +327,10 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
         std::vector<Ref<DynamicConfigModel>> Read(Type type, const RecordType&, bool) override {
             if (type != Type::LOBBY_FOOTER_CONFIG) return {};
             auto hint = Make<LobbyFooterConfig>();
-            hint->FeatureId = 7, hint->Rule = Make<DynamicContentRule>(Make<LocalTriggerDTO>()),
-            hint->PanelID = FooterTab::STORE, hint->Highlight = true;
+            hint->FeatureId = 7;
+            hint->Rule = Make<DynamicContentRule>(Make<LocalTriggerDTO>());
+            hint->PanelID = FooterTab::STORE;
+            hint->Highlight = true;
             return {hint};
         }
     };
@@ -321,17 +343,20 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
     auto& footer = Add(R"({"LobbyFooterVM": {"Tabs": ["Store", "Home", "Arena"]}, "children": [
         {"name": "Store", "LobbyFooterTabVM": {"PanelId": "STORE"}}, {"name": "Home", "LobbyFooterTabVM": {"PanelId": "HOME"}},
         {"name": "Arena", "LobbyFooterTabVM": {"PanelId": "FASTPLAY"}}]})");
-    auto &store = *footer.Find("Store"), &arena = *footer.Find("Arena");
+    auto& store = *footer.Find("Store");
+    auto& arena = *footer.Find("Arena");
     auto tap = [&](FooterTab tab) { Read<Action<FooterTab>>(footer, "_onTabClick")(tab); };
+
     Wait(0.3);
     EXPECT_TRUE(Read<bool>(store, "_highlightEnabled"));
+    // The selected tab takes 0.33, each of the others 0.1675. Together they fill the row.
     EXPECT_FLOAT_EQ(arena.Rect()->anchorMin->x, (0.1675f + 0.33f) / 0.665f);
     Service<LobbyBadgeService>()->IncrementBadge(LOBBY_ARENA);
     EXPECT_TRUE(Read<bool>(arena, "_badgeEnabled"));
 
     LobbyFooterCounterChangeEvent::Raise(FooterTab::STORE, 2);
     tap(FooterTab::STORE);
-    tap(FooterTab::FASTPLAY);  // too soon
+    tap(FooterTab::FASTPLAY);  // ignored, because it comes too soon after the other tap
     Wait(0.3);
     EXPECT_EQ(navigation->Current()->View, LOBBY_STORE);
     EXPECT_EQ(reports->Last(), "store_tab_pip footer home_lobby_2_interaction");
@@ -341,7 +366,8 @@ TEST_F(Lobby, TheClassicFooterFollowsAHintOnce) {
 }
 
 TEST_F(Lobby, TheClassicOneLeadsToTilesWhereThereAreNoAlbumsAndToFriends) {
-    settings["home-lobby-enabled"] = settings["collections-enabled"] = "false";
+    settings["home-lobby-enabled"] = "false";
+    settings["collections-enabled"] = "false";
     settings["FeatureAccessPointLocation_META"] = R"("FOOTER")";
     StartAtHome();
     Look("classic-lobby");
@@ -374,25 +400,34 @@ TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
             CommonServiceFactory::Register<IDynamicEventPromoService>(promos);
         }
     });
+
     StartAtHome();
-    auto first = Make<Promo>(), second = Make<Promo>();
-    first->HeaderCopy = "Gems on offer", first->DeepLinkPath = "GEM_STORE";
-    second->FeatureId = 2, second->HeaderCopy = "A new puzzle", second->DeepLinkPath = "DAILY_PUZZLE";
+    auto first = Make<Promo>();
+    first->HeaderCopy = "Gems on offer";
+    first->DeepLinkPath = "GEM_STORE";
+    auto second = Make<Promo>();
+    second->FeatureId = 2;
+    second->HeaderCopy = "A new puzzle";
+    second->DeepLinkPath = "DAILY_PUZZLE";
     promos->all = {first, second};
     promos->OnUpdate.Raise();
+
     Wait(2);
     Service<IPopupsService>()->OpenPopup(
         Make<PopupConfig>("RestoreTransactionPopupContent", "popups/profile.ab"));
-    Wait(6);  // it isn't seen meanwhile
+    Wait(6);  // while the popup covers the banner, its time doesn't run
     Hand::Press(Key::Back);
     Wait(2);
     Look("banner");
     EXPECT_EQ(Reads("Bubble"), "Gems on offer");
+
     Wait(2);
     EXPECT_EQ(Reads("Bubble"), "A new puzzle");
     Tap("Bubble/Body/Card");
     Wait(1);
     EXPECT_FALSE(Sees("Bubble/Body"));
-    EXPECT_EQ(
-        std::tuple(first->seen, first->followed, second->seen, second->followed), std::tuple(1, 0, 1, 1));
+    EXPECT_EQ(first->seen, 1);
+    EXPECT_EQ(first->followed, 0);
+    EXPECT_EQ(second->seen, 1);
+    EXPECT_EQ(second->followed, 1);
 }

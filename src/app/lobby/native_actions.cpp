@@ -21,10 +21,14 @@ static void ConnectFacebook(NavigationViews from) {
     if (Service<IFacebookService>()->IsConnected()) return;
     Service<IAccountService>()->ConnectFacebook([from](bool connected) {
         using enum FacebookConnectEvent::InteractionOrigin;
-        auto origin = from == LOBBY_HOME ? HomeLobby
-            : from == LOBBY_SOCIAL       ? SocialFeed
-            : from == GAME_LEXARO        ? GameTray
-                                         : Undefined;
+        auto origin = Undefined;
+        if (from == LOBBY_HOME) {
+            origin = HomeLobby;
+        } else if (from == LOBBY_SOCIAL) {
+            origin = SocialFeed;
+        } else if (from == GAME_LEXARO) {
+            origin = GameTray;
+        }
         if (origin == Undefined) return;
         Service<IDataEventService>()->Publish(FacebookConnectEvent(
             Service<IAccountService>()->UserId(), origin, InteractionType::CLICK, connected));

@@ -1,9 +1,11 @@
+// Navigation that leads out of the game.
 #pragma once
 #include "framework/shell/api/navigation_model.h"
 
 namespace Lexaro {
 
-// Leads out of the program: to the help centre, an address, the platform's questions.
+// Opens what the view stands for, such as the help centre, a web address or the question for a rating. `from`
+// is the view that the player is on.
 void RunNativeAction(const NavigationModel& nav, NavigationViews from);
 
 }

@@ -33,7 +33,7 @@ void NavigationBinder::OnNavigate() {
             }
             if (GameModeExtensions::IsCoached(data->GameMode) &&
                 Service<IEducationService>()->IsFeatureActive()) {
-                // a lesson that is under way goes on
+                // Continues the running lesson, or begins a new one.
                 return Service<IEducationService>()->OpenGame(GameCreateFunnel(), "", nullptr);
             }
             nav = Make<LexaroMatchStartNavigationModel>(nav->Id, data);

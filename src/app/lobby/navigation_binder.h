@@ -1,4 +1,4 @@
-// Lets a button lead somewhere.
+// Takes the player to a view when a button is tapped. Screen files use it like this:
 //
 //   "NavigationBinder": {"_view": "POPUP_START_GAME_MODE_SELECTION"},
 //   "TouchManagerClickBinder": {"_onClickObserver": {"vm": ".:NavigationBinder", "field": "_navigate"}}
@@ -23,7 +23,7 @@ private:
     Observable<Action<>> _navigate;
     NavigationViews _view = NavigationViews::NONE;
     Text _id = "";
-    ObserverOf<ObservableValue> _player;              // his id instead
+    ObserverOf<ObservableValue> _player;              // if set, this player's id replaces _id
     ObserverOf<Ref<StartMatchData>> _startMatchData;  // for the versus screen
     ActionObserver _onNavigate, _onNavigationCompleted;
 };

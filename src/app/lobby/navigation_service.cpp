@@ -24,7 +24,7 @@ namespace Lexaro {
 
 using enum NavigationViews;
 
-// Breadcrumbs for error reports: where the player is.
+// Writes to the log which screen or popup the player sees, for error reports.
 class NavigationReportTracker {
 public:
     NavigationReportTracker() {
@@ -174,7 +174,7 @@ void LexaroNavigationService::NavigateToGame(
 
 bool LexaroNavigationService::NavigateDeepLink(DeepLinkRoute& link, bool execute) {
     if (!CheckReady()) return false;
-    // Only its route: the rest may be a secret, that of an account's recovery for one.
+    // Logs only the link's route, because the rest may be a secret, such as the one that recovers an account.
     Log().Info(Concat("LexaroNavigationService::NavigateDeepLink() ", EnumName(link.TopLevelRoute), " from ",
         _current->ToString()));
     auto nav = GetDeepLinkNavigation(link, true);
@@ -184,7 +184,8 @@ bool LexaroNavigationService::NavigateDeepLink(DeepLinkRoute& link, bool execute
     }
     if (nav->View == _current->View && nav->GameId() == _current->GameId()) {
         Log().Info("LexaroNavigationService::NavigateDeepLink - Navigation route and view are the same");
-        if (execute) _popups->LeavePlace();  // the way back from a page that lies on it
+        // The player is already there. Only the pages that cover the place have to close.
+        if (execute) _popups->LeavePlace();
         return false;
     }
     if (execute) {
@@ -238,7 +239,8 @@ void LexaroNavigationService::InternalNavigate(Ref<NavigationModel> nav, Callbac
     }
 }
 
-// Idle from the start: a popup that is there at once may lead on at once.
+// For popups and native actions. The request ends before it is carried out, because a popup that opens at
+// once may navigate at once.
 void LexaroNavigationService::RunUntracked(const Ref<NavigationModel>& nav) {
     auto callback = Release();
     if (nav->Route == NavigationRoute::POPUP) {
@@ -247,15 +249,19 @@ void LexaroNavigationService::RunUntracked(const Ref<NavigationModel>& nav) {
         if (nav->Route == NavigationRoute::NATIVE) RunNativeAction(*nav, _current->View);
         callback(true);
     }
-    _triggers->HintClose(true, true);
+    _triggers->HintClose(/*force=*/true, /*raiseEvent=*/true);
     if (nav->ForceRaiseEventWhenIsNotTracked) RaiseNavigationEvent(*nav);
 }
 
 void LexaroNavigationService::CarryOut(const Ref<NavigationModel>& nav) {
-    _triggers->HintClose(true, true);
+    _triggers->HintClose(/*force=*/true, /*raiseEvent=*/true);
     if (nav->Route == NavigationRoute::GAME) {
         auto game = _games->GetGameById(nav->Id);
-        if (!game) return nav->View == GAME_LEXARO && !nav->Id.Empty() ? FetchGame(nav) : Release()(false);
+        if (!game) {
+            const bool canFetch = nav->View == GAME_LEXARO && !nav->Id.Empty();
+            if (canFetch) return FetchGame(nav);
+            return Release()(false);
+        }
         if (nav->View == GAME_LEXARO && Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
             return ShowVersusFirst(game);
         }
@@ -268,7 +274,7 @@ void LexaroNavigationService::CarryOut(const Ref<NavigationModel>& nav) {
     auto kind = Scenes::OfRoute(nav->Route);
     auto* scene = kind ? _scenes.Get(*kind) : nullptr;
     try {
-        // who was answered may have led on
+        // Preload may have ended the request already, and its callback may have led the player elsewhere.
         if (scene && nav->Equals(*_current)) scene->OnNavigationUpdated(nav);
     } catch (...) {
         MainThread::Report("OnNavigationUpdated");
@@ -307,7 +313,8 @@ void LexaroNavigationService::OnGameFetched(bool success) {
     wish.callback(false);
 }
 
-// The player stays where he is, for he may close the popup. From there the game is asked for again.
+// Opens the versus screen instead of the match. The player stays at the present place, because the versus
+// screen can be closed. If the player goes on from there, the game is requested again.
 void LexaroNavigationService::ShowVersusFirst(const Ref<GameDetailDto>& game) {
     if (auto locale = game->GameLocale()) Service<IDictionaryService>()->PreloadDictionary(*locale);
     auto callback = Release();
@@ -347,12 +354,15 @@ void LexaroNavigationService::EnterLobby(const NavigationModel& nav) {
     bool popupOpen = _popups->IsPopupOpen();
     _scenes.MoveOutAllBut(lobby, popupOpen);
     if (nav.View == LOBBY_HOME && !popupOpen) _scenes.DropMinigames();
-    if (lobby) lobby->Enter(nullptr, nullptr, false, false);
+    if (lobby) {
+        lobby->Enter(/*game=*/nullptr, /*callback=*/nullptr, /*quick=*/false, /*deeplink=*/false);
+    }
 }
 
 void LexaroNavigationService::OnGameEntered(bool success) {
     auto callback = Release();
-    if (!success) Navigate(LOBBY_HOME);  // or the player would stand in a game that is not shown
+    // Otherwise _current would be a game that isn't on the screen.
+    if (!success) Navigate(LOBBY_HOME);
     callback(success);
 }
 

@@ -1,3 +1,4 @@
+// Implements INavigationService: keeps the scenes, and carries out one request at a time.
 #pragma once
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/game_entry.h"
@@ -17,7 +18,8 @@ class NavigationReportTracker;
 
 class LexaroNavigationService : public BaseService, public INavigationService, public Tracked {
 public:
-    // seconds in which the server must send a game that is not listed
+    // In seconds. A request for a game that isn't in the player's list fails if the server takes longer to
+    // send the game.
     static constexpr float FetchLimit = 15;
 
     LexaroNavigationService();
@@ -47,6 +49,7 @@ public:
 
 private:
     using BaseService::Init;
+    // A request to go somewhere, and the callback that waits for its end.
     struct Wish {
         Ref<NavigationModel> nav;
         Callback callback;
@@ -65,7 +68,8 @@ private:
     void SwitchScenes(const Ref<NavigationModel>& nav, NavigationRoute from);
     void EnterLobby(const NavigationModel& nav);
     void OnGameEntered(bool success);
-    Callback Release();  // of the request under way, which is over with this
+    // Ends the current request and returns its callback, which the caller must call.
+    Callback Release();
 
     void OnBackButtonEvent(BackButtonEvent& evt);
     void OnTeardown();
@@ -76,12 +80,13 @@ private:
 
     Ref<NavigationModel> _pending;
     Callback _callback;  // of _pending
-    int _requests = 0;   // ended so far: an answer to an earlier one comes too late
+    // The number of requests that have ended. Callbacks compare it to ignore answers to an earlier request.
+    int _requests = 0;
     TickerTimeout _fetchLimit;
-    Wish _parked;        // came between a teardown and the next start
+    Wish _parked;  // came between a teardown and the next start; OnGameFetched carries it out
 
     bool _initialized = false;
-    bool _isReady = false;  // the lobby has been loaded at some time
+    bool _isReady = false;  // the lobby has been loaded at least once
 
     Scenes _scenes;
     GameEntry _entry{_scenes};

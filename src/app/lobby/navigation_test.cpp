@@ -28,6 +28,7 @@ struct Navigation : LobbyTest {
     std::string heard;
     Connections listening;
 
+    // A callback that adds its answer to `heard`, unless the test is over.
     Answer<bool> Note(const char* name) {
         return [self = Weak<Tracked>(&life), this, name](bool success) {
             if (self) heard += Concat(name, success, ' ');
@@ -49,6 +50,7 @@ struct Navigation : LobbyTest {
         Until([&] { return bool(board->intro); });
     }
 
+    // Ends with the test. The callbacks that Note makes check whether it still exists.
     struct : Tracked {
     } life;
 };
@@ -57,9 +59,17 @@ struct Navigation : LobbyTest {
 
 TEST(NavigationModel, EachBlocksLastValueBelongsToTheNextRoute) {
     using R = NavigationRoute;
-    for (auto [view, route] : {std::pair{NONE, R::LOBBY}, {LOBBY_COLLECTIONS, R::LOBBY}, {LOBBY_MAX, R::GAME},
-             {GAME_MAX, R::POPUP}, {NavigationViews(int(POPUP_MAX) - 1), R::POPUP}, {POPUP_MAX, R::NATIVE},
-             {NATIVE_MAX, R::NONE}, {AUTH, R::NONE}}) {
+    const std::pair<NavigationViews, R> cases[] = {
+        {NONE, R::LOBBY},
+        {LOBBY_COLLECTIONS, R::LOBBY},
+        {LOBBY_MAX, R::GAME},
+        {GAME_MAX, R::POPUP},
+        {NavigationViews(int(POPUP_MAX) - 1), R::POPUP},
+        {POPUP_MAX, R::NATIVE},
+        {NATIVE_MAX, R::NONE},
+        {AUTH, R::NONE},
+    };
+    for (auto [view, route] : cases) {
         EXPECT_EQ(NavigationModel(view).Route, route) << EnumName(view);
     }
     EXPECT_EQ(int(POPUP_SELECT_AI_DIFFICULTY), 3036);
@@ -71,7 +81,8 @@ TEST_F(Navigation, LeadsToTheBoardAndBack) {
     StartAtHome();
     EXPECT_EQ(Place(), Home);
     Shot("lobby");
-    auto first = NewGame(), second = NewGame(11);
+    auto first = NewGame();
+    auto second = NewGame(11);
     Listen();
 
     navigation->NavigateToGame(first, false, Note("first"));
@@ -121,12 +132,12 @@ TEST_F(Navigation, WhateverFailsEndsAtHome) {
 
     navigation->NavigateToGame(game, false, Note(""));
     AwaitIntro();
-    Skip(TimeSpan::FromDays(1));  // the machine sleeps
+    Skip(TimeSpan::FromDays(1));  // as if the computer had slept
     Frame();
     EXPECT_TRUE(heard.empty());
     for (int i = 0; i <= GameEntry::IntroLimit; ++i) Frame(1);
     endsAtHome("a board that never answers");
-    board->intro(true);
+    board->intro(true);  // the answer comes too late
     EXPECT_TRUE(Sees("NewGame"));
 }
 
@@ -134,7 +145,8 @@ TEST_F(Navigation, AGameThatIsNotListedIsFetchedFirst) {
     StartAtHome();
     auto game = NewGame();
     games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);
-    Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
+    Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");  // as after the versus screen
+
     navigation->Navigate(GAME_LEXARO, game->GameId, Note(""));
     EXPECT_TRUE(navigation->IsBusy());
     AwaitIntro();
@@ -146,11 +158,13 @@ TEST_F(Navigation, AGameNeverSeenBeginsWithItsVersusScreen) {
     StartAtHome();
     NotePopups(POPUP_MATCH_START);
     NotePopups(POPUP_QUIT_APPLICATION);
-    auto game = NewGame(PracticeBot, true);
+    auto game = NewGame(PracticeBot, /*fresh=*/true);
     Listen();
+
     navigation->NavigateToGame(game, false, Note(""));
     EXPECT_EQ(Heard(), "True POPUP/POPUP_MATCH_START/" + game->GameId + " ");
-    Hand::Press(Key::Back);  // whoever closes that is still at home
+    // The versus screen has not opened the match, so the player is still at home.
+    Hand::Press(Key::Back);
     EXPECT_EQ(Heard(), "POPUP/POPUP_QUIT_APPLICATION/ ");
 }
 
@@ -168,13 +182,15 @@ TEST_F(Navigation, ALinkFromOutsideBeginsNoMatchWithoutATap) {
 
 TEST_F(Navigation, WhoeverClosesAVersusScreenOnHisBoardStaysThereHoweverHeCame) {
     StartAtHome();
-    auto open = NewGame(11), next = NewGame(12, true);
+    auto open = NewGame(11);
+    auto next = NewGame(12, /*fresh=*/true);
     for (bool isNative : {false, true}) {
         DeepLinkRoute link(Concat("GAME/", open->GameId), isNative);
         EXPECT_TRUE(navigation->NavigateDeepLink(link));
         AwaitIntro();
         board->intro(true);
-        navigation->NavigateToGame(next, false, nullptr);
+
+        navigation->NavigateToGame(next, /*isRejoined=*/false, /*transition=*/nullptr);
         AwaitPopup("LexaroMatchStartPopupContent");
         Settle();
         Hand::Press(Key::Back);
@@ -210,6 +226,7 @@ TEST_F(Navigation, ANewPlayerBeginsWhereTheSettingsSay) {
         listening += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             if (e.State == StartupState::NAVIGATION) NotePopups(POPUP_MATCH_START);
         });
+
         StartAtHome();
         EXPECT_EQ(Heard().starts_with("POPUP/POPUP_MATCH_START/"), inGame) << variants;
         EXPECT_EQ(games->Games().size(), size_t(inGame)) << variants;
@@ -220,7 +237,8 @@ TEST_F(Navigation, ANewPlayerBeginsWhereTheSettingsSay) {
             word->UserId = OwnUserId();
             turns = {word, word};
             EXPECT_FALSE(Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
-            turns.clear();  // nor does it begin again when that game has gone
+            // Once over, these turns don't begin again, even if their game is gone.
+            turns.clear();
             EXPECT_FALSE(Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
         }
         EXPECT_EQ(Place(), Home);
@@ -232,7 +250,8 @@ TEST_F(Navigation, ANewPlayerBeginsWhereTheSettingsSay) {
 
 TEST_F(Navigation, LinksNamePlaces) {
     StartAtHome();
-    Text old = NewGame(11)->GameId, fresh = NewGame(12, true)->GameId;
+    const Text old = NewGame(11)->GameId;
+    const Text fresh = NewGame(12, /*fresh=*/true)->GameId;
     struct {
         Text link, place;
         bool native = false;
@@ -262,17 +281,19 @@ TEST_F(Navigation, LinksNamePlaces) {
         auto nav = GetDeepLinkNavigation(link, true);
         EXPECT_EQ(nav ? nav->ToString() : "nowhere", place.Str()) << text;
     }
+
     DeepLinkRoute toPractice("NEW_GAME/practice");
     const Text practice = GetDeepLinkNavigation(toPractice, true)->ToString();
     auto leadsTo = [&](auto& bot) { return practice == Concat("POPUP/POPUP_MATCH_START/", bot->UserId); };
-    EXPECT_TRUE(
-        std::ranges::any_of(Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE), leadsTo))
-        << practice;
+    const auto bots = Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE);
+    EXPECT_TRUE(std::ranges::any_of(bots, leadsTo)) << practice;
 
-    DeepLinkRoute here("HOME_LOBBY"), recent("GAME/1"), chat("NEWCHAT/11");
+    DeepLinkRoute here("HOME_LOBBY");
     EXPECT_FALSE(navigation->NavigateDeepLink(here));
+    DeepLinkRoute recent("GAME/1");
     auto id = GetDeepLinkNavigation(recent, false)->Id;
-    EXPECT_TRUE(id == old || id == fresh) << "not a game against player 1";
+    EXPECT_TRUE(id == old || id == fresh) << "1 stands for the latest game to play, not for player 1";
+    DeepLinkRoute chat("NEWCHAT/11");
     EXPECT_TRUE(navigation->NavigateDeepLink(chat));
     AwaitIntro();
     EXPECT_EQ(board->gameId, old);
@@ -280,7 +301,7 @@ TEST_F(Navigation, LinksNamePlaces) {
     NewGame(PracticeBot);
     DeepLinkRoute toAnother("NEW_GAME/practice");
     EXPECT_EQ(GetDeepLinkNavigation(toAnother, true)->ToString(), "POPUP/POPUP_SELECT_AI_DIFFICULTY/")
-        << "it would take the place of that one";
+        << "A new practice game would replace the running one, so the player chooses first";
 }
 
 TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
@@ -300,13 +321,15 @@ TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
     };
     listening += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>(
         [&](auto& e) { heard += e.FeatureRequested.Str(); });
+
     practice();
     play(PracticeBot);
     practice();
     play(999999);
     EXPECT_EQ(Heard(), "TrueTrue sent made TrueFalse sent none MODERN");
 
-    Ref<GameDetailDto> first, again;  // he tries again before the server has answered
+    // The player repeats each request before the server has answered it. No second game is created.
+    Ref<GameDetailDto> first, again;
     SocialCardModel card;
     card.UserId = PracticeBot;
     for (auto* made : {&first, &again}) {
@@ -316,7 +339,8 @@ TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
     Until([&] { return first && again; });
     EXPECT_EQ(first->GameId, again->GameId);
 
-    first = again = nullptr;
+    first = nullptr;
+    again = nullptr;
     for (auto* made : {&first, &again}) {
         auto group = Make<LexaroGameCreateRequest>();
         group->GameMode = Lexaro::GameMode::MODERN;

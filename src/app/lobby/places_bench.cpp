@@ -1,4 +1,5 @@
-// The lobby's pages, each in a client that has not shown it yet: from the request to its tenth picture.
+// Measures how long the lobby's pages take, from the request to the tenth frame. The client is started again
+// for each measurement, so it has not shown the page yet.
 #include <benchmark/benchmark.h>
 
 #include "app/startup/testing.h"

@@ -1,4 +1,4 @@
-// Where the home lobby shows promotions.
+// The views that show promotions in the home lobby.
 #include "app/api/triggers.h"
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/records/settings.h"
@@ -14,7 +14,7 @@
 namespace Lexaro {
 namespace {
 
-// A bubble that points to a tab: each promotion once, for a few seconds.
+// A bubble that points to a tab of the lobby. It shows each promotion once, for a few seconds.
 class BannerNotificationVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, BannerNotificationVM, _bubble, _tabs); }
@@ -42,7 +42,8 @@ private:
         _visualState.Set(VisualState::HIDE_IDLE);
     }
     void OnTick() override {
-        if (_current) PointToTab();  // which lies elsewhere when the window becomes wide or narrow
+        // The tab moves when the window becomes wide or narrow.
+        if (_current) PointToTab();
     }
 
     void ShowNext() {
@@ -64,7 +65,8 @@ private:
         _visualState.Set(VisualState::SHOW_IDLE);
         float left = Settings::HomeLobbyBannerDismissTime() - TransitionSeconds;
         co_await Until([&left, popups = Service<IPopupsService>()] {
-            if (!popups->IsPopupOpen()) left -= Time::Delta();  // else nobody sees it
+            // Only the time counts in which no popup covers the bubble.
+            if (!popups->IsPopupOpen()) left -= Time::Delta();
             return left <= 0;
         });
         Hide();
@@ -74,13 +76,16 @@ private:
         if (!_bubble || size_t(_highlightedButton.Value()) >= tabs.size()) return;
         const auto tab = tabs[size_t(_highlightedButton.Value())]->Rect()->WorldRect();
         const bool isBelow = tab.Center().y > Place()->WorldPosition().y;
-        _bubble->PointAt({tab.Center().x, isBelow ? tab.y : tab.Max().y},
-            isBelow ? Bubble::Side::Below : Bubble::Side::Above);
+        const float edge = isBelow ? tab.y : tab.Max().y;
+        _bubble->PointAt({tab.Center().x, edge}, isBelow ? Bubble::Side::Below : Bubble::Side::Above);
     }
     void Hide() {
         Forget();
         _visualState.Set(VisualState::HIDE);
-        _step = After(TransitionSeconds, [this] { _visualState.Set(VisualState::HIDE_IDLE), ShowNext(); });
+        _step = After(TransitionSeconds, [this] {
+            _visualState.Set(VisualState::HIDE_IDLE);
+            ShowNext();
+        });
     }
     void Forget() {
         _step.Stop();
@@ -98,7 +103,7 @@ private:
     Weak<Bubble> _bubble;
     Weak<Node> _tabs;
     Ref<DynamicEventPromoModel> _current;
-    std::set<int> _shown;  // by their feature ids
+    std::set<int> _shown;  // feature ids of the promotions that were shown
     RoutineHandle _step;
     Observable<VisualState> _visualState;
     Observable<Text> _title;
@@ -108,7 +113,7 @@ private:
     Connections _connections;
 };
 
-// At the head of the list of friends, and in the inbox.
+// A promotion at the top of the friends list or of the inbox.
 class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _background, _logo, _title, _body, _onCta, _onCard);
@@ -125,9 +130,14 @@ class FriendsHeaderContainerVM final : public ViewModel<DynamicEventPromoModel> 
     Observable<Ref<AssetConfig>> _background, _logo;
     Observable<Text> _title, _body;
     Observable<Action<>> _onCta{[this] { Model()->CTAButtonClick(); }};
-    // as event cards do
-    Observable<Action<>> _onCard{
-        [this] { Model()->UseCTAForLobbyCarousel ? Model()->CTAButtonClick() : Model()->OpenPopup(); }};
+    // A tap on the card does the same as on an event card.
+    Observable<Action<>> _onCard{[this] {
+        if (Model()->UseCTAForLobbyCarousel) {
+            Model()->CTAButtonClick();
+        } else {
+            Model()->OpenPopup();
+        }
+    }};
 };
 
 }

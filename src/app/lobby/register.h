@@ -1,3 +1,4 @@
+// The feature for the lobby, its tooltips and the creation of games.
 #pragma once
 #include "app/startup/api/feature.h"
 

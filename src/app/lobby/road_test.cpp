@@ -1,4 +1,4 @@
-// The road that every player walks, by taps and drags; only the popup of a new level is closed by the back key.
+// Plays the way that every player takes, from the lobby through a match and back, by taps and drags only.
 #include <gtest/gtest.h>
 
 #include "base/files.h"
@@ -29,15 +29,15 @@ struct Road : testing::Test, RunningMatch {
             },
             10, where);
     }
-    // Between two events its board and its turns are the usual ones.
+    // Goes to the break between two events, when the board and the number of turns are the usual ones.
     void SkipExpressEvent() {
         const Value file = ParseJson(AsChars(ReadFile("content/server/express.json").value()));
-        const DateTime
-            now = DateTime::UtcNow(),
-            end = FromJson<Server::Calendar>(ToJson(file.As<Value::Map>().At("Calendar")))->At(now).End;
+        const DateTime now = DateTime::UtcNow();
+        const auto calendar = FromJson<Server::Calendar>(ToJson(file.As<Value::Map>().At("Calendar")));
+        const DateTime end = calendar->At(now).End;
         if (now <= end) Skip(end - now + TimeSpan::FromMinutes(1));
     }
-    // A screen on which nothing moves is not drawn again.
+    // Whether the screen stands still when the player does nothing. Then it isn't drawn again.
     bool Rests() {
         Wait(3);
         Display::StandsStill();
@@ -110,9 +110,11 @@ TEST_F(Road, AGameWhoseEndWasNotSeenWaitsAsACardAndLeadsToARematch) {
     AwaitScene(NavigationRoute::GAME);
     AwaitTurn();
     Wait(0.6);
+
     for (int turn = 0; turn < 4; ++turn) PlayAWord();
     ASSERT_TRUE(LayWord());
     Look("match");
+
     Choose({"Resign", "ConfirmResign"});
     Await("Skip");
     Quit();
@@ -148,8 +150,11 @@ TEST_F(Road, AnExpressGameIsChosenAndEndsAfterItsTurns) {
     Look("express-1-choice");
     Tap("Card/Accept");
     Look("express-2-new-game");
+    // Scrolls until nothing covers the button.
     Until([] {
-        return Hand::Obstacle("InviteCard/Play").empty() || (Hand::Drag("Body/Choices", {0, 100}, 30), false);
+        if (Hand::Obstacle("InviteCard/Play").empty()) return true;
+        Hand::Drag("Body/Choices", {0, 100}, 30);
+        return false;
     });
     Tap("InviteCard/Play");
     Await("VS");
@@ -159,6 +164,7 @@ TEST_F(Road, AnExpressGameIsChosenAndEndsAfterItsTurns) {
     Wait(2);
     Look("express-4-board");
     EXPECT_EQ(Board().Rules().Game->GameMode, Lexaro::GameMode::EXPRESS);
+
     PlayAWord();
     Wait(2);
     Look("express-5-last-turn");

@@ -29,9 +29,9 @@ AssetConfig Scenes::ConfigOf(Kind kind) {
 }
 
 static const char* TelemetryProcess(Scenes::Kind kind) {
-    return kind == Scenes::Lobby ? "NavigationService.LoadLobbyScene"
-        : kind == Scenes::Board  ? "NavigationService.LoadLexaroScene"
-                                 : nullptr;
+    if (kind == Scenes::Lobby) return "NavigationService.LoadLobbyScene";
+    if (kind == Scenes::Board) return "NavigationService.LoadLexaroScene";
+    return nullptr;
 }
 
 void Scenes::Await(Kind kind, Answer<bool> loaded) {

@@ -1,4 +1,4 @@
-// The scenes that places live in: loaded once, kept side by side, and entered one at a time.
+// Loads the scenes of the lobby, the board and the minigames, and keeps them. The player is in one at a time.
 #pragma once
 #include "app/lobby/api/game_scene.h"
 #include "framework/assets/api/asset_service.h"
@@ -12,15 +12,16 @@ public:
     static std::optional<Kind> OfRoute(NavigationRoute route);
     static std::optional<Kind> OfMinigame(NavigationViews view);
 
-    IGameScene* Get(Kind kind) const { return _slots[kind].scene.Get(); }  // null unless it is loaded
+    IGameScene* Get(Kind kind) const { return _slots[kind].scene.Get(); }  // null until it is loaded
 
-    // Both answer at once for a loaded scene. Await begins no load: it hears of the next.
+    // Both answer at once if the scene is loaded. Otherwise Load loads it, and Await only waits until another
+    // caller has loaded it.
     void Load(Kind kind, Answer<bool> loaded);
     void Await(Kind kind, Answer<bool> loaded);
 
-    void MoveOutAllBut(const IGameScene* kept, bool popupOpen);
+    void MoveOutAllBut(const IGameScene* kept, bool popupOpen);  // hides the other scenes
     void DropMinigames();
-    void Forget();  // they go with the restart
+    void Forget();  // called at a restart, which destroys all scenes
 
 private:
     struct Slot {
@@ -32,7 +33,7 @@ private:
     void OnLoaded(Kind kind, Scene* loaded);
 
     std::array<Slot, Count> _slots;
-    int _restarts = 0;  // a scene that was asked for before the last one comes too late
+    int _restarts = 0;  // to unload a scene that was requested before a restart
     Service<IAssetService> _assets;
 };
 

@@ -31,9 +31,10 @@ static Screen ScreenOf(NavigationViews view) {
 void ScreenContextService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& change) {
-        // each is a screen of its own
+        // Each game counts as a new screen, even if the view is the same.
         const bool isGame = ScreenOf(change.View)->ScreenSubcategory == "game";
-        if (std::exchange(_lastView, change.View) != change.View || isGame) Enter(ScreenOf(change.View));
+        const auto lastView = std::exchange(_lastView, change.View);
+        if (lastView != change.View || isGame) Enter(ScreenOf(change.View));
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
         [this](auto& change) { OnPopups(change.Popups); });
@@ -59,7 +60,9 @@ void ScreenContextService::OnPopups(const std::vector<Popup*>& popups) {
     _lastView = NavigationViews::NONE;
     auto before = Make<PopupContentAnalyticsModel>();
     before->Update(*description);
-    _popupChanges = description->OnChange([this, before] { _previous = before; });  // another tab of it
+    // The description changes when the player goes to another tab of the popup. The first tab then counts as
+    // the previous screen.
+    _popupChanges = description->OnChange([this, before] { _previous = before; });
     if (content->analyticsModule.ShouldTriggerAnalytics()) content->OnAnalyticsReadyToTrack();
 }
 

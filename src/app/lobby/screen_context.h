@@ -1,5 +1,5 @@
-// Which screen the player is on and was on before, for what he does there: each lobby and game has a description, each popup
-// brings its own.
+// Adds to analytics events which screen the player is on, and which one came before it. The views of the
+// lobby and the games are described here. Popups bring their own description.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "framework/shell/api/navigation_model.h"
@@ -13,7 +13,7 @@ namespace Lexaro {
 
 struct ScreensOfPlayer {
     Connections _connections;
-    Connection _popupChanges;  // of the popup on top
+    Connection _popupChanges;  // to the description of the topmost popup
 };
 
 class ScreenContextService final : public BaseService,
@@ -29,7 +29,8 @@ private:
     void Enter(Screen screen);
     void OnPopups(const std::vector<Popup*>& popups);
 
-    Screen _current = Make<PopupContentAnalyticsModel>(), _previous = _current;
+    Screen _current = Make<PopupContentAnalyticsModel>();
+    Screen _previous = _current;
     NavigationViews _lastView = NavigationViews::NONE;
 };
 

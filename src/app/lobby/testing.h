@@ -1,4 +1,5 @@
-// For the lobby's tests: the whole client, with settings of the test's own and a board that does as it is told.
+// For the lobby's tests: the whole client, with settings that the test chooses and with a match screen that
+// the test controls.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -16,9 +17,11 @@
 
 namespace Lexaro {
 
+// Takes the place of the match screen. It shows nothing.
 struct ScriptedBoard : Component, IGameScene {
     SceneStates state = SceneStates::NONE;
-    Answer<bool> intro;  // the test ends it
+    // Set while a match opens. The test calls it, with false if the match can't open.
+    Answer<bool> intro;
     Text gameId;
     bool quick = false;
 
@@ -26,7 +29,8 @@ struct ScriptedBoard : Component, IGameScene {
     void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
     void OnBackButton(const Ref<NavigationModel>&) override {}
     void ChangeState(SceneStates next) override {
-        SceneStateChangedEvent::Raise(NavigationRoute::GAME, state = next);
+        state = next;
+        SceneStateChangedEvent::Raise(NavigationRoute::GAME, next);
     }
     void Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool isQuick, bool) override {
         gameId = game->GameId;
@@ -39,13 +43,14 @@ struct ScriptedBoard : Component, IGameScene {
 struct LobbyTest : testing::Test, RunningGame {
     static constexpr int PracticeBot = 8334173;
 
-    std::map<Text, Text> settings;  // instead of the server's
+    std::map<Text, Text> settings;  // in place of the server's settings with these names
     Weak<ScriptedBoard> board;
     Service<INavigationService> navigation;
     Service<IGameDataService> games;
 
     LobbyTest() { troubled = true; }
-    ~LobbyTest() override { Quit(); }  // while what the services ask of this is still there
+    // Quits before the members are destroyed, because the client's services use them.
+    ~LobbyTest() override { Quit(); }
     void Start() {
         _substitute = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             if (e.State != StartupState::REGISTER_SERVICES_EXIT) return;
@@ -63,7 +68,7 @@ struct LobbyTest : testing::Test, RunningGame {
         Wait(0.2);
     }
 
-    // Its versus screen has been seen, unless it is `fresh`.
+    // Creates a game. Unless it is `fresh`, the player has already seen its versus screen.
     Ref<GameDetailDto> NewGame(int opponent = PracticeBot, bool fresh = false) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameType = GameType::LEXARO;

@@ -1,4 +1,5 @@
-// All that the lobby leads to, side by side as the game is shipped; and the developers' console in it.
+// Visits everything that the lobby leads to, in the whole client, and tries commands of the developers'
+// console.
 #include <gtest/gtest.h>
 
 #include "app/games/api/question_popups.h"
@@ -21,7 +22,10 @@ struct LobbyTour : testing::Test, RunningMatch {
     Service<INavigationService> navigation;
     Service<IPopupsService> popups;
 
-    ~LobbyTour() override { Quit(), GameConsole::Disable(); }
+    ~LobbyTour() override {
+        Quit();
+        GameConsole::Disable();
+    }
 
     std::string Place() {
         return popups->IsPopupOpen() ? Concat(popups->CurrentPopupName())
@@ -43,15 +47,22 @@ struct LobbyTour : testing::Test, RunningMatch {
 TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
     Start();
     Testing::HeardLog log;
-    for (auto [button, place] : {std::pair{"StoreTab", "LOBBY_STORE"}, {"QuestsTab", "LOBBY_CHALLENGES"},
-             {"FriendsTab", "HomeLobbyFriendsList"}, {"Header/Avatar", "ScorePopupContent"},
-             {"SettingsButton", "ProfileOptionsPopupContent"},
-             {"Header/CurrencyBar/MoreCoins", "LOBBY_STORE"}, {"NewGame", "HomeLobbyNewGamePopup"}}) {
+    const std::pair<const char*, const char*> buttons[] = {
+        {"StoreTab", "LOBBY_STORE"},
+        {"QuestsTab", "LOBBY_CHALLENGES"},
+        {"FriendsTab", "HomeLobbyFriendsList"},
+        {"Header/Avatar", "ScorePopupContent"},
+        {"SettingsButton", "ProfileOptionsPopupContent"},
+        {"Header/CurrencyBar/MoreCoins", "LOBBY_STORE"},
+        {"NewGame", "HomeLobbyNewGamePopup"},
+    };
+    for (auto [button, place] : buttons) {
         Tap(button);
         Reach(place, Concat("tour-", place));
         Leave();
     }
-    EXPECT_FALSE(Sees("NewGame/Burst")) << "he has seen that there is a new mode";
+    EXPECT_FALSE(Sees("NewGame/Burst")) << "The player has seen that there is a new mode";
+
     Tap("EventsTab");
     Tap("EventCardDailyPuzzle");
     Reach("DailyPuzzle_IntroScreen_PopupContent", "tour-new-puzzle");
@@ -65,43 +76,51 @@ TEST_F(LobbyTour, EachButtonOfTheLobbyLeadsSomewhereAndTheBackKeyHomeAgain) {
 
 TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     Start();
-    auto open = [this](int width, int height) { Display::OpenHidden(width, height), Wait(1); };
+    auto open = [this](int width, int height) {
+        Display::OpenHidden(width, height);
+        Wait(1);
+    };
     auto places = [] {
-        std::vector<std::pair<float, float>> places;
+        std::vector<std::pair<float, float>> middles;
         for (auto* part : {"Header/Avatar", "StoreTab", "FriendsTab", "NewGame", "Wordmark/Sign",
                  "Home/Games", "Carousel"}) {
             const Vec2 middle = Hand::Middle(Hand::Find(part));
-            places.emplace_back(middle.x, middle.y);
+            middles.emplace_back(middle.x, middle.y);
         }
-        return places;
+        return middles;
     };
+
     open(549, 975);
     const auto upright = places();
     open(1600, 900);
     Shot("tour-wide");
-    const Vec2 player = Hand::Middle(Hand::Find("Header/Avatar")),
-               tab = Hand::Middle(Hand::Find("EventsTab")), start = Hand::Middle(Hand::Find("NewGame"));
+    const Vec2 player = Hand::Middle(Hand::Find("Header/Avatar"));
+    const Vec2 tab = Hand::Middle(Hand::Find("EventsTab"));
+    const Vec2 start = Hand::Middle(Hand::Find("NewGame"));
     EXPECT_NEAR(player.y, tab.y, 20);
     EXPECT_LT(player.x, tab.x);
-    EXPECT_LT(start.x, 800);  // heads the first column
+    EXPECT_LT(start.x, 800);  // in the first column
+
     Tap("EventsTab");
     Reach("LOBBY_EVENTS");
     Tap("HomeTab");
     Reach("LOBBY_HOME");
+
     for (auto [next, place] :
         {std::pair{"HomeTab", "LOBBY_HOME"}, {"StoreTab", "LOBBY_STORE"}, {"HomeTab", "LOBBY_HOME"}}) {
         Tap("FriendsTab");
         Reach("HomeLobbyFriendsList", "tour-wide-friends");
-        Tap("FriendsTab");  // it is open already
+        Tap("FriendsTab");  // the page is open already
         Wait(0.5);
         Tap(next);
         Reach(place);
     }
+
     Tap("FriendsTab");
     Reach("HomeLobbyFriendsList");
     Tap("InboxButton");
     Reach("InboxPopupContent", "tour-wide-inbox");
-    EXPECT_FALSE(Sees("HeaderToolbar/Bar")) << "the bar has the counters";
+    EXPECT_FALSE(Sees("HeaderToolbar/Bar")) << "The lobby's bar shows the currencies already";
     open(549, 975);
     EXPECT_TRUE(Sees("HeaderToolbar/Bar"));
     open(1600, 900);
@@ -110,7 +129,7 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     open(549, 975);
     EXPECT_EQ(places(), upright);
 
-    // Made narrow while Friends is open, the bar goes first.
+    // The window becomes narrow while the friends page is open. So the bar goes first, and then the page.
     open(1600, 900);
     Tap("FriendsTab");
     Reach("HomeLobbyFriendsList");
@@ -119,10 +138,11 @@ TEST_F(LobbyTour, AWideWindowHasOneBarAndWithoutItAllIsBackInItsPlace) {
     Tap("FriendsTab");
     Reach("HomeLobbyFriendsList");
     Leave();
+
     open(1600, 900);
     Tap("SettingsButton");
     Reach("ProfileOptionsPopupContent");
-    EXPECT_NE(Hand::Obstacle("HomeTab"), "") << "the bar lies behind any other page";
+    EXPECT_NE(Hand::Obstacle("HomeTab"), "") << "This page doesn't open below the bar, but covers it";
 }
 
 TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
@@ -130,17 +150,22 @@ TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
     Open();
     TellServer("setting=inventory-adjust-may-credit:true");
     Testing::HeardLog log;
-    for (auto [command, popup] : {std::pair{"show-play-a-friend", "PlayAFriendPopupContent"},
-             {"show-favourite-opponent", "FavouriteOpponentPopupContent"},
-             {"show-refund", "RefundPopupContent"},
-             {"show-butterfly-upsell", "SocialButterflyUpsellPopupContent"},
-             {"native-media", "FileChooserPopupContent"}}) {
+
+    const std::pair<const char*, const char*> popupCommands[] = {
+        {"show-play-a-friend", "PlayAFriendPopupContent"},
+        {"show-favourite-opponent", "FavouriteOpponentPopupContent"},
+        {"show-refund", "RefundPopupContent"},
+        {"show-butterfly-upsell", "SocialButterflyUpsellPopupContent"},
+        {"native-media", "FileChooserPopupContent"},
+    };
+    for (auto [command, popup] : popupCommands) {
         EXPECT_TRUE(GameConsole::Parse(command));
         Reach(popup, command);
         Hand::Press(Key::Back);
         Reach("GAME_LEXARO");
     }
     EXPECT_TRUE(PlayerPrefsProxy::HasKey("PlayAFriendCooldown"));
+
     for (const char* command :
         {"reset-play-a-friend-cooldown", "account-display-user-info", "account-display-user-xp",
             "account-facebook-logout", "meta-inventory", "meta-eval", "meta-eval-by-key lock.lexaroscore",
@@ -153,6 +178,7 @@ TEST_F(LobbyTour, TheConsoleShowsPopupsAndReckonsLevels) {
     EXPECT_FALSE(PlayerPrefsProxy::HasKey("PlayAFriendCooldown"));
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 
+    // The console replaces "level 3" by the stars that lead to this level.
     GameConsole::Words heard;
     auto echo = GameConsole::AddCallback("echo", [&](GameConsole::Words words) { heard = words; }, "");
     const Text stars = Concat(Service<ILevelUpService>()->GetMinMaxXP(3).Min);

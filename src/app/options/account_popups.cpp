@@ -29,7 +29,8 @@ class AccountDeletionPopupContent final : public PopupContent {
     }
 };
 
-// "Current" is the account that is shown first: the device's if that is linked already, else the other.
+// The popup lists two accounts. The fields named _current belong to the first one: this device's account if
+// it is already connected to Facebook, otherwise the conflicting account.
 class AccountConflictPopupContent final : public PopupContent {
     struct Account {
         Observable<Ref<LexaroPlayerModel>> player;
@@ -57,9 +58,9 @@ class AccountConflictPopupContent final : public PopupContent {
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto& config = ConfigAs<AccountConflictConfig>();
-        bool deviceFirst = config.currentPlayer->IsFacebookConnected();
-        Show(deviceFirst ? _first : _second, config.currentPlayer, true);
-        Show(deviceFirst ? _second : _first, config.conflictPlayer, false);
+        const bool isDeviceFirst = config.currentPlayer->IsFacebookConnected();
+        Show(isDeviceFirst ? _first : _second, config.currentPlayer, /*isOnDevice=*/true);
+        Show(isDeviceFirst ? _second : _first, config.conflictPlayer, /*isOnDevice=*/false);
     }
     void Show(Account& account, const Ref<LexaroPlayerModel>& player, bool isOnDevice) {
         account.player.Set(player);
@@ -69,13 +70,14 @@ class AccountConflictPopupContent final : public PopupContent {
         account.isOnDevice.Set(isOnDevice);
         account.choose.Set(isOnDevice ? _onCancelPopup : _onAcceptPopup);
     }
-    // Only when it is gone: with the other account the client starts anew.
+    // The answer is given after the popup has disappeared, because switching accounts restarts the client.
     void OnOutroAfterAcceptComplete() override { ConfigAs<AccountConflictConfig>().onAction(true); }
     void OnOutroAfterCancelComplete() override { ConfigAs<AccountConflictConfig>().onAction(false); }
 
     Account _first, _second;
 };
 
+// The accept button keeps the current account, and the Leave link gives it up.
 class GuestLeavesPopupContent final : public PopupContent {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _name, _leave);
@@ -90,7 +92,10 @@ class GuestLeavesPopupContent final : public PopupContent {
     void Settle() override { ConfigAs<GuestLeavesConfig>().Leaves(_isLeaving); }
 
     Observable<Text> _name;
-    Observable<Action<>> _leave{[this] { _isLeaving = true, Accept(); }};
+    Observable<Action<>> _leave{[this] {
+        _isLeaving = true;
+        Accept();
+    }};
     bool _isLeaving = false;
 };
 
@@ -106,14 +111,16 @@ class AccountRecoveryPopupContent final : public PopupContent {
         auto answered = [self = Weak(this)](const Player& player, const Ref<Error>& error) {
             if (!self || self->IsBeingClosed()) return;
             if (player) return self->Show(player);
-            if (Errors::General::UserNotFound.Is(error)) return self->GiveUp(true);
+            if (Errors::General::UserNotFound.Is(error)) return self->GiveUp(/*expired=*/true);
+            // The server couldn't be asked, so the link may still be valid.
             self->PopupContent::Cancel();
-            NetworkHealthHelper::ShowNetworkTimeoutPopup();  // The link still works.
+            NetworkHealthHelper::ShowNetworkTimeoutPopup();
         };
         Service<ILexaroPlayerService>()->GetBySecret(Secret(), answered);
     }
     void Show(const Ref<LexaroPlayerModel>& player) {
-        _isLoading.Set(false), _isBusy.Set(false);
+        _isLoading.Set(false);
+        _isBusy.Set(false);
         _account.Set(player);
         _accountName.Set(player->DisplayName());
         _level.Set(player->Level);
@@ -127,10 +134,15 @@ class AccountRecoveryPopupContent final : public PopupContent {
     void Accept() override {
         if (_isBusy) return;
         _isBusy.Set(true);
+        // Nothing is lost by recovering the account that is already in use, so no confirmation is needed.
         if (_account.Value()->UserId == Service<IAccountService>()->UserId()) return Recover();
         Service<IAccountService>()->ConfirmLeaving([self = Weak(this)](bool leaves) {
             if (!self || self->IsBeingClosed() || self->_beingDestroyed) return;
-            leaves ? self->Recover() : self->PopupContent::Cancel();
+            if (leaves) {
+                self->Recover();
+            } else {
+                self->PopupContent::Cancel();
+            }
         });
     }
     void Recover() {
@@ -146,9 +158,9 @@ class AccountRecoveryPopupContent final : public PopupContent {
             });
         _loading->StartLoading(this, _onCancelPopup);
     }
-    void Cancel() override { GiveUp(false); }
+    void Cancel() override { GiveUp(/*expired=*/false); }
     void OnDisabled() override { _loading->StopLoading(this); }
-    // Who has left stays who he is.
+    // Withdraws a request that is still waiting: a player who closes the popup keeps the current account.
     void Settle() override {
         if (auto asked = std::exchange(_recovery, nullptr)) asked->Withdraw();
     }
@@ -178,7 +190,8 @@ class AccountRecoveryPopupContent final : public PopupContent {
     Service<ILoadingScreenService> _loading;
 };
 
-// How other devices find the account: by an address and a password, or by a link.
+// Links the account to an e-mail address and a password, or copies a recovery link. Either lets the player
+// return to the account later. A new player signs in to an existing account here instead.
 class EmailAccountPopupContent final : public PopupContent {
     static constexpr size_t ShortestPassword = 8;
 
@@ -186,13 +199,12 @@ class EmailAccountPopupContent final : public PopupContent {
         FIELDS(binder, _email, _password, _explanation, _isRefused, _refusal, _hasLink, _copyRecoveryLink);
         PopupContent::Fields(binder);
     }
-    // In the settings he makes his account known; a new player says that he has one.
     void ProcessConfig() override {
-        const bool isSettled = ConfigAs<EmailAccountConfig>().OffersLink;
-        if (!isSettled) titleLocalizationKey = "WELCOME_KNOWN";
+        const bool offersLink = ConfigAs<EmailAccountConfig>().OffersLink;
+        if (!offersLink) titleLocalizationKey = "WELCOME_KNOWN";
         PopupContent::ProcessConfig();
-        _explanation.Set(isSettled ? "EMAIL_ACCOUNT_TEXT"_text : "EMAIL_ACCOUNT_SIGN_IN"_text);
-        _hasLink.Set(isSettled);
+        _explanation.Set(offersLink ? "EMAIL_ACCOUNT_TEXT"_text : "EMAIL_ACCOUNT_SIGN_IN"_text);
+        _hasLink.Set(offersLink);
     }
     void Accept() override {
         const Text email = Trim(_email.Value().View());
@@ -202,12 +214,15 @@ class EmailAccountPopupContent final : public PopupContent {
             return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
         }
         if (const Text own = OwnAddress(); !own.Empty() && !EqualIgnoreCase(email, own)) {
-            if (!EqualIgnoreCase(email, std::exchange(_replacement, email))) {
+            // The player confirms the new address with a second click.
+            const Text lastReplacement = std::exchange(_replacement, email);
+            if (!EqualIgnoreCase(email, lastReplacement)) {
                 _warnedAt = Frame::Now();
                 _refusal.Set(Format("EMAIL_ACCOUNT_REPLACES"_text.Localize(), own));
                 return _isRefused.Set(true);
             }
-            if (Frame::Now() - _warnedAt < 1) return;  // a double press has read nothing
+            // A double click doesn't confirm: the player can't have read the warning yet.
+            if (Frame::Now() - _warnedAt < 1) return;
         }
         _isBusy = true;
         _isRefused.Set(false);
@@ -223,12 +238,12 @@ class EmailAccountPopupContent final : public PopupContent {
             _account->SignInByEmail(email, _password, isWanted, answered);
         }
     }
-    // In the settings, if he has one.
+    // The e-mail address of the player's account. Empty if it has none, or if the popup is used to sign in.
     Text OwnAddress() const {
         const auto& user = Service<UserService>()->User;
         return _hasLink && user ? user->Email : Text();
     }
-    void OnAnswer(const Ref<Error>& error, int before) {
+    void OnAnswer(const Ref<Error>& error, int userBefore) {
         _isBusy = false;
         if (Errors::Sessions::InvalidLogin.Is(error)) {
             return Refuse(_hasLink ? "EMAIL_ACCOUNT_TAKEN" : "EMAIL_ACCOUNT_UNKNOWN");
@@ -237,7 +252,8 @@ class EmailAccountPopupContent final : public PopupContent {
         if (Errors::General::UserCancelledOperation.Is(error)) return Cancel();
         if (error) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
         PopupContent::Accept();
-        if (_account->UserId() != before) return;  // the client starts anew
+        // The player has switched to another account, so the client restarts.
+        if (_account->UserId() != userBefore) return;
         auto notice = Make<MessagePopupContent::Config>();
         notice->localizedMessage = "EMAIL_ACCOUNT_KEPT"_text;
         OpenPopup(notice);
@@ -245,7 +261,7 @@ class EmailAccountPopupContent final : public PopupContent {
     void Settle() override {
         if (auto asked = std::exchange(_link, nullptr)) asked->Withdraw();
     }
-    // Whoever loses this device opens the link on another one.
+    // The link leads back to this account if the player ever loses access to it.
     void CopyRecoveryLink() {
         if (std::exchange(_isBusy, true)) return;
         _account->CopyRecoveryLink([self = Weak(this)](bool copied) {
@@ -269,7 +285,7 @@ class EmailAccountPopupContent final : public PopupContent {
     Observable<bool> _isRefused, _hasLink;
     Observable<Action<>> _copyRecoveryLink{{this, &EmailAccountPopupContent::CopyRecoveryLink}};
     bool _isBusy = false;
-    Text _replacement = "";  // for his address, as he typed it at the last click
+    Text _replacement = "";  // the new address that the last warning was about
     double _warnedAt = 0;
 };
 
@@ -282,9 +298,9 @@ class BanHammerPopupContent final : public PopupContent {
         using enum BanType;
         PopupContent::ProcessConfig();
         auto& config = ConfigAs<BanHammerConfig>();
-        _banType.Set(config.banType != EXPIRATION_DERIVED ? config.banType
-                : config.banExpiration                    ? SUSPENSION
-                                                          : PERM);
+        BanType type = config.banType;
+        if (type == EXPIRATION_DERIVED) type = config.banExpiration ? SUSPENSION : PERM;
+        _banType.Set(type);
         _timer.Set(config.banExpiration);
         _hasSupport.Set(Service<ICustomerSupportApi>()->IsAvailable());
     }

@@ -1,4 +1,4 @@
-// The language of the menus, and those in which the player plays.
+// Popups for the language of the menus, and for the languages in which the player plays.
 #include "app/games/start/game_language_popup.h"
 #include "app/options/popups.h"
 #include "framework/assets/api/localization_service.h"
@@ -32,7 +32,6 @@ private:
         _selectedLocale.Set(ConfigAs<Config>().SelectedLocale);
     }
 
-    // The server, too, has words in that language.
     void Accept() override {
         if (std::exchange(_changing, true)) return;
         Service<ILocalizationService>()->ChangeLocale(
@@ -42,6 +41,7 @@ private:
                 Service<ILexaroProfileService>()->SetPrimaryLanguage(locale);
                 Service<IAnalyticsEventApi>()->TrackDeviceProperty("player.ui_locale", EnumName(locale));
             });
+        // The server's catalogue may hold texts in the new language.
         Service<IHarbixCommodityService>()->RefreshFromServer();
     }
 
@@ -89,7 +89,8 @@ private:
 };
 
 class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
-    // Whoever drops his main language gets the first that he has ticked: Britain's English before the world's.
+    // The order of the rows. If the player unticks the primary language, the first ticked one replaces it.
+    // That is why British English comes before the international one.
     static constexpr auto Order = [] {
         auto order = GameLocales;
         std::swap(order[1], order[2]);

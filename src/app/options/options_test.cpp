@@ -1,4 +1,4 @@
-// The settings and the account's popups, on the screen and against the real game server.
+// Tests the settings and the account's popups, with the whole client and the real game server.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -54,7 +54,10 @@ struct Facebook : NoSocialNetwork {
     bool IsAvailable() const override { return true; }
     bool IsConnected() const override { return connected; }
     Text AccessToken() const override { return connected ? Text("Ann's token") : nullptr; }
-    void Login(Answer<bool> done) override { done(connected = true); }
+    void Login(Answer<bool> done) override {
+        connected = true;
+        done(true);
+    }
     void Logout() override { connected = false; }
 };
 
@@ -154,11 +157,13 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     EXPECT_EQ(Reads("Rows/Sounds"), "Töne");
     EXPECT_NE(Reads("LockedArenas").find("Ab Level"), std::string::npos) << Reads("LockedArenas");
     Shot("options-german");
+
     Press("Legal");
     Show("MessagePopupContent", "legal");
     Press("Accept");
     Press("Delete");
     Show("AccountDeletionPopupContent", "deletion");
+
     for (auto& page : {WebPages::TermsOfService(), WebPages::Privacy(), WebPages::AccountDeletion(),
              WebPages::ApplicationUpdate()}) {
         auto call = Http::Send({.url = page.Str()});
@@ -168,20 +173,21 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
 
     Quit();
     Start();
-    Wait(1);  // the server's profile replaces the device's
+    Wait(1);  // until the server's profile has replaced the device's
     EXPECT_EQ(profiles->Self()->DisplayName(), "Wordsmith");
     EXPECT_FALSE(Service<IAudioService>()->SoundsEnabled());
     EXPECT_TRUE(profiles->Self()->PrivacyHideFromSearches && !profiles->Self()->PrivacyAppearOffline);
-    EXPECT_EQ(profiles->PrimaryLanguage(), German) << "that of the menus";
+    EXPECT_EQ(profiles->PrimaryLanguage(), German) << "The main language is that of the menus";
     EXPECT_EQ(profiles->GameLanguages().size(), 2);
 }
 
 TEST_F(Options, WhatIsSetInAnOpenPopupHoldsWhenTheClientEndsOrStartsAnew) {
-    auto turn = [&] {
+    auto toggleHiding = [&] {
         Open(NavigationViews::POPUP_PRIVACY_OPTIONS);
         Press("Searches");
     };
-    auto isHidden = [&] {  // for the server
+    // Whether the server hides the player from searches.
+    auto isHidden = [&] {
         std::optional<bool> hidden;
         profiles->SetDirty(account->UserId());
         profiles->GetProfile(
@@ -189,14 +195,15 @@ TEST_F(Options, WhatIsSetInAnOpenPopupHoldsWhenTheClientEndsOrStartsAnew) {
         Until([&] { return hidden.has_value(); });
         return *hidden;
     };
+
     Start();
-    turn();
+    toggleHiding();
     GameMain::TakeLeave();
     Quit();
     Start();
     EXPECT_TRUE(isHidden());
 
-    turn();
+    toggleHiding();
     Service<ITeardownService>()->Teardown("test", false);
     Until([] { return !Service<IStartupService>()->IsComplete(); });
     Until([] { return Service<IStartupService>()->IsComplete(); });
@@ -212,6 +219,7 @@ TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
         Press("Facebook");
         return facebook;
     };
+
     Start();
     int ann = account->UserId();
     connect();
@@ -222,6 +230,7 @@ TEST_F(Options, AnIdentityThatIsAnotherAccountsLetsThePlayerChoose) {
     auto facebook = connect();
     Show("AccountConflictPopupContent", "conflict");
     EXPECT_TRUE(account->IsSolvingAccountConflict());
+
     Press("Second");
     EXPECT_EQ(account->UserId(), guest);
     EXPECT_FALSE(facebook->connected || account->IsSolvingAccountConflict());
@@ -249,6 +258,7 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
         Tap("Password");
         Hand::Type(password);
     };
+
     Start();
     const int ann = account->UserId();
     enter("ann@example", "secret");
@@ -266,7 +276,8 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     Press("Accept");
     popups->DestroyAllPopups();
 
-    enter("ben@example.online", "secretword");  // mistyped, or another account
+    // This isn't the account's address. The player has mistyped it, or means another account.
+    enter("ben@example.online", "secretword");
     Press("Accept");
     EXPECT_TRUE(Reads("Wrong").starts_with("Your address is ann@example.online.")) << Reads("Wrong");
     popups->DestroyAllPopups();
@@ -279,19 +290,21 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     Until([] { return Sees("Wrong"); });
     EXPECT_TRUE(Reads("Wrong").starts_with("This address is in use already, with another password."));
     Look("email-taken");
+
     Tap("Password");
     Hand::Press(Key::Backspace);
     Press("Accept");
     AwaitPopup("AccountConflictPopupContent");
-    const int guest = account->UserId();  // whom nothing would bring back
+    const int guest = account->UserId();
     Press("First");
+    // Without a link, nothing would lead back to the guest's account. So the client has copied one.
     Show("GuestLeavesPopupContent", "guest-leaves");
     EXPECT_EQ(Reads("Card/Accept"), "Stay Beate");
     Press("Card/Accept");
     Until(
         [&] { return !popups->IsPopupOpen() || popups->CurrentPopupName() == "ProfileOptionsPopupContent"; });
     EXPECT_EQ(account->UserId(), guest);
-    const Text way = System::Clipboard();
+    const Text linkToGuest = System::Clipboard();
     popups->DestroyAllPopups();
 
     enter("Ann@example.online", "secretword");
@@ -300,7 +313,8 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     Press("First");
     Press("Leave");
     Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
-    Corvane::SdkService<Corvane::CoreApi>()->OpenLink(way);
+
+    Corvane::SdkService<Corvane::CoreApi>()->OpenLink(linkToGuest);
     AwaitPopup("AccountRecoveryPopupContent");
     Press("Accept");
     Until([&] { return account->UserId() == guest && Service<IStartupService>()->IsComplete(); });
@@ -314,20 +328,20 @@ TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
     Press("Link");
     Until([] { return System::Clipboard().View().starts_with("lexaroqz://account/recovery?s="); });
     const Text link = System::Clipboard();
+
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), lost);
-
     Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
     Show("AccountRecoveryPopupContent", "recovery");
     EXPECT_THAT(Reads("Joined"), testing::MatchesRegex("Joined [A-Z][a-z]+ [0-9]+, [0-9]+"))
-        << "\"Dal mercoledì\" would be wrong";
+        << "The date must not begin with a weekday, which would be wrong in Italian";
     Press("Accept");
     Press("Leave");
     Until([] { return Service<IStartupService>()->IsComplete(); });
     EXPECT_EQ(profiles->Self()->UserId, lost);
 }
 
-// He finds his account by a link on a device where somebody else has played.
+// Ann opens her account by a link, on a device where somebody else has played.
 TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     Start();
     const int ann = account->UserId();
@@ -339,6 +353,7 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
     settings["ads-enabled"] = "true";
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), ann);
+
     auto desk = Service<ICustomerSupportApi>().Get().As<HelpDesk>();
     desk->Ask("How are points counted?");
     Until([&] { return desk->GetPendingNotificationsCount() == 1; });
@@ -357,29 +372,32 @@ TEST_F(Options, WhoComesNextFindsNothingOfTheLastPlayer) {
         if (isShown) adverts.Shown(AdType::INTERSTITIAL, AdsPlacement::GAUNTLET_WON_INTERSTITIAL);
         return adverts.WhyNoInterstitial(AdsPlacement::GAUNTLET_WON_INTERSTITIAL);
     };
-    const Text rest = whyNoAdvert(true);
-    EXPECT_EQ(whyNoAdvert(false), rest);
+    const Text cooldown = whyNoAdvert(true);
+    EXPECT_EQ(whyNoAdvert(false), cooldown);
+
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
     Show("AccountRecoveryPopupContent", "recovery-here");
     Press("Accept");
     Press("Leave");
     Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
+
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
-    EXPECT_EQ(desk->Conversation().size(), 1u);  // its welcome
+    EXPECT_EQ(desk->Conversation().size(), 1u);  // the help desk's welcome
     EXPECT_EQ(chats->TryGetChatRoomModel("theirs"), nullptr);
     EXPECT_EQ(PlayerPrefsProxy::GetString(OwnKey("contacts:file")), "");
     EXPECT_FALSE(LiveMatches::IsUnlocked());
     EXPECT_FALSE(coins.IsOnCooldown());
-    EXPECT_NE(whyNoAdvert(false), rest);
+    EXPECT_NE(whyNoAdvert(false), cooldown);
 }
 
-// The second device of a player, as far as the server knows.
+// To the server, the test's own client looks like another device of the player.
 TEST_F(Options, WhoGoesOnElsewhereIsAskedHere) {
     Start();
     Server::Testing::Client elsewhere(EnvironmentConfig::ApiUrl.Str());
     elsewhere.token = Service<UserService>()->User->SecretKey.Str();
     elsewhere.device = "another&c_quellon_token=another";
     EXPECT_EQ(elsewhere.Failure(HttpMethod::Post, "users/setDevice"), nullptr);
+
     Show("MultipleDeviceErrorPopupContent", "two-devices");
     Press("Accept");
     Until([&] { return popups->PopupCount() == 0; });
@@ -391,6 +409,7 @@ TEST_F(Options, ABanStaysUntilItsEnd) {
     ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddHours(30);
     DomainEvents::Raise(ban);
     DomainEvents::Raise(ban);
+
     Show("BanHammerPopupContent", "ban");
     Hand::Press(Key::Back);
     Wait(0.5);
@@ -420,6 +439,7 @@ TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     };
     auto chat = Make<Chat>();
     CommonServiceFactory::Register<IChatRoomLexaroService>(chat);
+
     Open();
     Press("Blocked");
     Show("BlockListPopupContent", "block-list");
@@ -435,6 +455,7 @@ TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     selector->PrimaryLocale = English_US;
     selector->OnAcceptHandler = [&](GameLocale locale) { accepted.push_back(locale); };
     popups->OpenPopup(selector);
+
     EXPECT_NE(header->GetSortingLayer(), "Popups");
     Press("Spanish");
     Press("Turkish");
@@ -452,6 +473,7 @@ TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     auto ads = Make<Ads>();
     CommonServiceFactory::Register<IAdsService>(ads);
     CommonServiceFactory::Register<IAdTrackingService>(ads);
+
     popups->OpenPopup(Make<DynamicGamePopupConfig>("MopubConsentPopupContent", "popups/mopubconsent.ab"));
     Press("Card/Close");
     popups->OpenPopup(Make<IDFAConsentConfig>(IDFAPrimerPopupLaunchType::START));
@@ -479,6 +501,7 @@ TEST_F(Options, APhotoTakesTheOfferedNameAndHoldsNobodyUpWhoseServerHasGone) {
     const std::string before = std::getenv("HOME");
     setenv("HOME", home.c_str(), true);
     Start();
+
     ChoosePhoto();
     Tap("amina.png");
     AwaitPopup("UploadPhotoConfirmation");
@@ -490,6 +513,7 @@ TEST_F(Options, APhotoTakesTheOfferedNameAndHoldsNobodyUpWhoseServerHasGone) {
     Press("ErrorPopupContentPopup/Card/Accept");
     EXPECT_TRUE(Reads("Name/Inside/Text").ends_with("e")) << Reads("Name/Inside/Text");
 
+    // Lets the server answer again, however the test ends.
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Press("Accept");

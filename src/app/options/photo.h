@@ -1,7 +1,9 @@
+// Lets the player change the profile picture.
 #pragma once
 
 namespace Lexaro {
 
-void ChoosePhoto();  // as the player's picture
+// Opens a popup in which the player chooses a new picture or removes the current one.
+void ChoosePhoto();
 
 }

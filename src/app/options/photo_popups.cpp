@@ -1,4 +1,4 @@
-// The player's own picture: a file of this computer, cut to a square, shown to him as others will see it, and sent.
+// The player's profile picture: an image file is cropped to a square, shown for confirmation, and uploaded.
 #include "app/options/photo.h"
 #include "app/options/popups.h"
 #include "app/popups/file_chooser.h"
@@ -54,9 +54,10 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         _name.Set(_profiles->Self()->DisplayName());
         _renamed = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
             [this, known = _name.Value()](auto& e) mutable {
-                // as was offered
+            // Shows the name that OpenNameError suggests, once the player has accepted it.
                 if (e.Model == _profiles->Self() && e.Model->DisplayName() != known) {
-                    _name.Set(known = e.Model->DisplayName());
+                    known = e.Model->DisplayName();
+                    _name.Set(known);
                 }
             });
     }
@@ -74,32 +75,39 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         _upload = _profiles->UploadPicture(
             _avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
                 if (!self) return;
-                if (std::exchange(self->_isLate, false) && !answer.IsSuccess()) {
-                    return void(self->_looking.Start(self->LookForIt()));
+                const bool wasLate = std::exchange(self->_isLate, false);
+                if (wasLate && !answer.IsSuccess()) {
+                    self->_looking.Start(self->LookForUploadedPicture());
+                    return;
                 }
                 self->OnAnswer(answer.IsSuccess(),
                     answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
             });
-        _timeout = TickerTimeout(ClientUploadTimeout, [this] { _isLate = true, _upload->Withdraw(); });
+        _timeout = TickerTimeout(ClientUploadTimeout, [this] {
+            _isLate = true;
+            _upload->Withdraw();
+        });
     }
-    // The server may have it all the same, and only its answer was late.
-    Routine LookForIt() {
+    // After a timeout, the server may have saved the picture although its answer hasn't arrived.
+    Routine LookForUploadedPicture() {
         const Text before = _profiles->Self()->PictureUrl;
         const Awaited<HarbixResponse<>> loaded;
         _profiles->SetDirty(_profiles->Self()->UserId);
         _profiles->LoadSelf(loaded.Taker());
         co_await Until([loaded] { return loaded.Ready(); }, ClientUploadTimeout);
-        OnAnswer(_profiles->Self()->PictureUrl != before, false);
+        OnAnswer(_profiles->Self()->PictureUrl != before, /*isForbidden=*/false);
     }
-    void OnAnswer(bool isTaken, bool isRisky) {
+    void OnAnswer(bool isSaved, bool isForbidden) {
         _isBusy.Set(false);
         _timeout.Dispose();
         UploadImageEvent sent;
-        sent.Success = isTaken;
+        sent.Success = isSaved;
         Service<IDataEventService>()->Publish(sent);
-        if (isTaken) return PopupContent::Accept();
-        OpenErrorPopup("PHOTO_REFUSED_TITLE"_text, isRisky ? "PHOTO_REJECTED"_text : "PHOTO_NOT_SENT"_text);
-        if (isRisky) PopupContent::Cancel();  // it can't be sent again
+        if (isSaved) return PopupContent::Accept();
+        OpenErrorPopup(
+            "PHOTO_REFUSED_TITLE"_text, isForbidden ? "PHOTO_REJECTED"_text : "PHOTO_NOT_SENT"_text);
+        // The server would refuse a forbidden picture again.
+        if (isForbidden) PopupContent::Cancel();
     }
     void Cancel() override {
         if (!_isBusy) PopupContent::Cancel();
@@ -122,9 +130,9 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     Service<ILexaroProfileService> _profiles;
 };
 
-// A single colour, or nearly one: of a camera with its cover on.
+// Whether the picture has only one colour, or nearly so, like one from a camera whose lens is covered.
 bool ShowsNothing(const Bitmap& photo) {
-    static constexpr int Noise = 12;
+    static constexpr int Noise = 12;  // largest difference within a colour channel
     return std::ranges::all_of(std::array{&Color32::r, &Color32::g, &Color32::b}, [&](auto channel) {
         const auto [least, most] = std::ranges::minmax(photo.pixels | std::views::transform(channel));
         return most - least <= Noise;
@@ -144,7 +152,7 @@ Routine Confirm(std::filesystem::path file) {
     }
 }
 
-Routines reading;  // of the file that he has chosen
+Routines reading;  // reads the chosen file
 
 }
 

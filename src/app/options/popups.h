@@ -1,4 +1,4 @@
-// What the files of this room share.
+// What the popups in this folder share: their registration, and helpers that open popups and check names.
 #pragma once
 #include "app/popups/api/error_popups.h"
 #include "engine/parts.h"
@@ -12,7 +12,7 @@ void RegisterLanguagePopups();
 void RegisterAccountPopups();
 void RegisterPrivacyPopups();
 void RegisterPhotoPopups();
-void NamePrivacyPopups();
+void NamePrivacyPopups();  // lets the server's rules open them by name
 
 inline Ref<PopupConfig> ProfilePopup(Text name) {
     return Make<PopupConfig>(std::move(name), "popups/profile.ab");
@@ -23,26 +23,32 @@ inline void OpenPopup(Ref<PopupConfig> config) {
 
 inline void OpenErrorPopup(LocalizableString title, LocalizableString message) {
     auto error = Make<ErrorPopupContent::Config>();
-    error->localizedTitle = std::move(title), error->localizedMessage = std::move(message);
+    error->localizedTitle = std::move(title);
+    error->localizedMessage = std::move(message);
     OpenPopup(error);
 }
 
 enum class LexaroUsernameResultCodes : int32_t;
+
+// The reason why a name was refused, as a text for the player.
 LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result);
-void OpenNameError(LexaroUsernameResultCodes result, const Text& name);  // nothing opens if all is right
-void TellWhetherNameIsFree(bool isFree);                              // only if it isn't
-// as near to one with foreign characters as the rules allow; null when that is none, either
+// Tells the player why a name was refused, and suggests a similar one if possible. Does nothing for OK.
+void OpenNameError(LexaroUsernameResultCodes result, const Text& name);
+// Opens an error popup if the name is taken. SetDisplayName calls it with the server's answer.
+void TellWhetherNameIsFree(bool isFree);
+// The valid name that comes closest to one with forbidden characters. Null if there is none.
 Text NameOffer(const Text& name);
 
 struct EmailAccountConfig : PopupConfig {
-    bool OffersLink;  // to this account
+    // true: links the player's account and offers a recovery link. false: signs in to an existing account.
+    bool OffersLink;
 
     explicit EmailAccountConfig(bool offersLink)
         : PopupConfig("EmailAccountPopupContent", "popups/profile.ab"), OffersLink(offersLink) {}
 };
 
 struct ProfileOptionsConfig : PopupConfig {
-    bool InstantNameSelection;  // he can type at once
+    bool InstantNameSelection;  // the name field has the keyboard focus from the start
 
     explicit ProfileOptionsConfig(bool instantNameSelection)
         : PopupConfig("ProfileOptionsPopupContent", "popups/profile.ab"),

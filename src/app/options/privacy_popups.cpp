@@ -22,8 +22,9 @@ namespace Lexaro {
 
 namespace {
 
-// The server hears of the switches when the player is through with them.
+// The settings are sent to the server together, when the popup closes or is removed.
 class PrivacyOptionsPopupContent final : public PopupContent {
+    // A switch, with the names under which the screen file finds its two fields.
     struct Switch {
         const char *stateName, *toggleName;
         bool LexaroProfileModel::* stored;
@@ -53,7 +54,8 @@ class PrivacyOptionsPopupContent final : public PopupContent {
         PrivacySettings settings;
         bool changed = false;
         for (auto& each : _switches) {
-            changed |= (settings.*each.wanted = each.isOn) != *_profiles->Self().*each.stored;
+            settings.*each.wanted = each.isOn;
+            changed |= settings.*each.wanted != *_profiles->Self().*each.stored;
         }
         if (changed) _profiles->SetPrivacySettings(settings);
     }
@@ -74,10 +76,12 @@ class PrivacyOptionsPopupContent final : public PopupContent {
             &PrivacySettings::RestrictLivePVPGames},
     };
     Observable<bool> _hasChat, _isLivePVPEnabled, _hasCPRA, _hasTracking;
-    Observable<Action<>> _privacyPolicy{[] { System::OpenUrl(WebPages::InLanguage(WebPages::Privacy())); }},
-        _showCPRA{[] { OpenPopup(ProfilePopup("CPRAScreen")); }}, _showTrackingNativeEntryPoint{[] {
-            Service<IAdTrackingService>()->TryPromptNativeTrackingAuthorization("privacy_settings", true);
-        }};
+    Observable<Action<>> _privacyPolicy{[] { System::OpenUrl(WebPages::InLanguage(WebPages::Privacy())); }};
+    Observable<Action<>> _showCPRA{[] { OpenPopup(ProfilePopup("CPRAScreen")); }};
+    Observable<Action<>> _showTrackingNativeEntryPoint{[] {
+        Service<IAdTrackingService>()->TryPromptNativeTrackingAuthorization(
+            "privacy_settings", /*goToNativeSettings=*/true);
+    }};
     Service<ILexaroProfileService> _profiles;
 };
 
@@ -99,8 +103,8 @@ class CPRAPopupContent final : public PopupContent {
     Connection _changed;
 };
 
-// A new player also says here what he is called, and in which language he plays; or that he has an account, which he may have
-// started the game for.
+// Asks the player to accept the terms of service. A new player also enters a name and chooses a language,
+// or signs in to an existing account.
 class TosPopupContent final : public BaseLanguagePopup {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _usualName, _onNameChange, _nameProblem,
@@ -117,7 +121,8 @@ class TosPopupContent final : public BaseLanguagePopup {
         _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
             [this](auto&) { ShowTexts(); });
     }
-    // He may follow the link to it before the start, or while he reads this.
+    // The player may have started the game through an account recovery link, or may open one while the popup
+    // is shown.
     void OnIntroComplete() override {
         if (auto link = Service<IDeepLinkService>()->PeekQueue()) OfferAccount(*link);
         _linked = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(
@@ -135,37 +140,39 @@ class TosPopupContent final : public BaseLanguagePopup {
         ShowCurrent(_texts->Locale());
     }
     void Select(GameLocale locale) override {
-        if (_isNewPlayer) _askAgain.Raise();  // the click has taken the cursor out of the name field
+        // The click has moved the keyboard focus away from the name field. This moves it back.
+        if (_isNewPlayer) _askAgain.Raise();
         if (locale == _currentLocale) return;
         ShowCurrent(locale);
         _texts->ChangeLocale(locale, nullptr);
         _profiles->SetLanguages(locale, {locale});
     }
     void Accept() override {
-        if (_patience) return;
+        if (_nameTimeout) return;
         if (_name.Value().Empty() || _name.Value() == _profiles->Self()->DisplayName()) {
             return PopupContent::Accept();
         }
         const auto result = _profiles->SetDisplayName(_name, [self = Weak(this)](bool isFree) {
-            if (self && self->_patience) {
+            if (self && self->_nameTimeout) {
                 self->Decide(isFree);
             } else if (!isFree) {
+                // The popup has stopped waiting for this answer.
                 TellThatNameIsTaken();
             }
         });
-        if (result != LexaroUsernameResultCodes::OK) return Object(result);
-        _patience = TickerTimeout(SecondsForName, [this] { Decide(true); });
+        if (result != LexaroUsernameResultCodes::OK) return RefuseName(result);
+        _nameTimeout = TickerTimeout(SecondsForName, [this] { Decide(/*isNameFree=*/true); });
     }
-    // A name with foreign characters becomes the nearest one without them: another click takes it.
-    void Object(LexaroUsernameResultCodes result) {
+    // A name with forbidden characters is replaced by the closest valid one, which another click accepts.
+    void RefuseName(LexaroUsernameResultCodes result) {
         const Text offer = result == LexaroUsernameResultCodes::ERROR_UNKNOWN ? NameOffer(_name) : nullptr;
         if (offer == nullptr) return Refuse(WhatIsWrongWithName(result));
         _name.Set(offer);
         Refuse({"", Format("NAME_OFFER"_text.Localize(), offer)});
     }
-    // Whether the server agrees with his name; without a word from it he goes on.
+    // Called with the server's answer. If none comes in time, the name counts as free.
     void Decide(bool isNameFree) {
-        _patience.Dispose();
+        _nameTimeout.Dispose();
         if (isNameFree) {
             PopupContent::Accept();
         } else {
@@ -188,7 +195,8 @@ class TosPopupContent final : public BaseLanguagePopup {
 
     static constexpr double SecondsForName = 3;
 
-    Observable<Text> TermsOfServiceParsedText, _name, _usualName;  // the last is his if he writes none
+    Observable<Text> TermsOfServiceParsedText, _name;
+    Observable<Text> _usualName;  // the current name, which the player keeps by entering none
     Observable<bool> _isNewPlayer, _isNameRefused;
     Observable<LocalizableString> _nameProblem;
     ObservableEvent _askAgain;
@@ -197,14 +205,14 @@ class TosPopupContent final : public BaseLanguagePopup {
         _isNameRefused.Set(false);
         _nameProblem.Set("NAME_RULES"_text);
     }};
-    Observable<Action<>> _openAccount{[] { OpenPopup(Make<EmailAccountConfig>(false)); }};
+    Observable<Action<>> _openAccount{[] { OpenPopup(Make<EmailAccountConfig>(/*offersLink=*/false)); }};
     Connection _translated, _linked;
-    TickerTimeout _patience;
+    TickerTimeout _nameTimeout;  // runs while the server is asked whether the name is free
     Service<ILexaroProfileService> _profiles;
     Service<ILocalizationService> _texts;
 };
 
-// A question that is answered either way.
+// A yes-or-no question. Closing the popup counts as "no".
 class ConsentPopup : public DynamicGamePopupContent {
     void Accept() override {
         DynamicGamePopupContent::Accept();
@@ -250,8 +258,11 @@ class IDFAConsentPopupContent final : public ConsentPopup {
         _tracking->IDFAPrimerPopupOpened(LaunchType());
     }
     void Answered(bool yes) override {
-        yes ? _tracking->IDFAPrimerPopupAllowed(LaunchType())
-            : _tracking->IDFAPrimerPopupRefused(LaunchType());
+        if (yes) {
+            _tracking->IDFAPrimerPopupAllowed(LaunchType());
+        } else {
+            _tracking->IDFAPrimerPopupRefused(LaunchType());
+        }
     }
     IDFAPrimerPopupLaunchType LaunchType() const { return ConfigAs<IDFAConsentConfig>().LaunchType; }
 
@@ -260,10 +271,11 @@ class IDFAConsentPopupContent final : public ConsentPopup {
     Service<IAdTrackingService> _tracking;
 };
 
-// The phone's own question.
+// The operating system's own question about tracking, which only phones have.
 class IDFANativePopupContent final : public NativePopupContent {
     void DisplayImpl() override {
-        Service<IAdTrackingService>()->TryPromptNativeTrackingAuthorization("first_startup", false);
+        Service<IAdTrackingService>()->TryPromptNativeTrackingAuthorization(
+            "first_startup", /*goToNativeSettings=*/false);
         PopupDismissedHandler();
     }
 };

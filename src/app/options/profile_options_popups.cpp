@@ -1,4 +1,5 @@
-// The player's settings, and those whom he has blocked. A row for what this device or this server lacks is not shown.
+// The player's settings and the list of blocked players.
+// Settings that this device or the server doesn't support are hidden.
 #include "app/options/popups.h"
 #include "app/startup/api/identity_providers.h"
 #include "app/startup/api/version_extension.h"
@@ -30,10 +31,10 @@ namespace Lexaro {
 
 static const char* NameErrorKey(LexaroUsernameResultCodes result) {
     using enum LexaroUsernameResultCodes;
-    return result == ERROR_TOOSHORT ? "TOO_SHORT"
-        : result == ERROR_TOOLONG   ? "TOO_LONG"
-        : result == ERROR_PROFANITY ? "BAD_WORD"
-                                    : "INVALID";
+    if (result == ERROR_TOOSHORT) return "TOO_SHORT";
+    if (result == ERROR_TOOLONG) return "TOO_LONG";
+    if (result == ERROR_PROFANITY) return "BAD_WORD";
+    return "INVALID";
 }
 
 LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result) {
@@ -42,7 +43,7 @@ LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result) {
 
 Text NameOffer(const Text& name) {
     const bool isGerman = Service<ILocalizationService>()->Locale() == GameLocale::German;
-    // "Juergen" may be too long where "Jurgen" isn't
+    // In German, "ü" becomes "ue". "Juergen" may be too long where "Jurgen" isn't, so both are tried.
     for (const Text plain : {PlainName(Trim(name), isGerman), PlainName(Trim(name))}) {
         if (plain != name &&
             Service<ILexaroProfileService>()->IsNameValid(plain) == LexaroUsernameResultCodes::OK) {
@@ -58,9 +59,10 @@ void TellWhetherNameIsFree(bool isFree) {
 
 void OpenNameError(LexaroUsernameResultCodes result, const Text& name) {
     using enum LexaroUsernameResultCodes;
-    if (const Text offer = result == ERROR_UNKNOWN ? NameOffer(name) : nullptr; offer != nullptr) {
+    const Text offer = result == ERROR_UNKNOWN ? NameOffer(name) : nullptr;
+    if (offer != nullptr) {
         auto question = Make<ErrorPopupContent::Config>();
-        question->localizedTitle = "INVALID_NAME_ERROR_POPUP_TITLE"_text,
+        question->localizedTitle = "INVALID_NAME_ERROR_POPUP_TITLE"_text;
         question->localizedMessage = "NAME_OFFER"_text;
         question->Args = offer;
         question->mainButtonLocalizationKey = "NAME_OFFER_TAKE";
@@ -122,7 +124,8 @@ private:
             [this](auto&) { Show(); });
         Show();
     }
-    void OnEnabled() override {  // also when a popup that it has led to is gone
+    // Also called when a popup that was opened from here closes: it may have changed what is shown.
+    void OnEnabled() override {
         if (popupConfig) Show();
     }
     void OnIntroComplete() override {
@@ -151,7 +154,7 @@ private:
         _isSIWAActive.Set(Service<AppleSigninService>()->IsServiceAvailable());
         _isSIWASignedIn.Set(_isSIWAActive && _account->IsSignInWithAppleAttached());
         _isAddressBookEnabled.Set(_addressBook->IsEnabled());
-        // others find him
+        // Other players can find this player by a verified phone number.
         _isAddressBookConnected.Set(
             _addressBook->IsEnabled() && Service<ILexaroProfileService>()->Self()->IsPhoneNumberVerified);
         _hasHelp.Set(Service<ICustomerSupportApi>()->IsAvailable());
@@ -195,7 +198,7 @@ private:
         }
     }
 
-    // One connection at a time; then the rows show how it went.
+    // Ignores further calls until the connection has succeeded or failed, and then updates the rows.
     void Connect(const Function<void(Answer<bool>)>& begin) {
         if (std::exchange(_connectionInProgress, true)) return;
         begin([self = Weak(this)](bool) {
@@ -216,7 +219,9 @@ private:
     }
     void ConnectToPlatformGameCenter() {
         if (!_isPlatformGameCenterConnected) {
-            Connect([this](Answer<bool> done) { _account->ConnectMobilePlatform(std::move(done), true); });
+            Connect([this](Answer<bool> done) {
+                _account->ConnectMobilePlatform(std::move(done), /*forceUI=*/true);
+            });
         }
     }
     void ConnectToSIWA() {
@@ -257,30 +262,35 @@ private:
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name, _userIDparams, _versionNumber;
     Observable<GameLocale> _uiLocale, _primaryLocale;
-    Observable<Text> _moreLocales;  // "+2"
+    Observable<Text> _moreLocales;  // "+2": the number of game languages besides the primary one
     Observable<bool> _userIDisCopied, _isSoundsEnabled, _isTileTrailEnabled, _isPushEnabled;
     Observable<bool> _isFBConnected, _isPlatformGameCenterConnected, _isSIWASignedIn, _isAddressBookConnected;
     Observable<bool> _hasTileTrails, _hasPush, _hasBlockedUsers, _canChangeMode, _hasHelp, _hasPurchases;
     Observable<bool> _hasFacebook, _hasPlatform, _isSIWAActive, _isAddressBookEnabled;
 
-    Observable<Action<>> _submitNewName{{this, &Self::SubmitNewName}},
-        _copyUserID{{this, &Self::CopyUserIDToClipboard}},
-        _copyDisplayName{[this] { System::Copy(_profiles->Self()->DisplayName()); }},
-        _toggleSounds{{this, &Self::ToggleSounds}}, _toggleTileTrails{{this, &Self::ToggleTileTrails}},
-        _goToNativePushNotificationsSettings{{this, &Self::TogglePush}},
-        _changeGameMode{{this, &Self::ChangeGameMode}},
-        _connectToFacebook{{this, &Self::OnFacebookButtonPressed}},
-        _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}},
-        _connectToSIWA{{this, &Self::ConnectToSIWA}}, _connectToAddressBook{[this] {
-            _addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS);
-        }},
-        _restorePurchases{{this, &Self::RestorePurchase}},
-        _openEmailAccount{[] { OpenPopup(Make<EmailAccountConfig>(true)); }},
-        _termsOfService{[] { System::OpenUrl(WebPages::InLanguage(WebPages::TermsOfService())); }},
-        _legal{[] { GoToLegal(); }},
-        _openAccountDeletionPopup{[] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};
+    Observable<Action<>> _submitNewName{{this, &Self::SubmitNewName}};
+    Observable<Action<>> _copyUserID{{this, &Self::CopyUserIDToClipboard}};
+    Observable<Action<>> _copyDisplayName{[this] { System::Copy(_profiles->Self()->DisplayName()); }};
+    Observable<Action<>> _toggleSounds{{this, &Self::ToggleSounds}};
+    Observable<Action<>> _toggleTileTrails{{this, &Self::ToggleTileTrails}};
+    Observable<Action<>> _goToNativePushNotificationsSettings{{this, &Self::TogglePush}};
+    Observable<Action<>> _changeGameMode{{this, &Self::ChangeGameMode}};
+    Observable<Action<>> _connectToFacebook{{this, &Self::OnFacebookButtonPressed}};
+    Observable<Action<>> _connectToPlatformGameCenter{{this, &Self::ConnectToPlatformGameCenter}};
+    Observable<Action<>> _connectToSIWA{{this, &Self::ConnectToSIWA}};
+    Observable<Action<>> _connectToAddressBook{[this] {
+        _addressBook->StartAddressBookUIFlow(AddressBookIntegrationPoint::PLAYER_PROFILE_SETTINGS);
+    }};
+    Observable<Action<>> _restorePurchases{{this, &Self::RestorePurchase}};
+    Observable<Action<>> _openEmailAccount{[] { OpenPopup(Make<EmailAccountConfig>(/*offersLink=*/true)); }};
+    Observable<Action<>> _termsOfService{
+        [] { System::OpenUrl(WebPages::InLanguage(WebPages::TermsOfService())); }};
+    Observable<Action<>> _legal{[] { GoToLegal(); }};
+    Observable<Action<>> _openAccountDeletionPopup{
+        [] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};
 
-    bool _connectionInProgress = false, _busy = false;
+    bool _connectionInProgress = false;
+    bool _busy = false;  // while purchases are being restored
     Connections _connections;
 };
 

@@ -18,9 +18,10 @@ static void RegisterOptions() {
 static void RouteOptionsPopups() {
     using enum NavigationViews;
     Service<GlobalPopupManager> router;
-    router->AddPopup(POPUP_PROFILE_OPTIONS, [](auto&) { return Make<ProfileOptionsConfig>(false); });
-    router->AddPopup(
-        POPUP_PROFILE_OPTIONS_NAME_INPUT, [](auto&) { return Make<ProfileOptionsConfig>(true); });
+    router->AddPopup(POPUP_PROFILE_OPTIONS,
+        [](auto&) { return Make<ProfileOptionsConfig>(/*instantNameSelection=*/false); });
+    router->AddPopup(POPUP_PROFILE_OPTIONS_NAME_INPUT,
+        [](auto&) { return Make<ProfileOptionsConfig>(/*instantNameSelection=*/true); });
     router->AddPopup(POPUP_LANGUAGE_SELECTION, [](auto&) { return ProfilePopup("UILanguagePopupContent"); });
     router->AddPopup(POPUP_DICTIONARY_LANGUAGE_SELECTION,
         [](auto&) { return Make<PopupConfig>("DictionaryLanguagesPopupContent", "popups/dictionary.ab"); });

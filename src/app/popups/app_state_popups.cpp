@@ -13,26 +13,29 @@
 
 namespace Lexaro {
 
-static bool IsMatchRunning() {
+static bool IsTimedMatchRunning() {
     Service<IBlitzService> blitz;
     return blitz->IsTimePressing() || !blitz->GamesAgainstTime().empty();
 }
 
-static bool IsRoundRunning() {
+static bool IsArenaRoundRunning() {
     const auto now = Clock::Instance()->ServerTime();
     return std::ranges::any_of(
         Service<ILexaroArenaService>()->GetRooms(), [now](auto& room) { return room->RoundExpiresOn > now; });
 }
 
 bool MayRunOutOfTime() {
-    return IsMatchRunning() || IsRoundRunning();
+    return IsTimedMatchRunning() || IsArenaRoundRunning();
+}
+
+static LocalizableString QuitMessage() {
+    if (IsTimedMatchRunning()) return "QUIT_APP_TIME"_text;
+    if (IsArenaRoundRunning()) return "QUIT_APP_CLOCK"_text;
+    return "QUIT_APP_TEXT"_text;
 }
 
 QuitAppPopupContent::Config::Config()
-    : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab"),
-      Message(IsMatchRunning()   ? "QUIT_APP_TIME"_text
-              : IsRoundRunning() ? "QUIT_APP_CLOCK"_text
-                                 : "QUIT_APP_TEXT"_text) {}
+    : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab"), Message(QuitMessage()) {}
 
 void QuitAppPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _message);
@@ -54,13 +57,16 @@ void UpdateAvailablePopupContent::Accept() {
     DynamicGamePopupContent::Accept();
 }
 
-// ---- Asking for stars ----
+// ---- Rating the game ----
 
 static constexpr const char* AnalyticsName = "rate_us";
 
 RateUsAndroidPopupContent::Config::Config(const Text& popupId)
     : DynamicGamePopupConfig("RateUsAndroidPopupContent", "popups/rateus.ab") {
-    if (popupId == "RateUsAndroidPopupDynamic") assetName = "RateUsPopupContent", _templateId = "RateUsPopup";
+    if (popupId == "RateUsAndroidPopupDynamic") {
+        assetName = "RateUsPopupContent";
+        _templateId = "RateUsPopup";
+    }
     PopupContentAnalyticsModel->ScreenId = PopupContentAnalyticsModel->ScreenName = AnalyticsName;
 }
 
@@ -82,12 +88,12 @@ void RateUsAndroidPopupContent::ProcessConfig() {
     if (!copy) return;
     isCancelButtonVisible = copy->EnableCloseButton;
     _isRateUsIconActive.Set(copy->EnableAcceptButtonStar);
-    // the server's texts may be keys
-    const auto say = [](const Text& text) { return LocalizableString{text, text}; };
-    PopupSkeleton->SetTitle(say(copy->HeaderCopy).Localize());
-    _body.Set(say(copy->BodyCopy));
-    _rateUsText.Set(say(copy->AcceptButtonCopy));
-    _leaveFeedbackText.Set(say(copy->DismissButtonCopy));
+    // The server sends either keys or plain texts.
+    const auto toLocalizable = [](const Text& text) { return LocalizableString{text, text}; };
+    PopupSkeleton->SetTitle(toLocalizable(copy->HeaderCopy).Localize());
+    _body.Set(toLocalizable(copy->BodyCopy));
+    _rateUsText.Set(toLocalizable(copy->AcceptButtonCopy));
+    _leaveFeedbackText.Set(toLocalizable(copy->DismissButtonCopy));
 }
 
 void RateUsAndroidPopupContent::ReportConversion(const char* button) const {

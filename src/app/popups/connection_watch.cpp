@@ -45,18 +45,16 @@ void ConnectionWatch::Init() {
         _outage.StopAll();
         if (!e.IsOnline) _outage.Start(TellOfOutage());
     });
-    // Without the list, the lobby would show old games and say nothing.
+    // If the list of games can't be loaded, the lobby goes on showing the old one, so the player is told.
     _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([](auto failure) {
-        if (!failure.Context.View().starts_with("hxgame/list") || !failure.Error ||
-            !IsNonsense(*failure.Error) || !IsInLobby()) {
-            return;
-        }
+        const bool isGameList = failure.Context.View().starts_with("hxgame/list");
+        if (!isGameList || !failure.Error || !IsNonsense(*failure.Error) || !IsInLobby()) return;
         DomainEvents::Raise(
             ErrorDomainEvent(failure.Error, [] { Service<IGameDataService>()->Refresh(); }, "Listing games"));
     });
 }
 
-// Once for each outage, and not for a hiccup.
+// Runs once for each outage, and ignores those that last less than three seconds.
 Routine ConnectionWatch::TellOfOutage() {
     co_await RealSeconds(3);
     Service<IPopupsService> popups;
@@ -64,6 +62,7 @@ Routine ConnectionWatch::TellOfOutage() {
         return IsInLobby() && !Service<IShowdownService>()->IsRoundOn() &&
             !Service<ILoadingScreenService>()->IsActive();
     });
+    // A popup about the connection may be open already.
     if (!popups->CurrentPopupName().View().starts_with("Network")) {
         popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
     }

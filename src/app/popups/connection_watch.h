@@ -1,4 +1,5 @@
-// Tells the player when the game server is slow, gone or talks nonsense. The start and the board do so themselves.
+// Tells the player when the game server is slow, can't be reached, or sends answers that make no sense. The
+// loading screen and the board report such problems themselves.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"

@@ -20,7 +20,8 @@ DiskWatch::DiskWatch() {
         if (!_looking.Running()) _looking = _routines.Start(Look(isFull));
     };
     _connections += DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([look](auto&) { look(); });
-    // The game server saves on the same disk. It says that it is full, or no more than that it has failed, or nothing at all.
+    // The game server saves to the same disk. When it can't, it may report a full disk or some other failure,
+    // or stop answering.
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([look](auto& e) {
         if (!e.IsOnline) look();
     });
@@ -35,11 +36,17 @@ DiskWatch::DiskWatch() {
 Routine DiskWatch::Look(bool isFull) {
     for (;;) {
         DiskState state = co_await Worker([] { return Engine::Device::Disk(); });
-        if (std::exchange(isFull, false) && state == DiskState::Good) state = DiskState::Full;
+        // The server's report counts only once: after the first warning, the player may have made room.
+        const bool isReportedFull = std::exchange(isFull, false);
+        if (isReportedFull && state == DiskState::Good) state = DiskState::Full;
         if (state == DiskState::Good) break;
         bool full = state == DiskState::Full;
-        LocalizableString title{"DISK_LOCKED_TITLE"_text}, message{"DISK_LOCKED_MESSAGE"_text};
-        if (full) title = "DISK_FULL_TITLE"_text, message = "DISK_FULL_MESSAGE"_text;
+        LocalizableString title{"DISK_LOCKED_TITLE"_text};
+        LocalizableString message{"DISK_LOCKED_MESSAGE"_text};
+        if (full) {
+            title = "DISK_FULL_TITLE"_text;
+            message = "DISK_FULL_MESSAGE"_text;
+        }
         Awaited<std::optional<size_t>> answered;
         Engine::Dialog::Show(title.Localize(),
             full ? message.Localize()

@@ -1,4 +1,5 @@
-// Tells the player when the disk takes nothing any more, and what to do. What waits is saved as soon as it can be.
+// Tells the player when nothing can be saved to disk, and what to do about it. Once the disk works again,
+// it saves everything that had to wait.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -10,7 +11,8 @@ public:
     DiskWatch();
 
 private:
-    Routine Look(bool isFull);  // as somebody says who saves on the same disk
+    // Warns the player until the disk can be written to. `isFull`: the game server has reported a full disk.
+    Routine Look(bool isFull);
 
     Connections _connections;
     RoutineHandle _looking;

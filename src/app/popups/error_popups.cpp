@@ -17,7 +17,7 @@ static void Call(const Action<>& callback) {
     if (callback) callback();
 }
 
-// ---- A feature's error ----
+// ---- Errors reported by features ----
 
 void ErrorPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _message, _arguments);
@@ -33,7 +33,8 @@ void ErrorPopupContent::ProcessConfig() {
     _arguments.Set(config.Args);
     _message.Set(either(config.localizedMessage, config.message));
     if (auto title = either(config.localizedTitle, config.title); !title.Empty()) {
-        titleLocalizationKey = title.Key, titleString = title.DefaultValue;
+        titleLocalizationKey = title.Key;
+        titleString = title.DefaultValue;
     }
     acceptButtonLocalizationKey = config.mainButtonLocalizationKey.OrIfEmpty(acceptButtonLocalizationKey);
     isCancelButtonVisible = config.isCloseButtonVisible;
@@ -97,8 +98,10 @@ void OkCancelErrorPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& config = ConfigAs<Config>();
     _messageText.Set(config.messageText);
-    titleLocalizationKey = config.titleText.Key, titleString = config.titleText.DefaultValue;
-    acceptButtonLocalizationKey = config.okText.Key, acceptButtonString = config.okText.DefaultValue;
+    titleLocalizationKey = config.titleText.Key;
+    titleString = config.titleText.DefaultValue;
+    acceptButtonLocalizationKey = config.okText.Key;
+    acceptButtonString = config.okText.DefaultValue;
 }
 
 void OkCancelErrorPopupContent::Accept() {
@@ -125,8 +128,10 @@ void TextErrorMessagePopupContent::ProcessConfig() {
     auto config = popupConfig.As<Config>();
     _lobbyButton = config && config->LobbyButton;
     if (_lobbyButton) {
-        acceptButtonLocalizationKey = "ERROR_MESSAGING:LOBBY", acceptButtonString = "Back to the lobby";
+        acceptButtonLocalizationKey = "ERROR_MESSAGING:LOBBY";
+        acceptButtonString = "Back to the lobby";
     }
+    // An error without a title of its own gets the popup's usual title.
     titleString = LocalizableString{titleLocalizationKey, titleString}.Localize();
     titleLocalizationKey = Concat("ERROR_TITLE:", error.ErrorCode);
     _errorName.Set({Concat("ERROR_NAME:", error.ErrorCode), "ERROR_NAME"_text.Localize()});
@@ -142,11 +147,12 @@ void TextErrorMessagePopupContent::OnClose() {
     ErrorMessagePopupContent::OnClose();
 }
 
-// ---- Another device ----
+// ---- The account is in use on another device ----
 
 void MultipleDeviceErrorPopupContent::ProcessConfig() {
     ErrorMessagePopupContent::ProcessConfig();
-    acceptButtonLocalizationKey = "MULTIPLE_DEVICES_ACCEPT", acceptButtonString = "Play here";
+    acceptButtonLocalizationKey = "MULTIPLE_DEVICES_ACCEPT";
+    acceptButtonString = "Play here";
     Service<IEventDataService>()->ServerPush();
 }
 
@@ -155,7 +161,8 @@ void MultipleDeviceErrorPopupContent::Accept() {
         return Service<ITeardownService>()->Teardown("Multiple Device detected while ftue was running", true);
     }
     if (std::exchange(_claiming, true)) return;
-    _limit = TickerTimeout(10, [this] {  // the request goes on waiting for the server; the player need not
+    // After ten seconds the player can try again, even if the server hasn't answered the request yet.
+    _limit = TickerTimeout(10, [this] {
         _claiming = false;
         NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
     });
@@ -169,7 +176,7 @@ void MultipleDeviceErrorPopupContent::OnDeviceClaimed() {
     _limit.Dispose();
     Service<IEventDataService>()->ServerPull();
     Service<ILexaroProfileService> profiles;
-    // the other device may have changed it
+    // The other device may have changed the profile.
     if (profiles->Self()) profiles->SetDirty(profiles->Self()->UserId);
     profiles->LoadSelf(nullptr);
     ErrorMessagePopupContent::Accept();

@@ -14,15 +14,16 @@ namespace fs = std::filesystem;
 
 std::optional<Bitmap> ReadSquarePicture(const fs::path& file, int size) try {
     constexpr uintmax_t mostBytes = 64 << 20;
-    std::error_code gone;
-    if (fs::file_size(file, gone) > mostBytes || gone) return std::nullopt;
+    std::error_code error;
+    if (fs::file_size(file, error) > mostBytes || error) return std::nullopt;
     const auto bytes = ReadFile(file);
     if (!bytes) return std::nullopt;
     Bitmap whole = Bitmap::Decode(*bytes, size);
     const float factor = float(size) / float(std::min(whole.width, whole.height));
     auto scaled = [&](int length) { return std::max(int(std::nearbyint(factor * float(length))), size); };
     if (factor != 1) whole = whole.Scaled(scaled(whole.width), scaled(whole.height));
-    const int left = (whole.width - size) / 2, top = (whole.height - size) / 2;
+    const int left = (whole.width - size) / 2;
+    const int top = (whole.height - size) / 2;
     Bitmap square(size, size);
     for (int y = 0; y < size; ++y) std::copy_n(whole.Row(top + y) + left, size, square.Row(y));
     return square;
@@ -46,7 +47,7 @@ struct ListedFile final : ModelBase {
     ListedFile(fs::path path, bool isFolder) : Path(std::move(path)), IsFolder(isFolder) {}
 };
 struct FileRow final : ModelBase {
-    static constexpr size_t Length = 3;
+    static constexpr size_t Length = 3;  // files in a row
     std::vector<Ref<ListedFile>> Files;
 };
 
@@ -81,7 +82,8 @@ class FileVM final : public ViewModel<ListedFile> {
         _isFolder.Set(file.IsFolder);
         _isText.Set(!file.IsFolder && !IsPicture(file.Path));
         _isBroken.Set(false);
-        _preview.Set(nullptr);  // the view may have shown another one
+        // The view may have shown another file before.
+        _preview.Set(nullptr);
         if (!file.IsFolder && IsPicture(file.Path)) Start(LoadPreview(file.Path));
     }
     Routine LoadPreview(fs::path file) {
@@ -112,17 +114,17 @@ class FileChooserPopupContent final : public PopupContent, public IFilePicker {
         Open(Config().Folder);
     }
 
-    // Folders first; what is hidden stays so.
+    // Lists the folders first, then the files. Hidden ones are left out.
     void Open(fs::path folder) {
         _path = std::move(folder);
         _folder.Set(_path.has_filename() ? _path.filename().string() : _path.string());
         _canGoUp.Set(_path.has_relative_path());
         std::vector<Ref<ListedFile>> files;
-        std::error_code closed;
-        for (fs::directory_iterator file(_path, fs::directory_options::skip_permission_denied, closed), end;
-            !closed && file != end; file.increment(closed)) {
-            std::error_code gone;
-            const bool isFolder = file->is_directory(gone);
+        std::error_code error;
+        for (fs::directory_iterator file(_path, fs::directory_options::skip_permission_denied, error), end;
+            !error && file != end; file.increment(error)) {
+            std::error_code ignored;
+            const bool isFolder = file->is_directory(ignored);
             const bool isOffered = isFolder ||
                 std::ranges::count(Config().Extensions, ToLower(file->path().extension().string()));
             if (isOffered && !file->path().filename().string().starts_with('.')) {
@@ -162,8 +164,8 @@ class FileChooserPopupContent final : public PopupContent, public IFilePicker {
     Observable<bool> _isEmpty, _canGoUp, _hasOther;
     Observable<Text> _folder;
     Observable<LocalizableString> _other;
-    Observable<Action<>> _goUp{[this] { Open(_path.parent_path()); }},
-        _chooseOther{{this, &FileChooserPopupContent::ChooseOther}};
+    Observable<Action<>> _goUp{[this] { Open(_path.parent_path()); }};
+    Observable<Action<>> _chooseOther{{this, &FileChooserPopupContent::ChooseOther}};
 };
 
 }

@@ -1,4 +1,4 @@
-// Lets the player choose a file of this computer. Pictures are shown.
+// A popup in which the player chooses a file from this computer. It shows previews of pictures.
 #pragma once
 #include "engine/texture.h"
 #include "framework/mvvm/action.h"
@@ -10,11 +10,12 @@ inline const std::vector<Text> PictureFiles{".png", ".jpg", ".jpeg", ".gif", ".b
 
 struct FileChooserConfig final : PopupConfig {
     Text TitleKey;
-    std::vector<Text> Extensions;  // ".png": others are not offered
-    std::filesystem::path Folder;  // the first to be seen
-    Answer<Text> Chosen;           // the file; nothing when he closes it
+    std::vector<Text> Extensions;  // of the files that are listed, such as ".png"
+    std::filesystem::path Folder;  // the folder that is shown first
+    Answer<Text> Chosen;           // the file's path, or nothing if the player chose none
 
-    Text OtherKey = "";  // a way out that needs no file, named below the list
+    // A link below the list, for a choice that needs no file. Without a key there is no link.
+    Text OtherKey = "";
     Action<> Other{};
 
     FileChooserConfig(
@@ -26,7 +27,8 @@ struct FileChooserConfig final : PopupConfig {
           Chosen(std::move(chosen)) {}
 };
 
-// The middle of a picture file, so many pixels wide and high; nothing when it is none. On any thread.
+// Reads a picture file, scales it and crops it to a square with sides of `size` pixels. Returns nothing if
+// the file isn't a picture. Can be called on any thread.
 std::optional<Bitmap> ReadSquarePicture(const std::filesystem::path& file, int size);
 
 void RegisterFileChooser();

@@ -38,20 +38,22 @@ void GenericPromptPopup::ProcessConfig() {
     isCancelButtonVisible = bool(config.OnCancel);
 
     for (size_t i = 0; i < config.Buttons.size(); ++i) {
-        auto button = config.Buttons[i];  // a copy: the config may be opened again
+        // A copy, because the same config may be opened again.
+        auto button = config.Buttons[i];
         button.Callback = [self = Weak(this), callback = button.Callback] {
             if (callback) callback();
             if (self && !self->PopupSkeleton->node->Destroying()) self->Accept();
         };
         if (i >= _alreadyInstantiatedButtons.size()) {
             const bool hearsEnter = _greenButtonPrefab && button.Color == GameButtonColor::Green;
-            Node& made =
-                (hearsEnter ? _greenButtonPrefab : _buttonPrefab)->Instantiate(_buttonContainer.Get());
+            auto& prefab = hearsEnter ? _greenButtonPrefab : _buttonPrefab;
+            Node& made = prefab->Instantiate(_buttonContainer.Get());
             made.name = Concat("Button", i);
             made.Get<InstantiableGameButtonVM>()->Bind(button);
             continue;
         }
-        if (std::exchange(button.Color, GameButtonColor::NotSet) != GameButtonColor::NotSet) {
+        const auto color = std::exchange(button.Color, GameButtonColor::NotSet);
+        if (color != GameButtonColor::NotSet) {
             Log::Warn(
                 "[GenericPromptPopup]: You are trying to set a color to a Prefab Button. Select the image in the inspector and set the color as NotSet");
         }

@@ -19,7 +19,8 @@ void InfoPopupContent::Fields(ObservableBinder& binder) {
 void InfoPopupContent::ProcessConfig() {
     DynamicGamePopupContent::ProcessConfig();
     Turn(0);
-    if (_hidesCurrencyHeader && !std::exchange(_hasHiddenHeader, true)) {
+    if (_hidesCurrencyHeader && !_hasHiddenHeader) {
+        _hasHiddenHeader = true;
         Service<IRewardService>()->DecrementShow();
     }
 }

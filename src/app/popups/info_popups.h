@@ -1,6 +1,7 @@
 // Popups that explain something, slide by slide.
 //
-// A slide show needs a file alone: popups/infohowtoplaylexaro/prefabs/Slides.json is its frame.
+// A new slide show needs no code, only a screen file. Its frame is the template
+// popups/infohowtoplaylexaro/prefabs/Slides.json.
 #pragma once
 #include "framework/shell/api/dynamic_game_popup.h"
 
@@ -10,7 +11,7 @@ class InfoPopupContent : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
         using DynamicGamePopupConfig::DynamicGamePopupConfig;
-        Action<> Callback;  // when it closes
+        Action<> Callback;  // called when the player has closed the popup
     };
     static void Describe(PartFields& f);
 
@@ -23,12 +24,13 @@ private:
     void Turn(int by);
 
     int _slideCount = 1;
-    bool _hidesCurrencyHeader = false;  // as those of minigames do
+    bool _hidesCurrencyHeader = false;  // while the popup is open
     bool _hasHiddenHeader = false;
     Observable<int> SlideIndex;
     Observable<bool> _isLastSlide;
-    // beyond the last one, it closes
-    Observable<Action<>> _next{[this] { Turn(1); }}, _back{[this] { Turn(-1); }};
+    // On the last slide, _next closes the popup.
+    Observable<Action<>> _next{[this] { Turn(1); }};
+    Observable<Action<>> _back{[this] { Turn(-1); }};
 };
 
 }

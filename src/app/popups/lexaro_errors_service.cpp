@@ -22,8 +22,10 @@ constexpr const ErrorRow* nonsense[] = {&Errors::General::InternalServerError,
 
 using TextConfig = TextErrorMessagePopupContent::Config;
 struct BackToLobbyConfig : TextConfig {
-    // what was refused would be refused again
-    BackToLobbyConfig() { LobbyButton = true, AllowRetry = false; }
+    BackToLobbyConfig() {
+        LobbyButton = true;
+        AllowRetry = false;  // the server would refuse the same request again
+    }
 };
 
 }
@@ -89,11 +91,13 @@ void LexaroErrorsService::Init() {
         GameConsole::AddCallback("error-enable-popups", [this] { _enableGeneralErrorPopups = true; }, "");
 }
 
-// Most requests are none of the player's business: these are for him only when a feature says so.
+// Most failed requests don't concern the player. Network errors and unusable answers are shown only if a
+// feature raises an ErrorDomainEvent for them.
 bool LexaroErrorsService::ShowsFailedRequests(const Error& error) const {
-    // its event tells, and also when it is over
+    // The handler of MaintenanceModeEvent shows this error, and removes it when the maintenance is over.
     if (error.ErrorCode == Errors::General::Maintenance.ErrorCode) return false;
-    if (error.ErrorCode == LexaroErrors::General::DiskFull.ErrorCode) return false;  // DiskWatch does
+    // DiskWatch tells the player about this one.
+    if (error.ErrorCode == LexaroErrors::General::DiskFull.ErrorCode) return false;
     return _enableGeneralErrorPopups || !(IsNetworkError(error) || IsNonsense(error));
 }
 

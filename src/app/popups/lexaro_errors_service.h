@@ -1,15 +1,17 @@
-// Which errors the player is told of, and by which popup.
+// Decides which errors the player is told about, and in which popup.
 #pragma once
 #include "framework/shell/errors_service.h"
 
 namespace Lexaro {
 
-bool IsNonsense(const Error& error);  // the server has answered, and it was of no use
+// Whether the server has answered, but with something that the game can't use.
+bool IsNonsense(const Error& error);
 
 class LexaroErrorsService final : public ErrorsService {
 private:
     void Init() override;
     bool ShowsFailedRequests(const Error& error) const override;
+    // From now on, this error opens a popup with a config of this type.
     template <class Config>
     void Show(const Ref<Error>& error);
 

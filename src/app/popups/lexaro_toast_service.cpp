@@ -31,7 +31,7 @@ namespace {
 struct Lock {
     ToastType type;
     FeatureLocks feature;
-    bool inStreamline;  // such toasts are for that mode, too
+    bool inStreamline;  // such toasts are also shown in the streamline mode
 };
 constexpr Lock locks[] = {
     {ToastType::H2H, FeatureLocks::PVP_TOASTS, true},
@@ -47,7 +47,7 @@ std::optional<ToastType> TypeOf(const ToastModel* toast) {
     return own ? std::optional(own->ToastType) : std::nullopt;
 }
 
-// Why a word has gone from it.
+// Whether the toast explains why a word has disappeared from the board.
 bool ExplainsBoard(const ToastModel& toast) {
     auto* own = dynamic_cast<const LexaroToastModel*>(&toast);
     return own && own->ToastMessage == ToastMessage::MOVES_LOST;
@@ -64,7 +64,7 @@ bool HasOnlyAccepted(const GameDetailDto& game) {
     return rules && !rules->Actions.empty() && rules->Actions.back().Is<AcceptGameAction>();
 }
 
-// `senderId`: whoever has done something.
+// What there is to tell about the game, if anything. `senderId` is the user who has changed the game.
 std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if (game.Status == GameStatus::Rejected || !GameModeExtensions::TellsNews(game.GameMode)) return {};
     if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled() &&
@@ -78,10 +78,11 @@ std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     const auto rules = GetParcel<GameRulesDataParcel>(game.Data);
     if (isRunning && isOnTurn && rules && rules->TurnCount() > 0) return ToastMessage::OPPONENT_PLAYED_TURN;
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
-    if ((isRunning || game.Status == GameStatus::Requested) && isOnTurn) {  // nobody has moved yet
+    // No turn has been played yet.
+    if ((isRunning || game.Status == GameStatus::Requested) && isOnTurn) {
         return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;
     }
-    // there only the winner goes on
+    // In a tournament, the next game is not a rematch. Only the winner goes on to it.
     const bool isRematched = !header->NextGameId.Empty() && !header->Metadata.Contains("TournamentId");
     return game.IsGameOver() && !isRematched ? std::optional(ToastMessage::GAME_OVER) : std::nullopt;
 }
@@ -106,7 +107,7 @@ LexaroToastService::LexaroToastService() {
         if (_toastVM && !Displayed()->IsToastValid()) _toastVM->KillToast();
     };
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(killIfOver);
-    // he has collected what it told of
+    // The player may have collected the reward that the toast is about.
     _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(killIfOver);
     _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& e) {
         LogInfo().WithDimension("game_id", e.GameId).Message("Handle(GameUpdatedDomainEvent evt)");
@@ -129,9 +130,11 @@ LexaroToastService::LexaroToastService() {
 
 void LexaroToastService::Init() {
     _news.emplace();
-    _configLoad =
-        Service<IAssetService>()->LoadAsset<LexaroToastConfig>({"LexaroToastConfig", "globals/data/toast.ab"},
-            [this](auto& config) { Configure(_config = config); });
+    _configLoad = Service<IAssetService>()->LoadAsset<LexaroToastConfig>(
+        {"LexaroToastConfig", "globals/data/toast.ab"}, [this](auto& config) {
+            _config = config;
+            Configure(_config);
+        });
 }
 
 void LexaroToastService::OnTeardown() {
@@ -142,7 +145,7 @@ void LexaroToastService::OnTeardown() {
     _config = nullptr;
 }
 
-// ---- Which may come, and when ----
+// ---- Which toasts may come, and when ----
 
 bool LexaroToastService::ValidToast(const ToastModel& toast) {
     if (ExplainsBoard(toast)) return true;
@@ -166,7 +169,7 @@ bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
     return true;
 }
 
-// In a match there is no time to read of progress and prizes.
+// During a match, the player has no time to read about progress and prizes.
 bool LexaroToastService::MayCome(const ToastModel& toast) const {
     using enum ToastType;
     const auto type = TypeOf(&toast);
@@ -199,7 +202,7 @@ void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
 }
 
 bool LexaroToastService::IsUnread() const {
-    // these come again by themselves
+    // The live match feature repeats its own toasts.
     return Displayed()->WasQueued && !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;
 }
 
@@ -220,7 +223,7 @@ void LexaroToastService::BringAgainIfCutShort() {
     if (!std::exchange(_isCutShort, false)) return;
     auto toast = Displayed().As<LexaroToastModel>();
     if (toast->ToastMissed) return toast->ToastMissed();
-    toast->ToastSeen = nullptr;  // that has been told
+    toast->ToastSeen = nullptr;  // has been called already
     QueueToast(toast);
 }
 
@@ -234,7 +237,11 @@ void LexaroToastService::DestroyView() {
 void LexaroToastService::OnPopupsChanged(bool isAsked) {
     if (!_toastVM) return;
     if (isAsked) {
-        _toastVM->IsRead() ? _toastVM->KillToast() : _toastVM->HideToast();
+        if (_toastVM->IsRead()) {
+            _toastVM->KillToast();
+        } else {
+            _toastVM->HideToast();
+        }
     } else if (!Displayed()->IsToastValid()) {
         _toastVM->KillToast();
     } else if (_toastVM->IsHidden() && !_toastVM->IsKilled()) {
@@ -249,18 +256,20 @@ void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
     auto game = update ? Service<IGameDataService>()->GetGameById(gameId) : nullptr;
     if (!game) return;
     int senderId = update.mapped();
-    if (!game->Player(senderId)) {  // the server has begun it
+    // If the server has started the game, the sender isn't one of the players. Then the toast names the
+    // opponent.
+    if (!game->Player(senderId)) {
         const auto other = std::ranges::find_if_not(
             game->Players, [](auto& player) { return LexaroPlayerServiceHelper::GetIsSelf(player->UserId); });
         if (other != game->Players.end()) senderId = (*other)->UserId;
     }
     if (auto news = NewsOf(*game, senderId)) {
+        // Before the toast is shown, the player may decline the game, or play on another device.
         QueueGameToast(gameId, senderId, *news, [this, gameId, senderId, news] {
-    }
-        // he may have declined it meanwhile, or played elsewhere
             auto game = Service<IGameDataService>()->GetGameById(gameId);
             return IsOutsideMatch() && game && NewsOf(*game, senderId) == news;
-    });
+        });
+    }
 }
 
 void LexaroToastService::OnNudge(const Text& gameId, int senderId) {
@@ -290,7 +299,8 @@ void LexaroToastService::QueueGameToast(
             const auto waiting =
                 self->TryGetToast([&](auto& other) { return toast->Equals(other); }).As<PlayerToastModel>();
             if (!waiting) return self->QueueToast(toast);
-            waiting->ToastMessage = toast->ToastMessage;  // only the newest of a match is told
+        // Only the latest news about a match is shown.
+            waiting->ToastMessage = toast->ToastMessage;
             waiting->TestValid = std::move(toast->TestValid);
         });
 }

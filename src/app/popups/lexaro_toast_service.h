@@ -1,4 +1,4 @@
-// Shows toasts, and makes those about the player's games.
+// Shows toasts, and creates those about the player's games.
 #pragma once
 #include "app/popups/api/toasts.h"
 #include "app/popups/news_toasts.h"
@@ -15,9 +15,10 @@ namespace Lexaro {
 class ToastVM;
 
 struct LexaroToastConfig final : ToastConfig {
+    // ToastPrefabs[i] is for toasts of the type ToastTypes[i]. Other types use the first prefab.
     std::vector<ToastType> ToastTypes;
-    std::vector<Ref<Template>> ToastPrefabs;  // for the type at the same place; the first for all others
-    float SlowConnectionCooldown = 0;         // seconds
+    std::vector<Ref<Template>> ToastPrefabs;
+    float SlowConnectionCooldown = 0;  // seconds
     static void Describe(PartFields& f);
 };
 
@@ -25,7 +26,7 @@ class LexaroToastService final : public ToastService {
 public:
     LexaroToastService();
     void ShowToast(Ref<ToastModel> toast) override;
-    // the one that is shown goes, too, and comes again if nobody can have read it
+    // Pausing also removes the displayed toast. It is shown again later if the player can't have read it.
     void SetPaused(bool paused) override;
 
 private:
@@ -48,13 +49,13 @@ private:
 
     Ref<LexaroToastConfig> _config;
     Weak<ToastVM> _toastVM;
-    // who has done something in which game; its new record is still to come
+    // By game id: the user who has changed the game. The game's new record hasn't arrived yet.
     std::map<Text, int> _validUpdatedGames;
     std::optional<DateTime> _lastSlowConnectionToast;
     Service<INavigationService> _navigation;
     std::optional<NewsToasts> _news;
     bool _playsLive = false;
-    bool _isCutShort = false;  // the one that is shown
+    bool _isCutShort = false;  // the displayed toast is removed before the player can have read it
     Connection _configLoad;
 };
 

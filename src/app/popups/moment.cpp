@@ -34,7 +34,7 @@ bool MayComeUp() {
 }
 
 bool MayComeUpOver(const Text& page) {
-    constexpr double rest = 1;  // in seconds: a hand that moves is on its way to something
+    constexpr double rest = 1;  // seconds; a player who moves the mouse may be about to click something
     if (HandRestsFor() < rest || !IsFree(page)) return false;
     Service<ITriggerService> triggers;
     const bool isTaught = triggers->FtueRunning() || triggers->HintRunning() ||
@@ -53,8 +53,8 @@ Routine OnceQuietAtHome(Function<void()> open) {
 }
 
 Function<bool()> MayOpenLater() {
-    const bool isAskedThere = Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME;
-    return [isAskedThere] { return isAskedThere || !IsAtMatch(); };
+    const bool isAskedAtMatch = Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME;
+    return [isAskedAtMatch] { return isAskedAtMatch || !IsAtMatch(); };
 }
 
 }

@@ -30,6 +30,7 @@ struct Moment : LobbyTest {
             return Service<ITriggerService>()->HintRunning();
         });
     }
+    // Long enough for MayComeUp, for which mouse and keyboard must rest for a second.
     void Rest() { Wait(1.1); }
 };
 
@@ -43,42 +44,75 @@ TEST_F(Moment, IsRightForWhatComesByItselfOnlyWhereNobodyIsInterrupted) {
     };
     auto guide = Make<Guide>();
     CommonServiceFactory::Register<IFtueService>(guide);
-    auto press = [](auto kind) { Input::Post({kind, Input::Mouse, {5, 5}}); };
-    auto home = [&] {
+    auto post = [](auto kind) { Input::Post({kind, Input::Mouse, {5, 5}}); };
+    auto goHome = [&] {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
         Until([] { return !IsAtMatch(); });
     };
+    auto moveMouse = [&] {
+        post(Input::Event::Move);
+        Wait(0.5);
+    };
+    auto type = [&] {
+        Hand::Type("a");
+        Wait(0.5);
+    };
+    auto holdButton = [&] {
+        post(Input::Event::Down);
+        Wait(5);
+    };
+    auto openPopup = [&] {
+        popups->OpenPopup(Make<QuitAppPopupContent::Config>());
+        Rest();
+    };
+    auto closePopup = [&] { popups->DestroyAllPopups(); };
+    auto openPage = [&] {
+        navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
+        Rest();
+    };
+    auto leavePage = [&] {
+        popups->DestroyAllPopups();
+        goHome();
+    };
+    auto showTip = [&] {
+        ShowTip();
+        Rest();
+    };
+    auto beginTutorial = [&] {
+        guide->running = FtueSequences::DAILY_CHEST;
+        Rest();
+    };
+    auto enterMatch = [&] {
+        navigation->NavigateToGame(NewGame());
+        Until([&] { return bool(board); });
+        board->intro(true);
+        Rest();
+    };
+
     struct Case {
         const char* name;
         bool isQuiet;
         std::function<void()> begin, end;
     } cases[] = {
-        {"his hand moves", true, [&] { press(Input::Event::Move), Wait(0.5); }, [] {}},
-        {"he types", true, [&] { Hand::Type("a"), Wait(0.5); }, [] {}},
-        {"he holds something", true, [&] { press(Input::Event::Down), Wait(5); },
-            [&] { press(Input::Event::Up); }},
-        {"a popup", false, [&] { popups->OpenPopup(Make<QuitAppPopupContent::Config>()), Rest(); },
-            [&] { popups->DestroyAllPopups(); }},
-        {"a page", false, [&] { navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY), Rest(); },
-            [&] { popups->DestroyAllPopups(), home(); }},
-        {"a tip", true, [&] { ShowTip(), Rest(); }, [] { Hand::Type("a"); }},
-        {"the guide", true, [&] { guide->running = FtueSequences::DAILY_CHEST, Rest(); },
-            [&] { guide->running.reset(); }},
-        {"a match", false,
-            [&] {
-                navigation->NavigateToGame(NewGame()), Until([&] { return bool(board); }), board->intro(true),
-                    Rest();
-            },
-            home},
+        {"the player moves the mouse", true, moveMouse, [] {}},
+        {"the player types", true, type, [] {}},
+        {"the player holds the mouse button", true, holdButton, [&] { post(Input::Event::Up); }},
+        {"a popup", false, openPopup, closePopup},
+        {"a page", false, openPage, leavePage},
+        {"a tip", true, showTip, [] { Hand::Type("a"); }},
+        {"a tutorial", true, beginTutorial, [&] { guide->running.reset(); }},
+        {"a match", false, enterMatch, goHome},
     };
     for (auto& [name, isQuiet, begin, end] : cases) {
         SCOPED_TRACE(name);
         Rest();
         EXPECT_TRUE(IsAllQuiet() && MayComeUp());
+
         begin();
         EXPECT_EQ(IsAllQuiet(), isQuiet);
         EXPECT_FALSE(MayComeUp());
         if (popups->IsPopupOpen()) EXPECT_TRUE(MayComeUpOver(popups->CurrentPopupName()));
+
         end();
     }
 }
@@ -89,10 +123,14 @@ TEST_F(Moment, IsAwaitedAtHomeAndNowhereElse) {
     int opened = 0;
     auto offer = [&] { routines.Start(OnceQuietAtHome([&] { ++opened; })); };
     offer();
-    for (int i = 0; i < 10; ++i) Input::Post({Input::Event::Move, Input::Mouse, {float(i), 5}}), Wait(0.5);
+    for (int i = 0; i < 10; ++i) {
+        Input::Post({Input::Event::Move, Input::Mouse, {float(i), 5}});
+        Wait(0.5);
+    }
     EXPECT_EQ(opened, 0);
     Rest();
     EXPECT_EQ(opened, 1);
+
     Hand::Tap("StoreTab");
     offer();
     Rest();

@@ -30,7 +30,7 @@ namespace Lexaro {
 namespace {
 
 struct DynamicToastConfig : DynamicConfigModel {
-    Text Message, Title;  // keys, or they stand for themselves
+    Text Message, Title;  // keys of texts, or the texts themselves
     int Priority = 0;
     ::Lexaro::ToastType ToastType{};
     ToastUITheme Theme{};
@@ -52,15 +52,16 @@ public:
     }
 };
 
+// How toasts present the rooms of one arena.
 struct RoomNews {
     GameType game;
     LexaroArenaModel::ArenaTypes room;
     ToastUITheme theme;
     ToastMessage reward;
-    std::vector<NavigationViews> rounds;  // who plays one there learns of his place by himself
+    std::vector<NavigationViews> rounds;  // where a round is played; the player sees the new rank there
 };
 
-const RoomNews& NewsOf(auto isIt) {
+const RoomNews& NewsOf(auto fits) {
     using enum ToastMessage;
     using enum NavigationViews;
     using Rooms = LexaroArenaModel::ArenaTypes;
@@ -72,7 +73,7 @@ const RoomNews& NewsOf(auto isIt) {
         {GameType::WORD_FIND, Rooms::DAROREDI, ToastUITheme::WORD_FIND, ARENA_VADIRIVE_REWARD,
             {GAME_ARENA_DAROREDI}},
     };
-    auto found = std::ranges::find_if(all, isIt);
+    auto found = std::ranges::find_if(all, fits);
     return found == std::end(all) ? all[0] : *found;
 }
 
@@ -108,7 +109,8 @@ static void TellOfLostMoves(const Text& gameId) {
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
     toast->ToastMessage = ToastMessage::MOVES_LOST;
     toast->Priority = ToastPriorities::SYSTEM_MESSAGE;
-    toast->RefId = Concat("lost ", gameId);  // who enters the match is still to hear of it
+    // Not just the game's id: entering the match may dismiss the toasts with that id, but not this one.
+    toast->RefId = Concat("lost ", gameId);
     Service<IToastService>()->QueueToast(toast);
 }
 
@@ -137,13 +139,13 @@ NewsToasts::NewsToasts() {
         Service<IToastService>()->QueueToast(toast);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
-        constexpr double cooldown = 60;
+        constexpr double cooldown = 60;  // seconds
         const bool isArrival =
             e.Trigger.View().starts_with("ENTER") && e.Trigger.View().find("LOBBY") != std::string_view::npos;
-        if (isArrival &&
-            (!_lastRuled || (Clock::Instance()->ServerTime() - *_lastRuled).TotalSeconds() > cooldown)) {
-            QueueRuled();
-        }
+        if (!isArrival) return;
+        const bool isDue =
+            !_lastRuled || (Clock::Instance()->ServerTime() - *_lastRuled).TotalSeconds() > cooldown;
+        if (isDue) QueueRuled();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
         [this](auto&) { AwaitLastMinute(Clock::Instance()->ServerTime()); });
@@ -164,7 +166,7 @@ static void TellOfLastMinute(const Text& gameId) {
     if (!IsAwaitedElsewhere(gameId)) return;
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
     const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
-    // the machine has slept through it
+    // The time may have run out while the computer was asleep.
     if (clocks && clocks->CurrentTurnExpiration < Clock::Instance()->ServerTime()) return;
     const auto opponent =
         std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
@@ -181,7 +183,8 @@ static void TellOfLastMinute(const Text& gameId) {
                     Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId);
                 }
             };
-            Service<IToastService>()->ShowToast(toast);  // the queue rests while he is on turn elsewhere
+            // Not queued, because the queue may be paused while it is the player's turn in another match.
+            Service<IToastService>()->ShowToast(toast);
         });
 }
 
@@ -189,9 +192,8 @@ void NewsToasts::AwaitLastMinute(DateTime after) {
     _lastMinute.Dispose();
     std::optional<std::pair<DateTime, Text>> next;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        const auto clocks = game->IsGameOver() || game->CurrentPlayerId != OwnUserId()
-            ? nullptr
-            : GetParcel<BlitzTimerDataParcel>(game->Data);
+        if (game->IsGameOver() || game->CurrentPlayerId != OwnUserId()) continue;
+        const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
         if (!clocks || !clocks->CurrentTurnExpiration) continue;
         const DateTime moment = clocks->CurrentTurnExpiration->AddMinutes(-1);
         if (moment > after && (!next || moment < next->first)) next = {moment, game->GameId};
@@ -211,7 +213,8 @@ void NewsToasts::OnRoomOver(const LexaroSitAndGoEndEvent& event) {
     if (room.game != event.GameType) return;
     auto toast = RoomToast(room, room.reward);
     auto arena = Service<ILexaroArenaService>()->GetRoomByID(event.RoomId);
-    if (arena && arena->IsVureDuvid()) {  // it plays another arena's game under a name of its own
+    // This arena plays the game of another one, but has a name of its own.
+    if (arena && arena->IsVureDuvid()) {
         toast->ToastMessage = ToastMessage::CUSTOM;
         toast->Title = {arena->Name, arena->Name};
         toast->Message = {Concat("TOAST_TEXT:", EnumName(room.reward)), ""};
@@ -234,7 +237,8 @@ void NewsToasts::OnLostPlacement(int tierId) {
     Service<IToastService>()->QueueToast(toast);
 }
 
-// Only once the round is over: until then its words travel one by one.
+// The server has received moves that were made offline. They arrive one by one, so there is nothing to tell
+// before the round is over.
 void NewsToasts::OnLatePost(const GamePostedEvent& event) {
     auto game = Service<IGameDataService>()->GetGameById(event.GameId);
     auto seat = game && game->IsGameOver() ? GetParcel<SitNGoDataParcel>(game->Data) : nullptr;
@@ -255,9 +259,9 @@ void NewsToasts::OnLatePost(const GamePostedEvent& event) {
     toasts->QueueToast(toast);
 }
 
-// ---- Rules ----
+// ---- Toasts of the server's rules ----
 
-// Each as often as its rule allows: that it was seen counts there.
+// A rule limits how often its toast comes. For that, ToastSeen reports that the player has seen the toast.
 void NewsToasts::QueueRuled() {
     _lastRuled = Clock::Instance()->ServerTime();
     for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicToastConfig>(
@@ -271,7 +275,7 @@ void NewsToasts::QueueRuled() {
         toast->Theme = config->Theme;
         toast->DeepLink = config->DeepLink;
         toast->WaitsForPlayer = true;
-        // it would lie on the title of the page he has opened
+        // The toast would cover the title of a page that the player has opened.
         toast->TestValid = [] { return !Service<IPopupsService>()->IsPopupOpen(); };
         toast->ToastSeen = [id = config->FeatureId] {
             if (id != 0) TellOf<DynamicClickEvent, DynamicActionEvent, DynamicConversionEvent>(id);

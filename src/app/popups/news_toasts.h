@@ -1,4 +1,5 @@
-// Toasts about what the server tells of: the player's rooms, gifts, and whatever its rules have to say.
+// Creates toasts about news from the server: arenas, moves that were lost, gifts, clocks that run out, and
+// the toasts that the server's rules define.
 #pragma once
 #include "base/date_time.h"
 #include "base/signal.h"
@@ -11,7 +12,8 @@ namespace Lexaro {
 struct GamePostedEvent;
 struct LexaroSitAndGoEndEvent;
 
-bool IsAwaitedElsewhere(const Text& gameId);  // the player is on turn there, and hasn't that match before him
+// Whether it is the player's turn in this match, while the player is somewhere else.
+bool IsAwaitedElsewhere(const Text& gameId);
 
 class NewsToasts {
 public:
@@ -20,9 +22,11 @@ public:
 private:
     void OnRoomOver(const LexaroSitAndGoEndEvent& event);
     void OnLostPlacement(int tierId);
-    void OnLatePost(const GamePostedEvent& event);  // of a round that was played without a connection
-    void QueueRuled();
-    void AwaitLastMinute(Base::DateTime after);  // of his clock, in a match that he isn't at
+    void OnLatePost(const GamePostedEvent& event);  // for a round that was played offline
+    void QueueRuled();                              // queues the toasts of the server's rules
+    // Waits until the player's clock reaches its last minute in the next match after this time. If the player
+    // is somewhere else then, a toast gives a warning.
+    void AwaitLastMinute(Base::DateTime after);
 
     Kindrel::TickerTimeout _lastMinute;
     std::optional<Base::DateTime> _lastRuled;

@@ -20,7 +20,7 @@
 
 namespace Lexaro {
 
-// Only a rule of the server opens it.
+// Opened only by the server's rules.
 class OfferwallWarningPopupContent final : public DynamicGamePopupContent {};
 
 static void RegisterPopups() {
@@ -66,7 +66,7 @@ static void NamePopups() {
     rules->RegisterGamePopup("InfoPopupExpressHowToPlay", slides("Express"));
     rules->KeepGamePopup("InfoPopupLexaroHowToPlay", [slides]() -> Ref<DynamicGamePopupConfig> {
         const auto match = Service<ILexaroGameService>()->Game();
-        // the plain game has no boosters
+        // The classic mode has no boosts to explain.
         return slides(match && GameModeExtensions::IsStreamline(match->GameMode()) ? "Classic" : "Lexaro");
     });
     auto info = [&](const char* id, const char* asset, const char* archive) {

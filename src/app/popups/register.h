@@ -1,3 +1,4 @@
+// The feature for general popups, error messages and toasts.
 #pragma once
 #include "app/startup/api/feature.h"
 

@@ -26,7 +26,8 @@ void SpelledTiles::Update() {
     const Text letters = _letters.Localize();
     std::string_view rest = letters;
     for (Node* tile : node->Children()) {
-        Node *letter = tile->Find("Letter"), *points = tile->Find("Points");
+        Node* letter = tile->Find("Letter");
+        Node* points = tile->Find("Points");
         if (!letter || !points || rest.empty()) continue;
         const std::string shown = FromCodePoints(std::u32string(1, TakeCodePoint(rest)));
         letter->Get<Label>()->text = culture.ToUpper(shown);

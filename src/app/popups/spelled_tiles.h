@@ -1,4 +1,4 @@
-// The tiles below a node show a word of the player's language, with what that language's letters are worth:
+// Makes the tiles below a node show a word in the player's language, with the points of its letters:
 //
 //   "SpelledTiles": {"_letters": ["TILES_BINGO"]}, "children": [{"template": "ui/common/Tile"}, ...]
 #pragma once
@@ -15,7 +15,7 @@ private:
     void OnStarted() override;
     void Update();
 
-    LocalizableString _letters;  // one for each tile, as the rules spell them
+    LocalizableString _letters;  // one character for each tile, spelled as in the game's rules
     Connection _updated;
 };
 

@@ -49,8 +49,8 @@ TEST_F(TilesSpelled, AreOfThePlayersLanguageWithItsValues) {
         App::Step(0);
         for (Node* tile : word.Children()) {
             if (!tile->Find("Letter")) continue;
-            const Text letter = tile->Find("Letter")->Get<Label>()->text,
-                       points = tile->Find("Points")->Get<Label>()->text;
+            const Text letter = tile->Find("Letter")->Get<Label>()->text;
+            const Text points = tile->Find("Points")->Get<Label>()->text;
             shown += Concat(letter, points, ' ');
         }
     }

@@ -85,56 +85,72 @@ bool ToastVM::IsInMatch() {
     return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
 }
 
-// Some stay while pages come and go, and while the window changes.
+// Updates the toast's place in each frame, because pages may open or close and the window may change.
 void ToastVM::OnTick() {
     if (_isHidden || _isKilled) return;
     const bool isInMatch = IsInMatch();
     SetAxis(Rect()->anchorMax, &Vec2::y, isInMatch ? 0.5f : 1);
     node->GetOrAdd<RectMask>().enabled = isInMatch;
-    isInMatch ? PassUnderBoard() : LeaveButtonsFree();
+    if (isInMatch) {
+        PassUnderBoard();
+    } else {
+        LeaveButtonsFree();
+    }
 }
 
-// At the top of a match it would cover the scores. Beside a wide window's board it passes over the history.
+// At the top of the screen the toast would cover the match's scores. So it comes below the board or, in a
+// wide window, beside the board, where it covers the history of moves.
 void ToastVM::PassUnderBoard() {
     const float aside = MatchPlace::ColumnMiddle(*Service<IDisplayService>().Get());
-    Lie(aside, aside ? _topBesideBoard : _topInMatch, false);
+    MoveTo(aside, aside ? _topBesideBoard : _topInMatch, /*isBesideChest=*/false);
 }
 
-// In a wide window, where nothing lies that one may want to press: over the lobby's wordmark, but beside the day's chest, which some
-// toasts are about; or beside the head of a page. One without room there leaves at least "New game".
+// Finds a place, outside a match, where the toast covers no buttons. If the window has room for three
+// columns, that place is over the lobby's wordmark, but beside the daily chest, which some toasts are about.
+// If a page covers the wordmark, the place is beside the head of the page. In a smaller window the toast
+// covers some buttons, but never "New game".
 void ToastVM::LeaveButtonsFree() {
     constexpr float column = 668 + 24, threeColumns = 2052;
     const auto& display = *Service<IDisplayService>().Get();
-    const bool isOverPage = Service<IPopupsService>()->IsPopupOpen(),
-               hasRoom = display.Width() >= threeColumns;
+    const bool isOverPage = Service<IPopupsService>()->IsPopupOpen();
+    const bool hasRoom = display.Width() >= threeColumns;
     const bool isBarSeen = !isOverPage || Service<IHomeLobbyService>()->IsPageBelowBar();
-    // whose clock lies there
+    // The clocks of running matches are shown over the wordmark.
     const bool isOverWordmark = hasRoom && isBarSeen && Service<IBlitzService>()->GamesAgainstTime().empty();
     const bool isBesideHead = hasRoom && isOverPage && !isOverWordmark;
-    const float aside = isBesideHead ? column : IsWide(display) && !hasRoom && !isOverPage ? column / 2 : 0;
-    Lie(aside, hasRoom && (isOverWordmark || !isBarSeen) ? 0 : -_top, isOverWordmark);
+    float aside = 0;
+    if (isBesideHead) {
+        aside = column;
+    } else if (IsWide(display) && !hasRoom && !isOverPage) {
+        aside = column / 2;
+    }
+    const bool isAtTop = hasRoom && (isOverWordmark || !isBarSeen);
+    MoveTo(aside, isAtTop ? 0 : -_top, isOverWordmark);
 }
 
-void ToastVM::Lie(float aside, float top, bool isBesideChest) {
+void ToastVM::MoveTo(float aside, float top, bool isBesideChest) {
     constexpr float chest = 100;
     Rect()->offsetMin = Vec2{aside, 0};
     Rect()->offsetMax = Vec2{aside, top};
-    if (std::exchange(_isBesideChest, isBesideChest) == isBesideChest) return;
+    const bool wasBesideChest = std::exchange(_isBesideChest, isBesideChest);
+    if (wasBesideChest == isBesideChest) return;
     const float way = isBesideChest ? 1 : -1;
     auto& card = *_slide->node->Rect();
     card.offsetMin -= Vec2{24, 0} * way;
     card.offsetMax -= Vec2{24 + chest, 0} * way;
 }
 
-// Whoever has just come may be looking elsewhere.
+// Keeps the toast until the player presses something, or until another toast is waiting. A player who has
+// just arrived may be looking elsewhere.
 Routine ToastVM::AwaitPlayer() {
-    constexpr double atLeast = 4;
+    constexpr double atLeast = 4;  // seconds
     co_await Seconds(atLeast);
     _slide->StopTween(false);
     co_await Until([] {
         return Input::AnyKeyDown() || Service<IToastService>()->TryGetToast([](auto&) { return true; });
     });
-    co_await Until([] { return !Input::PrimaryHeld(); });  // a press on the toast itself is its own
+    // The player may be pressing the toast itself, which must stay until the press ends.
+    co_await Until([] { return !Input::PrimaryHeld(); });
     SlideOut();
 }
 
@@ -150,7 +166,7 @@ Routine ToastVM::SlideIn() {
 }
 
 Routine ToastVM::FillMeter(float from, float to) {
-    constexpr float Begins = 0.7f, Lasts = 0.6f;
+    constexpr float Begins = 0.7f, Lasts = 0.6f;  // seconds
     _meterPercent.Set(from);
     co_await Seconds(Begins);
     for (float t = 0; t < 1; t += Time::Delta() / Lasts) {
@@ -181,7 +197,7 @@ void ToastVM::Select() {
     Service<INavigationService> navigation;
     auto here = navigation->Current();
     bool inOtherGame = here->Route == NavigationRoute::GAME && here->View != NavigationViews::GAME_LEXARO;
-    // one that was shown at once came in spite of that
+    // While toasts are held back, queued ones can't be selected. Toasts that were shown at once still can.
     bool isHeld = Model()->WasQueued && (inOtherGame || Service<IToastService>()->Paused());
     if (_isKilled || isHeld || navigation->IsBusy() || Service<ILoadingScreenService>()->IsActive()) return;
     _isKilled = true;
@@ -209,7 +225,7 @@ void ToastTouch::OnCreated() {
     });
 }
 
-// However the finger leaves it, it goes: it has stood still since the press.
+// The toast has stood still since the press. So it slides out now, wherever the player lets go.
 void ToastTouch::TouchUpInteractionEffect(bool) {
     PlayEnd(*_slideTweener);
 }

@@ -1,4 +1,4 @@
-// A toast on the screen.
+// The view of a toast, and the part that lets the player drag it.
 #pragma once
 #include "app/popups/api/toasts.h"
 #include "framework/binders/touch_manager.h"
@@ -12,11 +12,11 @@ public:
     static void Describe(PartFields& f);
 
     void ShowToast();
-    void HideToast();  // for a while: it does not complete
-    void KillToast();
+    void HideToast();  // until ShowToast is called again
+    void KillToast();  // for good
     bool IsKilled() const { return _isKilled; }
     bool IsHidden() const { return _isHidden; }
-    bool IsRead() const;  // as far as one can tell
+    bool IsRead() const;  // the toast has been visible long enough to be read
 
 protected:
     void Fields(ObservableBinder& binder) override;
@@ -27,7 +27,7 @@ private:
     void OnTick() override;
     void PassUnderBoard();
     void LeaveButtonsFree();
-    void Lie(float aside, float top, bool isBesideChest);
+    void MoveTo(float aside, float top, bool isBesideChest);
     Routine SlideIn();
     Routine AwaitPlayer();
     Routine LeaveMatch();
@@ -43,9 +43,10 @@ private:
     Observable<bool> _hasImage;
     Observable<Ref<LexaroPlayerModel>> refPlayer;
     Observable<bool> _hasPlayer, _hasTitle;
-    Observable<Action<>> onSelect{{this, &ToastVM::Select}}, hide{{this, &ToastVM::KillToast}};
+    Observable<Action<>> onSelect{{this, &ToastVM::Select}};
+    Observable<Action<>> hide{{this, &ToastVM::KillToast}};
 
-    // A challenge's meter fills from where it stood to where it stands.
+    // Fills the meter of a challenge from the previous progress to the present one.
     Routine FillMeter(float from, float to);
     Observable<bool> _hasMeter, _showReward;
     Observable<float> _meterPercent;
@@ -53,15 +54,17 @@ private:
     Observable<Ref<AssetConfig>> _icon;
     Observable<int> _rewardQuantity;
 
-    Weak<Tweener> _slide;  // its sequences: in, stay, "End"
-    float _top = 0;                              // outside a match
-    float _topInMatch = 0, _topBesideBoard = 0;  // from the screen's middle
-    float _secondsInMatch = 0;  // enough to read it
+    Weak<Tweener> _slide;  // slides the toast in, waits, and slides it out with the sequence "End"
+    float _top = 0;        // distance from the top of the screen, outside a match
+    // Relative to the middle of the screen, during a match.
+    float _topInMatch = 0, _topBesideBoard = 0;
+    float _secondsInMatch = 0;  // how long the toast stays during a match: enough to read it
     double _shownAt = 0;
     bool _isKilled = false, _isHidden = false, _isBesideChest = false;
 };
 
-// A toast follows the finger up and down. A tap chooses it, a longer way throws it out.
+// Lets the player drag a toast up and down. When the player lets go, the toast slides out. If the player has
+// hardly moved it, that was a tap, which selects the toast.
 class ToastTouch final : public TouchManager {
 public:
     static void Describe(PartFields& f);

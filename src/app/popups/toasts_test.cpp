@@ -30,7 +30,8 @@ struct Toasts : LobbyTest {
     Toasts() { StartAtHome(); }
     Ref<LexaroToastModel> Toast(const char* name, int priority = 0) {
         auto toast = Make<LexaroToastModel>();
-        toast->RefId = toast->Message.DefaultValue = name;
+        toast->RefId = name;
+        toast->Message.DefaultValue = name;
         toast->Priority = priority;
         toast->ToastSeen = [this, name] { seen += name; };
         toast->ToastSelected = [this, name] { chosen += name; };
@@ -40,10 +41,12 @@ struct Toasts : LobbyTest {
         for (int i = 0; i < seconds * 5; ++i) Frame(0.2);
     }
 
-    // Somebody has done something in a game; whether the player is told.
+    // Reports that `sender` has changed the game, and that it is now the turn of the player `onTurn`. Returns
+    // whether a toast tells about it.
     bool Update(const GameDetailDto& game, int sender, int onTurn) {
         GameUpdateDomainEvent push;
-        push.GameId = game.GameId, push.SenderId = sender;
+        push.GameId = game.GameId;
+        push.SenderId = sender;
         DomainEvents::Raise(push);
         auto listed = games->GetGameById(game.GameId);
         listed->CurrentPlayerId = onTurn;
@@ -68,10 +71,12 @@ TEST_F(Toasts, ComeOneByOneTheMostUrgentFirstAndPauseAfterThree) {
     }
     toasts->DismissToastsForRefId("e");
     EXPECT_EQ(seen, "");
+
     toasts->SetPaused(false);
     EXPECT_EQ(seen, "a");
     Until([&] { return !toasts->ToastVisible(); });
     EXPECT_EQ(seen, "abc");
+
     Pass(9);
     EXPECT_EQ(seen, "abc");
     Pass(2);
@@ -82,12 +87,13 @@ TEST_F(Toasts, GiveTheirPlaceToSomebodyWhoWaitsForAnAnswer) {
     toasts->QueueToast(Toast("a", ToastPriorities::SUBCHALLENGE_COMPLETED));
     toasts->QueueToast(Toast("b", ToastPriorities::SYSTEM_MESSAGE));
     Wait(1);
+
     auto invitation = Toast("i", ToastPriorities::LIVE_PVP_INVITE);
     invitation->IgnoreCooldown = true;
     toasts->QueueToast(invitation);
     Wait(1);
     EXPECT_EQ(Reads("Toast"), "i");
-    Until([&] { return Reads("Toast") == "a"; });  // nobody can have read it
+    Until([&] { return Reads("Toast") == "a"; });  // again, because the player can't have read it
     Until([&] { return !toasts->ToastVisible(); });
     EXPECT_EQ(seen, "aib");
 }
@@ -99,11 +105,13 @@ TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
     toasts->QueueToast(Toast("b"));
     Pass(6);
     EXPECT_EQ(seen, "a");
+
     Hand::Press(Key::Back);
     Wait(1);
     Tap("ToastCard");
     Wait(1.5);
     EXPECT_EQ(seen, "ab");
+
     Hand::Drag("ToastCard", {0, 20});
     Wait(0.5);
     EXPECT_EQ(chosen, "a");
@@ -119,11 +127,12 @@ TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
     toasts->QueueToast(Toast("c"));
     Wait(3);
     EXPECT_TRUE(toasts->ToastVisible());
+
     Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
     Wait(1);
     Hand::Press(Key::Back);
     Wait(1);
-    EXPECT_FALSE(toasts->ToastVisible()) << "he had read it";
+    EXPECT_FALSE(toasts->ToastVisible()) << "The player has had time to read the toast";
 }
 
 TEST_F(Toasts, WaitUntilAHintHasBeenRead) {
@@ -137,6 +146,7 @@ TEST_F(Toasts, WaitUntilAHintHasBeenRead) {
         DomainEvents::Raise(HintCheckEvent{"HINT_START_GAME"});
         return Service<ITriggerService>()->HintRunning();
     });
+
     toasts->QueueToast(Toast("a"));
     Pass(10);
     EXPECT_EQ(seen, "");
@@ -154,23 +164,25 @@ TEST_F(Toasts, ComeAgainWhenNobodyCanHaveReadThem) {
         EXPECT_FALSE(toasts->ToastVisible());
         toasts->SetPaused(false);
     };
+
     pause();
     EXPECT_TRUE(toasts->ToastVisible());
     Wait(3);
     pause();
     EXPECT_FALSE(toasts->ToastVisible());
-    EXPECT_EQ(seen, "a") << "what listens hears of it once";
+    EXPECT_EQ(seen, "a") << "ToastSeen is called only once";
 
     toasts->QueueToast(Toast("b"));
     Wait(1);
     toasts->SetPaused(true);
-    toasts->ShowToast(Toast("c"));  // while the other slides out
+    toasts->ShowToast(Toast("c"));  // while "b" slides out
     toasts->SetPaused(false);
     Wait(1);
     EXPECT_EQ(Reads("Toast"), "c");
+
     pause();
     Until([&] { return toasts->ToastVisible(); });
-    EXPECT_EQ(Reads("Toast"), "b") << "what was shown at once belongs to its moment";
+    EXPECT_EQ(Reads("Toast"), "b") << "A toast that was shown without the queue doesn't come again";
     Until([&] { return !toasts->ToastVisible(); });
     EXPECT_EQ(seen, "abc");
 }
@@ -178,12 +190,14 @@ TEST_F(Toasts, ComeAgainWhenNobodyCanHaveReadThem) {
 TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
     Display::OpenHidden(1680, 1000);
     Wait(0.2);
-    struct Case {
+    struct {
         NavigationViews view;
         const char *name, *button;
+    } cases[] = {
+        {NavigationViews::POPUP_FRIENDS_PAGE, "a", "WeeklyBoards"},
+        {NavigationViews::POPUP_MATCH_START, "b", "Options/Language"},
     };
-    for (auto [view, name, button] : {Case{NavigationViews::POPUP_FRIENDS_PAGE, "a", "WeeklyBoards"},
-             {NavigationViews::POPUP_MATCH_START, "b", "Options/Language"}}) {
+    for (auto& [view, name, button] : cases) {
         Service<INavigationService>()->Navigate(view);
         Await(button);
         toasts->QueueToast(Toast(name));
@@ -191,11 +205,14 @@ TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
         Wait(1);
         Look(Concat("toast-over-page-", name));
         EXPECT_EQ(Hand::Obstacle(button), "");
+
         Service<IPopupsService>()->DestroyAllPopups();
         Wait(0.2);
         for (auto* tab : {"StoreTab", "FriendsTab"}) {
-            EXPECT_EQ(Hand::Obstacle(tab), "") << "the page has gone, the notice hasn't";
+            EXPECT_EQ(Hand::Obstacle(tab), "")
+                << "The page has closed, and the toast must not cover the tabs";
         }
+
         Tap("CloseToast");
         Until([&] { return !toasts->ToastVisible(); }, 1);
         EXPECT_EQ(chosen, "");
@@ -203,7 +220,7 @@ TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
     }
 }
 
-// He plays another one meanwhile, or sits in the lobby.
+// The player is in the lobby or in another match when the last minute begins.
 TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
     auto game = games->GetGameById(NewGame()->GameId);
     auto clocks = Make<BlitzTimerDataParcel>();
@@ -211,12 +228,13 @@ TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
     game->Data.push_back(clocks);
     game->CurrentPlayerId = Service<ILexaroProfileService>()->Self()->UserId;
     GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
-    toasts->SetPaused(true);  // as in his turn
+    toasts->SetPaused(true);  // as while it is the player's turn in another match
     Pass(25);
     EXPECT_FALSE(toasts->ToastVisible());
     Pass(7);
     ASSERT_TRUE(toasts->ToastVisible());
     EXPECT_NE(Reads("Toast").find("One minute left against"), std::string::npos) << Reads("Toast");
+
     Tap("ToastCard");
     Until([&] { return board && board->gameId == game->GameId; });
     Pass(10);
@@ -227,16 +245,19 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     auto game = NewGame();
     int me = Service<ILexaroProfileService>()->Self()->UserId;
     auto update = [&](int sender, int onTurn) { return Update(*game, sender, onTurn); };
+
     EXPECT_FALSE(update(me, me));
     EXPECT_FALSE(update(PracticeBot, PracticeBot));
-    ASSERT_TRUE(update(0, me));  // the server has begun it, and nobody has moved
+    ASSERT_TRUE(update(0, me));  // the server has started the game, and nobody has played yet
     EXPECT_TRUE(Reads("Toast").starts_with("New game")) << Reads("Toast");
     Until([&] { return !toasts->ToastVisible(); });
+
     GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)
         ->Actions.push_back(Make<PassTurnAction>());
     ASSERT_TRUE(update(PracticeBot, me));
     Shot("played");
     EXPECT_TRUE(Reads("Toast").starts_with("Your turn! | ")) << Reads("Toast");
+
     Tap("ToastCard");
     Until([&] { return board && board->gameId == game->GameId; });
     board->intro(true);
@@ -247,13 +268,16 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     prize->ToastType = ToastType::Notification;
     toasts->QueueToast(prize);
     Wait(2);
-    EXPECT_EQ(seen, "") << "it can wait until the match is over";
+    EXPECT_EQ(seen, "") << "A prize can wait until the match is over";
+
     GamePostedEvent lost;
-    lost.GameId = game->GameId, lost.Fate = MovesFate::LOST;
+    lost.GameId = game->GameId;
+    lost.Fate = MovesFate::LOST;
     DomainEvents::Raise(lost);
     Wait(1);
     EXPECT_TRUE(Reads("Toast").starts_with("A move was lost")) << Reads("Toast");
     Until([&] { return !toasts->ToastVisible(); });
+
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([&] { return seen == "prize"; });
 }
@@ -263,7 +287,7 @@ TEST_F(Toasts, TellTheNewestOfAMatchAndNothingThatIsOver) {
     const int me = Service<ILexaroProfileService>()->Self()->UserId;
     toasts->SetPaused(true);
     Update(*game, PracticeBot, me);
-    games->GetGameById(game->GameId)->CurrentPlayerId = PracticeBot;  // he has played on another device
+    games->GetGameById(game->GameId)->CurrentPlayerId = PracticeBot;  // the player has used another device
     toasts->SetPaused(false);
     EXPECT_FALSE(toasts->ToastVisible());
 
@@ -272,7 +296,8 @@ TEST_F(Toasts, TellTheNewestOfAMatchAndNothingThatIsOver) {
     auto end = [&] { games->GetGameById(game->GameId)->Status = GameStatus::Won; };
     end();
     Update(*game, PracticeBot, me);
-    end();  // the server, which was asked, knows nothing of it
+    // Update has made the client fetch the game from the server, where it isn't over.
+    end();
     toasts->SetPaused(false);
     Wait(1);
     EXPECT_TRUE(Reads("Toast").starts_with("Game over")) << Reads("Toast");
@@ -280,7 +305,8 @@ TEST_F(Toasts, TellTheNewestOfAMatchAndNothingThatIsOver) {
 
 TEST_F(Toasts, TellOfTheEndUnlessTheMatchGoesOnInAnother) {
     auto game = NewGame();
-    for (bool inTournament : {false, true}) {  // there it's the winner's next one
+    // In a tournament, the next game is the winner's, and no rematch.
+    for (bool inTournament : {false, true}) {
         auto listed = games->GetGameById(game->GameId);
         auto header = GetParcelOrFail<GameHeaderDataParcel>(listed->Data);
         header->NextGameId = "next";
@@ -296,7 +322,7 @@ TEST_F(Toasts, CallOnlyWhoeverIsOnTurnToANewMatch) {
         games->GetGameById(game->GameId)->Status = GameStatus::Requested;
         return Update(*game, PracticeBot, onTurn);
     };
-    EXPECT_FALSE(invite(PracticeBot));  // who was asked has done something, and has yet to lay a word
+    EXPECT_FALSE(invite(PracticeBot));  // the opponent has answered, but still has to play the first word
     ASSERT_TRUE(invite(Service<ILexaroProfileService>()->Self()->UserId));
     EXPECT_NE(Reads("Toast").find("challenges you"), std::string::npos) << Reads("Toast");
 }
@@ -314,7 +340,8 @@ TEST_F(Toasts, SayThatNobodyHasPlayedWhoHasOnlyAccepted) {
 TEST_F(Toasts, RemindNobodyWhoHasPlayedMeanwhile) {
     auto game = NewGame();
     GameNudgeDomainEvent nudge;
-    nudge.GameId = game->GameId, nudge.SenderId = PracticeBot;
+    nudge.GameId = game->GameId;
+    nudge.SenderId = PracticeBot;
     for (int onTurn : {Service<ILexaroProfileService>()->Self()->UserId, PracticeBot}) {
         toasts->SetPaused(true);
         DomainEvents::Raise(nudge);
@@ -358,12 +385,15 @@ TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
     Wait(1);
     EXPECT_EQ(Reads("Toast"), "News | Of the day");
     Pass(20);
-    EXPECT_TRUE(toasts->ToastVisible());  // until he has seen it
+    EXPECT_TRUE(toasts->ToastVisible());  // until the player has seen it
+
+    // A click that only activates the window doesn't count: the player has just begun to look at it.
     for (auto kind : {Input::Event::Down, Input::Event::Up}) Input::Post({.kind = kind, .isArrival = true});
     Wait(1);
-    EXPECT_TRUE(toasts->ToastVisible());  // he has only now come to look
+    EXPECT_TRUE(toasts->ToastVisible());
     Tap("HomeTab");
     Until([&] { return !toasts->ToastVisible(); });
+
     Pass(61);
     Service<ITriggerService>()->CheckTrigger(Triggers::EnterHomeLobby);
     Pass(12);
@@ -372,5 +402,5 @@ TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
     push(9002);
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
     Wait(2);
-    EXPECT_FALSE(toasts->ToastVisible());  // it would cover the page's title
+    EXPECT_FALSE(toasts->ToastVisible());  // the toast would cover the page's title
 }

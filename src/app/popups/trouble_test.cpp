@@ -1,4 +1,5 @@
-// What the player in the lobby sees when something goes wrong: the whole client, and the real server.
+// Tests what the player sees in the lobby when something goes wrong, with the whole client and the real game
+// server.
 #include <gmock/gmock.h>
 
 #include "app/popups/api/app_state_popups.h"
@@ -110,15 +111,20 @@ TEST_F(Trouble, NonsenseCanBeTriedAgainOrLeftAlone) {
 TEST_F(Trouble, MaintenanceEndsInARestartThatLeavesNothingBehind) {
     auto lasting = [] {
         std::multiset<std::string> paths;
-        Scene::Lasting().Find("Main")->Walk([&](Node& node) { return paths.insert(node.Path()), true; });
+        Scene::Lasting().Find("Main")->Walk([&](Node& node) {
+            paths.insert(node.Path());
+            return true;
+        });
         return paths;
     };
     auto before = lasting();
+
     ListGamesWith("faults=569,569,569,569");
     EXPECT_THAT(Read("MaintenancePopupContentPopup"), HasSubstr("being looked after"));
     Hand::Press(Key::Back);
     DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::DiskFull));
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
+
     Tap("Accept");
     Until([&] { return !startup->IsComplete(); });
     Until([&] { return startup->IsComplete(); }, 120);
@@ -135,13 +141,16 @@ TEST_F(Trouble, ErrorsTakeTurnsAndNoneBlocksTheOthers) {
     raise(LexaroErrors::General::DiskFull);
     raise(Errors::General::EntityNotFound);
     popups->Unpause();
+
     EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("no room left"));
     popups->DestroyAllPopups();
     EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("doesn't accept games"));
+
     Tap("Accept");
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
 
+    // Network errors are shown at most every 30 seconds.
     for (auto [pause, shown] : {std::pair{0, true}, {10, false}, {21, true}}) {
         Frame(pause);
         raise(Errors::General::NetworkingError);
@@ -153,7 +162,8 @@ TEST_F(Trouble, ErrorsTakeTurnsAndNoneBlocksTheOthers) {
 TEST_F(Trouble, APromptsConfigServesTwice) {
     std::string pressed;
     auto config = Make<GenericPromptPopup::Config>();
-    config->DefaultDescriptionText = "Resign against {0}?", config->DescriptionParams = "Mira";
+    config->DefaultDescriptionText = "Resign against {0}?";
+    config->DescriptionParams = "Mira";
     config->Buttons = {{{"", "Yes"}, [&] { pressed += 'y'; }}, {{"", "No"}, [&] { pressed += 'n'; }}};
     for (const char* button : {"Button1", "Button0"}) {
         popups->OpenPopup(config);
@@ -169,11 +179,14 @@ TEST_F(Trouble, AskingForStarsUsesTheServersWordsAndReportsTheAnswer) {
     heard += DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>(
         [&](auto& e) { reports.push_back(Concat(e.TemplateId, ' ', e.ComponentId, ' ', e.ComponentName)); });
     auto copy = Make<RateUsPopupModel>();
-    copy->HeaderCopy = "RATE_US_IOS_TITLE", copy->BodyCopy = "Tell the world.";
-    copy->AcceptButtonCopy = "Gladly", copy->DismissButtonCopy = "RATE_US_FEEDBACK";
+    copy->HeaderCopy = "RATE_US_IOS_TITLE";
+    copy->BodyCopy = "Tell the world.";
+    copy->AcceptButtonCopy = "Gladly";
+    copy->DismissButtonCopy = "RATE_US_FEEDBACK";
     auto config = Make<RateUsAndroidPopupContent::Config>("RateUsAndroidPopupDynamic");
     config->DynamicGamePopupModel = copy;
     config->SetDynamicData("ENTER_HOME_LOBBY", 7);
+
     popups->OpenPopup(config);
     EXPECT_EQ(
         Read("RateUsPopupContentPopup"), "Do you like Lexaro? | Tell the world. | Gladly | Leave feedback");
@@ -182,11 +195,12 @@ TEST_F(Trouble, AskingForStarsUsesTheServersWordsAndReportsTheAnswer) {
     Tap("Refuse");
 
     const std::string path = std::getenv("PATH");
-    setenv("PATH", "/", true);  // nothing opens the page, so it is named
+    setenv("PATH", "/", true);  // without a browser, the client shows the page's address
     popups->OpenPopup(config);
     Tap("RateUs");
     EXPECT_THAT(Read("ErrorPopupContentPopup"), HasSubstr("/pages/review.html"));
     setenv("PATH", path.c_str(), true);
+
     EXPECT_EQ(reports,
         (std::vector<std::string>{"RateUsPopup 7 button_cta_leave_feedback", " 1 button_close_decline",
             "RateUsPopup 7 button_cta_rate_us"}));

@@ -42,11 +42,13 @@
 
 namespace Lexaro {
 
-static void Open(Ref<PopupConfig> urgent) {
-    Service<IPopupsService>()->OpenPopup(std::move(urgent), false, nullptr, true);
+// Opens a popup even while the popups service is paused.
+static void Open(Ref<PopupConfig> config) {
+    Service<IPopupsService>()->OpenPopup(
+        std::move(config), /*forceNew=*/false, /*opened=*/nullptr, /*ignorePause=*/true);
 }
 static void Restart(const Text& reason) {
-    Service<ITeardownService>()->Teardown(reason, true);
+    Service<ITeardownService>()->Teardown(reason, /*clearDiskCache=*/true);
 }
 static void Report(const Text& name, const Text& value) {
     Service<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value);
@@ -69,7 +71,7 @@ void AccountService::Init() {
         [](auto&) { Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(nullptr); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {
         Report("Level", Concat(e.Model->Level));
-        // as he left it, on whatever device
+        // The account keeps this setting, so the player may have changed it on another device.
         Service<IAudioService>()->SetSoundsEnabled(e.Model->SettingIsAudioEnabled);
         TakePlatformName();
     });
@@ -93,7 +95,7 @@ void AccountService::Init() {
     ReportUser();
 }
 
-// Reports of errors never carry his e-mail address.
+// Adds the player to error reports. They must never contain the player's e-mail address.
 void AccountService::ReportUser() {
     if (!_user->IsLoggedIn()) return;
     Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(Concat(UserId()));
@@ -125,16 +127,17 @@ void AccountService::CopyRecoveryLink(Answer<bool> copied) {
 }
 
 void AccountService::ConfirmLeaving(Answer<bool> leaves) {
-    // or he has just come
+    // A guest who is still asked to accept the terms of service has just arrived, and loses nothing.
     if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) return leaves(true);
     CopyRecoveryLink([self = Weak(this), leaves = std::move(leaves)](bool copied) mutable {
         if (!self || !self->_user->User) return;
-        // the account has the one that he began with
+        // _user->User has the name from the account's creation, the profile has the current one.
         const Text name = Service<ILexaroProfileService>()->Self()->DisplayName();
         if (copied) return Open(Make<GuestLeavesConfig>(name, std::move(leaves)));
         auto notice = Make<ErrorPopupContent::Config>();
-        notice->localizedTitle = "ACCOUNT_LEAVE_TITLE"_text,
-        notice->localizedMessage = "ACCOUNT_LEAVE_FAILED"_text, notice->Args = name;
+        notice->localizedTitle = "ACCOUNT_LEAVE_TITLE"_text;
+        notice->localizedMessage = "ACCOUNT_LEAVE_FAILED"_text;
+        notice->Args = name;
         Open(notice);
         leaves(false);
     });
@@ -197,13 +200,14 @@ void AccountService::AttachMobilePlatform(Answer<bool> callback) {
             _platform->GCAuthRequest(), WhenTaken(provider), WhenAttached(provider, std::move(callback)));
     }
     if (_platform->Token().Empty() || _platform->PlatformDisabledForUser()) return callback(true);
-    auto either = Make<Answer<bool>>(std::move(callback));
-    auto nobodys = [self = Weak(this), either] {
-        (*either)(true);
+    // AttachGooglePlay calls either `onNoAccount` or its last callback, so both share the answer.
+    auto sharedCallback = Make<Answer<bool>>(std::move(callback));
+    auto onNoAccount = [self = Weak(this), sharedCallback] {
+        (*sharedCallback)(true);
         if (self) self->AssociateUserWithMobilePlatform();
     };
-    _user->AttachGooglePlay(_platform->Token(), WhenTaken(provider), nobodys,
-        WhenAttached(provider, [either](bool success) { (*either)(success); }));
+    _user->AttachGooglePlay(_platform->Token(), WhenTaken(provider), onNoAccount,
+        WhenAttached(provider, [sharedCallback](bool success) { (*sharedCallback)(success); }));
 }
 
 void AccountService::AssociateUserWithMobilePlatform() {
@@ -263,7 +267,8 @@ UserService::Done AccountService::WhenAttached(Provider provider, Answer<bool> c
 UserService::UserFound AccountService::WhenTaken(Provider provider, Function<bool()> isWanted) {
     return [self = Weak(this), provider, isWanted = std::move(isWanted)](
                Ref<UserLoginResponse> other, Answer<bool> answer) mutable {
-        // By asking whose it is the other account has got this device: who stays takes it back.
+        // To find out who owns the identity, UserService has signed in to the other account, and the
+        // server has assigned this device to it. If the player stays, this must be undone.
         Answer<bool> shouldSwitch = [answer = std::move(answer)](bool switches) {
             if (!switches) {
                 Service<NetworkService>()->QueueNetworkRequest(
@@ -290,18 +295,21 @@ void AccountService::ShowAccountConflictPopup(
     Ref<LexaroProfileModel> conflict, Provider provider, Answer<bool> shouldSwitch) {
     FacebookConflictEvent::Raise();
     if (conflict->IsFacebookConnected() && IsSignInWithAppleAttached()) {
-        ScreenInteractionEvent settled;
-        settled.InteractionType = EnumName(InteractionType::IMPRESSION);
-        settled.InteractionCategory = "profile", settled.ScreenName = "conflict_in_profiles",
-        settled.EntityName = "from_siwa_to_fb";
-        Service<IDataEventService>()->Publish(settled);
+        ScreenInteractionEvent event;
+        event.InteractionType = EnumName(InteractionType::IMPRESSION);
+        event.InteractionCategory = "profile";
+        event.ScreenName = "conflict_in_profiles";
+        event.EntityName = "from_siwa_to_fb";
+        Service<IDataEventService>()->Publish(event);
         _facebook->Logout();
         return shouldSwitch(false);
     }
-    // he has just said that he has an account
+    // The player is signing in from the terms of service, which offer this to players who already have
+    // an account. There is no need to ask again.
     if (provider == Provider::NONE && Service<GameLoaderService>()->ShowTOS) return shouldSwitch(true);
     _isSolvingAccountConflict = true;
-    // The identity that is not chosen is signed out of: it would bring the question back at the next start.
+    // Signs out of the identity whose account the player didn't choose. Otherwise, the next start would
+    // ask the same question again.
     Answer<bool> decided = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](
                                bool switched) {
         if (!self) return;
@@ -324,12 +332,13 @@ void AccountService::ShowAccountConflictPopup(
         Service<ILexaroProfileService>()->Self(), std::move(conflict), std::move(chosen)));
 }
 
-// What the player lacks for a level, as the arguments of a command that adjusts what he owns.
+// Turns a level into the words "stars" and the number of stars that the player lacks for it. A command gets
+// them in place of "level 5". Returns nothing if the player has reached the level already.
 static GameConsole::Words StarsUpTo(const Text& level) {
     auto number = ParseNumber<int>(level);
     if (!number) return {};
-    const int least = Service<ILevelUpService>()->GetMinMaxXP(*number).Min,
-              own = Service<ILexaroProfileService>()->Self()->Xp;
+    const int least = Service<ILevelUpService>()->GetMinMaxXP(*number).Min;
+    const int own = Service<ILexaroProfileService>()->Self()->Xp;
     if (least < 1) {
         Log::Error("Invalid level specified", {{"passed_level", level}});
     } else if (own >= least) {

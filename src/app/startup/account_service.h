@@ -1,3 +1,4 @@
+// Implements IAccountService: signs the player in, and links the account to other providers.
 #pragma once
 #include "app/startup/api/identity_providers.h"
 #include "framework/mvvm/of_player.h"
@@ -53,7 +54,8 @@ private:
     bool IsAttached(SsoType type) const { return _user->User && _user->User->SsoId.Contains(type); }
     void AttachMobilePlatform(Answer<bool> callback);
 
-    // The two callbacks of an attach.
+    // Callbacks for linking the account to an identity of another provider. WhenTaken asks the player what to
+    // do if the identity belongs to another account. WhenAttached handles the result.
     UserService::UserFound WhenTaken(Provider provider, Function<bool()> isWanted = nullptr);
     UserService::Done WhenAttached(Provider provider, Answer<bool> callback);
     void ShowAccountConflictPopup(

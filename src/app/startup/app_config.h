@@ -1,4 +1,4 @@
-// What is fixed about this client.
+// Constants that identify this client, and the check whether it is new enough for a feature.
 #pragma once
 #include "app/startup/api/records/settings.h"
 
@@ -8,14 +8,15 @@ constexpr const char* version = "1.75.1";
 inline ClientVersion CurrentVersion() {
     return ClientVersion(version);
 }
-constexpr const char* displayResolution = "1";  // which build of archives that have one for each
-constexpr int GAME_ENUM = 19;  // this game's number on the platform
+constexpr const char* displayResolution = "1";  // the variant of archives to load; see AssetVariantService
+constexpr int GAME_ENUM = 19;                   // the platform's number for this game
 
-// Features that need a newer client than some have.
+// Whether this client supports a feature, and the lowest version that does.
 struct Support {
     bool IsSupported;
     ClientVersion Minimum;
 };
+// The server's settings can replace the default minimum.
 inline Support IsFeatureSupported(const Text& feature, std::string_view defaultMinVersion) {
     const auto minimum = Settings::MinClientVersion.Or(ClientVersion(defaultMinVersion), feature);
     return {CurrentVersion() >= minimum, minimum};

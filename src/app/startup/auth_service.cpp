@@ -27,7 +27,8 @@ void AuthService::Init() {
 }
 
 void AuthService::CreateAccount(int run) {
-    if (_user->IsLoggedIn()) return Finish(run, nullptr);  // meanwhile, by hand
+    // The player may have signed in meanwhile.
+    if (_user->IsLoggedIn()) return Finish(run, nullptr);
     _user->Create([self = Weak(this), run](const Ref<Error>& error) {
         if (!self) return;
         self->Finish(run, error);
@@ -44,7 +45,7 @@ void AuthService::Finish(int run, const Ref<Error>& error) {
             .Error("Nobody could be signed in");
     }
     _status = success ? AuthStatus::COMPLETE : AuthStatus::ERROR;
-    // nobody waits for it
+    // The start doesn't wait for this connection.
     if (success && HasConnectedToFB()) Service<IAccountService>()->ConnectFacebook(nullptr);
     OnInitCallback();
 }

@@ -1,10 +1,11 @@
+// Signs the player in during the start. If nobody was signed in when the program ended, the server may know
+// the player from this device. If it doesn't, the service creates a guest account.
 #pragma once
 #include "app/startup/api/auth_service.h"
 #include "platform/services/user_service.h"
 
 namespace Lexaro {
 
-// Whoever was signed in when the program ended still is. Else the server may know this device; else a guest begins here.
 class AuthService : public BaseService, public IAuthService, public Tracked {
 public:
     AuthStatus Status() const override { return _status; }
@@ -18,7 +19,7 @@ private:
     void Finish(int run, const Ref<Error>& error);
 
     AuthStatus _status = AuthStatus::RESOLVING;
-    int _runs = 0;  // answers to an earlier one come too late
+    int _runs = 0;  // calls of Init; answers that belong to an earlier call are ignored
     Service<UserService> _user;
     Connection _loggedOut;
 };

@@ -44,18 +44,23 @@ void ClearCacheService::ClearBundles() {
 
 // ---- Starts that fail ----
 
-static constexpr const char *AttemptsKey = "login-attempts", *ExceptionKey = "prev-session-exception",
-                            *TrackKey = "track-login-cleanup", *EnabledKey = "login-cache-cleanup-enabled",
-                            *MostAttemptsKey = "cleanup-max-login-attempts",
-                            *TimeOutKey = "cleanup-request-time-out",
-                            *PrefsTooKey = "clear-playerprefs-when-login-attempts";
-static constexpr int DefaultMostAttempts = 100, DefaultTimeOut = 5;
+// The keys of preferences. Those from TrackKey on are also the keys of settings.
+static constexpr const char* AttemptsKey = "login-attempts";
+static constexpr const char* ExceptionKey = "prev-session-exception";
+static constexpr const char* TrackKey = "track-login-cleanup";
+static constexpr const char* EnabledKey = "login-cache-cleanup-enabled";
+static constexpr const char* MostAttemptsKey = "cleanup-max-login-attempts";
+static constexpr const char* TimeOutKey = "cleanup-request-time-out";
+static constexpr const char* PrefsTooKey = "clear-playerprefs-when-login-attempts";
+static constexpr int DefaultMostAttempts = 100;
+static constexpr int DefaultTimeOut = 5;  // seconds
 
-// What the settings say holds from the next start on.
-static const Setting<bool> TracksCleanup{TrackKey}, IsCleanupEnabled{EnabledKey, true},
-    ClearsPrefsToo{PrefsTooKey};
-static const Setting<int> MostAttempts{MostAttemptsKey, DefaultMostAttempts},
-    TimeOut{TimeOutKey, DefaultTimeOut};
+// The server's settings. LoginComplete saves them as preferences, which count from the next start on.
+static const Setting<bool> TracksCleanup{TrackKey};
+static const Setting<bool> IsCleanupEnabled{EnabledKey, true};
+static const Setting<bool> ClearsPrefsToo{PrefsTooKey};
+static const Setting<int> MostAttempts{MostAttemptsKey, DefaultMostAttempts};
+static const Setting<int> TimeOut{TimeOutKey, DefaultTimeOut};
 
 void LoginAttemptsController::Increase(const Text& apiUrl, Answer<> onContinue) {
     _routines.StopAll();
@@ -63,6 +68,8 @@ void LoginAttemptsController::Increase(const Text& apiUrl, Answer<> onContinue) 
     _routines.Start(Ask(apiUrl, Prefs::GetInt(AttemptsKey) + 1, std::move(onContinue)));
 }
 
+// Saves that an error was logged during this start. A later start tells the server when it asks whether to
+// clear the caches.
 Routine LoginAttemptsController::WatchErrors() {
     co_await Until([before = LogOutput::ErrorCount()] { return LogOutput::ErrorCount() > before; });
     Prefs::PutBool(ExceptionKey, true);
@@ -78,6 +85,7 @@ Routine LoginAttemptsController::Ask(Text apiUrl, int attempts, Answer<> onConti
         try {
             bool clears = answer.Ok() && ParseJson(answer.Text())["Data"].ToText() == "clear-cache";
             if (clears) Service<ClearCacheService>()->Clear(Prefs::GetBool(PrefsTooKey));
+            // Clear may have deleted the preferences.
             Prefs::PutBool(ExceptionKey, hadException);
             Prefs::PutBool(TrackKey, clears);
         } catch (const Exception& failure) {

@@ -1,4 +1,5 @@
-// Wipes what the client has stored on this device: when it is told to, or when it does not get through its start any more.
+// Deletes what the client has stored on this device: on request, or after too many failed starts, if the
+// server agrees.
 #pragma once
 #include "base/routine.h"
 #include "base/signal.h"
@@ -9,7 +10,7 @@ namespace Lexaro {
 class ClearCacheService : public BaseService {
 public:
     void Clear(bool playerPrefsToo);
-    void ClearDisk();  // who is signed in stays
+    void ClearDisk();  // the player stays signed in
     void ClearBundles();
 
 protected:
@@ -19,11 +20,13 @@ private:
     Connections _commands;
 };
 
-// Counts the starts since the last one that came to its end. After too many the server says whether to wipe the caches.
+// Counts failed starts. After too many of them, it asks the server whether to clear the caches.
 class LoginAttemptsController {
 public:
+    // Called at the beginning of a start, which goes on when `onContinue` is called.
     void Increase(const Text& apiUrl, Answer<> onContinue);
-    // also keeps the server's settings for the next start: this comes before them
+    // Called at the end of a successful start. It also saves the settings that Increase needs the next
+    // time, because the server's settings aren't loaded yet then.
     void LoginComplete(int userId);
 
 private:

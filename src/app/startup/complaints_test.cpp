@@ -1,4 +1,5 @@
-// What a run of the whole client has left to object to fails its test.
+// Makes a test fail if a client or a server that ran in it has complained, for example about an error in its
+// log.
 #include "app/startup/testing.h"
 
 #include "server/core/testing.h"

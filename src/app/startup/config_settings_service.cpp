@@ -17,9 +17,9 @@
 
 namespace Lexaro {
 
-static constexpr const char *LastRefreshKey = "config-settings-last-refresh-date",
-                            *ExpirationKey = "config-settings-cache-expiration-days",
-                            *BlockStartupKey = "startup-block-config-settings";
+static constexpr const char* LastRefreshKey = "config-settings-last-refresh-date";
+static constexpr const char* ExpirationKey = "config-settings-cache-expiration-days";
+static constexpr const char* BlockStartupKey = "startup-block-config-settings";
 static constexpr int DefaultExpirationDays = 14;
 static const Setting<int> ExpirationDays{ExpirationKey, DefaultExpirationDays};
 static const Setting<bool> BlocksStartup{BlockStartupKey, true};
@@ -82,13 +82,14 @@ void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
         const Text name = _startupTasks[i].first;
         Answer<bool> done = [progress, name](bool success) {
             if (!success) progress->failed.push_back(name);
-            if (--progress->left > 0) return;
+            --progress->left;
+            if (progress->left > 0) return;
             if (!progress->failed.empty()) {
                 Log::Error("Start-up lacks what it needs", {{"failed", Join(progress->failed, ", ")}});
             }
             progress->callback(progress->failed.empty());
         };
-        Attempt(i, 2, Measured(Concat("ConfigSettings.", name), std::move(done)));
+        Attempt(i, /*attempts=*/2, Measured(Concat("ConfigSettings.", name), std::move(done)));
     }
     Service<NetworkService>()->Flush();
 }
@@ -103,7 +104,7 @@ void ConfigSettingsService::Attempt(size_t task, int attempts, Answer<bool> done
     });
 }
 
-// What is kept on this device will do for some days.
+// The settings that were saved on this device can be used for some days.
 void ConfigSettingsService::LoadSettings(Answer<bool> done) {
     auto age =
         Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LastRefreshKey, DateTime::Min());
@@ -112,7 +113,7 @@ void ConfigSettingsService::LoadSettings(Answer<bool> done) {
     if (isExpired) return ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
     ServiceCache().GetOrCreateAsync(
         [this, finish = std::move(finish)](const auto& response) mutable {
-        // what was kept: then the server tells
+        // If the saved settings are damaged, the server is asked.
             const bool isDamaged = _state != ServiceState::SUCCESS && response.IsCache();
             if (isDamaged) {
                 ServiceCache().Refresh(std::move(finish), NetworkRequestPriority::Alone);
@@ -120,7 +121,7 @@ void ConfigSettingsService::LoadSettings(Answer<bool> done) {
                 finish(response);
             }
         },
-        false, NetworkRequestPriority::Alone);
+        /*lazyLoadOnCache=*/false, NetworkRequestPriority::Alone);
 }
 
 // ---- Later ----
@@ -142,7 +143,7 @@ void ConfigSettingsService::RefreshConfigsWithSegmentations(Answer<> callback) {
     bool waits = PlayerPrefsProxy::GetBool(key, BlocksStartup()) &&
         Service<NetworkService>()->HasNetworkConnectivity();
     if (!waits) {
-        RefreshSettings(nullptr, NetworkRequestPriority::Background, true);
+        RefreshSettings(/*callback=*/nullptr, NetworkRequestPriority::Background, /*forceRefresh=*/true);
         return callback();
     }
     RefreshSettings(
@@ -150,7 +151,7 @@ void ConfigSettingsService::RefreshConfigsWithSegmentations(Answer<> callback) {
             PlayerPrefsProxy::PutBool(key, false);
             callback();
         },
-        NetworkRequestPriority::Alone, true);
+        NetworkRequestPriority::Alone, /*forceRefresh=*/true);
 }
 
 // ---- From the server, or from this device ----
@@ -170,7 +171,7 @@ Ref<IDiskCacheProxy> ConfigSettingsService::MakeCacheProxy() {
         });
 }
 
-// An answer without settings is none: `store` is not called, and whoever asked hears of a failure.
+// An answer without settings counts as a failure. `store` isn't called, so callers of Refresh get an error.
 void ConfigSettingsService::OnLoad(const HarbixResponse<Ref<ConfigSettingsResponse>>& response, Store store) {
     if (!response.IsSuccess() || !response.Data || response.Data->Settings.Empty()) {
         Log().WithDimension("response", response.ToString()).Error("No settings came");

@@ -1,4 +1,5 @@
-// Loads the server's settings, and with them whatever else start-up must have before anybody can sign in.
+// Loads the server's settings and keeps a copy on this device. During the start, it also runs the other
+// tasks without which the client can't go on.
 #pragma once
 #include "framework/mvvm/service_cache.h"
 #include "platform/foundation/api/setting.h"
@@ -23,15 +24,17 @@ public:
     Text FindSetting(const Text& key) const override;
     Text CountryCode() const override { return _settings ? _settings->CountryCode : nullptr; }
 
-    // Manifests of other rooms, the check of the version: whoever starts the client enters them. Each may fail once.
+    // Tasks of the start, such as loading a manifest. LoadFromServer runs all of them at once, and
+    // repeats a task once if it fails. Its answer is true if all tasks were successful.
     using StartupTask = Function<void(Answer<bool> done)>;
     void AddStartupTask(const Text& name, StartupTask load) {
         _startupTasks.emplace_back(name, std::move(load));
     }
-    void LoadFromServer(Answer<bool> callback);  // all at once; true when everything is there
+    void LoadFromServer(Answer<bool> callback);
 
     void RefreshSettings(Answer<> callback, NetworkRequestPriority priority, bool forceRefresh) override;
-    // Once it is known who plays: the server has other settings for him. A player's first start waits for them.
+    // Called when the player has signed in, because the server may have other settings for this player.
+    // Only the player's first start on this device waits for them.
     void RefreshConfigsWithSegmentations(Answer<> callback);
 
 protected:
@@ -47,7 +50,7 @@ private:
 
     Ref<ConfigSettingsResponse> _settings;
     ServiceState _state = ServiceState::REQUESTING;
-    bool _requestedWithSegmentation = false;
+    bool _requestedWithSegmentation = false;  // whether the last request named the player
     Connection _command;
     std::vector<std::pair<Text, StartupTask>> _startupTasks;
     Service<Kindrel::UserService> _user;

@@ -64,12 +64,14 @@ TEST_F(SettingsService, AreKeptForSomeDays) {
     Serve({{"a", "1"}});
     ASSERT_TRUE(Load());
     EXPECT_EQ(Asked(), 1);
+
     Serve({{"a", "2"}});
     clock->now = clock->now.AddDays(13);
     Restart();
     ASSERT_TRUE(Load());
     EXPECT_EQ(Asked(), 1);
     EXPECT_EQ(settings->FindSetting("a"), "1");
+
     clock->now = clock->now.AddDays(2);
     Restart();
     ASSERT_TRUE(Load());
@@ -78,19 +80,24 @@ TEST_F(SettingsService, AreKeptForSomeDays) {
     clock->now = clock->now.AddDays(15);
     server.Answer("config", Response::Failure(Make<Error>(-1, "", 500)));
     Restart();
-    ASSERT_TRUE(Load());  // better than none
-    EXPECT_EQ(settings->FindSetting("a"), "2");
+    ASSERT_TRUE(Load());
+    EXPECT_EQ(settings->FindSetting("a"), "2") << "Outdated settings are better than none";
 }
 
 TEST_F(SettingsService, StartUpNeedsThemAndWhatOthersEntered) {
     Serve({});
     EXPECT_FALSE(Load());
     EXPECT_EQ(Asked(), 2);
+
     Serve({{"a", "1"}});
     int failures = 1, attempts = 0;
-    settings->AddStartupTask("levels", [&](Answer<bool> done) { done(++attempts > failures); });
+    settings->AddStartupTask("levels", [&](Answer<bool> done) {
+        ++attempts;
+        done(attempts > failures);
+    });
     EXPECT_TRUE(Load());
     EXPECT_EQ(attempts, 2);
+
     failures = 4;
     EXPECT_FALSE(Load());
     EXPECT_EQ(attempts, 4);

@@ -36,7 +36,8 @@ void DeprecationManager::Pretend(int which) {
     _pretended->UpdateAvailable = which < 3;
     _pretended->DownloadUrl = WebPages::ApplicationUpdate();
     _pretended->Message = Concat("From command \"deprecation-set ", which, '"');
-    _pretended->AcceptButtonText = "OK", _pretended->CancelButtonText = "Cancel";
+    _pretended->AcceptButtonText = "OK";
+    _pretended->CancelButtonText = "Cancel";
 }
 
 void DeprecationManager::Refresh(Answer<bool> callback) {
@@ -52,11 +53,13 @@ void DeprecationManager::Refresh(Answer<bool> callback) {
 void DeprecationManager::OnLoad(const Ref<VersionStatusResponse>& news) {
     if (news) _status = news;
     ClearCacheIfTold();
-    if (!_showing && !ShowDialog()) Complete();
+    if (_showing) return;
+    if (!ShowDialog()) Complete();
 }
 
 void DeprecationManager::ClearCacheIfTold() {
-    constexpr const char* key = "ClearLocalCacheDate";  // the last one that was obeyed
+    // This preference holds the date of the last order from the server that was carried out.
+    constexpr const char* key = "ClearLocalCacheDate";
     DateTime now = Clock::Instance()->ServerTime();
     if (!PlayerPrefsProxy::HasKey(key)) return PlayerPrefsProxy::PutDateTime(key, now);
     auto told = _status->ClearLocalCacheDate;
@@ -77,8 +80,8 @@ bool DeprecationManager::ShowDialog() {
     if (status.Status == VersionStatus::Deprecated) {
         Log::Info("Current Version is marked as HARD Deprecated");
         dialog = Make<NativePopupContent>();
-    } else if (status.UpdateAvailable && !status.DownloadUrl.Empty() &&
-        !std::exchange(_seenSoftDeprecation, true)) {
+    } else if (status.UpdateAvailable && !status.DownloadUrl.Empty() && !_seenSoftDeprecation) {
+        _seenSoftDeprecation = true;
         Log::Info("Current Version is marked as SOFT Deprecated");
         auto question = Make<NativePopupDialog>();
         question->CancelButton = {{}, status.CancelButtonText};
@@ -99,7 +102,7 @@ bool DeprecationManager::ShowDialog() {
             self->_showing = false;
             self->Complete();
             if (choice == NativePopupContent::PopupActionStates::ACCEPT_ACTION) accept();
-        // there is no way past it
+        // The player can't go on with a deprecated version, so the dialog opens again.
             if (self->_status->Status == VersionStatus::Deprecated) self->OnLoad(nullptr);
         });
     return true;

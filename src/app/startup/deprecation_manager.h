@@ -1,5 +1,5 @@
-// Asks the server whether it still plays with this version of the client, and tells the player when it does not, when
-// there is a newer one, or when it is closed.
+// Asks the server whether this version of the client may still be used. Tells the player if it may not, if
+// there is a newer version, or if the server is closed for maintenance.
 #pragma once
 #include "app/startup/version_status_service.h"
 #include "base/signal.h"
@@ -8,27 +8,28 @@
 namespace Lexaro {
 
 struct WaitingForVersion {
-    std::vector<Answer<bool>> _callbacks;  // of the check under way
+    std::vector<Answer<bool>> _callbacks;  // called at the end of the check under way
 };
 
 class DeprecationManager : OfPlayer<WaitingForVersion>, public Tracked {
 public:
     DeprecationManager();
 
-    // Whether the client may go on: at once while nothing is known against it, but the server is asked in any case.
+    // Starts a check, unless one is under way. `callback` gets whether the client may go on. If the last
+    // known status is Ok, it is called at once, otherwise at the end of the check.
     void Refresh(Answer<bool> callback = nullptr);
-    bool Resolved() const { return _resolved; }  // a check has come to its end
+    bool Resolved() const { return _resolved; }  // true after the first check
 
 private:
-    void OnLoad(const Ref<VersionStatusResponse>& news);  // none: what is known holds
+    void OnLoad(const Ref<VersionStatusResponse>& news);  // null: the last known status remains
     void Pretend(int which);
     void ClearCacheIfTold();
-    bool ShowDialog();
+    bool ShowDialog();  // false if there is nothing to tell the player
     void Complete();
     bool IsOk() const { return _status->Status == VersionStatus::Ok; }
 
     Ref<VersionStatusResponse> _status = Make<VersionStatusResponse>();
-    Ref<VersionStatusResponse> _pretended;  // by the console, in place of the server's answers
+    Ref<VersionStatusResponse> _pretended;  // set by the console; replaces the server's answers
     bool _resolved = false, _seenSoftDeprecation = false, _showing = false;
     Connections _connections;
 };

@@ -21,7 +21,10 @@ struct Surroundings : BaseService, INativePopupsService, QuietTeardown {
         buttons = std::move(given);
     }
     void Teardown(const Text& reason, bool, bool) override { restarts.push_back(reason); }
-    void Press(size_t button) { std::exchange(buttons, {}).at(button).action(); }
+    void Press(size_t button) {
+        auto shown = std::exchange(buttons, {});
+        shown.at(button).action();
+    }
 };
 
 struct Deprecation : testing::Test {
@@ -45,7 +48,12 @@ struct Deprecation : testing::Test {
         manager.Refresh();
         PretendServer::Run(
             [&] { return server.Routes().size() > before && Engine::Http::IsIdle() && PoolIsIdle(); });
-        PretendServer::Run([frames = 0]() mutable { return PoolIsIdle() && ++frames > 10; });
+        // Lets some more frames pass, so that the manager has handled the answer.
+        PretendServer::Run([frames = 0]() mutable {
+            if (!PoolIsIdle()) return false;
+            ++frames;
+            return frames > 10;
+        });
     }
 };
 
@@ -58,6 +66,7 @@ TEST_F(Deprecation, ANewerVersionIsOfferedOnceAndAnOutdatedOneHasNoWayOn) {
     ASSERT_EQ(device->buttons.size(), 2);
     device->Press(1);
     EXPECT_TRUE(manager.Resolved());
+
     Check();
     EXPECT_TRUE(device->buttons.empty());
 
@@ -71,7 +80,8 @@ TEST_F(Deprecation, EachOrderToClearTheCachesIsObeyedOnce) {
     status->ClearLocalCacheDate = DateTime(2001, 1, 1);
     Check();
     Check();
-    EXPECT_TRUE(device->restarts.empty());  // it came before this device's first start
+    EXPECT_TRUE(device->restarts.empty()) << "The order is older than this device's first start";
+
     status->ClearLocalCacheDate = DateTime(2900, 1, 1);
     Check();
     Check();

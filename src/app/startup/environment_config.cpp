@@ -13,7 +13,8 @@
 
 namespace Harbix {
 
-// Stands before the keys of settings and in the names of cached files.
+// Separates the environments on this device: it is a prefix of the keys of preferences, and a part of the
+// names of cached files.
 static const char* CacheAffix(Environment environment) {
     switch (environment) {
         case Environment::PRODUCTION: return "";

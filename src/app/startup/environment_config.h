@@ -1,4 +1,4 @@
-// The server that this client talks to. Each environment keeps its own settings and caches on the device.
+// The server environment that this client uses. Each one has its own preferences and caches on this device.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
@@ -19,9 +19,9 @@ ENUM_NAMES(Environment, PREVIEW, QA, LOCAL_DEV_SERVER, STAGE, PRODUCTION, RAZEVE
 class EnvironmentConfig {
 public:
     static inline Environment Current = Environment::PRODUCTION;
-    static inline Text ApiUrl;  // of every request
+    static inline Text ApiUrl;  // the address of the game server
 
-    // Once, before anything is read from the device.
+    // To be called before preferences and caches are read.
     static void SetEnvironment(Environment environment, const Text& apiUrl);
 
     static bool IsProduction() { return Current == Environment::PRODUCTION; }

@@ -11,7 +11,7 @@ namespace Harbix {
 
 using Engine::Preferences;
 
-// In every environment the same.
+// These preferences are shared by all environments.
 static constexpr const char *OverrideKey = "EnvironmentOverride", *UrlKey = "EnvironmentUrlOverride";
 
 std::optional<Environment> AdminEnvironmentSelector::GetSelected() {
@@ -36,7 +36,7 @@ Text AdminEnvironmentSelector::GetCustomUrl() {
     if (GetSelected() != Environment::CUSTOM_URL) return "";
     Text url = Preferences::Shared().GetText(UrlKey);
     if (url.Empty()) {
-        // one packed with the program
+        // The program may have been packed with a file that contains the address.
         const auto file = ReadFile(Engine::Device::ContentFolder() / "custom-endpoint-url.txt");
         if (file) url = Trim(AsChars(*file));
     }
@@ -74,7 +74,8 @@ Connections AdminEnvironmentSelector::AddCommands() {
     };
     commands += GameConsole::AddCallback(
         "set-environment", change, "[set-environment NAME or URL] from the next start on");
-    // For the console's list: a tap on one writes the whole line.
+    // These commands only fill the console's list. A tap on one writes "set-environment NAME", and that
+    // line runs the command above.
     for (auto environment : EnumValues<Environment>()) {
         commands += GameConsole::AddCallback(
             Concat("set-environment ", ToLower(EnumName(environment))), [] {}, "from the next start on");

@@ -1,4 +1,4 @@
-// For developers: the server that this client is to talk to from the next start on.
+// For developers: selects the server that this client will use from the next start on.
 #pragma once
 #include "app/startup/environment_config.h"
 #include "base/signal.h"
@@ -8,14 +8,15 @@ namespace Harbix {
 class AdminEnvironmentSelector {
 public:
     static std::optional<Environment> GetSelected();
-    // of a server on another machine; "" while the one beside this client is to start
+    // The address of a server on another machine. Empty if the client starts a server of its own.
     static Text GetCustomUrl();
     static bool IsUrlValid(const Text& url);
 
     static void Change(Environment environment);
-    static void ChangeToCustomEnvironment(const Text& url);  // "" goes back to the usual one
+    static void ChangeToCustomEnvironment(const Text& url);  // "" selects PRODUCTION
 
-    static void Apply();  // at start-up, before anything is read that belongs to an environment
+    // Called during the start, before anything that belongs to an environment is read.
+    static void Apply();
     static Connections AddCommands();
 };
 

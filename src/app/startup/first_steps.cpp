@@ -17,9 +17,12 @@ namespace Lexaro {
 
 static constexpr int HighestLevel = 20, EnoughTurns = 15, EnoughAdverts = 3;
 static constexpr float EnoughMinutes = 60;
-static constexpr const char *MinutesPlayed = "TotalMinutesPlayed",
-                            *HasPlayedAnHour = "FirebaseEventPlay60MinD0Sent";
-static constexpr const char *AdvertsSeen = "TotalRVViewed", *HasSeenAdverts = "FirebaseEvent3RVViewedD0Sent";
+
+// The keys of preferences.
+static constexpr const char* MinutesPlayed = "TotalMinutesPlayed";
+static constexpr const char* HasPlayedAnHour = "FirebaseEventPlay60MinD0Sent";
+static constexpr const char* AdvertsSeen = "TotalRVViewed";
+static constexpr const char* HasSeenAdverts = "FirebaseEvent3RVViewedD0Sent";
 
 static const Ref<LexaroProfileModel>& Self() {
     return Service<ILexaroProfileService>()->Self();
@@ -72,7 +75,10 @@ void FirstSteps::Init() {
             _isAway = e.IsPaused;
             if (e.IsPaused) return CountMinutes();
             _cameBack = Clock::Instance()->DeviceTime();
-            if (!IsFirstDay()) _pauses.End(), _quit.End();
+            if (!IsFirstDay()) {
+                _pauses.End();
+                _quit.End();
+            }
         });
         _quit = DomainEvents::RegisterDomainEventHandler<ApplicationQuitEvent>([this](auto&) {
             if (!_isAway) CountMinutes();
@@ -97,7 +103,8 @@ void FirstSteps::CountMinutes() {
     Tell("event_playtimed0_60min");
     PlayerPrefsProxy::DeleteKey(MinutesPlayed);
     PlayerPrefsProxy::PutBool(HasPlayedAnHour, true);
-    _pauses.End(), _quit.End();
+    _pauses.End();
+    _quit.End();
 }
 
 }

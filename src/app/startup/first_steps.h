@@ -1,5 +1,5 @@
-// A new player's first steps, each told to the collector as it is made: his levels, his first game, and in the first day of
-// his account fifteen turns, an hour of play and three adverts.
+// Reports a new player's first steps to analytics: some of the levels up to 20, the first finished game, and
+// on the account's first day fifteen turns, an hour of play and three adverts.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "base/signal.h"
@@ -12,9 +12,9 @@ private:
     void CountAdverts();
     void CountMinutes();
 
-    DateTime _cameBack;  // since then he has been playing
+    DateTime _cameBack;  // when the player came back to the game, or started it
     bool _isAway = false;
-    Connection _levels, _firstGame, _turns, _adverts, _pauses, _quit;  // each until its last milestone
+    Connection _levels, _firstGame, _turns, _adverts, _pauses, _quit;  // each ends after its last report
 };
 
 }

@@ -1,4 +1,4 @@
-// What the collector hears of a new player.
+// Tests which milestones of a new player the client reports for analytics.
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
@@ -24,6 +24,7 @@ TEST(FirstSteps, AreToldOnceEach) {
     game.Wait(1);
     auto heard = Make<Heard>();
     CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
+
     for (int level : {2, 3, 10, 20, 20}) {
         LevelUpEvent reached;
         reached.CurrentLevel = level;
@@ -31,16 +32,18 @@ TEST(FirstSteps, AreToldOnceEach) {
     }
     for (int times = 0; times < 2; ++times) GameCompletedDomainEvent::Raise();
     for (int times = 0; times < 4; ++times) AdShownEvent::Raise();
+
     auto pauseAfter = [&](int minutes, bool isPaused) {
         game.Skip(TimeSpan::FromMinutes(minutes));
-        game.Frame();  // the clock looks
+        game.Frame();  // brings the client's clock up to date
         ApplicationPauseEvent::Raise(isPaused);
     };
     pauseAfter(40, true);
-    pauseAfter(40, false);  // he was away
+    pauseAfter(40, false);  // the time away from the game doesn't count
     EXPECT_EQ(heard->all,
         (std::vector<std::string>{"event_reachedlevel02", "event_reachedlevel10", "event_reachedlevel20",
             "event_completedfirstlexarogame", "event_d03RV"}));
+
     pauseAfter(21, true);
     EXPECT_EQ(heard->all.back(), "event_playtimed0_60min");
 }

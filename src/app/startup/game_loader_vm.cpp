@@ -21,10 +21,11 @@ using enum StartupState;
 
 namespace {
 
-// the first frames of the lobby are longer, and would make the fade jump
+// Seconds. The first frames of the lobby take longer, and the fade would not be smooth. So it waits until
+// frames are as short as this.
 constexpr float SmoothFrame = 1 / 29.f;
 
-// Holds from this state on, in the order of a start.
+// What the loading screen shows from this state on, until the next stage begins.
 struct Stage {
     StartupState state;
     float progress;
@@ -75,12 +76,18 @@ void GameLoaderVM::OnCreated() {
     _version.Set(VersionExtension::DisplayVersionFull());
     _connections +=
         DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto&) { Show(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
-        [this](auto& e) { _isOnline = e.IsOnline, Show(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>(
-        [this](auto& e) { _isSlow = e.IsNetworkSlow, Show(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>(
-        [this](auto& e) { _maintenance = e, Show(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
+        _isOnline = e.IsOnline;
+        Show();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([this](auto& e) {
+        _isSlow = e.IsNetworkSlow;
+        Show();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
+        _maintenance = e;
+        Show();
+    });
     _connections += PriorityEvents<BackButtonEvent>::Register([](auto& e) {
         e.stopPropagation = true;
         Service<ITriggerService>()->FtueQuitToggle();
@@ -111,7 +118,8 @@ void GameLoaderVM::Show() {
         _loadPercentageLabel.Set(FormatPercentage(int(std::lround(stage->progress * 100))));
     }
     if (auto user = Service<UserService>()->User) {
-        const Text chosen = Service<ILexaroProfileService>()->Self()->DisplayName();  // perhaps a moment ago
+        // The player may have chosen a name a moment ago, which `user` doesn't have yet.
+        const Text chosen = Service<ILexaroProfileService>()->Self()->DisplayName();
         _playerName.Set(chosen.OrIfEmpty(user->DisplayName).OrIfEmpty(user->Name));
         if (user->Id) {
             _version.Set(Concat(VersionExtension::DisplayVersionFull(), "               ID: ", user->Id));

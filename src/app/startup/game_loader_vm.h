@@ -1,4 +1,4 @@
-// What the player sees until the first screen is there: how far the start is, and what keeps it.
+// The loading screen. It shows the progress of the start, or the reason why the start can't go on.
 #pragma once
 #include "app/startup/api/game_loader_service.h"
 #include "engine/parts.h"
@@ -20,18 +20,18 @@ protected:
 private:
     void Show();
     void ShowAuthGate(bool shown);
-    Routine FadeAway();  // over the first screen
+    Routine FadeAway();  // uncovers the first screen
     LocalizableString Message() const;
 
     Observable<Action<>> _buttonRetry, _buttonUpdate;
-    Observable<bool> _isLoading;  // on its way: neither there, nor stopped, nor waiting for the player
+    Observable<bool> _isLoading;  // false at the end, after an error, or while the player is asked something
     Observable<bool> _didError, _forcedUpdate;
     Observable<bool> _isAsking;
-    Observable<bool> _tileClick;  // the letters on the board hop when they are touched
+    Observable<bool> _tileClick;  // true: the letters on the board react to taps
     Observable<float> _loadPercentage;  // 0 to 1
     Observable<Text> _loadPercentageLabel;
     Observable<LocalizableString> _message;
-    Observable<Text> _playerName;  // {0} in the message
+    Observable<Text> _playerName;  // replaces {0} in the message
     Observable<Text> _version;
     Observable<GameBrand> _gameBrand{GameBrand::UNDEFINED};
 

@@ -35,7 +35,8 @@ GameMain& GameMain::Begin(Ref<GameServer> server) {
 void GameMain::ShowLoadingScreen() {
     constexpr const char* screen = "app/loading/Loading";
     std::optional<MeasuredStep> step("GameLoaderService.LoadGameLoader");
-    const auto file = Assets::Load<Template>(screen);  // the scene takes this one
+    // Scene::Load uses this template, too. It is loaded here only to measure the two steps separately.
+    const auto file = Assets::Load<Template>(screen);
     step.reset();
     step.emplace("GameLoaderService.CreateGameLoader");
     Scene& loading = Scene::Load(screen);
@@ -50,27 +51,31 @@ void GameMain::ShowLoadingScreen() {
 
 void GameMain::TakeLeave() {
     auto startup = CommonServiceFactory::GetServiceIfExists<IStartupService>();
-    // before that nothing is set, and a question taken away would fail the start
+    // During the start there is nothing to save, and removing a question would make the start fail.
     if (!startup || !startup->IsComplete()) return;
     Service<IPopupsService>()->OnTearDown();
     if (auto live = CommonServiceFactory::GetServiceIfExists<ILivePVPService>()) live->Quit();
     Routines routines;
     double last = Time::SinceStart();
-    for (const auto telling = routines.Start(TellServer()); telling.Running();) {
+    const auto telling = routines.Start(TellServer());
+    while (telling.Running()) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         const double now = Time::SinceStart();
-        App::Step(now - std::exchange(last, now));
+        const double elapsed = now - last;
+        last = now;
+        App::Step(elapsed);
     }
 }
 
 Routine GameMain::TellServer() {
-    constexpr double patience = 1;
+    constexpr double patience = 1;  // seconds
     Service<NetworkService> network;
-    co_await NextFrame();  // a popup may also owe something when it is destroyed
+    co_await NextFrame();  // some popups send a request when they are destroyed
     network->Flush();
     co_await Until([network] { return network->IsIdle(); }, patience);
 }
 
+// The boot clock goes on while the machine sleeps, the monotonic clock doesn't.
 static double SecondsAslept() {
     timespec withSleep{}, without{};
     clock_gettime(CLOCK_BOOTTIME, &withSleep);
@@ -78,12 +83,15 @@ static double SecondsAslept() {
     return double(withSleep.tv_sec - without.tv_sec) + double(withSleep.tv_nsec - without.tv_nsec) * 1e-9;
 }
 
-static bool ArePopupsCovered() {  // by an advert, a dialog or the loading cover
+// Popups can be covered by an advert, a dialog or the loading cover.
+static bool ArePopupsCovered() {
     const auto hits = EventSystem::RaycastAll(Screen::Size() / 2);
     return !hits.empty() &&
         hits[0].component->node->GetInParents<Canvas>()->Root().sortingLayer > SortingLayer::Popups;
 }
 
+// Asks in a dialog, which is in front of everything. Returns true if the dialog is open already and the
+// player has closed the window again, but not if that was only a double click.
 static bool AskInFront(const LocalizableString& message) {
     static std::optional<double> askedAt;
     if (askedAt) return Time::Unscaled() - *askedAt > 0.5;
@@ -98,7 +106,9 @@ static bool AskInFront(const LocalizableString& message) {
     return false;
 }
 
-// The window's X asks before it costs the player anything. A second click on it is the answer, unless it belongs to a double click.
+// Called when the player closes the window. Returns whether the program may end. If the player would lose
+// something, a question opens first. Closing the window again while the question is open confirms it, unless
+// this is the second click of a double click.
 static bool MayClose() {
     static bool isOpening = false;
     static Weak<PopupContent> asked;
@@ -114,13 +124,13 @@ static bool MayClose() {
     if (ArePopupsCovered()) return AskInFront(question->Message);
     if (std::exchange(isOpening, true)) return false;
     popups->OpenPopup(
-        question, true,
+        question, /*forceNew=*/true,
         [](PopupContent* opened) {
             isOpening = false;
             asked = opened;
             if (!opened) App::Quit();
         },
-        true);
+        /*ignorePause=*/true);
     return false;
 }
 
@@ -134,7 +144,8 @@ void GameMain::OnCreated() {
         *place = &Node::New(Concat(name, "Canvas"), node);
         auto& canvas = (*place)->Add<Canvas>();
         canvas.sortingLayer = SortingLayer::Popups;
-        canvas.sortingOrder = 1000 * order++;
+        canvas.sortingOrder = 1000 * order;
+        ++order;
     }
     node->Add<TabFrame>();
 }

@@ -1,4 +1,4 @@
-// The game's root component. It starts the client at its first frame.
+// The game's root component. It starts the client in its first frame.
 #pragma once
 #include "base/routine.h"
 #include "framework/mvvm/application_pause_handler.h"
@@ -10,11 +10,14 @@ class GameServer;
 
 class GameMain : public Main {
 public:
+    // Shows the loading screen and creates the root component.
     static GameMain& Begin(Ref<GameServer> server);
-    static void ShowLoadingScreen();  // alone: all other scenes go
-    // before the program ends: what is set in an open popup holds, and a live match is left
+    static void ShowLoadingScreen();  // and unloads all other scenes
+    // Called before the program ends. Removes the open popups, which saves what the player has set in
+    // them, and leaves a live match.
     static void TakeLeave();
-    static Routine TellServer();      // what the popups owed that have just been taken away
+    // Sends what removed popups have to tell the server. Waits for the answers, but at most a second.
+    static Routine TellServer();
 
     void OnCreated() override;
     void OnStarted() override;
@@ -24,7 +27,7 @@ public:
 
 private:
     ApplicationPauseHandler _pauses;
-    double _secondsAslept;  // of this machine, since it was started
+    double _secondsAslept;  // how long the machine has been asleep since it was booted
 };
 
 }

@@ -42,14 +42,15 @@ Routine GameServer::Launch(Answer<Text> done) {
     } catch (const std::exception& failure) {
         Log::Error(failure);
         _isTooOld = failure.what() == std::string_view(PlayedByNewerProgram);
-        co_return;  // the answer is dropped: none
+        co_return;  // dropping `done` answers with an absent text
     }
     _loss = std::max(_loss, _process->Lost());
     done(_process->Url());
     TellOfLoss();
 }
 
-// As a rule it comes back at its old address. Where somebody else has that by now, all who wait for it follow to the new one.
+// Starts the server again and again until the connection is back. Normally, the server gets its old port. If
+// another program has taken that port in the meantime, everything that uses the address gets the new one.
 Routine GameServer::BringBack() {
     for (;;) {
         Awaited<Text> address;
@@ -69,7 +70,8 @@ void GameServer::TellOfLoss() {
     if (!_isClientReady) return;
     const auto loss = std::exchange(_loss, ServerProcess::Loss::None);
     if (loss == ServerProcess::Loss::None) return;
-    const LocalizableString title{"GAMES_DAMAGED_TITLE"_text}, goOn{"GAMES_DAMAGED_GO_ON"_text};
+    const LocalizableString title{"GAMES_DAMAGED_TITLE"_text};
+    const LocalizableString goOn{"GAMES_DAMAGED_GO_ON"_text};
     const LocalizableString message =
         loss == ServerProcess::Loss::SinceCopy ? "GAMES_DAMAGED_RESTORED"_text : "GAMES_DAMAGED_LOST"_text;
     Engine::Dialog::Show(title.Localize(), message.Localize(), {goOn.Localize()}, nullptr);

@@ -1,4 +1,5 @@
-// The game server beside this client: started when it is first needed, and again whenever it is gone.
+// The game server that runs beside this client. It starts when it is needed, and again whenever it has
+// ended.
 #pragma once
 #include "base/answer.h"
 #include "base/routine.h"
@@ -11,11 +12,13 @@ namespace Lexaro {
 
 class GameServer : public Tracked {
 public:
-    // All clients that name one folder share one server.
+    // Clients with the same folder share one server.
     explicit GameServer(std::filesystem::path data, std::vector<std::string> options = {});
 
-    void Start(Answer<Text> done);  // its address; none when it does not start
-    bool IsTooOld() const { return _isTooOld; }  // for these games: that is why it has not started
+    // `done` gets the server's address, or an absent text if the server can't be started.
+    void Start(Answer<Text> done);
+    // Whether the server didn't start because a newer version of the program has played these games.
+    bool IsTooOld() const { return _isTooOld; }
 
 private:
     Routine Launch(Answer<Text> done);
@@ -25,7 +28,7 @@ private:
     std::filesystem::path _data;
     std::vector<std::string> _options;
     std::shared_ptr<ServerProcess> _process;
-    // of which the player hears once he is in the lobby
+    // What was lost because the server's database was damaged. The player is told in the lobby.
     ServerProcess::Loss _loss = ServerProcess::Loss::None;
     bool _isClientReady = false, _isTooOld = false;
     Connection _lost, _started;

@@ -34,16 +34,21 @@ struct LostServer : testing::Test, RunningGame {
 
 TEST_F(LostServer, ComesBackEachTime) {
     Start();
-    for (int i = 0; i < 2; ++i) Kill(), AwaitAnswer();
+    for (int i = 0; i < 2; ++i) {
+        Kill();
+        AwaitAnswer();
+    }
 }
 
 TEST_F(LostServer, TellsWhoeverPlaysThatItHasLostHisNewestMoves) {
     Start();
-    Quit();
-    Start();  // there is a copy of the last session
+    Quit();  // at the end of each session, the server copies its database
+    Start();
     hurtsServer = true;
+
     Kill();
     WriteFile(_serverData / "0" / "server.db", AsBytes("no database"));
     AwaitAnswer();
+
     Until([] { return Sees("Dialog") && Reads("Dialog").find("restored") != std::string::npos; });
 }

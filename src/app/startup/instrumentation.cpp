@@ -26,7 +26,7 @@ void PublishData(const Object& event) {
     Service<IDataEventService>()->Publish(event);
 }
 
-// A fault in a report never reaches whoever did what is reported.
+// Exceptions are only logged, so that they don't reach the code that has published the event.
 void ReportEvent(const Text& name, const AnalyticsEvent& event) try {
     Value::Map known;
     for (auto& [key, value] : event.ToEventSpec()) {

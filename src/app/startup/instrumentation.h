@@ -1,4 +1,4 @@
-// Carries what the game tells of itself on the data events' bus to the collector, and makes a few events of its own of it.
+// Passes the game's data events on to analytics, and derives a few more events from them.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"

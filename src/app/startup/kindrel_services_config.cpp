@@ -9,13 +9,13 @@
 
 namespace Lexaro {
 
-// Settings of the server, and preferences of this device.
-static constexpr const char *MaxMbSizeKey = "kd-config-file-persistence-max-mb-size",
-                            *MaxRequestsKey = "kd-config-max-concurrent-api-requests",
-                            *OfflineKey = "kd-config-offline-enabled";
+// The keys of the server's settings, and of the preferences in which they are saved.
+static constexpr const char* MaxMbSizeKey = "kd-config-file-persistence-max-mb-size";
+static constexpr const char* MaxRequestsKey = "kd-config-max-concurrent-api-requests";
+static constexpr const char* OfflineKey = "kd-config-offline-enabled";
 static constexpr int DefaultMaxMbSize = 10, DefaultMaxRequests = 5;
-static const Setting<int> MaxMbSize{MaxMbSizeKey, DefaultMaxMbSize},
-    MaxRequests{MaxRequestsKey, DefaultMaxRequests};
+static const Setting<int> MaxMbSize{MaxMbSizeKey, DefaultMaxMbSize};
+static const Setting<int> MaxRequests{MaxRequestsKey, DefaultMaxRequests};
 static const Setting<bool> IsOffline{OfflineKey};
 
 KindrelServicesConfiguration LexaroKindrelServicesConfig() {
@@ -27,14 +27,14 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
     KindrelServicesConfiguration config;
     config.ServerUrl = EnvironmentConfig::ApiUrl.Str();
     const int megabytes = PlayerPrefsProxy::GetInt(MaxMbSizeKey, DefaultMaxMbSize);
-    // 0: no limit
+    // 0 means that there is no limit.
     config.FilePersistenceMaximumBytesSize =
         megabytes > 0 ? size_t(megabytes) << 20 : std::numeric_limits<size_t>::max();
     config.MaxConcurrentApiRequests = PlayerPrefsProxy::GetInt(MaxRequestsKey, DefaultMaxRequests);
     using enum Environment;
     const bool isLocal =
         EnvironmentConfig::Current == LOCAL_DEV_SERVER || EnvironmentConfig::Current == RAZEVEV_DEV_SERVER;
-    // its developer may be looking at each step
+    // A developer may be stepping through the code of a local server.
     config.NetworkTimeoutSeconds = isLocal ? 60 : NetworkConfigManager::SavedTimeoutSeconds();
     config.Treat503AsOffline = NetworkConfigManager::IsError503TreatAsOffline();
     config.AllowNetworkRequestBatching = NetworkConfigManager::IsNetworkRequestBatchingAllowed();

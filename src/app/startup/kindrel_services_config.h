@@ -1,14 +1,15 @@
-// How this game starts the platform's services.
+// The configuration with which this game starts the platform's services.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "platform/services/kindrel_services.h"
 
 namespace Lexaro {
 
-// With the limits that the server's settings asked for the last time. Tells the platform, too, what this client is.
+// Uses the limits that were last saved from the server's settings. Also tells the platform's DeviceInfo
+// which client this is.
 KindrelServicesConfiguration LexaroKindrelServicesConfig();
 
-// Keeps those limits for the next start whenever settings come, until the connection ends.
+// Until the returned connection ends, saves the limits for the next start whenever settings arrive.
 Connection FollowKindrelServicesSettings();
 
 }

@@ -20,6 +20,7 @@ TEST(PlatformStart, TakesTheLimitsThatTheServerAskedForLast) {
         {{"kd-config-max-concurrent-api-requests", "8"}, {"kd-config-file-persistence-max-mb-size", "20"}});
     PlayerPrefsProxy::DeleteAll();
     auto following = FollowKindrelServicesSettings();
+
     EXPECT_EQ(LexaroKindrelServicesConfig().MaxConcurrentApiRequests, 5);
     EXPECT_EQ(LexaroKindrelServicesConfig().FilePersistenceMaximumBytesSize, 10 << 20);
     ConfigSettingsUpdatedEvent::Raise();
@@ -49,7 +50,7 @@ TEST(Environments, AreChosenAtTheConsole) {
     GameConsole::Parse("set-environment PRODUCTION");
     EXPECT_EQ(AdminEnvironmentSelector::GetSelected(), Environment::PRODUCTION);
     EXPECT_EQ(AdminEnvironmentSelector::GetCustomUrl(), "");
-    GameConsole::Parse("set-environment custom_url");  // which?
+    GameConsole::Parse("set-environment custom_url");  // ignored, because the address is missing
     EXPECT_EQ(AdminEnvironmentSelector::GetSelected(), Environment::PRODUCTION);
     Engine::Preferences::Shared().DeleteAll();
 }

@@ -1,5 +1,8 @@
-// What a lobby costs in which nobody does anything: a new player's, an everyday one's, and one's who has played for years. `start`
-// is the way there, in milliseconds of the processor's time, `rest` a second after it: 10 are 1 % of a core.
+// Measures the processor time of a lobby in which the player does nothing: for a new player, for one who has
+// played for an evening, and for one who has played for years. The results are in milliseconds:
+//
+//   start   from the start of the client until the lobby has been open for some seconds
+//   rest    for each second after that; 10 are 1 % of a core
 //
 //   ./test --bench Lobby
 #include <benchmark/benchmark.h>
@@ -46,37 +49,42 @@ public:
         CommonServiceFactory::Register<IClock, Clock>();
         Server::Database database(Data());
         const int userId = database.Run("SELECT min(id) FROM accounts")[0][0].To<int>();
-        AddYears(database, userId, AddNeighbours(database, userId, 1000, 0));
+        const int firstNeighbour = AddNeighbours(database, userId, /*players=*/1000, /*matches=*/0);
+        AddYears(database, userId, firstNeighbour);
     }
 
 private:
     std::filesystem::path Data() const { return _serverData / "0/server.db"; }
 };
 
+// The processor time of this process so far, in milliseconds.
 double Spent() {
     return double(std::clock()) * 1e3 / CLOCKS_PER_SEC;
 }
 
-void Lobby(benchmark::State& state, const char* name, void (Home::*live)()) {
+void Lobby(benchmark::State& state, const char* name, void (Home::*prepare)()) {
     static constexpr int Seconds = 600;
     Home home;
-    if (live) (home.*live)();
+    if (prepare) (home.*prepare)();
     for (auto _ : state) {
         const double before = Spent();
         home.Start();
         home.Wait(10);
         const double there = Spent();
+
         home.TakePrizes();
         home.Wait(20);
         Display::Picture();
         home.Shot(name);
         const double resting = Spent();
+
         const int pictures = Display::PicturesDrawn();
         int frames = 0;
         for (const double end = Time::Unscaled() + Seconds; Time::Unscaled() < end; ++frames) {
             home.Frame(1.0 / Time::targetFrameRate);
             Display::Picture();
         }
+
         state.counters["start"] = there - before;
         state.counters["rest"] = (Spent() - resting) / Seconds;
         state.counters["frames"] = double(frames) / Seconds;

@@ -1,4 +1,5 @@
-// Accounts with other companies by which a player could sign in. A desktop has none of them.
+// Stand-ins for the services of other companies with which players can sign in on phones. On a desktop, they
+// aren't available.
 #pragma once
 #include "app/startup/api/identity_providers.h"
 #include "social/api/contacts.h"

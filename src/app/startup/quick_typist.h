@@ -1,4 +1,4 @@
-// For tests: somebody who types as quickly as one can, with accents where his language has them.
+// For tests: types like a very quick player, with the accents that the language has.
 #pragma once
 #include "base/strings.h"
 #include "base/unicode.h"
@@ -7,11 +7,13 @@
 
 namespace Lexaro {
 
-// The word is as lists or tiles have it. From key to key `frames` go by; with 0 a slow computer hears of all in one.
+// `word` may be spelt as in the word lists or as on tiles. After each key, `frames` frames pass. With 0, all
+// keys arrive in one frame, as on a slow computer.
 inline void TypeQuickly(GameLocale locale, std::string_view word, size_t frames = 1) {
     const auto press = [&](Keystroke key) {
-        if (!key.text.Empty()) Input::Post({Input::Event::Type, 0, {}, {}});  // one that writes comes twice
-        Input::Post({Input::Event::Type, 0, {}, std::move(key)});
+        // A key that writes text arrives as two events: the key itself, then its text.
+        if (!key.text.Empty()) Input::Post({.kind = Input::Event::Type, .pointer = 0});
+        Input::Post({.kind = Input::Event::Type, .pointer = 0, .keystroke = std::move(key)});
         for (size_t frame = 0; frame < frames; ++frame) Hand::makeFrame(Hand::frame);
     };
     std::string written = CharacterMappings::ConvertAllToMultiCharacters(locale, word);

@@ -1,3 +1,4 @@
+// Declares the startup feature, for src/rooms.h.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,6 +6,6 @@ namespace Lexaro {
 
 extern const Feature StartupFeature;
 
-void RegisterStartup();  // what screen files may name
+void RegisterStartup();  // registers the components that screen files can use
 
 }

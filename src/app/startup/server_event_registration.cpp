@@ -1,4 +1,4 @@
-// All that the server may push. What has another name is passed over.
+// Registers the events that the server can push. All others are ignored when they arrive.
 #include "app/startup/service_registration.h"
 #include "framework/assets/api/records/asset_bundles.h"
 #include "metagame/api/records/charms.h"

@@ -44,7 +44,7 @@ namespace Lexaro {
 
 using Services = CommonServiceFactory;
 
-// One object under several names.
+// Registers one object under several interfaces.
 template <class... Names, class T>
 static void RegisterAs(const Ref<T>& service) {
     (Services::Register<Names>(service), ...);
@@ -68,7 +68,7 @@ void RegisterMain() {
     Services::Register<INavigationService, LexaroNavigationService>();
 }
 
-// The start's own.
+// The services of the startup room itself.
 static void RegisterStartupServices() {
     Services::Register<INetworkRequestService, INetworkRequestService>();
     RegisterAs<ConfigSettingsService, IConfigSettingsService, ISettings>(Make<ConfigSettingsService>());
@@ -80,7 +80,8 @@ static void RegisterStartupServices() {
     Services::Register<ICPRAService, CPRAService>();
     RegisterAs<PusherService, IPusherService>(Make<PusherService>());
     Services::Register<ITeardownService, TeardownService>();
-    Services::Register<Instrumentation>(Make<Instrumentation>());  // they listen from now on
+    // These two are made now because they only listen: nobody asks for them later.
+    Services::Register<Instrumentation>(Make<Instrumentation>());
     Services::Register<UsageReports>(Make<UsageReports>());
     Services::Register<FirstSteps, FirstSteps>();
     Services::Register<IDeepLinkService, DeepLinkService>();
@@ -91,7 +92,7 @@ static void RegisterStartupServices() {
 const Feature StartupFeature{
     .parts = RegisterStartup,
     .services = RegisterStartupServices,
-    // from now on it listens
+    // GetService creates the DiskWatch, which listens to events from then on.
     .start = {{StartStage::ANONYMOUS, [](Answer<>) { Services::GetService<DiskWatch>(); }},
         {StartStage::ANONYMOUS, Initialize<IDeepLinkService>},
         {StartStage::ANONYMOUS, Initialize<ClearCacheService>},
@@ -108,7 +109,7 @@ const Feature StartupFeature{
         {StartStage::COMPLETE, Initialize<FirstSteps>}},
 };
 
-// ---- What the rooms bring ----
+// ---- The features of all rooms ----
 
 static std::vector<const Feature*> features;
 

@@ -1,16 +1,17 @@
-// What the start does with the features of all rooms, and the services that are there before it.
+// Runs what all features bring to the start, and registers the services that must be there before.
 #pragma once
 #include "app/startup/api/feature.h"
 #include "framework/mvvm/parallel_action_task.h"
 
 namespace Lexaro {
 
-void RegisterMain();      // before anything else runs
+void RegisterMain();         // called before everything else
 void RegisterAllServices();  // of all features
 void RegisterServerEvents();
-void NamePopups();                                       // those that the server's rules can open
+void NamePopups();  // registers the popups that the server's rules can open
 
-// In the order of the features. With `awaited` the start waits for their answers.
+// Initialises the services of one stage, in the order of the features. With `awaited`, the start waits until
+// they are ready.
 void InitializeServices(StartStage stage);
 void InitializeServices(StartStage stage, ParallelActionTask& awaited);
 

@@ -28,16 +28,20 @@ void SessionService::Init() {
         if (!event.IsPaused && event.IsPausedForLongTime) _tracking = _routines.Start(TrackAppOpenedSoon());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) {
-        if (_isSessionOpen && _wasPaused) _tracking.Stop(), TrackAppOpened();
+        if (_isSessionOpen && _wasPaused) {
+            _tracking.Stop();
+            TrackAppOpened();
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
-        // it came back elsewhere, and pushes from there
+        // The server has come back at another address. Its events only arrive with a session there.
         if (event.IsOnline && !_address.empty() && _address != Service<NetworkService>()->BaseUrl) Open();
     });
     Open();
 }
 
-// A link that has brought the player back is told at once, and counts instead.
+// Reports that the player has come back after a long pause. If a link has brought the player back, the
+// handler of DeepLinkProcessedEvent reports it at once and stops this routine.
 Routine SessionService::TrackAppOpenedSoon() {
     co_await RealSeconds(2);
     TrackAppOpened();
@@ -66,7 +70,8 @@ Routine SessionService::OpenSession() {
         events->Publish(source);
     }
     for (int attempt = 0; attempt < RetryLimit; ++attempt) {
-        auto failure = std::make_shared<std::optional<Ref<Error>>>();  // none: not answered yet
+        // Empty until the server has answered. Then it holds the error, or null for a success.
+        auto failure = std::make_shared<std::optional<Ref<Error>>>();
         _user->Open(Corvane::SdkService<Corvane::PushTokenProvider>()->Get(), "",
             [failure](const auto&, const Ref<Error>& error) { *failure = error; });
         co_await Until([failure] { return failure->has_value(); });

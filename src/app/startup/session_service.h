@@ -1,5 +1,5 @@
-// Keeps this device's session with the game server open: from the first sign-in on, anew for each player, and after a long
-// pause.
+// Opens a session with the game server for each player who signs in. Opens it again after a long pause, and
+// when the server's address has changed.
 #pragma once
 #include "app/startup/api/auth_service.h"
 #include "base/routine.h"
@@ -25,8 +25,8 @@ private:
 
     bool _isSessionOpen = false;
     bool _wasPaused = false;
-    std::string _address;  // of the server with which it is open
-    bool _isAnnounced = false;  // the player's other devices know that he is on this one now
+    std::string _address;       // the server's address when the session was opened
+    bool _isAnnounced = false;  // whether the player's other devices know that this one is in use
     Connections _connections;
     Service<UserService> _user;
     Service<IAuthService> _auth;

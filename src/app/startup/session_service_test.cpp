@@ -45,15 +45,16 @@ TEST(Session, IsOpenedForWhoeverSignsIn) {
     signedIn.User = user->User;
     DomainEvents::Raise(signedIn);
     server.Run([&] { return session.IsSessionOpen() && asked("users/setDevice") == 1; });
-    ApplicationPauseEvent::Raise(false, true);
-    EXPECT_TRUE(session.IsSessionOpen()) << "a link may have brought the player, and is read first";
+
+    ApplicationPauseEvent::Raise(/*IsPaused=*/false, /*IsPausedForLongTime=*/true);
+    EXPECT_TRUE(session.IsSessionOpen()) << "A link may have brought the player back, and is followed first";
     server.Run([&] { return asked("device/open") == 12 && session.IsSessionOpen(); }, 0.1);
 
     auto network = server.Network();
     const std::string here = network->BaseUrl;
-    DomainEvents::Raise(ConnectivityChangedEvent{true, nullptr});
+    DomainEvents::Raise(ConnectivityChangedEvent{/*IsOnline=*/true, /*OfflineReason=*/nullptr});
     EXPECT_TRUE(session.IsSessionOpen());
-    network->BaseUrl = here + "/";  // it came back at another address
-    DomainEvents::Raise(ConnectivityChangedEvent{true, nullptr});
+    network->BaseUrl = here + "/";  // as if the server had come back at another address
+    DomainEvents::Raise(ConnectivityChangedEvent{/*IsOnline=*/true, /*OfflineReason=*/nullptr});
     EXPECT_FALSE(session.IsSessionOpen());
 }

@@ -1,4 +1,5 @@
-// The program itself, from its launch to its end after one picture of the lobby. Limits: 2 s for the first start, 1 s later.
+// Measures the whole program, from its launch to its end after one frame of the lobby. The first start on a
+// device may take 2 seconds, and each later one 1 second.
 #include <benchmark/benchmark.h>
 
 #include "base/guid.h"

@@ -44,7 +44,7 @@ static void ReportStartup(const Text& name, const Text& value) {
     Service<Corvane::IErrorReporterApi>()->SetCustomData("app", name, value);
 }
 
-// Each state is a process, and so is the whole way to an end.
+// Reports to telemetry how long each state and the whole start take.
 static void Measure(StartupState left, StartupState next) {
     auto isOnTheWay = [](StartupState state) {
         return state != UNKNOWN && state != COMPLETE && state != ERROR;
@@ -94,7 +94,8 @@ void StartupService::Init() {
     ChangeState(REGISTER_SERVICES_ENTER);
 }
 
-// All that this device has kept is of an account that is no more. Its preferences stay.
+// Called when the server doesn't know the session. The account no longer exists there, so everything that
+// this device has saved about it must go. Only the preferences stay.
 void StartupService::SignInAnew() {
     if (!std::exchange(_maySignInAnew, false)) return;
     Service<IAccountService>()->LogUserOut();
@@ -109,7 +110,8 @@ void StartupService::ChangeState(StartupState next) {
         .WithDimension("prev_state", _state)
         .WithDimension("next_state", next)
         .Message("Startup state changed");
-    Measure(std::exchange(_state, next), next);
+    const StartupState left = std::exchange(_state, next);
+    Measure(left, next);
     ReportStartup("StartupState", EnumName(next));
     ReportStartup("isStartup", next == COMPLETE || next == ERROR ? "false" : "true");
     ReportStartup("isFirstStartup", _isFirstStartup ? "true" : "false");
@@ -118,6 +120,7 @@ void StartupService::ChangeState(StartupState next) {
     int change = ++_changes;
     StartupStateChangeEvent::Raise(next);
     auto* step = std::ranges::find(steps, next, &Step::state);
+    // A handler of the event may have changed the state again.
     if (change == _changes && step != std::end(steps)) Run(*step);
 }
 
@@ -132,7 +135,7 @@ void StartupService::Run(const Step& step) {
         }
     };
     try {
-        // one that throws has dropped its answer, which then says "failed"
+        // If `run` throws, `done` is destroyed without a call. That counts as a failure.
         (this->*step.run)(std::move(done));
     } catch (...) {
         MainThread::Report(Concat("Start-up state ", EnumName(step.state)));
@@ -142,7 +145,7 @@ void StartupService::Run(const Step& step) {
 static bool IsDiskFull() {
     std::error_code unknown;
     const auto room = std::filesystem::space(Engine::Device::DataFolder(), unknown);
-    return !unknown && room.available < 1 << 20;
+    return !unknown && room.available < 1 << 20;  // a megabyte
 }
 
 void StartupService::Fail(const Step& step) {
@@ -212,7 +215,7 @@ void StartupService::BeginAnonymously(Done done) {
     done(true);
 }
 
-// It goes on while the settings are loaded.
+// Signing in goes on while the settings are loaded. AwaitSignIn waits for its end.
 void StartupService::BeginSignIn(Done done) {
     InitializeServices(StartStage::SESSION);
     done(true);
@@ -270,7 +273,8 @@ void StartupService::LoadPlayersData(Done done) {
     _games->Initialize(std::move(known));
 }
 
-// Archives that fail may stand in an outdated list: the next try has a new one, and goes on with whatever there is.
+// If an archive can't be loaded, the list of archives may be out of date. So the step fails the first time,
+// and the next try gets a new list. After that, the start goes on with the archives that there are.
 void StartupService::LoadAssets(Done done) {
     done = Measured("AssetInitializer.Init", std::move(done));
     SetUpRules(Engine::Device::ContentFolder() / "rules");
@@ -278,7 +282,8 @@ void StartupService::LoadAssets(Done done) {
     const auto archives = names.Empty() ? std::vector<Text>() : Split(names, ",");
     _loadingArchives = Service<IAssetService>()->LoadAssetBundleList(
         archives, [this, done = Make<Done>(std::move(done))](bool all) {
-            if (!all && !std::exchange(_usedAssetRetry, true)) {
+            if (!all && !_usedAssetRetry) {
+                _usedAssetRetry = true;
                 Log().Error("Failed to load initial asset bundles, retrying after purging cache");
                 Service<AssetBundleConfigManager>()->PurgeDiskCache("Failed to load initial asset bundles");
                 return (*done)(false);
@@ -294,7 +299,7 @@ void StartupService::LoadAssets(Done done) {
         });
 }
 
-// Whoever has no language to play in gets that of the menus.
+// If the player has no language to play in, the language of the menus is chosen.
 static void RepairLanguages(ILexaroProfileService& profile) {
     auto isKnown = [](GameLocale locale) { return locale != GameLocale::Unknown; };
     if (isKnown(profile.PrimaryLanguage()) && std::ranges::any_of(profile.GameLanguages(), isKnown)) return;
@@ -327,7 +332,7 @@ void StartupService::Navigate(Done done) {
     }
     Answer<bool> ready = [self = Weak(this), done = std::move(done)](bool hasLobby) mutable {
         if (!self || !hasLobby) return done(false);
-        // a game asks for it again
+        // Even if the board couldn't be loaded, the player may go on: the next match loads it again.
         self->_navigation->SubscribeToLexaroSceneLoaded([self, done = std::move(done)](bool) mutable {
             if (!self || self->_state != NAVIGATION) return;
             for (auto locale : self->_profile->GameLanguages()) {
@@ -344,7 +349,7 @@ static bool IsAccountLinkPending() {
     return link && link->TopLevelRoute == TopLevelRoute::ACCOUNT;
 }
 
-// Each of these asks the player only when the server's settings say so.
+// Asks the questions that come before the lobby. The server's settings decide which ones are asked.
 Routine StartupService::LetIn(Done done) {
     Awaited<bool> accepted;
     Service<ITermsOfServiceService>()->StartTermsOfService(accepted.Taker());

@@ -1,3 +1,4 @@
+// Implements IStartupService. The table of steps says what happens in each state of the start.
 #pragma once
 #include "app/startup/api/auth_service.h"
 #include "app/startup/clear_cache.h"
@@ -23,13 +24,13 @@ protected:
     void Init() override;
 
 private:
-    // What a state does, and what it means for the player when that fails. One that does nothing is only passed.
     using Done = Answer<bool>;
+    // What happens in a state. A state without `run` is left at once.
     struct Step {
         StartupState state;
         void (StartupService::*run)(Done done) = nullptr;
-        LocalizableString problem = {};
-        std::optional<StartupState> retryFrom = {};  // without one, from the state itself
+        LocalizableString problem = {};  // tells the player that `run` has failed
+        std::optional<StartupState> retryFrom = {};  // where Retry begins; by default, in this state
     };
     static const Step steps[];  // in the order of a start
     void Run(const Step& step);
@@ -54,10 +55,12 @@ private:
     void Complete(Done done);
 
     StartupState _state = StartupState::UNKNOWN;
-    int _changes = 0;  // an answer that was asked for before the last one comes too late
-    // the server's maintenance has ended since the last try: what fails may have failed for that
+    int _changes = 0;  // changes of the state; answers that belong to an earlier one are ignored
+    // The server's maintenance has ended since the last retry. If a step fails now, the maintenance may
+    // have been the reason, so the step is repeated at once.
     bool _reopened = false;
-    // not before the last sign-in has led to a session: a server may refuse them all
+    // False from SignInAnew until a session is open. If the server refuses all sessions, the client
+    // would otherwise restart again and again.
     bool _maySignInAnew = true;
     StartupState _retryFrom = StartupState::UNKNOWN;
     LocalizableString _problem;

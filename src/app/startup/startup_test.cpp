@@ -1,4 +1,4 @@
-// The whole start, screen included, against the real game server.
+// Tests the whole start of the client, with its screen and the real game server.
 #include <gtest/gtest.h>
 
 #include "app/startup/auth_service.h"
@@ -42,7 +42,7 @@ struct Startup : testing::Test, RunningGame {
     Startup() { troubled = true; }
     States states;
     Connection listening;
-    std::map<StartupState, std::function<void()>> at;  // what happens when a state begins
+    std::map<StartupState, std::function<void()>> at;  // called once, when the state begins
 
     void Begin() {
         states.clear();
@@ -65,12 +65,14 @@ TEST_F(Startup, TheLoadingScreensTilesFallIntoPlace) {
     RegisterMain();
     CommonServiceFactory::Register<IClock, Clock>();
     GameMain::ShowLoadingScreen();
+    // The colour of the last tile to fall, at a place that the letter leaves free.
     auto lastTile = [] {
         auto& picture = Display::Picture();
-        return picture.Row(650 - 1 - 391)[picture.width / 2 + 109];  // a free place on it
+        return picture.Row(650 - 1 - 391)[picture.width / 2 + 109];
     };
+
     for (int i = 0; i < 2; ++i) App::Step(0.05);
-    EXPECT_GT(lastTile().g, lastTile().r);  // the backdrop
+    EXPECT_GT(lastTile().g, lastTile().r);  // still the backdrop
     for (int i = 0; i < 20; ++i) App::Step(0.05);
     EXPECT_GT(lastTile().r, 200);
     EXPECT_GT(lastTile().r, lastTile().b + 60);
@@ -98,6 +100,7 @@ TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
     at[INIT_KD_EXIT] = [] {
         TellServer("route=config&faults=garbage,garbage,garbage,garbage,garbage,garbage");
     };
+
     Begin();
     RunTo(ERROR);
     Frame();
@@ -105,6 +108,8 @@ TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
     TellServer("route=none&faults=503");
     Tap("Retry");
     RunTo(COMPLETE);
+
+    // The eleventh state, LOAD_CONFIGS_ENTER, fails and is repeated.
     States expected(all.begin(), all.begin() + 11);
     expected.push_back(ERROR);
     expected.insert(expected.end(), all.begin() + 10, all.end());
@@ -124,9 +129,10 @@ TEST_F(Startup, NamesTheNewerProgramThatHasKeptTheGames) {
 
 TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {
     at[INIT_KD_EXIT] = [] {
-        Service<NetworkService>()->AllowNetworkRequestBatching = false;  // a batch has another route
+        Service<NetworkService>()->AllowNetworkRequestBatching = false;  // requests in a batch get no faults
         TellServer("route=users$&faults=garbage");
     };
+
     Begin();
     RunTo(ERROR);
     Frame();
@@ -162,7 +168,7 @@ TEST_F(Startup, AServerThatKeepsSilentIsCalledSlowAndAskedAgain) {
     RunTo(INIT_KD_ENTER);
     std::set<std::string> said;
     for (Service<NetworkService> network; network->IsOnline();) {
-        App::Step(PoolIsIdle() ? 0.25 : 0);  // Frame would wait for the answers
+        App::Step(PoolIsIdle() ? 0.25 : 0);  // unlike Frame, this doesn't wait for the server's answers
         said.insert(Message());
     }
     EXPECT_TRUE(said.contains("The game server is slow today. One moment…"));
@@ -174,17 +180,18 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
     for (const char* fault : {"569", "die"}) {
         at[INIT_KD_EXIT] = [&] { TellServer(Concat("route=config&faults=", fault)); };
         Begin();
-        // the one that comes back has the shipped settings: terms, too
+        // A server that was started again has the usual settings. So the player must accept the terms.
         if (fault == std::string_view("die")) Tap("Accept");
         RunTo(COMPLETE);
         Quit();
         std::filesystem::remove_all(Device::DataFolder());
     }
+
     Begin();
     at[INIT_KD_EXIT] = [] {
         DomainEvents::Raise(ConnectivityChangedEvent{false, "test"});
         EXPECT_EQ(Message(), "The game server doesn't answer. Still trying…");
-        DomainEvents::Raise(MaintenanceModeEvent{true, nullptr});
+        DomainEvents::Raise(MaintenanceModeEvent{/*OnMaintenance=*/true, /*ErrorMessage=*/nullptr});
         EXPECT_EQ(Message(), "The game server is being looked after. Please come back in a little while.");
         DomainEvents::Raise(MaintenanceModeEvent{true, "Back at noon"});
         EXPECT_EQ(Message(), "Back at noon");
@@ -198,15 +205,17 @@ TEST_F(Startup, KnowsItsPlayerWhateverFilesAreDamaged) {
     int me = UserId();
     auto data = Device::DataFolder();
     auto user = Service<DiskBasedCache>()->FilePath(CacheKey::UserKey());
+    auto emptyAccount = [&] { WriteFile(user, {}); };
+    auto removeCopies = [&] { std::filesystem::remove_all(data / "DiskBasedCacheDirectory"); };
+    auto spoilCounts = [&] {
+        for (auto& file : std::filesystem::directory_iterator(data / "lexaro-userdb")) {
+            WriteFile(file.path(), AsBytes(std::string(9000, 'x')));
+        }
+    };
     const std::pair<const char*, std::function<void()>> damages[] = {
-        {"an empty account", [&] { WriteFile(user, {}); }},
-        {"no copies", [&] { std::filesystem::remove_all(data / "DiskBasedCacheDirectory"); }},
-        {"counts that are none",
-            [&] {
-                for (auto& file : std::filesystem::directory_iterator(data / "lexaro-userdb")) {
-                    WriteFile(file.path(), AsBytes(std::string(9000, 'x')));
-                }
-            }},
+        {"an empty account", emptyAccount},
+        {"no copies", removeCopies},
+        {"counts that make no sense", spoilCounts},
     };
     for (auto& [what, damage] : damages) {
         SCOPED_TRACE(what);
@@ -222,8 +231,10 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
     Begin();
     RunTo(COMPLETE);
     Wait(2);
-    int me = UserId(), nodes = CountNodes();
-    // Without the labels, which each hear of another language: after one of the two restarts one more of them shows.
+    const int me = UserId();
+    const int nodes = CountNodes();
+    // Leaves out the labels, which all listen for a new language: after one of the two restarts, the lobby
+    // shows one label more.
     auto countHandlers = [] {
         auto all = CountDomainEventHandlers();
         all.erase("Harbix::LocalizationsUpdatedEvent");
@@ -243,6 +254,7 @@ TEST_F(Startup, BeginsAnewWithoutLeavingAnythingBehind) {
         EXPECT_EQ(countHandlers(), handlers);
         EXPECT_EQ(UserId(), me);
     };
+
     restart(false);
     restart(true);
 }
@@ -266,7 +278,10 @@ TEST_F(Startup, WarnsOfNothingClosesItsProcessesAndThenDrawsNothing) {
 
     Display::Picture();
     int drawn = Display::PicturesDrawn();
-    for (int i = 0; i < 30; ++i) Frame(), Display::Picture();
+    for (int i = 0; i < 30; ++i) {
+        Frame();
+        Display::Picture();
+    }
     EXPECT_EQ(Display::PicturesDrawn(), drawn)
         << "Something keeps moving in an idle lobby, which costs a whole picture in every frame";
 }
@@ -286,7 +301,8 @@ TEST_F(Startup, WhoSignsOutComesBackAsTheDevicesAccount) {
     int me = account->UserId();
     EXPECT_TRUE(account->IsNewUser());
     PlayerPrefsProxy::PutInt("mine", 1);
-    Service<ITeardownService>()->Teardown("test", false, true);
+
+    Service<ITeardownService>()->Teardown("test", /*clearDiskCache=*/false, /*logout=*/true);
     EXPECT_FALSE(account->IsComplete());
     RunTo(COMPLETE);
     EXPECT_EQ(account->UserId(), me);
@@ -315,6 +331,7 @@ TEST_F(Startup, ACopyThatBreaksEachStartIsWipedAtTheThird) {
     Bytes noteWithoutContent{0x0A, 0x03, 0x0A, 0x01, 'x'};
     Obfuscate(noteWithoutContent);
     WriteFile(file, noteWithoutContent);
+
     for (StartupState end : {ERROR, ERROR, COMPLETE}) {
         Begin();
         RunTo(end);
@@ -334,11 +351,12 @@ TEST_F(Startup, OldCountsOfEventsArePruned) {
             .Run("SELECT 1 FROM EventOccurrences WHERE EventName IN ('old', 'just kept', 'older')")
             .size();
     };
+
     note("old", 61);
     note("just kept", 60);
     database.PruneEventOccurrences();
     EXPECT_EQ(kept(), 1);
     note("older", 90);
-    database.PruneEventOccurrences();  // within the hour
+    database.PruneEventOccurrences();  // does nothing within an hour of the last time
     EXPECT_EQ(kept(), 2);
 }

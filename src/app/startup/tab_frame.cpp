@@ -28,36 +28,42 @@ static bool IsWithinReach(Node& node) {
     return hit == &node;
 }
 
+// Tells whether the node can be tapped. If it is in a list, this scrolls it into view first.
 static bool ComesWithinReach(Node& node) {
     if (IsWithinReach(node)) return true;
     auto* list = node.GetInParents<ScrollRect>();
     if (!list || !list->content) return false;
     const Vec2 before = list->content->anchoredPosition;
     list->content->anchoredPosition = AutoScrollHelper{list, node.Rect()}.GetFinalPosition();
-    if (IsWithinReach(node)) return list->Stop(), true;
+    if (IsWithinReach(node)) {
+        list->Stop();
+        return true;
+    }
     list->content->anchoredPosition = before;
     return false;
 }
 
-// A list gives the view of a row that has left its window to another row: the frame doesn't go along.
+// Destroys the frame when its button is disabled. A list reuses the views of rows that were scrolled out of
+// sight, and the frame must not appear on another row.
 struct EndsWithItsButton final : Component {
     void OnDisabled() override { node->Destroy(); }
 };
 
-// How many, and the topmost: a page may take another one's place.
+// The number of open popups, and the name of the topmost. A page can take the place of another.
 static std::pair<int, Text> OpenPopups() {
     Service<IPopupsService> popups;
     return {popups->PopupCount(), popups->CurrentPopupName()};
 }
 
 void TabFrame::OnCreated() {
-    constexpr int beforePopups = 200;  // an open one keeps all keys from whoever comes later
+    // Before the popups service, which keeps all keys from later handlers while a popup is open.
+    constexpr int beforePopups = 200;
     _tab = PriorityEvents<KeystrokeEvent>::Register(
         [this](KeystrokeEvent& e) {
-            if (e.Keystroke.key != Key::Tab ||
-                (Service<ILexaroGameService>()->Game() && !Service<IPopupsService>()->IsPopupOpen())) {
-                return;
-            }
+            if (e.Keystroke.key != Key::Tab) return;
+            const bool isBoardInFront =
+                Service<ILexaroGameService>()->Game() && !Service<IPopupsService>()->IsPopupOpen();
+            if (isBoardInFront) return;
             e.stopPropagation = true;
             Go(e.Keystroke.shift);
         },
@@ -69,24 +75,31 @@ void TabFrame::OnTick() {
     if (!_frame) return;
     const bool isClick = std::ranges::any_of(
         Input::Events(), [](auto& e) { return e.kind == Input::Event::Down && e.pointer == Input::Mouse; });
-    if (isClick || OpenPopups() != _popups) Hide();  // one Enter too many must not buy again
+    // If the popups have changed, one Enter too many must not buy something a second time.
+    if (isClick || OpenPopups() != _popups) Hide();
 }
 
-// One that is written in keeps all keys. Tab leads from it to the popup's next one, and from the only one on to the buttons.
+// A focused text field gets all keys. In a popup with several fields, it uses Tab to go to the next one. If
+// it is the only field, Tab has no effect there, and this function lets it lead on to the buttons.
 void TabFrame::LeaveField() {
     auto* field = EventSystem::Selected();
     if (!field) return;
-    Hide();  // or Enter would lead back into the field, in place of on from it
+    // The frame must go. Otherwise, when Enter has ended the input, it would tap the field again.
+    Hide();
     const bool hasStayed = _at == field->node;
     _at = field->node;
     const bool isTab = std::ranges::count(Input::Keystrokes(), Key::Tab, &Keystroke::key) > 0;
     if (!hasStayed || !isTab || !field->node->IsBelow(*Main::Instance()->popupsCanvas)) return;
-    EventSystem::Select(nullptr);  // so all others hear that key, too, and it leads on from here
+    // Without a focused field, the key is raised as a KeystrokeEvent. Go then starts from this field.
+    EventSystem::Select(nullptr);
     Input::TakeText();
 }
 
 void TabFrame::Hide() {
-    if (auto frame = std::exchange(_frame, nullptr)) HideTip(*frame->Parent()), frame->Destroy();
+    if (auto frame = std::exchange(_frame, nullptr)) {
+        HideTip(*frame->Parent());
+        frame->Destroy();
+    }
     _others = {};
 }
 
@@ -110,13 +123,13 @@ void TabFrame::Go(bool back) {
     _frame = &Assets::Load<Template>("ui/common/TabFrame")->Instantiate(*next);
     _frame->Add<EndsWithItsButton>();
     auto& canvas = *_frame->Get<Canvas>();
-    // an advert's: it lies above all popups
+    // An advert lies above all popups, and the frame must lie above the advert.
     if (const auto& root = canvas.Root(); *root.sortingLayer > *canvas.sortingLayer) {
         canvas.sortingLayer = *root.sortingLayer;
         canvas.sortingOrder = *root.sortingOrder;
     }
     ShowTip(*_at);
-    // before any button's own Enter
+    // Comes before the handlers of buttons that react to Enter themselves.
     _others = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
         if (e.Keystroke.key == Key::Enter && _frame) {
             e.stopPropagation = TapByKey(*_at);

@@ -1,6 +1,7 @@
-// Tab and Shift+Tab lead a frame from one button or field to the next, wherever a finger could tap; Enter taps there. What
-// lies further on in a list scrolls into sight. A click, a window that opens or closes, and any other key take the frame away.
-// An open match has its own keys.
+// Lets the player use the game with the keyboard. Tab and Shift+Tab lead a frame from one button or text
+// field to the next, among those that could be tapped, and Enter taps the one in the frame. Lists scroll as
+// needed. The frame disappears when the player clicks or presses another key, and when a popup opens or
+// closes. During a match, the board handles the keys.
 #pragma once
 #include "base/signal.h"
 #include "engine/component.h"
@@ -17,9 +18,11 @@ private:
     void Go(bool back);
     void Hide();
 
-    Weak<Node> _at, _frame;  // _at: the last one, whether or not it still has its frame
-    std::pair<int, Text> _popups;  // that were open then
-    Connection _tab, _others;
+    Weak<Node> _at;  // the last button or field that was reached, even if the frame is hidden
+    Weak<Node> _frame;
+    std::pair<int, Text> _popups;  // the result of OpenPopups when the frame appeared
+    Connection _tab;
+    Connection _others;  // all keys, while the frame is shown
 };
 
 }

@@ -16,7 +16,7 @@ using namespace Lexaro;
 namespace {
 
 struct ByKeyboard : testing::Test, RunningMatch {
-    // Tab, until the frame stands on that button.
+    // Presses Tab until the frame is on this button.
     void TabTo(std::string_view node, Where where = Where::current()) {
         for (int presses = 0; presses < 100; ++presses) {
             Hand::Press(Key::Tab);
@@ -24,7 +24,7 @@ struct ByKeyboard : testing::Test, RunningMatch {
             if (Sees(Concat(node, "/TabFrame"))) return;
         }
         Shot("never-reached");
-        ADD_FAILURE_AT(where.file_name(), int(where.line())) << "Tab never comes to " << node;
+        ADD_FAILURE_AT(where.file_name(), int(where.line())) << "Tab never reaches " << node;
     }
     void Click(std::string_view node, Where where = Where::current()) {
         TabTo(node, where);
@@ -52,12 +52,14 @@ TEST_F(ByKeyboard, OneBeginsAMatchAndComesHomeAgain) {
     Wait(1);
     TabTo("EASY");
     Hand::Press(Key::Enter);
+
     const auto isOnBoard = [] {
         return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME &&
             !Service<IPopupsService>()->IsPopupOpen();
     };
     Until(isOnBoard);
     Wait(2);
+
     Hand::Press(Key::Back);
     Wait(1);
     TabTo("Button1");  // "Leave"
@@ -73,18 +75,18 @@ TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
     Await("StarterPack");
     Wait(1);
     TabTo("Coins2500/Buy");
-    EXPECT_EQ(Hand::Obstacle("Coins2500/Buy"), "") << "it has come into sight";
+    EXPECT_EQ(Hand::Obstacle("Coins2500/Buy"), "") << "The page has scrolled to the button";
     Tap("HomeTab");
     EXPECT_FALSE(Sees("TabFrame"));
 
-    // The rooms take the inbox's place, and lie over the button that has opened them.
+    // The rooms open in place of the inbox, and cover the button that has opened them.
     Tap("InboxButton");
     AwaitPopup("InboxPopupContent");
     Wait(1);
     Click("RoomsButton");
     EXPECT_FALSE(Sees("TabFrame"));
 
-    // A long list makes its rows only as they come near.
+    // A long list creates its rows only when they are about to come into view.
     Tap("Room-coffee-table");
     Tap("Accept");
     Await("Members");
@@ -93,24 +95,29 @@ TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
     Await("Member-12");
     Wait(1);
     TabTo("Member-12");
+
     for (int lines = 0; lines < 10; ++lines) {
         Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("People"))});
         Input::Post({Input::Event::Wheel, Input::Mouse, {0, -1}});
         Frame();
     }
-    EXPECT_FALSE(Sees("TabFrame")) << "Enter isn't meant for whoever has come in her place";
+    EXPECT_FALSE(Sees("TabFrame")) << "The row now shows another player, for whom Enter isn't meant";
+
     Hand::Press(Key::Back);
     Wait(1);
     Tap("Members");
     Await("Member-12");
     Wait(1);
+
     std::set<std::string> reached;
     for (int presses = 0; presses < 40; ++presses) {
         Hand::Press(Key::Tab);
         Frame();
         if (const Node* frame = Hand::TryFind("TabFrame")) reached.insert(frame->Parent()->name.Str());
     }
-    EXPECT_EQ(std::ranges::count_if(reached, [](auto& name) { return name.starts_with("Member-"); }), 13);
+    const auto reachedMembers =
+        std::ranges::count_if(reached, [](auto& name) { return name.starts_with("Member-"); });
+    EXPECT_EQ(reachedMembers, 13);
 }
 
 TEST_F(ByKeyboard, TheFrameIsSeenWholeAndTellsWhatAnIconIsFor) {
@@ -133,6 +140,7 @@ TEST_F(ByKeyboard, TheFrameIsSeenWholeAndTellsWhatAnIconIsFor) {
     Hand::Press(Key::Enter);
     Wait(1);
     EXPECT_FALSE(Sees("MouseTip"));
+
     TabTo("MenuLanguage");
     Look("keys-row");
     const int middle = int(Hand::Middle(Hand::Find("MenuLanguage")).x);
@@ -140,8 +148,10 @@ TEST_F(ByKeyboard, TheFrameIsSeenWholeAndTellsWhatAnIconIsFor) {
         return Display::Picture().Row(y)[middle].r > 200 && Display::Picture().Row(y)[middle].b < 100;
     };
     int edges = 0;
-    for (int y = 1; y < Display::Picture().height; ++y) edges += isGolden(y) && !isGolden(y - 1);
-    EXPECT_EQ(edges, 2) << "the next row doesn't cover it";
+    for (int y = 1; y < Display::Picture().height; ++y) {
+        if (isGolden(y) && !isGolden(y - 1)) ++edges;
+    }
+    EXPECT_EQ(edges, 2) << "The next row must not cover the frame's lower edge";
 }
 
 TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
@@ -151,13 +161,15 @@ TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
     Wait(1);
     Input::Post({Input::Event::Type, 0, {}, {.text = "Walter"}});
     Hand::Press(Key::Tab);  // in the same frame
-    EXPECT_TRUE(Sees("Languages/English_US/TabFrame")) << "what is next to the field";
+    EXPECT_TRUE(Sees("Languages/English_US/TabFrame")) << "The frame goes to what follows the text field";
+
     Click("Known");
     AwaitPopup("EmailAccountPopupContent");
     Wait(1);
     Hand::Press(Key::Back);
     Await("NameField");
     Wait(1);
+
     Hand::Press(Key::Enter);
     Await("ONBOARDING_play_button/Button");
     Settle();
@@ -169,15 +181,18 @@ TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
         Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
     }
+
     Until([] { return Sees("Bubble/Words"); });
     Wait(2);
-    Hand::Press(Key::Back);  // a tip goes first
+    Hand::Press(Key::Back);  // closes the tip first
     Wait(1);
     EXPECT_FALSE(Sees("Bubble/Words"));
+
     Hand::Press(Key::Back);
     Wait(1);
     Click("Button1");  // "Leave"
     AwaitView(NavigationViews::LOBBY_HOME);
+
     Await("Floating/Buttons/NextStep");
     Wait(1);
     Hand::Press(Key::Enter);
@@ -189,6 +204,7 @@ TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
     Service<ILexaroProfileService> profile;
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
     const int gems = profile->GetInventory("Gems");
+
     TabTo("DailyDeal/Buy");
     Look("keys-store");
     Hand::Press(Key::Enter);
@@ -223,16 +239,18 @@ TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
     Hand::Type(letter);
     Wait(0.5);
     EXPECT_EQ(Reads("WordPlate/Word"), letter);
+
     const int before = profile->GetInventory("Gems");
     TabTo("HintButton/Face");
     Look("keys-puzzle");
     Hand::Press(Key::Enter);
     Wait(1);
     EXPECT_EQ(profile->GetInventory("Gems"), before - 1);
-    Hand::Type(letter);  // he writes on
+
+    Hand::Type(letter);  // the player goes on with the word
     Frame();
     EXPECT_FALSE(Sees("TabFrame"));
-    Hand::Press(Key::Back);  // takes them back
+    Hand::Press(Key::Back);  // takes the letters back
     Wait(0.5);
     Hand::Press(Key::Back);
     Until([&] { return !Service<IPopupsService>()->IsPopupOpen(); });

@@ -23,7 +23,7 @@ namespace Lexaro {
 void TeardownService::Init() {
     auto add = [this](const char* name, const char* description, auto way, bool clears) {
         _commands += GameConsole::AddCallback(
-            name, [=, this] { (this->*way)(Concat("From command \"", name, '"'), clears, false); },
+            name, [=, this] { (this->*way)(Concat("From command \"", name, '"'), clears, /*logout=*/false); },
             description);
     };
     _commands.Clear();
@@ -62,35 +62,43 @@ void TeardownService::Teardown(const Text& reason, bool clearDiskCache, bool log
 bool TeardownService::TryTeardownAfterPause(TimeSpan pause, bool isPausedByAd) {
     if (!_startup->IsComplete()) return false;
     if (_background.active && int64_t(pause.TotalSeconds()) > _background.secondsToRestart) {
-        Teardown("Too long in background", false, false);
+        Teardown("Too long in background", /*clearDiskCache=*/false, /*logout=*/false);
         return true;
     }
-    auto minimum = TimeSpan::FromMinutes(isPausedByAd ? 60 : EnvironmentConfig::IsProduction() ? 5 : 1);
+    const int minutesWithoutAd = EnvironmentConfig::IsProduction() ? 5 : 1;
+    auto minimum = TimeSpan::FromMinutes(isPausedByAd ? 60 : minutesWithoutAd);
     double hours = Settings::MinSessionDurationHoursForQueuedTeardowns();
     if (_reason == nullptr || pause <= minimum || Time::SinceStart() / 3600 <= hours) return false;
-    Teardown(_reason, false, false);
+    Teardown(_reason, /*clearDiskCache=*/false, /*logout=*/false);
     return true;
 }
 
-// Whatever fails, the client starts again.
-static void Guarded(const Function<void()>& step) try { step(); } catch (...) {
-    MainThread::Report("A step of the teardown");
+// Runs a step of the restart. Failures are only reported, because the client must start again.
+static void Guarded(const Function<void()>& step) {
+    try {
+        step();
+    } catch (...) {
+        MainThread::Report("A step of the teardown");
+    }
 }
 
 Routine TeardownService::Restart() {
     auto place = Service<INavigationService>()->Current();
-    bool clears = std::exchange(_clearDiskCache, false), logout = std::exchange(_logout, false);
+    bool clears = std::exchange(_clearDiskCache, false);
+    bool logout = std::exchange(_logout, false);
     Log::Warn("Starting teardown",
         {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clears}, {"logout", logout},
             {"navigation_view", place->View}});
     const bool hasPopups = _startup->IsComplete() && Service<IPopupsService>()->IsPopupOpen();
     Guarded([] { Service<IToastService>()->SetPaused(true); });
     Guarded([] { Service<IPopupsService>()->OnTearDown(); });
-    // else he may be somebody else by now
+    // A restart that clears the cache or logs out may follow a change of the account. The popups'
+    // requests would then be sent for the wrong player.
     if (hasPopups && !clears && !logout) co_await GameMain::TellServer();
-    // asked for meanwhile
-    clears |= std::exchange(_clearDiskCache, false), logout |= std::exchange(_logout, false),
-        _reason = nullptr;
+    // Another restart may have been requested meanwhile. This one does its work, too.
+    clears |= std::exchange(_clearDiskCache, false);
+    logout |= std::exchange(_logout, false);
+    _reason = nullptr;
     Guarded(GameMain::ShowLoadingScreen);
     TeardownStartEvent::Raise();
     if (logout) {
@@ -115,7 +123,8 @@ Routine TeardownService::ClearLocalState() {
     Guarded([] { Service<IAssetService>()->UnloadAll(); });
     auto drained = std::make_shared<bool>();
     Service<KindrelServices>()->DrainAllPendingWork([drained] { *drained = true; });
-    co_await Until([drained] { return *drained; });  // or it would take away what the new start is asking for
+    // Draining drops all requests, so the new start must wait for its end.
+    co_await Until([drained] { return *drained; });
     Service<AssetBundleConfigManager>()->Reset();
 }
 

@@ -1,3 +1,4 @@
+// Implements ITeardownService: restarts the client without ending the program.
 #pragma once
 #include "base/routine.h"
 #include "framework/shell/api/startup_service.h"
@@ -20,11 +21,11 @@ private:
     Routine Restart();
     Routine ClearLocalState();
 
-    // The restart that is still to come.
+    // The restart that was requested but hasn't begun. _reason is absent if there is none.
     Text _reason;
     bool _clearDiskCache = false, _logout = false;
 
-    // The server's settings, or since then the console's.
+    // These come from the server's settings. Commands of the console can change them.
     bool _clearPrefs = false;
     struct {
         bool active = false;

@@ -39,11 +39,12 @@ using namespace std::chrono_literals;
 
 namespace {
 
-std::mutex besideFrames;
-// work on the pool, a request; workers tell of it until the process is gone
+// Notified when a request or work on the pool has ended. It is never destroyed, because threads may notify it
+// until the process ends.
 auto& somethingEnded = *new std::condition_variable;
+std::mutex somethingEndedLock;
 void TellOfEnd() {
-    std::lock_guard hold(besideFrames);
+    std::lock_guard hold(somethingEndedLock);
     somethingEnded.notify_one();
 }
 
@@ -51,16 +52,16 @@ void TellOfEnd() {
     throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", why));
 }
 
-// For the next run in this process: a quarter of the time goes into unpacking them.
+// Keeps the pictures for the next run in this process. Unpacking them takes a quarter of the time.
 void KeepPictures() {
-    static auto& kept = *new std::map<Text, Ref<Sprite>>;  // one holds all of its archive
+    // By archive. One sprite keeps the pictures of its whole archive.
+    static auto& kept = *new std::map<Text, Ref<Sprite>>;
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) {
             root->Walk([](Node& node) {
                 auto* image = node.Get<Image>();
-                if (auto sprite = image ? *image->sprite : nullptr; sprite && sprite->packed) {
-                    kept.try_emplace(sprite->archive, sprite);
-                }
+                const auto sprite = image ? *image->sprite : nullptr;
+                if (sprite && sprite->packed) kept.try_emplace(sprite->archive, sprite);
                 return true;
             });
         }
@@ -72,9 +73,11 @@ void KeepPictures() {
 RunningGame::RunningGame()
     : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()),
       _time(_serverData / "time") {
-    troubled = purseDiffers = hurtsServer = false;
-    settings["ftue-flow-config-abtest"] =
-        R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})";  // no first match
+    troubled = false;
+    purseDiffers = false;
+    hurtsServer = false;
+    // The player begins in the lobby, without signing in and without a first match.
+    settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})";
     Random::Seed(1);
     ThreadSafeRandom::Random() = GeneralRandom(1);
     std::filesystem::remove_all(Device::DataFolder());
@@ -127,6 +130,7 @@ void RunningGame::Start(Where where) {
     auto startup = CommonServiceFactory::GetService<IStartupService>();
     auto isOver = [&] { return startup->IsComplete() || startup->State() == StartupState::ERROR; };
     Until([&] { return isOver() || Sees("Guest"); }, 60, where);
+
     if (!isOver()) Tap("Guest", where);
     Until(isOver, 60, where);
     if (!startup->IsComplete()) GiveUp("The start has failed", where);
@@ -134,11 +138,12 @@ void RunningGame::Start(Where where) {
 
 void RunningGame::Quit() {
     if (!_running) return;
+    // After an exception, the test has failed already, and the client may be in any state.
     const bool isFair = !std::uncaught_exceptions();
     if (isFair && !purseDiffers) CompareWithTheServer();
-    if (const int errors = Testing::UnheardErrors() - _errors; isFair && !troubled && errors) {
-        complaints.push_back(Concat("Errors in the log: ", errors));
-    }
+    const int errors = Testing::UnheardErrors() - _errors;
+    if (isFair && !troubled && errors) complaints.push_back(Concat("Errors in the log: ", errors));
+
     _running = false;
     KeepPictures();
     App::End();
@@ -159,27 +164,31 @@ void RunningGame::ComplainOfServer() {
 
 void RunningGame::CompareWithTheServer() {
     Service<ILexaroProfileService> profile;
-    if (auto startup = CommonServiceFactory::GetService<IStartupService>();
-        !startup || !startup->IsComplete()) {
-        return;
-    }
+    auto startup = CommonServiceFactory::GetService<IStartupService>();
+    if (!startup || !startup->IsComplete()) return;
+
     Ref<ResponseOf<LexaroInventoryResponse>> answer;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetFullInventory(), [&](auto given) { answer = given; });
     for (double end = Time::Unscaled() + 3; !answer && Time::Unscaled() < end;) Frame();
-    if (!answer || !answer->IsSuccess) return;  // it has gone before the client
+    if (!answer || !answer->IsSuccess) return;  // the server has ended before the client
+
     for (auto key : {CommodityKeys::Coins, CommodityKeys::Gems}) {
         const auto line = answer->Data->OwnedItems.Find(key);
-        const int there = line ? (*line)->Count : 0, here = profile->GetInventory(key);
+        const int there = line ? (*line)->Count : 0;
+        const int here = profile->GetInventory(key);
         if (here != there) complaints.push_back(Concat(key, ": ", here, " here, ", there, " on the server"));
     }
 }
 
 void RunningGame::Frame(double seconds) {
     auto isQuiet = [this] { return PoolIsIdle() && (!_patient || Http::IsIdle()); };
-    for (std::unique_lock hold(besideFrames); !somethingEnded.wait_for(hold, 8s, isQuiet);) {
-        if (std::exchange(_patient, false)) {
-            Log::Warn("The server has kept silent for 8 seconds: time goes on without it");
+    {
+        std::unique_lock hold(somethingEndedLock);
+        while (!somethingEnded.wait_for(hold, 8s, isQuiet)) {
+            if (std::exchange(_patient, false)) {
+                Log::Warn("The server has kept silent for 8 seconds: time goes on without it");
+            }
         }
     }
     _patient = Http::IsIdle();
@@ -235,7 +244,7 @@ std::string RunningGame::Reads(std::string_view name) {
 
 void RunningGame::Settle() {
     Service<IPopupsService> popups;
-    int still = 0;
+    int still = 0;  // frames in a row
     for (double end = Time::Unscaled() + 1.5; still < 6 && Time::Unscaled() < end;) {
         Frame();
         still = Display::StandsStill() && !popups->IsLoadingAnyPopup() ? still + 1 : 0;
@@ -278,13 +287,17 @@ void RunningGame::AwaitPopupAfterMatch(std::string_view name, Where where) {
 void RunningGame::TakePrizes(Where where) {
     Service<IPopupsService> popups;
     auto press = [](std::string_view button) {
-        return Sees(button) && Hand::Obstacle(button).empty() && (Hand::Tap(button), true);
+        if (!Sees(button) || !Hand::Obstacle(button).empty()) return false;
+        Hand::Tap(button);
+        return true;
     };
     for (double end = Time::Unscaled() + 60; popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
         Wait(0.3)) {
         if (Time::Unscaled() > end) GiveUp(Concat(popups->CurrentPopupName(), " does not close"), where);
-        press("Floating/Buttons/NextStep") || press("Collect") || press("Skip") || press("Done") ||
-            press("Card/Close") || press("Accept") || press("Anywhere");
+        for (auto* button :
+            {"Floating/Buttons/NextStep", "Collect", "Skip", "Done", "Card/Close", "Accept", "Anywhere"}) {
+            if (press(button)) break;
+        }
     }
 }
 
@@ -304,22 +317,23 @@ void RunningGame::Give(const Text& commodityKey, int quantity, Where where) {
 void RunningGame::EarnStarsFor(FeatureLocks feature, Where where) {
     Service<ILevelUpService> levels;
     Until([&] { return levels->CheckLevelup() && levels->ReadyToCheck(); }, 30, where);
-    Give(CommodityKeys::XP,
-        levels->GetMinMaxXP(levels->GetLevelToUnlock(feature)).Min -
-            Service<ILexaroProfileService>()->GetInventory(CommodityKeys::XP),
-        where);
+    const int needed = levels->GetMinMaxXP(levels->GetLevelToUnlock(feature)).Min;
+    const int owned = Service<ILexaroProfileService>()->GetInventory(CommodityKeys::XP);
+    Give(CommodityKeys::XP, needed - owned, where);
 }
 
 void RunningGame::ReachLevel(int level, Where where) {
     Service<ILexaroProfileService> profile;
-    Give(CommodityKeys::XP,
-        Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory(CommodityKeys::XP), where);
+    const int needed = Service<ILevelUpService>()->GetMinMaxXP(level).Min;
+    Give(CommodityKeys::XP, needed - profile->GetInventory(CommodityKeys::XP), where);
+
     auto levels = Make<AchievementCompleteRequest>();
     for (int next = 2; next <= level; ++next) levels->Ids.push_back(next);
     bool done = false;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ClaimLevels(levels), [&](auto) { done = true; });
     Until([&] { return done; }, 30, where);
+
     profile->SetDirty(profile->Self()->UserId);
     profile->RefreshInventory();
     Quit();
@@ -330,7 +344,12 @@ void RunningGame::ReachLevel(int level, Where where) {
 int RunningGame::CountNodes() {
     int count = 0;
     for (auto& scene : Scene::All()) {
-        for (auto& root : scene->Roots()) root->Walk([&](Node&) { return ++count, true; });
+        for (auto& root : scene->Roots()) {
+            root->Walk([&](Node&) {
+                ++count;
+                return true;
+            });
+        }
     }
     return count;
 }
@@ -343,8 +362,9 @@ void RunningGame::Shot(std::string_view name) {
 }
 
 void RunningGame::TellServer(const std::string& parameters) {
-    hurtsServer |= parameters.find("disk=") != parameters.npos;
-    troubled |= parameters.find("faults=") != parameters.npos || parameters.find("hold=") != parameters.npos;
+    auto has = [&](std::string_view key) { return parameters.find(key) != parameters.npos; };
+    hurtsServer |= has("disk=");
+    troubled |= has("faults=") || has("hold=");
     auto call = Http::Send(
         {.url = Concat(CommonServiceFactory::GetService<NetworkService>()->BaseUrl, "/test?", parameters),
             .method = "POST"});

@@ -1,5 +1,5 @@
-// For tests and benchmarks: the whole client, unseen, with a real game server of its own, on a device that has never
-// seen the game.
+// For tests and benchmarks: the whole client in a hidden window, with a real game server of its own, on a
+// device that has never seen the game.
 //
 //   RunningGame game;
 //   game.Start();
@@ -7,10 +7,16 @@
 //   game.Until([&] { return game.Sees("Versus"); });
 //   game.Shot("versus");
 //
-// Its time is the frames': a frame begins only when the server has answered and the workers are done. The date is
-// SimulatedTime's on both sides and the draws are seeded, so every run is the same, however busy the machine.
-// What does not happen throws, with the line that waited for it. At its end each run fails whose log has an error that no
-// HeardLog has heard, unless it is `troubled`; each whose purse isn't the server's; and each whose server has had an error.
+// Time moves only with the frames, and a frame begins only when the server has answered and the pool is idle.
+// Client and server take the date from SimulatedTime, and their random numbers are seeded. So every run is
+// the same, however busy the machine is.
+//
+// If something that a test waits for doesn't happen, an exception names the line that waited. When the client
+// ends, the test also fails for each of these faults, unless the test allows it:
+//
+//   - the client's log has errors that no HeardLog has heard
+//   - the server counts other coins or gems for the player than the client
+//   - the server's log has errors
 #pragma once
 #include <source_location>
 
@@ -28,79 +34,93 @@ class RunningGame {
 public:
     using Where = std::source_location;
 
-    RunningGame();  // in a wide window, as people have it: 1156 × 650, or what LEXARO_SIZE says ("1600x900")
+    // Opens a window in which the game shows several columns, as most players have it: 1156 × 650, or what
+    // LEXARO_SIZE says ("1600x900").
+    RunningGame();
     ~RunningGame();
-    static void UseNarrowWindow();  // 366 × 650: one column, as on a phone
+    static void UseNarrowWindow();  // 366 × 650, with one column as on a phone
 
-    void Begin();  // up to the loading screen
-    void Start(Where where = Where::current());  // through the whole start, and the gate as a guest
-    // the client ends; its files and the server's stay for the next start
+    void Begin();  // starts the client, up to the loading screen
+    // Goes through the whole start, as a guest if the client asks.
+    void Start(Where where = Where::current());
+    // Ends the client. Its files and the server's stay for the next start.
     void Quit();
 
     // ---- Time ----
     void Frame(double seconds = 1 / 30.0);
     void Wait(double seconds);
-    // hours and days, for client and server, without frames
+    // Lets hours or days pass for client and server, without frames.
     void Skip(Base::TimeSpan span) { _time.Advance(span); }
     void Until(
         const std::function<bool()>& condition, double limitInSeconds = 30, Where where = Where::current());
 
-    // ---- The screen; nodes by name or path, as Hand finds them ----
+    // ---- The screen; nodes are given by name or path, as for Hand ----
     static bool Sees(std::string_view node);
     Engine::Node& Await(std::string_view node, Where where = Where::current());
-    // once it is there, stands still and nothing covers it
+    // Taps the node as soon as it stands still and nothing covers it.
     void Tap(std::string_view node, Where where = Where::current());
-    // the labels on it and below, joined by " | "
+    // The texts of the node and of all nodes in it, joined by " | ".
     static std::string Reads(std::string_view node);
     static int CountNodes();
-    void Settle();  // until nothing moves any more, or only what always does
-    // When LEXARO_SHOTS names a folder, what the player sees is saved there as NAME.png: at once, or once it has settled.
+    void Settle();  // waits until nothing moves, but at most 1.5 seconds
+    // These save what the player sees as NAME.png, if LEXARO_SHOTS names a folder: Shot at once, Look after
+    // Settle.
     static void Shot(std::string_view name);
     void Look(std::string_view name);
 
-    // ---- Popups, by the name of their content or a part of it ----
+    // ---- Popups, given by the name of their content or a part of it ----
     void AwaitPopup(std::string_view name, Where where = Where::current());
-    // The server holds it back ("hold=on"), and answers only once a match has begun: it waits until the player is home again.
+    // For a popup that comes with an answer of the server, while the server holds its answers back
+    // ("hold=on"). Begins a match, and then lets the answer come. Checks that the popup doesn't open before
+    // the player is home again.
     void AwaitPopupAfterMatch(std::string_view name, Where where = Where::current());
-    // takes what is celebrated and closes what has opened, until nothing is open
+    // Collects the prizes that are shown and closes all popups, until none is open.
     void TakePrizes(Where where = Where::current());
 
     // ---- The player ----
     void Give(const Base::Text& commodityKey, int quantity = 1, Where where = Where::current());
-    void EarnStarsFor(FeatureLocks feature, Where where = Where::current());  // as many as open it
-    // as if on an earlier day: the client starts again
+    // Gives the player the experience that unlocks the feature.
+    void EarnStarsFor(FeatureLocks feature, Where where = Where::current());
+    // Gives the player this level and starts the client again, as if the level had been reached the day
+    // before.
     void ReachLevel(int level, Where where = Where::current());
 
     // ---- The server ----
-    static void TellServer(const std::string& parameters);  // server/core/test_control.h says which
-    // From the next start on, in place of those in content/server/settings.json.
+    static void TellServer(const std::string& parameters);  // see server/core/test_control.h
+    // From the next start on, these replace the settings in content/server/settings.json.
     std::map<std::string, std::string> settings{{"tutorials-enabled", "false"},
         {"collections-enabled", "false"}, {"terms-of-service-feature-enabled", "false"},
         {"opponents-seconds-a-word", "[1, 1]"}};
-    // as a new player: he is welcomed, guided and challenged
+    // Lets the player be welcomed, guided and challenged, as new players are.
     void WalkTheRoad() { settings = {{"ads-enabled", "false"}}; }
-    // the next start finds one that has never seen this device
+    // The next start finds a new server, which has never seen this device.
     void ReplaceServer() { ++_server; }
 
-    static inline bool troubled = false;  // by the test: its server fails, or its services are its own
-    static inline bool purseDiffers = false;  // likewise: its purse is not the one that the server knows
-    static inline bool hurtsServer = false;  // likewise: that its log has errors is what the test wants
-    static inline std::vector<std::string> complaints;  // about the runs of this test
+    // ---- Faults that the test allows ----
+    // A new RunningGame clears these flags. TellServer sets them if its parameters cause such faults.
+    static inline bool troubled = false;  // errors in the client's log
+    static inline bool purseDiffers = false;  // other coins or gems than on the server
+    static inline bool hurtsServer = false;  // errors in the server's log
+
+    static inline std::vector<std::string> complaints;  // the faults that the current test doesn't allow
 
 protected:
-    const std::filesystem::path _serverData;  // what the first server keeps lies in 0
+    const std::filesystem::path _serverData;  // has a folder for each server; the first one's is "0"
 
 private:
     void CompareWithTheServer();
     void ComplainOfServer();
 
     Base::SimulatedTime _time;
-    int _server = 0;
-    std::map<int, size_t> _serverErrors;  // of each, those that the runs before have told
+    int _server = 0;  // name of the current server's folder
+    // For each server, the number of errors that its log had at the end of the last run.
+    std::map<int, size_t> _serverErrors;
     Base::Connection _serverStarted;
     bool _running = false;
-    int _errors = 0;  // when it began
-    bool _patient = true;  // not with a server that has kept silent for long: then time goes on without it
+    int _errors = 0;  // in the client's log before this run
+    // Whether frames wait for the server's answers. If the server has kept silent for long, time goes on
+    // without them until it answers again.
+    bool _patient = true;
 };
 
 }

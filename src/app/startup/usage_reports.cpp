@@ -37,17 +37,22 @@ UsageReports::UsageReports() : _session(Guid::New().ToString()) {
 }
 
 void UsageReports::TellStartup(const Text& phase, double now) {
+    const double phaseTime = now - _phaseBegan;
+    _phaseBegan = now;
     TellCollector("sys.startup_timing",
-        {{"phase_completed", phase}, {"phase_time", float(now - std::exchange(_phaseBegan, now))},
+        {{"phase_completed", phase}, {"phase_time", float(phaseTime)},
             {"total_time", float(now - _startupBegan)}, {"first_open", false}});
 }
 
 void UsageReports::OnStartup(StartupState next) {
-    // from here on it takes as long as the player lets it
+    // After an error, the time depends on when the player tries again, so the rest isn't measured.
     if (next == StartupState::ERROR) _hasStarted = true;
     if (_hasStarted) return;
     const double now = Frame::RealNow();
-    if (_phase.Empty()) _startupBegan = _phaseBegan = now;
+    if (_phase.Empty()) {
+        _phaseBegan = now;
+        _startupBegan = now;
+    }
     TellStartup(_phase.OrIfEmpty("START"), now);
     _phase = EnumName(next);
     if (next != StartupState::COMPLETE) return;
@@ -56,9 +61,10 @@ void UsageReports::OnStartup(StartupState next) {
     TellStartup("END", now);
 }
 
-// Who has touched nothing for half a minute does not play.
+// A player who hasn't touched anything for half a minute doesn't count as playing. From then on, each second
+// postpones the next report.
 void UsageReports::OnSecond() {
-    constexpr double idle = 30;
+    constexpr double idle = 30;  // seconds
     const double now = Frame::RealNow();
     if (now - _lastTouch > idle) {
         _nextReport += 1;
@@ -68,7 +74,7 @@ void UsageReports::OnSecond() {
 }
 
 void UsageReports::TellPlaytime() {
-    constexpr double pause = 300;
+    constexpr double pause = 300;  // seconds
     _nextReport = Frame::RealNow() + pause;
     TellCollector("Playtime",
         {{"TimeStamp", DateTime::Now().ToString()}, {"Session", _session}, {"EventVersion", "2"}});

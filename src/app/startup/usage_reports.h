@@ -1,5 +1,5 @@
-// What the collector hears of a run: how long each step of its start and each request took, and every five minutes that
-// somebody plays.
+// Reports to analytics how long each step of the program's start and each request took. While the player is
+// playing, it also reports this every five minutes.
 #pragma once
 #include "framework/mvvm/client_events.h"
 
@@ -15,10 +15,11 @@ private:
     void OnSecond();
     void TellPlaytime();
 
-    Text _phase;  // of the program's start, until it is over
+    Text _phase;  // the state of the start that is being measured
     double _startupBegan = 0, _phaseBegan = 0;
     bool _hasStarted = false;
-    double _lastTouch = 0, _nextReport = 0;
+    double _lastTouch = 0;
+    double _nextReport = 0;  // when the next Playtime is due
     const std::string _session;
     Connections _connections;
 };

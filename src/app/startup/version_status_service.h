@@ -1,4 +1,4 @@
-// Whether the server still plays with this version of the client.
+// Asks the server whether this version of the client may still be used.
 #pragma once
 #include "app/startup/api/records/client_storage.h"
 #include "framework/mvvm/harbix_response.h"

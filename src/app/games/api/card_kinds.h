@@ -1,4 +1,4 @@
-// The lists of game cards, and what a card can be.
+// The lists in which game cards are shown, and the kinds and states of these cards.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
@@ -8,13 +8,13 @@ namespace Lexaro {
 enum class GameCardContext : int32_t {
     EMPTY = -1,
     LOBBY = 0,
-    GAME = 1,               // the tray after a turn
-    CREATE_GAME = 2,
-    EDUCATION_SUMMARY = 3,  // after a coached game
+    GAME = 1,               // the tray that opens after a turn
+    CREATE_GAME = 2,        // the popup for new games
+    EDUCATION_SUMMARY = 3,  // the results of a coached game
 };
 ENUM_NAMES(GameCardContext, EMPTY, LOBBY, GAME, CREATE_GAME, EDUCATION_SUMMARY)
 
-// Says where a card is sorted, and what a tap does.
+// The kind of a card. It decides how the card is sorted and what a tap on it does.
 enum class GameCardTemplates : int32_t {
     NA = 0,
     UPDATE_NEEDED = 1,
@@ -50,7 +50,7 @@ ENUM_NAMES(GameCardTemplates, NA, UPDATE_NEEDED, PVP, ARENA, MOTD, MATCH_HISTORY
     GAUNTLET, DAILY_PUZZLE, MATCH_ME, ADVENTURES, SHOWDOWN, BLITZ, MATCH_ME_LIVE, MATCH_ME_BLITZ, MULTIPLAYER,
     MULTIPLAYER_FEATURE, EDUCATION)
 
-// Says in which section of the home lobby a card stands.
+// Decides in which section of the home lobby a card is shown.
 enum class HomeLobbyCards : int32_t {
     PVP_RESULTS = 0,
     PVP_CHALLENGE = 1,
@@ -59,7 +59,7 @@ enum class HomeLobbyCards : int32_t {
     PVP_UPDATE = 4,
     PVP_NUDGE = 5,
     PVP_INVITED = 6,
-    PVP_FRIEND_INVITE = 15,  // no game yet: somebody to ask for one
+    PVP_FRIEND_INVITE = 15,  // a player to invite, not a game
     PVP_ALL = 19,
     ARENA = 20,
     LOCKED_ARENAS = 23,
@@ -102,15 +102,15 @@ ENUM_NAMES(HomeLobbyCards, PVP_RESULTS, PVP_CHALLENGE, PVP_PLAY, PVP_WAITING, PV
     MULTIPLAYER_RESULTS, MULTIPLAYER_CHALLENGE, MULTIPLAYER_PLAY, MULTIPLAYER_WAITING, MULTIPLAYER_UPDATE,
     MULTIPLAYER_NUDGE, MULTIPLAYER_INVITED, MULTIPLAYER_ALL, BLITZ, MATCH_ME_BLITZ, MATCH_ME_LIVE)
 
-// How a running game stands for the player.
+// The state of a game from the player's point of view.
 enum class GameCardState : int32_t {
     PLAY = 0,
     WAITING = 1,
     RESULTS = 2,
     CHALLENGE = 3,
-    EXPIRED = 4,  // over, and the results were seen
+    EXPIRED = 4,  // the game is over, and the player has seen the results
     UPDATE = 5,
-    NUDGE = 6,    // waiting, for long enough to remind the other
+    NUDGE = 6,  // like WAITING, but the player may remind the opponent now
     AUTO_INVITE = 7,
 };
 ENUM_NAMES(GameCardState, PLAY, WAITING, RESULTS, CHALLENGE, EXPIRED, UPDATE, NUDGE, AUTO_INVITE)

@@ -1,4 +1,4 @@
-// The sections in which the home lobby shows cards, as the server's settings give them.
+// The sections in which the home lobby shows game cards. The server's settings define them.
 #pragma once
 #include "app/games/api/card_kinds.h"
 #include "base/record.h"
@@ -7,9 +7,9 @@
 namespace Lexaro {
 
 struct HomeLobbyCardsSectionConfig : Record {
-    Text HeaderText;       // a key of the texts; empty: no title
-    int CollapsedCap = 0;  // below 1: all cards, and nothing to expand
-    int ExpandedCap = 0;   // below 1: all cards
+    Text HeaderText;       // the key of the title; empty: no title
+    int CollapsedCap = 0;  // most cards while collapsed; below 1: all cards, and nothing to expand
+    int ExpandedCap = 0;   // most cards while expanded; below 1: all cards
     std::vector<HomeLobbyCards> Cards;
 
     static const RecordType record;

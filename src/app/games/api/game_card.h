@@ -1,4 +1,4 @@
-// A card in a list: a running game, or a way to start one.
+// The cards in the lists of the lobby and of other screens: a game, or a way to start one.
 #pragma once
 #include "app/games/api/card_kinds.h"
 #include "base/date_time.h"
@@ -16,17 +16,17 @@ struct LexaroArenaModel;
 struct LexaroPlayerModel;
 
 struct GameCardModelBase : ModelBase {
-    Text Id;                         // of the game, or the name of the kind
-    int SortIndex = 0;               // given by the list's sort config; below 1 most kinds are hidden
-    int64_t SecondarySortIndex = 0;  // given by the provider
+    Text Id;                         // the game's id, or the name of the card's kind
+    int SortIndex = 0;               // set by GameCardSortConfig; below 1, most kinds are hidden
+    int64_t SecondarySortIndex = 0;  // set by the provider, for cards with the same SortIndex
     bool Locked = false;
     int UserID = 0;
-    Text DifficultyKey;              // chosen for a game of practice
-    int PositionIndex = 0;           // in the list that shows it
+    Text DifficultyKey;     // the strength that was chosen for a practice game
+    int PositionIndex = 0;  // in the list that shows the card
     GameCardTemplates Template{};
     HomeLobbyCards HomeLobbyTemplate{};
     Text AnalyticsSectionName;
-    Action<> Interaction;            // instead of what a tap on its kind does
+    Action<> Interaction;  // if set, a tap calls this instead of the handler for the card's kind
 
     virtual Text FlowName() const { return _flowName; }
     void SetFlowName(Text flowName) { _flowName = std::move(flowName); }
@@ -52,22 +52,22 @@ struct StartNewGameCard : GameCardModelBase {
 
 // ---- Games ----
 
-// What the cards of games with two and with more players have in common.
+// The base of the cards for games against one opponent and against several.
 struct RunningGameCard : GameCardModelBase {
     using GameStates = GameCardState;
 
     GameLocale Locale = GameLocale::English_US;
-    bool ShowLocale = false;  // he plays in several
+    bool ShowLocale = false;  // the player plays in several languages
     ::Lexaro::GameMode GameMode{};
     DateTime UpdatedOn;
     std::optional<DateTime> ExpireTime;
     Text ChatRoomId;
-    bool HasChat = false;   // unread messages
-    bool HasNudge = false;  // the player was reminded
-    DateTime NextNudge;
+    bool HasChat = false;   // there are unread messages
+    bool HasNudge = false;  // the opponent has reminded the player to play
+    DateTime NextNudge;     // when the player may send a reminder
 
     GameStates GameState() const { return _gameState; }
-    void SetGameState(GameStates state);  // and the HomeLobbyTemplate that goes with it
+    void SetGameState(GameStates state);  // also sets the HomeLobbyTemplate for this state
     bool WaitsForPlayer() const {
         return _gameState == GameStates::PLAY || _gameState == GameStates::CHALLENGE;
     }
@@ -76,7 +76,8 @@ struct RunningGameCard : GameCardModelBase {
     }
 
 protected:
-    virtual HomeLobbyCards ResultsTemplate() const = 0;  // the first of the kinds for its states
+    // The first of the kinds for this sort of game. SetGameState counts from there.
+    virtual HomeLobbyCards ResultsTemplate() const = 0;
 
 private:
     GameStates _gameState{};
@@ -87,11 +88,11 @@ struct PvPGameCard : RunningGameCard {
 
     int SelfScore = 0, OpponentScore = 0;
     int OpponentId = 0;
-    Ref<LexaroPlayerModel> Opponent;  // null until it is known
-    Ref<GameRoomModel> GameRoom;      // in which it is played, if any
+    Ref<LexaroPlayerModel> Opponent;  // null until the opponent's profile is loaded
+    Ref<GameRoomModel> GameRoom;      // null if the game belongs to no game room
     int Turns = 0;
     bool IsGameOver = false;
-    bool IsLivePVP = false;           // the opponent asks to go on live
+    bool IsLivePVP = false;  // the opponent has invited the player to go on live
     bool IsOnline = false;
     bool IsNewSocialInviteGame = false;
 
@@ -102,11 +103,14 @@ protected:
 };
 
 struct MultiplayerGameCard : RunningGameCard {
-    MultiplayerGameCard() { Template = GameCardTemplates::MULTIPLAYER, Id = "MULTIPLAYER"; }
+    MultiplayerGameCard() {
+        Template = GameCardTemplates::MULTIPLAYER;
+        Id = "MULTIPLAYER";
+    }
 
-    int SelfPlayerRank = 0;
+    int SelfPlayerRank = 0;  // from 1; 0 while nobody has scored
     Ref<LexaroPlayerModel> SelfPlayer;
-    std::vector<Ref<LexaroPlayerModel>> OrganizedOpponents;  // in the order of their turns, from now on
+    std::vector<Ref<LexaroPlayerModel>> OrganizedOpponents;  // in the order in which they play next
 
     int PlayersCount() const { return int(OrganizedOpponents.size()) + 1; }
 
@@ -117,18 +121,23 @@ protected:
 // ---- Arenas ----
 
 struct ArenaGameCard : GameCardModelBase {
-    ArenaGameCard() { Template = GameCardTemplates::ARENA, HomeLobbyTemplate = HomeLobbyCards::ARENA; }
+    ArenaGameCard() {
+        Template = GameCardTemplates::ARENA;
+        HomeLobbyTemplate = HomeLobbyCards::ARENA;
+    }
 
     Ref<LexaroArenaModel> Room;
     ArenaGameStates GameState{};
-    std::optional<DateTime> TimerExpire;  // when its room ends
+    std::optional<DateTime> TimerExpire;  // when the room closes
 };
 
-// ---- The match of the day: who plays it well gets a prize ----
+// ---- The match of the day: a suggested opponent, and a prize for a good score ----
 
 struct MOTDGameCard : GameCardModelBase {
     MOTDGameCard() {
-        Template = GameCardTemplates::MOTD, HomeLobbyTemplate = HomeLobbyCards::MOTD, Id = "MOTD";
+        Template = GameCardTemplates::MOTD;
+        HomeLobbyTemplate = HomeLobbyCards::MOTD;
+        Id = "MOTD";
     }
 
     Ref<LexaroPlayerModel> Opponent;
@@ -137,7 +146,7 @@ struct MOTDGameCard : GameCardModelBase {
 
 // ---- Events ----
 
-// A list was built anew.
+// Raised when the cards of a list may have changed.
 struct GameCardUpdateEvent : SingletonEvent<GameCardUpdateEvent> {
     GameCardContext Context{};
     GameCards Cards;

@@ -1,4 +1,4 @@
-// The lists of cards, and what happens when one is tapped.
+// The lists of game cards, and what happens when the player taps a card.
 #pragma once
 #include "app/games/api/game_card.h"
 #include "framework/mvvm/base_service.h"
@@ -7,9 +7,10 @@ namespace Lexaro {
 
 class IGameCardService : public virtual IBaseService {
 public:
-    // As they are now, in no order. Cards that wait for something follow with a GameCardUpdateEvent.
+    // Updates the list and returns its cards, unsorted. Cards that have to wait for an answer follow with a
+    // GameCardUpdateEvent.
     virtual GameCards Get(GameCardContext context) = 0;
-    // Without bringing them up to date. None before the first Get.
+    // Returns the cards without updating them, or nothing before the first call of Get.
     virtual std::optional<GameCards> GetCachedCards(GameCardContext context) const = 0;
     virtual void Refresh() = 0;
 

@@ -1,11 +1,12 @@
-// Which cards a list shows, in which order, and how many of those that come in numbers.
+// Decides which cards a list shows, in which order, and how many games, arenas and multiplayer games at most.
 #pragma once
 #include "app/games/api/game_card.h"
 #include "metagame/api/dynamic_configs.h"
 
 namespace Lexaro {
 
-// Each number is the SortIndex of a kind of card: the smallest comes first, one below 1 hides it. A …_MAXIMUM is a count.
+// Each number is the SortIndex of one kind of card: the smallest comes first, and a number below 1 hides the
+// kind. Members that end with _MAXIMUM limit the number of cards instead.
 struct GameCardSortConfig : DynamicConfigModel {
     GameCardContext CONTEXT = GameCardContext::EMPTY;
     int PVP_LIVEPVP_INVITED, TOURNAMENT_PLAY, TOURNAMENT_WAITING, TOURNAMENT_RESULTS;
@@ -21,9 +22,9 @@ struct GameCardSortConfig : DynamicConfigModel {
         MULTIPLAYER_MAXIMUM = 707;
     int MATCH_ME_LIVE;
 
-    GameCardSortConfig();  // with what holds where the server's says nothing
+    GameCardSortConfig();  // sets the defaults for all that the server doesn't send
     static Ref<GameCardSortConfig> Default(GameCardContext context);
-    static Ref<GameCardSortConfig> HomeLobby();  // shows everything: its sections choose
+    static Ref<GameCardSortConfig> HomeLobby();  // shows all kinds, because the lobby's sections choose
 
     bool ShowArena() const { return ARENA_MAXIMUM >= 1 && std::max(ARENA_ACTIVE, ARENA_REWARDS) >= 1; }
     bool ShowPVP() const {
@@ -34,10 +35,10 @@ struct GameCardSortConfig : DynamicConfigModel {
             std::max({MULTIPLAYER_RESULTS, MULTIPLAYER_CHALLENGE, MULTIPLAYER_PLAY, MULTIPLAYER_WAITING}) >=
             1;
     }
-    bool Shows(GameCardTemplates kind) const;  // of the kinds with one card
+    bool Shows(GameCardTemplates kind) const;  // only for kinds of which a list has a single card
 
-    void Sort(const GameCards& cards) const;  // gives each its SortIndex; they stay where they are
-    void Filter(GameCards& cards) const;  // of too many, those nearest the end stay
+    void Sort(const GameCards& cards) const;  // sets each card's SortIndex, but leaves their order alone
+    void Filter(GameCards& cards) const;  // drops hidden cards, and the first ones of too many
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

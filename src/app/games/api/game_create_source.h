@@ -1,10 +1,12 @@
+// Names a part of a screen, so that analytics can tell where games are started.
 #pragma once
 #include "engine/parts.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 
-// Names the part of a screen that it stands on. Buttons below it that lead to a new game make that the GameCreateFunnel.
+// Screen files put this on a node. Buttons below the node that lead to a new game copy GameSource to
+// GameCreateFunnel().
 struct GameCreateSource : Component {
     Text GameSource = "";
     static void Describe(PartFields& f) { PART_FIELDS(f, GameCreateSource, GameSource); }

@@ -1,4 +1,4 @@
-// What the player is told and asked around matches in which both players are there.
+// Popups around live matches, in which both players are online at the same time.
 #pragma once
 #include "framework/mvvm/action.h"
 #include "framework/shell/api/popup_config.h"
@@ -35,21 +35,22 @@ ENUM_NAMES(LivePVPInfoType, LEAVING_CONFIRMATION, OPPONENT_LEFT, WAIT_BEFORE_LEA
     OPPONENT_OFFLINE, STOP_LIVE_CONFIRMATION, OPPONENT_OFFLINE_FROM_TOAST_INVITE,
     RECEIVE_INVITE_WHILE_IN_GAME, DISCONNECT, LOADING, MATCH_ME_CANNOT_FIND_PLAYER)
 
-// It closes once, and at most one of the actions runs.
+// A message with one or two buttons. It closes only once and calls at most one of the three actions.
 struct LivePVPGenericInfoPopupConfig : PopupConfig {
     LivePVPInfoType InfoType;
     Ref<LexaroPlayerModel> Opponent;
     Ref<TimerModel> Timer;
     Action<> AcceptButtonAction;
-    Action<> RejectButtonAction;  // with it there is a second button
-    Action<> CloseButtonAction;   // also when the time is up, or the session's status changes
+    Action<> RejectButtonAction;  // shows a second button if set
+    // Also called when the time is up, the session's status changes or the popup is removed.
+    Action<> CloseButtonAction;
     bool DisableCloseFromBlackout = false;
 
     explicit LivePVPGenericInfoPopupConfig(LivePVPInfoType type)
         : PopupConfig("LivePVPGenericPopupContent", "popups/livepvp/genericinfopopup.ab"), InfoType(type) {}
 };
 
-// The opponent of that game is online.
+// Says that the opponent of a game is online, and offers to open the game.
 struct LivePVPOnlinePopupConfig : PopupConfig {
     Ref<LexaroPlayerModel> Opponent;
     Ref<::Lexaro::GameDetailDto> GameDetailDto;

@@ -1,11 +1,11 @@
-// Popups by which other features ask one thing, or say one thing, about games.
+// Small popups about games that other features use: questions, and a few messages.
 #pragma once
 #include "app/popups/api/generic_prompt_popup.h"
 #include "rules/board/api/enums/game_locale.h"
 
 namespace Lexaro {
 
-// Does something when it is accepted.
+// Calls back when the player accepts.
 class ConfirmationPopupContent : public PopupContent {
 public:
     struct Config : PopupConfig {
@@ -26,7 +26,7 @@ struct UnfavouritePopupContent : ConfirmationPopupContent {
     };
 };
 
-// Before a timed round is left. It goes by itself when the round is over.
+// Asks before the player leaves a timed round. It closes by itself when the round is over.
 class ForfeitPopupContent final : public ConfirmationPopupContent {
 public:
     struct Config : ConfirmationPopupContent::Config {
@@ -41,7 +41,7 @@ private:
     Connection _roundOver;
 };
 
-// A mode cannot be played in the player's language.
+// Says that a mode isn't available in the player's language, and offers it in another one.
 class LanguageUnavailablePopupContent final : public ConfirmationPopupContent {
 public:
     struct Config : ConfirmationPopupContent::Config {
@@ -62,7 +62,8 @@ private:
     Observable<GameLocale> UserLanguage, DefaultGameLanguage;
 };
 
-// The player has changed between the modern and the classic game, or has had to.
+// Greets the player after a change between the modern and the classic game, or after the server has ended the
+// classic one (KILLSWITCH).
 class WelcomeModePopup final : public GenericPromptPopup {
 public:
     enum class WelcomeStates : int32_t { KILLSWITCH = 0, MODERN_TO_CLASSIC = 1, CLASSIC_TO_MODERN = 2 };

@@ -1,4 +1,4 @@
-// Offers a list of players, and starts a game with each one that is ticked.
+// A popup that offers a list of players and starts a game with each one that is selected.
 #pragma once
 #include "app/lobby/api/enums/lobby.h"
 #include "education/api/onboarding_analytics.h"
@@ -7,7 +7,7 @@
 
 namespace Lexaro {
 
-// What the server's rule says of it: whom it offers, and in which words.
+// What the popup offers and says when a rule of the server opens it.
 struct DynamicStartGamesPopupModel : ModelBase {
     SuggestedPlayersType Recommendation{};
     int RecommendationSize = 0, Size = 0;
@@ -19,7 +19,7 @@ struct DynamicStartGamesPopupModel : ModelBase {
 
 struct PlayMultiFriendsPopupConfig : DynamicGamePopupConfig {
     bool UsingLexaroOnboarding = false;
-    bool ShowFbButton = false;  // to a new player, too
+    bool ShowFbButton = false;  // also to a new player
     bool IsFirstLogin = false;
     Ref<IOnboardingAnalyticsController> OnboardingAnalyticsController =
         Make<IOnboardingAnalyticsController>();

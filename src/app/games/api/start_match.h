@@ -1,6 +1,7 @@
-// What a new match is to be, on its way to the versus screen.
+// The settings of a new match, on their way to the versus screen:
 //
-//   navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(StartMatchData{…})));
+//   auto match = Make<StartMatchData>(StartMatchData{…});
+//   navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(opponentId), match));
 #pragma once
 #include "framework/shell/api/navigation_model.h"
 #include "platform/foundation/api/enums/game_lists.h"
@@ -16,13 +17,13 @@ struct StartMatchData {
     Text MatchReasonRefValue = "";
     ::Kindrel::StartContext StartContext{};
     ::Lexaro::GameMode GameMode{};
-    Text DifficultyKey = "";  // of a game of practice
-    // the way by which the player comes to it, sent with the game; none: GameCreateFunnel
+    Text DifficultyKey = "";  // the strength of a practice opponent
+    // Where the player started the match, for analytics. If empty, GameCreateFunnel() is sent.
     Text GameCreationFunnel = {};
-    Ref<GameRoomModel> GameRoom = {};  // with the start context GameRoom
+    Ref<GameRoomModel> GameRoom = {};  // only with StartContext::GameRoom
 };
 
-// The id is a game's, or for a new match the opponent's; "-1" for anybody.
+// `id` is that of a game or, for a new match, of the opponent. "-1" looks for any opponent.
 struct LexaroMatchStartNavigationModel : NavigationModel {
     Ref<StartMatchData> LexaroMatchData;
 
@@ -31,7 +32,8 @@ struct LexaroMatchStartNavigationModel : NavigationModel {
           LexaroMatchData(std::move(data)) {}
 };
 
-// The way by which the player comes to a new game, for those who don't name it in its StartMatchData: links, and whole screens.
+// Where the player is about to start a match, for analytics. Screens and buttons set it before they open the
+// versus screen, which sends it with the new game.
 inline Text& GameCreateFunnel() {
     static Text funnel;
     return funnel;

@@ -1,4 +1,4 @@
-// The views of lists of cards: the home lobby's sections with the frames of their cards, and the plain tray.
+// The views of lists of cards: the home lobby's sections and the cards in them, and a plain list.
 #include "app/games/api/favorites.h"
 #include "app/games/api/game_card_service.h"
 #include "app/games/api/game_create_source.h"
@@ -23,7 +23,7 @@ namespace Lexaro {
 
 namespace {
 
-// Games tell their languages to those who play in more than one.
+// The cards of games show their language if the player uses more than one.
 void ShowFlags(const GameCards& cards) {
     std::vector<Ref<RunningGameCard>> games;
     std::vector<GameLocale> locales;
@@ -39,13 +39,14 @@ void ShowFlags(const GameCards& cards) {
                           Service<ILexaroProfileService>()->GameLanguages()) ||
         IDictionaryService::IsListContainingMultipleLanguages(locales);
     for (auto& game : games) {
-        if (std::exchange(game->ShowLocale, show) != show) game->RaiseChange();
+        const bool wasShown = std::exchange(game->ShowLocale, show);
+        if (wasShown != show) game->RaiseChange();
     }
 }
 
 // ---- Sections ----
 
-// The lobby's, or those of the tray after a turn.
+// The sections of the lobby, or of the tray that opens after a turn.
 class HomeLobbyActiveGamesVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, HomeLobbyActiveGamesVM, context, flowName); }
@@ -65,9 +66,14 @@ private:
         _languages = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(
             [this](auto&) { ShowFlags(Service<IGameCardService>()->Get(context)); });
     }
-    void OnDisabled() override { _updates = {}, _languages = {}; }
+    void OnDisabled() override {
+        _updates = {};
+        _languages = {};
+    }
     void Show(const GameCards& cards) {
-        if (context == GameCardContext::LOBBY || !_updates) {  // the lobby's cards are the lobby's to name
+        // Later updates always bring the lobby's cards, whose flow name only the lobby itself sets.
+        const bool areOwnCards = context == GameCardContext::LOBBY || !_updates;
+        if (areOwnCards) {
             for (auto& card : cards) card->SetFlowName(flowName);
         }
         ShowFlags(cards);
@@ -111,9 +117,10 @@ class HomeLobbyGameSelectionPanelVM final
     Observable<Action<>> _onToggleExpand{[this] { Controller()->ToggleExpand(); }};
 };
 
-// ---- The cards in them ----
+// ---- The cards in the sections ----
 
-constexpr char pvpField[] = "_pvpCardModel", multiplayerField[] = "_multiplayerCardModel";
+constexpr char pvpField[] = "_pvpCardModel";
+constexpr char multiplayerField[] = "_multiplayerCardModel";
 
 class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
     void Fields(ObservableBinder& binder) override {
@@ -165,9 +172,10 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
         auto& offer = Model()->SearchPlayerDataModel;
         _searchPlayerModel.Set(offer);
         _player.Set(offer->Player);
-        // the former from his contacts
-        const Text known = offer->Player->DisplayName(), alias = offer->Player->DisplayProfileName();
-        _playerName.Set(known == alias ? known : Text(Concat(known, " · ", alias)));
+        // A contact's DisplayName is the one in the player's address book.
+        const Text name = offer->Player->DisplayName();
+        const Text profileName = offer->Player->DisplayProfileName();
+        _playerName.Set(name == profileName ? name : Text(Concat(name, " · ", profileName)));
         _playerLevel.Set(offer->Player->Level);
         _description.Set(DescribeOffer(*offer));
         std::vector<Ref<LexaroLanguageModel>> languages;
@@ -196,7 +204,7 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
         navigation->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(offer.Player->UserId), match));
     }
 
-    // The row itself: who is he? Unless it is there to choose him.
+    // A tap on the row opens the player's profile, unless the list is there to choose a player.
     void Open() {
         if (!Model()) return;
         const auto& player = _player.Value();
@@ -220,7 +228,7 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
     Connection _favorites;
 };
 
-// ---- A plain list of cards, in their own order ----
+// ---- A plain list of cards, sorted ----
 
 class GameCardListLoader final : public AssetPrefabLoader {
 public:
@@ -269,8 +277,8 @@ private:
         _hasGames.Set(_games.Any());
     }
     GameCardContext Context = GameCardContext::LOBBY;
-    std::vector<GameCardTemplates> Kinds;  // none: all
-    int Most = 0;                          // 0: as many as there are
+    std::vector<GameCardTemplates> Kinds;  // of the cards to show; empty: all
+    int Most = 0;                          // how many cards to show; 0: all
     ObservableList<Ref<GameCardModelBase>> _games{true};
     Observable<bool> _hasGames;
     Connections _connections;

@@ -1,4 +1,4 @@
-// Which cards there are, in which order, and in which section.
+// Tests which cards a list has, in which order, and how the sections of the lobby choose among them.
 #include <gtest/gtest.h>
 
 #include "app/games/cards/game_card_data_service.h"
@@ -60,11 +60,13 @@ TEST(CardSorting, EachListHasItsOwnOrderAndHidesTheRest) {
         Game("seen", EXPIRED), Game("over", RESULTS), blitz("blitz-waiting", WAITING),
         blitz("blitz-asked", CHALLENGE), lockedDuels, Fixed(CardKind::PRACTICEBOT), Fixed(CardKind::MATCH_ME),
         Fixed(CardKind::UPDATE_NEEDED), Fixed(CardKind::NEWGAME_CLASSIC)};
-    for (auto [context, shown] :
-        {std::pair{GameCardContext::LOBBY,
-             "NEWGAME_CLASSIC over play blitz-asked MATCH_ME nudge blitz-waiting waiting"},
-            {GameCardContext::GAME, "NEWGAME_CLASSIC over play blitz-asked MATCH_ME"},
-            {GameCardContext::CREATE_GAME, "NEWGAME_CLASSIC PRACTICEBOT DUELS"}}) {
+    const std::pair<GameCardContext, const char*> cases[] = {
+        {GameCardContext::LOBBY,
+            "NEWGAME_CLASSIC over play blitz-asked MATCH_ME nudge blitz-waiting waiting"},
+        {GameCardContext::GAME, "NEWGAME_CLASSIC over play blitz-asked MATCH_ME"},
+        {GameCardContext::CREATE_GAME, "NEWGAME_CLASSIC PRACTICEBOT DUELS"},
+    };
+    for (auto [context, shown] : cases) {
         auto cards = all;
         auto config = GameCardSortConfig::Default(context);
         config->Sort(cards);
@@ -104,7 +106,7 @@ struct CardList : testing::Test {
         std::vector<Ref<DynamicConfigModel>> all;
         std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool) override { return all; }
     };
-    // Waits until `answer` is called.
+    // A provider that is ready only when the test calls `answer`.
     struct Slow : BaseGameCardData {
         Answer<>& answer;
         Slow(GameCardDataService& list, Answer<>& answer) : BaseGameCardData(list), answer(answer) {}
@@ -139,9 +141,9 @@ TEST_F(CardList, TakesTheFirstOfTheMostUrgentConfigsThatAreMeantForIt) {
     EXPECT_EQ(list.Config().PVP_PLAY, 118);
 
     add(GameCardContext::LOBBY, nullptr);
-    for (int priority : {5, 9, 9}) add(GameCardContext::LOBBY, MakeRule(priority, true));
-    add(GameCardContext::GAME, MakeRule(20, true));
-    add(GameCardContext::LOBBY, MakeRule(30, false));
+    for (int priority : {5, 9, 9}) add(GameCardContext::LOBBY, MakeRule(priority, /*active=*/true));
+    add(GameCardContext::GAME, MakeRule(/*priority=*/20, /*active=*/true));
+    add(GameCardContext::LOBBY, MakeRule(/*priority=*/30, /*active=*/false));
     configs->OnUpdate.Raise();
     EXPECT_EQ(list.Config().FeatureId, 3);
 }
@@ -153,16 +155,19 @@ TEST_F(CardList, WaitsForItsProvidersButNotForAnAnswerThatIsLost) {
     GameCardDataService::Providers providers;
     providers.push_back(std::make_unique<Slow>(*list, answer));
     list->Load(std::move(providers), [&](auto) { loaded = true; });
+
     list->Cache = {Game("a", PLAY), Game("b", PLAY)};
     GameRemovedEvent::Raise("a");
     EXPECT_FALSE(loaded);
     EXPECT_TRUE(updates.empty());
 
+    // The provider drops the answer without calling it.
     answer = nullptr;
     Frame::Step(0.1);
     EXPECT_TRUE(loaded);
     EXPECT_EQ(updates, std::vector<std::string>{"b"});
 
+    // An answer that comes after the list is gone does nothing.
     list->Refresh();
     list.reset();
     answer();
@@ -184,7 +189,9 @@ struct CardSection : testing::Test {
     }
     void Configure(int collapsed, int expanded, std::vector<Section> kinds) {
         config = Make<HomeLobbyCardsSectionConfig>();
-        config->CollapsedCap = collapsed, config->ExpandedCap = expanded, config->Cards = std::move(kinds);
+        config->CollapsedCap = collapsed;
+        config->ExpandedCap = expanded;
+        config->Cards = std::move(kinds);
         panel = Make<HomeLobbyGameSelectionPanelController>(config, StartContext::MainLobby);
     }
     std::string Shown() const {
@@ -227,14 +234,16 @@ TEST_F(CardSection, TakesItsKindsInTheirOrderAndCapsThem) {
 }
 
 TEST_F(CardSection, StaysExpandedWhileThereIsEnoughAndCountsAllForTheBadge) {
-    Configure(1, 0, {Section::PVP_PLAY});
+    Configure(/*collapsed=*/1, /*expanded=*/0, {Section::PVP_PLAY});
     const GameCards cards{Game("a", PLAY), Game("b", PLAY), Game("w", WAITING)};
     panel->Hydrate(cards);
     EXPECT_EQ(Shown(), "a");
     EXPECT_EQ(CountPips({config}, cards), 2);
+
     panel->ToggleExpand();
     panel->Hydrate({Game("a", PLAY), Game("b", PLAY), Game("c", PLAY)});
     EXPECT_EQ(Shown(), "a b c");
+
     panel->Hydrate({Game("a", PLAY)});
     panel->Hydrate({Game("a", PLAY), Game("b", PLAY)});
     EXPECT_EQ(Shown(), "a");

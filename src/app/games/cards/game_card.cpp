@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-// The server's layout records know some of the kinds as GameCardType: by the same numbers.
+// The server's layout records use GameCardType for some of these kinds, so the numbers must be the same.
 #define SAME(kind) int(HomeLobbyCards::kind) == int(GameCardType::kind)
 static_assert(SAME(PVP_RESULTS) && SAME(PVP_CHALLENGE) && SAME(PVP_PLAY) && SAME(PVP_WAITING) &&
     SAME(PVP_UPDATE) && SAME(PVP_NUDGE) && SAME(PVP_INVITED) && SAME(PVP_FRIEND_INVITE) && SAME(PVP_ALL) &&
@@ -24,7 +24,8 @@ int GameCardModelBase::CompareTo(const GameCardModelBase& other) const {
 
 void RunningGameCard::SetGameState(GameStates state) {
     using enum HomeLobbyCards;
-    // The kinds of games with more players stand in the same order.
+    // The kind for each state, counted from the first one. Games against one opponent and against several
+    // have their kinds in the same order.
     static constexpr HomeLobbyCards kinds[] = {
         PVP_PLAY, PVP_WAITING, PVP_RESULTS, PVP_CHALLENGE, PVP_RESULTS, PVP_UPDATE, PVP_NUDGE, PVP_INVITED};
     _gameState = state;

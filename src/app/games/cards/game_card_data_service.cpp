@@ -24,10 +24,13 @@ GameCardDataService::GameCardDataService(GameCardContext context)
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) {
-        if (std::erase_if(Cache, [&](auto& card) { return card->Id == removed.GameId; })) TryComplete();
+        const auto removedCards =
+            std::erase_if(Cache, [&](auto& card) { return card->Id == removed.GameId; });
+        if (removedCards > 0) TryComplete();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
-        if (std::exchange(_isOnline, health.IsReachable()) != _isOnline) Refresh();
+        const bool wasOnline = std::exchange(_isOnline, health.IsReachable());
+        if (wasOnline != _isOnline) Refresh();
     });
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] {
         _config = GetConfig();
@@ -67,6 +70,7 @@ void GameCardDataService::Refresh() {
     auto done = BeginRequest();
     for (auto& provider : _providers) provider->Init();
     done();
+    // While a request is running, done() leaves the list unsorted, but callers may read it at once.
     if (_pendingRequests > 0) FilterAndSortCache();
 }
 

@@ -1,4 +1,5 @@
-// The cards of one list. Providers put them in and take them out, each its own kind; the list sorts and announces them.
+// One list of game cards. Providers add and remove the cards, each those of its own kind. The list sorts them
+// and tells the screens.
 #pragma once
 #include "app/games/api/game_card_sort_config.h"
 #include "framework/mvvm/harbix_response.h"
@@ -7,18 +8,19 @@ namespace Lexaro {
 
 class GameCardDataService;
 
-// A provider. It lives as long as its list.
+// A provider. It belongs to its list.
 class BaseGameCardData : public Tracked {
 public:
     explicit BaseGameCardData(GameCardDataService& list) : _list(list) {}
     virtual ~BaseGameCardData() = default;
 
-    virtual void Init() = 0;  // brings its cards in line with how things are; comes again at every refresh
-    // true: that card must go
+    // Removes the provider's outdated cards from the list and adds the current ones. Called at every refresh.
+    virtual void Init() = 0;
+    // Whether the list must drop this card. Each provider is asked about the cards of all providers.
     virtual bool Filter(const GameCards&, const GameCardModelBase&) { return false; }
 
 protected:
-    void Reload();  // Init, and everybody is told
+    void Reload();  // calls Init and publishes the list
 
     GameCardDataService& _list;
     Connections _connections;
@@ -30,9 +32,9 @@ public:
 
     explicit GameCardDataService(GameCardContext context);
 
-    // answers once none of them waits any more
+    // Calls back as soon as no provider waits for an answer any more.
     void Load(Providers providers, Answer<HarbixResponse<GameCards>> callback);
-    void Refresh();  // asks all providers again
+    void Refresh();  // calls Init of all providers
 
     // ---- For providers ----
     const GameCardContext Context;
@@ -40,8 +42,9 @@ public:
     const GameCardSortConfig& Config() const { return *_config; }
     bool IsOnline() const { return _isOnline; }
 
-    [[nodiscard]] Answer<> BeginRequest();  // nothing is announced until this is called, or lost
-    void TryComplete();  // sorts and announces, unless a request is under way
+    // Holds back the publishing of the list until the result is called or dropped.
+    [[nodiscard]] Answer<> BeginRequest();
+    void TryComplete();  // filters, sorts and publishes the list, unless a request is running
     void Publish() const { GameCardUpdateEvent::Raise(Context, Cache); }
 
 private:

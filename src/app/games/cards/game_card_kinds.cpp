@@ -42,10 +42,9 @@ public:
 
     void Init() override {
         std::erase_if(_list.Cache, [this](Card card) { return card->Template == _card.kind; });
-        if (!_list.Config().Shows(_card.kind) || (_card.needsNetwork && !_list.IsOnline()) ||
-            (_card.belongs && !_card.belongs())) {
-            return;
-        }
+        if (!_list.Config().Shows(_card.kind)) return;
+        if (_card.needsNetwork && !_list.IsOnline()) return;
+        if (_card.belongs && !_card.belongs()) return;
         auto& card = *_list.Cache.emplace_back(_card.make ? _card.make() : Make<StaticGameCard>());
         card.Id = EnumName(_card.kind);
         card.Template = _card.kind;
@@ -69,7 +68,7 @@ void StartMatch(int opponentId, StartMatchData data) {
         Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(std::move(data))));
 }
 
-// Each strength has a partner of its own.
+// The practice opponent of this strength, or `otherwise` if there is none.
 int PartnerFor(const Text& difficulty, int otherwise) {
     const auto strength = ParseEnum<BotDifficultyKey>(difficulty);
     for (auto& bot : Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE)) {
@@ -95,8 +94,9 @@ void Practise(Card card) {
         });
 }
 
-// A new player has two games against the first challenger, and is led from the one to the other.
-void TellIntroduction(const Text& tappedId) {
+// The tutorial gives a new player two games against the same opponent, the first challenger. This tells it
+// that the player has left one of them for the other by tapping its card.
+void TellTutorial(const Text& tappedId) {
     if (Service<INavigationService>()->Current()->View != NavigationViews::GAME_LEXARO) return;
     auto current = Service<ILexaroTurnService>()->GameDetailDto();
     auto tapped = Service<IGameDataService>()->GetGameById(tappedId);
@@ -121,7 +121,7 @@ void TellIntroduction(const Text& tappedId) {
 }
 
 void OpenGame(Card card) {
-    if (card.Is<PvPGameCard>()) TellIntroduction(card->Id);
+    if (card.Is<PvPGameCard>()) TellTutorial(card->Id);
     Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, card->Id);
 }
 
@@ -131,7 +131,7 @@ GameCardKinds::Handler GoTo(NavigationViews view) {
 
 }
 
-// ---- The table ----
+// ---- The kinds of cards ----
 
 GameCardKinds::GameCardKinds() {
     AddGames();
@@ -202,7 +202,8 @@ void GameCardKinds::AddWaysToStart() {
     });
 }
 
-// Only on a device that has such things.
+// Ways to connect the game with other services. These cards are shown only while a service is available and
+// not connected yet.
 void GameCardKinds::AddWaysToConnect() {
     using enum GameCardTemplates;
     AddOneCard({.kind = PUSH,
@@ -240,7 +241,7 @@ void GameCardKinds::AddOneCard(OneCard card) {
 
 GameCardDataService::Providers GameCardKinds::MakeProviders(GameCardDataService& list) const {
     using enum GameCardTemplates;
-    // Where there are too many, the cards of the later ones stay.
+    // GameCardSortConfig::Filter drops the first cards of too many, so the kinds at the end have precedence.
     static constexpr GameCardTemplates order[] = {PUSH, MATCH_ME, MOTD, ADDRESS_BOOK, ADVENTURES, GAUNTLET,
         SHOWDOWN, DAILY_PUZZLE, BACK_TO_LOBBY, NEWGAME, NEWGAME_CLASSIC, PRACTICEBOT, NATIVE_INVITE,
         MATCH_HISTORY, DUELS, FACEBOOK, ARENA, MULTIPLAYER, MULTIPLAYER_FEATURE, PVP, BLITZ, MATCH_ME_LIVE,

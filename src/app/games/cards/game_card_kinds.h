@@ -1,4 +1,5 @@
-// Where the cards of each kind come from, and what a tap on one does. A feature enters its own when it is registered:
+// For each kind of card: the provider that makes the cards, and the handler of a tap. Features add theirs
+// when they are registered:
 //
 //   Service<GameCardKinds> kinds;
 //   kinds->AddOneCard({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS});
@@ -8,16 +9,19 @@
 
 namespace Lexaro {
 
-// A kind of which a list has one card, if its sort config shows it.
+// A kind of which a list has at most one card. The list's GameCardSortConfig decides whether it is shown.
 struct OneCard {
     GameCardTemplates kind;
     HomeLobbyCards section{};
     bool needsNetwork = true;
-    bool (*belongs)() = nullptr;  // a further condition
-    Ref<GameCardModelBase> (*make)() = nullptr;  // none: a StaticGameCard. Asked at every refresh.
-    Connection (*changes)(Function<void()>) = nullptr;  // tells when it may have come or gone
+    bool (*belongs)() = nullptr;  // a further condition for showing the card
+    // Makes the card, at every refresh. Null: the card is a StaticGameCard.
+    Ref<GameCardModelBase> (*make)() = nullptr;
+    // Subscribes to whatever may show or hide the card.
+    Connection (*changes)(Function<void()>) = nullptr;
 };
 
+// For OneCard::changes: calls `changed` whenever the event is raised.
 template <class Event>
 Connection ChangesWith(Function<void()> changed) {
     return DomainEvents::RegisterDomainEventHandler<Event>(
@@ -29,7 +33,7 @@ public:
     using Provider = Function<std::unique_ptr<BaseGameCardData>(GameCardDataService&)>;
     using Handler = Function<void(const Ref<GameCardModelBase>&)>;
 
-    GameCardKinds();  // with those that need no other feature
+    GameCardKinds();  // adds the kinds that belong to no other feature
 
     // A later entry for a kind replaces the earlier one.
     void AddProvider(GameCardTemplates kind, Provider provider) { _providers[kind] = std::move(provider); }

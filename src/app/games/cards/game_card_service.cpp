@@ -33,7 +33,8 @@ void GameCardService::Init() {
     _connections +=
         DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
-        if (!e.IsPaused) Refresh();  // a permission may have been given meanwhile
+        // The player may have granted a permission meanwhile.
+        if (!e.IsPaused) Refresh();
     });
     for (auto context : {LOBBY, GAME, CREATE_GAME, EDUCATION_SUMMARY}) {
         auto& list = _lists.try_emplace(context, context).first->second;
@@ -52,8 +53,8 @@ GameCards GameCardService::Get(GameCardContext context) {
         bool onlyPvp = Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
         std::erase_if(list.Cache, [&, now = Clock::Instance()->ServerTime()](auto& card) {
             auto arena = card.template As<ArenaGameCard>();
-            return (arena && arena->TimerExpire && *arena->TimerExpire <= now) ||
-                (onlyPvp && card->Template != GameCardTemplates::PVP);
+            const bool isClosedArena = arena && arena->TimerExpire && *arena->TimerExpire <= now;
+            return isClosedArena || (onlyPvp && card->Template != GameCardTemplates::PVP);
         });
     }
     return *GetCachedCards(context);
@@ -78,7 +79,8 @@ void GameCardService::HandleInteraction(const Ref<GameCardModelBase>& card) {
     DomainEvents::Raise(
         GameCardAnalyticsEvent(card->Template, GameCardAnalyticsEvent::EventTypes::INTERACTION));
     if (Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY) {
-        Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LOBBY_FIRST);  // he knows the way
+        // The player knows now how to open a game, so the lobby's first tutorial isn't needed any more.
+        Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LOBBY_FIRST);
     }
     Service<GameCardKinds>()->Handle(card);
 }

@@ -1,3 +1,4 @@
+// Keeps the lists of game cards, one for each GameCardContext.
 #pragma once
 #include "app/games/api/game_card_service.h"
 #include "app/games/cards/game_card_data_service.h"
@@ -6,7 +7,7 @@
 
 namespace Lexaro {
 
-// A card was shown, or tapped.
+// Reports to analytics that a card was shown or tapped.
 struct GameCardAnalyticsEvent : AnalyticsEvent {
     enum class EventTypes : int32_t { IMPRESSION = 0, INTERACTION = 1 };
 
@@ -23,7 +24,7 @@ ENUM_NAMES(GameCardAnalyticsEvent::EventTypes, IMPRESSION, INTERACTION)
 
 struct GameCardsOfPlayer {
     std::map<GameCardContext, GameCardDataService> _lists;
-    std::set<GameCardContext> _asked;
+    std::set<GameCardContext> _asked;  // the contexts for which Get was called
     Connections _connections;
 };
 

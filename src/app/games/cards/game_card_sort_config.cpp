@@ -6,58 +6,61 @@ namespace {
 
 using Config = GameCardSortConfig;
 
-// ---- What is built in ----
+// ---- Built-in configs ----
 
+// The columns of this table. Those of the four contexts follow each other in the order of GameCardContext.
 constexpr size_t BASE = 0, FIRST_CONTEXT = 1, HOME_LOBBY = 5;
 
 constexpr struct {
     int Config::* field;
     int values[6];
 } builtIn[] = {
+    // clang-format off
     //                               base lobby  game create  edu  home
-    {&Config::PVP_LIVEPVP_INVITED, {50, 0, 0, 50, 0, 10}},
-    {&Config::TOURNAMENT_PLAY, {70, 117, 119, 70, 119, 10}},
-    {&Config::TOURNAMENT_WAITING, {71, 189, -1, 71, -1, 10}},
-    {&Config::TOURNAMENT_RESULTS, {72, 99, 99, 72, 99, 10}},
-    {&Config::PVP_RESULTS, {100, 100, 100, 100, 100, 10}},
-    {&Config::PVP_CHALLENGE, {101, 120, 125, 101, 125, 10}},
-    {&Config::PVP_PLAY, {102, 118, 120, 102, 120, 10}},
-    {&Config::PVP_NUDGE, {106, 123, -1, 106, -1, 10}},
-    {&Config::PVP_WAITING, {106, 190, -1, 106, -1, 10}},
-    {&Config::PVP_MAXIMUM, {12, 200, 100, -1, 100, 99}},
-    {&Config::PVP_UPDATE, {-1, -1, -1, -1, -1, 10}},
-    {&Config::PVP_INVITED, {99, 199, 98, 99, 98, 10}},
-    {&Config::ARENA_ACTIVE, {300, -1, 160, 300, 160, 10}},
-    {&Config::ARENA_REWARDS, {301, -1, -1, -1, -1, 10}},
-    {&Config::ARENA_MAXIMUM, {1, 1, 1, 3, 1, 99}},
-    {&Config::DUELS, {-1, -1, -1, 498, -1, 10}},
-    {&Config::PRACTICEBOT, {-1, -1, -1, 499, -1, 10}},
-    {&Config::BACK_TO_LOBBY, {-1, -1, 210, -1, 210, 10}},
-    {&Config::MATCHHISTORY, {500, 124, 190, -1, 190, 10}},
-    {&Config::FACEBOOK, {501, 130, 170, -1, 170, 10}},
-    {&Config::MOTD, {200, 121, 130, -1, 130, 10}},
-    {&Config::NEWGAME, {201, 125, 140, -1, 140, 10}},
-    {&Config::NEWGAME_CLASSIC, {-1, -1, -1, -1, -1, 10}},
-    {&Config::PUSH, {502, 150, 170, -1, 170, 10}},
-    {&Config::FB_INVITE, {510, -1, -1, -1, -1, 10}},
-    {&Config::NATIVE_INVITE, {509, 131, 165, 509, 165, 10}},
-    {&Config::ADDRESS_BOOK, {508, 132, 175, 508, 175, 10}},
-    {&Config::DAILY_PUZZLE, {-1, 129, 155, -1, 155, 10}},
-    {&Config::MATCH_ME, {-1, 122, 135, -1, 135, 10}},
-    {&Config::SHOWDOWN, {206, 127, 146, 206, 146, 10}},
-    {&Config::GAUNTLET, {204, 128, 150, 204, 150, 10}},
-    {&Config::ADVENTURES, {205, 126, 145, -1, 145, 10}},
-    {&Config::EDUCATION, {120, 120, 130, 120, -1, 10}},
-    {&Config::LOCKED_DUELS, {600, -1, -1, 500, -1, 10}},
-    {&Config::LOCKED_ARENAS, {601, -1, -1, 501, -1, 10}},
-    {&Config::MATCH_ME_LIVE, {-1, 133, 222, -1, 222, 10}},
+    {&Config::PVP_LIVEPVP_INVITED,  {  50,    0,    0,   50,    0,   10}},
+    {&Config::TOURNAMENT_PLAY,      {  70,  117,  119,   70,  119,   10}},
+    {&Config::TOURNAMENT_WAITING,   {  71,  189,   -1,   71,   -1,   10}},
+    {&Config::TOURNAMENT_RESULTS,   {  72,   99,   99,   72,   99,   10}},
+    {&Config::PVP_RESULTS,          { 100,  100,  100,  100,  100,   10}},
+    {&Config::PVP_CHALLENGE,        { 101,  120,  125,  101,  125,   10}},
+    {&Config::PVP_PLAY,             { 102,  118,  120,  102,  120,   10}},
+    {&Config::PVP_NUDGE,            { 106,  123,   -1,  106,   -1,   10}},
+    {&Config::PVP_WAITING,          { 106,  190,   -1,  106,   -1,   10}},
+    {&Config::PVP_MAXIMUM,          {  12,  200,  100,   -1,  100,   99}},
+    {&Config::PVP_UPDATE,           {  -1,   -1,   -1,   -1,   -1,   10}},
+    {&Config::PVP_INVITED,          {  99,  199,   98,   99,   98,   10}},
+    {&Config::ARENA_ACTIVE,         { 300,   -1,  160,  300,  160,   10}},
+    {&Config::ARENA_REWARDS,        { 301,   -1,   -1,   -1,   -1,   10}},
+    {&Config::ARENA_MAXIMUM,        {   1,    1,    1,    3,    1,   99}},
+    {&Config::DUELS,                {  -1,   -1,   -1,  498,   -1,   10}},
+    {&Config::PRACTICEBOT,          {  -1,   -1,   -1,  499,   -1,   10}},
+    {&Config::BACK_TO_LOBBY,        {  -1,   -1,  210,   -1,  210,   10}},
+    {&Config::MATCHHISTORY,         { 500,  124,  190,   -1,  190,   10}},
+    {&Config::FACEBOOK,             { 501,  130,  170,   -1,  170,   10}},
+    {&Config::MOTD,                 { 200,  121,  130,   -1,  130,   10}},
+    {&Config::NEWGAME,              { 201,  125,  140,   -1,  140,   10}},
+    {&Config::NEWGAME_CLASSIC,      {  -1,   -1,   -1,   -1,   -1,   10}},
+    {&Config::PUSH,                 { 502,  150,  170,   -1,  170,   10}},
+    {&Config::FB_INVITE,            { 510,   -1,   -1,   -1,   -1,   10}},
+    {&Config::NATIVE_INVITE,        { 509,  131,  165,  509,  165,   10}},
+    {&Config::ADDRESS_BOOK,         { 508,  132,  175,  508,  175,   10}},
+    {&Config::DAILY_PUZZLE,         {  -1,  129,  155,   -1,  155,   10}},
+    {&Config::MATCH_ME,             {  -1,  122,  135,   -1,  135,   10}},
+    {&Config::SHOWDOWN,             { 206,  127,  146,  206,  146,   10}},
+    {&Config::GAUNTLET,             { 204,  128,  150,  204,  150,   10}},
+    {&Config::ADVENTURES,           { 205,  126,  145,   -1,  145,   10}},
+    {&Config::EDUCATION,            { 120,  120,  130,  120,   -1,   10}},
+    {&Config::LOCKED_DUELS,         { 600,   -1,   -1,  500,   -1,   10}},
+    {&Config::LOCKED_ARENAS,        { 601,   -1,   -1,  501,   -1,   10}},
+    {&Config::MATCH_ME_LIVE,        {  -1,  133,  222,   -1,  222,   10}},
+    // clang-format on
 };
 
 void Fill(Config& config, size_t column) {
     for (auto& row : builtIn) config.*row.field = row.values[column];
 }
 
-// ---- A card's place ----
+// ---- The SortIndex of a card ----
 
 int Config::* FieldOf(GameCardTemplates kind) {
     using enum GameCardTemplates;
@@ -88,7 +91,7 @@ int Config::* FieldOf(GameCardTemplates kind) {
     }
 }
 
-constexpr int NOWHERE = -1;
+constexpr int NOWHERE = -1;  // hides the card
 
 int PlaceOfPvP(const Config& config, const PvPGameCard& card) {
     using enum GameCardState;
@@ -149,7 +152,8 @@ int PlaceOf(const Config& config, const GameCardModelBase& card) {
     return field ? config.*field : card.SortIndex;
 }
 
-// Their providers ask before they make them.
+// Cards of these kinds stay even if their SortIndex is below 1. Their providers have checked already whether
+// the config shows them.
 bool AlwaysStays(GameCardTemplates kind) {
     using enum GameCardTemplates;
     static constexpr GameCardTemplates kinds[] = {
@@ -185,14 +189,21 @@ void GameCardSortConfig::Sort(const GameCards& cards) const {
 }
 
 void GameCardSortConfig::Filter(GameCards& cards) const {
-    int pvpLeft = PVP_MAXIMUM, arenasLeft = ARENA_MAXIMUM, multiplayerLeft = MULTIPLAYER_MAXIMUM;
+    int pvpLeft = PVP_MAXIMUM;
+    int arenasLeft = ARENA_MAXIMUM;
+    int multiplayerLeft = MULTIPLAYER_MAXIMUM;
+    auto takeOne = [](int& left) {
+        if (left <= 0) return false;
+        --left;
+        return true;
+    };
     auto stays = [&](const GameCardModelBase& card) {
         if (card.SortIndex < 1) return AlwaysStays(card.Template);
         switch (card.Template) {
             case GameCardTemplates::PVP:
-            case GameCardTemplates::BLITZ: return pvpLeft > 0 && pvpLeft--;
-            case GameCardTemplates::ARENA: return arenasLeft > 0 && arenasLeft--;
-            case GameCardTemplates::MULTIPLAYER: return multiplayerLeft > 0 && multiplayerLeft--;
+            case GameCardTemplates::BLITZ: return takeOne(pvpLeft);
+            case GameCardTemplates::ARENA: return takeOne(arenasLeft);
+            case GameCardTemplates::MULTIPLAYER: return takeOne(multiplayerLeft);
             default: return true;
         }
     };

@@ -34,8 +34,10 @@ Text WhenUnlocked(const GameCardModelBase& card) {
     if (!card.Locked) return {};
     Service<ILevelUpService> levels;
     if (card.Template == GameCardTemplates::DUELS) return levels->GetLockedMessage(FeatureLocks::DUELS);
-    return card.Template == GameCardTemplates::LOCKED_ARENAS ? levels->GetLockedMessage(FeatureLocks::ARENAS)
-                                                             : Text();
+    if (card.Template == GameCardTemplates::LOCKED_ARENAS) {
+        return levels->GetLockedMessage(FeatureLocks::ARENAS);
+    }
+    return {};
 }
 
 // ---- Any card ----
@@ -82,7 +84,7 @@ void BaseGameCardVM::Handle() {
     Service<IGameCardService>()->HandleInteraction(card);
 }
 
-// ---- Ways to start ----
+// ---- Ways to start a game ----
 
 void MatchMeGameCardVM::Handle() {
     GameCreateFunnel() = CurrentScene() == NavigationRoute::GAME ? "Eott_Random" : "TurnTray_Random";
@@ -99,7 +101,7 @@ void StartNewGameCardVM::OnModelUpdate() {
     _anyPvpActiveTurns.Set(Model().As<StartNewGameCard>()->AnyPvpActiveTurns);
 }
 
-// ---- Any game ----
+// ---- All games ----
 
 void RunningGameCardVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _gameState, _gameMode, _locale, _hasChat, _hasNudge, _isShowingExpireClock, _timeSince,
@@ -127,9 +129,9 @@ Routine RunningGameCardVM::FollowTime() {
 
 static Text TimeAgo(std::optional<DateTime> date) {
     const Text since = FormattedTimeSince(date);
-    // or else "just now"
-    const bool isWhile = date && Clock::Instance()->ServerTime() - *date >= TimeSpan::FromMinutes(1);
-    return isWhile ? Text(Format("CARD_TIME_AGO"_text.Localize(), since)) : since;
+    // Within the first minute the text is "just now", without "ago".
+    const bool isMinuteAgo = date && Clock::Instance()->ServerTime() - *date >= TimeSpan::FromMinutes(1);
+    return isMinuteAgo ? Text(Format("CARD_TIME_AGO"_text.Localize(), since)) : since;
 }
 
 void RunningGameCardVM::ShowTime() {
@@ -149,7 +151,7 @@ void RunningGameCardVM::Nudge() {
     card->RaiseChange();
 }
 
-// ---- Against one ----
+// ---- Games against one opponent ----
 
 void PVPGameCardVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _opponent, _opponentName, _opponentIsFriend, _score, _scoreState, _showScore, _showFlag,
@@ -161,6 +163,12 @@ void PVPGameCardVM::OnCreated() {
     auto show = [this](auto&&) { _language.Set(Service<ILocalizationService>()->Locale()); };
     _languageChanges = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(show);
     show(MenuLanguageChangedEvent());
+}
+
+static PVPGameCardVM::ScoreStates ScoreStateOf(const PvPGameCard& card) {
+    using enum PVPGameCardVM::ScoreStates;
+    if (card.SelfScore == card.OpponentScore) return DRAW;
+    return card.SelfScore > card.OpponentScore ? WIN : LOSE;
 }
 
 void PVPGameCardVM::OnModelUpdate() {
@@ -176,9 +184,7 @@ void PVPGameCardVM::OnModelUpdate() {
     _opponentIsFriend.Set(card.Opponent && card.Opponent->SocialState() != PlayerSocialState::OTHER_PLAYER);
 
     _score.Set(Concat(card.SelfScore, " - ", card.OpponentScore));
-    _scoreState.Set(card.SelfScore == card.OpponentScore ? ScoreStates::DRAW
-            : card.SelfScore > card.OpponentScore        ? ScoreStates::WIN
-                                                         : ScoreStates::LOSE);
+    _scoreState.Set(ScoreStateOf(card));
     _showScore.Set(card.IsUnderWay() && card.SelfScore != card.OpponentScore);
 }
 
@@ -189,7 +195,7 @@ Text PVPGameCardVM::InteractionObject() const {
         '_', EnumName(card->GameState()), "_card");
 }
 
-// ---- Against several ----
+// ---- Games against several opponents ----
 
 void MultiplayerGameCardVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _myPosition, _numPlayers, _names, _showPlayerRank, _showFlag);

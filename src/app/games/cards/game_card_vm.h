@@ -1,4 +1,4 @@
-// What a card shows, and its tap.
+// The view models of game cards: what a card shows, and what a tap on it does.
 #pragma once
 #include "app/games/api/game_card.h"
 #include "framework/mvvm/view_model.h"
@@ -7,11 +7,12 @@
 
 namespace Lexaro {
 
-// Tells the home lobby's analytics where the card stood.
-Text WhenUnlocked(const GameCardModelBase& card);  // from which level on; empty when it is open
+// From which level on the player can open a locked card, as a text. Empty if the card isn't locked.
+Text WhenUnlocked(const GameCardModelBase& card);
+// Reports a tap to the analytics of the home lobby, with the section and position of the card.
 void TrackHomeLobbyTap(const GameCardModelBase& card, HomeLobbyCards kind);
 
-// As it is, for the cards that have nothing of their own to show.
+// The base of all view models of cards. Cards that have nothing more to show use it directly.
 class BaseGameCardVM : public ViewModel<GameCardModelBase> {
 public:
     static void Describe(PartFields& f);
@@ -20,9 +21,9 @@ protected:
     void Fields(ObservableBinder& binder) override;
     void OnModelBind() override;
     virtual void Handle();
-    virtual Text InteractionObject() const;  // its name for the analytics
+    virtual Text InteractionObject() const;  // the card's name for analytics
 
-    Text _name;  // before "_card"; none: that of its kind
+    Text _name;  // the name for analytics without "_card"; empty: the name of the card's kind
 
 private:
     Observable<Action<>> _onClick{{this, &BaseGameCardVM::Handle}};
@@ -66,12 +67,12 @@ private:
     Routine FollowTime();
     void ShowTime();
 
-    const float _warnOfExpirySeconds;  // unless the settings say
+    const float _warnOfExpirySeconds;  // used if Settings::GameCardAboutToExpire has no value
     Observable<GameCardState> _gameState;
     Observable<GameMode> _gameMode;
     Observable<GameLocale> _locale;
     Observable<bool> _hasChat, _hasNudge, _isShowingExpireClock;
-    Observable<Text> _timeSince;  // the last turn
+    Observable<Text> _timeSince;  // how long ago the last turn was
     ObservableEvent _sendingNudge;
     Observable<Action<>> _onNudge{{this, &RunningGameCardVM::Nudge}};
 };
@@ -100,7 +101,7 @@ private:
 
 class MultiplayerGameCardVM final : public RunningGameCardVM {
 public:
-    MultiplayerGameCardVM() : RunningGameCardVM(86400) {}
+    MultiplayerGameCardVM() : RunningGameCardVM(/*warnOfExpirySeconds=*/86400) {}
 
 private:
     void Fields(ObservableBinder& binder) override;

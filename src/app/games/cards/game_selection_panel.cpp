@@ -13,7 +13,8 @@ namespace {
 using Panel = HomeLobbyGameSelectionPanelController;
 using enum HomeLobbyCards;
 
-// The kind that stands for this one and its like; any other for itself.
+// The kind that stands for a whole group: PVP_ALL and MULTIPLAYER_ALL for games in any state. All other kinds
+// stand for themselves.
 HomeLobbyCards GroupOf(HomeLobbyCards kind) {
     if (kind >= PVP_RESULTS && kind <= PVP_ALL && kind != PVP_FRIEND_INVITE) return PVP_ALL;
     return kind >= MULTIPLAYER_RESULTS && kind <= MULTIPLAYER_ALL ? MULTIPLAYER_ALL : kind;
@@ -29,7 +30,8 @@ HomeLobbyGameCards CardsOfKind(HomeLobbyCards kind, const GameCards& cards) {
     HomeLobbyGameCards found;
     for (auto& card : cards) {
         if (card->HomeLobbyTemplate != kind && GroupOf(card->HomeLobbyTemplate) != kind) continue;
-        if (areGames && !card.Is<RunningGameCard>()) continue;  // it names no section
+        // Cards that belong to no section have the HomeLobbyTemplate 0, which is PVP_RESULTS.
+        if (areGames && !card.Is<RunningGameCard>()) continue;
         auto& model = *found.emplace_back(Make<HomeLobbyBaseGameCardModel>());
         model.Template = card->Template == GameCardTemplates::BLITZ ? BLITZ : group;
         model.GameCardModelBase = card;
@@ -41,6 +43,7 @@ HomeLobbyGameCards CardsOfKind(HomeLobbyCards kind, const GameCards& cards) {
     return found;
 }
 
+// Whether the section shows games in which it is the player's turn.
 bool HoldsTurns(const HomeLobbyCardsSectionConfig& section) {
     return std::ranges::any_of(
         section.Cards, [](auto kind) { return kind == PVP_PLAY || kind == MULTIPLAYER_PLAY; });
@@ -103,7 +106,7 @@ void Panel::ToggleExpand() {
     Show(!Model->IsExpanded);
 }
 
-// One of each kind; the first has the rest of the room.
+// Takes one card of each kind. The first kind that has cards fills the rest of the places.
 HomeLobbyGameCards Panel::CollapsedCards() const {
     HomeLobbyGameCards cards;
     int ofFirst = std::max(1, _config->CollapsedCap - int(_gamesByType.size()) + 1);
@@ -112,7 +115,9 @@ HomeLobbyGameCards Panel::CollapsedCards() const {
 }
 
 void Panel::Show(bool expanded) {
-    auto& cards = Model->GameCards = Model->CanBeExpanded && !expanded ? CollapsedCards() : _allGameCards;
+    const bool isCollapsed = Model->CanBeExpanded && !expanded;
+    Model->GameCards = isCollapsed ? CollapsedCards() : _allGameCards;
+    auto& cards = Model->GameCards;
     if (expanded && _config->ExpandedCap >= 1) {
         cards.resize(std::min(cards.size(), size_t(_config->ExpandedCap)));
     }
@@ -124,7 +129,7 @@ void Panel::Show(bool expanded) {
     Model->RaiseChange();
 }
 
-// ---- All of a list ----
+// ---- All sections of a list ----
 
 int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, const GameCards& cards) {
     size_t count = 0;

@@ -1,4 +1,5 @@
-// A section of the home lobby: it picks its cards out of a list, and shows as many as it may.
+// The sections of the home lobby. Each section picks its cards from a list and shows only some of them until
+// the player expands it.
 #pragma once
 #include "app/games/api/cards_config.h"
 #include "app/games/api/game_card.h"
@@ -12,7 +13,7 @@ struct SearchPlayerDataModel;
 
 // A card in a section.
 struct HomeLobbyBaseGameCardModel : ModelBase, IViewTemplateModel {
-    HomeLobbyCards Template{};  // of its view
+    HomeLobbyCards Template{};  // chooses the card's view
     Ref<::Lexaro::GameCardModelBase> GameCardModelBase;
 
     int ViewTemplateValue() const override { return int(Template); }
@@ -23,15 +24,15 @@ struct HomeLobbyBaseGameCardModel : ModelBase, IViewTemplateModel {
 using HomeLobbyGameCards = std::vector<Ref<HomeLobbyBaseGameCardModel>>;
 
 struct HomeLobbyFriendInvitePvpGameCardModel : HomeLobbyBaseGameCardModel {
-    Ref<::Lexaro::SearchPlayerDataModel> SearchPlayerDataModel;  // whom to ask for a game
+    Ref<::Lexaro::SearchPlayerDataModel> SearchPlayerDataModel;  // the player to invite
 
     HomeLobbyFriendInvitePvpGameCardModel(Ref<::Lexaro::SearchPlayerDataModel> offer, const Text& flowName);
 };
 
 struct HomeLobbyGameSelectionPanelModel : ModelBase, IViewTemplateModel {
-    Text Title;                    // a key of the texts
-    bool HoldsGames = false;       // those that the player has; else what he may begin or see
-    HomeLobbyGameCards GameCards;  // to be seen now
+    Text Title;                    // text key
+    bool HoldsGames = false;       // true: games of the player; false: ways to start or see something
+    HomeLobbyGameCards GameCards;  // those that are shown now
     bool CanBeExpanded = false, IsExpanded = false;
 
     int ViewTemplateValue() const override { return !HoldsGames; }
@@ -56,12 +57,12 @@ private:
     void Show(bool expanded);
 
     const Ref<HomeLobbyCardsSectionConfig> _config;
-    const StartContext _startContext;  // of the games to which it invites
-    std::vector<HomeLobbyGameCards> _gamesByType;  // in the order of the config's kinds
+    const StartContext _startContext;              // for games that start from this section's invitations
+    std::vector<HomeLobbyGameCards> _gamesByType;  // a list for each of _config->Cards, in the same order
     HomeLobbyGameCards _allGameCards;
 };
 
-// How many games the sections name that wait for the player, among all the lobby's cards.
+// The number in the lobby's badge: counts the cards of all sections that hold games with the player's turn.
 int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, const GameCards& cards);
 
 // The sections of one list of cards.
@@ -71,14 +72,14 @@ public:
     void Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext);
     void Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers = {});
 
-    // those with cards
+    // The sections that have cards.
     ObservableList<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> Shown;
 
 private:
     std::vector<Ref<HomeLobbyGameSelectionPanelController>> _all;
 };
 
-// While the same ones stay in the same order, so do their views.
+// Puts the models into the list in this order. If the list has the same models already, their views stay.
 template <class T>
 void ShowInOrder(ObservableList<T>& list, const std::vector<T>& models) {
     if (!std::ranges::equal(list, models, Same<T>)) list.Clear(false);

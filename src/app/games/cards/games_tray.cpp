@@ -1,4 +1,4 @@
-// After a turn: the player's other games, without a way through the lobby.
+// A button on the board that opens the player's other games after a turn, without a way through the lobby.
 #include "app/games/register.h"
 #include "engine/parts.h"
 #include "framework/shell/api/popup_content.h"

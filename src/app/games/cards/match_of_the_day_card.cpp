@@ -1,4 +1,4 @@
-// The card of the match of the day: there until that game has begun.
+// The card of the match of the day. It disappears when the player starts that match.
 #include "app/games/cards/game_card_kinds.h"
 #include "app/games/api/game_card_service.h"
 #include "app/games/cards/game_card_vm.h"
@@ -24,8 +24,11 @@ public:
         _connections +=
             DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Ask(); });
         _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
-            // today's may have been declined: then it can be tried again
-            if (!_card) Service<ISocialPlayerService>()->SetDirty(_query), Ask();
+            // The removed game may be today's match. If the player declined it, it can be started once more.
+            if (!_card) {
+                Service<ISocialPlayerService>()->SetDirty(_query);
+                Ask();
+            }
         });
         Ask();
     }
@@ -89,7 +92,7 @@ class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMode
 
     Observable<Ref<LexaroPlayerModel>> _opponent;
     Observable<Text> _opponentName;
-    Observable<int> _goal;  // the points that bring the prize
+    Observable<int> _goal;  // the points that win the prize
     ObservableList<Ref<HarbixRewardModel>> _rewards{true};
     Observable<Action<>> _onClick{{this, &HomeLobbyMOTDGameCardVM::Tap}};
 };

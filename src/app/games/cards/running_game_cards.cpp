@@ -23,9 +23,9 @@
 
 namespace Lexaro {
 
-// ---- What a record says ----
+// ---- Reading a game's record ----
 
-// The player has been put into it, and has not looked at it yet.
+// The server has put the player into this game, and the player hasn't opened it yet.
 static bool IsAutoInviteOffer(const Ref<GameDetailDto>& game) {
     return IsUnplayedAutoInvite(*game) && Service<ILexaroTurnService>()->CanShowMatchTransition(game);
 }
@@ -64,7 +64,7 @@ static bool NeedsNewerClient(const GameDetailDto& game) {
     return needed && *needed > AppConfig::CurrentVersion();
 }
 
-static bool WasAsked(const GameDetailDto& game) {
+static bool IsStartedByOther(const GameDetailDto& game) {
     return game.Players.front()->UserId != OwnUserId();
 }
 
@@ -82,7 +82,7 @@ RunningGameCardData::RunningGameCardData(GameCardDataService& list, GameCardTemp
         Add(updated.GameDtos);
         done();
     });
-    // A new game is told of in no other way.
+    // GamesUpdatedEvent doesn't tell of a game that the player has just created.
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) {
         if (IsVisible()) Reload();
     });
@@ -139,7 +139,7 @@ void RunningGameCardData::Bind(RunningGameCard& card, Game game, bool isChalleng
     if (NeedsNewerClient(*game)) card.Template = GameCardTemplates::UPDATE_NEEDED;
 }
 
-// ---- Against one ----
+// ---- Games against one opponent ----
 
 LivePvpGameCardData::LivePvpGameCardData(GameCardDataService& list, GameCardTemplates kind)
     : RunningGameCardData(list, kind) {
@@ -163,7 +163,7 @@ Ref<RunningGameCard> LivePvpGameCardData::MakeCard(Game game) const {
 
 void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
     bool isSocialInvite = IsSocialInvite(*game);
-    Bind(*card, game, WasAsked(*game) || isSocialInvite);
+    Bind(*card, game, IsStartedByOther(*game) || isSocialInvite);
     card->SecondarySortIndex = card->UpdatedOn.Ticks();
     card->IsGameOver = game->IsGameOver();
     card->Turns = game->Version;
@@ -182,7 +182,7 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
     card->IsLivePVP = live->HasPendingInvite(game->GameId);
     card->IsOnline = Settings::LivePvpGameCardOnlineNowToggle() && live->IsUserOnline(opponent.UserId);
 
-    // The list does not wait for him: without a connection that could be for ever.
+    // The list doesn't wait for the opponent's profile, because without a connection it may never come.
     Service<ILexaroPlayerService>()->GetPlayer(
         opponent.UserId, [card = Weak<PvPGameCard>(card)](Ref<LexaroPlayerModel> player) {
             if (!card) return;
@@ -191,7 +191,7 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
         });
 }
 
-// ---- Against several ----
+// ---- Games against several opponents ----
 
 MultiplayerGameCardData::MultiplayerGameCardData(GameCardDataService& list)
     : RunningGameCardData(list, GameCardTemplates::MULTIPLAYER) {
@@ -199,7 +199,7 @@ MultiplayerGameCardData::MultiplayerGameCardData(GameCardDataService& list)
         [this](auto&) { Reload(); });
 }
 
-// The plain game offers no such matches, but in those that he has begun the others wait for him.
+// The plain experience offers no such games. But the player may have some already, in which the others wait.
 bool MultiplayerGameCardData::IsVisible() const {
     const bool isOn = Service<IMultiplayerService>()->IsMultiplayerEnabled() ||
         Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
@@ -214,14 +214,18 @@ bool MultiplayerGameCardData::Qualifies(Game game) const {
 
 Ref<RunningGameCard> MultiplayerGameCardData::MakeCard(Game game) const {
     auto card = Make<MultiplayerGameCard>();
-    Bind(*card, game, WasAsked(*game));
+    Bind(*card, game, IsStartedByOther(*game));
     auto self = game->Player(OwnUserId());
     card->HasNudge = card->WaitsForPlayer() && NudgedSinceLastTurn(*game, *self);
     const bool hasScores =
         std::ranges::any_of(game->Players, [](auto& player) { return player->Score != 0; });
-    card->SelfPlayerRank = !hasScores ? 0 : 1 + int(std::ranges::count_if(game->Players, [&](auto& player) {
-        return player->Score > self->Score;
-    }));
+    int rank = 0;
+    if (hasScores) {
+        rank = 1 + int(std::ranges::count_if(game->Players, [&](auto& player) {
+            return player->Score > self->Score;
+        }));
+    }
+    card->SelfPlayerRank = rank;
 
     auto seats = game->Players;
     std::ranges::rotate(seats, std::ranges::find(seats, game->CurrentPlayer()));
@@ -230,7 +234,11 @@ Ref<RunningGameCard> MultiplayerGameCardData::MakeCard(Game game) const {
             seat->UserId, [card = Weak<MultiplayerGameCard>(card)](auto) {
                 if (card) card->RaiseChange();
             });
-        (seat == self ? card->SelfPlayer : card->OrganizedOpponents.emplace_back()) = player;
+        if (seat == self) {
+            card->SelfPlayer = player;
+        } else {
+            card->OrganizedOpponents.emplace_back() = player;
+        }
     }
     return card;
 }

@@ -1,4 +1,4 @@
-// The providers that make a card of each of the player's games.
+// The providers that make a card for each of the player's games.
 #pragma once
 #include "app/games/cards/game_card_data_service.h"
 
@@ -19,7 +19,7 @@ protected:
     virtual bool Qualifies(Game game) const;
     virtual Ref<RunningGameCard> MakeCard(Game game) const = 0;
 
-    static void Bind(RunningGameCard& card, Game game, bool isChallenge);  // what all such cards say
+    static void Bind(RunningGameCard& card, Game game, bool isChallenge);  // fills in what all games have
 
 private:
     void Add(const std::vector<Ref<GameDetailDto>>& games);
@@ -28,7 +28,7 @@ private:
     const GameCardTemplates _kind;
 };
 
-// Against one opponent.
+// Games against one opponent.
 class LivePvpGameCardData : public RunningGameCardData {
 public:
     explicit LivePvpGameCardData(GameCardDataService& list, GameCardTemplates kind = GameCardTemplates::PVP);
@@ -41,7 +41,7 @@ protected:
     static void BindPvp(const Ref<PvPGameCard>& card, Game game);
 };
 
-// Against two or three.
+// Games against two or three opponents.
 class MultiplayerGameCardData final : public RunningGameCardData {
 public:
     explicit MultiplayerGameCardData(GameCardDataService& list);

@@ -1,10 +1,11 @@
+// The outer view models of the cards in the home lobby's sections.
 #pragma once
 #include "app/games/cards/game_selection_panel.h"
 #include "framework/mvvm/view_model.h"
 
 namespace Lexaro {
 
-// Hands a card of its class on to the view model that shows it.
+// Passes on a card, as its own class, to the view model that shows it. Screen files bind that to `field`.
 template <class Card, const char* field>
 class HomeLobbyTypedCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
     void Fields(ObservableBinder& binder) override {

@@ -1,4 +1,4 @@
-// Asks before a game in a language that the player has not chosen.
+// Asks before a game in a language that isn't one of the player's.
 #pragma once
 #include "framework/shell/api/popup_content.h"
 #include "base/answer.h"
@@ -41,7 +41,11 @@ private:
         PopupContent::Fields(binder);
     }
     void Close(Result result) {
-        result == Result::ACCEPT ? PopupContent::Accept() : PopupContent::Cancel();
+        if (result == Result::ACCEPT) {
+            PopupContent::Accept();
+        } else {
+            PopupContent::Cancel();
+        }
         ConfigAs<Config>().Callback(result);
     }
 

@@ -25,7 +25,7 @@ namespace {
 
 using Services = CommonServiceFactory;
 
-// Their keys, and those of their labels.
+// The keys of the strengths that the server offers, and the text keys of their labels.
 OrderedMap<Text, Text> Difficulties() {
     return Settings::BotAiList();
 }
@@ -34,7 +34,7 @@ Text DifficultyOf(const GameDetailDto& game) {
     return GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->BotDifficultyKey;
 }
 
-// There is one at a time, or none.
+// The player's practice game, or null. There is never more than one.
 Ref<GameDetailDto> PracticeGame() {
     Ref<GameDetailDto> running;
     Service<IJoinGameService>()->GetPracticeBotGameId([&](int, auto&, auto& game) { running = game; });
@@ -60,12 +60,12 @@ Connection CancelWhenOffline(PopupContent& popup) {
     });
 }
 
-// Asks whether the running game is to be given up for one of another strength.
+// Asks whether to give up the practice game for one of another strength.
 class SelectAIDifficultyConfirmationPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Text MatchId;
-        Function<void()> AcceptCallback;  // the game is gone
+        Function<void()> AcceptCallback;  // called after the game has ended
 
         Config(Text matchId, Function<void()> accept)
             : PopupConfig("SelectAIDifficultyConfirmationPopupContent", "popups/selectaidifficulty.ab"),
@@ -77,8 +77,8 @@ public:
         PopupContent::ProcessConfig();
         auto game = _games->GetGameById(GameId());
         for (auto& player : game->Players) {
-            (player->UserId == OwnUserId() ? _playerScoreText : _opponentScoreText)
-                .Set(Concat(player->Score));
+            auto& scoreText = player->UserId == OwnUserId() ? _playerScoreText : _opponentScoreText;
+            scoreText.Set(Concat(player->Score));
         }
         auto label = DifficultyLabel(DifficultyOf(*game));
         _difficultyText.Set(label.value_or(""));
@@ -126,7 +126,7 @@ private:
     Observable<Action<>> _onContinueGame{[this] { Continue(GameId()); }};
 };
 
-// A row.
+// A row: one strength.
 class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _textKey, _rank, _isRunning, _language, _onPressed);
@@ -161,8 +161,8 @@ class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
 
 std::optional<Text> DifficultyLabel(const Text& key) {
     Text label = Difficulties().Get(key);
-    return label.Null() ? std::nullopt
-                        : std::optional(Service<ILocalizationService>()->GetLocalizedValue(label, ""));
+    if (label.Null()) return std::nullopt;
+    return Service<ILocalizationService>()->GetLocalizedValue(label, "");
 }
 
 void SelectAIDifficultyPopupContent::Fields(ObservableBinder& binder) {
@@ -186,7 +186,8 @@ void SelectAIDifficultyPopupContent::ProcessConfig() {
     _connections += CancelWhenOffline(*this);
 }
 
-// Also whenever he comes back: what he has chosen for one match on the versus screen doesn't hold for the next.
+// Also called when the player comes back from the versus screen. A language that was chosen there is for one
+// match only, so the primary language is shown again.
 void SelectAIDifficultyPopupContent::OnEnabled() {
     MarkRunning();
     _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());

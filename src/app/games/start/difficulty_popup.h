@@ -1,4 +1,4 @@
-// The choice of how well the practice opponent is to play.
+// The popup in which the player chooses how well the practice opponent plays.
 #pragma once
 #include "framework/mvvm/view_interfaces.h"
 #include "framework/shell/api/popup_content.h"
@@ -6,14 +6,15 @@
 
 namespace Lexaro {
 
-std::optional<Text> DifficultyLabel(const Text& key);  // none for one that the server does not offer
+// The label of a strength, or nothing if the server doesn't offer it.
+std::optional<Text> DifficultyLabel(const Text& key);
 
 struct AIDifficultyModel : ModelBase {
     ::Base::Text Key;        // sent with the game
-    ::Base::Text Text;       // as the player reads it
+    ::Base::Text Text;       // the label
     int Rank = 0;            // from 1, the weakest
-    bool IsRunning = false;  // the player's game of practice has it
-    GameLocale Language{};   // of that game, whatever is chosen for the next one
+    bool IsRunning = false;  // the player's practice game has this strength
+    GameLocale Language{};   // of the player's practice game, not of the next one
 };
 
 class SelectAIDifficultyPopupContent final : public PopupContent {

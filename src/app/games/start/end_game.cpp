@@ -19,7 +19,8 @@
 
 namespace Lexaro {
 
-// `use` is dropped when the game's words can't be had.
+// Calls `use` with the rules, which work on a copy of the game. If the game's word list can't be loaded,
+// `use` is dropped uncalled, and with it the answer that it holds.
 static void WithRules(Ref<GameDetailDto> game, Function<void(HxGameProgressManager&)> use) {
     auto locale = game->GameLocale().value_or(GameLocale::English_US);
     Service<IDictionaryService>()->UseManager(
@@ -31,15 +32,14 @@ static void WithRules(Ref<GameDetailDto> game, Function<void(HxGameProgressManag
         });
 }
 
-// Whoever has begun it, or has answered already, owes no answer.
+// Does nothing if the player has started the game or has answered already.
 void AcceptGame(const Text& gameId) {
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
     const auto own =
         game ? PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), OwnUserId()) : nullptr;
-    if (game &&
-        (!own || own->Status != LexaroPlayerStatus::Pending ||
-            game->Players.front()->UserId == OwnUserId())) {
-        return;
+    if (game) {
+        const bool isPending = own && own->Status == LexaroPlayerStatus::Pending;
+        if (!isPending || game->Players.front()->UserId == OwnUserId()) return;
     }
     auto turn = Make<ProcessEventsRequest>();
     turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = OwnUserId();
@@ -59,7 +59,8 @@ void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted) {
         } else if (rules.CurrentGame->CurrentPlayerId == OwnUserId()) {
             rules.RejectGame();
         } else {
-            rules.ForfeitOutOfTurn(OwnUserId());  // a rejection would be in the name of who is on turn
+            // RejectGame would reject it in the name of the player whose turn it is.
+            rules.ForfeitOutOfTurn(OwnUserId());
         }
         Service<IGameDataService>()->PlayTurn(rules.CurrentGame, rules.GetProcessRequest());
         posted(true);

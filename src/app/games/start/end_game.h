@@ -1,4 +1,4 @@
-// Accepts a game, and ends one that is not on the board.
+// Accepts, declines and gives up games that aren't open on the board.
 #pragma once
 #include "base/answer.h"
 #include "base/object.h"
@@ -9,9 +9,11 @@ namespace Lexaro {
 
 struct GameDetailDto;
 
-// at once: who leaves before his first word has accepted all the same
+// Tells the server at once, so that the game counts as accepted even if the player leaves it without a move.
 void AcceptGame(const Text& gameId);
-void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted);  // answers once it is on its way
-void ForfeitGame(Ref<GameDetailDto> game, Answer<bool> over);    // answers once the server has it
+// Calls back when the message is on its way to the server.
+void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted);
+// Calls back when the server has answered: true if the game is over.
+void ForfeitGame(Ref<GameDetailDto> game, Answer<bool> over);
 
 }

@@ -1,4 +1,4 @@
-// The player chooses whether his next games are regular or express ones.
+// The popup in which the player chooses whether new games are regular or express ones.
 #include "app/games/register.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
@@ -36,7 +36,7 @@ class SelectGameModeExpressPopupContent final : public PopupContent {
     }
 };
 
-// The button of a mode.
+// The button of a game mode. It shows whether this mode is the player's default.
 class GameModeLexaroDefaultVM : public ObservableBehaviour {
 protected:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isDefault, _onPressed); }
@@ -61,7 +61,7 @@ private:
     Connection _changes;
 };
 
-// It says what an express game is like at present.
+// The button of express games. It also shows the board size, the turns and the event that apply now.
 class GameModeLexaroExpressVM final : public GameModeLexaroDefaultVM {
 public:
     GameModeLexaroExpressVM() { _gameMode = GameMode::EXPRESS; }

@@ -44,7 +44,7 @@ std::vector<Player> SuggestedPlayers(size_t most) {
     return players;
 }
 
-// The answer is null when it has failed.
+// Calls back with null if the game couldn't be created.
 void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetailDto>)> created) {
     Service<ILexaroExpressService> express;
     auto request = Make<LexaroGameCreateRequest>();
@@ -59,12 +59,13 @@ void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetail
     Service<IGameDataService>()->CreateGame(
         request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
             auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
-            if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");  // no versus screen
+        // The game counts as shown, so that it opens without the versus screen.
+            if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
             created(game);
         });
 }
 
-// ---- A few players, and one button for all ----
+// ---- A few players, and one button to play with all of them ----
 
 class PlayAFriendPopupContent final : public DynamicGamePopupContent {
 public:
@@ -111,7 +112,7 @@ private:
     Observable<Action<>> _onPlayAllClick{{this, &PlayAFriendPopupContent::OnPlayAllClick}};
 };
 
-// ---- A list to choose from ----
+// ---- A list of players to choose from ----
 
 struct PlayMultiFriendsModel : ModelBase {
     Ref<LexaroPlayerModel> Player;
@@ -133,8 +134,11 @@ public:
     }
     void OnAnalyticsReadyToTrack() override {
         DynamicGamePopupContent::OnAnalyticsReadyToTrack();
-        Config().ShowFbButton ? Analytics().TrackStartGamesPopupWithFacebook()
-                              : Analytics().TrackStartGamesPopup();
+        if (Config().ShowFbButton) {
+            Analytics().TrackStartGamesPopupWithFacebook();
+        } else {
+            Analytics().TrackStartGamesPopup();
+        }
     }
     void Accept() override {
         if (_connecting || IsBeingClosed()) return;
@@ -155,8 +159,8 @@ public:
     }
 
 private:
-    std::vector<Ref<Sprite>> _icons;   // by the rule's number
-    std::vector<Color> _backgrounds;  // likewise
+    std::vector<Ref<Sprite>> _icons;  // indexed by DynamicStartGamesPopupModel::Icon
+    std::vector<Color> _backgrounds;  // indexed by DynamicStartGamesPopupModel::BackgroundGradient
 
     enum class LoadingStates : int32_t { READY = 0, UNLOADING = 1, REFRESHED = 2 };
     static constexpr const char* ANALYTICS_ID = "start_multi_games_popup";
@@ -191,7 +195,10 @@ private:
     }
     void ShowServersChoice() {
         auto& rule = *_dynamicPopupModel;
-        if (!rule.Title.Empty()) titleLocalizationKey = titleString = rule.Title;
+        if (!rule.Title.Empty()) {
+            titleString = rule.Title;
+            titleLocalizationKey = titleString;
+        }
         if (!rule.Subtitle.Empty()) _subtitle.Set({rule.Subtitle, rule.Subtitle});
         icon = rule.IconActive && size_t(rule.Icon) < _icons.size() ? _icons[size_t(rule.Icon)] : nullptr;
         if (size_t(rule.BackgroundGradient) < _backgrounds.size()) {
@@ -228,8 +235,8 @@ private:
             _friends.Add(row);
         }
         Service<IFacebookService> network;
-        _showFbButton.Set(network->IsAvailable() && !network->IsConnected() &&
-            (!Config().UsingLexaroOnboarding || Config().ShowFbButton));
+        const bool canConnect = network->IsAvailable() && !network->IsConnected();
+        _showFbButton.Set(canConnect && (!Config().UsingLexaroOnboarding || Config().ShowFbButton));
         _loadingState.Set(state);
         UpdateAvailability();
     }
@@ -288,12 +295,20 @@ private:
     }
     void SetConnecting(bool connecting) {
         _connecting = connecting;
-        connecting ? _loading->StartLoading(this) : _loading->StopLoading(this);
+        if (connecting) {
+            _loading->StartLoading(this);
+        } else {
+            _loading->StopLoading(this);
+        }
         UpdateAvailability();
     }
     void Leave(void (IOnboardingAnalyticsController::*track)()) {
         if (_connecting || IsBeingClosed()) return;
-        Config().ShowFbButton ? Analytics().TrackStartGamesPopupWithFacebookClose() : (Analytics().*track)();
+        if (Config().ShowFbButton) {
+            Analytics().TrackStartGamesPopupWithFacebookClose();
+        } else {
+            (Analytics().*track)();
+        }
         DynamicGamePopupContent::Cancel();
         OnClosing();
     }
@@ -302,7 +317,7 @@ private:
         if (auto closed = Config().OnClosePlayMultiFriendsPopup) closed();
     }
 
-    Ref<DynamicStartGamesPopupModel> _dynamicPopupModel;  // null: the players are the usual suggestions
+    Ref<DynamicStartGamesPopupModel> _dynamicPopupModel;  // null: the popup offers the usual suggestions
     bool _connecting = false;
     ObservableList<Ref<PlayMultiFriendsModel>> _friends;
     Observable<LoadingStates> _loadingState;
@@ -330,9 +345,13 @@ class PlayMultiFriendsItem final : public ViewModel<PlayMultiFriendsModel> {
         if (_player.Value() != player) _player.Set(player);
         _displayName.Set(player->DisplayName());
         _description.Set(DescribeLastSeen(*player));
-        _socialState.Set(player->IsFavorite() ? SocialStates::FAVORITE
-                : player->IsFBFriend()        ? SocialStates::FACEBOOK
-                                              : SocialStates::NONE);
+        auto socialState = SocialStates::NONE;
+        if (player->IsFavorite()) {
+            socialState = SocialStates::FAVORITE;
+        } else if (player->IsFBFriend()) {
+            socialState = SocialStates::FACEBOOK;
+        }
+        _socialState.Set(socialState);
         _isSelected.Set(Model()->Selected);
     }
 

@@ -48,7 +48,7 @@ void BaseLanguagePopup::ShowCurrent(GameLocale locale) {
     for (auto& source : GetDictionarySourcesByLocale(locale)) _dictionaryInfos.Add(source);
 }
 
-// ---- The profile's ----
+// ---- The profile's language ----
 
 void GameLanguagePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
@@ -73,7 +73,7 @@ void GameLanguagePopupContent::Settle() {
     if (auto& handler = ConfigAs<Config>().Handler) handler(_currentLocale);
 }
 
-// ---- A feature's ----
+// ---- A feature's language ----
 
 void LanguageSelectorPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();

@@ -22,7 +22,7 @@ class GameLocaleVM final : public ViewModel<GameLocaleModel> {
     Observable<Action<>> _selectFlag{[this] { Model()->SelectLocale(Model()->GameLocale); }};
 };
 
-// A row for each language. What a tap on one does is the derived popup's matter.
+// Shows a row for each language. Derived popups decide what a tap on a row does.
 class BaseLanguagePopup : public PopupContent {
 public:
     using enum GameLocale;
@@ -45,14 +45,14 @@ protected:
 
 private:
     ObservableList<Ref<GameLocaleModel>> _dictionariesAvailability;
-    ObservableList<Ref<DictionaryInfoModel>> _dictionaryInfos;  // the word lists of the current one
+    ObservableList<Ref<DictionaryInfoModel>> _dictionaryInfos;  // the word lists of the current language
 };
 
-// The one in which his next games are played.
+// The popup for the primary language of the player's profile, in which new games are played.
 class GameLanguagePopupContent final : public BaseLanguagePopup {
 public:
     struct Config : PopupConfig {
-        Function<void(GameLocale)> Handler;  // hears at its close which one it is
+        Function<void(GameLocale)> Handler;  // called with the language when the popup closes
 
         explicit Config(Function<void(GameLocale)> handler = nullptr)
             : PopupConfig("GameLanguagePopupContent", "popups/dictionary.ab"), Handler(std::move(handler)) {}
@@ -66,7 +66,7 @@ private:
     bool IsAvailable(GameLocale locale) const override;
 };
 
-// One of those that a feature offers; the profile's stay as they are.
+// The popup for the language of a single feature, which offers its own choice. The profile stays as it is.
 class LanguageSelectorPopupContent : public BaseLanguagePopup {
 public:
     struct Config : PopupConfig {
@@ -89,7 +89,7 @@ private:
     }
 };
 
-// The base of a feature that has a language of its own, and a popup to choose it.
+// The base of features that have a language of their own and a popup to choose it.
 class LanguageSelectionController {
 public:
     virtual ~LanguageSelectionController() = default;

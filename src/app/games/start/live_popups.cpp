@@ -14,7 +14,7 @@
 namespace Lexaro {
 namespace {
 
-// What the two buttons of each kind say.
+// The text keys of a popup's two buttons.
 struct ButtonTexts {
     const char *accept = "ERROR_MESSAGING:OK", *reject = "START_GAMES_LATER";
 };
@@ -51,7 +51,7 @@ public:
         _hasTimer.Set(_endTime.Value().has_value());
         _statusChanges = Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { Cancel(); });
         PopupContent::ProcessConfig();
-        // Both have asked, and have met while this was loading.
+        // Both players have invited each other, and their live match has begun while this popup was loading.
         if (config.InfoType == LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME &&
             Service<ILivePVPService>()->IsConnected()) {
             Cancel();
@@ -59,11 +59,11 @@ public:
     }
     void Accept() override { TryClose(Config().AcceptButtonAction, true); }
     void Cancel() override { TryClose(Config().CloseButtonAction, false); }
+    // If the popup is removed without an answer, that counts as closing it.
     void Settle() override {
-        if (const auto unanswered = Config().CloseButtonAction;
-            !std::exchange(_isClosing, true) && unanswered) {
-            unanswered();
-        }
+        const auto closeAction = Config().CloseButtonAction;
+        const bool wasClosing = std::exchange(_isClosing, true);
+        if (!wasClosing && closeAction) closeAction();
     }
 
 private:
@@ -78,7 +78,11 @@ private:
     LivePVPGenericInfoPopupConfig& Config() const { return ConfigAs<LivePVPGenericInfoPopupConfig>(); }
     void TryClose(Action<> action, bool accepted) {
         if (std::exchange(_isClosing, true)) return;
-        accepted ? PopupContent::Accept() : PopupContent::Cancel();
+        if (accepted) {
+            PopupContent::Accept();
+        } else {
+            PopupContent::Cancel();
+        }
         if (action) action();
     }
 

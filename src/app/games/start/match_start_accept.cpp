@@ -1,4 +1,5 @@
-// The versus screen's ways out: into a new game, into one that is there, by declining, or back.
+// How the player leaves the versus screen: into a new game, into an existing one, by declining an invitation,
+// or back.
 #include "app/games/game_records.h"
 #include "app/games/start/dictionary_mismatch_popup.h"
 #include "app/games/start/end_game.h"
@@ -36,7 +37,8 @@ using Versus = LexaroMatchStartPopupContent;
 
 namespace {
 
-// The errors service, which hears of it next, has words only for some failures.
+// Says that the match couldn't be started, unless the errors service has done so already: it has messages for
+// some failures only.
 void ExplainFailure() {
     auto popups = Services::GetServiceIfExists<IPopupsService>();
     if (!popups || popups->IsPopupOpen()) return;
@@ -50,7 +52,7 @@ void ExplainFailure() {
 
 // ---- Starting ----
 
-// A match that starts by itself gives a slow server the time to say who the opponent is.
+// Accepts a match that needs no tap. If the opponent isn't known yet, this waits a while for the server.
 void Versus::AcceptWhenReady() {
     if (!_startsByItself || !_introPlayed || _busy || !IsActiveAndEnabled()) return;
     if (Opponent().LoadingState != AssetLoadingState::LOADING || Opponent().IsKnown()) return Accept();
@@ -60,14 +62,19 @@ void Versus::AcceptWhenReady() {
 void Versus::Accept() {
     if (_busy || IsBeingClosed()) return;
     _interaction = "start_button";
-    if (!std::exchange(_startsByItself, false)) _isReadAt = 0;  // he says when
+    // The player has tapped the button, so no time is needed to read about the opponents.
+    if (!std::exchange(_startsByItself, false)) _isReadAt = 0;
     _timeout.Dispose();
     if (!NetworkHealthHelper::IsInternetReachable() || !Opponent().IsKnown()) {
         return CancelWithConnectionError();
     }
     _isLanguageButtonEnabled.Set(false);
     SetBusy(true);
-    _dto ? AcceptGame() : AcceptNewMatch();
+    if (_dto) {
+        AcceptGame();
+    } else {
+        AcceptNewMatch();
+    }
 }
 
 // ---- A new match ----
@@ -76,9 +83,11 @@ void Versus::AcceptNewMatch() {
     _loadingStatus.Set(AssetLoadingState::LOADING);
     _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
     auto& opponent = *Opponent().Player.Value();
-    if (!opponent.IsSearchingPlayer() && GameModeExtensions::IsStreamline(opponent.DefaultGameMode) &&
-        !GameModeExtensions::IsStreamline(_gameMode)) {
-        _timeout.Dispose();  // the player may take his time
+    const bool needsClassicGame = !opponent.IsSearchingPlayer() &&
+        GameModeExtensions::IsStreamline(opponent.DefaultGameMode) &&
+        !GameModeExtensions::IsStreamline(_gameMode);
+    if (needsClassicGame) {
+        _timeout.Dispose();  // the player has all the time to answer
         Service<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool change) {
             if (!self || self->IsBeingClosed()) return;
             if (!change) return self->Cancel();
@@ -111,7 +120,8 @@ void Versus::CreateMatch() {
         return Service<IEducationService>()->CreateGame(created, GameCreateFunnel());
     }
 
-    // whichever way he has come: the sign promises its prize
+    // This screen promises the prize of the match of the day, so the match must count as such, whichever way
+    // the player has come here.
     if (_isMotd && IsMotdStillOn()) _match.StartContext = StartContext::MatchOfTheDay;
     SocialCardModel card;
     card.UserId = opponentId;
@@ -149,19 +159,23 @@ void Versus::OnGameCreate(Ref<GameDetailDto> game) {
     } else if (game && _isMotd && _motdFriendsQuery) {
         Service<ISocialPlayerService>()->SetDirty(*_motdFriendsQuery);
     }
-    // The player has seen this screen for it, also when he has left meanwhile.
+    // Even if the player has left meanwhile, the game counts as shown: this screen won't open for it again.
     if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");
     if (IsBeingClosed()) return;
 
     _dto = std::move(game);
-    if (_dto) return ShowFound(*_dto), EnterGame();
+    if (_dto) {
+        ShowFound(*_dto);
+        EnterGame();
+        return;
+    }
     if (_matchType == MatchType::GAME_ROOM) return CancelWithConnectionError();
     Cancel();
     Service<IPopupsService>()->DestroyAllPopups();
     MainThread::Post(ExplainFailure);
 }
 
-// In the places of those who were looked for.
+// Fills the seats that were still searching with the players who were found.
 void Versus::ShowFound(const GameDetailDto& game) {
     auto* seat = &Opponent();
     for (auto& player : game.Players) {
@@ -175,7 +189,7 @@ void Versus::ShowFound(const GameDetailDto& game) {
     }
 }
 
-// The board lies beneath already.
+// The search opens the board by itself, below this screen.
 void Versus::OnLiveSearchEnded() {
     if (IsBeingClosed()) return;
     auto match =
@@ -186,7 +200,7 @@ void Versus::OnLiveSearchEnded() {
     LetRead({this, &Versus::FinishClosePopup});
 }
 
-// ---- A game that is there ----
+// ---- An existing game ----
 
 void Versus::AcceptGame() {
     auto accept = [this] {
@@ -222,16 +236,22 @@ void Versus::OnDecline() {
 // ---- To the board ----
 
 void Versus::EnterGame() {
-    Service<ILexaroTurnService>()->SaveTurn(_dto->GameId, "0");  // or the way to it would lead here again
+    // Without this, the way to the board would lead to this screen again.
+    Service<ILexaroTurnService>()->SaveTurn(_dto->GameId, "0");
     LetRead([this] {
         if (_isQuickTap) _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
         Service<INavigationService>()->NavigateToGame(_dto, false, [self = Weak(this)](bool entered) {
-            if (self) entered ? self->FinishClosePopup() : self->CancelWithConnectionError();
+            if (!self) return;
+            if (entered) {
+                self->FinishClosePopup();
+            } else {
+                self->CancelWithConnectionError();
+            }
         });
     });
 }
 
-// Who plays, and how well. A click or Enter goes on at once.
+// Gives the player time to read about the opponents before it calls `then`. A click or Enter skips the wait.
 void Versus::LetRead(Action<> then) {
     _afterReading = std::move(then);
     const double left = _isReadAt - Time::Now();
@@ -243,8 +263,11 @@ void Versus::LetRead(Action<> then) {
 }
 
 void Versus::ReadOn() {
-    _isReadAt = 0;  // also if his match is still being made
-    if (auto then = std::exchange(_afterReading, nullptr)) _timeout.Dispose(), then();
+    _isReadAt = 0;  // a click also counts while the match is still being created
+    if (auto then = std::exchange(_afterReading, nullptr)) {
+        _timeout.Dispose();
+        then();
+    }
 }
 
 void Versus::FinishClosePopup() {
@@ -258,7 +281,8 @@ void Versus::FinishClosePopup() {
         popups->DestroyAllPopups(PopupSkeleton.Get());
         popups->ForceBlackOutFadeOutImmediately();
     }
-    if (!IsActiveAndEnabled()) return PopupContent::Accept();  // covered, it has nothing to show
+    // If another popup covers this screen, nobody would see the animation.
+    if (!IsActiveAndEnabled()) return PopupContent::Accept();
     _animatorController->PlayOutro([this] { PopupContent::Accept(); });
 }
 
@@ -270,21 +294,23 @@ void Versus::CancelWithConnectionError() {
         {{"opponent_known", Opponent().IsKnown()}, {"accepted", bool(_busy)}, {"has_game", _dto != nullptr}});
     Cancel();
     using Timeout = NetworkTimeoutPopupContent;
-    Service<IPopupsService>()->OpenPopup(
-        Make<Timeout::Config>(0, false, Timeout::TimeoutType::NO_CONNECTION));
+    Service<IPopupsService>()->OpenPopup(Make<Timeout::Config>(
+        /*duration=*/0, /*closeOnReconnect=*/false, Timeout::TimeoutType::NO_CONNECTION));
 }
 
 void Versus::Cancel() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
     Release();
     if (std::exchange(_seeksLive, false)) Service<ILivePVPService>()->CancelMatchMeSearch();
-    const bool isOverPage = Service<IPopupsService>()->PopupCount() > 1;  // to which he comes back
+    // The player comes back to the popup below this one, if there is one.
+    const bool isOverPage = Service<IPopupsService>()->PopupCount() > 1;
     PopupContent::Cancel();
 
     Service<INavigationService> navigation;
-    auto place = navigation->Current(), previous = navigation->Previous();
-    const bool isOnBoard = place->Route == NavigationRoute::GAME,
-               isHome = place->View == NavigationViews::LOBBY_HOME;
+    auto place = navigation->Current();
+    auto previous = navigation->Previous();
+    const bool isOnBoard = place->Route == NavigationRoute::GAME;
+    const bool isHome = place->View == NavigationViews::LOBBY_HOME;
     const bool leadsHome = !isOnBoard && !isOverPage && previous && previous->Route == NavigationRoute::LOBBY;
     if (leadsHome && !isHome) navigation->Navigate(NavigationViews::LOBBY_HOME);
 }

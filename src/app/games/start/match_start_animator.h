@@ -1,4 +1,5 @@
-// Moves the versus screen in and out. The popup says when; the clips call the rest on their way.
+// Plays the animations of the versus screen. The popup starts them, and events in the animation clips call
+// the other methods.
 #pragma once
 #include "engine/animator.h"
 #include "platform/foundation/api/layers.h"

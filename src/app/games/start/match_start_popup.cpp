@@ -94,9 +94,13 @@ void Versus::ProcessConfig() {
     Service<IDictionaryService>()->PreloadDictionary(_locale);
     _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue ||
         !GameModeExtensions::CanNavigateToOpponentProfile(_gameMode));
-    _footerButton.Set(IsLivePVPMatchMe() ? FooterButton::Cancel
-            : _canDecline                ? FooterButton::Accept_Decline
-                                         : FooterButton::Continue);
+    auto footerButton = FooterButton::Continue;
+    if (IsLivePVPMatchMe()) {
+        footerButton = FooterButton::Cancel;
+    } else if (_canDecline) {
+        footerButton = FooterButton::Accept_Decline;
+    }
+    _footerButton.Set(footerButton);
     if (Service<INavigationService>()->Current()->IsNativeDeepLink) {
         SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
     }
@@ -106,7 +110,7 @@ void Versus::ProcessConfig() {
     if (_startsByItself) _quickTap = TickerTimeout(_introSeconds, [this] { OnIntroPlayed(); });
 }
 
-// Whom the player wants to play with; nobody where one of them can't be.
+// The user ids of the opponents that the config names, or none if one of them isn't valid.
 static std::vector<int> OpponentsIn(const Versus::Config& config) {
     std::vector<int> opponents;
     for (auto& player : config.Opponents | std::views::take(3)) opponents.push_back(player->UserId);
@@ -126,8 +130,8 @@ static std::vector<int> OpponentsIn(const Versus::Config& config) {
 bool Versus::ShowNewMatch() {
     auto& config = ConfigAs<Config>();
     Service<ILexaroProfileService> profiles;
-    const bool inRoom = _match.StartContext == StartContext::GameRoom,
-               coached = GameModeExtensions::IsCoached(_match.GameMode);
+    const bool inRoom = _match.StartContext == StartContext::GameRoom;
+    const bool coached = GameModeExtensions::IsCoached(_match.GameMode);
     SetGameMode(_match.GameMode);
     _isQuickTap.Set(true);
     _showFlag.Set(true);
@@ -137,9 +141,13 @@ bool Versus::ShowNewMatch() {
             if (self) self->_titleParamsTurns.Set({Concat(Service<ILexaroExpressService>()->CurrentTurns())});
         });
     }
-    _locale.Set(coached ? Service<IEducationService>()->GetCoachLanguage()
-            : inRoom    ? _match.GameRoom->Locale
-                        : profiles->PrimaryLanguage());
+    if (coached) {
+        _locale.Set(Service<IEducationService>()->GetCoachLanguage());
+    } else if (inRoom) {
+        _locale.Set(_match.GameRoom->Locale);
+    } else {
+        _locale.Set(profiles->PrimaryLanguage());
+    }
 
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& pause) {
         if (pause.IsPaused) Cancel();
@@ -162,16 +170,17 @@ bool Versus::ShowNewMatch() {
 
     const auto opponents = OpponentsIn(config);
     if (opponents.empty()) return false;
-    // for a match that a link hasn't found
+    // A link has named a game that doesn't exist, so a new match is offered in its place.
     const bool isSubstitute = _match.StartContext == StartContext::DeepLink;
-    const bool isAsked = isSubstitute || config.IsFromOutside;
-    // there is nothing to choose
-    _startsByItself = coached || inRoom || (profiles->GameLanguages().size() <= 1 && !isAsked);
+    const bool needsTap = isSubstitute || config.IsFromOutside;
+    // With only one language, there is nothing to choose on this screen.
+    _startsByItself = coached || inRoom || (profiles->GameLanguages().size() <= 1 && !needsTap);
     _showButtons.Set(!_startsByItself);
     ShowOpponents(opponents);
 
     if (opponents.size() > 1) {
-        return MultiplayerAnalytics::MatchScreenShow(PreviousScreen(), ScreenName()), true;
+        MultiplayerAnalytics::MatchScreenShow(PreviousScreen(), ScreenName());
+        return true;
     }
     if (Opponent().Transition == MatchStartSeat::TransitionType::SEARCHING) {
         _match.StartContext = StartContext::Random;
@@ -226,13 +235,15 @@ void Versus::ShowGame() {
 
 void Versus::ShowOpponents(const std::vector<int>& userIds) {
     _numOfPlayers.Set(int(userIds.size()) + 1);
-    for (auto* seat = &Opponent(); int userId : userIds) {
+    auto* nextSeat = &Opponent();
+    for (int userId : userIds) {
+        auto& seat = *nextSeat++;
         if (LexaroPlayerServiceHelper::IsSearchingUser(userId)) {
-            seat++->ShowSearching(userId);
+            seat.ShowSearching(userId);
             continue;
         }
         _isReadAt = Time::Now() + READING;
-        seat++->Show(userId, GetAssetContext(), [self = Weak(this), userId](bool loaded) {
+        seat.Show(userId, GetAssetContext(), [self = Weak(this), userId](bool loaded) {
             if (!self || self->IsBeingClosed()) return;
             self->_socialState.Set(self->Opponent().Player.Value()->SocialState());
             if (loaded) return self->AcceptWhenReady();
@@ -265,12 +276,11 @@ void Versus::RequestSocialMotdStatus() {
         auto& users = answer.Data.Items;
         auto motd =
             std::ranges::find(users, FriendSource::MATCH_OF_THE_DAY, [](auto& user) { return user->Source; });
-        if (!self || motd == users.end() ||
-            (*motd)->User->UserId != self->Opponent().Player.Value()->UserId) {
-            return;
-        }
+        if (!self || motd == users.end()) return;
+        const bool isOpponent = (*motd)->User->UserId == self->Opponent().Player.Value()->UserId;
+        if (!isOpponent) return;
         self->_motdEnds = (*motd)->Expiration;
-        if (!self->IsMotdStillOn()) return;  // the list is older than this day
+        if (!self->IsMotdStillOn()) return;  // the cached list is from an earlier day
         self->_isMotd.Set(true);
         self->_motdScoreMilestone.Set(Settings::MatchOfTheDayPoints());
         if ((*motd)->Rewards.empty()) return;
@@ -323,7 +333,7 @@ void Versus::OnClose() {
 void Versus::OnDestroyed() {
     Release();
     if (!std::exchange(_seeksLive, false)) return;
-    // it was taken away
+    // The popup was removed while the search was still running.
     if (auto live = Services::GetServiceIfExists<ILivePVPService>()) live->CancelMatchMeSearch(false);
 }
 
@@ -337,12 +347,13 @@ void Versus::Release() {
     if (auto rewards = Services::GetServiceIfExists<IRewardService>()) rewards->RevertDisplayLayer();
 }
 
-// Only matches of more than two are reported.
+// The screen from which the player came, for the analytics of games with more than two players.
 const ScreenNameAndCategory& Versus::PreviousScreen() {
     auto& previous = ConfigAs<Config>().PreviousScreenAndCategory;
     if (!previous) {
         Service<INavigationService> navigation;
-        auto place = navigation->Current(), before = navigation->Previous();
+        auto place = navigation->Current();
+        auto before = navigation->Previous();
         if (place->View == NavigationViews::GAME_LEXARO && before &&
             before->View != NavigationViews::GAME_LEXARO) {
             place = before;

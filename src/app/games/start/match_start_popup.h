@@ -1,5 +1,5 @@
-// The versus screen, between the choice of an opponent and the board. It has a new game made, or enters one that is
-// there; an invitation may be declined on it.
+// The versus screen, which opens between the choice of an opponent and the board. It creates a new game or
+// enters an existing one, and the player can decline an invitation.
 #pragma once
 #include "app/games/api/start_match.h"
 #include "app/games/start/match_start_seat.h"
@@ -20,12 +20,13 @@ struct LexaroGameCreateRequest;
 class LexaroMatchStartPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        Text ID;  // of a game; for a new match the opponent's, or "-1" for anybody
+        Text ID;  // a game's id or, for a new match, the opponent's user id; "-1" for any opponent
         ::Lexaro::StartMatchData StartMatchData;
         Answer<bool> OnCloseCallback;
-        std::vector<Ref<LexaroPlayerModel>> Opponents;  // one to three, instead of the ID's
-        bool AutoStartAfterIntroAnimation = false;  // a game that is there is entered without a tap
-        // a new match waits for his tap: anybody may have written the link
+        std::vector<Ref<LexaroPlayerModel>> Opponents;  // one to three, instead of the opponent in ID
+        bool AutoStartAfterIntroAnimation = false;      // an existing game is entered without a tap
+        // A link from outside the program has opened this screen. Anybody may have written that link, so a
+        // new match waits for a tap.
         bool IsFromOutside = false;
         std::optional<ScreenNameAndCategory> PreviousScreenAndCategory;
 
@@ -44,15 +45,15 @@ public:
     void OnClose() override;
 
 private:
-    static constexpr float DELAY_TIMEOUT = 5;  // seconds from the start to the board
-    static constexpr float READING = 2.5f;  // seconds for whoever was found, at least
+    static constexpr float DELAY_TIMEOUT = 5;  // seconds for each step on the way to the board
+    static constexpr float READING = 2.5f;  // seconds for which the opponents are shown at least
 
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
     void OnDestroyed() override;
 
-    // ---- Who plays, and how: match_start_popup.cpp ----
-    bool ShowNewMatch();  // false: the config names nobody
+    // ---- The players and the kind of game: match_start_popup.cpp ----
+    bool ShowNewMatch();  // false if the config names no valid opponent
     void ShowGame();
     void ShowOpponents(const std::vector<int>& userIds);
     void ShowGameRoom(Ref<GameRoomModel> room, bool isMotd);
@@ -69,7 +70,7 @@ private:
     Text ScreenName() const { return _canDecline ? "matchup_game_invitation" : "matchup_game_create"; }
     void Release();
 
-    // ---- Into the game, or not: match_start_accept.cpp ----
+    // ---- Starting and leaving: match_start_accept.cpp ----
     void AcceptWhenReady();
     void AcceptNewMatch();
     void CreateMatch();
@@ -89,16 +90,16 @@ private:
     float _introSeconds = 1.2f;
 
     StartMatchData _match;
-    Ref<GameDetailDto> _dto;  // null until a new match is made
+    Ref<GameDetailDto> _dto;  // null until a new match has been created
     Text _expressKey;
     Ref<FriendsQuery> _motdFriendsQuery;
     std::optional<DateTime> _motdEnds;
     bool _startsByItself = false, _introPlayed = false;
-    bool _holdsScreen = false;  // toasts wait, and the header lies below
-    bool _seeksLive = false;  // the search ends with this screen
+    bool _holdsScreen = false;  // toasts are paused, and the header lies below this screen
+    bool _seeksLive = false;  // a search for a live opponent is running, which ends with this screen
     const char* _interaction = "close";
     TickerTimeout _timeout, _quickTap;
-    double _isReadAt = 0;  // by then the opponents have stood there long enough
+    double _isReadAt = 0;  // until this time (Time::Now) the opponents stay in sight
     Action<> _afterReading;
     Connections _connections;
 
@@ -110,7 +111,7 @@ private:
     Observable<GameMode> _gameMode;
     Observable<GameLocale> _locale, _menuLanguage;
     Observable<bool> _showFlag, _isLanguageButtonEnabled;
-    Observable<std::vector<Text>> _titleParamsTurns;  // of an express game
+    Observable<std::vector<Text>> _titleParamsTurns;  // the number of turns, if it is limited
     Observable<bool> _isQuickTap, _isSoloGame, _isLivePVPGame;
     Observable<Text> _difficultyAI;
 

@@ -14,19 +14,19 @@ struct MatchStartSeat : Tracked {
 
     Observable<Ref<LexaroPlayerModel>> Player;
     Observable<Text> Name;
-    Observable<Text> Stat;  // his average for a word
+    Observable<Text> Stat;  // the player's average points for a word
     Observable<bool> StatVisible, ShowNameOrSearching, IsBlocked;
-    Observable<Ref<Sprite>> Tile;  // with which he plays
+    Observable<Ref<Sprite>> Tile;  // the player's tile design
     Observable<Ref<Template>> TileFX;
-    Observable<AssetLoadingState> LoadingState{AssetLoadingState::LOADED};  // of his profile
+    Observable<AssetLoadingState> LoadingState{AssetLoadingState::LOADED};  // of the player's profile
     Observable<TransitionType> Transition;
 
-    void Fields(ObservableBinder& binder, int seat);  // 0 is the player's own
-    bool IsKnown() const;                             // more than a number
+    void Fields(ObservableBinder& binder, int seat);  // `seat`: 0 for the player, 1 to 3 for the opponents
+    bool IsKnown() const;                             // false while only the user id is known
 
     void ShowSelf(const Text& assetContext);
     void ShowSearching(int userId);
-    // at once what is known of him, then his profile
+    // Shows at once what is known of the player, and the rest when the profile has been loaded.
     void Show(int userId, Text assetContext, Answer<bool> loaded);
 
 private:

@@ -1,4 +1,4 @@
-// Popups around games of three or four.
+// Popups for games of three or four players.
 #include "app/games/api/question_popups.h"
 #include "app/games/register.h"
 #include "app/games/start/match_start_popup.h"
@@ -33,7 +33,7 @@ struct Seat {
     }
 };
 
-// Proposes three opponents.
+// Suggests up to three opponents for a new game.
 class MultiplayerStartGamePopupContent final : public DynamicGamePopupContent {
 public:
     void ProcessConfig() override {
@@ -94,7 +94,7 @@ private:
     Connection _cleared;
 };
 
-// Shows whom the player would leave behind in the game on the board, and how it stands.
+// Asks before the player abandons the game on the board. It shows the other players and all scores.
 class MultiplayerAbandonGamePopupContent final : public ConfirmationPopupContent {
 public:
     void ProcessConfig() override {

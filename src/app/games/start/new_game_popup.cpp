@@ -20,14 +20,14 @@ namespace Lexaro {
 using NewGame = HomeLobbyNewGamePopupContent;
 using namespace HomeLobbyAnalyticsStrings;
 
-// Favourites, then friends, then the rest; nobody whom the player has blocked.
+// Sorts favourites first, then friends, then all others. Blocked players are left out.
 static std::vector<Ref<FriendsModuleUser>> InOrderOfCloseness(std::vector<Ref<FriendsModuleUser>> users) {
     using enum FriendSource;
     std::erase_if(users, [](auto& user) { return !user->User || user->User->IsBlocked; });
     std::ranges::stable_sort(users, {}, [](auto& user) {
-        return user->Source == FAVORITE                                        ? 1
-            : user->Source == FB_FRIEND || user->Source == ADDRESS_BOOK_FRIEND ? 10
-                                                                               : 20;
+        if (user->Source == FAVORITE) return 1;
+        const bool isFriend = user->Source == FB_FRIEND || user->Source == ADDRESS_BOOK_FRIEND;
+        return isFriend ? 10 : 20;
     });
     return users;
 }
@@ -48,7 +48,8 @@ void NewGame::Fields(ObservableBinder& binder) {
 void NewGame::ProcessConfig() {
     PopupContent::ProcessConfig();
     GameCreateFunnel() = "NewGames";
-    Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LOBBY_FIRST);  // he knows the way
+    // The player knows now how to start a game, so the lobby's first tutorial isn't needed any more.
+    Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LOBBY_FIRST);
     _sections.Make(GameCardContext::CREATE_GAME, StartContext::NewGamePopup);
     Show(Service<IGameCardService>()->Get(GameCardContext::CREATE_GAME));
     AskForOpponents();
@@ -62,8 +63,10 @@ void NewGame::ProcessConfig() {
 
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(
         [this](auto& changed) { _locale.Set(changed.Self->PrimaryLanguage); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
-        [this](auto&) { ShowGameMode(), Show(_gameCards); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
+        ShowGameMode();
+        Show(_gameCards);
+    });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LexaroExpressSeenEvent>([this](auto&) { ShowGameMode(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
@@ -111,7 +114,7 @@ void NewGame::Cancel() {
     PopupContent::Cancel();
 }
 
-// He has read here that there is a new one, so the lobby needn't say it again.
+// This popup has announced the new express event, so the lobby needn't do so again.
 void NewGame::Settle() {
     Service<ILexaroExpressService> express;
     if (!_hasNewMode) return;

@@ -1,4 +1,4 @@
-// All the ways to start a game, in sections.
+// The popup with all the ways to start a game, in sections.
 #pragma once
 #include "app/games/cards/game_selection_panel.h"
 #include "app/lobby/api/home_lobby_buttons.h"
@@ -25,13 +25,14 @@ private:
     void OpenFriends();
 
     GameCards _gameCards;
-    std::vector<Ref<FriendsModuleUser>> _opponents;  // whom the server recommends
+    std::vector<Ref<FriendsModuleUser>> _opponents;  // recommended by the server
     HomeLobbySections _sections;
     ObservableList<HomeLobbyButton> _footerButtons;
     Observable<int> _numberOfButtons;
     Observable<GameLocale> _locale;
     Observable<GameMode> _defaultGameMode;
-    Observable<bool> _expressFeatureActive, _hasNewMode;  // an express event that he hasn't looked at yet
+    Observable<bool> _expressFeatureActive;
+    Observable<bool> _hasNewMode;  // there is an express event that the player hasn't seen yet
     Observable<Action<>> _search{{this, &HomeLobbyNewGamePopupContent::OpenSearch}};
     Observable<Action<>> _onPlayWithFriendsClick{{this, &HomeLobbyNewGamePopupContent::OpenFriends}};
     Connections _connections;

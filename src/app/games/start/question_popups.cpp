@@ -59,13 +59,16 @@ void ToggleFavorite(const Ref<LexaroPlayerModel>& player) {
 
 namespace {
 
-// Offers to make the opponent on the board a favourite.
+// Offers to make the opponent in the open match a favourite.
 class FavouriteOpponentPopupContent final : public DynamicGamePopupContent {
 public:
     void ProcessConfig() override {
         DynamicGamePopupContent::ProcessConfig();
         auto opponents = Service<ILexaroGameService>()->OpponentsIds();
-        if (opponents.empty()) return (void)After(0, [this] { Cancel(); });
+        if (opponents.empty()) {
+            After(0, [this] { Cancel(); });  // there is nobody to offer
+            return;
+        }
         _opponent.Set(_players->GetPlayer(opponents.front()));
         _opponentName.Set(_opponent.Value()->DisplayName());
     }

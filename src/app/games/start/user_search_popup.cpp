@@ -63,7 +63,8 @@ void UserSearch::OnClose() {
 void UserSearch::ProcessConfig() {
     PopupContent::ProcessConfig();
     _isClassic.Set(ConfigAs<Config>().IsClassic);
-    Service<ITriggerService>()->CheckTrigger(Triggers::EnterStartNewGameSearch, nullptr, false);
+    Service<ITriggerService>()->CheckTrigger(
+        Triggers::EnterStartNewGameSearch, /*callback=*/nullptr, /*allowDynamic=*/false);
     _searchFriendsMaxResult = Settings::SearchPlayersResultsTake();
     _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
     _randomStartMatchData.Set(
@@ -74,12 +75,17 @@ void UserSearch::ProcessConfig() {
     LoadDefaults();
     ShowWaysToConnect();
     _connections += _searchKey.AddListener([this](const Text&) { OnTextChange(); });
-    // on a profile that lies over it
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(
-        [this](auto&) { _lastSearchKey.Empty() ? LoadDefaults() : Search(_lastSearchKey); });
+    // The player can open a profile from this list and block its owner there.
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto&) {
+        if (_lastSearchKey.Empty()) {
+            LoadDefaults();
+        } else {
+            Search(_lastSearchKey);
+        }
+    });
 }
 
-// ---- Without a name ----
+// ---- The list before a search ----
 
 void UserSearch::LoadDefaults() {
     _showMatchMeCard.Set(_isClassic);
@@ -90,10 +96,12 @@ void UserSearch::LoadDefaults() {
         if (!self || self->IsBeingClosed() || !self->_lastSearchKey.Empty()) return;
         if (WasOvertaken(answer)) return self->LoadDefaults();
         if (!answer.IsSuccess()) {
-            // those who are listed stay
+            // The players who are listed already stay.
             if (self->_friendPlayers.Any() || self->_nonFriendPlayers.Any()) return;
-            self->ConfigAs<Config>().FromFriends = false;  // that page would fail, too
-            return self->Cancel(), ExplainThatFriendsFailed();
+            self->ConfigAs<Config>().FromFriends = false;  // the friends page would fail, too
+            self->Cancel();
+            ExplainThatFriendsFailed();
+            return;
         }
         self->ClearHits();
         for (auto& player : PlayersOf(answer)) {
@@ -122,7 +130,7 @@ void UserSearch::ShowWaysToConnect() {
     });
 }
 
-// ---- By name ----
+// ---- The search by name ----
 
 void UserSearch::OnTextChange() {
     _typing.Stop();
@@ -131,16 +139,22 @@ void UserSearch::OnTextChange() {
 
 void UserSearch::SubmitSearch() {
     const Text query = Trim(_searchKey.Value().View());
-    if (std::exchange(_lastSearchKey, query) == query) return;
+    const Text previousQuery = std::exchange(_lastSearchKey, query);
+    if (previousQuery == query) return;
     ClearHits();
     ShowHits();
     _noPlayersFound.Set(false);
     _searchStarted.Set(true);
-    query.Empty() ? LoadDefaults() : Search(query);
+    if (query.Empty()) {
+        LoadDefaults();
+    } else {
+        Search(query);
+    }
 }
 
 void UserSearch::Search(const Text& query) {
-    _friendsRequestResult = _searchRequestResult = std::nullopt;
+    _searchRequestResult = std::nullopt;
+    _friendsRequestResult = std::nullopt;
     _showMatchMeCard.Set(false);
     FriendsQuery friends(FriendSortOrder::FAVORITES, _searchFriendsMaxResult,
         AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
@@ -159,10 +173,10 @@ void UserSearch::Search(const Text& query) {
         });
 }
 
-// The server does not know what they are called in the address book.
+// Adds contacts by their names in the player's address book, which the server doesn't know.
 void UserSearch::AddContactListSearchByName(Players& friends, const Text& query) const {
     for (auto& contact : _addressBookFriends) {
-        // since the page was opened
+        // The player may have blocked this contact since the popup was opened.
         if (Service<IChatRoomLexaroService>()->IsUserBlocked(contact->UserId)) continue;
         if (ToLower(Service<IAddressBookService>()->ContactName(contact->UserId)).find(ToLower(query)) !=
             std::string::npos) {
@@ -186,7 +200,7 @@ void UserSearch::OnFound(const Text& query, std::optional<Players>& result, Play
     ShowHits();
 }
 
-// ---- The hits ----
+// ---- The results ----
 
 GameMode UserSearch::Mode() const {
     return _isClassic ? GameMode::CLASSIC : Service<ILexaroExpressService>()->DefaultGameMode();

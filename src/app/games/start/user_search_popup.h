@@ -1,4 +1,5 @@
-// Looking for somebody to play: friends and recommended players first, everybody by name.
+// The popup in which the player looks for an opponent. It lists friends and recommended players, and finds
+// all others by name.
 #pragma once
 #include "app/games/api/start_match.h"
 #include "app/games/cards/game_selection_panel.h"
@@ -7,13 +8,13 @@
 
 namespace Lexaro {
 
-void ExplainThatFriendsFailed();  // in a popup
+void ExplainThatFriendsFailed();  // opens a popup which says that the friends can't be loaded
 
 class UserSearchPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        bool IsClassic;            // every game that begins here is a classic one
-        bool FromFriends = false;  // whose page has closed, and comes again
+        bool IsClassic;            // only classic games can be started
+        bool FromFriends = false;  // the friends page has opened this popup, and comes back after it
 
         explicit Config(bool isClassic = false)
             : PopupConfig("HomeLobbyUserSearch", "lobby/home2/prefabs.ab"), IsClassic(isClassic) {}
@@ -43,7 +44,8 @@ private:
 
     int _searchFriendsMaxResult = 0;
     Text _lastSearchKey = "";
-    std::optional<Players> _friendsRequestResult, _searchRequestResult;  // none while it is awaited
+    // The results of a search. They have no value until the server has answered.
+    std::optional<Players> _friendsRequestResult, _searchRequestResult;
     Players _addressBookFriends;
     RoutineHandle _typing;
     Connections _connections;

@@ -7,17 +7,17 @@ namespace Lexaro {
 
 struct GameDetailDto;
 
-// It stays loaded while others are shown, and is out of sight until it is entered.
+// A scene stays loaded while others are shown. It is hidden until the player enters it.
 class IGameScene {
 public:
     virtual ~IGameScene() = default;
 
     virtual SceneStates State() const = 0;
     virtual void OnNavigationUpdated(const Ref<NavigationModel>& nav) = 0;
-    // any UNLOAD at any time; each change raises SceneStateChangedEvent
+    // Callers may pass any UNLOAD state at any time. Each change raises a SceneStateChangedEvent.
     virtual void ChangeState(SceneStates state) = 0;
     virtual void OnBackButton(const Ref<NavigationModel>& nav) = 0;
-    // Goes to ENTER and answers, before it asks for another navigation: true once it is shown.
+    // Changes to the state ENTER. Answers true when the scene is shown, before the scene itself navigates.
     virtual void Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool deeplink) = 0;
 };
 

@@ -20,21 +20,27 @@ struct HomeLobbyButtonModel : ModelBase {
     ::Base::Text GameObjectName, AnalyticsInteractionObject;
 
     ::Base::Text TopLevelRouteString() const { return EnumName(TopLevelRoute) + TopLevelRouteData; }
-    void SetSelected(bool selected) { Selected = selected, RaiseChange(); }
-    void SetHighlighted(bool highlighted) { Highlighted = highlighted, RaiseChange(); }
+    void SetSelected(bool selected) {
+        Selected = selected;
+        RaiseChange();
+    }
+    void SetHighlighted(bool highlighted) {
+        Highlighted = highlighted;
+        RaiseChange();
+    }
 };
 
 class IHomeLobbyButtonsController;
 using HomeLobbyButton = Ref<ModelControllerPair<HomeLobbyButtonModel, IHomeLobbyButtonsController>>;
 
-// One row. A HomeLobbyFooterButtonVM shows each of its buttons.
+// Controls one row. Each of its buttons is shown by a HomeLobbyFooterButtonVM.
 class IHomeLobbyButtonsController : public IController {
 public:
     virtual std::vector<HomeLobbyButton> GetButtons() = 0;
     virtual void ButtonPressed(const HomeLobbyButtonModel& model) = 0;
-    virtual int GetLobbyPipCounter(const HomeLobbyButtonModel& model) const = 0;  // what its badge says
+    virtual int GetLobbyPipCounter(const HomeLobbyButtonModel& model) const = 0;  // the number in the badge
 
-    // Only the footer's are tabs.
+    // For the footer, whose buttons are tabs.
     virtual void OnNavigationUpdated(NavigationViews) {}
     virtual int GetHighlightedIndex() const { return -1; }
     Signal<int> OnSelectedButtonChanged;

@@ -1,4 +1,4 @@
-// The home lobby: whether it is on, and how the server's settings lay out its buttons and its sections of cards.
+// The home lobby, with the buttons and sections of cards that the server's settings give it.
 #pragma once
 #include "app/games/api/cards_config.h"
 #include "app/lobby/api/home_lobby_buttons.h"
@@ -10,19 +10,19 @@ namespace Lexaro {
 class IHomeLobbyPipCounter {
 public:
     virtual ~IHomeLobbyPipCounter() = default;
-    // the number in the badge of the button that leads here
+    // The number in the badge of the button that leads to this feature.
     virtual int GetLobbyPipCount() const { return 0; }
 };
 
-// So many of the lobby's cards want the player's attention.
+// Raised when the lobby's cards have changed. NumberOfCards counts those that want the player's attention.
 struct HomeLobbyPipCardsLoadedEvent : SingletonEvent<HomeLobbyPipCardsLoadedEvent> {
     int NumberOfCards = 0;
 };
 
-// In a wide window such a page leaves the lobby's bar in sight.
+// Raised when a page opens or closes that leaves the lobby's bar visible in a wide window.
 struct PageBelowBarEvent {
     NavigationViews Page{};
-    bool IsThere = false;  // or has gone
+    bool IsThere = false;  // false when the page has closed
 };
 
 class IHomeLobbyAnalyticsModule {
@@ -72,14 +72,14 @@ enum class HomeLobbyRow { Footer, Header, RewardHeader, RedeemingHeader, NewGame
 
 class IHomeLobbyService : public virtual IBaseService, public IHomeLobbyPipCounter {
 public:
-    virtual bool IsEnabled() const = 0;  // from one start to the next
+    virtual bool IsEnabled() const = 0;  // changes only at a restart
     virtual AssetConfig SceneLobbyAssetConfig() const = 0;
     virtual AssetConfig HeaderAssetConfig() const = 0;
 
-    virtual bool IsPageBelowBar() const = 0;
+    virtual bool IsPageBelowBar() const = 0;  // an open page leaves the lobby's bar visible
 
     virtual IHomeLobbyAnalyticsModule& AnalyticsModule() = 0;
-    // null while it is off
+    // Null while the home lobby is disabled.
     virtual Ref<IHomeLobbyButtonsController> ButtonsController(HomeLobbyRow row) const = 0;
     std::vector<HomeLobbyButton> GetButtons(HomeLobbyRow row) const {
         auto controller = ButtonsController(row);
@@ -89,15 +89,15 @@ public:
         return GetButtons(HomeLobbyRow::NewGames);
     }
 
-    // Sections for the lobby, the tray at the end of a turn and the new-game popup; none for any other.
+    // Empty unless the context is the lobby, the tray at the end of a turn or the new-game popup.
     virtual std::vector<Ref<HomeLobbyCardsSectionConfig>> GetGameCardsSectionConfigs(
         GameCardContext context) const = 0;
 
-    // Features say who counts for the badge of the buttons that lead to them.
+    // Each feature sets the counter for the badge of the button that leads to it.
     virtual void SetPipCounter(TopLevelRoute route, Weak<IHomeLobbyPipCounter> counter) = 0;
     virtual int GetPipCount(TopLevelRoute route) const = 0;
 
-    // the home lobby takes that tutorial's place
+    // Whether the home lobby makes this tutorial unnecessary.
     virtual bool ShouldFilterFtue(const Text& sequenceName) const = 0;
 };
 

@@ -1,4 +1,4 @@
-// Has the server make new games. Who asked goes there himself.
+// Asks the server to create games. The caller then takes the player to the new game.
 #pragma once
 #include "framework/mvvm/base_service.h"
 #include "rules/board/api/enums/game_locale.h"
@@ -17,12 +17,15 @@ struct SocialCardModel;
 
 class IJoinGameService : public virtual IBaseService {
 public:
-    using OnRequest = Function<void()>;           // it is on its way; may be empty
-    // null when it failed, which an ErrorDomainEvent then tells the player
+    // Called as soon as the request is on its way. May be empty.
+    using OnRequest = Function<void()>;
+    // Answers null if the server has created no game. An ErrorDomainEvent then tells the player why.
     using OnCreate = Answer<Ref<GameDetailDto>>;
-    using OnAnswer = Answer<Ref<ResponseOf<GameDetailDto>>>;  // for who wants to know why it failed
+    // For callers that need to know why it failed.
+    using OnAnswer = Answer<Ref<ResponseOf<GameDetailDto>>>;
 
-    // At once: the practice bot (−1 without one) and the game that is running against it ("" and null without one).
+    // Calls back at once. `botUserId` is -1 if there is no practice bot. `gameId` is empty and `game` is null
+    // if no game against the bot is running.
     virtual void GetPracticeBotGameId(
         Function<void(int botUserId, const Text& gameId, const Ref<GameDetailDto>& game)> callback) = 0;
 
@@ -33,7 +36,7 @@ public:
         int opponentUserId, const Text& gameCreationFunnel, OnRequest onGameRequest,
         OnCreate onGameCreate) = 0;
 
-    // Each of these has one game at a time: older ones leave the list.
+    // These modes have one game at a time. Older games are removed from the player's list.
     virtual void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost,
         OnAnswer answered, GameLocale locale) = 0;
     virtual void PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate,

@@ -1,11 +1,13 @@
-// Features put a badge on the footer's tab of a view. It shows while its count is above 0.
+// Counts the badges that features put on the tabs of the lobby's footer. A tab shows its badge while the
+// count is above 0.
 #pragma once
 #include "framework/mvvm/singleton_event.h"
 #include "framework/shell/api/navigation_views.h"
 
 namespace Lexaro {
 
-struct LobbyBadgeEvent : SingletonEvent<LobbyBadgeEvent> {};  // after every call that may have changed one
+// Raised after every call that may have changed a badge.
+struct LobbyBadgeEvent : SingletonEvent<LobbyBadgeEvent> {};
 
 class LobbyBadgeService {
 public:
@@ -13,7 +15,10 @@ public:
         return _counts.contains(panelId) ? _counts.at(panelId) : 0;
     }
 
-    void SetBadge(NavigationViews panelId, int count) { _counts[panelId] = count, LobbyBadgeEvent::Raise(); }
+    void SetBadge(NavigationViews panelId, int count) {
+        _counts[panelId] = count;
+        LobbyBadgeEvent::Raise();
+    }
     void IncrementBadge(NavigationViews panelId) { SetBadge(panelId, GetBadges(panelId) + 1); }
     void DecrimentBadge(NavigationViews panelId) { ChangeIfThere(panelId, GetBadges(panelId) - 1); }
     void ClearBadge(NavigationViews panelId) { ChangeIfThere(panelId, 0); }

@@ -1,4 +1,4 @@
-// What the lobby's footer and background are told, and what they tell.
+// Events for the lobby's footer and background, and events that they raise.
 #pragma once
 #include "engine/math.h"
 #include "framework/mvvm/singleton_event.h"
@@ -20,19 +20,19 @@ enum class FooterTab : int32_t {
 };
 ENUM_NAMES(FooterTab, NOTHING, STORE, BOARDS, HOME, FASTPLAY, SOCIAL, EVENTS, GAME_ROOMS)
 
-// Raised by the feature whose tab it is.
+// Raised by the feature that a tab leads to, when the number on the tab changes.
 struct LobbyFooterCounterChangeEvent : SingletonEvent<LobbyFooterCounterChangeEvent> {
     FooterTab footerTab = FooterTab::NOTHING;
     int amount = 0;
 };
 
-// A tab has been tapped.
+// The player has tapped a tab.
 struct OnLobbyFooterSelect {
     FooterTab Tab = FooterTab::NOTHING;
     bool IsSameTab = false;
     int PipNumber = 0;
     NavigationViews CurrentView = NavigationViews::NONE;
-    Text ScreenCategory;  // of the tab before
+    Text ScreenCategory;  // of the previous tab
 };
 
 struct LobbyBackgroundColorChangeEvent : SingletonEvent<LobbyBackgroundColorChangeEvent> {
@@ -40,15 +40,16 @@ struct LobbyBackgroundColorChangeEvent : SingletonEvent<LobbyBackgroundColorChan
     Engine::Color Color;
 };
 
-// The banner of a promotion points to this tab of the home lobby; and the one for this place has gone.
+// A promotion highlights this tab of the home lobby.
 struct BannerNotificationHighlightEvent : SingletonEvent<BannerNotificationHighlightEvent> {
     int Index = 0;
 };
+// A promotion's banner has gone. The tab that leads to the same place is no longer highlighted.
 struct HomeLobbyButtonHighlightEvent {
     Ref<DeepLinkRoute> Route;
 };
 
-// A promotion at the lobby's edge has been tapped.
+// The player has tapped a promotion at the edge of the lobby.
 struct AlertSpotClickedEvent {
     Text Feature, GameTrigger;
 };

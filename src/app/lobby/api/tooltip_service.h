@@ -1,9 +1,10 @@
-// Small bubbles that explain what the player has tapped. A screen file needs no code for one:
+// Tooltips: small bubbles that explain what the player has tapped. A screen file needs no code for one:
 //
 //   "UIRaycast": {}, "TooltipBinder": {"_onClickObserver": [".", "_onClick"]},
-//   "TooltipHeaderTextVM": {"headerText": ["CHEST_TITLE"], "descriptionText": ["CHEST_NOTE"], "_descriptionParams": ["/", "_points"]}
+//   "TooltipHeaderTextVM": {"headerText": ["CHEST_TITLE"], "descriptionText": ["CHEST_NOTE"],
+//                           "_descriptionParams": ["/", "_points"]}
 //
-// There is a Tooltip…VM for each of the TooltipTypes; app/lobby/tooltips/tooltip_views.h has their fields.
+// There is a Tooltip…VM for each of the TooltipTypes. Their fields are in ../tooltips/tooltip_views.h.
 #pragma once
 #include "engine/math.h"
 #include "framework/assets/api/asset_config.h"
@@ -32,15 +33,18 @@ enum class TooltipTypes : int32_t {
 ENUM_NAMES(TooltipTypes, Text, HeaderText, HeaderImageText, LeagueChest, LeftImageHeaderText,
     NonLocalizedText, NonLocalizedHeaderText, Reward, TextCTA)
 
-enum class TooltipPosition : int32_t { Bottom = 0, Top = 1 };  // of the point
+// The side of its position on which a tooltip opens.
+enum class TooltipPosition : int32_t { Bottom = 0, Top = 1 };
 ENUM_NAMES(TooltipPosition, Bottom, Top)
 
-// What is left empty takes no room. Texts are in the player's language.
+// Empty fields take no space in the tooltip. Texts must already be in the player's language.
 struct TooltipConfig {
     static constexpr float StandardWidth = 320;
 
-    TooltipTypes Type{};  // one of each is on the screen at most
-    Weak<Node> Opener{};  // asked again for the same one, it goes; and it goes with it
+    TooltipTypes Type{};  // the screen shows at most one tooltip of each type
+    // The node that the player has tapped. A second tap on the node closes the tooltip. The tooltip also
+    // closes when the node disappears.
+    Weak<Node> Opener{};
     Vec2 Position{}, Offset{};
     TooltipPosition ToPosition{};
     float Width = StandardWidth;

@@ -6,7 +6,7 @@ using enum Alignment;
 
 namespace {
 
-// A quarter of the screen is quartered again: lower left, lower right, upper left, upper right.
+// A quarter of the screen. It has four cells: lower left, lower right, upper left, upper right.
 struct Quarter {
     Alignment corner;
     Alignment cells[4], cellsWithoutCenter[4];
@@ -21,7 +21,7 @@ constexpr Quarter quarters[] = {
         {BOTTOM_RIGHT, RIGHT_CENTER, TOP_RIGHT, TOP_RIGHT}},
 };
 
-// 0 to 3 in the order above; nothing on a line between them.
+// The index of a quarter in the order above. Empty if the point lies exactly between two quarters.
 std::optional<int> QuarterOf(Vec2 point, Vec2 size) {
     const Vec2 middle = size / 2;
     if (point.x == middle.x || point.y == middle.y) return {};
@@ -39,10 +39,14 @@ Alignment Alignments::GetAlignment(Vec2 point, Vec2 screen, bool ignoreCenter) {
     auto index = QuarterOf(point, screen);
     if (!index) return CENTER;
     const Vec2 half = screen / 2;
-    const Vec2 within = point - Vec2{*index % 2 ? half.x : 0, *index / 2 ? half.y : 0};
+    const float left = *index % 2 ? half.x : 0;
+    const float bottom = *index / 2 ? half.y : 0;
+    const Vec2 within = point - Vec2{left, bottom};
     auto& quarter = quarters[*index];
     auto cell = QuarterOf(within, half);
-    return !cell ? quarter.corner : (ignoreCenter ? quarter.cellsWithoutCenter : quarter.cells)[*cell];
+    if (!cell) return quarter.corner;
+    auto& cells = ignoreCenter ? quarter.cellsWithoutCenter : quarter.cells;
+    return cells[*cell];
 }
 
 Alignment Alignments::GetHorizontalAlignment(float x, float width) {

@@ -1,4 +1,5 @@
-// Where on the screen a point lies, so that what is shown beside it can open towards the middle. The origin is the lower left corner.
+// Tells in which part of the screen a point lies, so that what opens beside the point can open towards the
+// middle. The origin is the lower left corner.
 #pragma once
 #include "engine/math.h"
 #include "platform/foundation/api/layers.h"
@@ -21,9 +22,11 @@ ENUM_NAMES(Alignment, CENTER, BOTTOM_LEFT, BOTTOM_RIGHT, BOTTOM_CENTER, LEFT_CEN
 
 namespace Alignments {
 
-// of the nine; ignoring the centre, what lies there counts to an edge or a corner
+// Returns one of the nine alignments. With `ignoreCenter`, the middle of the screen is divided among the
+// edges and corners.
 Alignment GetAlignment(Vec2 point, Vec2 screen, bool ignoreCenter);
-Alignment GetSquareAlignment(Vec2 point, Vec2 screen);  // of the four corners; CENTER on a line between them
+// Returns the nearest corner, or CENTER if two corners are equally near.
+Alignment GetSquareAlignment(Vec2 point, Vec2 screen);
 Alignment GetHorizontalAlignment(float x, float width);
 Alignment GetVerticalAlignment(float y, float height);
 

@@ -10,9 +10,10 @@ void Bubble::Describe(PartFields& f) {
 
 void Bubble::PointAt(Vec2 world, Side side, float shift) {
     constexpr float margin = 12, pointerLength = 16;
-    constexpr Vec2 ways[] = {{0, -1}, {0, 1}, {1, 0}, {-1, 0}};  // by Side
+    constexpr Vec2 ways[] = {{0, -1}, {0, 1}, {1, 0}, {-1, 0}};  // indexed by Side
     const Vec2 way = ways[int(side)];
     const auto room = node->Parent()->Rect()->WorldRect();
+    // How far the card is moved from `place`: by `shift`, or less if the card would leave the parent.
     auto within = [&](float place, float middle, float roomSize, float cardSize) {
         const float reach = std::max(0.f, (roomSize - cardSize) / 2 - margin);
         return std::clamp(place + shift, middle - reach, middle + reach) - place;

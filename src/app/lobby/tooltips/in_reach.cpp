@@ -22,11 +22,13 @@ Rect SeenFrom(Node& target, Node& viewer) {
     return Rect::Between(seen(corners[0]), seen(corners[2]));
 }
 
+// The width and height of the area that two rectangles have in common.
 static Vec2 Common(const Rect& a, const Rect& b) {
     return {std::max(0.f, std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x)),
         std::max(0.f, std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y))};
 }
 
+// The topmost node that a tap on the middle of `node` would hit, apart from the viewer's own nodes.
 static Node* OnTopAt(Node& node, Node& viewer) {
     const Vec2 middle =
         Camera::Of(node).WorldToScreen(node.Rect()->ToWorld(node.Rect()->LocalRect().Center())).Flat();
@@ -61,17 +63,18 @@ std::vector<Rect> InReach(Node& viewer) {
     return things;
 }
 
-// Most of it lets touches through: what is on top there tells only whether a popup lies over it.
+// Most texts and cards let touches through to what lies behind them. So OnTopAt only tells here whether a
+// popup covers them.
 std::vector<Rect> ToRead(Node& viewer) {
     std::vector<Rect> things;
     ForEachOnScreen(viewer, [&](Node& node, const Rect& place) {
         auto* text = node.Get<Label>();
         auto* card = node.Get<Image>();
         const bool counts = (text && !text->text->Empty()) || (card && card->type == Image::Type::Sliced);
-        auto holdsIt = [&](const Rect& other) {
+        auto containsPlace = [&](const Rect& other) {
             return other.Contains(place.Min()) && other.Contains(place.Max());
         };
-        if (!counts || std::ranges::any_of(things, holdsIt)) return;
+        if (!counts || std::ranges::any_of(things, containsPlace)) return;
         const Node* top = OnTopAt(node, viewer);
         if (!top || top->GetInParents<Popup>() == node.GetInParents<Popup>()) things.push_back(place);
     });

@@ -1,16 +1,18 @@
-// What a player can press or read now, so that nothing that comes unasked covers it.
+// Finds what the player can press or read now. What appears without a tap should not cover it.
 #pragma once
 #include "engine/node.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
 
-// the target's rectangle, whichever camera shows it, in the viewer's coordinates
+// The target's rectangle in the viewer's coordinates, even if another camera shows the target.
 Rect SeenFrom(Node& target, Node& viewer);
 
-// Seen from there, without what lies in the viewer itself or fills the screen.
+// The rectangles of what the player can press or read, in the viewer's coordinates. The viewer's own nodes
+// and nodes that fill the screen are left out.
 std::vector<Rect> InReach(Node& viewer);
-std::vector<Rect> ToRead(Node& viewer);  // texts, and the cards on which some stand
-float Covered(const std::vector<Rect>& things, const Rect& by);  // so much of their areas
+std::vector<Rect> ToRead(Node& viewer);  // texts, and the cards behind them
+// The sum of the areas that `by` covers of each of the things.
+float Covered(const std::vector<Rect>& things, const Rect& by);
 
 }

@@ -17,7 +17,9 @@ TooltipService::TooltipService() {
 void TooltipService::OpenTooltip(TooltipConfig config) {
     auto& kind = _kinds[config.Type];
     if (kind.view) return kind.view->Initialize(std::move(config));
-    if (std::exchange(kind.wanted, std::move(config))) return;
+    // While the view is being loaded, only the latest config is kept.
+    const bool isLoading = std::exchange(kind.wanted, std::move(config)).has_value();
+    if (isLoading) return;
     kind.loading = Service<IAssetService>()->CreateGameObjectAsync(
         {"Tooltip", "tooltips/prefabs.ab"}, [&kind](Node* loaded) { OnLoaded(kind, loaded); },
         Main::Instance()->tooltipCanvas.Get(), "Tooltips");
@@ -39,6 +41,7 @@ void TooltipService::CloseTooltip(TooltipTypes type) {
     if (kind->second.view) {
         kind->second.view->Close();
     } else {
+        // If the view is still being loaded, this cancels the loading.
         _kinds.erase(kind);
     }
 }

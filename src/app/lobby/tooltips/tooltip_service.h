@@ -1,3 +1,4 @@
+// Opens and closes tooltips. The view of each type is loaded when it is first needed.
 #pragma once
 #include "app/lobby/api/tooltip_service.h"
 #include "base/signal.h"
@@ -15,10 +16,10 @@ public:
     void DestroyAllTooltips() override;
 
 private:
-    // The view of one kind is kept when it closes.
+    // The tooltip of one type. Its view is kept when it closes.
     struct Kind {
         Weak<Tooltip> view;
-        std::optional<TooltipConfig> wanted;  // while that is loaded
+        std::optional<TooltipConfig> wanted;  // to be shown when the view has been loaded
         Connection loading;
     };
     static void OnLoaded(Kind& kind, Node* loaded);

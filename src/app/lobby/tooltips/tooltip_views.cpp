@@ -15,13 +15,14 @@ namespace Lexaro {
 
 namespace {
 
+// The observer's value, or `fixed` if the observer has no value of this type.
 template <class T>
-T Either(const Observer& observed, T fixed) {
+T ObservedOr(const Observer& observed, T fixed) {
     return observed.IsValue<T>() ? observed.GetValue<T>() : fixed;
 }
 
 std::optional<Color> ColorOf(const Observer& observed, Color fixed) {
-    Color color = Either(observed, fixed);
+    Color color = ObservedOr(observed, fixed);
     return color.a > 0 ? std::optional(color) : std::nullopt;
 }
 
@@ -53,7 +54,7 @@ void RegisterTooltips() {
     Parts::Register<TooltipOf<TextCTA>>("TooltipTextCTAVM");
 }
 
-// ---- What is tapped ----
+// ---- What the player taps ----
 
 void TooltipBinder::Describe(PartFields& f) {
     TouchManager::Describe(f);
@@ -83,9 +84,10 @@ void TooltipVM::Fields(ObservableBinder& binder) {
 
 Text TooltipVM::TextOf(
     const Observer& observed, const LocalizableString& fixed, const Observer& params) const {
-    bool isLocalized =
+    const bool isLocalized =
         _type != TooltipTypes::NonLocalizedText && _type != TooltipTypes::NonLocalizedHeaderText;
-    auto text = Either(observed, fixed);
+    auto text = ObservedOr(observed, fixed);
+    // An observed Text may be a key. If it has no translation, the Text itself is shown.
     if (observed.IsValue<Text>()) text = {observed.GetValue<Text>(), observed.GetValue<Text>()};
     if (text.Empty()) return "";
     if (!isLocalized) return text.DefaultValue.OrIfEmpty(text.Key);
@@ -112,17 +114,15 @@ Text TooltipVM::ChestContents() const {
 
 void TooltipVM::OnClick(Vec2 position) {
     if (!IsActiveAndEnabled()) return;
-    bool isHigh = position.y > 0;
+    const bool isInUpperHalf = position.y > 0;
+    const Vec2 offsetToMiddle = isInUpperHalf ? bottomOffset : topOffset;
+    const auto sideToMiddle = isInUpperHalf ? TooltipPosition::Bottom : TooltipPosition::Top;
     TooltipConfig config{
         .Type = _type,
         .Opener = node,
         .Position = position,
-        .Offset = !useScreenPosition ? Either(_offsetPosition, offsetPosition)
-            : isHigh                 ? bottomOffset
-                                     : topOffset,
-        .ToPosition = !useScreenPosition ? toPosition
-            : isHigh                     ? TooltipPosition::Bottom
-                                         : TooltipPosition::Top,
+        .Offset = useScreenPosition ? offsetToMiddle : ObservedOr(_offsetPosition, offsetPosition),
+        .ToPosition = useScreenPosition ? sideToMiddle : toPosition,
         .Width = width,
         .HeaderText = TextOf(_headerText, headerText, _headerParams),
         .DescriptionText = _type == TooltipTypes::LeagueChest
@@ -134,8 +134,8 @@ void TooltipVM::OnClick(Vec2 position) {
         .CTAText = TextOf(_ctaText, ctaText, {}),
         .CTA = _cta.GetValue<Action<>>(),
     };
-    (_type == TooltipTypes::LeftImageHeaderText ? config.LeftImage : config.HeaderImage) =
-        _image.GetValue<Ref<AssetConfig>>();
+    auto& image = _type == TooltipTypes::LeftImageHeaderText ? config.LeftImage : config.HeaderImage;
+    image = _image.GetValue<Ref<AssetConfig>>();
     Service<ITooltipService>()->OpenTooltip(std::move(config));
 }
 
@@ -156,12 +156,14 @@ void Tooltip::Fields(ObservableBinder& binder) {
 }
 
 void Tooltip::Initialize(TooltipConfig config) {
+    // A second tap on the opener closes the tooltip.
     if (_enabled && config.Opener && config.Opener == _config.Opener) return Close();
     _config = std::move(config);
     _hasOpener = bool(_config.Opener);
     _bubble->SetWidth(_config.Width);
     const auto side =
         _config.ToPosition == TooltipPosition::Bottom ? Bubble::Side::Below : Bubble::Side::Above;
+    // Offset.x moves only the card: the tip of the bubble still points at the position.
     _bubble->PointAt(_config.Position + Vec2{0, _config.Offset.y}, side, _config.Offset.x);
 
     _header.Set(_config.HeaderText);
@@ -186,16 +188,18 @@ void Tooltip::Initialize(TooltipConfig config) {
 }
 
 void Tooltip::OnTick() {
-    bool isOrphan = _hasOpener && !(_config.Opener && _config.Opener->ActiveInHierarchy());
-    if (_enabled && (isOrphan || IsTouchOutside())) Close();
+    const bool isOpenerGone = _hasOpener && !(_config.Opener && _config.Opener->ActiveInHierarchy());
+    if (_enabled && (isOpenerGone || IsTouchOutside())) Close();
 }
 
-// Not one on its opener, whose tap closes it: nor Enter, which taps that while the keyboard's frame is there.
+// Whether the player has just tapped outside the tooltip, or pressed a key.
+// A tap on the node that opened the tooltip doesn't count: that node closes the tooltip itself.
 bool Tooltip::IsTouchOutside() const {
     if (!Input::PrimaryDown()) {
-        const bool isTap = _config.Opener && _config.Opener->Find("TabFrame") &&
+        // Enter taps the node that contains the keyboard's TabFrame.
+        const bool isOpenerTapped = _config.Opener && _config.Opener->Find("TabFrame") &&
             std::ranges::count(Input::Keystrokes(), Key::Enter, &Keystroke::key);
-        return Input::AnyKeyDown() && !isTap;
+        return Input::AnyKeyDown() && !isOpenerTapped;
     }
     auto hits = EventSystem::RaycastAll(Input::MousePosition());
     if (hits.empty()) return true;

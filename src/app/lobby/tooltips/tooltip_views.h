@@ -1,3 +1,4 @@
+// The parts of tooltips that screen files use: what the player taps, and the bubble that opens.
 #pragma once
 #include "app/lobby/api/tooltip_service.h"
 #include "framework/assets/api/localizable_string.h"
@@ -12,7 +13,7 @@ class Bubble;
 
 void RegisterTooltips();
 
-// A button that tells where it is.
+// Makes an element clickable. A click passes the element's position to _onClickObserver.
 class TooltipBinder final : public TouchManager {
 public:
     static void Describe(PartFields& f);
@@ -24,7 +25,8 @@ private:
     Connection _clicked = TouchUp.Connect([this](TouchManager&) { OnClick(); });
 };
 
-// On what can be tapped for a tooltip. Of its fields, an observer that is set goes before the fixed value.
+// Opens a tooltip of one type. Screen files set its fields. Where a field exists as a fixed value and as an
+// observer, such as headerText and _headerText, the fixed value is used only if the observer isn't set.
 class TooltipVM : public ObservableBehaviour {
 public:
     explicit TooltipVM(TooltipTypes type) : _type(type) {}
@@ -43,16 +45,20 @@ private:
     Observable<Action<Vec2>> _onClick{{this, &TooltipVM::OnClick}};
     Observable<Action<>> _onClose{{this, &TooltipVM::CloseTooltip}};
 
-    bool useScreenPosition = true;  // it opens towards the middle of the screen; or else as `toPosition` says
-    Vec2 topOffset{0, 40}, bottomOffset{0, -40};
+    // true: the tooltip opens towards the middle of the screen.
+    // false: toPosition and offsetPosition say where it opens.
+    bool useScreenPosition = true;
+    Vec2 topOffset{0, 40};      // used when it opens above the element
+    Vec2 bottomOffset{0, -40};  // used when it opens below
     TooltipPosition toPosition{};
     Vec2 offsetPosition;
     float width = TooltipConfig::StandardWidth;
 
-    // opens it, too: nobody has asked, but something has to be explained
+    // Opens the tooltip without a tap, when the game has something to explain.
     ObserverOf<ObservableEvent> _trigger;
     LocalizableString headerText, descriptionText, ctaText;
-    Color headerColor{0, 0, 0, 0}, descriptionColor{0, 0, 0, 0};  // clear: the usual ones
+    // A transparent colour stands for the default one.
+    Color headerColor{0, 0, 0, 0}, descriptionColor{0, 0, 0, 0};
     ObserverOf<Vec2> _offsetPosition;
     ObserverOf<LocalizableString, Text> _headerText;
     ObserverOf<Text, int, std::vector<Text>> _headerParams;
@@ -68,7 +74,7 @@ private:
     ObserverOf<MetagameRarity> _chestRewardRarity;
 };
 
-// The bubble. It closes when the player touches anything else.
+// The view of a tooltip. It closes when the player taps elsewhere or presses a key.
 class Tooltip final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
@@ -83,7 +89,7 @@ private:
 
     Weak<Bubble> _bubble;
     TooltipConfig _config;
-    bool _hasOpener = false;
+    bool _hasOpener = false;  // stays true when the opener is destroyed
     Observable<bool> _enabled, _hasHeader, _hasDescription, _hasHeaderImage, _hasLeftImage, _hasReward,
         _hasCta;
     Observable<Text> _header, _description, _ctaText;

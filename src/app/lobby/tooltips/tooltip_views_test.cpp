@@ -35,10 +35,12 @@ TEST_F(TooltipKinds, TakeWhatTheyShowFromTheScreen) {
     for (auto& [kind, fields, header, description] : cases) {
         SCOPED_TRACE(kind);
         Show(Concat("\"Tooltip", kind, "VM\": {", fields, "}"));
-        vm->_text.Set("GENERIC_CTA_CANCEL"), vm->_number.Set(5),
-            vm->_config.Set(Make<AssetConfig>("gift", "ui/common.ab"));
+        vm->_text.Set("GENERIC_CTA_CANCEL");
+        vm->_number.Set(5);
+        vm->_config.Set(Make<AssetConfig>("gift", "ui/common.ab"));
         App::Step(0);
         Observer(screen->Get<TooltipVM>(), "_onClick").GetValue<Action<Vec2>>()(Vec2{});
+
         EXPECT_EQ(EnumName(tooltips->last.Type), kind);
         EXPECT_EQ(tooltips->last.HeaderText, header);
         EXPECT_EQ(tooltips->last.DescriptionText, description);

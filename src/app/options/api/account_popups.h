@@ -1,4 +1,4 @@
-// What the player is asked or told about his account.
+// The popups about the player's account: conflicts, recovery, bans and invitations to connect it.
 #pragma once
 #include "base/answer.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -7,10 +7,11 @@ namespace Lexaro {
 
 struct LexaroPlayerModel;
 
-// An identity that he has signed in with belongs to another account.
+// The player has signed in with an identity, such as an e-mail address, that belongs to another account. The
+// popup asks which of the two accounts to go on with.
 struct AccountConflictConfig : PopupConfig {
     Ref<LexaroPlayerModel> currentPlayer, conflictPlayer;
-    Answer<bool> onAction;  // true: he goes on with the other one
+    Answer<bool> onAction;  // true: the player chose conflictPlayer
 
     AccountConflictConfig(
         Ref<LexaroPlayerModel> current, Ref<LexaroPlayerModel> conflict, Answer<bool> onAction)
@@ -20,10 +21,11 @@ struct AccountConflictConfig : PopupConfig {
           onAction(std::move(onAction)) {}
 };
 
-// Nothing but a link, which he has in his clipboard, leads back to the account that he is about to leave.
+// The player is about to leave a guest account. Only the recovery link, which has just been copied to the
+// clipboard, leads back to it.
 struct GuestLeavesConfig : PopupConfig {
     Text Name;
-    Answer<bool> Leaves;
+    Answer<bool> Leaves;  // true: the player confirmed it
 
     GuestLeavesConfig(Text name, Answer<bool> leaves)
         : PopupConfig("GuestLeavesPopupContent", "popups/errors.ab"),
@@ -31,6 +33,7 @@ struct GuestLeavesConfig : PopupConfig {
           Leaves(std::move(leaves)) {}
 };
 
+// Shows the account that a recovery link belongs to, and switches to it if the player accepts.
 struct AccountRecoveryConfig : PopupConfig {
     Text RecoverySecret;
 
@@ -38,12 +41,14 @@ struct AccountRecoveryConfig : PopupConfig {
         : PopupConfig("AccountRecoveryPopupContent", "popups/errors.ab"), RecoverySecret(std::move(secret)) {}
 };
 
+// EXPIRATION_DERIVED means SUSPENSION if the ban has an end, otherwise PERM.
 enum class BanType : int32_t { SUSPENSION = 0, PERM = 1, SUSPENSION_NO_DATE = 2, EXPIRATION_DERIVED = 3 };
 
+// Tells the player that the account is banned. The accept button quits the game.
 struct BanHammerConfig : PopupConfig {
     BanType banType;
     std::optional<DateTime> banExpiration;
-    Answer<> onExpiration;  // also when the popup is taken away
+    Answer<> onExpiration;  // called when the ban ends or the popup is removed
 
     explicit BanHammerConfig(
         BanType type, std::optional<DateTime> expiration = {}, Answer<> onExpiration = nullptr)
@@ -61,7 +66,7 @@ enum class FBUpsellType : int32_t {
 };
 ENUM_NAMES(FBUpsellType, SocialVIPAds, FriendsAndFamily, AccountSync, SocialVIPStack)
 
-// Invites him to link the social network, for one reason or another.
+// Invites the player to connect the account to Facebook. The content type selects the reasons given.
 struct FacebookConnectConfig : DynamicGamePopupConfig {
     FBUpsellType ContentType;
 

@@ -1,4 +1,4 @@
-// What the player has to agree to, or may.
+// The popups that ask for the player's consent: to the terms of service, notifications and tracking.
 #pragma once
 #include "base/answer.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -7,8 +7,8 @@
 namespace Lexaro {
 
 struct TosPopupConfig : PopupConfig {
-    Answer<bool> OnAcceptCallback;  // he can't refuse: false means that the popup was taken away
-    bool IsNewPlayer;               // who also says who he is
+    Answer<bool> OnAcceptCallback;  // true: accepted, false: the popup was removed
+    bool IsNewPlayer;               // the popup also asks for a name and a language
     Text TermsOfServiceUrl, LearnMoreUrl;
 
     TosPopupConfig(Answer<bool> onAccept, bool isNewPlayer, Text termsOfServiceUrl, Text learnMoreUrl)
@@ -19,7 +19,7 @@ struct TosPopupConfig : PopupConfig {
           LearnMoreUrl(std::move(learnMoreUrl)) {}
 };
 
-// Invites him to allow notifications.
+// Invites the player to allow notifications.
 struct PushUpsellConfig : DynamicGamePopupConfig {
     enum class Variants : int32_t { DEFAULT = 0, ARENA = 1, DUELS = 2, LEXARO = 3 };
     Variants Option;
@@ -31,7 +31,7 @@ struct PushUpsellConfig : DynamicGamePopupConfig {
           Callback(std::move(callback)) {}
 };
 
-// Explains the phone's question whether he may be followed from one program to the next.
+// Explains why the game wants to track the player across apps, before the phone asks for the permission.
 struct IDFAConsentConfig : DynamicGamePopupConfig {
     IDFAPrimerPopupLaunchType LaunchType;
 

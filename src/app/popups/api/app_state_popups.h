@@ -1,4 +1,4 @@
-// Popups about the program itself. All but the first two are for the server's rules to open.
+// Popups about the program itself. All except the first two are opened only by the server's rules.
 #pragma once
 #include "framework/shell/api/error_message_popup.h"
 #include "framework/shell/api/native_popups.h"
@@ -14,7 +14,8 @@ public:
     };
 };
 
-// A match or a round doesn't wait for him, wherever he is: his clock runs, or will as soon as the other has played.
+// Whether the player's clock is running in a match or an arena round, or will run as soon as the opponent has
+// played. The clock doesn't stop when the player leaves the program.
 bool MayRunOutOfTime();
 
 class QuitAppPopupContent : public PopupContent {
@@ -33,7 +34,7 @@ private:
     Observable<LocalizableString> _message;
 };
 
-// Accepting leads to the newer version.
+// Accepting takes the player to the new version.
 class UpdateAvailablePopupContent : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
@@ -52,7 +53,7 @@ public:
     };
 };
 
-// The server's own words for it.
+// Texts and buttons of the popup, if the server's rules set them.
 struct RateUsPopupModel : ModelBase {
     Text HeaderCopy, BodyCopy, AcceptButtonCopy, DismissButtonCopy;
     bool EnableCloseButton = true, EnableAcceptButtonStar = true;
@@ -79,8 +80,8 @@ private:
     Observable<LocalizableString> _body{"RATE_US_TEXT"_text}, _rateUsText{"RATE_US_ACCEPT"_text},
         _leaveFeedbackText{"RATE_US_FEEDBACK"_text};
     Observable<bool> _isRateUsIconActive{true};
-    Observable<Action<>> _rateUs{{this, &RateUsAndroidPopupContent::RateUs}},
-        _leaveFeedback{{this, &RateUsAndroidPopupContent::LeaveFeedback}};
+    Observable<Action<>> _rateUs{{this, &RateUsAndroidPopupContent::RateUs}};
+    Observable<Action<>> _leaveFeedback{{this, &RateUsAndroidPopupContent::LeaveFeedback}};
 };
 
 class RateUsInterstitial : public NativePopupDialog {
@@ -91,7 +92,7 @@ private:
     void OnClickHandler(bool accepted) override;
 };
 
-// For players who come from the earlier game. The main button turns its pages.
+// Welcomes players of the earlier game. The main button turns the pages.
 class WelcomeToLexaroVaudryPopupContent : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {

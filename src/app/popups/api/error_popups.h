@@ -1,4 +1,4 @@
-// Popups by which a feature says that something went wrong, or just says something.
+// Popups with which a feature tells the player that something went wrong, or shows a plain message.
 //
 //   auto config = Make<ErrorPopupContent::Config>();
 //   config->localizedMessage = "UNABLE_TO_LOAD_FRIENDS"_text;
@@ -15,8 +15,8 @@ class ErrorPopupContent : public PopupContent {
 public:
     struct Config : PopupConfig {
         LocalizableString localizedTitle, localizedMessage;
-        Text title, message;  // without those: key and English at once
-        Text Args;            // {0} in the message
+        Text title, message;  // used without the localized ones; key and English text at once
+        Text Args;            // replaces {0} in the message
         Text mainButtonLocalizationKey;
         Action<> mainButtonCallback, closeButtonCallback;
         bool isCloseButtonVisible = false;
@@ -37,7 +37,7 @@ private:
     Observable<Text> _arguments;
 };
 
-// The same, from the mascot's mouth.
+// The same popup, with the mascot who says the message.
 class ZizErrorPopupContent : public ErrorPopupContent {
 public:
     struct Config : ErrorPopupContent::Config {
@@ -65,9 +65,9 @@ private:
 class MessagePopupContent : public PopupContent {
 public:
     struct Config : PopupConfig {
-        Text message;  // as it stands
+        Text message;  // shown as it is, if localizedMessage is empty
         LocalizableString localizedMessage;
-        Answer<> callback;  // when it has gone, in whatever way
+        Answer<> callback;  // called when the popup has gone, even if the player didn't close it
 
         Config() : PopupConfig("MessagePopupContent", "globals/prefabs.ab") {}
     };
@@ -100,7 +100,8 @@ private:
     Observable<LocalizableString> _messageText;
 };
 
-// Names an error of the errors service, by the texts ERROR_TITLE:, ERROR_NAME: and ERROR_TEXT: with its code.
+// Describes an error of the errors service. The texts have the keys ERROR_TITLE:, ERROR_NAME: and
+// ERROR_TEXT:, each followed by the error's code.
 class TextErrorMessagePopupContent : public ErrorMessagePopupContent {
 public:
     struct Config : ErrorMessageConfig {
@@ -133,7 +134,7 @@ public:
     };
 };
 
-// The account is in use on another device. Accepting brings it back to this one.
+// The account is in use on another device. Accepting moves it back to this device.
 class MultipleDeviceErrorPopupContent : public ErrorMessagePopupContent {
 public:
     struct MultipleDeviceErrorConfig : ErrorMessageConfig {
@@ -147,7 +148,7 @@ public:
 private:
     void OnDeviceClaimed();
     bool _claiming = false;
-    TickerTimeout _limit;  // of the wait for it
+    TickerTimeout _limit;  // after it, the player can try again
 };
 
 }

@@ -1,8 +1,9 @@
-// Asks a question, for features that want no popup of their own.
+// A popup that asks a question, for features that need no popup of their own.
 //
 //   auto config = Make<GenericPromptPopup::Config>();
 //   config->DescriptionKey = "RESIGN_QUESTION";
-//   config->Buttons = {{"GENERAL_YES"_text, {this, &Menu::Resign}, GameButtonColor::Orange}, {"GENERIC_CTA_CANCEL"_text}};
+//   config->Buttons = {{"GENERAL_YES"_text, {this, &Menu::Resign}, GameButtonColor::Orange},
+//       {"GENERIC_CTA_CANCEL"_text}};
 #pragma once
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/view_model.h"
@@ -39,7 +40,7 @@ public:
         Text TitleKey, DefaultTitleText;
         Text DescriptionKey, DefaultDescriptionText, DescriptionParams;
         Action<> OnConfigProcessed;
-        Action<> OnCancel;  // with it there is a close button
+        Action<> OnCancel;                      // if set, the popup has a close button
         std::vector<GameButtonConfig> Buttons;  // each closes the popup
 
         explicit Config(Text asset = "GenericPromptPopupContent", Text bundle = "popups/genericprompt.ab")
@@ -56,9 +57,9 @@ protected:
 private:
     Observable<LocalizableString> _description;
     Observable<Text> _descriptionParams;
-    Ref<Template> _buttonPrefab, _greenButtonPrefab;  // which Enter presses
+    Ref<Template> _buttonPrefab, _greenButtonPrefab;  // Enter presses the green one
     Weak<Node> _buttonContainer;
-    // the first ones, as the file has placed them
+    // Buttons that the screen file contains. The first buttons of the config use them.
     std::vector<Weak<InstantiableGameButtonVM>> _alreadyInstantiatedButtons;
 };
 

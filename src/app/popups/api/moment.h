@@ -1,7 +1,8 @@
-// May something come up now? Whoever opens what the player hasn't just clicked for asks here, in the frame in which it opens.
+// Tells whether something may open now that the player hasn't just asked for. Call these functions in the
+// same frame in which it opens.
 //
 //   _routines.Start(OnceQuietAtHome([offer] { Service<IPopupsService>()->OpenPopup(offer); }));
-//   co_await Until(&MayComeUp);  // where it needn't be at home
+//   co_await Until(&MayComeUp);  // for what may open anywhere, not only at home
 #pragma once
 #include "base/routine.h"
 #include "base/text.h"
@@ -9,15 +10,20 @@
 namespace Lexaro {
 using namespace Base;
 
-// Each of these asks for more than the one before.
-bool IsAtMatch();  // or in a showdown, or on the way to a match: not even prizes that are his open there
-bool IsAllQuiet();  // nor is any popup open, or about to be
-bool MayComeUp();  // nor does anybody explain, a clock run or a link lead on, and his hand rests
+// The player is in a match or a showdown, or on the way to a match. Not even the player's prizes open then.
+bool IsAtMatch();
+// The player isn't at a match, and no popup is open or being loaded.
+bool IsAllQuiet();
+// In addition, no tutorial, hint, clock or link needs the player's attention, and mouse and keyboard rest.
+bool MayComeUp();
 
-bool MayComeUpOver(const Text& page);  // the popup that it is about may lie open
-Routine OnceQuietAtHome(Function<void()> open);  // not at all if he leaves before
+// The same as MayComeUp, but the popup `page` is open: for what belongs to that popup.
+bool MayComeUpOver(const Text& page);
+// Calls `open` as soon as MayComeUp is true in the home lobby, or not at all if the player leaves before.
+Routine OnceQuietAtHome(Function<void()> open);
 
-// For what he has asked for and opens once it has come: false at a match that he has begun meanwhile.
+// For something that the player asks for now, but that opens later, when it has been loaded. Call the
+// returned function before opening it. It returns false if the player has begun a match meanwhile.
 Function<bool()> MayOpenLater();
 
 }

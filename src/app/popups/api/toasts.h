@@ -1,4 +1,4 @@
-// The game's toasts.
+// The game's own toasts.
 //
 //   auto toast = Make<LexaroToastModel>();
 //   toast->ToastType = ToastType::Notification;
@@ -13,8 +13,8 @@ namespace Lexaro {
 
 struct LexaroPlayerModel;
 
-// Chooses the feature lock and the view. In a match only H2H, LivePVP and SlowConnection come; the others wait until the player
-// has left it.
+// Chooses the feature lock and the view of a toast. During a match only H2H, LivePVP and SlowConnection are
+// shown. The others wait until the player has left the match.
 enum class ToastType : int32_t {
     H2H,
     Tournament,
@@ -46,7 +46,7 @@ enum class ToastUITheme : int32_t {
     LEXARO_MASTERS,
 };
 
-// Chooses the texts TOAST_TITLE:… and TOAST_TEXT:…; CUSTOM shows the toast's own.
+// Chooses the texts TOAST_TITLE:… and TOAST_TEXT:…. With CUSTOM, the toast has its own texts.
 enum class ToastMessage : int32_t {
     CUSTOM = 0,
     NEW_CHAT_MESSAGE = 1,
@@ -78,6 +78,7 @@ ENUM_NAMES(ToastMessage, CUSTOM, NEW_CHAT_MESSAGE, DUEL_COOLDOWN_FINISHED, DAILY
     OPPONENT_NUDGED_YOU, OPPONENT_LEFT, MOVES_LOST, CHALLENGE_PROGRESS, CHALLENGE_COMPLETION,
     LEXARO_MASTERS_TILE_READY_TO_COLLECT, MATCH_OF_THE_DAY_REWARD_RECEIVED, SLOW_CONNECTION)
 
+// A toast with a smaller number comes sooner.
 namespace ToastPriorities {
 inline constexpr int SYSTEM_MESSAGE = std::numeric_limits<int>::min(), SUBCHALLENGE_COMPLETED = -50,
                      LIVE_PVP_INVITE = 1, H2H_HIGH = 2, CHAT = 3, TOURNAMENT_ENDING = 3,
@@ -88,12 +89,14 @@ inline constexpr int SYSTEM_MESSAGE = std::numeric_limits<int>::min(), SUBCHALLE
 
 class LexaroToastModel : public ToastModel {
 public:
-    Function<void()> ToastMissed;  // nobody can have read it; without this, it comes again as it was
+    // Called if the toast was removed before the player can have read it. If this is empty, the toast is
+    // queued again.
+    Function<void()> ToastMissed;
     ToastUITheme Theme = ToastUITheme::PVP;
     ::Lexaro::ToastType ToastType = ::Lexaro::ToastType::H2H;
     ::Lexaro::ToastMessage ToastMessage = ::Lexaro::ToastMessage::CUSTOM;
     Text DeepLink;
-    bool WaitsForPlayer = false;  // it stays until he goes on, or the next one waits
+    bool WaitsForPlayer = false;  // stays until the player presses something, or another toast waits
 
     Text Type() const override { return EnumName(ToastType); }
     bool Equals(const ToastModel& other) const override {
@@ -102,23 +105,25 @@ public:
     }
 };
 
-// How far a challenge has come, and what waits at its end.
+// Shows the progress of a challenge and its reward.
 class LexaroToastChallengeModel : public LexaroToastModel {
 public:
     int StartingProgress = 0, PreviousProgress = 0, Progress = 0, Goal = 0;
-    Ref<AssetConfig> Reward;  // its picture; none without one
+    Ref<AssetConfig> Reward;  // picture of the reward, or null
     int RewardQuantity = 0;
 
     LexaroToastChallengeModel() {
-        ToastType = ::Lexaro::ToastType::Challenge, Theme = ToastUITheme::CHALLENGE;
+        ToastType = ::Lexaro::ToastType::Challenge;
+        Theme = ToastUITheme::CHALLENGE;
     }
+    // How much of the way from StartingProgress to Goal has been done, from 0 to 1.
     float PartOf(int progress) const {
         return Goal == StartingProgress ? 0
                                         : float(progress - StartingProgress) / float(Goal - StartingProgress);
     }
 };
 
-// It shows somebody's picture.
+// A toast with the picture of a player.
 class PlayerToastModel : public LexaroToastModel {
 public:
     Ref<LexaroPlayerModel> RefPlayer;

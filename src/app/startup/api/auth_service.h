@@ -1,3 +1,4 @@
+// The service that signs the player in during the start.
 #pragma once
 #include "base/enum_names.h"
 #include "framework/mvvm/base_service.h"
@@ -13,13 +14,13 @@ enum class AuthStatus : int32_t {
 };
 ENUM_NAMES(AuthStatus, ERROR, RESOLVING, FOUND, COMPLETE)
 
-// a start is over, and somebody is signed in
+// Raised at the end of a start, when the player is signed in.
 struct AuthenticationCompleteEvent : SingletonEvent<AuthenticationCompleteEvent> {};
 
-// Finds out, step by step, whose account this device plays with.
+// Finds the account with which this device plays, or creates one.
 class IAuthService : public virtual IBaseService {
 public:
-    // a preference: he has signed in there on this device
+    // The preference that tells whether the player has connected to Facebook on this device.
     static constexpr const char* FacebookActiveKey = "IsFacebookActive";
 
     virtual AuthStatus Status() const = 0;

@@ -1,4 +1,5 @@
-// What a room brings to the game, told once, in its register.cpp or wherever its views or its service are:
+// A feature is what a room brings to the game. It is declared once, in the room's register.cpp or next to
+// its views or its service:
 //
 //   const Feature LeaguesFeature{
 //       .parts = RegisterLeagueViews,
@@ -8,7 +9,7 @@
 //       .facts = {{"LeagueTier", [] { return Service<ILexaroProfileService>()->Self()->LeagueTierId; }}},
 //   };
 //
-// src/rooms.h lists them in the order in which each of these is done.
+// src/rooms.h lists all features, in the order in which they are registered and started.
 #pragma once
 #include "base/answer.h"
 #include "base/value.h"
@@ -20,16 +21,17 @@
 
 namespace Lexaro {
 
-// When the start initialises a service; again after a retry and after each soft restart.
+// The stages at which the start initialises services. After a retry or a restart of the client, services are
+// initialised again. At GAMES, ASSETS and PROFILE, the start waits until they are ready.
 enum class StartStage : uint8_t {
     ANONYMOUS,   // the server's address is known
     SESSION,     // signing in begins
-    CONFIGURED,  // the server's settings are there
-    USER,        // somebody is signed in
-    GAMES,       // his games are known; the start waits for the answers, as at the next two
+    CONFIGURED,  // the server's settings are loaded
+    USER,        // the player is signed in
+    GAMES,       // the player's games are loaded
     ASSETS,      // archives can be loaded
-    PROFILE,     // his profile is there
-    LATE,        // what the first screen can do without
+    PROFILE,     // the player's profile is loaded
+    LATE,        // for everything that the first screen doesn't need
     COMPLETE,    // the first screen is shown
 };
 
@@ -43,21 +45,23 @@ void Initialize(Answer<> ready) {
     Service<S>()->Initialize(std::move(ready));
 }
 
-// A place that links name: "lexaroqz://LEAGUES".
+// A place to which links can lead, such as "lexaroqz://LEAGUES".
 struct Link {
+    // What happens with the argument that follows the route. IGNORED: the view gets `id` instead. READ:
+    // the view gets the argument, which also stays in the link for the page. TAKEN: the view gets it,
+    // and it leaves the link.
     enum Argument : uint8_t { IGNORED, READ, TAKEN };
 
     TopLevelRoute route;
     NavigationViews view = NavigationViews::NONE;
-    std::string_view id = "";                // which of those in that view
-    // or the link says which; what is only read the page can take for itself
+    std::string_view id = "";  // tells the view what to show
     Argument argument = IGNORED;
-    FeatureLocks lock = FeatureLocks::NONE;  // until then no button offers it
-    // where the view depends on more
+    FeatureLocks lock = FeatureLocks::NONE;  // while it is locked, no button offers the link
+    // If set, this function finds the place, for links that need more than a view and an id.
     Ref<NavigationModel> (*find)(const DeepLinkRoute& link, const Text& argument) = nullptr;
 };
 
-// What the server's rules can ask about the player by name.
+// Something about the player that the server's rules can ask for by its name.
 struct Fact {
     std::string_view name;
     Value (*get)();
@@ -67,19 +71,19 @@ struct Fact {
 };
 
 struct Feature {
-    void (*parts)() = nullptr;     // what screen files may name
-    // who answers for its interfaces; its cards, and the popups one can navigate to
+    void (*parts)() = nullptr;  // registers the components that screen files can use
+    // Registers the room's services, its cards in the lobby, and the popups to which players can go.
     void (*services)() = nullptr;
-    void (*popups)() = nullptr;    // those that the server's rules can open
+    void (*popups)() = nullptr;  // registers the popups that the server's rules can open
     std::initializer_list<StartStep> start = {};
     std::initializer_list<Link> links = {};
     std::initializer_list<Fact> facts = {};
 };
 
-// Enters the parts; the rest follows in the course of the start.
+// Registers the parts of all features. The rest follows in the course of the start.
 void RegisterFeatures(std::initializer_list<const Feature*> all);
 
-const Link* FindLink(TopLevelRoute route);  // null where no feature has it
-const Fact* FindFact(const Text& name);
+const Link* FindLink(TopLevelRoute route);  // null if no feature has it
+const Fact* FindFact(const Text& name);     // null if no feature has it
 
 }

@@ -1,4 +1,4 @@
-// This client's version, as people read it.
+// The version of this client, as a text for people.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -6,6 +6,6 @@
 namespace Harbix::VersionExtension {
 
 Text DisplayVersion();      // "1.2.3-456"
-Text DisplayVersionFull();  // outside production "1.2.3-456-QA"
+Text DisplayVersionFull();  // "1.2.3-456-QA"; in production the same as DisplayVersion
 
 }

@@ -1,4 +1,5 @@
-// Addresses of what the player reads in his browser. The game server has each page, unless its settings name another place.
+// The addresses of pages that open in the player's browser. The game server has all of them, but its
+// settings can name other addresses.
 #pragma once
 #include "base/text.h"
 #include "platform/foundation/api/layers.h"
@@ -10,6 +11,6 @@ Text Privacy();
 Text AccountDeletion();
 Text ApplicationUpdate();
 
-Text InLanguage(const Text& page);  // opens it in the game's
+Text InLanguage(const Text& page);  // adds the game's language to the address
 
 }

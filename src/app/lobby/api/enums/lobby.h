@@ -1,3 +1,4 @@
+// Enumerations that links, cards and settings of the lobby use.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"
@@ -149,10 +150,11 @@ ENUM_NAMES(GameCardType, INVALID, PVP_RESULTS, PVP_CHALLENGE, PVP_PLAY, PVP_WAIT
     PUSH, PRACTICEBOT, BACK_TO_LOBBY, ADDRESS_BOOK, MATCH_ME, NATIVE_INVITE, DAILY_PUZZLE, GAUNTLET,
     GAME_ROOMS, EDUCATION, BLITZ, FRIENDS, FRIENDS_RECOMMENDED, SHARE_WHATSAPP)
 
-// Where a link leads below its top level.
+// The second part of a link to NEW_GAME.
 enum class NewGameRoutes : int32_t { NONE = 0, MATCH_ME = 1, MATCH_OF_THE_DAY = 2, PRACTICE = 3 };
 ENUM_NAMES(NewGameRoutes, NONE, MATCH_ME, MATCH_OF_THE_DAY, PRACTICE)
 
+// The second part of a link to GAME, in place of a game's id.
 enum class ExistingGameRoutes : int32_t {
     NONE = 0,
     RECENT_MY_TURN = 1,

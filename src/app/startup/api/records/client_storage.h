@@ -1,3 +1,4 @@
+// The server's answer about the client's version, and records that the client keeps on this device.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"

@@ -1,4 +1,4 @@
-// What the server is asked about the start: settings, versions and terms.
+// The requests that the client sends during the start: for settings, archives, versions and terms.
 #pragma once
 #include "app/startup/api/records/client_storage.h"
 #include "framework/assets/api/records/asset_bundles.h"
