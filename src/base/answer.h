@@ -1,9 +1,10 @@
-// A callback that somebody waits for: called once. One that is dropped uncalled answers "failed" in the next frame, so
-// that a lost answer ends in something a person can read, not in a screen that hangs.
+// A callback for the result of an operation. It is called at most once. If it is destroyed without a call,
+// it reports a failure in the next frame, so that no caller waits forever.
 //
 //   void Shop::Buy(const Text& item, Answer<bool> bought) {
 //       if (!CanAfford(item)) return bought(false);
-//       _requests->SendNetworkRequest(Api::BuyItem(item), [bought = std::move(bought)](const auto& answer) { bought(answer->IsSuccess); });
+//       _requests->SendNetworkRequest(Api::BuyItem(item),
+//           [bought = std::move(bought)](const auto& answer) { bought(answer->IsSuccess); });
 //   }
 //   shop.Buy("Hat", [self = Weak(this)](bool isBought) { … });
 #pragma once
@@ -11,7 +12,7 @@
 
 namespace Base {
 
-// What "failed" is for a type: false, null, empty. Specialise where a failure has a form of its own.
+// The value that reports a failure: false, null or empty. Can be specialised for types that need another.
 template <class T>
 struct FailedAnswer {
     static T Value() { return T{}; }
@@ -20,7 +21,7 @@ struct FailedAnswer {
 template <class... Args>
 class Answer {
 public:
-    Answer() = default;  // nobody waits: calling it does nothing
+    Answer() = default;  // calling it does nothing
     Answer(std::nullptr_t) {}
     template <class F>
         requires(!std::same_as<std::decay_t<F>, Answer> && CallableFor<std::decay_t<F>, void, Args...>)
@@ -43,7 +44,7 @@ public:
     }
 
     explicit operator bool() const { return bool(_function); }
-    void Forget() { _function = nullptr; }  // whoever waited is gone
+    void Forget() { _function = nullptr; }  // drops the callback without reporting a failure
 
 private:
     mutable Function<void(Args...)> _function;

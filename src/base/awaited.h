@@ -1,4 +1,4 @@
-// An answer that a routine waits for:
+// Lets a routine wait for the answer of a callback:
 //
 //   Awaited<Ref<Error>> opened;
 //   _user->Open(opened.Taker());
@@ -13,6 +13,7 @@ namespace Base {
 template <class T>
 class Awaited {
 public:
+    // Returns the callback, which can be passed on as an Answer.
     auto Taker() const {
         return [value = _value](T given) { *value = std::move(given); };
     }
@@ -20,7 +21,8 @@ public:
     T Result() const { return **_value; }
 
 private:
-    Ref<std::optional<T>> _value = Make<std::optional<T>>();  // the answer may outlive the routine
+    // Shared with the callback, which may be called when the routine has ended.
+    Ref<std::optional<T>> _value = Make<std::optional<T>>();
 };
 
 }

@@ -93,8 +93,10 @@ const Culture& Culture::Invariant() {
 }
 
 const Culture& Culture::Of(std::string_view name) {
-    for (size_t length : {size_t(5), size_t(2)}) {  // the very country, then the language
+    // Compares language and country first, then the language alone.
+    for (size_t length : {size_t(5), size_t(2)}) {
         for (auto& culture : cultures) {
+            // Ignores case, and accepts "_" for "-".
             auto same = [](char a, char b) {
                 return a == b || (a | 32) == (b | 32) || (a == '-' && b == '_');
             };
@@ -111,7 +113,7 @@ const Culture& Culture::Of(std::string_view name) {
 
 namespace {
 
-// A number as people write it, without its sign.
+// The decimal digits of a number, without its sign.
 struct Digits {
     bool negative = false;
     std::string whole, fraction;
@@ -147,7 +149,8 @@ struct Digits {
         whole.erase(0, std::min(whole.find_first_not_of('0'), whole.size() - 1));
     }
 
-    // To that many digits, at least `least` of them written. Halves go up; nothing is left of the sign of 0.
+    // Rounds the fraction to at most `most` digits, halves away from zero. Zeros at its end are only
+    // kept, or added, up to `least` digits. If all digits are 0, the number isn't negative any more.
     void Round(size_t most, size_t least) {
         bool up = fraction.size() > most && fraction[most] >= '5';
         fraction.resize(std::min(most, fraction.size()));
@@ -174,6 +177,7 @@ struct Digits {
     }
 };
 
+// Puts a number and the sign of a currency into a pattern such as "# ¤".
 std::string InPlace(std::string_view pattern, std::string_view sign, std::string_view number) {
     std::string text;
     for (std::string_view rest = pattern; !rest.empty();) {
@@ -189,12 +193,13 @@ std::string InPlace(std::string_view pattern, std::string_view sign, std::string
     return text;
 }
 
-// "#,##0.00 GB": digits that must and may be there, and the text around them.
+// Formats by a pattern such as "#,##0.00 GB". Digits for 0 are always written, those for # may be missing.
 std::string Custom(const Culture& culture, Digits digits, std::string_view pattern) {
     size_t start = std::min(pattern.find_first_of("#0"), pattern.size());
     size_t end = std::min(pattern.find_first_not_of("#0,.", start), pattern.size());
     auto places = pattern.substr(start, end - start);
-    auto whole = places.substr(0, places.find('.')), fraction = places.substr(whole.size());
+    auto whole = places.substr(0, places.find('.'));
+    auto fraction = places.substr(whole.size());
     if (pattern.find('%') != pattern.npos) digits.TimesHundred();
     digits.Round(std::ranges::count(fraction, '#') + std::ranges::count(fraction, '0'),
         std::ranges::count(fraction, '0'));
@@ -284,7 +289,8 @@ std::string Culture::Money(const Decimal& amount, std::string_view currency) con
     std::string sign(known == std::end(signs) ? currency : known->second);
     if (known == std::end(signs) && money.starts_with("¤#")) sign += noBreak;  // "CHF 5", but "$5"
     Digits digits(amount);
-    digits.Round(currency == "JPY" ? 0 : 2, currency == "JPY" ? 0 : 2);
+    const size_t places = currency == "JPY" ? 0 : 2;
+    digits.Round(places, places);
     return (digits.negative ? "-" : "") + InPlace(money, sign, digits.Text(*this, true));
 }
 
@@ -326,22 +332,32 @@ std::string Culture::ToLower(std::string_view text) const {
     return lower;
 }
 
-// Three keys in one: the letters without accents, four bytes each; then with them; then with their case.
+// Texts are sorted by classes of characters: spaces come first, letters last.
+static int SortingRank(CharClass kind) {
+    switch (kind) {
+        case CharClass::Space: return 1;
+        case CharClass::Punctuation: return 2;
+        case CharClass::Symbol: return 3;
+        case CharClass::Digit:
+        case CharClass::Number: return 4;
+        default: return 5;
+    }
+}
+
+// The key has three parts: the letters without accents, four bytes each; the text in lower case; and the
+// text itself. A later part only counts if the earlier ones are equal.
 std::string Culture::SortKey(std::string_view text) const {
-    std::string key, lower = ToLower(text);
+    std::string key;
+    std::string lower = ToLower(text);
     auto add = [&](char32_t letter, int place) {
-        auto kind = ClassOf(letter);
-        int rank = kind == CharClass::Space                         ? 1
-            : kind == CharClass::Punctuation                        ? 2
-            : kind == CharClass::Symbol                             ? 3
-            : kind == CharClass::Digit || kind == CharClass::Number ? 4
-                                                                    : 5;
+        const int rank = SortingRank(ClassOf(letter));
         uint32_t weight = uint32_t(rank) << 25 | uint32_t(letter) << 3 | uint32_t(place);
         for (int shift : {24, 16, 8, 0}) key += char(weight >> shift);
     };
     for (std::string_view rest = lower; !rest.empty();) {
         char32_t letter = TakeCodePoint(rest);
         if (ClassOf(letter) == CharClass::Mark || ClassOf(letter) == CharClass::Other) continue;
+        // A letter with its own place is sorted right after the first letter of its group.
         size_t own = letter < 0x80 ? letters.npos : letters.find(letter);
         if (own != letters.npos) {
             size_t first = letters.substr(0, own).rfind(U' ') + 1;  // npos + 1 is 0
@@ -371,7 +387,7 @@ std::string Culture::SortKey(std::string_view text) const {
     return key + '\0' + lower + '\0' + std::string(text);
 }
 
-// ---- Texts with places to fill ----
+// ---- Texts with placeholders ----
 
 std::string Culture::Format(std::string_view pattern, std::span<const Value> arguments) const {
     auto fail = [&](std::string_view why) { throw FormatError(Concat("\"", pattern, "\": ", why)); };

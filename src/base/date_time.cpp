@@ -44,7 +44,8 @@ std::string TimeSpan::ToString() const {
 
 namespace {
 
-// Walks a text from its start; every step says whether it fit.
+// Reads a text from its start. Each method removes from `rest` what it reads, and returns false if the text
+// doesn't match.
 struct Reader {
     std::string_view rest;
 
@@ -53,16 +54,18 @@ struct Reader {
         rest.remove_prefix(1);
         return true;
     }
+    // Reads a number of `least` to `most` digits.
     bool Number(int& value, size_t least, size_t most) {
         size_t n = 0;
         value = 0;
         while (n < most && n < rest.size() && rest[n] >= '0' && rest[n] <= '9') {
-            value = value * 10 + (rest[n++] - '0');
+            value = value * 10 + (rest[n] - '0');
+            ++n;
         }
         rest.remove_prefix(n);
         return n >= least;
     }
-    // Digits after a point, as ticks; further ones than seven are dropped.
+    // Reads the digits after a decimal point, as ticks. Digits after the seventh are dropped.
     bool Fraction(int64_t& ticks) {
         ticks = 0;
         size_t n = 0;
@@ -134,7 +137,7 @@ int64_t DayTicks(int year, int month, int day) {
 int64_t LocalOffset(int64_t utcTicks) {
     time_t seconds = (utcTicks - DateTime::UnixEpochTicks) / TimeSpan::PerSecond;
     tm local{};
-    tzset();  // he may have flown since the start
+    tzset();  // the device's time zone may have changed
     localtime_r(&seconds, &local);
     return local.tm_gmtoff * TimeSpan::PerSecond;
 }
@@ -181,8 +184,10 @@ int DateTime::DayOfYear() const {
 
 DateTime DateTime::ToUniversalTime() const {
     if (_kind == DateTimeKind::Utc) return *this;
+    // LocalOffset needs a time in UTC, which isn't known yet. The first call returns an estimate, the second
+    // one the offset that is valid at the moment itself.
     int64_t utc = _ticks - LocalOffset(_ticks);
-    utc = _ticks - LocalOffset(utc);  // the offset at that very moment
+    utc = _ticks - LocalOffset(utc);
     return DateTime(std::clamp<int64_t>(utc, 0, MaxTicks), DateTimeKind::Utc);
 }
 DateTime DateTime::ToLocalTime() const {
@@ -192,18 +197,17 @@ DateTime DateTime::ToLocalTime() const {
 
 DateTime DateTime::Add(TimeSpan span) const {
     int64_t ticks;
-    if (__builtin_add_overflow(_ticks, span.Ticks(), &ticks)) ticks = -1;
+    if (__builtin_add_overflow(_ticks, span.Ticks(), &ticks)) ticks = -1;  // the constructor throws
     return DateTime(ticks, _kind);
 }
 
 DateTime DateTime::AddMonths(int months) const {
     auto date = Calendar(_ticks);
     auto target = date.year() / date.month() + std::chrono::months(months);
-    auto last = unsigned((target / std::chrono::last).day());
-    return DateTime(DayTicks(int(target.year()), int(unsigned(target.month())),
-                        int(std::min(last, unsigned(date.day())))) +
-            _ticks % TimeSpan::PerDay,
-        _kind);
+    auto lastDay = unsigned((target / std::chrono::last).day());
+    int day = int(std::min(lastDay, unsigned(date.day())));
+    int64_t dayTicks = DayTicks(int(target.year()), int(unsigned(target.month())), day);
+    return DateTime(dayTicks + _ticks % TimeSpan::PerDay, _kind);
 }
 
 std::string DateTime::ToString() const {
@@ -235,12 +239,18 @@ std::string DateTime::Format(std::string_view pattern, const DateNames& names) c
         switch (c) {
             case 'y': number(n <= 2 ? Year() % 100 : Year(), n); break;
             case 'M':
-                n <= 2 ? number(Month(), n)
-                       : text(n == 3 ? names.shortMonths[Month() - 1] : names.months[Month() - 1]);
+                if (n <= 2) {
+                    number(Month(), n);
+                } else {
+                    text(n == 3 ? names.shortMonths[Month() - 1] : names.months[Month() - 1]);
+                }
                 break;
             case 'd':
-                n <= 2 ? number(Day(), n)
-                       : text(n == 3 ? names.shortDays[DayOfWeek()] : names.days[DayOfWeek()]);
+                if (n <= 2) {
+                    number(Day(), n);
+                } else {
+                    text(n == 3 ? names.shortDays[DayOfWeek()] : names.days[DayOfWeek()]);
+                }
                 break;
             case 'H': number(Hour(), n); break;
             case 'h': number((Hour() + 11) % 12 + 1, n); break;
@@ -253,12 +263,13 @@ std::string DateTime::Format(std::string_view pattern, const DateNames& names) c
                 out.append(digits, std::min<size_t>(n, 7));
                 break;
             }
-            case '\\':
-                i += 1 - n;
-                text(pattern.substr(i++, 1));
+            case '\\':  // the next character stands for itself
+                i += 1 - n;  // only the first backslash of a row counts
+                text(pattern.substr(i, 1));
+                ++i;
                 break;
             case '\'': {  // a literal up to the next quote
-                i += 1 - n;
+                i += 1 - n;  // only the first quote of a row counts
                 size_t end = std::min(pattern.find('\'', i), pattern.size());
                 out += pattern.substr(i, end - i);
                 i = std::min(end + 1, pattern.size());
@@ -270,17 +281,19 @@ std::string DateTime::Format(std::string_view pattern, const DateNames& names) c
     return out;
 }
 
-static std::optional<DateTime> ParseHttpDate(std::string_view text) {  // Sun, 06 Nov 1994 08:49:37 GMT
+// Reads the date of an HTTP header, such as "Sun, 06 Nov 1994 08:49:37 GMT".
+static std::optional<DateTime> ParseHttpDate(std::string_view text) {
     Reader r{text.substr(std::min<size_t>(5, text.size()))};
     int day, year, hour, minute, second, month = 0;
     if (!r.Number(day, 1, 2) || !r.Take(' ')) return std::nullopt;
     while (month < 12 && !r.rest.starts_with(englishDateNames.shortMonths[month])) ++month;
     if (month == 12) return std::nullopt;
     r.rest.remove_prefix(3);
-    if (!r.Take(' ') || !r.Number(year, 4, 4) || !r.Take(' ') || !r.Number(hour, 2, 2) || !r.Take(':') ||
-        !r.Number(minute, 2, 2) || !r.Take(':') || !r.Number(second, 2, 2) || r.rest != " GMT") {
-        return std::nullopt;
-    }
+    if (!r.Take(' ') || !r.Number(year, 4, 4)) return std::nullopt;
+    if (!r.Take(' ') || !r.Number(hour, 2, 2)) return std::nullopt;
+    if (!r.Take(':') || !r.Number(minute, 2, 2)) return std::nullopt;
+    if (!r.Take(':') || !r.Number(second, 2, 2)) return std::nullopt;
+    if (r.rest != " GMT") return std::nullopt;
     return DateTime(year, month + 1, day, hour, minute, second, 0, DateTimeKind::Utc);
 }
 
@@ -289,10 +302,11 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) try {
     Reader r{text};
     int year, month, day, hour = 0, minute = 0, second = 0;
     int64_t fraction = 0;
-    bool read = text.find('/') == text.npos
+    // "2024-01-31" or "01/31/2024"
+    bool hasDate = text.find('/') == text.npos
         ? r.Number(year, 4, 4) && r.Take('-') && r.Number(month, 1, 2) && r.Take('-') && r.Number(day, 1, 2)
         : r.Number(month, 1, 2) && r.Take('/') && r.Number(day, 1, 2) && r.Take('/') && r.Number(year, 4, 4);
-    if (!read) return std::nullopt;
+    if (!hasDate) return std::nullopt;
     if (r.rest.empty()) return DateTime(year, month, day);
     if (!r.Take('T') && !r.Take(' ')) return std::nullopt;
     if (!r.Number(hour, 1, 2) || !r.Take(':') || !r.Number(minute, 2, 2)) return std::nullopt;
@@ -301,10 +315,17 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) try {
     DateTime time = DateTime(year, month, day, hour, minute, second) + TimeSpan(fraction);
     if (r.rest.empty()) return time;
     if (r.rest == "Z") return time.WithKind(DateTimeKind::Utc);
-    int sign = r.Take('+') ? 1 : r.Take('-') ? -1 : 0, hours, minutes = 0;
-    if (!sign || !r.Number(hours, 2, 2) || (r.Take(':'), !r.Number(minutes, 2, 2)) || !r.rest.empty()) {
-        return std::nullopt;
+    // An offset from UTC: "+01:00" or "+0100".
+    int sign = 0;
+    if (r.Take('+')) {
+        sign = 1;
+    } else if (r.Take('-')) {
+        sign = -1;
     }
+    int hours, minutes = 0;
+    if (!sign || !r.Number(hours, 2, 2)) return std::nullopt;
+    r.Take(':');
+    if (!r.Number(minutes, 2, 2) || !r.rest.empty()) return std::nullopt;
     return (time - TimeSpan(sign * hours, sign * minutes, 0)).WithKind(DateTimeKind::Utc);
 } catch (const OutOfRange&) {
     return std::nullopt;

@@ -1,5 +1,5 @@
-// Points in time and spans, in ticks of 100 ns since the first day of year 1. A point knows its kind; comparisons look at
-// the ticks alone.
+// Points in time and time spans, in ticks of 100 ns. A DateTime counts them from the beginning of year 1. It
+// also knows whether it is in UTC or in local time, but comparisons ignore this.
 #pragma once
 #include "base/text.h"
 
@@ -18,7 +18,7 @@ public:
     constexpr TimeSpan(int hours, int minutes, int seconds)
         : _ticks(hours * PerHour + minutes * PerMinute + seconds * PerSecond) {}
 
-    // Rounded to the nearest millisecond; throws Overflow when out of range.
+    // These round to milliseconds, and throw Overflow if the result is out of range.
     static TimeSpan FromDays(double days);
     static TimeSpan FromHours(double hours);
     static TimeSpan FromMinutes(double minutes);
@@ -44,16 +44,16 @@ public:
     static std::optional<TimeSpan> Parse(std::string_view text);
 
     friend constexpr auto operator<=>(TimeSpan, TimeSpan) = default;
-    // Throw Overflow.
+    // These throw Overflow if the result is out of range.
     friend constexpr TimeSpan operator+(TimeSpan a, TimeSpan b) {
         int64_t sum = 0;
-        return __builtin_add_overflow(a._ticks, b._ticks, &sum) ? throw Overflow("Time span out of range")
-                                                                : TimeSpan(sum);
+        if (__builtin_add_overflow(a._ticks, b._ticks, &sum)) throw Overflow("Time span out of range");
+        return TimeSpan(sum);
     }
     friend constexpr TimeSpan operator-(TimeSpan a, TimeSpan b) {
         int64_t rest = 0;
-        return __builtin_sub_overflow(a._ticks, b._ticks, &rest) ? throw Overflow("Time span out of range")
-                                                                 : TimeSpan(rest);
+        if (__builtin_sub_overflow(a._ticks, b._ticks, &rest)) throw Overflow("Time span out of range");
+        return TimeSpan(rest);
     }
     constexpr TimeSpan operator-() const { return TimeSpan() - *this; }
 
@@ -61,7 +61,7 @@ private:
     int64_t _ticks = 0;
 };
 
-// Names in the order of the calendar; a week begins with Sunday.
+// The names of months and days, in the order of the calendar. A week begins with Sunday.
 struct DateNames {
     std::array<std::string_view, 12> months, shortMonths;
     std::array<std::string_view, 7> days, shortDays;
@@ -77,7 +77,7 @@ public:
     static constexpr int64_t MaxTicks = 3'155'378'975'999'999'999;
 
     constexpr DateTime() = default;  // the first moment of year 1
-    // Throw OutOfRange beyond the years 1 to 9999, and for a day that does not exist.
+    // These throw OutOfRange outside the years 1 to 9999, and for a day that doesn't exist.
     constexpr explicit DateTime(int64_t ticks, DateTimeKind kind = DateTimeKind::Unspecified)
         : _ticks(ticks), _kind(kind) {
         if (ticks < 0 || ticks > MaxTicks) throw OutOfRange("Date beyond the years 1 to 9999");
@@ -87,7 +87,7 @@ public:
 
     static constexpr DateTime Min() { return DateTime(); }
     static constexpr DateTime Max() { return DateTime(MaxTicks); }
-    static DateTime UtcNow();  // the device's clock
+    static DateTime UtcNow();  // by the device's clock
     static DateTime Now();
     static DateTime FromUnixSeconds(double seconds);
 
@@ -97,7 +97,7 @@ public:
     int Month() const;
     int Day() const;
     int DayOfYear() const;
-    int DayOfWeek() const { return int((_ticks / TimeSpan::PerDay + 1) % 7); }  // Sunday 0
+    int DayOfWeek() const { return int((_ticks / TimeSpan::PerDay + 1) % 7); }  // 0 is Sunday
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
     int Second() const { return TimeOfDay().Seconds(); }
@@ -109,7 +109,7 @@ public:
     DateTime ToUniversalTime() const;  // an unspecified time counts as local
     DateTime ToLocalTime() const;  // an unspecified time counts as UTC
 
-    // Throw OutOfRange beyond the years 1 to 9999.
+    // These throw OutOfRange outside the years 1 to 9999.
     DateTime Add(TimeSpan span) const;
     DateTime AddDays(double days) const { return Add(TimeSpan::FromDays(days)); }
     DateTime AddHours(double hours) const { return Add(TimeSpan::FromHours(hours)); }
@@ -121,12 +121,15 @@ public:
     DateTime AddMonths(int months) const;
     DateTime AddYears(int years) const { return AddMonths(12 * years); }
 
-    // 2024-01-31T23:59:59.1234567Z; a local time with its offset, so it reads back in UTC
+    // Returns "2024-01-31T23:59:59.1234567Z", for example. A local time ends with its offset from UTC.
+    // Parse returns it in UTC.
     std::string ToString() const;
-    // A pattern of yyyy MM dd HH hh mm ss fff tt, d M H h and literals ('quoted' or \escaped); MMM and ddd are names.
+    // The pattern consists of yyyy MM dd HH hh mm ss fff tt, d M H h, and literals, which are 'quoted'
+    // or \escaped. MMM and ddd are names.
     std::string Format(std::string_view pattern, const DateNames& names = englishDateNames) const;
-    // The form of ToString, with fewer digits, a space for the T, or an offset (then in UTC); a date alone; an HTTP date;
-    // "01/31/2024 23:59:59", as the invariant culture writes it.
+    // Reads the form of ToString. There may be fewer digits, a space instead of the T, or an offset; the
+    // result is then in UTC. Also reads a date alone, the date of an HTTP header, and "01/31/2024
+    // 23:59:59", as the invariant culture writes it.
     static std::optional<DateTime> Parse(std::string_view text);
 
     friend constexpr auto operator<=>(DateTime a, DateTime b) { return a._ticks <=> b._ticks; }

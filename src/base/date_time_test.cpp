@@ -48,7 +48,7 @@ TEST(TimeSpan, ReadsWhatItWritesAndNeverWraps) {
     EXPECT_EQ(TimeSpan::Parse("10675199.02:48:05.4775808"), std::nullopt);
     EXPECT_EQ(TimeSpan::Parse("3"), TimeSpan::FromDays(3));
     EXPECT_EQ(TimeSpan::Parse("24:00:00"), std::nullopt);
-    EXPECT_EQ(TimeSpan::FromSeconds(1.0006), TimeSpan(10'010'000));  // to the millisecond
+    EXPECT_EQ(TimeSpan::FromSeconds(1.0006), TimeSpan(10'010'000));  // rounded to the millisecond
     EXPECT_THROW(TimeSpan::Max() + TimeSpan(1), Overflow);
     EXPECT_THROW(-TimeSpan::Min(), Overflow);
     EXPECT_THROW(TimeSpan::FromDays(1e9), Overflow);

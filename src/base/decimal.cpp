@@ -11,18 +11,20 @@ constexpr int mostScale = 28;
 
 Mantissa Power(int exponent) {
     Mantissa power = 1;
-    while (exponent-- > 0) power *= 10;
+    for (; exponent > 0; --exponent) power *= 10;
     return power;
 }
 
-// Divides half to even.
+// Divides and rounds half to even.
 Mantissa RoundedDivide(Mantissa value, Mantissa by) {
-    Mantissa quotient = value / by, rest = value % by;
+    Mantissa quotient = value / by;
+    Mantissa rest = value % by;
     if (rest > by - rest || (rest == by - rest && (quotient & 1))) ++quotient;
     return quotient;
 }
 
-// Brings two numbers to the larger scale, or as near to it as 96 bits allow.
+// Brings two numbers to the same scale and returns it: the larger of their scales, or the nearest one for
+// which both fit into 96 bits.
 int Align(Mantissa& a, int scaleA, Mantissa& b, int scaleB) {
     while (scaleA != scaleB) {
         Mantissa& low = scaleA < scaleB ? a : b;
@@ -59,30 +61,34 @@ std::optional<Decimal> Decimal::Parse(std::string_view text) {
     if (negative || text.starts_with('+')) text.remove_prefix(1);
     Mantissa mantissa = 0;
     int scale = 0;
-    bool point = false, any = false, full = false, up = false;
+    bool hasPoint = false, hasDigits = false;
+    bool isFull = false;  // no more digits fit
+    bool roundsUp = false;
     for (; !text.empty() && text[0] != 'e' && text[0] != 'E'; text.remove_prefix(1)) {
         char c = text[0];
-        if (c == '.' && !point) {
-            point = true;
+        if (c == '.' && !hasPoint) {
+            hasPoint = true;
             continue;
         }
         if (c < '0' || c > '9') return std::nullopt;
-        any = true;
+        hasDigits = true;
         Mantissa longer = mantissa * 10 + (c - '0');
-        if (!full && longer < limit && scale < mostScale) {
+        if (!isFull && longer < limit && scale < mostScale) {
             mantissa = longer;
-            scale += point;
-        } else if (!point) {
+            scale += hasPoint;
+        } else if (!hasPoint) {
             return std::nullopt;
-        } else {  // further digits of a fraction only round
-            up = up || (!full && c >= '5');
-            full = true;
+        } else {
+            // The first digit of the fraction that doesn't fit decides how to round.
+            roundsUp = roundsUp || (!isFull && c >= '5');
+            isFull = true;
         }
     }
-    if (!any) return std::nullopt;
-    if (up && mantissa + 1 < limit) ++mantissa;
+    if (!hasDigits) return std::nullopt;
+    if (roundsUp && mantissa + 1 < limit) ++mantissa;
     int exponent = 0;
     if (!text.empty()) {
+        // Removes the "e", and a plus sign, which from_chars doesn't accept.
         text.remove_prefix(text.size() > 1 && text[1] == '+' ? 2 : 1);
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), exponent);
         if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
@@ -141,7 +147,8 @@ std::string Decimal::ToString() const {
 }
 
 Decimal operator+(const Decimal& a, const Decimal& b) {
-    Mantissa x = a._mantissa, y = b._mantissa;
+    Mantissa x = a._mantissa;
+    Mantissa y = b._mantissa;
     int scale = Align(x, a._scale, y, b._scale);
     Mantissa sum;
     bool negative = a._negative;
@@ -159,7 +166,7 @@ Decimal operator+(const Decimal& a, const Decimal& b) {
 }
 
 Decimal operator*(const Decimal& a, const Decimal& b) {
-    // The product has up to 192 bits: six digits to the base of 2^32, the lowest first.
+    // The product has up to 192 bits. It is held as six digits in base 2^32, the lowest first.
     uint32_t product[6] = {};
     for (int i = 0; i < 3; ++i) {
         uint64_t carry = 0;
@@ -172,8 +179,8 @@ Decimal operator*(const Decimal& a, const Decimal& b) {
         product[i + 3] = uint32_t(carry);
     }
     int scale = a._scale + b._scale;
-    uint32_t last = 0;  // the decimal digit dropped last
-    bool more = false;  // whether any before it was not 0
+    uint32_t last = 0;  // the decimal digit that was dropped last
+    bool more = false;  // whether a digit that was dropped earlier isn't 0
     while (scale > mostScale || (scale > 0 && (product[3] || product[4] || product[5]))) {
         more = more || last;
         uint64_t rest = 0;
@@ -193,14 +200,16 @@ Decimal operator*(const Decimal& a, const Decimal& b) {
 
 Decimal operator/(const Decimal& a, const Decimal& b) {
     if (!b._mantissa) throw InvalidOperation("Division by zero");
-    Mantissa quotient = a._mantissa / b._mantissa, rest = a._mantissa % b._mantissa;
+    Mantissa quotient = a._mantissa / b._mantissa;
+    Mantissa rest = a._mantissa % b._mantissa;
     int scale = a._scale - b._scale;
     while ((rest || scale < 0) && scale < mostScale && quotient < limit / 10) {
-        rest *= 10;  // below 96 bits, so this holds
+        rest *= 10;  // can't overflow: `rest` has at most 96 bits
         quotient = quotient * 10 + rest / b._mantissa;
         rest %= b._mantissa;
         ++scale;
     }
+    // Rounds half to even.
     if (rest && (rest > b._mantissa - rest || (rest == b._mantissa - rest && (quotient & 1)))) ++quotient;
     while (scale > 0 && quotient % 10 == 0) {
         quotient /= 10;
@@ -213,8 +222,10 @@ std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
     if (a.Negative() != b.Negative()) {
         return a.Negative() ? std::strong_ordering::less : std::strong_ordering::greater;
     }
-    // Whole parts first, then fractions brought to one scale: exact, and within 128 bits.
-    Mantissa powerA = Power(a._scale), powerB = Power(b._scale);
+    // Compares the whole parts first, then the fractions at a common scale. This is exact and fits into
+    // 128 bits.
+    Mantissa powerA = Power(a._scale);
+    Mantissa powerB = Power(b._scale);
     auto order = a._mantissa / powerA <=> b._mantissa / powerB;
     if (order == 0) {
         order = a._mantissa % powerA * Power(mostScale - a._scale) <=>

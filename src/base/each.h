@@ -1,11 +1,13 @@
-// Lists of names that are written once, for the compiler and for the program: a misspelt one does not compile.
+// For macros that take a list of names, such as RECORD and FIELDS. The compiler sees the names as code and
+// the program as text, so they are written only once, and a misspelt one doesn't compile.
 #pragma once
 #include <algorithm>
 #include <string_view>
 
 namespace Base {
 
-// Cuts the first name off a list as a macro's #__VA_ARGS__ gives it: "_score, _flash".
+// Removes the first name from `names` and returns it. `names` is what a macro gets from #__VA_ARGS__, such as
+// "_score, _flash".
 inline std::string_view NextName(std::string_view& names) {
     size_t end = std::min(names.find(','), names.size());
     auto name = names.substr(0, end);
@@ -16,7 +18,7 @@ inline std::string_view NextName(std::string_view& names) {
 
 }
 
-// FOR_EACH(M, a, x, y, z) is M(a, x) M(a, y) M(a, z), for up to 48.
+// FOR_EACH(M, a, x, y, z) expands to M(a, x) M(a, y) M(a, z). It takes up to 48 names.
 #define FOR_EACH(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH2(M, a, __VA_ARGS__))
 #define FOR_EACH2(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH3(M, a, __VA_ARGS__))
 #define FOR_EACH3(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH4(M, a, __VA_ARGS__))

@@ -28,7 +28,7 @@ std::optional<Bytes> FromBase64(std::string_view text) {
     }();
     Bytes bytes;
     bytes.reserve(text.size() / 4 * 3 + 2);
-    uint32_t bits = 0;  // those read and not yet given out stand lowest
+    uint32_t bits = 0;  // what has been read; the lowest bits aren't in `bytes` yet
     size_t letters = 0, padding = 0;
     for (char c : text) {
         if (c == ' ' || c == '\t' || c == '\r' || c == '\n') continue;
@@ -39,11 +39,15 @@ std::optional<Bytes> FromBase64(std::string_view text) {
         int value = values[uint8_t(c)];
         if (value < 0 || padding) return std::nullopt;
         bits = bits << 6 | uint32_t(value);
-        if (++letters % 4 != 1) bytes.push_back(uint8_t(bits >> (6 - 2 * ((letters - 1) % 4))));
+        ++letters;
+        // Each letter has 6 bits, so every one but the first of a group of four completes a byte.
+        if (letters % 4 != 1) bytes.push_back(uint8_t(bits >> (6 - 2 * ((letters - 1) % 4))));
     }
     size_t rest = letters % 4;
-    if (rest == 1 || (padding && (rest == 0 || padding != 4 - rest))) return std::nullopt;
-    if (rest && (bits & (rest == 2 ? 15 : 3))) return std::nullopt;  // cut off within a byte
+    const bool isPaddingWrong = padding && (rest == 0 || padding != 4 - rest);
+    if (rest == 1 || isPaddingWrong) return std::nullopt;
+    // The bits that don't fill a byte must be 0.
+    if (rest && (bits & (rest == 2 ? 15 : 3))) return std::nullopt;
     return bytes;
 }
 
@@ -77,14 +81,15 @@ std::optional<Bytes> FromHex(std::string_view text) {
     Bytes bytes;
     bytes.reserve(text.size() / 2);
     for (size_t i = 0; i < text.size(); i += 2) {
-        int high = HexDigit(text[i]), low = HexDigit(text[i + 1]);
+        int high = HexDigit(text[i]);
+        int low = HexDigit(text[i + 1]);
         if (high < 0 || low < 0) return std::nullopt;
         bytes.push_back(uint8_t(high << 4 | low));
     }
     return bytes;
 }
 
-// ---- Addresses ----
+// ---- URLs ----
 
 std::string UrlEscape(std::string_view text) {
     std::string escaped;

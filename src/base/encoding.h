@@ -1,20 +1,21 @@
-// Bytes as text: Base64, hexadecimal digits, escapes in addresses. What reads gives nothing for a text that is none.
+// Converts bytes to text and back: Base64, hexadecimal digits, and escapes in URLs. FromBase64 and FromHex
+// return nullopt for malformed text.
 #pragma once
 #include "base/text.h"
 
 namespace Base {
 
 std::string Base64(ByteView bytes);  // standard alphabet, padded
-// Blanks and line ends are skipped; the padding may be missing.
+// Ignores white space. The padding may be missing.
 std::optional<Bytes> FromBase64(std::string_view text);
 
 std::string HexLower(ByteView bytes);
 std::string HexUpper(ByteView bytes);
 std::optional<Bytes> FromHex(std::string_view text);
 
-// Everything but letters, digits and -._~ becomes "%" with two upper-case digits a byte.
+// Replaces every byte except letters, digits and -._~ with "%" and two upper-case hexadecimal digits.
 std::string UrlEscape(std::string_view text);
-// A "%" without two digits stays as it is. In the query of an address "+" may stand for a blank.
+// Keeps a "%" without two hexadecimal digits. In the query of a URL, "+" may stand for a space.
 std::string UrlUnescape(std::string_view text, bool plusIsBlank = false);
 
 }

@@ -1,4 +1,5 @@
-// Names of enumeration members where data or logs need them. One line after the enumeration:
+// Gives the members of an enumeration names at run time, for data and logs. It takes one line after the
+// enumeration:
 //   enum class PlayerState : int32_t { NONE = 0, WAITING = 1, LEFT = 404 };
 //   ENUM_NAMES(PlayerState, NONE, WAITING, LEFT)
 #pragma once
@@ -6,6 +7,7 @@
 
 namespace Base {
 
+// The names and values of one enumeration's members.
 class EnumTable {
 public:
     struct Member {
@@ -22,7 +24,7 @@ public:
     }
 
     std::string_view Type() const { return _type; }
-    const std::vector<Member>& Members() const { return _members; }  // ascending by value
+    const std::vector<Member>& Members() const { return _members; }  // sorted by value
     std::optional<std::string_view> NameOf(int64_t value) const;
     std::optional<int64_t> ValueOf(std::string_view name, bool ignoreCase = false) const;
 
@@ -43,7 +45,7 @@ private:
 template <class E>
 concept NamedEnum = std::is_enum_v<E> && requires { EnumNamesOf(E{}); };
 
-// "WAITING"; the number as text for a value without a name.
+// Returns the name, such as "WAITING", or the number as text if the value has no name.
 template <NamedEnum E>
 Text EnumName(E value) {
     auto name = EnumNamesOf(value).NameOf(int64_t(value));

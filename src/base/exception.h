@@ -1,5 +1,6 @@
-// Failures that end one handler, never the process. Programming and data faults throw; what a server or a player may
-// cause is a value. Boundaries catch, log with context and go on.
+// The exceptions of this program. Bugs and broken data throw; what a server or a player can cause is reported
+// by return values. Event handlers, callbacks of requests and hooks of components catch exceptions, log them
+// and go on, so that a failure ends one handler, never the process.
 #pragma once
 
 namespace Base {

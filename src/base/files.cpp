@@ -12,10 +12,14 @@ std::optional<Bytes> ReadFile(const fs::path& file) {
     int fd = open(file.c_str(), O_RDONLY | O_CLOEXEC);
     if (fd < 0) return std::nullopt;
     struct stat facts{};
-    Bytes bytes(fstat(fd, &facts) == 0 && S_ISREG(facts.st_mode) ? size_t(facts.st_size) + 1 : 4096);
+    const bool isRegular = fstat(fd, &facts) == 0 && S_ISREG(facts.st_mode);
+    // One byte more than the file has, so that the buffer needn't grow before the last read finds the end.
+    Bytes bytes(isRegular ? size_t(facts.st_size) + 1 : 4096);
     size_t size = 0;
     ssize_t read;
-    while ((read = ::read(fd, bytes.data() + size, bytes.size() - size)) > 0) {
+    while (true) {
+        read = ::read(fd, bytes.data() + size, bytes.size() - size);
+        if (read <= 0) break;
         size += size_t(read);
         if (size == bytes.size()) bytes.resize(size * 2);
     }
@@ -27,10 +31,10 @@ std::optional<Bytes> ReadFile(const fs::path& file) {
 
 bool WriteFile(const fs::path& file, ByteView bytes) {
     static std::atomic<int> count = 0;
-    std::error_code refused;
-    if (file.has_parent_path()) fs::create_directories(file.parent_path(), refused);
-    fs::path aside = file.string() + Concat(".", getpid(), "-", ++count, ".new");
-    int fd = open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    std::error_code error;
+    if (file.has_parent_path()) fs::create_directories(file.parent_path(), error);
+    fs::path temporary = file.string() + Concat(".", getpid(), "-", ++count, ".new");
+    int fd = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (fd < 0) return false;
     size_t written = 0;
     while (written < bytes.size()) {
@@ -38,11 +42,11 @@ bool WriteFile(const fs::path& file, ByteView bytes) {
         if (n <= 0) break;
         written += size_t(n);
     }
-    bool whole = written == bytes.size() && fsync(fd) == 0;
-    whole = close(fd) == 0 && whole;
-    if (whole) fs::rename(aside, file, refused);
-    if (whole && !refused) return true;
-    fs::remove(aside, refused);
+    bool isWritten = written == bytes.size() && fsync(fd) == 0;
+    isWritten = close(fd) == 0 && isWritten;
+    if (isWritten) fs::rename(temporary, file, error);
+    if (isWritten && !error) return true;
+    fs::remove(temporary, error);
     return false;
 }
 

@@ -1,16 +1,18 @@
-// Whole files, and paths that stay below their root.
+// Reads and writes whole files, and keeps paths from outside below a folder.
 #pragma once
 #include "base/text.h"
 
 namespace Base {
 
-std::optional<Bytes> ReadFile(const std::filesystem::path& file);  // none when it is missing or can't be read
+std::optional<Bytes> ReadFile(const std::filesystem::path& file);  // nullopt if it is missing or unreadable
 
-// Written aside, flushed, then put in the old file's place: whoever reads finds the old or the new, never a part. Makes
-// the folder. False when the disk refuses; the old file is then untouched.
+// Writes a temporary file, flushes it to the disk and renames it to `file`, so that readers find either the
+// old content or the new, never a part. Creates the folder if needed. Returns false if the file can't be
+// written; the old file is then unchanged.
 bool WriteFile(const std::filesystem::path& file, ByteView bytes);
 
-// root / relative, where `relative` may come from outside: none for absolute paths and for those that lead out.
+// Returns root / relative. `relative` may come from outside: an absolute path, or one that leads out of
+// `root`, gives nullopt.
 std::optional<std::filesystem::path> PathBelow(const std::filesystem::path& root, std::string_view relative);
 
 }

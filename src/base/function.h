@@ -1,5 +1,6 @@
-// A callable that is moved, never copied, so that it may own what it needs. Calling an empty one throws. One that is
-// replaced or cleared while it runs goes when it returns.
+// A callable like std::function, but one that is moved and never copied, so that it may own what it needs.
+// Calling an empty Function throws. A Function may be replaced or cleared while it runs: the old callable is
+// destroyed when the call returns.
 #pragma once
 #include "base/holder.h"
 
@@ -8,13 +9,14 @@ namespace Base {
 template <class Signature>
 class Function;
 
-// Whether an F can be called with Args, for an R. It's asked of each lambda: the plain call first, which costs the compiler least.
+// Whether an F can be called with Args and returns an R. The compiler checks this for every lambda, so the
+// check that costs it least comes first.
 template <class F, class R, class... Args>
 concept CallableFor =
     (std::is_void_v<R> && requires(F& f, Args&&... args) { f(static_cast<Args&&>(args)...); }) ||
     std::is_invocable_r_v<R, F&, Args...>;
 
-// What functions of all signatures have in common.
+// The part of Function that doesn't depend on the signature.
 class AnyFunction {
 public:
     AnyFunction() = default;
@@ -29,9 +31,10 @@ private:
     friend class Function;
     [[noreturn]] static void ThrowEmpty();
 
-    // before the callable: what that one's predecessor does as it goes may call this function
+    // Declared before _callable, so that a move assigns it first: assigning _callable destroys the old
+    // callable, whose destructor may call this function.
     void (*_run)() = nullptr;
-    Holder _callable;  // shared only with calls under way
+    Holder _callable;  // shared only with calls that are running
 };
 
 template <class R, class... Args>
@@ -69,9 +72,10 @@ public:
         auto callable = _callable;
         return RunnerOf(*this)(callable.Object(), std::forward<Args>(args)...);
     }
-    // The same for a caller that keeps the function as it is meanwhile: several times faster.
+    // Like operator(), but several times faster. The function must not be replaced or cleared while it runs.
     R Run(Args... args) const { return RunnerOf(*this)(_callable.Object(), std::forward<Args>(args)...); }
-    // For whoever keeps functions without their signature, which must be this one.
+    // Calls a function that is stored without its signature. It must have been made as a
+    // Function<R(Args...)>.
     static R RunAny(const AnyFunction& f, Args... args) {
         return RunnerOf(f)(f._callable.Object(), std::forward<Args>(args)...);
     }

@@ -1,4 +1,4 @@
-// A 128-bit identifier, in the order in which it is written out.
+// A 128-bit identifier (GUID). Its bytes are in the order in which they are written as text.
 #pragma once
 #include "base/text.h"
 
@@ -14,7 +14,7 @@ public:
     std::string ToString() const;  // 00112233-4455-6677-8899-aabbccddeeff
     std::string Digits() const;    // the 32 digits alone
     const std::array<uint8_t, 16>& Data() const { return _bytes; }
-    // The form with its first three groups little-endian, in which it is stored and sent.
+    // The form in which a Guid is stored and sent: the first three groups are little-endian.
     std::array<uint8_t, 16> Mixed() const;
     static Guid FromMixed(const std::array<uint8_t, 16>& bytes);
 

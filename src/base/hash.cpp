@@ -27,7 +27,7 @@ Bytes Sha256(ByteView data) {
 Bytes HmacSha256(ByteView key, ByteView data) {
     Bytes digest(32);
     if (key.size() > size_t(std::numeric_limits<int>::max())) throw InvalidArgument("The key is too long");
-    // no key at all would mean the last one
+    // OpenSSL takes a null key for "the same key as before", so an empty key needs an address, too.
     const void* start = key.empty() ? "" : static_cast<const void*>(key.data());
     if (!HMAC(EVP_sha256(), start, int(key.size()), data.data(), data.size(), digest.data(), nullptr)) {
         throw InvalidOperation("The digest is not available");

@@ -2,7 +2,9 @@
 
 void* operator new(size_t size, Base::Detail::Counted how) {
     using Base::Detail::Counts;
-    return new (::operator new(sizeof(Counts) + size)) Counts{.destroy = how.destroy} + 1;
+    void* memory = ::operator new(sizeof(Counts) + size);
+    auto* counts = new (memory) Counts{.destroy = how.destroy};
+    return counts + 1;
 }
 void operator delete(void* object, Base::Detail::Counted) {
     ::operator delete(static_cast<Base::Detail::Counts*>(object) - 1);
@@ -28,6 +30,7 @@ void Watcher::Release(Detail::Counts* counts) {
 Holder Watcher::Hold() const {
     Holder holder;
     if (!_counts) return holder;
+    // Other threads may change the count meanwhile. Once it is 0, the object can't be held again.
     for (int holders = _counts->holders; holders > 0;) {
         if (!_counts->holders.compare_exchange_weak(holders, holders + 1)) continue;
         holder._object = _object;

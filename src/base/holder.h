@@ -1,5 +1,5 @@
-// Who holds an object and who watches it, without its type: Ref, Weak and Function are typed shells around this, so that
-// each of the program's thousands of types costs the compiler next to nothing.
+// Reference counts without types. Ref, Weak and Function are thin typed wrappers around Holder and Watcher.
+// The program has thousands of types, and this keeps each of them cheap to compile.
 #pragma once
 #include "base/exception.h"
 
@@ -7,14 +7,15 @@ namespace Base {
 
 namespace Detail {
 
-// Stands before the object, in the same piece of memory.
+// The reference counts of an object. They stand directly before it, in the same allocation.
 struct alignas(16) Counts {
-    std::atomic<int> holders = 1;  // without any, the object is destroyed
-    std::atomic<int> watchers = 1;  // all holders together are one of them; without any, the memory goes
-    void (*destroy)(void* object);  // null: there is nothing to do
+    std::atomic<int> holders = 1;  // at 0 the object is destroyed
+    // All holders together count as one watcher. At 0 the memory is freed.
+    std::atomic<int> watchers = 1;
+    void (*destroy)(void* object);  // null if the object needs no destructor
 };
 
-// `new (Counted{Destroyer<T>()}) T(…)` makes an object with its counts, for one Holder.
+// `new (Counted{Destroyer<T>()}) T(…)` makes an object with its counts. One Holder must then take it over.
 struct Counted {
     void (*destroy)(void* object);
 };
@@ -26,7 +27,7 @@ void Destroy(void* object) {
 template <class T>
 consteval auto Destroyer() -> void (*)(void*) {
     static_assert(alignof(T) <= alignof(Counts), "the counts before it would move it out of line");
-    // the compiler's own: std's takes it twenty types
+    // The compiler's own trait: the one of the standard library would instantiate twenty types for each T.
     if constexpr (__is_trivially_destructible(T)) {
         return nullptr;
     } else {
@@ -39,19 +40,21 @@ consteval auto Destroyer() -> void (*)(void*) {
 }
 
 void* operator new(size_t size, Base::Detail::Counted how);
-void operator delete(void* object, Base::Detail::Counted);  // when its constructor throws
+void operator delete(void* object, Base::Detail::Counted);  // called when the constructor throws
 
 namespace Base {
 
-// Keeps an object alive. Holders of one object may be on several threads.
+// Keeps an object alive. Several threads may have Holders of the same object.
 class Holder {
 public:
     constexpr Holder() = default;
-    // The first one of an object that was made with its counts; `as` is its address as whoever uses it wants it.
+    // Takes over an object that was made with its counts, at the address `made`. `as` is the address that
+    // Object() returns, which may be that of a base class.
     Holder(void* made, void* as) : _object(as), _counts(static_cast<Detail::Counts*>(made) - 1) {}
-    // Reads as another object, a part of the first for instance, and keeps the first.
+    // Keeps the object of `holder` alive, but Object() returns `as`, which may be a part of that object.
     Holder(Holder holder, const void* as) : Holder(std::move(holder)) { _object = const_cast<void*>(as); }
-    static Holder OfNothing();  // a life to watch
+    // Holds no real object. Watchers of this Holder know when it is gone.
+    static Holder OfNothing();
 
     Holder(const Holder& other) : _object(other._object), _counts(other._counts) {
         if (_counts) _counts->holders.fetch_add(1, std::memory_order_relaxed);
@@ -60,7 +63,8 @@ public:
         other._object = nullptr;
         other._counts = nullptr;
     }
-    Holder& operator=(Holder other) noexcept {  // what it held goes last: that may look at this one
+    // The old object is released last, because its destructor may look at this Holder.
+    Holder& operator=(Holder other) noexcept {
         std::swap(_object, other._object);
         std::swap(_counts, other._counts);
         return *this;
@@ -81,7 +85,7 @@ private:
     Detail::Counts* _counts = nullptr;
 };
 
-// Knows whether an object is still held.
+// Knows whether an object is still alive, without keeping it alive.
 class Watcher {
 public:
     constexpr Watcher() = default;
@@ -102,7 +106,7 @@ public:
 
     bool Gone() const { return !_counts || _counts->holders == 0; }
     void* Object() const { return Gone() ? nullptr : _object; }
-    Holder Hold() const;  // holds nothing when it is gone
+    Holder Hold() const;  // empty if the object is gone
 
 private:
     friend Holder;
@@ -115,7 +119,7 @@ private:
     Detail::Counts* _counts = nullptr;
 };
 
-// A Holder that several threads read and replace.
+// A Holder that several threads may read and replace.
 class SharedHolder {
 public:
     Holder Get() const;

@@ -11,9 +11,9 @@ namespace Base {
 
 namespace {
 
-constexpr size_t deepestText = 200;  // deeper texts are attacks on the stack
+constexpr size_t deepestText = 200;  // levels; deeper texts could overflow the stack
 
-// Takes what the parser finds, container by container.
+// Builds a Value from what nlohmann's parser reports.
 class Builder {
 public:
     using number_integer_t = nlohmann::json::number_integer_t;
@@ -46,7 +46,7 @@ public:
 
     bool parse_error(size_t, const std::string&, const std::exception& error) {
         std::string_view message = error.what();
-        // the parser's own number of it
+        // Removes the parser's own error code, such as "[json.exception.parse_error.101] ".
         message.remove_prefix(std::min(message.find("] ") + 2, message.size()));
         throw FormatError("JSON: " + std::string(message));
     }
@@ -86,19 +86,24 @@ private:
     std::vector<Container> _open;
 };
 
-// 'text' to "text", as some settings are written. Comments go, since their apostrophes are none.
+// Turns 'text' into "text", because some settings are written with single quotes. Comments are removed, since
+// an apostrophe in them isn't a quote.
 std::string WithDoubleQuotes(std::string_view text) {
     std::string out;
     char quote = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         char c = text[i];
-        bool line = !quote && text.substr(i).starts_with("//"),
-             block = !quote && text.substr(i).starts_with("/*");
-        if (line || block) {
-            i = std::min(text.find(line ? "\n" : "*/", i + 2), text.size()) + !line;
-            if (line) out += '\n';
+        const bool isLineComment = !quote && text.substr(i).starts_with("//");
+        const bool isBlockComment = !quote && text.substr(i).starts_with("/*");
+        if (isLineComment || isBlockComment) {
+            // Goes to the last character of the comment.
+            i = std::min(text.find(isLineComment ? "\n" : "*/", i + 2), text.size()) + !isLineComment;
+            if (isLineComment) out += '\n';
         } else if (quote && c == '\\' && i + 1 < text.size()) {
-            if (text[++i] != '\'') out += c;
+            // Keeps escaped characters as they are, but between double quotes a single one needs no
+            // backslash.
+            ++i;
+            if (text[i] != '\'') out += c;
             out += text[i];
         } else if (quote ? c == quote : c == '"' || c == '\'') {
             quote = quote ? 0 : c;
@@ -115,10 +120,14 @@ std::string WithDoubleQuotes(std::string_view text) {
 
 Value ParseJson(std::string_view text, bool strict) {
     std::string quoted;
-    if (text.find('\'') != text.npos) text = quoted = WithDoubleQuotes(text);
+    if (text.find('\'') != text.npos) {
+        quoted = WithDoubleQuotes(text);
+        text = quoted;
+    }
     Builder builder;
     builder.strict = strict;
-    nlohmann::json::sax_parse(text, &builder, nlohmann::json::input_format_t::json, true, true);
+    nlohmann::json::sax_parse(text, &builder, nlohmann::json::input_format_t::json, /*strict=*/true,
+        /*ignore_comments=*/true);
     return std::move(builder.result);
 }
 
@@ -143,7 +152,13 @@ public:
         }
     }
     void Write(char16_t value) { Quote(FromUtf16({&value, 1})); }
-    void Write(const Text& value) { value == nullptr ? Write(std::monostate()) : Quote(value); }
+    void Write(const Text& value) {
+        if (value == nullptr) {
+            Write(std::monostate());
+        } else {
+            Quote(value);
+        }
+    }
     void Write(const Bytes& value) { Quote(Base64(value)); }
     void Write(const Decimal& value) { out += value.ToString(); }
     void Write(const Value::Enum& value) { out += Concat(value.number); }
@@ -177,12 +192,12 @@ public:
     void WriteAt(const ValueType& type, const void* at) {
         switch (type.kind) {
             case Kind::Enum: return WriteAt(*type.element, at);
-            case Kind::Record: {
-                auto* record = type.peek(at);
-                return record ? WriteRecord(*record, type.record) : Write(std::monostate());
-            }
+            case Kind::Record:
+                if (auto* record = type.peek(at)) return WriteRecord(*record, type.record);
+                return Write(std::monostate());
             case Kind::Optional:
-                return type.Count(at) ? WriteAt(*type.element, type.At(at, 0)) : Write(std::monostate());
+                if (type.Count(at)) return WriteAt(*type.element, type.At(at, 0));
+                return Write(std::monostate());
             case Kind::List:
             case Kind::Set:
                 Open('[');
@@ -196,6 +211,7 @@ public:
                 for (size_t i = 0, count = type.Count(at); i < count; ++i) {
                     Writer key(false);
                     key.WriteAt(*type.key, type.KeyAt(at, i));
+                    // A key must be a text, so a number gets quotes.
                     if (key.out.starts_with('"')) {
                         Next();
                         out += key.out + (_indented ? ": " : ":");
@@ -211,6 +227,7 @@ public:
         }
     }
 
+    // `declared` is the type that a reader expects, null if it expects none.
     void WriteRecord(const Record& record, const RecordType* declared) {
         auto& type = record.recordType();
         Open('{');
@@ -250,7 +267,8 @@ private:
         ++_depth;
         _first = true;
     }
-    void Next() {  // what comes before each element
+    // Writes what stands before each element or member.
+    void Next() {
         if (!std::exchange(_first, false)) out += ',';
         Break();
     }
@@ -269,7 +287,7 @@ private:
     }
 
     bool _indented;
-    bool _first = false;  // nothing stands in the innermost container yet
+    bool _first = false;  // true while the innermost container is empty
     size_t _depth = 0;
 };
 
@@ -295,11 +313,12 @@ std::string ToJson(const Record& record, bool indented) {
 
 namespace {
 
-// A failure on its way out; every level puts its own step before the path.
+// The exception within JsonReader. On its way up, each level puts its own step in front of `path`.
 struct Fault {
     std::string path, message;
 };
 
+// Calls `read`. If that fails, step() is put in front of the fault's path.
 template <class F>
 void At(const F& step, Callee<void()> read) {
     try {
@@ -375,6 +394,7 @@ private:
                 throw Fault{"", Concat(name.ToText(), " is no known ", type.record->Name())};
             }
             auto& family = type.record->Root();
+            // A record whose table lists subtypes (Includes) can only be sent as one of these.
             const bool canTravel = family.Includes().empty() || &actual->Root() == &family;
             if (_strict && !canTravel) {
                 throw Fault{"", Concat(name.ToText(), " can't be sent as a ", type.record->Name())};
@@ -409,15 +429,15 @@ private:
     void ReadPlain(const Value& node, const ValueType& type, void* to) try {
         auto& held = type.kind == Kind::Enum ? *type.element : type;
         Value number;
+        // An enumeration's member may be given by its name.
         if (auto* name = std::get_if<Text>(&node.Inside()); name && type.names) {
             if (auto member = type.names().ValueOf(*name, true)) number = *member;
         }
         WithHeldType(held.kind, [&]<class T>(std::type_identity<T>) {
             auto& value = number.None() ? node : number;
             if constexpr (std::integral<T> && !std::same_as<T, bool>) {
-                if (auto* broken = std::get_if<double>(&value.Inside());
-                    broken && *broken != std::trunc(*broken)) {
-                    throw FormatError(Concat(*broken, " is no whole number"));
+                if (auto* real = std::get_if<double>(&value.Inside()); real && *real != std::trunc(*real)) {
+                    throw FormatError(Concat(*real, " is no whole number"));
                 }
             }
             if constexpr (std::same_as<T, DateTime>) {
@@ -432,7 +452,8 @@ private:
         throw Fault{"", e.Message()};
     }
 
-    // "/Date(1700000000000)/": milliseconds since 1970 in UTC; an offset after them says nothing more.
+    // Reads "/Date(1700000000000)/": milliseconds since 1970 in UTC. An offset such as "+0100" may follow
+    // them, but doesn't change the moment.
     static std::optional<DateTime> MillisecondsDate(std::string_view text) {
         constexpr std::string_view start = "/Date(", end = ")/";
         if (!text.starts_with(start) || !text.ends_with(end)) return std::nullopt;
@@ -462,7 +483,7 @@ void FromJson(const Value& tree, const ValueType& type, void* to, bool strict) t
 }
 
 Ref<Record> FromJson(std::string_view text, const RecordType& type, bool strict) {
-    // Any record will do for the address; the table says which is meant.
+    // `to` is a Ref<Record> here, whatever `type` is.
     ValueType declared{.kind = Kind::Record, .record = &type, .put = [](void* ref, Ref<Record>&& value) {
                            *static_cast<Ref<Record>*>(ref) = std::move(value);
                        }};

@@ -21,7 +21,8 @@ struct Square : Shape {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-struct Sketch : Shape {  // which stays here
+// Shape's table doesn't list this type, so it can't be sent as a Shape.
+struct Sketch : Shape {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };

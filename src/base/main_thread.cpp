@@ -14,7 +14,7 @@ struct Queue {
     std::atomic<void (*)()> waker = nullptr;
 };
 
-// Never destroyed: answers dropped by static destructors still post.
+// Never destroyed: at the program's end, destructors of static objects may drop an Answer, which posts work.
 Queue& Shared() {
     static Queue& queue = *new Queue;
     return queue;
@@ -63,7 +63,8 @@ bool IsCurrent() {
 
 void DropPosted() {
     Queue& queue = Shared();
-    for (;;) {  // what goes may post again
+    // Destroying work may post more of it.
+    for (;;) {
         std::vector<Function<void()>> dropped;
         {
             std::lock_guard hold(queue.lock);

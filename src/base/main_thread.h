@@ -1,20 +1,22 @@
-// The one road back to the main thread. Whoever runs the frames calls RunPosted once in each.
+// Runs work on the main thread, whichever thread it comes from. The main loop calls RunPosted in every frame.
 #pragma once
 #include "base/function.h"
 
 namespace Base::MainThread {
 
-// Any thread: runs the work in the next frame, after whatever was posted before it.
+// Runs `work` in the next frame, after all work that was posted earlier. Any thread may call this.
 void Post(Function<void()> work);
 
-// Runs what was posted before the call, not what it posts itself. An exception goes to the reporter and the rest runs.
+// Runs the work that was posted before this call. Work that is posted meanwhile waits for the next call. An
+// exception goes to the reporter, and the rest still runs.
 void RunPosted();
 
-bool IsCurrent();  // true on the thread that last called RunPosted, and on every thread before that
-void DropPosted();  // at the program's end: nothing posted runs any more
+// True on the thread that last called RunPosted. Until the first call it is true on every thread.
+bool IsCurrent();
+void DropPosted();  // called at the program's end: destroys posted work without running it
 
-// Hears every failure that no caller can catch: posted work, routines, callbacks. The log installs itself here;
-// until then failures go to stderr.
+// Receives the exceptions that no caller can catch: those of posted work, routines and callbacks. The log
+// installs its own reporter; until then they are written to stderr.
 using Reporter = void (*)(std::string_view where, const std::exception_ptr& failure);
 void SetReporter(Reporter reporter);
 void Report(std::string_view where, const std::exception_ptr& failure = std::current_exception());

@@ -1,4 +1,5 @@
-// Tables in which each member of an enumeration has a column, and each question a line:
+// Tables that answer a question for each member of an enumeration. Each table is a line with one letter for
+// each member:
 //
 //   //                             ?CMTS
 //   constexpr MemberTable<Mode::UNKNOWN> CanZoom{"----x"};
@@ -6,7 +7,8 @@
 //   …
 //   if (CanZoom(mode)) …
 //
-// A member that is added makes every line too short: nothing compiles until it has answered them all.
+// When the enumeration gets another member, all these lines are too short and don't compile until each has a
+// letter for it.
 #pragma once
 #include <array>
 #include <initializer_list>
@@ -15,12 +17,14 @@
 
 namespace Base {
 
-// The compiler writes a value without a name as a cast.
+// Whether an enumeration has a member with this value. The compiler writes any other value as a cast:
+// (Mode)7.
 template <auto Value>
 consteval bool IsMember() {
     return std::string_view(__PRETTY_FUNCTION__).find("= (") == std::string_view::npos;
 }
 
+// Counts the members from First on. Their values must have no gaps.
 template <auto First>
 consteval int MembersFrom() {
     if constexpr (IsMember<First>()) {
@@ -43,13 +47,16 @@ public:
         for (int i = 0; i < Count; ++i) {
             bool isKnown = false;
             for (auto& [letter, answer] : meanings) {
-                if (letter == line[i]) _answers[i] = answer, isKnown = true;
+                if (letter == line[i]) {
+                    _answers[i] = answer;
+                    isKnown = true;
+                }
             }
             if (!isKnown) throw "a letter without a meaning";
         }
     }
 
-    // A member of later versions answers as the first does.
+    // A value that this version doesn't know yet gets the answer of the first member.
     constexpr const T& operator()(decltype(First) member) const {
         const int column = int(member) - int(First);
         return _answers[column >= 0 && column < Count ? column : 0];

@@ -4,7 +4,7 @@ namespace Base {
 
 namespace {
 
-constexpr int deepestValue = 100;  // deeper values are attacks on the stack
+constexpr int deepestValue = 100;  // levels; deeper values could overflow the stack
 
 class Packer {
 public:
@@ -48,7 +48,8 @@ private:
         }
     }
 
-    // Short lengths stand within the first byte; `wide` is the type with a 16-bit length, the next one has 32 bits.
+    // Writes a type and its length. A length up to `mostInside` is a part of the byte `inside`. Otherwise the
+    // type is `wide`, followed by 16 bits, or the one after it, followed by 32 bits.
     void Length(size_t length, uint8_t inside, size_t mostInside, uint8_t wide) {
         if (length <= mostInside) {
             bytes.push_back(uint8_t(inside | length));
@@ -77,7 +78,7 @@ private:
         if (text.Size() > 31 && text.Size() <= 0xff) {
             Raw(0xd9, uint8_t(text.Size()));
         } else {
-            Length(text.Size(), 0xa0, 31, 0xda);
+            Length(text.Size(), /*inside=*/0xa0, /*mostInside=*/31, /*wide=*/0xda);
         }
         Append(text);
     }
@@ -85,16 +86,16 @@ private:
         if (data.size() <= 0xff) {
             Raw(0xc4, uint8_t(data.size()));
         } else {
-            Length(data.size(), 0, 0, 0xc5);
+            Length(data.size(), /*inside=*/0, /*mostInside=*/0, /*wide=*/0xc5);
         }
         Append(data);
     }
     void Put(const Value::List& list) {
-        Length(list.size(), 0x90, 15, 0xdc);
+        Length(list.size(), /*inside=*/0x90, /*mostInside=*/15, /*wide=*/0xdc);
         for (auto& element : list) Write(element);
     }
     void Put(const Value::Map& map) {
-        Length(map.Count(), 0x80, 15, 0xde);
+        Length(map.Count(), /*inside=*/0x80, /*mostInside=*/15, /*wide=*/0xde);
         for (auto& [key, value] : map) {
             Put(key);
             Write(value);

@@ -1,14 +1,15 @@
-// MessagePack: values as compact bytes. Whole numbers take the smallest form that holds them; floats keep their width.
+// Converts Values to MessagePack, a compact binary format, and back. Whole numbers take the smallest form
+// that holds them; floats keep their width.
 #pragma once
 #include "base/value.h"
 
 namespace Base {
 
-// Throws NotSupported for what has no form of its own: dates, spans, enumerations, objects and the like.
+// Throws NotSupported for types that MessagePack lacks, such as dates, time spans, enumerations and objects.
 Bytes ToMessagePack(const Value& value);
 
-// Whole numbers come back in the narrowest type that holds them, so that writing them again gives the same bytes. Throws
-// FormatError for bytes that are no single value.
+// Whole numbers come back in the type in which they were stored, such as uint16_t. Throws FormatError unless
+// `bytes` hold exactly one value.
 Value FromMessagePack(ByteView bytes);
 
 }

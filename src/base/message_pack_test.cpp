@@ -38,7 +38,9 @@ TEST(MessagePack, EveryValueTakesItsSmallestForm) {
         EXPECT_EQ(ToMessagePack(FromMessagePack(bytes)), bytes) << hex;
     }
     for (size_t length : {31, 32, 255, 256, 65536}) {
-        Value text = std::string(length, 'x'), data = Bytes(length, 7), list = Value::List(length, true);
+        const Value text = std::string(length, 'x');
+        const Value data = Bytes(length, 7);
+        const Value list = Value::List(length, true);
         for (auto& value : {text, data, list}) {
             EXPECT_EQ(FromMessagePack(ToMessagePack(value)), value) << length;
         }

@@ -6,8 +6,9 @@ namespace Base {
 
 double RoundEven(double value, int digits) {
     if (digits <= 0) return std::nearbyint(value);
-    double scale = std::pow(10.0, digits), scaled = value * scale;
-    // beyond it there are no such digits
+    double scale = std::pow(10.0, digits);
+    double scaled = value * scale;
+    // A larger number has no such digits.
     return std::abs(scaled) < 1e16 ? std::nearbyint(scaled) / scale : value;
 }
 float RoundEven(float value) {
@@ -27,7 +28,7 @@ std::optional<N> ParseNumber(std::string_view text) {
     auto end = text.data() + text.size();
     auto [stop, error] = std::from_chars(text.data(), end, value);
     if constexpr (std::floating_point<N>) {
-        // too small for anything but 0, or too large
+        // The number is too large, or so small that it counts as 0.
         if (error == std::errc::result_out_of_range && stop == end) {
             double rough = std::strtod(std::string(text).c_str(), nullptr);
             if (std::abs(rough) < 1) return N(0);
@@ -49,13 +50,13 @@ template std::optional<double> ParseNumber(std::string_view);
 
 // ---- Writing ----
 
-// `plain` is the exponent from which on a number is written with one.
+// Numbers from 10^plain on are written with an exponent.
 template <class F>
 static std::string Shortest(F value, int plain) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
     char buffer[64];
-    // -d.ddde±xx
+    // Writes "-d.ddde±xx".
     auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::scientific).ptr;
     std::string_view text(buffer, end - buffer);
     int exponent = std::atoi(std::string(text.substr(text.find('e') + 1)).c_str());
@@ -66,7 +67,8 @@ static std::string Shortest(F value, int plain) {
     int count = int(digits.size());
     if (exponent >= plain || exponent < -5) {
         if (count > 1) digits.insert(1, ".");
-        digits += Concat(exponent < 0 ? "E-" : "E+", std::abs(exponent) < 10 ? "0" : "", std::abs(exponent));
+        const char* zero = std::abs(exponent) < 10 ? "0" : "";
+        digits += Concat(exponent < 0 ? "E-" : "E+", zero, std::abs(exponent));
     } else if (exponent < 0) {
         digits.insert(0, "0." + std::string(-exponent - 1, '0'));
     } else if (count <= exponent + 1) {

@@ -1,25 +1,26 @@
-// References: Ref owns together with others, Weak watches.
+// Smart pointers. A Ref shares the ownership of an object; a Weak points to an object without keeping it
+// alive.
 //
-//   auto lamp = Make<Lamp>(60);              // a Ref<Lamp>: it lives as long as somebody holds one
-//   lamp->SwitchOn();                        // throws when the Ref is empty
-//   if (auto led = lamp.As<LedLamp>()) …     // empty for a lamp of another kind
+//   auto lamp = Make<Lamp>(60);              // a Ref<Lamp>: the lamp lives as long as there is a Ref to it
+//   lamp->SwitchOn();                        // throws if the Ref is empty
+//   if (auto led = lamp.As<LedLamp>()) …     // empty if the lamp isn't a LedLamp
 //
-//   _timer.OnEnd([self = Weak(this)] {       // a call that may come after the end of who asked for it
+//   _timer.OnEnd([self = Weak(this)] {       // `this` may be destroyed before the timer ends
 //       if (self) self->_lamp->SwitchOff();
 //   });
 //
-// What Weak(this) watches is Tracked. What hands out RefTo(this) is Referable.
+// A class must derive from Tracked to use Weak(this), and from Referable to use RefTo(this).
 #pragma once
 #include "base/holder.h"
 
 namespace Base {
 
-// "Lexaro::GameModule": for logs and messages.
+// The type's name for logs and messages, such as "Lexaro::GameModule".
 std::string TypeName(const std::type_info& type);
 
 [[noreturn]] void ThrowNull(const char* what, const std::type_info& type);
 
-// The root of what is handled without its type being known: models, events, components.
+// The base class of everything that is passed on without its exact type: models, events, components.
 class Object {
 public:
     virtual ~Object() = default;
@@ -30,21 +31,23 @@ inline std::string TypeName(const Object& object) {
 
 template <class T>
 class Ref;
+// Makes an object. It shares one piece of memory with its reference counts.
 template <class T, class... Args>
-Ref<T> Make(Args&&... args);  // the object and its counts in one piece of memory
+Ref<T> Make(Args&&... args);
+// Returns another Ref to an object that Make has made. T must derive from Referable.
 template <class T>
 Ref<T> RefTo(T* object);
 
 namespace Detail {
 template <class U, class T>
-concept PointsTo = __is_convertible(U*, T*);  // as std::convertible_to, which takes the compiler longer
+concept PointsTo = __is_convertible(U*, T*);  // like std::convertible_to, but faster to compile
 }
 
-// What can hand out a Ref to itself, RefTo(this), once Make has made it.
+// The base class of objects that hand out Refs to themselves, with RefTo(this). They must be made by Make.
 class Referable {
 public:
     Referable() = default;
-    Referable(const Referable&) {}  // a copy is another object
+    Referable(const Referable&) {}  // _self isn't copied
     Referable& operator=(const Referable&) { return *this; }
 
 protected:
@@ -59,8 +62,8 @@ private:
     Watcher _self;
 };
 
-// A shared pointer whose -> and * throw when it is empty: a missing object ends one handler, never the process.
-// == is identity; Equal(a, b) compares values.
+// A shared pointer. If it is empty, -> and * throw, so that a missing object ends one handler, never the
+// process. == compares addresses; Equal(a, b) in record.h compares values.
 template <class T>
 class Ref {
 public:
@@ -68,8 +71,9 @@ public:
 
     Ref() = default;
     Ref(std::nullptr_t) {}
-    explicit Ref(Holder holder) : _holder(std::move(holder)) {}  // of a T
-    Ref(Holder owner, T* part) : _holder(std::move(owner), part) {}  // as long as it is held, another is
+    explicit Ref(Holder holder) : _holder(std::move(holder)) {}  // `holder` must hold a T
+    // Points to `part` and keeps the object of `owner` alive.
+    Ref(Holder owner, T* part) : _holder(std::move(owner), part) {}
     template <class U>
         requires Detail::PointsTo<U, T>
     Ref(const Ref<U>& other) : _holder(other.Held(), static_cast<T*>(other.Get())) {}
@@ -91,7 +95,7 @@ public:
     const Holder& Held() const& { return _holder; }
     Holder&& Held() && { return std::move(_holder); }
 
-    // The same object as one of a type derived from (or beside) T, or null.
+    // Casts to U, which needn't derive from T. Returns an empty Ref if the object isn't a U.
     template <class U>
     Ref<U> As() const {
         auto* object = dynamic_cast<U*>(Get());
@@ -109,7 +113,7 @@ public:
     }
 
 private:
-    Holder _holder;  // its address is that of the T
+    Holder _holder;  // its Object() is a T*
 };
 
 template <class T, class... Args>
@@ -125,14 +129,15 @@ Ref<T> RefTo(T* object) {
     return Ref<T>(object->Referable::HoldThis(typeid(T)), object);
 }
 
-// What Weak can watch although nobody holds it by Ref: nodes, components, services, view models. Main thread only.
+// The base class of objects that Weak can point to although no Ref holds them: nodes, components, services,
+// view models. To be used on the main thread only.
 class Tracked {
 public:
     Tracked() = default;
-    Tracked(const Tracked&) {}  // a copy is another object
+    Tracked(const Tracked&) {}  // _life isn't copied
     Tracked& operator=(const Tracked&) { return *this; }
 
-    // Ends every Weak to this object now, before it goes: for what counts as destroyed while its memory still stands.
+    // Makes every Weak to this object null. For objects that count as destroyed before their destructor runs.
     void Lose();
     Watcher Life() const;
 
@@ -144,7 +149,7 @@ private:
     bool _lost = false;
 };
 
-// Reads as null once the object is destroyed. Does not keep it alive.
+// A pointer that becomes null when the object is destroyed. It doesn't keep the object alive.
 template <class T>
 class Weak {
 public:
@@ -163,7 +168,8 @@ public:
     Weak(const Weak<U>& other) {
         if (T* seen = other.Get()) _watcher = Watcher(other.Life(), seen);
     }
-    Weak(T* object, const Watcher& life) : _watcher(life, object) {}  // as long as another lives
+    // Points to `object` until the object of `life` is destroyed.
+    Weak(T* object, const Watcher& life) : _watcher(life, object) {}
 
     T* Get() const { return static_cast<T*>(_watcher.Object()); }
     explicit operator bool() const { return _watcher.Object(); }
@@ -183,12 +189,12 @@ private:
     template <class U>
     static Watcher LifeOf(const Ref<U>& object) {
         if constexpr (std::is_base_of_v<Tracked, U>) {
-            return object->Life();  // may be lost before it goes
+            return object->Life();  // Lose() may end it early
         } else {
             return object.Held();
         }
     }
-    Watcher _watcher;  // its address is that of the T
+    Watcher _watcher;  // its Object() is a T*
 };
 
 template <class T>

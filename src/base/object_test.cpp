@@ -32,7 +32,7 @@ TEST(Weak, ReadsNullOnceTheObjectIsGone) {
     auto shared = Make<CountedThing>();
     Weak<Object> lost(shared);
     EXPECT_EQ(lost, shared.Get());
-    shared->Lose();  // destroyed, as far as anybody may know
+    shared->Lose();  // from now on, the object counts as destroyed
     EXPECT_FALSE(lost);
     EXPECT_FALSE(Weak<CountedThing>(shared));
 }
@@ -52,14 +52,15 @@ TEST(Ref, SaysWhatIsMissing) {
 TEST(Ref, OneLifeSeenAsManyTypes) {
     using namespace ObjectTest;
     int ended = 0;
-    Ref<Named> named = Make<Clerk>(ended);  // the second base: at another address
+    Ref<Named> named = Make<Clerk>(ended);  // Named isn't the first base, so its address differs
     EXPECT_EQ(named->name, 3);
     Ref<Clerk> self = named.As<Clerk>()->Self();
     EXPECT_EQ(Ref<Named>(self), named);
-    Ref<int> part(self.Held(), &self->name);  // keeps the whole
+    Ref<int> part(self.Held(), &self->name);  // keeps the whole Clerk alive
     Weak<Named> weak = named;
     named = nullptr;
     self = nullptr;
+
     EXPECT_EQ(ended, 0);
     EXPECT_EQ(*part, 3);
     EXPECT_TRUE(weak);

@@ -1,11 +1,12 @@
-// Maps and sets that are walked in the order of insertion. Look-ups are hashed once there are more than a few entries.
+// Maps and sets that keep the order of insertion. They find keys by hash once they have more than a few
+// entries.
 #pragma once
 #include "base/exception.h"
 
 namespace Base {
 
-// Hash and sameness of keys. A type whose keys follow a rule of their own offers `size_t HashOf(const K&)` and
-// `bool SameKey(const K&, const K&)` beside it.
+// How keys are hashed and compared. The default is std::hash and ==. For other rules, declare the functions
+// `size_t HashOf(const K&)` and `bool SameKey(const K&, const K&)` beside the key's type.
 template <class K>
 size_t HashKey(const K& key) {
     if constexpr (requires { HashOf(key); }) {
@@ -26,14 +27,15 @@ bool EqualKeys(const K& a, const K& b) {
 
 namespace Detail {
 
-// Positions by hash: open addressing. Empty, or it has every entry of its table.
+// A hash table with open addressing, which finds an entry's position in Table. It has either all entries or
+// none.
 class Index {
 public:
     template <class Same>
     int Find(size_t hash, const Same& same) const {
         for (size_t i = Start(hash);; i = (i + 1) & (_slots.size() - 1)) {
             if (_slots[i] == Free) return -1;
-            if (_slots[i] != Left && same(_slots[i])) return _slots[i];
+            if (_slots[i] != Erased && same(_slots[i])) return _slots[i];
         }
     }
     void Add(size_t hash, int position) {
@@ -42,10 +44,11 @@ public:
         _slots[i] = position;
         ++_used;
     }
-    void Erase(int position) {  // those behind it move up
+    // The entries behind the erased one move up by one position.
+    void Erase(int position) {
         for (int& slot : _slots) {
             if (slot == position) {
-                slot = Left;
+                slot = Erased;
             } else if (slot > position) {
                 --slot;
             }
@@ -61,7 +64,8 @@ public:
 
 private:
     size_t Start(size_t hash) const { return (hash * 0x9E3779B97F4A7C15ull >> 20) & (_slots.size() - 1); }
-    static constexpr int Free = -1, Left = -2;  // Left: an erased one, behind which a search goes on
+    static constexpr int Free = -1;
+    static constexpr int Erased = -2;  // unlike Free, it doesn't end a search
     std::vector<int> _slots;
     size_t _used = 0;
 };
@@ -84,7 +88,8 @@ public:
         entries.push_back(std::move(entry));
         if (!_index.Empty() && _index.HasRoom()) {
             _index.Add(HashKey(KeyOf(entries.back())), int(entries.size()) - 1);
-        } else if (entries.size() > Few) {  // not left to a look-up: several threads may read one map
+        } else if (entries.size() > Few) {
+            // Done here and not by the first look-up, because several threads may read the same map.
             _index.Reset(entries.size());
             for (size_t i = 0; i < entries.size(); ++i) _index.Add(HashKey(KeyOf(entries[i])), int(i));
         } else {
@@ -108,8 +113,9 @@ private:
 
 }
 
-// for (auto& [key, value] : map) walks in order. Keys must not be changed through it. A reference to a value lasts until
-// the next key comes or goes: so never `map[a] = map[b]`, but map.Set(a, map.Get(b)).
+// `for (auto& [key, value] : map)` goes through the entries in order; the keys must not be changed. A
+// reference to a value is valid only until a key is added or removed. So never write `map[a] = map[b]`, but
+// map.Set(a, map.Get(b)).
 template <class K, class V>
 class OrderedMap {
     using Entry = std::pair<K, V>;
@@ -183,7 +189,7 @@ public:
         return values;
     }
 
-    // Same keys with same values, in any order.
+    // True if both have the same keys with the same values, in any order.
     friend bool operator==(const OrderedMap& a, const OrderedMap& b) {
         return a.Count() == b.Count() && std::ranges::all_of(a, [&](auto& entry) {
             const V* other = b.Find(entry.first);
@@ -212,7 +218,8 @@ public:
     size_t Count() const { return _table.entries.size(); }
     bool Empty() const { return _table.entries.empty(); }
     bool Contains(const T& e) const { return _table.Position(e) >= 0; }
-    bool Add(T e) {  // false when it was there
+    // Returns false if the set has it already.
+    bool Add(T e) {
         if (Contains(e)) return false;
         _table.Append(std::move(e));
         return true;

@@ -6,7 +6,7 @@
 
 using namespace Base;
 
-// Against the plainest map there is, through growing, shrinking and growing again.
+// Compares the map with a plain list of pairs, while both grow, shrink and grow again.
 TEST(OrderedMap, AgreesWithAList) {
     OrderedMap<Text, int> map;
     std::vector<std::pair<Text, int>> list;

@@ -36,7 +36,7 @@ public:
 private:
     struct Work {
         Function<void()> run;
-        bool wakes;  // the main thread, at its end
+        bool wakes;  // whether its end wakes the main thread
     };
     Work Take() {
         std::unique_lock hold(_lock);
@@ -53,6 +53,7 @@ private:
             } catch (...) {
                 MainThread::Report("Work on the pool");
             }
+            // Destroys everything that the work holds before it counts as finished.
             work.run = nullptr;
             --unfinished;
             if (work.wakes) MainThread::Wake();
@@ -61,22 +62,24 @@ private:
 
     std::mutex _lock;
     std::condition_variable _some;
-    std::atomic<int> _unannounced = 0;
+    std::atomic<int> _unannounced = 0;  // work that no thread has been notified of yet
     std::deque<Work> _queue;
 };
 
 Pool& Shared() {
-    static Pool& pool = *new Pool;  // outlives static destruction: its threads may still be working
+    // Never destroyed: its threads may still be working while static objects are destroyed.
+    static Pool& pool = *new Pool;
     return pool;
 }
 
 }
 
 void RunOnPool(Function<void()> work) {
-    Shared().Add(std::move(work), true);
+    Shared().Add(std::move(work), /*wakes=*/true);
 }
 void HelpOnPool(Function<void()> work) {
-    if (!SimulatedTime::Elapsed()) Shared().Add(std::move(work), false);  // else it would begin too late
+    // In simulated time the work would begin too late to be of help.
+    if (!SimulatedTime::Elapsed()) Shared().Add(std::move(work), /*wakes=*/false);
 }
 
 bool PoolIsIdle() {

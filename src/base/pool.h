@@ -1,13 +1,15 @@
-// The threads behind RunOnPool and Worker.
+// The threads behind RunOnPool and Worker (routine.h).
 #pragma once
 #include "base/function.h"
 
 namespace Base {
 
-// No work runs or waits. In simulated time work begins only when this is asked, so none ends within the frame that gave it.
+// Whether no work is running or waiting. In simulated time, new work begins only when this function is
+// called, so that no work ends in the frame in which it was added.
 bool PoolIsIdle();
 
-// As RunOnPool, for what ends within the frame: no other one has to begin for it.
+// Like RunOnPool, for work that only speeds up the current frame: its end doesn't wake the main thread. In
+// simulated time the work is dropped.
 void HelpOnPool(Function<void()> work);
 
 }

@@ -6,9 +6,10 @@ namespace Base {
 
 namespace {
 
-// Constant-initialised: tables of other files enter themselves while statics are being built.
+// The list of all types. It is constant-initialised, because the tables of other files add themselves while
+// static objects are constructed.
 constinit const RecordType* firstType = nullptr;
-std::mutex linking;
+std::mutex linking;  // for MakeLinks
 
 }
 
@@ -21,7 +22,8 @@ RecordType::RecordType(const char* name, const std::type_info& type, std::initia
       _construct(construct),
       _next(std::exchange(firstType, this)) {}
 
-// The compiler has noted what each class derives from; a record's is the first of its bases.
+// Finds the base class in the compiler's type information. A record that derives from another has it as its
+// first base.
 const RecordType* RecordType::FindBase() const {
     static const auto& tables = *[] {
         auto* tables = new std::unordered_map<std::type_index, const RecordType*>;
@@ -41,7 +43,7 @@ const RecordType* RecordType::FindBase() const {
 }
 
 const RecordType::Links& RecordType::MakeLinks() const {
-    // Who includes whom, of all types at once.
+    // For each subtype of the program: its parent and its number there.
     static const auto& parents = *[] {
         auto* parents = new std::unordered_map<const RecordType*, std::pair<const RecordType*, int>>;
         for (auto* type : All()) {
@@ -54,10 +56,11 @@ const RecordType::Links& RecordType::MakeLinks() const {
 
     std::lock_guard hold(linking);
     if (auto* links = _links.load()) return *links;
-    auto* links = new Links;  // as long-lived as the table itself
+    auto* links = new Links;  // never deleted: the table needs it until the program ends
     links->base = FindBase();
     for (auto* type = this; type; type = type->FindBase()) {
         for (auto& field : type->_fields) {
+            // A field hides one of the same name in a base.
             if (links->byName.emplace(field.name, &field).second) links->fields.push_back(&field);
         }
     }
@@ -99,7 +102,7 @@ const RecordType* RecordType::Named(std::string_view name) {
         for (auto* type : All()) {
             names->emplace(type->FullName(), type);
             auto [at, fresh] = names->emplace(type->_name, type);
-            if (!fresh && at->second != type) at->second = nullptr;  // ambiguous without its namespace
+            if (!fresh && at->second != type) at->second = nullptr;  // the name needs its namespace
         }
         return names;
     }();
@@ -146,15 +149,16 @@ bool EqualValues(const ValueType& type, const void* a, const void* b) {
             return true;
         }
         case Kind::Set:
-        case Kind::Map: {  // in any order
+        case Kind::Map: {  // the order doesn't matter
             size_t count = type.Count(a);
             if (count != type.Count(b)) return false;
             for (size_t i = 0; i < count; ++i) {
                 bool found = false;
                 for (size_t n = 0; n < count && !found; ++n) {
-                    size_t j = (i + n) % count;  // mostly at the same place
-                    found = (!type.key || EqualValues(*type.key, type.KeyAt(a, i), type.KeyAt(b, j))) &&
-                        EqualValues(*type.element, type.At(a, i), type.At(b, j));
+                    size_t j = (i + n) % count;  // most elements are at the same position in both
+                    const bool isSameKey =
+                        !type.key || EqualValues(*type.key, type.KeyAt(a, i), type.KeyAt(b, j));
+                    found = isSameKey && EqualValues(*type.element, type.At(a, i), type.At(b, j));
                 }
                 if (!found) return false;
             }
@@ -218,9 +222,9 @@ Ref<Record> DeepCopy(const Record& record) {
 }
 
 void CopyFields(const Record& from, Record& to) {
-    bool same = &from.recordType() == &to.recordType();
+    bool isSameType = &from.recordType() == &to.recordType();
     for (auto* field : to.recordType().Fields()) {
-        auto* source = same ? field : from.recordType().Find(field->name);
+        auto* source = isSameType ? field : from.recordType().Find(field->name);
         if (!source || source->type != field->type) continue;
         field->Change(to, [&](void* target) {
             source->Look(from, [&](const void* value) { Assign(*field->type, target, value); });

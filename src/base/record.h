@@ -1,5 +1,5 @@
-// Records: plain structs that travel, are stored, copied and compared. Each is described once, in a table of its fields
-// with their numbers on the wire:
+// Records are plain structs that can be sent, stored, copied and compared. Each has one table, which lists
+// its fields and their numbers in messages:
 //
 //   struct GameModuleConfig : Record {
 //       int Id = 0;
@@ -11,19 +11,20 @@
 //
 //   RECORD(GameModuleConfig, Id = 1, Modules = 3 | SkipAbsent);
 //
-// A record has its base's fields, too. One with subtypes, or with fields that have code behind them or another name in
-// files, says the same at length:
+// A record also has the fields of its base. If it has subtypes, computed fields, or fields with another name
+// in files, its table needs the long form:
 //
-//   const RecordType Animal::record = RecordType::Of<Animal>("Animal", {RECORD_FIELDS(Animal, Name = 1, Legs = 2)}, {
-//       {100, &Cat::record},
-//   });
+//   const RecordType Animal::record = RecordType::Of<Animal>("Animal",
+//       {RECORD_FIELDS(Animal, Name = 1, Legs = 2)}, {
+//           {100, &Cat::record},
+//       });
 //   const RecordType Cat::record = RecordType::Of<Cat>("Cat", {
 //       {101, "colour", &Cat::Fur},
 //       {102, "Chance", Computed<&Cat::Chance, &Cat::SetChance>()},
 //   });
 //
-// What walks the tables is no template, so that a record costs no compile time. Tables point at each other; they are
-// linked at first use, never while statics are being built.
+// The code that reads the tables has no templates, so that another record costs hardly any compile time.
+// Tables refer to each other and are linked at first use. Nothing may use them before main() begins.
 #pragma once
 #include "base/date_time.h"
 #include "base/decimal.h"
@@ -54,22 +55,23 @@ enum class Kind : uint8_t {
     Int64,
     UInt64,
     Float,
-    Double,  // held as they are named
-    Enum,  // `element` says as what
+    Double,
+    Enum,  // `element` is the type of its number
     Text,
     Bytes,
     DateTime,
     TimeSpan,
     Guid,
     Decimal,
-    Record,  // Ref to one
+    Record,  // a Ref to a record
+    // Containers:
     Optional,
     List,
     Set,
-    Map,  // containers
+    Map,
 };
 
-// A call that lasts no longer than the one it is passed to.
+// A reference to a callable, for parameters. It must not be kept after the call it was passed to.
 template <class Signature>
 class Callee;
 template <class R, class... Args>
@@ -87,38 +89,42 @@ private:
     R (*_call)(void*, Args...);
 };
 
-// One for each C++ type that a field may have. Values are handed about by address.
+// Describes a C++ type that a field may have. Its functions take the addresses of values.
 struct ValueType {
     Kind kind;
-    // of Enum (its number), Optional, List, Set; the value of a Map
+    // What is inside: the number of an Enum, the value of an Optional, the elements of a List or Set, the
+    // values of a Map.
     const ValueType* element = nullptr;
     const ValueType* key = nullptr;  // of a Map
-    const RecordType* record = nullptr;  // declared type of a Record
-    const EnumTable& (*names)() = nullptr;  // of an Enum that has them
+    const RecordType* record = nullptr;  // the declared type of a Record
+    const EnumTable& (*names)() = nullptr;  // of an Enum with ENUM_NAMES
 
-    const Record* (*peek)(const void* ref) = nullptr;  // Record
-    // what Set does once it has looked at the type
+    // For a Record: read and replace the Ref at an address. Set checks the type before it calls `put`.
+    const Record* (*peek)(const void* ref) = nullptr;
     void (*put)(void* ref, Ref<Record>&& value) = nullptr;
 
-    // Containers keep their elements in a row. `add` makes one, has it filled in (key: Map only) and keeps it; false when
-    // the key or element was there already. An Optional has none or one.
+    // For containers. The elements lie behind each other in memory; an Optional has one or none. `add` makes
+    // an element, calls `fill` to set it (`key` is null except for a Map) and puts it into the container. It
+    // returns false if the key or element was there already.
     struct Row {
         const void* first;
         size_t count;
     };
     Row (*row)(const void*) = nullptr;
-    uint16_t stride = 0, valueAt = 0;  // of an element; of the value in a Map's
+    uint16_t stride = 0;  // bytes from one element to the next
+    uint16_t valueAt = 0;  // where the value begins in an element of a Map
     bool (*add)(void*, Callee<void(void* key, void* value)> fill) = nullptr;
     void (*clear)(void*) = nullptr;
 
-    // How a value is held, to choose a function by: its kind, or that of an enumeration's number; for an optional value
-    // InOptional and the kind inside.
-    static constexpr int InOptional = 32, Forms = 64;
+    // Says how a value is stored, to choose a function by: its kind, or for an Enum the kind of its number.
+    // An Optional is InOptional plus the kind inside.
+    static constexpr int InOptional = 32;
+    static constexpr int Forms = 64;  // above all forms
     constexpr uint8_t Form() const {
         if (kind == Kind::Optional) return InOptional + int(element->kind);
         return int(kind == Kind::Enum ? element->kind : kind);
     }
-    // throws InvalidCast for another type than a Record's declared one
+    // For a Record. Throws InvalidCast if `value` isn't of the declared type.
     void Set(void* ref, Ref<Record> value) const;
     size_t Count(const void* container) const { return row(container).count; }
     const void* At(const void* container, size_t i) const {
@@ -135,8 +141,8 @@ constexpr ValueType DescribeValue();
 template <class T>
 inline constexpr ValueType valueType = DescribeValue<T>();
 
-// Calls f with the std::type_identity of what holds a value of this kind. For all but records and containers; an
-// enumeration is held as its element's kind.
+// Calls f with the std::type_identity of the C++ type that stores this kind of value. For an Enum, pass the
+// kind of its `element`. Throws for records and containers.
 template <class F>
 constexpr decltype(auto) WithHeldType(Kind kind, F&& f) {
     switch (kind) {
@@ -165,25 +171,27 @@ constexpr decltype(auto) WithHeldType(Kind kind, F&& f) {
 
 enum FieldFlags : uint8_t {
     Plain = 0,
-    SkipAbsent = 1,  // an array: absent elements are left out instead of failing
-    NonZero = 2,  // written only when it is not 0
-    WriteEmpty = 4,  // bytes that are written also when there are none
+    SkipAbsent = 1,  // a list: absent elements are left out instead of failing
+    NonZero = 2,  // written only if it isn't 0
+    WriteEmpty = 4,  // bytes: written even if there are none
 };
 
 struct Field {
-    int number;  // on the wire; 0 for what stands in JSON alone
+    int number;  // in messages; 0 for a field that only JSON has
     uint8_t flags = Plain;
-    uint8_t form;  // its type's
+    uint8_t form;  // the Form() of its type
     std::string_view name;
     const ValueType* type;
-    ptrdiff_t offset = -1;  // in the record; −1 for a value that functions give and take:
+    ptrdiff_t offset = -1;  // from the start of the record; −1 for a computed field
+    // For a computed field: calls `use` with its value. If `store` is true, the value is then written back.
     void (*with)(Record&, bool store, Callee<void(void*)> use) = nullptr;
 
     template <class R, class T>
     Field(int number, const char* name, T R::* member, FieldFlags flags = Plain)
         : Field(Row{name}->*member, {number, flags}) {}
 
-    // RECORD's rows: Row{"Legs = 2"}->*&Animal::Legs = 2. Without its number none is a field.
+    // RECORD writes a field as Row{"Legs = 2"}->*&Animal::Legs = 2. Only a Row that gets a number becomes a
+    // Field.
     struct Number {
         int number;
         uint8_t flags = Plain;
@@ -204,7 +212,7 @@ struct Field {
     };
     Field(const Row& row, Number as);
 
-    // One with code behind it: {5, "Chance", Computed<&PrizeBoxLootDto::Chance, &PrizeBoxLootDto::SetChance>()}
+    // A computed field: {5, "Chance", Computed<&PrizeBoxLootDto::Chance, &PrizeBoxLootDto::SetChance>()}
     template <class R, class T>
     struct Functions {
         void (*with)(Record&, bool, Callee<void(void*)>);
@@ -218,14 +226,14 @@ struct Field {
           type(&valueType<T>),
           with(functions.with) {}
 
-    // Hands over the value's address, to look at or to change.
+    // Call `use` with the address of the value, to read it or to change it.
     void Look(const Record& record, Callee<void(const void*)> use) const {
         if (offset >= 0) return use(reinterpret_cast<const char*>(&record) + offset);
-        with(const_cast<Record&>(record), false, [&](void* value) { use(value); });
+        with(const_cast<Record&>(record), /*store=*/false, [&](void* value) { use(value); });
     }
     void Change(Record& record, Callee<void(void*)> use) const {
         if (offset >= 0) return use(reinterpret_cast<char*>(&record) + offset);
-        with(record, true, use);
+        with(record, /*store=*/true, use);
     }
 };
 
@@ -239,6 +247,7 @@ inline Field::Number operator|(int number, FieldFlags flags) {
 #define RECORD_FIELDS(C, ...) FOR_EACH(RECORD_FIELD, C, __VA_ARGS__)
 #define RECORD_FIELD(C, row) ::Base::Field::Row{#row}->*&C::row,
 
+// For a field that is read by a getter and written by a setter.
 template <auto Get, auto Set>
 auto Computed() {
     return []<class R, class T>(T (R::*)() const) {
@@ -251,7 +260,7 @@ auto Computed() {
     }(Get);
 }
 
-// A subtype travels inside its parent's message, under a number of its own.
+// A subtype of a record. Its own fields are sent inside the parent's message, as a field with this number.
 struct Include {
     int number;
     const RecordType* type;
@@ -275,16 +284,17 @@ public:
     std::span<const Field> OwnFields() const { return _fields; }
     std::span<const Include> Includes() const { return _includes; }
 
-    // From here on: linked at first use.
-    // of the nearest record that this one derives from
+    // The table is linked when one of these functions is first called.
+
+    // The nearest base class that is a record, or null.
     const RecordType* Base() const { return Link().base; }
-    // inherited ones included, ascending by number
+    // Includes inherited fields. Sorted by number.
     const std::vector<const Field*>& Fields() const { return Link().fields; }
     const Field* Find(std::string_view name) const;
-    // the type that includes this one, or null
+    // The type that has this one among its Includes(), or null.
     const RecordType* Parent() const { return Link().parent; }
-    int NumberInParent() const { return Link().numberInParent; }  // under which it does
-    // the topmost of that chain: what it is written as
+    int NumberInParent() const { return Link().numberInParent; }
+    // The topmost parent, or this type if it has none. Messages are written as this type.
     const RecordType& Root() const { return *Link().root; }
 
     bool Abstract() const { return !_construct; }
@@ -296,7 +306,7 @@ public:
         return false;
     }
 
-    // By name, with its namespace where it is needed to tell two apart.
+    // Finds a type by name. If two types share the name, it needs the namespace, too.
     static const RecordType* Named(std::string_view name);
     static std::vector<const RecordType*> All();
 
@@ -323,13 +333,13 @@ private:
     std::vector<Field> _fields;
     std::vector<Include> _includes;
     Record* (*_construct)(Detail::Counted how);  // null for an abstract type
-    const RecordType* _next;  // list of all types
+    const RecordType* _next;  // in the list of all types
     mutable std::atomic<const Links*> _links = nullptr;
 };
 
-// ---- What walks them ----
+// ---- Comparing and copying ----
 
-// Same type and same values throughout. Both absent is equal, too.
+// Whether both have the same type and the same values. Two null pointers are equal, too.
 bool Equal(const Record* a, const Record* b);
 template <class T, class U>
 bool Equal(const Ref<T>& a, const Ref<U>& b) {
@@ -337,7 +347,8 @@ bool Equal(const Ref<T>& a, const Ref<U>& b) {
 }
 bool EqualValues(const ValueType& type, const void* a, const void* b);
 
-// A new record with the same fields, which shares nothing with the original. Members beside the table are as in a new one.
+// Returns a new record with the same fields, which shares nothing with the original. Members that aren't in
+// the table aren't copied.
 Ref<Record> DeepCopy(const Record& record);
 template <class T>
 Ref<T> DeepCopy(const Ref<T>& record) {
@@ -345,7 +356,7 @@ Ref<T> DeepCopy(const Ref<T>& record) {
                   : nullptr;
 }
 
-// Copies the fields that both types have by name and type, the records in them, too.
+// Copies the fields that have the same name and type in both records. Records inside them are copied, too.
 void CopyFields(const Record& from, Record& to);
 
 // ---- Descriptions of the C++ types ----
@@ -387,7 +398,7 @@ struct Container<std::vector<T>> : std::true_type {
             .add =
                 [](void* c, Callee<void(void*, void*)> fill) {
                     auto& list = *static_cast<std::vector<T>*>(c);
-                    if (list.empty()) list.reserve(4);  // most have more than one element and few have many
+                    if (list.empty()) list.reserve(4);  // most lists have a few elements
                     fill(nullptr, &list.emplace_back());
                     return true;
                 },
@@ -427,7 +438,7 @@ struct Container<OrderedMap<K, V>> : std::true_type {
                     return ValueType::Row{std::to_address(map.begin()), map.Count()};
                 },
             .stride = sizeof(typename Map::value_type),
-            .valueAt = (sizeof(K) + alignof(V) - 1) / alignof(V) * alignof(V),  // as a pair lays them out
+            .valueAt = (sizeof(K) + alignof(V) - 1) / alignof(V) * alignof(V),  // as in std::pair
             .add =
                 [](void* c, Callee<void(void*, void*)> fill) {
                     K key{};
@@ -463,11 +474,13 @@ constexpr ValueType DescribeValue() {
     } else if constexpr (std::is_same_v<T, double>) {
         return {.kind = Kind::Double};
     } else if constexpr (std::is_integral_v<T>) {
-        constexpr bool sign = std::is_signed_v<T>;
-        return {.kind = sizeof(T) == 1 ? (sign ? Kind::Int8 : Kind::UInt8)
-                : sizeof(T) == 2       ? (sign ? Kind::Int16 : Kind::UInt16)
-                : sizeof(T) == 4       ? (sign ? Kind::Int32 : Kind::UInt32)
-                                       : (sign ? Kind::Int64 : Kind::UInt64)};
+        constexpr bool isSigned = std::is_signed_v<T>;
+        switch (sizeof(T)) {
+            case 1: return {.kind = isSigned ? Kind::Int8 : Kind::UInt8};
+            case 2: return {.kind = isSigned ? Kind::Int16 : Kind::UInt16};
+            case 4: return {.kind = isSigned ? Kind::Int32 : Kind::UInt32};
+            default: return {.kind = isSigned ? Kind::Int64 : Kind::UInt64};
+        }
     } else if constexpr (std::is_enum_v<T>) {
         ValueType type{.kind = Kind::Enum, .element = &valueType<std::underlying_type_t<T>>};
         if constexpr (NamedEnum<T>) type.names = []() -> const EnumTable& { return EnumNamesOf(T{}); };

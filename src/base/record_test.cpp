@@ -53,6 +53,7 @@ TEST(Record, TablesAreLinkedCopiedAndCompared) {
     auto copy = DeepCopy(cat);
     EXPECT_TRUE(Equal(cat, copy));
     EXPECT_NE(cat->Friends[0], copy->Friends[0]);
+
     copy->ByName["self"]->Legs = 3;
     EXPECT_FALSE(Equal(cat, copy));
     EXPECT_EQ(cat->ByName["self"]->Legs, 4);

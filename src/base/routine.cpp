@@ -10,7 +10,7 @@ struct Times {
     int count = 0;
 } times;
 
-// Every started routine, in the order of the starts. Ended ones are swept after a stage.
+// All started routines, in the order of their start. RunAll removes those that have ended.
 std::vector<std::shared_ptr<Detail::Task>>& AllTasks() {
     static auto& all = *new std::vector<std::shared_ptr<Detail::Task>>;
     return all;
@@ -90,7 +90,7 @@ void Task::End() {
     if (!running) Unwind();
 }
 
-// Runs the innermost coroutine, and those around it as it finishes, until one of them waits.
+// Runs the innermost coroutine. When it is done, the one that awaited it goes on, until one of them waits.
 void Task::Resume() {
     running = true;
     while (!stack.empty()) {
@@ -99,9 +99,11 @@ void Task::Resume() {
         handle.resume();
         if (ended) break;
         if (handle.done()) {
-            stack.pop_back();  // the one that finished is on top: a nested one would have run first
+            // `handle` is the last one: if it had awaited another routine, it wouldn't be done.
+            stack.pop_back();
             handle.destroy();
         } else if (stack.back() == handle) {
+            // The coroutine waits. Otherwise it has awaited another routine, which runs next.
             since = times.count;
             running = false;
             return;
@@ -152,12 +154,16 @@ void Routines::StopAll() {
 
 void Routines::RunAll(FrameStage stage) {
     auto& all = AllTasks();
-    for (size_t i = 0; i < all.size(); ++i) {  // those started meanwhile wait for a later frame
+    for (size_t i = 0; i < all.size(); ++i) {  // `all` may grow meanwhile
         auto task = all[i];
         if (task->ended || task->running || task->wait.stage != stage || !task->wait.ready) continue;
+        // A wait that began in this frame ends in the next one at the earliest, unless it is for the end of
+        // the frame.
         if (task->since == times.count && stage == FrameStage::Routines) continue;
         bool ready = false;
-        task->running = true;  // an end within its own condition goes after it
+        // The condition may stop its own routine. Then the routine must not be destroyed before `ready` has
+        // returned.
+        task->running = true;
         try {
             ready = task->wait.ready();
         } catch (...) {

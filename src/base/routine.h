@@ -1,4 +1,5 @@
-// Work that spreads over frames: C++20 coroutines that wait for frames, seconds, conditions, answers and each other.
+// Routines: C++20 coroutines for work that takes several frames. They can wait for frames, seconds,
+// conditions, answers and other routines.
 //
 //   Routine Banner::FadeOut(float seconds) {
 //       for (float t = 0; t < 1; t += Frame::Delta() / seconds) {
@@ -8,15 +9,17 @@
 //   }
 //   _routines.Start(FadeOut(0.3f));
 //
-// A Routine is made suspended; Start runs it at once to its first wait and ends it with its owner. One that is ended
-// while it runs goes at its next wait. Parameters by value, no lambda with captures.
+// A call such as FadeOut(0.3f) only creates the routine. Start runs it up to its first wait, and ends it
+// together with its owner. A routine that is stopped while it is running ends at its next wait. Parameters
+// must be passed by value, and a lambda must not have captures, because they would be gone after the first
+// wait.
 #pragma once
 #include "base/main_thread.h"
 #include "base/object.h"
 
 namespace Base {
 
-// The time of the frame under way, in seconds. The frame loop advances it; tests do so themselves.
+// The time of the current frame, in seconds. The frame loop advances it; tests do it themselves.
 class Frame {
 public:
     static double Now();  // scaled time since the start
@@ -27,7 +30,8 @@ public:
 
     static void Advance(double realDelta, double scale = 1);
     static void Reset();
-    // Posted work, then routines, then those that wait for the end of the frame: a frame for programs without a screen.
+    // A whole frame for programs without a screen: runs posted work, then routines, then those that wait for
+    // the end of the frame.
     static void Step(double delta);
 };
 
@@ -35,7 +39,7 @@ enum class FrameStage { Routines, End };
 
 class Routine;
 
-// What a routine may wait for: Ready is asked once a frame, in the given stage, from the next frame on.
+// What a routine waits for. `ready` is called once in each frame, in the given stage, until it returns true.
 struct Wait {
     Function<bool()> ready;
     FrameStage stage = FrameStage::Routines;
@@ -50,10 +54,11 @@ Wait Until(Function<bool()> condition, double limitInRealSeconds);
 
 namespace Detail {
 
+// A started routine, together with the routines that it is awaiting.
 struct Task {
-    std::vector<std::coroutine_handle<>> stack;  // the innermost is the one that waits
+    std::vector<std::coroutine_handle<>> stack;  // the last one is the innermost, which waits
     Wait wait;
-    int since = 0;  // frame in which the wait began
+    int since = 0;  // the frame in which the wait began
     bool running = false;
     bool ended = false;
     std::exception_ptr failure;
@@ -88,7 +93,7 @@ public:
             task->wait = std::move(wait);
             return {};
         }
-        // Another routine: runs as part of this one; its exception comes out of the co_await.
+        // For another routine, which runs as a part of this one. The co_await throws its exceptions.
         struct Nested {
             Detail::Task* task;
             bool await_ready() const noexcept { return false; }
@@ -99,7 +104,7 @@ public:
         };
         Nested await_transform(Routine inner);
 
-        // Anything else that says when it is Ready() and has a Result().
+        // For any other object with Ready() and Result().
         template <class T>
         struct Result {
             T awaited;
@@ -131,21 +136,22 @@ private:
     std::coroutine_handle<promise_type> _handle;
 };
 
-// A started routine, to be asked, awaited or stopped. Holding it does not keep the routine alive.
+// Refers to a started routine, to ask whether it is running, to await it or to stop it. Doesn't keep it
+// alive.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
     explicit RoutineHandle(std::shared_ptr<Detail::Task> task) : _task(std::move(task)) {}
     bool Running() const;
     void Stop();
-    bool Ready() const { return !Running(); }  // co_await handle
+    bool Ready() const { return !Running(); }  // for `co_await handle`
     void Result() const {}
 
 private:
     std::weak_ptr<Detail::Task> _task;
 };
 
-// The routines of one owner: they end with it.
+// The routines of one owner, which has this as a member. They end when the owner is destroyed.
 class Routines {
 public:
     Routines() = default;
@@ -160,19 +166,18 @@ public:
         StopAll();
     }
 
-    RoutineHandle Start(Routine routine);  // nothing, once the owner is on its way out
+    RoutineHandle Start(Routine routine);  // does nothing once the destructor has begun
     void StopAll();
 
-    // One step of everybody's routines, in the order of their start.
+    // Runs the next step of all routines in the program, in the order in which they were started.
     static void RunAll(FrameStage stage);
 
 private:
     std::vector<std::weak_ptr<Detail::Task>> _tasks;
-    bool _over = false;
+    bool _over = false;  // the destructor has begun
 };
 
-// Runs the work on a thread of the pool and brings its value back: `auto bytes = co_await Worker([path] { return Read(path); });`
-// The work gets copies and returns a value; its exception comes out of the co_await.
+// Runs the work on a thread of the pool.
 void RunOnPool(Function<void()> work);
 
 template <class T>
@@ -194,6 +199,11 @@ private:
     Ref<State> _state;
 };
 
+// Runs the work on a thread of the pool and returns its value to the routine:
+//
+//   auto bytes = co_await Worker([path] { return Read(path); });
+//
+// The work must capture copies. If it throws, the co_await throws the same exception.
 template <class F>
 auto Worker(F work) {
     using T = std::invoke_result_t<F&>;

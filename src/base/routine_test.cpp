@@ -97,7 +97,9 @@ TEST(Routine, WaitsAsLongAsItSays) {
     owner.Start(Waits(log, RealSeconds(0.15), "real"));
     owner.Start(Waits(log, EndOfFrame(), "end"));
     EXPECT_EQ(log.Take(), Lines());
-    auto frame = [&] {  // 0.1 s, played at half speed
+
+    // A frame of 0.1 s at half speed, so that scaled time passes more slowly than real time.
+    auto frame = [&] {
         Frame::Advance(0.1, 0.5);
         Routines::RunAll(FrameStage::Routines);
         log.lines.push_back("-");
@@ -127,6 +129,7 @@ TEST(Routine, OneThatFailsIsReportedAndOthersGoOn) {
         owner.Start(Waits(log, Until([]() -> bool { throw InvalidOperation("no answer"); }), "asked"));
     owner.Start(Waits(log, NextFrame(), "next"));
     Frame::Step(0.01);
+
     MainThread::SetReporter(nullptr);
     EXPECT_EQ(reported, "Routine: inner failed\nCondition of a routine: no answer\n");
     EXPECT_FALSE(failing.Running() || asking.Running());

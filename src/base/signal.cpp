@@ -33,8 +33,10 @@ struct Listeners::All {
     using List = std::vector<Ref<Listener>>;
     Ref<List> list = Make<List>();
 
+    // Returns the list, to change it. If a Pass is still using it, the Pass keeps the old list and this is a
+    // copy.
     List& Changing() {
-        if (!list.Held().IsOnlyOne()) list = Make<List>(*list);  // a pass is walking the old one
+        if (!list.Held().IsOnlyOne()) list = Make<List>(*list);
         return *list;
     }
 };
@@ -43,14 +45,14 @@ struct Listeners::Listener final : Connection::Link {
     AnyFunction call;
     int priority = 0;
     const void* owner = nullptr;
-    Watcher life;  // the owner's
+    Watcher life;  // of the owner
     Weak<All> all;
 
     bool Gone() const { return silent || (owner && life.Gone()); }
     void End() override {
         if (all) {
-            std::erase_if(
-                std::exchange(all, nullptr)->Changing(), [this](auto& one) { return one.Get() == this; });
+            auto from = std::exchange(all, nullptr);
+            std::erase_if(from->Changing(), [this](auto& one) { return one.Get() == this; });
         }
     }
 };
@@ -87,7 +89,7 @@ void Listeners::Add(AnyFunction call, const void* owner, const Watcher& life) {
 void Listeners::Remove(const void* owner) {
     if (!_all) return;
     auto& list = _all->Changing();
-    // another may have lived there
+    // A listener that is Gone() may belong to an earlier owner with the same address.
     auto found = std::ranges::find_if(list, [&](auto& one) { return one->owner == owner && !one->Gone(); });
     if (found != list.end()) list.erase(found);
 }
@@ -110,7 +112,8 @@ Listeners::Pass::Pass(const Listeners& listeners) {
 
 const AnyFunction* Listeners::Pass::Next() {
     while (_list && _next < _list->size()) {
-        Listener& listener = *(*_list)[_next++];
+        Listener& listener = *(*_list)[_next];
+        ++_next;
         if (!listener.Gone()) return &listener.call;
         listener.End();
     }

@@ -1,19 +1,20 @@
-// Telling others. Whoever listens holds a Connection; when it goes, the listening ends.
+// Signals tell other objects that something has happened. Each listener holds a Connection; its subscription
+// ends when the Connection is destroyed.
 //
-//   Signal<int> OnScore;                                              // a member of who tells
+//   Signal<int> OnScore;                                              // a member of the class that raises it
 //   OnScore.Raise(7);
 //
-//   _score = board.OnScore.Connect([this](int score) { … });          // a Connection: it ends with the object that has it
-//   _connections += board.OnGameOver.Connect([this] { … });           // Connections, for several
+//   _score = board.OnScore.Connect([this](int score) { … });          // _score is a Connection
+//   _connections += board.OnGameOver.Connect([this] { … });           // _connections holds several
 #pragma once
 #include "base/main_thread.h"
 #include "base/object.h"
 
 namespace Base {
 
-// A lifetime of one subscription.
-//   End(): from the next raise on, it is no longer called.
-//   Destroyed: it falls silent at once, also within a raise under way.
+// One subscription.
+//   End(): the next raise doesn't call the listener any more.
+//   Destroying it: the listener isn't called any more, not even by a raise that has already begun.
 class [[nodiscard]] Connection {
 public:
     struct Link {
@@ -24,7 +25,8 @@ public:
 
     Connection() = default;
     explicit Connection(Ref<Link> link) : _link(std::move(link)) {}
-    explicit Connection(Function<void()> end);  // for registries of another kind: end runs once
+    // For subscriptions to something other than a Signal. `end` is called once, to unsubscribe.
+    explicit Connection(Function<void()> end);
     Connection(Connection&&) noexcept = default;
     Connection& operator=(Connection&& other) noexcept {
         if (this != &other) {
@@ -47,7 +49,7 @@ private:
     Ref<Link> _link;
 };
 
-// The connections of one object, in one member.
+// All connections of one object, in a single member.
 class Connections {
 public:
     Connections& operator+=(Connection connection);
@@ -58,7 +60,8 @@ private:
     std::vector<Connection> _all;
 };
 
-// Who listens to one thing, without what they are told. No more than a pointer until somebody does: most are never heard.
+// The listeners of a Signal, without the types of its arguments. Most signals never have a listener, so this
+// is only a null pointer until the first one comes.
 class Listeners {
 public:
     struct Listener;
@@ -66,18 +69,20 @@ public:
     Listeners() = default;
     Listeners(const Listeners&) = delete;
 
-    // A higher priority hears first; among equals, who came first.
+    // Listeners with a higher priority are called first, and earlier ones before later ones of the same
+    // priority.
     Connection Add(AnyFunction call, int priority = 0);
     Connection AddFirst(AnyFunction call);  // with a priority above all others
     Connection AddLast(AnyFunction call);
-    // For an object, which falls silent when its life is over.
+    // The listener is called only while its owner exists. `life` must be that of the owner.
     void Add(AnyFunction call, const void* owner, const Watcher& life);
-    void Remove(const void* owner);  // the first of its entries
-    void Clear();  // a pass under way goes on
+    void Remove(const void* owner);  // removes the owner's first listener
+    void Clear();  // doesn't affect a Pass that has begun
     size_t Count() const;
     bool Empty() const;
 
-    // One telling. It walks a snapshot: listeners may come and go meanwhile, and so may the list.
+    // Goes through the listeners once. It uses a snapshot of the list, so that listeners may come and go
+    // meanwhile, and the Listeners object may be destroyed.
     class Pass {
     public:
         explicit Pass(const Listeners& listeners);
@@ -94,7 +99,8 @@ private:
     Ref<All> _all;
 };
 
-// A listener's exception reaches the raiser and stops the pass; boundaries that must go on guard each listener themselves.
+// An event that other objects can listen to. If a listener throws, Raise passes the exception on, and the
+// remaining listeners aren't called.
 template <class... Args>
 class Signal {
 public:
@@ -106,7 +112,7 @@ public:
         }
     }
 
-    // For boundaries that must go on: a listener's exception is reported, and the next one runs.
+    // Reports a listener's exception, with `where` as its place, and goes on with the next listener.
     void RaiseGuarded(std::string_view where, const std::type_identity_t<Args>&... args) const {
         for (Listeners::Pass pass(_listeners); auto* function = pass.Next();) {
             try {
@@ -117,7 +123,7 @@ public:
         }
     }
 
-    void Clear() { _listeners.Clear(); }  // a raise under way goes on
+    void Clear() { _listeners.Clear(); }  // doesn't affect a raise that has begun
     size_t Count() const { return _listeners.Count(); }
     bool Empty() const { return _listeners.Empty(); }
 

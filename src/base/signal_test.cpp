@@ -18,6 +18,7 @@ TEST(Signal, EndedIsHeardOnceMoreDestroyedFallsSilent) {
     });
     ended = signal.Connect([&](int n) { heard.push_back(Concat("ended ", n)); });
     destroyed = signal.Connect([&](int n) { heard.push_back(Concat("destroyed ", n)); });
+
     signal.Raise(1);
     signal.Raise(2);
     EXPECT_EQ(heard, (std::vector<std::string>{"first 1", "ended 1", "first 2", "late 2"}));
@@ -33,7 +34,7 @@ TEST(Signal, MayGoWhileItIsRaised) {
     connections += signal->Connect([&] { ++heard; });
     signal->Raise();
     EXPECT_EQ(heard, 1);
-    connections.Clear();  // after their signal
+    connections.Clear();  // when the signal is gone already
 }
 
 TEST(Signal, ListenersThatFail) {
@@ -43,6 +44,7 @@ TEST(Signal, ListenersThatFail) {
     auto next = signal.Connect([&] { ++heard; });
     EXPECT_THROW(signal.Raise(), InvalidOperation);
     EXPECT_EQ(heard, 0);
+
     MainThread::SetReporter([](std::string_view, const std::exception_ptr&) {});
     signal.RaiseGuarded("Test");
     MainThread::SetReporter(nullptr);

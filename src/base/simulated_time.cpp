@@ -27,9 +27,10 @@ SimulatedTime::SimulatedTime(const std::filesystem::path& file) {
     shared = static_cast<Ticks*>(place);
 }
 
+// The memory stays mapped, because another thread may be reading it.
 SimulatedTime::~SimulatedTime() {
     shared = nullptr;
-}  // the page stays: another thread may be reading it
+}
 
 void SimulatedTime::Advance(TimeSpan span) {
     *shared += span.Ticks();

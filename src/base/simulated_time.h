@@ -1,5 +1,5 @@
-// For tests: while one of these lives, the date is always the same at first and moves only when it is told to, in every
-// process that has one on the same file. DateTime::UtcNow() and the client's clocks go by it.
+// A clock for tests. While a SimulatedTime exists, DateTime::UtcNow() and the client's clocks begin at
+// Beginning() and move only when Advance is called. All processes that use the same file share the time.
 #pragma once
 #include "base/date_time.h"
 
@@ -7,11 +7,11 @@ namespace Base {
 
 class SimulatedTime {
 public:
-    // a Wednesday
+    // This is a Wednesday.
     static DateTime Beginning() { return DateTime(2027, 3, 10, 15, 0, 0, 0, DateTimeKind::Utc); }
-    static std::optional<TimeSpan> Elapsed();  // none while time is real
+    static std::optional<TimeSpan> Elapsed();  // nullopt while time is real
 
-    explicit SimulatedTime(const std::filesystem::path& file);  // which is made if it is not there
+    explicit SimulatedTime(const std::filesystem::path& file);  // creates the file if it is missing
     SimulatedTime(const SimulatedTime&) = delete;
     ~SimulatedTime();
 

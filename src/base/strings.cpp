@@ -18,9 +18,12 @@ std::vector<Text> Split(std::string_view text, std::string_view separator, bool 
 std::string Replace(std::string_view text, std::string_view from, std::string_view to) {
     if (from.empty()) return std::string(text);
     std::string out;
-    for (size_t at; (at = text.find(from)) != text.npos; text.remove_prefix(at + from.size())) {
+    size_t at = text.find(from);
+    while (at != text.npos) {
         out += text.substr(0, at);
         out += to;
+        text.remove_prefix(at + from.size());
+        at = text.find(from);
     }
     out += text;
     return out;
@@ -40,6 +43,7 @@ std::string_view TrimEnd(std::string_view text) {
         size_t start = text.size() - 1;
         while (start > 0 && (text[start] & 0xC0) == 0x80) --start;
         auto last = text.substr(start);
+        // Something is left of `last` if its bytes aren't one valid character.
         if (!IsSpace(TakeCodePoint(last)) || !last.empty()) break;
         text = text.substr(0, start);
     }

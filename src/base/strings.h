@@ -1,10 +1,11 @@
-// Cutting and joining texts.
+// Functions that split, join, replace and trim texts.
 #pragma once
 #include "base/text.h"
 
 namespace Base {
 
-// The pieces between separators: of "" one empty piece, unless empty ones are left out.
+// Returns the pieces between the separators. An empty text has one empty piece, which `skipEmpty` leaves out,
+// too.
 std::vector<Text> Split(std::string_view text, std::string_view separator, bool skipEmpty = false);
 
 template <std::ranges::input_range Range>
@@ -20,7 +21,8 @@ std::string Join(const Range& parts, std::string_view separator) {
 
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
 
-// Without white space of any script at the ends. A part of the text given: keep that alive.
+// Removes white space of any script from both ends, the start or the end. The result points into `text`,
+// which must outlive it.
 std::string_view Trim(std::string_view text);
 std::string_view TrimStart(std::string_view text);
 std::string_view TrimEnd(std::string_view text);

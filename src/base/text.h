@@ -1,8 +1,8 @@
-// Text that may be absent. UTF-8.
+// A UTF-8 text that may be absent. An absent text isn't the same as an empty one.
 //
 //   Text name;                          // absent: name == nullptr, and name != ""
 //   if (name.Empty()) …                 // true for "" as well
-//   name.Or("Somebody")                 // in place of an absent one; OrIfEmpty replaces "", too
+//   name.Or("Somebody")                 // "Somebody" if the name is absent; OrIfEmpty replaces "", too
 //   Concat(name, " has ", 3, " tiles")
 #pragma once
 #include "base/exception.h"
@@ -26,7 +26,7 @@ public:
     operator std::string_view() const { return _value; }
     const char* CStr() const { return _value.c_str(); }
 
-    // This text, or another in its place when it is absent (Or) or has no characters (OrIfEmpty).
+    // Return this text, or `other` if this one is absent (Or) or has no characters (OrIfEmpty).
     Text Or(Text other) const { return _present ? *this : other; }
     Text OrIfEmpty(Text other) const { return Empty() ? other : *this; }
 
@@ -36,7 +36,7 @@ public:
         return *this;
     }
 
-    // Ordinal, an absent text before all others.
+    // Texts are compared byte by byte. An absent text comes before all others.
     friend bool operator==(const Text&, const Text&) = default;
     friend std::strong_ordering operator<=>(const Text& a, const Text& b) {
         if (auto order = a._present <=> b._present; order != 0) return order;
@@ -81,7 +81,6 @@ inline Text operator+(const std::string& a, const Text& b) {
     return Text(a + b.Str());
 }
 
-// Joins its arguments: texts, numbers, booleans ("True"), characters. For messages and keys, without any culture.
 namespace Detail {
 inline void Append(std::string& out, std::string_view s) {
     out += s;
@@ -92,7 +91,7 @@ inline void Append(std::string& out, char c) {
 inline void Append(std::string& out, std::same_as<bool> auto b) {
     out += b ? "True" : "False";
 }
-void Append(std::string& out, double d);  // shortest form that reads back the same
+void Append(std::string& out, double d);  // as NumberText writes it
 void Append(std::string& out, float f);
 template <std::integral N>
     requires(!std::same_as<N, bool> && !std::same_as<N, char>)
@@ -101,6 +100,8 @@ void Append(std::string& out, N n) {
     out.append(digits, std::to_chars(digits, digits + sizeof digits, n).ptr);
 }
 }
+// Joins texts, numbers, booleans ("True") and characters, for messages and keys. The result is the same in
+// every language.
 template <class... Parts>
 std::string Concat(const Parts&... parts) {
     std::string out;
@@ -108,14 +109,14 @@ std::string Concat(const Parts&... parts) {
     return out;
 }
 
-// Raw bytes: in a record one value, where a vector of numbers is a list.
+// Raw bytes. In a record they are one value, while a std::vector<uint8_t> is a list of numbers.
 class Bytes : public std::vector<uint8_t> {
 public:
     using vector::vector;
     Bytes(std::vector<uint8_t> bytes) : vector(std::move(bytes)) {}
 };
 
-// Bytes to look at, of a text or a container: for calls that only read them.
+// A read-only view of the bytes of a text or a container, for parameters.
 class ByteView : public std::span<const uint8_t> {
 public:
     using span::span;

@@ -4,9 +4,9 @@ namespace Base {
 
 namespace {
 
-constexpr char32_t broken = 0xFFFD;
+constexpr char32_t replacement = 0xFFFD;  // stands for invalid input
 
-// Characters from first to last, in steps, whose other case lies at the same distance.
+// Every character from `first` to `last`, in steps of `step`. Adding `distance` gives its other case.
 struct CaseRun {
     char32_t first, last;
     int step, distance;
@@ -25,17 +25,22 @@ char32_t TakeCodePoint(std::string_view& rest) {
         rest.remove_prefix(1);
         return lead;
     }
-    int more = lead >= 0xC2 && lead < 0xE0 ? 1
-        : (lead & 0xF0) == 0xE0            ? 2
-        : lead >= 0xF0 && lead < 0xF5      ? 3
-                                           : 0;
-    // What the second byte may be: no long forms, no halves of pairs, nothing above U+10FFFF.
-    uint8_t low = lead == 0xE0 ? 0xA0
-        : lead == 0xF0         ? 0x90
-                               : 0x80,
-            high = lead == 0xED ? 0x9F
-        : lead == 0xF4          ? 0x8F
-                                : 0xBF;
+    int more = 0;  // how many bytes must follow
+    if (lead >= 0xC2 && lead < 0xE0) {
+        more = 1;
+    } else if ((lead & 0xF0) == 0xE0) {
+        more = 2;
+    } else if (lead >= 0xF0 && lead < 0xF5) {
+        more = 3;
+    }
+    // The range of the second byte depends on the first one. This excludes overlong forms, surrogates, and
+    // code points above U+10FFFF.
+    uint8_t low = 0x80;
+    if (lead == 0xE0) low = 0xA0;
+    if (lead == 0xF0) low = 0x90;
+    uint8_t high = 0xBF;
+    if (lead == 0xED) high = 0x9F;
+    if (lead == 0xF4) high = 0x8F;
     char32_t code = lead & (0x3F >> more);
     int taken = 1;
     for (; taken <= more && byte(taken) >= low && byte(taken) <= high; ++taken) {
@@ -44,18 +49,26 @@ char32_t TakeCodePoint(std::string_view& rest) {
         high = 0xBF;
     }
     rest.remove_prefix(taken);
-    return more && taken == more + 1 ? code : broken;
+    return more && taken == more + 1 ? code : replacement;
 }
 
 void AppendCodePoint(std::string& text, char32_t code) {
-    if (code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) code = broken;
+    if (code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) code = replacement;
     if (code < 0x80) {
         text += char(code);
         return;
     }
-    int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+    int more = 3;  // how many bytes follow the first one
+    if (code < 0x800) {
+        more = 1;
+    } else if (code < 0x10000) {
+        more = 2;
+    }
     text += char(0xF0 << (3 - more) | code >> 6 * more);
-    while (more--) text += char(0x80 | (code >> 6 * more & 0x3F));
+    while (more > 0) {
+        --more;
+        text += char(0x80 | (code >> 6 * more & 0x3F));
+    }
 }
 
 std::u32string CodePoints(std::string_view text) {
@@ -73,7 +86,7 @@ std::string FromCodePoints(std::u32string_view codes) {
 bool IsUtf8(std::string_view text) {
     while (!text.empty()) {
         auto before = text;
-        if (TakeCodePoint(text) == broken && !before.starts_with("\xEF\xBF\xBD")) return false;
+        if (TakeCodePoint(text) == replacement && !before.starts_with("\xEF\xBF\xBD")) return false;
     }
     return true;
 }
@@ -98,9 +111,11 @@ std::string FromUtf16(std::u16string_view units) {
     std::string text;
     for (size_t i = 0; i < units.size(); ++i) {
         char32_t code = units[i];
-        if (code >= 0xD800 && code < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 &&
-            units[i + 1] < 0xE000) {
-            code = 0x10000 + ((code - 0xD800) << 10) + (units[++i] - 0xDC00);
+        const char16_t next = i + 1 < units.size() ? units[i + 1] : 0;
+        const bool isPair = code >= 0xD800 && code < 0xDC00 && next >= 0xDC00 && next < 0xE000;
+        if (isPair) {
+            code = 0x10000 + ((code - 0xD800) << 10) + (next - 0xDC00);
+            ++i;
         }
         AppendCodePoint(text, code);
     }
@@ -117,21 +132,22 @@ size_t Utf16Length(std::string_view text) {
 
 std::string_view FirstCharacter(std::string_view text) {
     constexpr char32_t joiner = 0x200D;
-    auto flagLetter = [](char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; };
+    auto isFlagLetter = [](char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; };  // a flag has two of them
     if (text.empty()) return text;
     auto rest = text;
     char32_t last = TakeCodePoint(rest);
-    bool halfFlag = flagLetter(last);
+    bool isHalfFlag = isFlagLetter(last);
     while (!rest.empty()) {
         auto after = rest;
         char32_t next = TakeCodePoint(after);
-        bool belongs = ClassOf(next) == CharClass::Mark || next == joiner ||
-            (last == joiner && next >= 0x2190) ||
-                       // skin, region
-            (next >= 0x1F3FB && next <= 0x1F3FF) || (next >= 0xE0020 && next < 0xE0080) ||
-            (halfFlag && flagLetter(next)) || (last == '\r' && next == '\n');
-        if (!belongs) break;
-        halfFlag = false;
+        const bool isMark = ClassOf(next) == CharClass::Mark || next == joiner;
+        const bool isJoinedSymbol = last == joiner && next >= 0x2190;
+        const bool isSkinTone = next >= 0x1F3FB && next <= 0x1F3FF;
+        const bool isRegion = next >= 0xE0020 && next < 0xE0080;  // for flags such as that of Wales
+        const bool isOtherHalfOfFlag = isHalfFlag && isFlagLetter(next);
+        const bool isLineEnd = last == '\r' && next == '\n';
+        if (!isMark && !isJoinedSymbol && !isSkinTone && !isRegion && !isOtherHalfOfFlag && !isLineEnd) break;
+        isHalfFlag = false;
         last = next;
         rest = after;
     }
@@ -153,14 +169,16 @@ std::string_view Truncate(std::string_view text, size_t utf16Units) {
 // ---- Classes and case ----
 
 CharClass ClassOf(char32_t code) {
+    // An entry of classStarts is the first code point of a range, shifted by 4 bits, and the class of that
+    // range.
     auto next = std::ranges::upper_bound(classStarts, uint32_t(code) << 4 | 15);
     return CharClass(next[-1] & 15);
 }
 
 static char32_t Change(std::span<const CaseRun> runs, char32_t code) {
     auto run = std::ranges::lower_bound(runs, code, {}, &CaseRun::last);
-    bool inside = run != runs.end() && code >= run->first && (code - run->first) % run->step == 0;
-    return inside ? code + run->distance : code;
+    bool isInRun = run != runs.end() && code >= run->first && (code - run->first) % run->step == 0;
+    return isInRun ? code + run->distance : code;
 }
 char32_t ToUpper(char32_t code) {
     return Change(upperRuns, code);

@@ -1,11 +1,11 @@
-// Characters beyond ASCII. Texts are UTF-8 everywhere; lengths that rules speak of count UTF-16 units, as the server does.
-// Bytes that are no UTF-8 read as U+FFFD, and so do halves of a pair in UTF-16.
+// Unicode characters. Texts are UTF-8 everywhere, but rules about their length count UTF-16 units, as the
+// server does. Bytes that aren't valid UTF-8 are read as U+FFFD, and so are single surrogates in UTF-16.
 #pragma once
 #include "base/text.h"
 
 namespace Base {
 
-// Takes the first code point off a text that is not empty.
+// Removes the first code point from `rest`, which must not be empty, and returns it.
 char32_t TakeCodePoint(std::string_view& rest);
 void AppendCodePoint(std::string& text, char32_t code);
 std::u32string CodePoints(std::string_view text);
@@ -16,16 +16,17 @@ std::u16string ToUtf16(std::string_view text);
 std::string FromUtf16(std::u16string_view units);
 size_t Utf16Length(std::string_view text);
 
-// The first character as a person counts them: a letter with its accents, a flag, a family joined into one picture.
+// Returns the first character as people count them: a letter with its accents, a flag, or a family that is
+// joined into one picture.
 std::string_view FirstCharacter(std::string_view text);
-// The longest start of the text that ends with a whole character and has at most that many UTF-16 units.
+// Returns the longest start of the text that consists of whole characters and has at most `utf16Units` units.
 std::string_view Truncate(std::string_view text, size_t utf16Units);
 
 // ---- Classes ----
 
 enum class CharClass : uint8_t { Other, Letter, Digit, Number, Mark, Punctuation, Symbol, Space };
 
-CharClass ClassOf(char32_t code);  // Digit: of any script; Number: "½", "Ⅳ"
+CharClass ClassOf(char32_t code);  // Digit: of any script; Number: such as "½" and "Ⅳ"
 inline bool IsLetter(char32_t c) {
     return ClassOf(c) == CharClass::Letter;
 }
@@ -39,7 +40,10 @@ inline bool IsSpace(char32_t c) {
     return ClassOf(c) == CharClass::Space;
 }
 
-// ---- Case, the same in every language: one character for one, so that "ß" stays in upper case ----
+// ---- Case ----
+
+// The rules are the same in every language. One character always becomes one character, so "ß" has no upper
+// case.
 
 char32_t ToUpper(char32_t code);  // also "ı" to "I"
 char32_t ToLower(char32_t code);

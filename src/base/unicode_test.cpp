@@ -18,7 +18,7 @@ TEST(Unicode, BrokenBytesAreReplacedNotSwallowed) {
     const std::pair<std::string, std::string> cases[] = {
         {"a\x80z", "a\uFFFDz"},                                   // no lead byte
         {"\xE2\x82z", "\uFFFDz"},                                 // cut short
-        {"\xE2\x82", "\uFFFD"},                                   //   at the end
+        {"\xE2\x82", "\uFFFD"},                                   // cut short at the end of the text
         {"\xC0\xAF", "\uFFFD\uFFFD"},                             // long form of "/"
         {"\xED\xA0\x80", "\uFFFD\uFFFD\uFFFD"},                   // half of a pair
         {"\xF4\x90\x80\x80", "\uFFFD\uFFFD\uFFFD\uFFFD"},         // beyond the last code point
@@ -40,9 +40,9 @@ TEST(Unicode, TruncationKeepsCharactersWhole) {
         {"abc", 9, "abc"},
         {"a😀", 2, "a"},
         {"a😀", 3, "a😀"},
-        {"ee\u0301", 2, "e"},        // an accent of its own
+        {"ee\u0301", 2, "e"},        // the accent is a code point of its own
         {"🇩🇪🇫🇷", 6, "🇩🇪"},           // two flags
-        {"a👩‍👧", 4, "a"},             // joined
+        {"a👩‍👧", 4, "a"},             // two people joined into one character
         {"a👍🏽", 3, "a"},
     };
     for (auto& c : cases) EXPECT_EQ(Truncate(c.text, c.units), c.cut) << c.text;

@@ -8,6 +8,7 @@ namespace Base {
 
 namespace {
 
+// Makes one visitor for std::visit out of several lambdas.
 template <class... F>
 struct Cases : F... {
     using F::operator()...;
@@ -30,7 +31,9 @@ T Parsed(const Text& text, const std::optional<T>& value, std::string_view wante
 
 }
 
-// ---- Made, copied, compared here alone ----
+// ---- Construction and comparison ----
+
+// These are defined here so that the code for all types isn't compiled again in every file.
 
 Value::Value() noexcept = default;
 Value::Value(const Value& other) = default;
@@ -70,7 +73,7 @@ Value::Value(Ref<Object> object) {
     if (object) _held = std::move(object);
 }
 
-// ---- What is held ----
+// ---- The held value ----
 
 static constexpr const char* typeNames[] = {"none", "Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32",
     "UInt32", "Int64", "UInt64", "Float", "Double", "Char", "Text", "Bytes", "DateTime", "TimeSpan", "Guid",
@@ -118,70 +121,70 @@ const Value& Value::operator[](const Text& key) const {
 // ---- Converting ----
 
 Text Value::ToText() const {
-    return std::visit(Cases{
-                          [](std::monostate) { return Text(); },
-                          [](char16_t c) { return Text(FromUtf16({&c, 1})); },
-                          [](const Number auto& n) { return Text(Concat(n)); },
-                          [](const Text& t) { return t; },
-                          [](const Bytes& b) { return Text(Base64(b)); },
-                          [](const Enum& e) {
-                              auto name = e.names->NameOf(e.number);
-                              return name ? Text(*name) : Text(Concat(e.number));
-                          },
-                          [](const Ref<Object>& o) { return Text(Base::TypeName(*o)); },
-                          [this](const List&) -> Text { Fail("Text"); },
-                          [this](const Map&) -> Text { Fail("Text"); },
-                          [](const auto& other) { return Text(other.ToString()); },
-                      },
-        _held);
+    const auto ofEnum = [](const Enum& e) {
+        auto name = e.names->NameOf(e.number);
+        return name ? Text(*name) : Text(Concat(e.number));
+    };
+    const Cases cases{
+        [](std::monostate) { return Text(); },
+        [](char16_t c) { return Text(FromUtf16({&c, 1})); },
+        [](const Number auto& n) { return Text(Concat(n)); },
+        [](const Text& t) { return t; },
+        [](const Bytes& b) { return Text(Base64(b)); },
+        ofEnum,
+        [](const Ref<Object>& o) { return Text(Base::TypeName(*o)); },
+        [this](const List&) -> Text { Fail("Text"); },
+        [this](const Map&) -> Text { Fail("Text"); },
+        [](const auto& other) { return Text(other.ToString()); },
+    };
+    return std::visit(cases, _held);
 }
 
 void Value::Read(bool& to) const {
-    to = std::visit(Cases{
-                        [](const Number auto& n) { return n != 0; },
-                        [](const Text& t) {
-                            if (EqualIgnoreCase(t, "true")) return true;
-                            if (EqualIgnoreCase(t, "false")) return false;
-                            Unreadable(t, "Bool");
-                        },
-                        [this](const auto&) -> bool { Fail("Bool"); },
-                    },
-        _held);
+    const auto ofText = [](const Text& t) {
+        if (EqualIgnoreCase(t, "true")) return true;
+        if (EqualIgnoreCase(t, "false")) return false;
+        Unreadable(t, "Bool");
+    };
+    const Cases cases{
+        [](const Number auto& n) { return n != 0; },
+        ofText,
+        [this](const auto&) -> bool { Fail("Bool"); },
+    };
+    to = std::visit(cases, _held);
 }
 
 void Value::Read(double& to) const {
-    to = std::visit(Cases{
-                        [](const Number auto& n) { return double(n); },
-                        [](const Text& t) { return Parsed(t, ParseNumber<double>(t), "number"); },
-                        [](const Decimal& d) { return d.ToDouble(); },
-                        [](const Enum& e) { return double(e.number); },
-                        [this](const auto&) -> double { Fail("Double"); },
-                    },
-        _held);
+    const Cases cases{
+        [](const Number auto& n) { return double(n); },
+        [](const Text& t) { return Parsed(t, ParseNumber<double>(t), "number"); },
+        [](const Decimal& d) { return d.ToDouble(); },
+        [](const Enum& e) { return double(e.number); },
+        [this](const auto&) -> double { Fail("Double"); },
+    };
+    to = std::visit(cases, _held);
 }
 
 __int128 Value::ReadWhole(__int128 least, __int128 most) const {
-    auto ofDecimal = [](const Decimal& d) {
+    const auto ofDecimal = [](const Decimal& d) {
         auto rounded = d.Round();
         auto whole = __int128(rounded.Whole());
         return rounded.Negative() ? -whole : whole;
     };
-    __int128 whole =
-        std::visit(Cases{
-                       [](const std::floating_point auto& n) {
-                           double rounded = RoundEven(double(n));
-                           if (!(std::abs(rounded) < 1e20)) {
-                               throw Overflow(Concat(n, " is no whole number of any width"));
-                           }
-                           return __int128(rounded);
-                       },
-                       [](const std::integral auto& n) { return __int128(n); },
-                       [&](const Text& t) { return ofDecimal(Parsed(t, Decimal::Parse(Trim(t)), "number")); },
-                       [&](const Decimal& d) { return ofDecimal(d); },
-                       [](const Enum& e) { return __int128(e.number); },
-                       [this](const auto&) -> __int128 { Fail("whole number"); },
-                   },
-            _held);
+    const auto ofReal = [](const std::floating_point auto& n) {
+        double rounded = RoundEven(double(n));
+        if (!(std::abs(rounded) < 1e20)) throw Overflow(Concat(n, " is no whole number of any width"));
+        return __int128(rounded);
+    };
+    const Cases cases{
+        ofReal,
+        [](const std::integral auto& n) { return __int128(n); },
+        [&](const Text& t) { return ofDecimal(Parsed(t, Decimal::Parse(Trim(t)), "number")); },
+        ofDecimal,
+        [](const Enum& e) { return __int128(e.number); },
+        [this](const auto&) -> __int128 { Fail("whole number"); },
+    };
+    const __int128 whole = std::visit(cases, _held);
     if (whole < least || whole > most) {
         throw Overflow(Concat(ToText(), " is not within ", int64_t(least), " and ", uint64_t(most)));
     }
@@ -198,16 +201,17 @@ int64_t Value::ReadEnum(const EnumTable& names) const {
 }
 
 void Value::Read(Decimal& to) const {
-    to = std::visit(Cases{
-        // 0.1, not 0.100000001
-                        [](const float& n) { return Decimal::FromDouble(*ParseNumber<double>(Concat(n))); },
-                        [](const double& n) { return Decimal::FromDouble(n); },
-                        [](const std::integral auto& n) { return Decimal(n); },
-                        [](const Text& t) { return Parsed(t, Decimal::Parse(Trim(t)), "number"); },
-                        [](const Decimal& d) { return d; },
-                        [this](const auto&) -> Decimal { Fail("Decimal"); },
-                    },
-        _held);
+    // Goes through the text, so that 0.1f becomes 0.1 and not 0.100000001.
+    const auto ofFloat = [](const float& n) { return Decimal::FromDouble(*ParseNumber<double>(Concat(n))); };
+    const Cases cases{
+        ofFloat,
+        [](const double& n) { return Decimal::FromDouble(n); },
+        [](const std::integral auto& n) { return Decimal(n); },
+        [](const Text& t) { return Parsed(t, Decimal::Parse(Trim(t)), "number"); },
+        [](const Decimal& d) { return d; },
+        [this](const auto&) -> Decimal { Fail("Decimal"); },
+    };
+    to = std::visit(cases, _held);
 }
 
 void Value::Read(Bytes& to) const {
@@ -227,7 +231,7 @@ void Value::Read(Guid& to) const {
     to = text ? Parsed(*text, Guid::Parse(*text), "Guid") : As<Guid>();
 }
 
-// ---- For the header's templates ----
+// ---- Instances for the templates in the header ----
 
 #define INSTANTIATE(A)                        \
     template const A* Value::Find<A>() const; \

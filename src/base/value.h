@@ -1,5 +1,6 @@
-// A value whose type is known only at run time: metadata, dimensions of logs and events, settings, JSON without a record.
-// Widths stay apart: a 32-bit 7 is no 64-bit 7. As<T>() wants exactly what is held, To<T>() converts.
+// A value whose type is known only at run time: metadata, properties of logs and events, settings, JSON
+// without a record. Whole numbers keep their width, so a 32-bit 7 doesn't equal a 64-bit 7. As<T>() needs
+// exactly the type that is held; To<T>() converts.
 #pragma once
 #include "base/date_time.h"
 #include "base/decimal.h"
@@ -24,7 +25,7 @@ public:
         int64_t, uint64_t, float, double, char16_t, Text, Bytes, DateTime, TimeSpan, Guid, Decimal, Enum,
         Ref<Object>, List, Map>;
 
-    // From anything it can hold. An absent text, an empty reference or optional is no value.
+    // An absent text, an empty Ref and an empty optional become "no value".
     Value() noexcept;
     Value(std::nullptr_t) : Value() {}
     Value(bool value);
@@ -73,7 +74,7 @@ public:
         for (auto& [key, value] : values) map.Add(key, value);
         *this = Value(std::move(map));
     }
-    Value(const void*) = delete;  // or it would be true
+    Value(const void*) = delete;  // a pointer would become `true`
 
     Value(const Value& other);
     Value(Value&& other) noexcept;
@@ -82,32 +83,36 @@ public:
     ~Value();
 
     bool None() const { return _held.index() == 0; }
-    std::string TypeName() const;  // "Int32", "Text", an enumeration's or a class's own name
+    std::string TypeName() const;  // "Int32", "Text", or the name of the enumeration or class
 
-    // What is held, exactly so; InvalidCast otherwise. No value reads as an absent text or an empty reference.
+    // Is: whether exactly a T is held. As: returns it, or throws InvalidCast for any other type. "No value"
+    // is returned as an absent text or an empty Ref.
     template <class T>
     bool Is() const;
     template <class T>
     decltype(auto) As() const;
 
-    // Converted: numbers of other widths, rounded half to even; texts read and written invariantly; bytes as Base64;
-    // lists and maps throughout. No value is an absent text, an empty reference or optional, and nothing else.
-    // InvalidCast when there is no way, FormatError for a text that does not say a T, Overflow beyond T's range.
+    // Converts to T. Numbers change their width and are rounded half to even; texts are read and written the
+    // same way in every language; bytes are Base64 in texts; lists and maps are converted with all their
+    // elements. "No value" becomes an absent text, an empty Ref or an empty optional. Throws InvalidCast if
+    // there is no conversion, FormatError for a text that doesn't contain a T, and Overflow for a number out
+    // of T's range.
     template <class T>
     T To() const;
 
-    // "True", "WAITING", "-1.5"; absent for no value.
+    // Returns the value as text, such as "True", "WAITING" or "-1.5", and "no value" as an absent text.
     Text ToText() const;
 
-    // An entry of a map: no value when it is missing, or when this is no map.
+    // Returns an entry of a map, or "no value" if the key is missing or this isn't a map.
     const Value& operator[](const Text& key) const;
 
-    // For what must treat every type: std::visit(..., value.Inside()).
+    // For code that has to handle every type: std::visit(..., value.Inside()).
     const Held& Inside() const { return _held; }
 
     friend bool operator==(const Value& a, const Value& b);
 
 private:
+    // The type in Held for whole numbers like N.
     template <std::integral N>
     using Whole = std::conditional_t<std::is_signed_v<N>,
         std::conditional_t<sizeof(N) == 1, int8_t,
@@ -117,11 +122,11 @@ private:
             std::conditional_t<sizeof(N) == 2, uint16_t,
                 std::conditional_t<sizeof(N) == 4, uint32_t, uint64_t>>>>;
 
-    // For one of the types in Held.
+    // A must be one of the types in Held. If another type is held, Find returns null and Get throws.
     template <class A>
     const A* Find() const;
     template <class A>
-    const A& Get() const;  // throws for another type
+    const A& Get() const;
     bool IsEnum(const EnumTable& names) const;
 
     [[noreturn]] void Fail(std::string_view wanted) const;
@@ -138,9 +143,10 @@ private:
     Held _held;
 };
 
-// ---- Bodies ----
+// ---- Templates ----
 
 namespace Detail {
+// The types that are inside a Ref, an optional, a list or a map.
 template <class T>
 struct Parts {};
 template <class T>
