@@ -12,12 +12,16 @@ static constexpr const char* ShownKey = "fpsCounterOnOff";
 std::optional<FPSInfo> FPSModel::Update(float frameSeconds) {
     if (frameSeconds <= 0) return std::nullopt;
     auto& [frames, seconds, low, high, mean, squares] = _period;
-    float rate = 1 / frameSeconds, before = mean;
+    const float rate = 1 / frameSeconds;
+    const float meanBefore = mean;
     low = std::min(low, rate);
     high = std::max(high, rate);
-    mean += (rate - mean) / float(++frames);
-    squares += (rate - before) * (rate - mean);
-    if (frames == 1 || (seconds += frameSeconds) <= m_periodLength) return std::nullopt;
+    ++frames;
+    mean += (rate - mean) / float(frames);
+    squares += (rate - meanBefore) * (rate - mean);
+    if (frames == 1) return std::nullopt;  // the period begins at the end of its first frame
+    seconds += frameSeconds;
+    if (seconds <= m_periodLength) return std::nullopt;
     FPSInfo info{mean, low, high, float(frames), std::sqrt(squares / float(frames - 1))};
     _period = {};
     return info;

@@ -1,4 +1,4 @@
-// How many frames come in a second, for developers: "Fps-on" in the console.
+// Shows developers the frames per second. The console's commands "Fps-on" and "Fps-off" switch it.
 #pragma once
 #include "base/signal.h"
 #include "engine/label.h"
@@ -12,14 +12,17 @@ struct FPSInfo {
 
 class FPSModel {
 public:
-    float m_periodLength = 1;
-    std::optional<FPSInfo> Update(float frameSeconds);  // something at the end of each period
+    float m_periodLength = 1;  // seconds
+    std::optional<FPSInfo> Update(float frameSeconds);  // returns a result at the end of each period
 
 private:
     struct Period {
         int frames = 0;
-        float seconds = 0, low = std::numeric_limits<float>::max(), high = 0;
-        float mean = 0, squares = 0;  // of the distances from it
+        float seconds = 0;
+        float low = std::numeric_limits<float>::max();
+        float high = 0;
+        float mean = 0;
+        float squares = 0;  // the sum of the squared distances from the mean
     } _period;
 };
 

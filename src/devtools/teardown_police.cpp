@@ -17,16 +17,23 @@ namespace Lexaro {
 
 namespace {
 
-using Census = std::map<std::string, int>;  // by name; how many of each
+using Census = std::map<std::string, int>;  // how many there are of each name
 
 Census CountNodesByPath() {
     Census nodes;
     for (auto& scene : Scene::All()) {
-        for (auto& root : scene->Roots()) root->Walk([&](Node& node) { return ++nodes[node.Path()], true; });
+        for (auto& root : scene->Roots()) {
+            root->Walk([&](Node& node) {
+                ++nodes[node.Path()];
+                return true;
+            });
+        }
     }
     return nodes;
 }
 
+// Counts event handlers, nodes and requests whenever the client starts. At each restart it reports what has
+// become more since the first start.
 class TeardownPolice : public Object {
 public:
     TeardownPolice() {
@@ -56,7 +63,8 @@ private:
         }
     }
 
-    // All of them are loaded anew.
+    // Reports all assets that are still held. After a restart there should be none, because all are loaded
+    // again.
     static void AuditAssets() {
         auto& assets = dynamic_cast<AssetService&>(*Service<IAssetService>().Get());
         auto census = [](const std::vector<Text>& names) {
@@ -78,10 +86,13 @@ private:
         }
         const auto file = Device::DataFolder() / "TeardownReports" / Concat("leaked_", kind, ".txt");
         std::error_code none;
-        if (lines.empty()) return (void)std::filesystem::remove(file, none);
-        constexpr size_t told = 10;
-        std::vector<Text> first(lines.begin(), lines.begin() + std::min(lines.size(), told));
-        if (lines.size() > told) first.push_back("... (see the disk report for the total list)");
+        if (lines.empty()) {
+            std::filesystem::remove(file, none);
+            return;
+        }
+        constexpr size_t mostLogged = 10;
+        std::vector<Text> first(lines.begin(), lines.begin() + std::min(lines.size(), mostLogged));
+        if (lines.size() > mostLogged) first.push_back("... (see the disk report for the total list)");
         Log::Error("Something has outlived the teardown",
             {{"kind", kind}, {"leaks_count", lines.size()}, {"entries", Join(first, "\n")},
                 {"report", file.string()}});
@@ -89,7 +100,7 @@ private:
     }
 
     std::map<std::string, Census> _baseline;
-    std::map<Text, Text> _requests;  // under way
+    std::map<Text, Text> _requests;  // running ones: the endpoint of each id
     Service<NetworkService> _network;
     Connections _connections;
     ToggleCommand _toggle{{"teardown-police", "enable-teardown-police", "disable-teardown-police",

@@ -1,4 +1,5 @@
-// Commands by which developers change their account on the server. The players' build sends none.
+// Sends commands with which developers change their account on the server. It exists only if the program has
+// a console.
 #pragma once
 #include "framework/mvvm/base_service.h"
 
@@ -6,7 +7,7 @@ namespace Lexaro {
 
 class IGameCommandService : public virtual IBaseService {
 public:
-    // Answered with what the server says, or with none if it refuses.
+    // `done` gets the server's message, or an absent text if the command has failed.
     virtual void Post(const Text& key, std::vector<Text> arguments = {}, Answer<Text> done = nullptr) = 0;
 };
 

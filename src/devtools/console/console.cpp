@@ -52,13 +52,20 @@ private:
         _connections += _input->submitted.Connect([this](const Text&) { Send(); });
         _connections += _input->changed.Connect([this](const Text& typed) { OnTyped(typed); });
         _connections += _input->ended.Connect([this](const Text&, InputField::EndReason why) {
-            // or the game below would go back, too
-            if (why == InputField::EndReason::Cancelled) Input::TakeBackKey(), Show(false);
+            if (why != InputField::EndReason::Cancelled) return;
+            Input::TakeBackKey();  // or the game behind the console would go back, too
+            Show(false);
         });
-        _connections +=
-            _filter->changed.Connect([this](const Text& text) { _log.filter = text.Str(), Redraw(); });
+        _connections += _filter->changed.Connect([this](const Text& text) {
+            _log.filter = text.Str();
+            Redraw();
+        });
         _connections += GameConsole::AddCallback(
-            "console-truncate", [this](bool on) { _log.truncation = on, Redraw(); },
+            "console-truncate",
+            [this](bool on) {
+                _log.truncation = on;
+                Redraw();
+            },
             "[console-truncate] [true/false] disables truncation");
         _connections += GameConsole::AddCallback(
             "resolution", [] { Log::Info(Service<IDisplayService>()->ToString()); },
@@ -76,8 +83,9 @@ private:
     }
 
     void OnTick() override {
-        bool open = _panel->ActiveSelf();
-        if (_log.Drain([this](auto& error) { Flash(error); }) && open) ShowRows();
+        const bool open = _panel->ActiveSelf();
+        const bool hasNewRows = _log.Drain([this](auto& error) { Flash(error); });
+        if (hasNewRows && open) ShowRows();
         if (Input::Touches().size() >= 3) Show(true);
         for (auto& keystroke : Input::Keystrokes()) {
             if (keystroke.text == "`" || keystroke.text == "\\") Show(!open);
@@ -94,7 +102,10 @@ private:
         if (open == _panel->ActiveSelf()) return;
         _panel->SetActive(open);
         _scrolledBack = 0;
-        if (open) Type(""), ShowRows();
+        if (open) {
+            Type("");
+            ShowRows();
+        }
         GameConsoleStateChanged::Raise(open);
     }
 
@@ -112,15 +123,24 @@ private:
         }
         _rows->text = text;
     }
-    void Redraw() { _log.Redraw(), ShowRows(); }
-    void Scroll(float rows) { _scrolledBack += rows, ShowRows(); }
+    void Redraw() {
+        _log.Redraw();
+        ShowRows();
+    }
+    void Scroll(float rows) {
+        _scrolledBack += rows;
+        ShowRows();
+    }
     void OnDrag(PointerEvent& event) override {
         Scroll(-event.delta.y / node->Get<Canvas>()->UnitInPixels() / RowHeight);
     }
     void OnWheel(PointerEvent& event) override { Scroll(event.wheel.y * 3); }
 
     void ToggleLevel(int level) {
-        _hidden.at(size_t(level)).Set(_log.hidden[size_t(level)] ^= true);
+        auto& observable = _hidden.at(size_t(level));
+        bool& isHidden = _log.hidden[size_t(level)];
+        isHidden = !isHidden;
+        observable.Set(isHidden);
         Redraw();
     }
 
@@ -182,8 +202,12 @@ private:
     Weak<Node> _panel;
     Weak<Label> _rows, _commands, _error;
     Weak<InputField> _input, _filter;
-    Observable<Action<>> _close{[this] { Show(false); }}, _clear{[this] { _log.Clear(), ShowRows(); }},
-        _send{{this, &ConsoleOverlay::Send}};
+    Observable<Action<>> _close{[this] { Show(false); }};
+    Observable<Action<>> _clear{[this] {
+        _log.Clear();
+        ShowRows();
+    }};
+    Observable<Action<>> _send{{this, &ConsoleOverlay::Send}};
     Observable<Action<int>> _toggleLevel{{this, &ConsoleOverlay::ToggleLevel}};
     Observable<Text> _sendLabel;
     std::array<Observable<bool>, 3> _hidden;
@@ -191,14 +215,16 @@ private:
     const Ref<LogService> _logService = LogService::Instance();
     const Ref<ConsoleLog> _shownLog = Make<ConsoleLog>();
     ConsoleLog& _log = *_shownLog;
-    float _scrolledBack = 0;  // rows, from the newest
-    Connections _connections, _developerCommands = Lexaro::DeveloperCommands([this] { Show(false); });
+    float _scrolledBack = 0;  // how many of the newest rows are below the view
+    Connections _connections;
+    Connections _developerCommands = Lexaro::DeveloperCommands([this] { Show(false); });
 };
 
 }
 
 bool ConsoleService::Obey(const Text& command) {
-    LogService::Instance()->SetInfoForCommand();  // commands answer with info entries
+    // Commands write their answers as info entries, which the log may otherwise leave out.
+    LogService::Instance()->SetInfoForCommand();
     const bool isDone = GameConsole::Parse(command);
     Log::Info("Command parse result", {{"result", isDone}});
     return isDone;

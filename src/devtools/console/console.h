@@ -1,5 +1,5 @@
-// The developers' console on the screen: the log, and a line for GameConsole's commands. ` or \ opens and closes it, and so
-// do three fingers.
+// The developers' console: it shows the log and has a line for the commands of GameConsole. The keys ` and \
+// open and close it, and a touch with three fingers opens it.
 #pragma once
 #include "base/text.h"
 #include "framework/mvvm/singleton_event.h"
@@ -11,8 +11,9 @@ struct GameConsoleStateChanged : SingletonEvent<GameConsoleStateChanged> {
 };
 
 namespace ConsoleService {
-void Begin();  // before the services that add commands
-bool Obey(const Text& command);  // what it answers is logged; false when it can't be done
+void Begin();  // must come before the services that add commands
+// Runs a command, which writes its answer to the log. Returns false if it can't be done.
+bool Obey(const Text& command);
 }
 
 void RegisterConsole();

@@ -41,23 +41,23 @@ void ConsoleLog::Redraw() {
 }
 
 void ConsoleLog::Draw(const Entry& entry) {
-    if (hidden[size_t(entry.level)] ||
-        (!filter.empty() && ToLower(entry.text).find(ToLower(filter)) == std::string::npos)) {
-        return;
+    if (hidden[size_t(entry.level)]) return;
+    const bool isFound = filter.empty() || ToLower(entry.text).find(ToLower(filter)) != std::string::npos;
+    if (!isFound) return;
+    const bool isLong = entry.text.starts_with(LongText);
+    const char* color = "#ffeb04";
+    const char* prefix = "WARNING! ";
+    if (entry.level == LogLevel::Error) {
+        color = "#ff6b5e";
+        prefix = "ERROR! ";
+    } else if (entry.level == LogLevel::Info) {
+        _alternate = !_alternate;
+        color = _alternate ? "#00ffff" : "#ffffff";
+        prefix = "";
     }
-    bool isLong = entry.text.starts_with(LongText), isInfo = entry.level == LogLevel::Info,
-         isError = entry.level == LogLevel::Error;
-    const char* color = isError      ? "#ff6b5e"
-        : !isInfo                    ? "#ffeb04"
-        : (_alternate = !_alternate) ? "#00ffff"
-                                     : "#ffffff";
     char time[32];
     std::snprintf(time, sizeof time, "[%.5f] ", entry.seconds);
-    auto text = Concat(time,
-        isError      ? "ERROR! "
-            : isInfo ? ""
-                     : "WARNING! ",
-        entry.text.substr(isLong ? LongText.size() : 0));
+    auto text = Concat(time, prefix, entry.text.substr(isLong ? LongText.size() : 0));
     std::erase(text, '\r');
     for (auto& line : Split(text, "\n", true)) Wrap(line, isLong || !truncation, color);
 }
@@ -67,7 +67,7 @@ void ConsoleLog::Wrap(std::string_view line, bool whole, const char* color) {
         if (row == MaxRowsPerLine && !whole) return _rows.push_back({"  ...truncated...", "#ff00ff"});
         std::string_view indent = row ? "  " : "";
         size_t end = std::min(line.size(), width - indent.size());
-        while (end < line.size() && (line[end] & 0xC0) == 0x80) ++end;  // within a character
+        while (end < line.size() && (line[end] & 0xC0) == 0x80) ++end;  // never cuts a character in two
         _rows.push_back({Concat(indent, line.substr(0, end)), color});
         line.remove_prefix(end);
     }

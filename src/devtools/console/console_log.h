@@ -1,4 +1,4 @@
-// All that was logged, as rows for the console.
+// Keeps what was logged, and turns it into rows for the console.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"
@@ -14,15 +14,15 @@ public:
     };
 
     size_t width = 72;       // characters
-    bool truncation = true;  // of lines that take more than ten rows
+    bool truncation = true;  // cuts off lines after ten rows
     std::array<bool, 3> hidden{};  // by LogLevel
     std::string filter;
 
-    void Write(const LogEntry& entry) override;  // any thread
-    // makes rows of what has come; false when nothing has
+    void Write(const LogEntry& entry) override;  // may be called on any thread
+    // Makes rows of the new entries and passes the errors to `onError`. Returns false if there were none.
     bool Drain(Callee<void(const std::string&)> onError);
-    void Redraw();                                         // after a change of the settings above
-    void Clear() { _rows.clear(); }                        // until the next Redraw
+    void Redraw();  // needed after a change of the settings above
+    void Clear() { _rows.clear(); }  // until the next Redraw
     const std::deque<Row>& Rows() const { return _rows; }
 
 private:
@@ -38,7 +38,7 @@ private:
     std::vector<Entry> _queued;
     std::deque<Entry> _entries;
     std::deque<Row> _rows;
-    bool _alternate = false;
+    bool _alternate = false;  // info entries have two colours in turn
 };
 
 }

@@ -31,7 +31,8 @@ TEST(ConsoleLog, WrapsCutsAndFilters) {
     log.hidden[size_t(LogLevel::Error)] = true;
     log.Redraw();
     EXPECT_EQ(log.Rows().size(), 25u);
-    log.hidden = {}, log.filter = "luck";
+    log.hidden = {};
+    log.filter = "luck";
     log.Redraw();
     EXPECT_EQ(log.Rows().size(), 2u);
 }
@@ -41,8 +42,13 @@ TEST(Console, OpensCompletesRunsAndRemembers) {
     Display::OpenHidden(549, 975);
     ConsoleService::Begin();
     Text greeted;
-    auto command =
-        GameConsole::AddCallback("greet", [&](Text name) { Log::Info("Hello " + (greeted = name)); }, "");
+    auto command = GameConsole::AddCallback(
+        "greet",
+        [&](Text name) {
+            greeted = name;
+            Log::Info("Hello " + name);
+        },
+        "");
     Log::Warn("While it was closed");
     auto typed = [] { return *Hand::Find("Command").Get<InputField>()->text; };
 
@@ -53,26 +59,31 @@ TEST(Console, OpensCompletesRunsAndRemembers) {
     Hand::Press(Key::Enter);
     EXPECT_EQ(greeted, "ann");
     EXPECT_EQ(typed(), "");
+
     Log::Info("And hello to you");
     App::Step(5);
     Log::Info("Nobody has asked");
     Hand::Tap("ConsoleSend");
     App::Step(Hand::frame);
+
     if (auto* file = getenv("LEXARO_PICTURE")) Display::SaveScreenshot(file);
     auto rows = Hand::Find("Rows").Get<Label>()->text->Str();
     EXPECT_LT(rows.find("WARNING! While it was closed"), rows.find("Hello ann"));
     EXPECT_NE(rows.find("Hello ann"), rows.npos);
-    EXPECT_NE(rows.find("And hello to you"), rows.npos);  // as a server answers, frames later
+    // For a few seconds after a command, the log keeps info entries, because the server may answer only then.
+    EXPECT_NE(rows.find("And hello to you"), rows.npos);
     EXPECT_EQ(rows.find("Nobody has asked"), rows.npos);
+
     Hand::Press(Key::Up);
     EXPECT_EQ(typed(), "greet ann");
     Hand::Press(Key::Back);
     EXPECT_FALSE(Hand::TryFind("Console"));
+
     Hand::Type("`");
     Input::Post({Input::Event::Type, 0, {}, {.key = Key::Back}});
     App::Step(Hand::frame);
     EXPECT_FALSE(Hand::TryFind("Console"));
-    EXPECT_FALSE(Input::BackKeyDown());  // the game below hears nothing of it
+    EXPECT_FALSE(Input::BackKeyDown());  // the game behind the console doesn't get the key
 
     struct Toasts : ToastService {
         void ShowToast(Ref<ToastModel>) override {}
@@ -83,7 +94,7 @@ TEST(Console, OpensCompletesRunsAndRemembers) {
     Hand::Type("`");
     Hand::Type("toast-game-test 7");
     Hand::Press(Key::Enter);
-    EXPECT_FALSE(Hand::TryFind("Console"));  // the toast comes below it
+    EXPECT_FALSE(Hand::TryFind("Console")) << "The console would cover the toast";
 
     App::End();
     Testing::Reset();

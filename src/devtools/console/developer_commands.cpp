@@ -141,7 +141,7 @@ void ToggleBrand() {
     Service<ITeardownService>()->Teardown("From command \"Service-toggle-brand\"", false);
 }
 
-// None: as the device's memory and the server's settings say.
+// Without a tier, the device's memory and the server's settings decide again.
 void OverrideAtlasTier(std::optional<int> tier) {
     constexpr const char* Key = "sprite-atlas-overriden-tier";
     if (tier && !std::ranges::count(EnumValues<SpriteAtlasTier>(), SpriteAtlasTier(*tier))) {
@@ -156,7 +156,7 @@ void OverrideAtlasTier(std::optional<int> tier) {
     Service<ITeardownService>()->Teardown("From command \"spriteatlas-tier-reset\"", false);
 }
 
-// The part of the tree below the nodes of that name, each with its parts; all scenes' roots without one.
+// Lists the nodes that have `name` in their path, each with its parts. An empty name lists all nodes.
 void ShowNodes(const Text& name) {
     std::string tree;
     for (auto& scene : Scene::All()) {
@@ -229,7 +229,8 @@ void SetDuelsInARow(int count) {
     Log::Info("DuelsCommands::SetDuelsAutoqueue()", {{"autoplay", count}});
 }
 
-// For automatic players: what is confirmed for them, and how many duels they play; -1: without end.
+// For automatic play: which popups are confirmed by themselves, and how many duels follow each other (-1: no
+// limit).
 void AddAutomation(Connections& all) {
     all += GameConsole::AddCallback("duels-autoque", &SetDuelsInARow, "Set the Duels Autoqueue count");
     all += GameConsole::AddCallback(
@@ -256,7 +257,7 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
         all += GameConsole::AddCallback(name, std::move(command), description);
     };
 
-    // Where to
+    // Navigation
     add(
         "nav",
         [](int place) {
@@ -274,7 +275,7 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
         "helpshift-open", [] { Service<ICustomerSupportApi>()->ShowHelp(); },
         "opens the helpshift/customer support window");
 
-    // What is known
+    // The state of the client
     add(
         "data-refresh", [] { RefreshCacheEvent::Raise(); },
         "clear cache, data lists, and then issues a server refresh for all services.");
@@ -371,7 +372,7 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
         },
         "List all loaded asset bundles");
 
-    // The way out of the first matches
+    // Leaving the first matches
     add(
         "disable-interruptions", [] { Service<ILexaroOnboardingService>()->DisableNavigationOutsideBoard(); },
         "Disables UI elements and pop-ups that might take the user out of the game board screen");
@@ -379,7 +380,7 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
         "enable-interruptions", [] { Service<ILexaroOnboardingService>()->EnableNavigationOutsideBoard(); },
         "Enables UI Elements and pop-ups that might take the user out of the game board");
 
-    // What may be taken away
+    // Caches and data
     add("dbm-unload-unused-assets", [] { Assets::UnloadUnused(); }, "");
     add("dbm-flush-diskbasedcache", [] { Service<DiskBasedCache>()->Flush(); }, "");
     add("user-nuke", &ForgetPlayer, "User Nuke");
@@ -395,17 +396,19 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     add(
         "arena-debug-toggle",
         [] {
-            PlayerPrefsProxy::PutBool("ArenaDebug", !PlayerPrefsProxy::GetBool("ArenaDebug")),
-                ShowArenaDebug();
+            PlayerPrefsProxy::PutBool("ArenaDebug", !PlayerPrefsProxy::GetBool("ArenaDebug"));
+            ShowArenaDebug();
         },
         "Toggle Arena Debug");
     add("arena-debug-check", &ShowArenaDebug, "Display Arena Debug status");
     add("duels-reset-rewarded-video", &EndDuelVideosPause,
         "Duels reset rewarded video cooldown to 10 seconds");
 
-    // Messages
-    const auto showToast = [closeConsole = std::move(closeConsole)](
-                               const Text& gameId) { ShowToast(gameId), closeConsole(); };
+    // Toasts and reminders
+    const auto showToast = [closeConsole = std::move(closeConsole)](const Text& gameId) {
+        ShowToast(gameId);
+        closeConsole();
+    };
     add(
         "toast-test",
         [showToast] {
@@ -439,14 +442,18 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
         "");
     add("log-send-warn", [] { Log::Warn("Console warning log"); }, "");
     add(
-        "log-set-engine-stack", [](bool on) { LogService::TellStack(on), ShowLogState(); },
+        "log-set-engine-stack",
+        [](bool on) {
+            LogService::TellStack(on);
+            ShowLogState();
+        },
         "[log-set-engine-stack true] each entry tells the functions that led to it");
     add("log-config-settings-list", &ListSettings, "The server's settings");
     add(
         "log-send-error", [] { Log::Error("Console error log", {{"custom_error_key", "customErrorData"}}); },
         "");
 
-    // Faults, to see that they are reported
+    // Faults, to test that they are reported
     add(
         "trigger-exception-error",
         [] { MainThread::Post([] { throw InvalidOperation("Triggered exception error"); }); }, "");

@@ -1,4 +1,4 @@
-// The server's own commands, as commands of the console. Exists only with one.
+// Adds the server's own commands to the console. This service exists only if the program has a console.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"

@@ -1,5 +1,5 @@
-// A switch for developers that outlasts the program: the console has the command that turns it on while it is off, and the other
-// while it is on.
+// An option for developers that is kept between runs of the program. While it is off, the console has the
+// command that turns it on; while it is on, the one that turns it off.
 #pragma once
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -11,7 +11,7 @@ public:
     struct Names {
         const char *preference, *enable, *disable, *description;
     };
-    // `apply` is told the state at once, and each change.
+    // Calls `apply` with the current state, and again after each change.
     ToggleCommand(Names names, std::function<void(bool)> apply) : _names(names), _apply(std::move(apply)) {
         Set(IsOn());
     }
@@ -25,7 +25,8 @@ private:
         _command = GameConsole::AddCallback(
             on ? _names.disable : _names.enable,
             [this, on] {
-                MainThread::Post([this, on] { Set(!on); });  // it may not go while it runs
+            // Set replaces this callback, which must not be destroyed while it runs.
+                MainThread::Post([this, on] { Set(!on); });
             },
             _names.description);
     }

@@ -50,7 +50,7 @@ void SampleVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _on, _choice, _part, _whole, _score, _name, _color, _end, _beat);
 }
 
-// Here there is no main component that would do it.
+// Updates the clock, as the main component does in the game. The gallery has none.
 void SampleVM::OnTick() {
     Clock::Instance()->Update();
 }

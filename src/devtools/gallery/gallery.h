@@ -1,5 +1,6 @@
-// The gallery, ./play --scene gallery: what screens are made of, at work. Each file in content/archives/gallery/pages is
-// a page of it, and can be looked at by itself: --scene gallery/pages/Binders. Its examples stand in cells, gallery/Cell.
+// The gallery shows the parts of screens at work: ./play --scene gallery. Each file in
+// content/archives/gallery/pages is a page. To open a single page: ./play --scene gallery/pages/Binders.
+// Pages show their examples in cells, which are made from the template gallery/Cell.
 #pragma once
 #include "base/date_time.h"
 #include "engine/pointer.h"
@@ -21,16 +22,16 @@ protected:
     void OnStarted() override;
 
 private:
-    void Turn(int pages);  // on, or back when negative; around the ends
+    void Turn(int pages);  // back if negative; the first page follows the last
 
-    Weak<Node> _stage;  // where the page is shown
+    Weak<Node> _stage;  // the parent of the page
     int _page = 0;
     Observable<Text> _title;
-    Observable<std::vector<Text>> _place;  // of the page: "2", "5"
+    Observable<std::vector<Text>> _place;  // the page's number and the number of pages
     Observable<Action<>> _back, _next;
 };
 
-// Everything is said in another language after a click.
+// A click on the node changes the language.
 class GalleryLanguage : public Component, public IPointerClick {
 public:
     static void Describe(PartFields& f);
@@ -40,7 +41,7 @@ private:
     GameLocale _locale = GameLocale::English_US;
 };
 
-// Something of each type for examples to follow. It changes with every beat.
+// Values of all types, for the examples to bind to. They change every 1.5 seconds.
 class SampleVM : public ObservableBehaviour {
 protected:
     void Fields(ObservableBinder& binder) override;
@@ -57,7 +58,7 @@ private:
     Observable<int> _score;
     Observable<Text> _name;
     Observable<Color> _color;
-    Observable<DateTime> _end;  // in a while
+    Observable<DateTime> _end;  // 100 seconds after the start
     ObservableEvent _beat;
 };
 

@@ -12,7 +12,7 @@
 
 using namespace Lexaro;
 
-// Something else than its corner has, about the middle of the node.
+// Whether there is another colour near the middle of the node than in its corner.
 static bool ShowsSomething(Node& node) {
     auto& picture = Display::Picture();
     auto at = [&](Vec2 local) {
@@ -34,6 +34,7 @@ TEST(Gallery, EveryExampleShowsSomething) {
     CommonServiceFactory::Register<IDisplayService, QuietDisplay>();
     Display::OpenHidden(366, 650);
     Testing::HeardLog log;
+
     Scene& gallery = Scene::Load("gallery/Gallery");
     for (auto& page : Archive::Named("gallery/pages.ab")->Files()) {
         std::vector<Node*> blank;
@@ -44,10 +45,12 @@ TEST(Gallery, EveryExampleShowsSomething) {
             return true;
         });
         EXPECT_FALSE(blank.empty());
+
         for (int i = 0; i < 20 && !blank.empty(); ++i) {
             for (int frame = 0; frame < 5; ++frame) App::Step(0.06);
             std::erase_if(blank, [](Node* stage) { return ShowsSomething(*stage); });
         }
+
         for (auto* stage : blank) ADD_FAILURE() << stage->Path();
         Hand::Tap("Next");
         App::Step(0.1);

@@ -1,4 +1,5 @@
-// For the gallery: a list of few elements that come and go, one of a thousand, and something that counts what hands do.
+// Examples for the gallery: a short list that keeps changing, a list with a thousand elements, and fields
+// that the user changes.
 #include "engine/parts.h"
 #include "engine/theme.h"
 #include "framework/binders/enhanced_scroller_binder.h"
@@ -38,7 +39,7 @@ private:
     Observable<Color> _color;
 };
 
-// Hands its scroller a long list.
+// Gives its scroller a long list.
 class SampleFeed final : public Component {
 public:
     static void Describe(PartFields&) {}

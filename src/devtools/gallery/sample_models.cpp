@@ -1,4 +1,4 @@
-// For the gallery: models that live on and change, for the views that many screens share.
+// Examples for the gallery: models for the views that many screens share. They change all the time.
 #include "engine/material.h"
 #include "engine/parts.h"
 #include "engine/sprite.h"
@@ -70,7 +70,7 @@ private:
     Observable<Ref<LogoModel>> _logo;
 };
 
-// What is drawn rather than said.
+// Examples of pictures, shapes and materials.
 class SamplePicturesVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields&) {}

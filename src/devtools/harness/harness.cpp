@@ -29,7 +29,9 @@ const RecordType Settings::record = RecordType::Of<Settings>("HarnessSettings",
     {RECORD_FIELDS(Settings, SecondsBetweenActions = 1, RecordsWaits = 2, PrefersLabels = 3)});
 
 std::string Step::Describe() const {
-    return Concat(EnumName(Type), Target.Empty() ? "" : " ", Target, Data.Empty() ? "" : ": ", Data);
+    const char* space = Target.Empty() ? "" : " ";
+    const char* colon = Data.Empty() ? "" : ": ";
+    return Concat(EnumName(Type), space, Target, colon, Data);
 }
 
 // ---- Addresses ----
@@ -45,12 +47,13 @@ std::string AddressOf(const Node& node) {
     int before = 0;
     for (auto* sibling : Siblings(node)) {
         if (sibling == &node) break;
-        before += sibling->name == node.name;
+        if (sibling->name == node.name) ++before;
     }
     const std::string name = before ? Concat(node.name, '[', before, ']') : node.name.Str();
     return node.Parent() ? Concat(AddressOf(*node.Parent()), '/', name) : name;
 }
 
+// Finds an active node below another one, or in all scenes if `below` is null.
 static Node* FirstOf(Node* below, const std::function<bool(const Node&)>& isMeant) {
     Node* found = nullptr;
     auto visit = [&](Node& node) {
@@ -67,7 +70,7 @@ static Node* FirstOf(Node* below, const std::function<bool(const Node&)>& isMean
     return found;
 }
 
-// "(3)/Play", within the list
+// Finds an address such as "(3)/Play" within the list.
 static Node* FindInList(const Node& list, std::string_view address) {
     const size_t end = address.find(')');
     auto items = list.Children();
@@ -98,12 +101,14 @@ Node* FindNode(std::string_view address, Node* below) {
 
 // ---- Running ----
 
+// Returns why a tap doesn't reach the node, or "" if it does.
 static std::string WhyUntouchable(Node* node) {
     if (!node) return "it is not there";
     const auto hits = EventSystem::RaycastAll(Hand::Middle(*node));
     if (hits.empty()) return "it takes no pointers";
     Node& top = *hits[0].component->node;
-    return top.IsBelow(*node) || node->IsBelow(top) ? "" : Concat("it is covered by ", AddressOf(top));
+    const bool isReached = top.IsBelow(*node) || node->IsBelow(top);
+    return isReached ? "" : Concat("it is covered by ", AddressOf(top));
 }
 
 static std::string TextOf(Node* node) {
@@ -111,7 +116,7 @@ static std::string TextOf(Node* node) {
     return label ? label->text->Str() : "";
 }
 
-// Where a node was when it was last looked at, and for how many frames.
+// Where a node was in the last frame, and for how many frames it has been there.
 struct Sight {
     Vec2 place;
     int frames = -1;
@@ -119,12 +124,14 @@ struct Sight {
 static std::string WhyNotStill(Node* node, Sight& sight, int frames) {
     if (!node) return "it is not there";
     const Vec2 now = Hand::Middle(*node);
-    sight.frames = sight.frames >= 0 && (now - sight.place).Length() < 1 ? sight.frames + 1 : 0;
+    const bool hasStayed = sight.frames >= 0 && (now - sight.place).Length() < 1;
+    sight.frames = hasStayed ? sight.frames + 1 : 0;
     sight.place = now;
     return sight.frames >= frames ? "" : "it does not stand still";
 }
 
-// Empty as soon as the step may be done, or has been; why not, until then.
+// Returns why the step can't be done yet, or why the condition that it waits for isn't met. Empty if nothing
+// is missing.
 static std::string WhyNotYet(const Step& step, Sight& sight) {
     Node* const target = FindNode(step.Target.OrIfEmpty("").View());
     switch (step.Type) {
@@ -153,10 +160,12 @@ static void Point(Input::Event::Kind kind, Vec2 at) {
     Input::Post({kind, Input::Mouse, at});
 }
 
+// Presses a node with the mouse, and drags it by `way` if there is one.
 static Routine Press(Node* node, std::optional<Vec2> way) {
     BeforeTouch().Raise(*node);
     const int moves = way ? 10 : 0;
-    const Vec2 from = Hand::Middle(*node), to = from + way.value_or(Vec2());
+    const Vec2 from = Hand::Middle(*node);
+    const Vec2 to = from + way.value_or(Vec2());
     Point(Input::Event::Move, from);
     Point(Input::Event::Down, from);
     for (int i = 1; i <= moves; ++i) {
@@ -205,16 +214,18 @@ static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float p
     for (size_t i = 0; i < test->Steps.size(); ++i) {
         const auto& step = *test->Steps[i];
         const double limit = Frame::RealNow() + step.Timeout;
-        std::string why;
-        for (Sight sight; !(why = WhyNotYet(step, sight)).empty() && Frame::RealNow() < limit;) {
+        Sight sight;
+        std::string why = WhyNotYet(step, sight);
+        while (!why.empty() && Frame::RealNow() < limit) {
             co_await NextFrame();
+            why = WhyNotYet(step, sight);
         }
         auto done = std::make_shared<Outcome>();
         done->failure = why;
         try {
             if (why.empty()) co_await Do(step, *test, done);
-        // a picture that can't be written, an inner test that can't be read
         } catch (const std::exception& fault) {
+            // For example, a picture can't be written, or an inner test can't be read.
             if (done->failure.empty()) done->failure = fault.what();
         }
         if (done->failure.empty()) {
@@ -266,14 +277,16 @@ Recorder::Recorder() : _frames(Harbix::Main::OnUpdate().Connect([this] { Watch()
 }
 
 Step& Recorder::Add(StepType type) {
-    const double now = Frame::RealNow(), waited = now - std::exchange(_lastStep, now);
+    const double now = Frame::RealNow();
+    const double waited = now - std::exchange(_lastStep, now);
     if (_settings->RecordsWaits) Recorded->Steps.emplace_back(Make<Step>())->Timeout = float(waited);
     auto& step = *Recorded->Steps.emplace_back(Make<Step>());
     step.Type = type;
     return step;
 }
 
-// What a button says tells more than its name, if no other says the same.
+// Returns the node's text in quotes, which says more than its path. If it has no text, or if another node
+// with the same text would be found first, this returns the path.
 static std::string NameFor(Node& node, bool prefersLabels) {
     const auto label = prefersLabels ? TextOf(&node) : "";
     const auto said = Concat('"', label, '"');
@@ -281,7 +294,7 @@ static std::string NameFor(Node& node, bool prefersLabels) {
     return first && (first == &node || first->IsBelow(node)) ? said : AddressOf(node);
 }
 
-// What is done there is no part of the game: it begins and ends the recording, or changes another test.
+// Whether the node belongs to the console or to the harness itself. What is done there isn't recorded.
 static bool IsDevelopers(const Node& node) {
     return std::ranges::any_of(std::array{"ConsoleCanvas", "HarnessCanvas"}, [&](auto* name) {
         const auto* canvas = Scene::Lasting().Find(name);
@@ -303,11 +316,15 @@ void Recorder::Watch() {
             const bool isDrag = std::hypot(way.x, way.y) > EventSystem::dragThreshold;
             auto& step = Add(isDrag ? StepType::Drag : StepType::Click);
             step.Target = std::exchange(_pressed, {});
-            if (isDrag) step.X = way.x, step.Y = way.y;
+            if (isDrag) {
+                step.X = way.x;
+                step.Y = way.y;
+            }
         } else if (event.kind == Input::Event::Type && !event.keystroke.text.Empty() && field) {
+            // Everything that is typed without a tap in between becomes one step.
             auto& steps = Recorded->Steps;
-            auto& step =
-                !steps.empty() && steps.back()->Type == StepType::Type ? *steps.back() : Add(StepType::Type);
+            const bool isTyping = !steps.empty() && steps.back()->Type == StepType::Type;
+            auto& step = isTyping ? *steps.back() : Add(StepType::Type);
             step.Data = Concat(step.Data, event.keystroke.text);
         }
     }
@@ -326,7 +343,7 @@ Ref<Test> Load(const Text& name) {
     const auto path = FileOf(name);
     const auto file = ReadFile(path);
     auto test = file ? FromJson<Test>(AsChars(*file), true) : nullptr;
-    if (test) test->Name = path.stem().string();  // a copied file still has the first one's
+    if (test) test->Name = path.stem().string();  // a copied file still contains the old name
     return test;
 }
 

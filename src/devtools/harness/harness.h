@@ -1,10 +1,10 @@
-// Tests that developers record in the running game: what they tap, drag and type, by the names of nodes. They run again in any
-// client, one frame after the other, and say where they came to a stop.
+// Tests that developers record in the running game. A test is a list of steps: taps, drags and typed text,
+// with the addresses of the nodes. Any client can run it, and reports the step that fails.
 //
 //   harness-record, then play; harness-save NAME; harness-run NAME; harness-edit NAME
 //   lexaro --test NAME
 //
-// A test is a file of JSON in the folder "harness" of the player's data, to be mended and extended by hand.
+// A test is a JSON file in the folder "harness" of the player's data, which can be edited by hand.
 #pragma once
 #include "base/record.h"
 #include "base/routine.h"
@@ -18,11 +18,14 @@ class Node;
 
 namespace Lexaro::Harness {
 
-// "Lobby/List/Row[2]/Play": the third of the rows so called. The name of a scene or anything else above may be missing.
-// "Lobby/List/(3)/Play": below the third of those that are in the list, whatever they are called.
-// "#start": the node with that tag. "\"Play\"": the one that says so.
+// Returns the path of a node, such as "Lobby/List/Row[2]/Play". "Row[2]" is the third node named "Row" in the
+// list.
 std::string AddressOf(const Engine::Node& node);
-// active; null when there is none
+// Returns the first active node with this address, or null. The start of the path may be missing. Other
+// addresses:
+//   "Lobby/List/(3)/Play"  "Play" below the third active node in the list, whatever its name is
+//   "#start"               the node with this tag
+//   "\"Play\""             the node with this text
 Engine::Node* FindNode(std::string_view address, Engine::Node* below = nullptr);
 
 enum class StepType : int32_t {
@@ -46,13 +49,14 @@ ENUM_NAMES(StepType, AwaitActive, AwaitInactive, Click, Type, Wait, AwaitStill, 
 struct Step : Record {
     StepType Type = StepType::Wait;
     Text Target;  // a node's address
-    // what is typed, expected or run; the node to drop it on; a predicate; a picture's name
+    // Depends on the type: the text to type or to expect, the command or test to run, the address of the node
+    // to drop on, a predicate, or the name of the picture.
     Text Data;
-    float Timeout = 30;  // seconds until it has failed; how long to wait
+    float Timeout = 30;  // seconds until the step fails; for Wait, how long it takes
     float X = 0, Y = 0;  // how far to drag, in pixels
-    bool IsRequired = true;  // or else the test goes on without it
-    int SkipOnFailure = 0;  // so many steps that make no sense then
-    bool SucceedOnFailure = false;  // then the test has passed: there was nothing to do
+    bool IsRequired = true;  // false: the test goes on if the step fails
+    int SkipOnFailure = 0;  // how many further steps are then left out
+    bool SucceedOnFailure = false;  // if the step fails, the test ends and has passed
 
     std::string Describe() const;
 
@@ -64,17 +68,17 @@ struct Test : Record {
     Text Name;
     std::vector<Ref<Step>> Steps;
     int Repeats = 1;
-    int Width = 0, Height = 0;  // of the screen on which it was recorded, in pixels; 0: not known
+    int Width = 0, Height = 0;  // of the screen at the recording, in pixels; 0 if unknown
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-// Settings for all tests: "settings.json" beside them.
+// Settings for all tests. They are in the file "settings.json" beside the tests.
 struct Settings : Record {
     float SecondsBetweenActions = 0.85f;  // at least
     bool RecordsWaits = false;
-    bool PrefersLabels = true;  // a recorded tap names what the button says
+    bool PrefersLabels = true;  // a recorded tap names a button by its text
 
     static Ref<Settings> Read();
 
@@ -83,20 +87,21 @@ struct Settings : Record {
 };
 
 struct Outcome {
-    std::string failure;  // none: it has passed
-    std::string place;  // the address that the failed step names
+    std::string failure;  // empty if the test has passed
+    std::string place;  // the address of the node at which it failed
     double seconds = 0;
     int skipped = 0;
-    Text parent;  // the test that has run this one
+    Text parent;  // the test that ran this one
 };
 
-std::filesystem::path FileOf(const Text& name);  // or a path, which ends with ".json"
-Ref<Test> Load(const Text& name);  // null when there is none
+std::filesystem::path FileOf(const Text& name);  // `name` may also be a path that ends with ".json"
+Ref<Test> Load(const Text& name);  // null if there is no such test
 Routine Run(Ref<Test> test, std::shared_ptr<Outcome> outcome);
 
-Signal<Engine::Node&>& BeforeTouch();  // a node is about to be pressed
+Signal<Engine::Node&>& BeforeTouch();  // raised before a test presses a node
 Signal<const Test&, const Outcome&>& TestFinished();
 
+// Records what the developer does, from its construction on.
 class Recorder {
 public:
     Recorder();
@@ -107,8 +112,8 @@ private:
     Step& Add(StepType type);
 
     const Ref<Settings> _settings = Settings::Read();
-    std::string _pressed;
-    Engine::Vec2 _at;
+    std::string _pressed;  // the address of the node that is being pressed
+    Engine::Vec2 _at;  // where the press began
     double _lastStep = Frame::RealNow();
     Connection _frames;
 };

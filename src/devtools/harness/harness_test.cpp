@@ -47,7 +47,7 @@ struct RecordedTests : testing::Test {
     }
     ~RecordedTests() override { App::End(); }
 
-    static Ref<Step> Make_(StepType type, const char* target, const char* data = nullptr) {
+    static Ref<Step> NewStep(StepType type, const char* target, const char* data = nullptr) {
         auto step = Make<Step>();
         step->Type = type;
         step->Target = target;
@@ -72,27 +72,27 @@ struct RecordedTests : testing::Test {
 TEST_F(RecordedTests, TapWhatTheyName) {
     EXPECT_EQ(AddressOf(*rows[2]->node), "Canvas/Row[2]");
     EXPECT_EQ(FindNode("Row[1]"), rows[1]->node);
-    EXPECT_EQ(Play({Make_(StepType::Click, "Row[1]"), Make_(StepType::Click, "Row[1]"),
-                       Make_(StepType::Click, "Row")})
-                  .failure,
-        "");
+    const auto outcome = Play({NewStep(StepType::Click, "Row[1]"), NewStep(StepType::Click, "Row[1]"),
+        NewStep(StepType::Click, "Row")});
+    EXPECT_EQ(outcome.failure, "");
     EXPECT_EQ(rows[0]->clicks, 1);
     EXPECT_EQ(rows[1]->clicks, 2);
 }
 
 TEST_F(RecordedTests, SayWhereTheyStopped) {
-    auto optional = Make_(StepType::Click, "Nowhere");
+    auto optional = NewStep(StepType::Click, "Nowhere");
     optional->IsRequired = false;
     optional->SkipOnFailure = 1;
-    const auto outcome = Play({optional, Make_(StepType::Click, "Row"),
-        Make_(StepType::AwaitInactive, "Row[1]"), Make_(StepType::Click, "Row")});
+    const auto outcome = Play({optional, NewStep(StepType::Click, "Row"),
+        NewStep(StepType::AwaitInactive, "Row[1]"), NewStep(StepType::Click, "Row")});
     EXPECT_EQ(outcome.failure, "Step 3 of rows, AwaitInactive Row[1]: it is still there");
     EXPECT_EQ(outcome.skipped, 2);
     EXPECT_EQ(rows[0]->clicks, 0);
 
     std::filesystem::create_directories(FileOf("misspelt").parent_path());
     ASSERT_TRUE(WriteFile(FileOf("misspelt"), AsBytes(R"({"Stepps": []})")));
-    EXPECT_NE(Play({Make_(StepType::RunTest, "", "misspelt")}).failure.find("Stepps"), std::string::npos);
+    const auto misspelt = Play({NewStep(StepType::RunTest, "", "misspelt")});
+    EXPECT_NE(misspelt.failure.find("Stepps"), std::string::npos);
 }
 
 TEST_F(RecordedTests, AreChangedInTheFileThatWasOpened) {
@@ -101,6 +101,7 @@ TEST_F(RecordedTests, AreChangedInTheFileThatWasOpened) {
     for (auto* name : {"first", "copy"}) {
         ASSERT_TRUE(WriteFile(FileOf(name), AsBytes(R"({"Name": "first", "Steps": [{}]})")));
     }
+
     EditTest("copy");
     App::Step(Hand::frame);
     Hand::Tap("Steps/Delete");
@@ -117,6 +118,7 @@ TEST_F(RecordedTests, LeaveOutWhatIsDoneWithTheToolsAboveTheGame) {
     canvas->Add<EachFrame>();
     rows[2]->node->name = "Last";
     const Recorder recorder;
+
     for (auto* name : {"ConsoleCanvas", "HarnessCanvas"}) {
         auto& tool = Node::New(name);
         tool.Add<Canvas>().sortingLayer = SortingLayer::Lasting;
@@ -130,6 +132,7 @@ TEST_F(RecordedTests, LeaveOutWhatIsDoneWithTheToolsAboveTheGame) {
         EXPECT_EQ(*command.Get<InputField>()->text, "harness-save rows");
         tool.DestroyNow();
     }
+
     Hand::Tap("Last");
     ASSERT_EQ(recorder.Recorded->Steps.size(), 1u);
     EXPECT_EQ(recorder.Recorded->Steps[0]->Target, "Canvas/Last");
@@ -155,13 +158,13 @@ TEST_F(RecordedTests, RepeatAndLeaveASummary) {
     const Results results;
     std::string touched;
     const auto before = BeforeTouch().Connect([&](Node& node) { touched += AddressOf(node) + " "; });
-    auto nothingToDo = Make_(StepType::AwaitActive, "Nowhere");
+    auto nothingToDo = NewStep(StepType::AwaitActive, "Nowhere");
     nothingToDo->SucceedOnFailure = true;
-    EXPECT_EQ(Play({Make_(StepType::Drop, "Row", "Row[2]"), nothingToDo, Make_(StepType::Click, "Nowhere")})
-                  .failure,
-        "");
+    const auto outcome =
+        Play({NewStep(StepType::Drop, "Row", "Row[2]"), nothingToDo, NewStep(StepType::Click, "Nowhere")});
+    EXPECT_EQ(outcome.failure, "");
     EXPECT_EQ(touched, "Canvas/Row ");
-    EXPECT_NE(Play({Make_(StepType::Click, "Nowhere")}).failure, "");
+    EXPECT_NE(Play({NewStep(StepType::Click, "Nowhere")}).failure, "");
     EXPECT_EQ(
         results.Summary(), "rows 1/2 (50 %) passed\n\tStep 1 of rows, Click Nowhere: it is not there\n");
 

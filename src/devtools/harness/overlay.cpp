@@ -1,5 +1,5 @@
-// What the harness shows over the game: the steps of a test, one at a time, to be changed; and how a test has gone, while the node at
-// which it failed blinks.
+// What the harness shows over the game: an editor for the steps of a test, and how a test has gone. If a test
+// has failed, the node at which it failed blinks.
 #include "devtools/harness/overlay.h"
 
 #include "base/files.h"
@@ -25,6 +25,7 @@ struct EditTestEvent {
     Text Name;
 };
 
+// Shows a test's steps one at a time, and changes them.
 class StepsPanel final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, StepsPanel, _panel, _timeout); }
@@ -66,7 +67,10 @@ private:
         _hasNext.Set(_at < count - 1);
         _timeout->text = step ? Text(Concat(step->Timeout)) : Text("");
     }
-    void Move(int steps) { _at += steps, Show(); }
+    void Move(int steps) {
+        _at += steps;
+        Show();
+    }
     void Delete() {
         if (Current()) _test->Steps.erase(_test->Steps.begin() + _at);
         Show();
@@ -89,13 +93,16 @@ private:
     int _at = 0;
     Observable<Text> _step;
     Observable<bool> _isRequired, _hasPrevious, _hasNext;
-    Observable<Action<>> _toggleRequired{{this, &StepsPanel::ToggleRequired}},
-        _delete{{this, &StepsPanel::Delete}}, _save{{this, &StepsPanel::Save}};
-    Observable<Action<>> _previous{[this] { Move(-1); }}, _next{[this] { Move(1); }},
-        _close{[this] { _panel->SetActive(false); }};
+    Observable<Action<>> _toggleRequired{{this, &StepsPanel::ToggleRequired}};
+    Observable<Action<>> _delete{{this, &StepsPanel::Delete}};
+    Observable<Action<>> _save{{this, &StepsPanel::Save}};
+    Observable<Action<>> _previous{[this] { Move(-1); }};
+    Observable<Action<>> _next{[this] { Move(1); }};
+    Observable<Action<>> _close{[this] { _panel->SetActive(false); }};
     Connection _asked, _typed;
 };
 
+// Shows the result of a test.
 class TestFeedback final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, TestFeedback, _label); }
@@ -121,7 +128,7 @@ private:
         co_await RealSeconds(ShownSeconds);
         _label->SetActive(false);
     }
-    // Yellow and back, once every two seconds.
+    // Turns the node yellow and back, once every two seconds.
     static Routine Blink(Weak<Node> place) {
         std::vector<std::pair<Weak<Graphic>, Color>> colors;
         for (auto* graphic : place->GetInChildren<Graphic>()) colors.emplace_back(graphic, *graphic->color);

@@ -14,7 +14,7 @@ using namespace Engine;
 
 RECORD(MetricSet, runId = 1, metricName = 2, clientId = 3, sampleTimes = 4, sampleValues = 5);
 
-// ---- How it has gone ----
+// ---- Results of tests ----
 
 static std::filesystem::path MetricsFile() {
     return FileOf("metrics").replace_extension(".dat");
@@ -31,9 +31,11 @@ Results::Results() {
     _connections += BeforeTouch().Connect([this](Node&) { Sample(); });
 }
 
-// A sample goes from one touch to the next that comes a second later or more.
+// Called before each touch. Adds the average frame rate since the last sample, if that was at least a second
+// ago.
 void Results::Sample() {
-    const double now = Time::SinceStart(), since = now - _sampledAt;
+    const double now = Time::SinceStart();
+    const double since = now - _sampledAt;
     if (since < 1) return;
     if (_sampledAt > 0) {
         _frameRate->sampleTimes.push_back(_earlier + float(now));
@@ -50,7 +52,8 @@ void Results::Take(const Test& test, const Outcome& outcome) {
         result = _results.insert(result, {.name = test.Name, .parent = outcome.parent});
     }
     const bool hasPassed = outcome.failure.empty();
-    ++(hasPassed ? result->successes : result->failures);
+    int& count = hasPassed ? result->successes : result->failures;
+    ++count;
     if (!hasPassed) {
         result->message = outcome.failure;
         Log::Error(Concat("Test ", test.Name, " has failed"), {{"why", outcome.failure}});
@@ -67,21 +70,29 @@ std::string Results::Summary() const {
     for (auto& result : _results) {
         const int all = result.successes + result.failures;
         const std::string indent = result.parent.Empty() ? "" : "\t";
-        text += Concat(indent, result.name, ' ', result.successes, '/', all, " (",
-            result.failures ? 100 * result.successes / all : 100, " %) passed\n");
+        const int percent = result.failures ? 100 * result.successes / all : 100;
+        text += Concat(indent, result.name, ' ', result.successes, '/', all, " (", percent, " %) passed\n");
         if (!result.message.empty()) text += Concat(indent, '\t', result.message, '\n');
     }
     return text;
 }
 
-// ---- The time in the picture ----
+// ---- The time code ----
 
 std::array<Color32, 36> TimeCode::Colors(double seconds) {
     const auto code = uint32_t(seconds * 100);
     std::array<Color32, 36> colors;
-    const Color32 black{0, 0, 0, 255}, white{255, 255, 255, 255}, red{255, 0, 0, 255}, green{0, 255, 0, 255};
+    const Color32 black{0, 0, 0, 255};
+    const Color32 white{255, 255, 255, 255};
+    const Color32 red{255, 0, 0, 255};
+    const Color32 green{0, 255, 0, 255};
     for (size_t i = 0; i < colors.size(); ++i) {
-        colors[i] = i < 4 ? (i % 2 ? red : green) : code >> (i - 4) & 1 ? white : black;
+        if (i < 4) {
+            colors[i] = i % 2 ? red : green;
+        } else {
+            const bool isBitSet = code >> (i - 4) & 1;
+            colors[i] = isBitSet ? white : black;
+        }
     }
     return colors;
 }

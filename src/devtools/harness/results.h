@@ -1,5 +1,5 @@
-// What runs of tests leave behind, in the folder "harness" of the player's data: how each test has gone, with a picture of where it
-// failed, and how many frames a second there were.
+// The results of tests, in the folder "harness" of the player's data: how each test has gone, and the frames
+// per second while it ran.
 #pragma once
 #include "engine/component.h"
 #include "engine/texture.h"
@@ -7,10 +7,11 @@
 
 namespace Lexaro::Harness {
 
-// One series of samples. A later run goes on where the last one ended.
+// A series of measurements. A later run of the program adds to those of the earlier ones.
 struct MetricSet : Record {
     Text runId, metricName, clientId;
-    std::vector<float> sampleTimes, sampleValues;  // seconds
+    std::vector<float> sampleTimes;  // seconds
+    std::vector<float> sampleValues;
 
     float End() const { return sampleTimes.empty() ? 0 : std::ranges::max(sampleTimes) + 1; }
 
@@ -21,27 +22,28 @@ struct MetricSet : Record {
 class Results {
 public:
     Results();
-    // "Lobby 3/4 (75 %) passed", a line each; what was run by another test is indented
+    // One line for each test, such as "Lobby 3/4 (75 %) passed". Tests that another test ran are indented.
     std::string Summary() const;
 
 private:
     struct Result {
         Text name, parent;
         int successes = 0, failures = 0;
-        std::string message{};  // the last failure's
+        std::string message{};  // of the last failure
     };
     void Take(const Test& test, const Outcome& outcome);
     void Sample();
 
     std::vector<Result> _results;
     Ref<MetricSet> _frameRate = Make<MetricSet>();
-    float _earlier;  // seconds of all runs before this one
+    float _earlier;  // seconds of all earlier runs
     double _sampledAt = 0;
-    int _framesThen = 0;
+    int _framesThen = 0;  // frame count at _sampledAt
     Connections _connections;
 };
 
-// The time as 32 bits beside a pattern that marks the place: films of the screen can be laid beside the log. Hundredths of a second.
+// Draws the time into the picture, in hundredths of a second: 32 pixels for its bits, behind four that mark
+// the place. With it, a film of the screen can be compared with the log.
 class TimeCode final : public Engine::Component {
 public:
     static std::array<Engine::Color32, 36> Colors(double seconds);

@@ -1,5 +1,6 @@
-// Somebody who looks at every place that a link can name, and at a match, in windows of several shapes. For people's eyes: after
-// a change of many screens, or of a language, put the pictures side by side. Its log lists texts that are hard to read.
+// Takes pictures of every place that a link can name, and of a match, in windows of several shapes. It is
+// meant for people: after a change of many screens or of a language, put the pictures side by side. The
+// output also lists texts that are hard to read.
 //
 //   LC_ALL=fr_FR SIZES=549x975,1600x900 PLACES=STORE,INBOX LEXARO_SHOTS=FOLDER \
 //       build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=Tour.*
@@ -17,6 +18,7 @@ using namespace Lexaro;
 
 namespace {
 
+// The values of an environment variable, which are separated by commas.
 std::vector<std::string> Given(const char* name, const char* otherwise) {
     const char* set = std::getenv(name);
     std::vector<std::string> parts;
@@ -36,7 +38,7 @@ struct Tour : Match {
             ListSmallType(Concat(place, "-", size));
         }
     }
-    // What is smaller than 20 units, or cut off.
+    // Prints the texts that are smaller than 20 units or cut off.
     static void ListSmallType(std::string_view picture) {
         auto look = [&](Node& node) {
             auto* label = node.ActiveInHierarchy() ? node.Get<Label>() : nullptr;
@@ -52,11 +54,14 @@ struct Tour : Match {
                 std::string(picture).c_str(), path.c_str());
             return true;
         };
+
         for (auto& scene : Scene::All()) {
             for (auto& root : scene->Roots()) root->Walk(look);
         }
         std::fflush(stdout);
     }
+    // Whether this place is wanted. The environment variable PLACES lists parts of the names of places.
+    // Without it, all places are wanted.
     static bool IsAsked(std::string_view place) {
         const auto asked = Given("PLACES", "");
         return asked.empty() ||
@@ -64,7 +69,8 @@ struct Tour : Match {
     }
     void GoHome() {
         for (int i = 0; i < 9 && Service<IPopupsService>()->IsPopupOpen(); ++i) {
-            Hand::Press(Key::Back), Wait(0.8);
+            Hand::Press(Key::Back);
+            Wait(0.8);
         }
         Service<IPopupsService>()->DestroyAllPopups();
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
@@ -82,10 +88,8 @@ TEST_F(Tour, DISABLED_OfAllPlaces) {
     TakePrizes();
     for (auto& [name, view] : EnumNamesOf(NavigationViews::NONE).Members()) {
         const std::string place(name);
-        if (!(place.starts_with("LOBBY") || place.starts_with("POPUP")) || place.ends_with("MAX") ||
-            !IsAsked(place)) {
-            continue;
-        }
+        const bool isPlace = place.starts_with("LOBBY") || place.starts_with("POPUP");
+        if (!isPlace || place.ends_with("MAX") || !IsAsked(place)) continue;
         try {
             Service<INavigationService>()->Navigate(NavigationViews(view));
             Wait(3);
@@ -124,7 +128,7 @@ TEST_F(Tour, DISABLED_OfAMatch) {
     Shoot("match-with-boosters");
 }
 
-// Twenty pictures a second of what moves when one goes from place to place and plays a word.
+// Takes twenty pictures a second of what moves when the player goes from place to place and plays a word.
 TEST_F(Tour, DISABLED_OfMovements) {
     auto film = [this](std::string_view name, auto move, double seconds = 0.7) {
         move();
@@ -136,10 +140,12 @@ TEST_F(Tour, DISABLED_OfMovements) {
     };
     auto go = [](NavigationViews view) { return [view] { Service<INavigationService>()->Navigate(view); }; };
     auto back = [] { Hand::Press(Key::Back); };
+
     Start();
     ReachLevel(20);
     TakePrizes();
     GoHome();
+
     film("tab", [] { Hand::Tap("EventsTab"); });
     film("tab-back", [] { Hand::Tap("HomeTab"); });
     film("page", [] { Hand::Tap("NewGame"); });

@@ -1,7 +1,9 @@
-// Somebody who taps, drags, types and lays whatever there is, for hours of his time, while days pass, the connection breaks, the
-// server dies and links arrive; again and again he comes home and wants to play a word after all. Not among the tests, for
-// every new screen changes his way. When a lot has changed, let him loose with several seeds: what he breaks is a fault, and
-// he says how he came there.
+// An automatic player, who taps, drags, types and plays words at random for hours of simulated time.
+// Meanwhile days pass, the connection breaks, the server dies and links arrive. Again and again the player
+// must find the way home and play a word.
+//
+// These tests are disabled, because every new screen changes the player's way. After large changes, run them
+// with several seeds: whatever the player breaks is a fault, and the output tells how the player came there.
 //
 //   SEED=7 STEPS=8000 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Wanderer.*'
 #include <gtest/gtest.h>
@@ -33,12 +35,13 @@ int Given(const char* name, int otherwise) {
 
 struct Wanderer : testing::Test, RunningMatch {
     std::mt19937 random{uint32_t(Given("SEED", 1))};
-    std::map<std::string, int> taps;
-    std::map<std::string, int> silent;  // taps on what has never answered; -1 for what has
-    int errors = 0;
-    double online = 0;  // when the connection comes back
+    std::map<std::string, int> taps;  // by the node's path
+    // By the node's path: how many taps have had no effect, or -1 once a tap has had one.
+    std::map<std::string, int> silent;
+    int errors = 0;  // in the log so far
+    double onlineAt = 0;  // when the connection comes back; 0 while there is one
 
-    // Ten frames a second are enough for him.
+    // Lets time pass with ten frames a second, which are enough here.
     void Pass(double seconds) {
         for (double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) Frame(0.1);
     }
@@ -57,7 +60,7 @@ struct Wanderer : testing::Test, RunningMatch {
         }
         return false;
     }
-    // His way stands in the output, between what the log says.
+    // Prints what the player does. The entries of the log come in between.
     void Note(const std::string& what) { std::cout << "    " << Place() << ": " << what << std::endl; }
     void Point(Input::Event::Kind kind, Vec2 at) {
         Input::Post({kind, Input::Mouse, at});
@@ -69,14 +72,15 @@ struct Wanderer : testing::Test, RunningMatch {
         Hand::Press(key);
     }
     void Drag() {
-        const Vec2 from = Somewhere(), way = Somewhere() - from;
+        const Vec2 from = Somewhere();
+        const Vec2 way = Somewhere() - from;
         Note("drags");
         Point(Input::Event::Move, from);
         Point(Input::Event::Down, from);
         for (float part : {0.3f, 0.7f, 1.f}) Point(Input::Event::Move, from + way * part);
         Point(Input::Event::Up, from + way);
     }
-    // He taps that which he has tapped least of what he happens to see.
+    // Looks at some random points of the screen, and taps the node that was tapped least so far.
     void Tap() {
         std::map<int, std::pair<std::string, Vec2>> seen;
         for (int tries = 0; tries < 12; ++tries) {
@@ -88,7 +92,9 @@ struct Wanderer : testing::Test, RunningMatch {
         }
         if (seen.empty()) return Press(Key::Back);
         auto& [node, at] = seen.begin()->second;
-        const bool isHasty = random() % 8 == 0, looks = ++taps[node] <= 3;
+        const bool isHasty = random() % 8 == 0;
+        const int count = ++taps[node];
+        const bool looks = count <= 3;  // whether to find out if the tap has an effect
         Note(Concat(isHasty ? "double-clicks " : "taps ", node));
         Point(Input::Event::Move, at);
         const auto before = looks ? Display::Picture().pixels : Pixels();
@@ -98,30 +104,34 @@ struct Wanderer : testing::Test, RunningMatch {
         }
         if (!looks) return;
         Pass(0.6);
-        int& count = silent[node];
-        count = count >= 0 && Display::Picture().pixels == before ? count + 1 : -1;
+        int& tapsInVain = silent[node];
+        if (tapsInVain >= 0 && Display::Picture().pixels == before) {
+            ++tapsInVain;
+        } else {
+            tapsInVain = -1;
+        }
     }
-    bool IsHisTurn() {
+    bool IsPlayersTurn() {
         return IsOnBoard() && Manager().State() == BoardManagerStates::READY_SELF_PLAYER &&
             !Board().Tiles.IsBusy;
     }
-    void PlayIfHeCan() {
-        if (!IsHisTurn() || Service<IPopupsService>()->IsPopupOpen()) return Tap();
+    void PlayIfPossible() {
+        if (!IsPlayersTurn() || Service<IPopupsService>()->IsPopupOpen()) return Tap();
         Note("lays a word");
         try {
             LayWord(0.5);
         } catch (const Exception&) {
-            return Note("which something prevents");
+            return Note("something prevents it");
         }
         Pass(0.5);
         Press(Key::Enter);
         Pass(2);
     }
 
-    // ---- What happens to him, whatever he is doing ----
+    // ---- What may happen at any time ----
 
     void ComeOnline() {
-        online = 0;
+        onlineAt = 0;
         Device::SetNetwork(Reachability::LocalNetwork);
     }
     void SpoilAnswers(const Text& faults) {
@@ -129,7 +139,7 @@ struct Wanderer : testing::Test, RunningMatch {
         try {
             TellServer(Concat("faults=", faults));
         } catch (const Exception&) {
-            Note("which is gone");
+            Note("the server is gone");
         }
     }
     void StartAgain() {
@@ -139,12 +149,13 @@ struct Wanderer : testing::Test, RunningMatch {
         Quit();
         for (size_t i = known; i < complaints.size(); ++i) std::cout << complaints[i] << std::endl;
         Begin();
+
         const auto startup = CommonServiceFactory::GetService<IStartupService>();
         for (const double end = Time::Unscaled() + 120; !startup->IsComplete(); Pass(1)) {
             if (Sees("Guest")) {
                 RunningGame::Tap("Guest");
             } else if (Sees("Accept")) {
-                RunningGame::Tap("Accept");  // a server that has died asks for his terms
+                RunningGame::Tap("Accept");  // a server that was started again asks to accept the terms
             } else if (Sees("Dialog")) {
                 Hand::Press(Key::Enter);
             }
@@ -153,10 +164,16 @@ struct Wanderer : testing::Test, RunningMatch {
             throw InvalidOperation(Concat("The start ends in ", EnumName(startup->State())));
         }
     }
-    void Suffer() {
+    void BeInterrupted() {
         switch (random() % 8) {
-            case 0: return Note("comes back hours later"), Skip(TimeSpan::FromHours(5));
-            case 1: return Note("comes back the next day"), Skip(TimeSpan::FromDays(1));
+            case 0: {
+                Note("comes back hours later");
+                return Skip(TimeSpan::FromHours(5));
+            }
+            case 1: {
+                Note("comes back the next day");
+                return Skip(TimeSpan::FromDays(1));
+            }
             case 2: {
                 constexpr std::pair<int, int> sizes[] = {{366, 650}, {800, 450}, {450, 450}, {300, 640}};
                 const auto [width, height] = sizes[random() % std::size(sizes)];
@@ -165,13 +182,13 @@ struct Wanderer : testing::Test, RunningMatch {
             }
             case 3:
                 Note("loses the connection");
-                online = Time::Unscaled() + double(1 + random() % 20);
+                onlineAt = Time::Unscaled() + double(1 + random() % 20);
                 return Device::SetNetwork(Reachability::None);
             case 4: return SpoilAnswers("503,cut,twice");
             case 5: return SpoilAnswers("die");
             case 6: {
                 auto places = EnumValues<TopLevelRoute>();
-                std::erase(places, TopLevelRoute::GAMEROOMS_TOURNAMENT);  // its links name one
+                std::erase(places, TopLevelRoute::GAMEROOMS_TOURNAMENT);  // its links must name a tournament
                 const auto place = places[random() % places.size()];
                 Note(Concat("follows a notice to ", EnumName(place)));
                 return DomainEvents::Raise(DeepLinkActivatedDomainEvent{
@@ -181,21 +198,27 @@ struct Wanderer : testing::Test, RunningMatch {
         }
     }
 
-    // ---- His time ----
+    // ---- What the player does ----
 
     void Step() {
-        if (online && Time::Unscaled() > online) ComeOnline();
-        if (Place().starts_with("Quit")) return Press(Key::Back);  // he stays
-        if (random() % 150 == 0) return Suffer();
-        if (random() % 5 == 0 && IsHisTurn()) return PlayIfHeCan();  // or he would never see a match's end
+        if (onlineAt && Time::Unscaled() > onlineAt) ComeOnline();
+        if (Place().starts_with("Quit")) return Press(Key::Back);  // the player doesn't quit
+        if (random() % 150 == 0) return BeInterrupted();
+        // Without this, hardly any match would come to its end.
+        if (random() % 5 == 0 && IsPlayersTurn()) return PlayIfPossible();
         switch (random() % 16) {
             case 0: return Press(Key::Back);
             case 1: return Press(Key::Enter);
             case 2: return Drag();
             case 3: return Pass(2);
-            case 4:
-                return Note("turns the wheel"), Point(Input::Event::Wheel, {0, random() % 2 ? 3.f : -3.f});
-            case 5: return Note("types"), Hand::Type(random() % 2 ? "tea" : "x");
+            case 4: {
+                Note("turns the wheel");
+                return Point(Input::Event::Wheel, {0, random() % 2 ? 3.f : -3.f});
+            }
+            case 5: {
+                Note("types");
+                return Hand::Type(random() % 2 ? "tea" : "x");
+            }
             default: return Tap();
         }
     }
@@ -203,38 +226,39 @@ struct Wanderer : testing::Test, RunningMatch {
     void Wander(int steps) {
         std::map<std::string, int> visits;
         errors = Testing::UnheardErrors();
-        while (steps-- > 0) {
+        for (int step = 0; step < steps; ++step) {
             Step();
             if (random() % 4) Pass(0.3);
             ++visits[Place().substr(0, 40)];
-            if (std::exchange(errors, Testing::UnheardErrors()) == errors) continue;
-            ADD_FAILURE() << "An error in the log";
+            const int errorsBefore = std::exchange(errors, Testing::UnheardErrors());
+            if (errors != errorsBefore) ADD_FAILURE() << "An error in the log";
         }
         for (auto& [place, count] : visits) std::cout << count << " steps in " << place << '\n';
     }
-    // By the keyboard: what is open is closed, and what asks is answered.
+    // Closes what is open and answers what asks, mostly with the keyboard.
     void GoHome() {
         Service<INavigationService> navigation;
         auto isHome = [&] {
             return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy() &&
                 !Service<IPopupsService>()->IsPopupOpen() && !Sees("Ftue_VM");
         };
-        Note("he wants to go home");
+        Note("wants to go home");
         ComeOnline();
         SpoilAnswers("");
+
         for (int tries = 0; !isHome(); ++tries) {
             if (tries == 150) {
                 Shot("lost");
-                throw InvalidOperation(Concat("He is lost in ", Place()));
+                throw InvalidOperation(Concat("The player is lost in ", Place()));
             }
             if (Sees("Guest")) {
                 RunningGame::Tap("Guest");
             } else if (Sees("Accept")) {
-                RunningGame::Tap("Accept");  // a server that has died asks for his terms
+                RunningGame::Tap("Accept");  // a server that was started again asks to accept the terms
             } else if (Sees("Buttons/Button1")) {
-                RunningGame::Tap("Button1");  // yes, he wants to leave
+                RunningGame::Tap("Button1");  // confirms that the player wants to leave
             } else if (tries % 8 == 5) {
-                PlayIfHeCan();
+                PlayIfPossible();
             } else {
                 Press(tries % 2 && !Place().starts_with("Quit") ? Key::Enter : Key::Back);
             }
@@ -249,8 +273,9 @@ struct Wanderer : testing::Test, RunningMatch {
         Pass(0.5);
         RunningGame::Tap("Play");
         Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
-        // What he has won meanwhile is celebrated first, and waits for him.
-        for (const double end = Time::Unscaled() + 60; !IsHisTurn(); Pass(1)) {
+
+        // Popups may celebrate what the player has won, and wait to be closed.
+        for (const double end = Time::Unscaled() + 60; !IsPlayersTurn(); Pass(1)) {
             if (Service<IPopupsService>()->IsPopupOpen()) Press(Key::Enter);
             if (Time::Unscaled() < end) continue;
             Shot("unanswered");
@@ -260,9 +285,9 @@ struct Wanderer : testing::Test, RunningMatch {
     }
 
     void PlayTheWholeTime() {
-        constexpr int aQuarterOfAnHour = 2000;
-        for (int left = Given("STEPS", 4 * aQuarterOfAnHour); left > 0; left -= aQuarterOfAnHour) {
-            Wander(std::min(left, aQuarterOfAnHour));
+        constexpr int quarterOfAnHour = 2000;  // steps
+        for (int left = Given("STEPS", 4 * quarterOfAnHour); left > 0; left -= quarterOfAnHour) {
+            Wander(std::min(left, quarterOfAnHour));
             PlayAWordAfterAll();
         }
         for (auto& [node, count] : silent) {

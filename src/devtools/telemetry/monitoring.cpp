@@ -24,29 +24,41 @@ namespace Lexaro {
 
 namespace {
 
+// A setting of the server. Its last value is kept in the preferences, because it is needed before the
+// settings arrive.
 struct Switch {
     Setting<bool> setting;
     const char* preference;
     bool IsOn() const { return PlayerPrefsProxy::GetInt(preference) == 1; }
 };
-const Switch Enabled{Setting<bool>("datadog-enabled"), "QD.Datadog.Enabled"},
-    Rum{Setting<bool>("datadog-rum-enabled"), "QD.Datadog.RumEnabled"},
-    Traces{Setting<bool>("datadog-traces-enabled"), "QD.Datadog.TracesEnabled"},
-    Logs{Setting<bool>("datadog-logs-enabled"), "QD.Datadog.LogsEnabled"},
-    // they have a way of their own
-    CrashReports{Setting<bool>("datadog-crash-reports-enabled"), "QD.Datadog.CrashReportsEnabled"},
-    CustomViews{Setting<bool>("datadog-custom-rum-views-enabled"), "QD.Datadog.CustomRumViewsEnabled"},
-    CustomActions{Setting<bool>("datadog-custom-rum-actions-enabled"), "QD.Datadog.CustomRumActionsEnabled"},
-    CustomResources{
-        Setting<bool>("datadog-custom-rum-resources-enabled"), "QD.Datadog.CustomRumResourcesEnabled"},
-    CustomTraces{Setting<bool>("datadog-custom-traces-enabled"), "QD.Datadog.CustomTracesEnabled"},
-    CustomLogs{Setting<bool>("datadog-custom-logs-enabled"), "QD.Datadog.CustomLogsEnabled"};
-const Setting<float> SamplingRate{"datadog-rum-sampling-rate"};  // in 100 starts
+const Switch Enabled{Setting<bool>("datadog-enabled"), "QD.Datadog.Enabled"};
+const Switch Rum{Setting<bool>("datadog-rum-enabled"), "QD.Datadog.RumEnabled"};
+const Switch Traces{Setting<bool>("datadog-traces-enabled"), "QD.Datadog.TracesEnabled"};
+const Switch Logs{Setting<bool>("datadog-logs-enabled"), "QD.Datadog.LogsEnabled"};
+// Only stored: crash reports don't go through this service.
+const Switch CrashReports{Setting<bool>("datadog-crash-reports-enabled"), "QD.Datadog.CrashReportsEnabled"};
+const Switch CustomViews{
+    Setting<bool>("datadog-custom-rum-views-enabled"), "QD.Datadog.CustomRumViewsEnabled"};
+const Switch CustomActions{
+    Setting<bool>("datadog-custom-rum-actions-enabled"), "QD.Datadog.CustomRumActionsEnabled"};
+const Switch CustomResources{
+    Setting<bool>("datadog-custom-rum-resources-enabled"), "QD.Datadog.CustomRumResourcesEnabled"};
+const Switch CustomTraces{Setting<bool>("datadog-custom-traces-enabled"), "QD.Datadog.CustomTracesEnabled"};
+const Switch CustomLogs{Setting<bool>("datadog-custom-logs-enabled"), "QD.Datadog.CustomLogsEnabled"};
+const Setting<float> SamplingRate{"datadog-rum-sampling-rate"};  // how many of 100 starts are recorded
 constexpr const char* SamplingRateKey = "QD.Datadog.RumSamplingRate";
 constexpr size_t MostFiles = 20;
 
+// Decides by chance whether this start is recorded.
 bool IsChosen() {
     return Random::Range(0.f, 100.f) < PlayerPrefsProxy::GetFloat(SamplingRateKey);
+}
+
+const char* LogTypeOf(const LogEntry& entry) {
+    if (!entry.exception.empty()) return "EngineException";
+    if (entry.level == LogLevel::Error) return "EngineError";
+    if (entry.level == LogLevel::Warn) return "EngineWarning";
+    return "EngineLog";
 }
 
 }
@@ -67,8 +79,10 @@ void MonitoringService::Begin() {
     std::error_code none;
     std::set<std::filesystem::path> files;
     for (auto& entry : std::filesystem::directory_iterator(Folder(), none)) files.insert(entry.path());
-    for (; files.size() >= MostFiles; files.erase(files.begin())) {
+    // The names begin with the date, so the oldest file comes first.
+    while (files.size() >= MostFiles) {
         std::filesystem::remove(*files.begin(), none);
+        files.erase(files.begin());
     }
     std::filesystem::create_directories(Folder(), none);
     _file.open(Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd-HH-mm-ss"), ".jsonl"));
@@ -78,7 +92,10 @@ void MonitoringService::Begin() {
     Write("user", player->Get());
     _connections += player->Changed.Connect([this](const Text& id) { Write("user", id); });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& change) {
-        if (!_view.Empty()) StopTrace(_view), StopView(_view);
+        if (!_view.Empty()) {
+            StopTrace(_view);
+            StopView(_view);
+        }
         _view = change.View == NavigationViews::NONE ? Text() : EnumName(change.View);
         StartView(EnumName(change.View));
         StartTrace(EnumName(change.View));
@@ -97,10 +114,7 @@ void MonitoringService::Begin() {
         explicit Sink(MonitoringService* service) : service(service) {}
         const Weak<MonitoringService> service;
         void Write(const LogEntry& entry) override {
-            const char* type = !entry.exception.empty() ? "EngineException"
-                : entry.level == LogLevel::Error        ? "EngineError"
-                : entry.level == LogLevel::Warn         ? "EngineWarning"
-                                                        : "EngineLog";
+            const char* type = LogTypeOf(entry);
             const Text place = Concat(
                 std::filesystem::path(entry.where.file_name()).filename().string(), ':', entry.where.line());
             const bool isError = entry.level == LogLevel::Error || !entry.exception.empty();
@@ -137,9 +151,9 @@ void MonitoringService::WatchRequests() {
 }
 
 void MonitoringService::FollowSettings() {
-    for (auto* one : {&Enabled, &Logs, &Traces, &CrashReports, &Rum, &CustomViews, &CustomActions,
+    for (auto* option : {&Enabled, &Logs, &Traces, &CrashReports, &Rum, &CustomViews, &CustomActions,
              &CustomResources, &CustomTraces, &CustomLogs}) {
-        PlayerPrefsProxy::PutInt(one->preference, one->setting.Or(one->IsOn()));
+        PlayerPrefsProxy::PutInt(option->preference, option->setting.Or(option->IsOn()));
     }
     const float rate = SamplingRate.Or(PlayerPrefsProxy::GetFloat(SamplingRateKey));
     PlayerPrefsProxy::PutFloat(SamplingRateKey, std::clamp(rate, 0.f, 100.f));
@@ -173,7 +187,7 @@ void MonitoringService::AddUserAction(const Text& name, const Attributes& attrib
     if (CustomActions.IsOn()) Write("action", name, 0, attributes);
 }
 
-// One that has failed has no size.
+// The size of a failed request is recorded as 0.
 void MonitoringService::AddResource(
     const Text& url, const Text& method, int status, size_t bytes, double seconds) {
     if (CustomResources.IsOn()) {

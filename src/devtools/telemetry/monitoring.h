@@ -1,6 +1,9 @@
-// How the client does with players: the views they are on, what they tap, what is loaded and logged, and how long steps take. Each
-// kind has a switch of the server's, all off by default; what the start needs of them counts from the next start on. The records of
-// the last starts lie in the folder "monitoring" of the player's data.
+// Records how the client runs on the player's machine: the views that the player opens, what the player taps,
+// what is loaded and logged, and how long steps take. The server's settings switch on each kind; all of them
+// are off by default. Settings arrive after the start, so the last known ones decide whether a start is
+// recorded.
+//
+// Each start writes a file in the folder "monitoring" of the player's data. Only the last 20 files are kept.
 #pragma once
 #include <fstream>
 
@@ -13,7 +16,7 @@ namespace Lexaro {
 
 class MonitoringService : public Object, public Tracked {
 public:
-    using Attributes = OrderedMap<Text, Text>;  // empty ones are left out
+    using Attributes = OrderedMap<Text, Text>;  // empty values aren't written
     MonitoringService();
     static std::filesystem::path Folder();
 
@@ -30,14 +33,14 @@ private:
     void WatchRequests();
     void Write(const char* kind, const Text& name, double seconds = 0, const Attributes& attributes = {});
 
-    std::ofstream _file;  // open only while monitoring runs
-    std::map<Text, double> _views, _traces;  // when they began
+    std::ofstream _file;  // open only if this start is recorded
+    std::map<Text, double> _views, _traces;  // when each began, by name
     struct Request {
         Text route, method;
         double began;
     };
-    std::map<Text, Request> _requests;  // under way, by id
-    Text _view;
+    std::map<Text, Request> _requests;  // those without an answer, by id
+    Text _view;  // the open view, or empty
     Connections _connections;
 };
 

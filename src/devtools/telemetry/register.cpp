@@ -8,7 +8,7 @@
 
 namespace Lexaro {
 
-// They listen from now on.
+// RemoteLog and MonitoringService begin to record as soon as they are created.
 static void RegisterTelemetryServices() {
     CommonServiceFactory::Register<RemoteLog>(Make<RemoteLog>());
     CommonServiceFactory::Register<MonitoringService>(Make<MonitoringService>());

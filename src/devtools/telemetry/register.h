@@ -1,3 +1,4 @@
+// The feature that measures and reports how the client runs.
 #pragma once
 #include "app/startup/api/feature.h"
 

@@ -1,5 +1,6 @@
-// This client's warnings and errors, in the server's log: with its setting "logging-kibana-system-enabled". A developer's
-// "log-set-remote" adds what is only information.
+// Sends this client's warnings and errors to the server, which adds them to its log. The server's setting
+// "logging-kibana-system-enabled" turns this on. After the console command "log-set-remote true", information
+// is sent, too.
 #pragma once
 #include "base/signal.h"
 #include "platform/foundation/api/layers.h"
@@ -9,12 +10,12 @@ namespace Lexaro {
 class RemoteLog : public Tracked {
 public:
     RemoteLog();
-    static bool TellsAll();
+    static bool TellsAll();  // whether information is sent, too
     void Note(const Text& line);
-    void Send();  // what has been noted; in any case every ten seconds
+    void Send();  // sends the noted lines; called every ten seconds
 
 private:
-    static constexpr size_t MostLines = 200;
+    static constexpr size_t MostLines = 200;  // further lines are dropped until the next Send
     std::vector<Text> _lines;
     double _lastSent = 0;
     Connections _connections;

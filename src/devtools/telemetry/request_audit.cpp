@@ -10,14 +10,16 @@
 
 namespace Lexaro {
 
-// "games/0f3c…/play" and "games/17/play" are one route.
+// Returns the method and the route, with {} in place of ids: "games/17/play" becomes "Post games/{}/play".
+// Every part of a route that contains a digit counts as an id.
 static Text RouteOf(const NetworkRequest& request) {
     std::string route(EnumName(request.HttpMethod));
-    char before = ' ';
+    char separator = ' ';
     for (auto& part : Split(request.Endpoint, "/")) {
-        const bool isName = std::ranges::any_of(part.View(), [](char c) { return c >= '0' && c <= '9'; });
-        route += std::exchange(before, '/');
-        route += isName ? "{}" : part.Str();
+        const bool isId = std::ranges::any_of(part.View(), [](char c) { return c >= '0' && c <= '9'; });
+        route += separator;
+        route += isId ? "{}" : part.Str();
+        separator = '/';
     }
     return route;
 }
@@ -41,7 +43,8 @@ std::vector<std::pair<Text, RequestAudit::Route>> RequestAudit::Routes() const {
     for (auto& entry : _log) {
         auto& route = sums[entry.route];
         ++route.calls;
-        route.up += entry.up, route.down += entry.down;
+        route.up += entry.up;
+        route.down += entry.down;
         if (entry.answered) route.seconds += (*entry.answered - entry.asked).TotalSeconds();
     }
     std::vector<std::pair<Text, Route>> routes(sums.begin(), sums.end());
@@ -49,7 +52,7 @@ std::vector<std::pair<Text, RequestAudit::Route>> RequestAudit::Routes() const {
     return routes;
 }
 
-// Each request as it is answered, while the preference says so: at the next start, too.
+// Logs every request and every answer while it is switched on.
 struct RequestLog : Object {
     Connections connections;
 
@@ -71,6 +74,7 @@ struct RequestLog : Object {
 };
 
 void AddRequestAudit(Connections& commands) {
+    // This preference keeps the state of log-network for the next start.
     static constexpr const char* LogPreference = "log-Network";
     auto log = Make<RequestLog>();
     log->Switch(PlayerPrefsProxy::GetBool(LogPreference));
@@ -83,6 +87,7 @@ void AddRequestAudit(Connections& commands) {
             Log::Info("Network Logging", {{"verbose", on}});
         },
         "Enables Logging of Network Calls");
+    // Null until api-audit-start.
     auto audit = std::make_shared<std::unique_ptr<RequestAudit>>();
     commands += Harbix::GameConsole::AddCallback(
         "api-audit-start", [audit] { *audit = std::make_unique<RequestAudit>(); },

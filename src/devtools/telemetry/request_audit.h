@@ -1,5 +1,9 @@
-// Which routes this client calls, how often, and what travels: "api-audit-start", then "api-audit-list", or "api-audit-log" for
-// each request by itself.
+// Counts the requests of this client and the bytes that they send and receive. Console commands:
+//
+//   api-audit-start  begins to count
+//   api-audit-list   lists the routes, the most called first
+//   api-audit-log    lists every request
+//   log-network      switches the logging of requests and answers on or off
 #pragma once
 #include "base/date_time.h"
 #include "base/signal.h"
@@ -12,13 +16,13 @@ public:
     struct Route {
         int calls = 0;
         size_t up = 0, down = 0;  // bytes
-        double seconds = 0;  // of all its answers together
+        double seconds = 0;  // until the answers came, summed over all calls
     };
     struct Entry {
         Text id, route;
         NetworkRequestPriority priority{};
-        bool hasDependencies = false;  // it waits for another
-        size_t up = 0, down = 0;
+        bool hasDependencies = false;  // it waits for another request
+        size_t up = 0, down = 0;  // bytes
         DateTime asked = DateTime::UtcNow();
         std::optional<DateTime> answered = {};
     };
@@ -31,6 +35,6 @@ private:
     Connections _connections;
 };
 
-void AddRequestAudit(Connections& commands);
+void AddRequestAudit(Connections& commands);  // adds the console commands
 
 }

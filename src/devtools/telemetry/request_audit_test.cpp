@@ -17,12 +17,16 @@ TEST(RequestAudit, KnowsEachRequestAndTheSumsOfEachRoute) {
         server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
             std::move(request), [&](const Ref<Response>&) { ++answers; }));
     };
-    ask("games/17/play"), ask("bots"), ask("games/18/play");
+    ask("games/17/play");
+    ask("bots");
+    ask("games/18/play");
     server.Run([&] { return answers == 3; });
+
     ASSERT_EQ(audit.Log().size(), 3u);
     for (auto& entry : audit.Log()) {
         EXPECT_TRUE(entry.answered && entry.priority == NetworkRequestPriority::Alone) << entry.route;
     }
+
     const auto routes = audit.Routes();
     ASSERT_EQ(routes.size(), 2u);
     EXPECT_EQ(routes[0].first, "Post games/{}/play");

@@ -42,14 +42,17 @@ static Text LabelOf(const NetworkRequest& request, const char* stage) {
         TellableRoute(request.Endpoint), ' ', stage);
 }
 
-// "1.00KB": whole ones.
+// Returns the size in whole units, such as "1.00KB".
 static std::string Size(size_t bytes) {
-    const int unit = bytes < 1024 ? 0 : bytes < 1024 * 1024 ? 1 : 2;
+    int unit = 0;
+    if (bytes >= 1024) unit = 1;
+    if (bytes >= 1024 * 1024) unit = 2;
     return Concat(bytes >> (10 * unit), ".00", std::array{"B", "KB", "MB"}[size_t(unit)]);
 }
 
 void TelemetryRecorder::SetRecording(bool on) {
-    if (std::exchange(_isRecording, on) == on) return;
+    const bool wasRecording = std::exchange(_isRecording, on);
+    if (wasRecording == on) return;
     Log::Warn(on ? "Telemetry recording started" : "Telemetry recording stopped");
     if (!on) {
         _connections.Clear();
@@ -91,7 +94,8 @@ void TelemetryRecorder::SetRecording(bool on) {
     _connections += Main::OnUpdate().Connect([this] { OnFrame(); });
 }
 
-// One that leaves in the frame in which it was asked has waited for nothing.
+// A request has a span for its time in the queue and another one from when it is sent. If it is sent within a
+// frame, it hasn't waited, and the first span becomes the second.
 void TelemetryRecorder::OnRequestStarted(const NetworkRequest& request, const char* stage) {
     constexpr double FrameSeconds = 1 / 60.0;
     const Text label = LabelOf(request, stage);
@@ -106,13 +110,14 @@ void TelemetryRecorder::OnRequestStarted(const NetworkRequest& request, const ch
 }
 
 void TelemetryRecorder::OnFrame() {
-    const double now = Now(), before = std::exchange(_lastFrame, now);
+    const double now = Now();
+    const double before = std::exchange(_lastFrame, now);
     if (now - before >= HangThresholdSeconds) Add(before, "frame-hang", "Frame Hang")->EndTime = now;
 }
 
 // ---- Files ----
 
-// Where a trace comes from. Each one counts, by the program's version.
+// Describes where a trace comes from. Every call counts as a further run of this version of the program.
 static Value::Map About() {
     const Text runs = Concat("telemetry_run_", AppConfig::version);
     const int run = PlayerPrefsProxy::GetInt(runs, -1) + 1;
@@ -130,10 +135,10 @@ std::string TelemetryRecorder::ToTraceEventFormatJson() const {
     std::vector<Value> events;
     for (auto& span : _spans) {
         const double end = span->IsFinished() ? span->EndTime : Now();
+        const int row = int(events.size());  // viewers show one row for each "tid"
         events.push_back(Value::Map{{"name", span->Label}, {"cat", span->Tag}, {"ph", "X"},
-            {"dur", microseconds(end - span->StartTime)},
-                                    // a row each
-            {"ts", microseconds(span->StartTime)}, {"pid", 0}, {"tid", int(events.size())}});
+            {"dur", microseconds(end - span->StartTime)}, {"ts", microseconds(span->StartTime)}, {"pid", 0},
+            {"tid", row}});
     }
     return ToJson(Value(Value::Map{{"otherData", About()}, {"traceEvents", events}, {"displayTimeUnit", "ns"},
                       {"systemTraceEvents", nullptr}}),
@@ -176,7 +181,7 @@ static void SaveTrace(const TelemetryRecorder& recorder) {
     Log::Info("The trace is saved, and its path copied", {{"path", file.string()}});
 }
 
-// The longest spans of what is being recorded, or of a saved trace.
+// Logs the longest spans of the recording, or of a saved trace.
 static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Words& file) {
     TelemetrySpans spans = recorder.Spans();
     if (!file.empty()) {
@@ -187,7 +192,8 @@ static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Wo
         }
         spans = TelemetryRecorder::FromTraceEventFormatJson(AsChars(*saved));
     }
-    // Requests that travel together end with the one that carries them: that says how long they took.
+    // The span of a request in a batch doesn't end with the answer. The batch has a span that tells how long
+    // it took.
     std::erase_if(spans, [](auto& span) { return span->Label.View().ends_with("BATCHED"); });
     auto seconds = [](auto& span) { return (span->IsFinished() ? span->EndTime : Now()) - span->StartTime; };
     std::ranges::stable_sort(spans, std::greater(), seconds);

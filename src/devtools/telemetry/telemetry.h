@@ -1,5 +1,6 @@
-// What the client spends its time on: the steps that features name, every request, every frame that took too long. A trace is
-// saved in the format that viewers of traces read.
+// Records what the client spends its time on: steps that features report with StartTelemetryProcessEvent,
+// every request, and every frame that took too long. A trace is saved in the Trace Event Format, which trace
+// viewers can open.
 #pragma once
 #include "base/signal.h"
 #include "base/value.h"
@@ -12,13 +13,13 @@ class NetworkRequest;
 namespace Lexaro {
 
 struct TelemetrySpan {
-    double StartTime = 0, EndTime = 0;  // seconds since the program's start; no end: it goes on
+    double StartTime = 0, EndTime = 0;  // seconds since the program's start; an open span has no end yet
     Text Tag, Label;
 
     bool IsFinished() const { return EndTime > 0; }
 };
 
-using TelemetrySpans = std::vector<Ref<TelemetrySpan>>;  // by their start
+using TelemetrySpans = std::vector<Ref<TelemetrySpan>>;  // sorted by StartTime
 
 class TelemetryRecorder {
 public:
@@ -27,10 +28,10 @@ public:
     void SetRecording(bool on);
     bool IsRecording() const { return _isRecording; }
     const TelemetrySpans& Spans() const { return _spans; }
-    std::string ToTraceEventFormatJson() const;  // what goes on ends now
+    std::string ToTraceEventFormatJson() const;  // open spans are written as if they ended now
     static TelemetrySpans FromTraceEventFormatJson(std::string_view json);
 
-    static std::filesystem::path Folder();  // "traces" of the player's data
+    static std::filesystem::path Folder();  // "traces" in the player's data
     std::filesystem::path Save() const;
 
 private:
@@ -41,10 +42,12 @@ private:
     bool _isRecording = false;
     double _lastFrame = 0;
     TelemetrySpans _spans;
-    std::map<Text, Ref<TelemetrySpan>> _processes, _requests;  // open ones: by name, by id
+    std::map<Text, Ref<TelemetrySpan>> _processes;  // open spans, by name
+    std::map<Text, Ref<TelemetrySpan>> _requests;  // open spans, by the request's id
     Connections _connections;
 };
 
-void AddTelemetryCommands(Connections& commands);  // recording goes on at the next start, until it is stopped
+// Adds the console commands. Recording stays switched on after a restart.
+void AddTelemetryCommands(Connections& commands);
 
 }

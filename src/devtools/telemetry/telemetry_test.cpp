@@ -15,16 +15,17 @@
 
 using namespace Lexaro;
 
-// A step within a step, a request, and a frame that took too long.
+// Records a step, a request, and a frame that took too long.
 TEST(Telemetry, KnowsWhatTookHowLong) {
     Kindrel::Testing::PretendServer server;
-    TelemetryRecorder recorder;  // a start is recorded from its beginning, when there is no clock yet
+    TelemetryRecorder recorder;  // without a clock, as when a start is recorded from its beginning
     recorder.SetRecording(true);
     StartTelemetryProcessEvent::Raise("Startup", "service");
-    StartTelemetryProcessEvent::Raise("Startup", "service");  // it runs already
+    StartTelemetryProcessEvent::Raise("Startup", "service");  // has no effect, because the step is running
     Frame::Step(0.25);
     Main::OnUpdate().Raise();
     EndTelemetryProcessEvent::Raise("Startup");
+
     bool answered = false;
     server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         TypedRequest<void>{NetworkRequestConfig::Get("route", NetworkRequestPriority::Alone)},
@@ -50,9 +51,9 @@ TEST(Telemetry, KnowsWhatTookHowLong) {
     }
 }
 
-// What the server has switched on in an earlier run.
+// The settings on the device are those that the server sent in an earlier run.
 TEST(Monitoring, WritesWhatItsSwitchesSay) {
-    PlayerPrefsProxy::DeleteAll();  // a player of the test before would be named
+    PlayerPrefsProxy::DeleteAll();  // otherwise the lines might name the player of an earlier test
     Kindrel::Testing::PretendServer server;
     CommonServiceFactory::Register<Corvane::IErrorReporterApi, Corvane::NoErrorReports>();
     for (auto* name : {"Enabled", "RumEnabled", "CustomRumViewsEnabled", "CustomRumResourcesEnabled"}) {
@@ -61,6 +62,7 @@ TEST(Monitoring, WritesWhatItsSwitchesSay) {
     PlayerPrefsProxy::PutFloat("QD.Datadog.RumSamplingRate", 100);
     std::filesystem::remove_all(MonitoringService::Folder());
     const auto monitoring = Make<MonitoringService>();
+
     for (auto view : {NavigationViews::LOBBY_HOME, NavigationViews::LOBBY_STORE}) {
         NavigationEvent change;
         change.View = view;
@@ -68,7 +70,7 @@ TEST(Monitoring, WritesWhatItsSwitchesSay) {
     }
     DownloadEvent::Raise("https://pictures/1", 404, size_t(90), 0.5);
     DownloadEvent::Raise("https://pictures/2", 200, size_t(90), 0.5);
-    monitoring->AddUserAction("play");  // is switched off
+    monitoring->AddUserAction("play");  // not written, because it isn't switched on
     PlayerPrefsProxy::DeleteAll();
 
     std::vector<std::string> lines;

@@ -1,4 +1,4 @@
-// What developers have the server do to their account.
+// Requests with which developers list and run the server's commands.
 #pragma once
 #include "platform/foundation/api/endpoint.h"
 #include "rules/play/api/records/game_requests.h"

@@ -1,3 +1,4 @@
+// Records for diagnostics: the server's settings, and entries of the log.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/record.h"
