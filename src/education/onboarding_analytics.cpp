@@ -8,7 +8,8 @@ namespace {
 
 using namespace UIInteractionType;
 
-constexpr const char *StartGames = "start_multi_games_popup", *EnableNotifications = "enable_notifications";
+constexpr const char* StartGames = "start_multi_games_popup";
+constexpr const char* EnableNotifications = "enable_notifications";
 
 struct OnboardingAbTestCaseEvent : AnalyticsEvent {
     int UserId, VariantId;
@@ -34,33 +35,36 @@ UIAnalyticsModel Report(std::string_view interaction, Text object, Text flow, in
     return report;
 }
 
-// Places of which the client's own record of screens knows nothing, and how one comes there.
+// IScreenContextService doesn't know these screens, so the functions name the screen and the one before it.
 UIAnalyticsModel AtGate(UIAnalyticsModel report) {
     report.ScreenId = report.ScreenName = "facebook_connect_initial_screen";
-    report.ScreenType = UIScreenType::Screen, report.ScreenCategory = "facebook",
+    report.ScreenType = UIScreenType::Screen;
+    report.ScreenCategory = "facebook";
     report.ScreenSubcategory = "connection";
-    report.PreviousScreenId = report.PreviousScreenName = "loading_screen",
+    report.PreviousScreenId = report.PreviousScreenName = "loading_screen";
     report.PreviousScreenCategory = "loading";
     return report;
 }
 UIAnalyticsModel AtConfirmation(UIAnalyticsModel report) {
     report.ScreenId = report.ScreenName = "facebook_connect_popup";
-    report.ScreenType = UIScreenType::Popup, report.ScreenCategory = "facebook",
+    report.ScreenType = UIScreenType::Popup;
+    report.ScreenCategory = "facebook";
     report.ScreenSubcategory = "connection";
-    report.PreviousScreenId = report.PreviousScreenName = "facebook_connect_initial_screen",
+    report.PreviousScreenId = report.PreviousScreenName = "facebook_connect_initial_screen";
     report.PreviousScreenCategory = "facebook";
     return report;
 }
 UIAnalyticsModel AtSystemsQuestion(UIAnalyticsModel report) {
     report.ScreenId = report.ScreenName = "native_notification_popup";
-    report.ScreenType = UIScreenType::Popup, report.ScreenCategory = "notifications",
+    report.ScreenType = UIScreenType::Popup;
+    report.ScreenCategory = "notifications";
     report.ScreenSubcategory = "settings";
-    report.PreviousScreenId = report.PreviousScreenName = "loading_screen",
+    report.PreviousScreenId = report.PreviousScreenName = "loading_screen";
     report.PreviousScreenCategory = "loading";
     return report;
 }
 
-// Wherever the player is, the popup in front of him has a name of its own.
+// Fills in the player's current screen. A popup on it can replace the id, the name and the type by its own.
 UIAnalyticsModel Here(UIAnalyticsModel report, const char* id = nullptr, const char* name = nullptr,
     std::string_view type = {}) {
     Service<IScreenContextService>()->FillInScreens(report);

@@ -1,3 +1,4 @@
+// Reports the steps of new players to analytics.
 #pragma once
 #include "education/api/onboarding_analytics.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -32,7 +33,7 @@ public:
     void TrackNotificationsPopupAccept() override;
 
 private:
-    // of the way to a connected account: these are counted
+    // Describes a tap on the way to a connected account. Each of these taps gets the next flow order.
     UIAnalyticsModel Next(Text object, Text content = "");
 
     int _facebookConnectFlowOrder = 0;

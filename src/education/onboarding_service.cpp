@@ -54,7 +54,8 @@ int AbTest::ComputeAbTestCaseNumber(int userId) const {
     int64_t total = std::accumulate(Weights.begin(), Weights.end(), int64_t(0));
     int64_t draw = int64_t(GeneralRandom(userId).NextDouble() * double(std::max<int64_t>(0, total - 1)));
     for (size_t i = 0; i < Weights.size(); ++i) {
-        if ((draw -= Weights[i]) < 0) return int(i);
+        draw -= Weights[i];
+        if (draw < 0) return int(i);
     }
     return 0;
 }
@@ -75,12 +76,12 @@ void LexaroOnboardingService::Init() {
     _turnsPlayed = Self().Stats->UserStats.Get("TurnBased.TurnsTaken");
 
     _hasSeenEott = _isDoneWithEott = false;
-    _navigationEnabled = true;  // the board that was locked has gone with the last start
+    _navigationEnabled = true;  // the board on which it was disabled is gone since the restart
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& board) {
         if (board.IsLoadingFinished()) {
             _boardManager = board.BoardManager;
-            // it was another one that was locked
+            // Navigation was disabled on the previous board, so it has to be on the new one, too.
             if (!std::exchange(_navigationEnabled, true)) DisableNavigationOutsideBoard();
         }
         if (board.IsUnloading()) _boardManager = nullptr;
@@ -106,8 +107,8 @@ bool LexaroOnboardingService::IsPlayingOnboardingTurns() const {
         Self().Level > MAX_LEVEL_FOR_ONBOARDING) {
         return false;
     }
-    for (auto& end : {Text("onboarding-fb-connected"), Text("switchedMode"), OverKey()}) {
-        if (PlayerPrefsProxy::GetBool(end)) return false;
+    for (auto& key : {Text("onboarding-fb-connected"), Text("switchedMode"), OverKey()}) {
+        if (PlayerPrefsProxy::GetBool(key)) return false;
     }
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
     if (GetPlayedTurns() < _ftueConfig->TutorialTurnsBeforeEnterLobby) return true;
@@ -125,13 +126,13 @@ int LexaroOnboardingService::GetPlayedTurns() const {
         auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data);
         if (!classic) continue;
         for (auto& action : classic->Actions) {
-            turns += action.Is<PlayTilesAction>() && action->UserId == Self().UserId;
+            if (action.Is<PlayTilesAction>() && action->UserId == Self().UserId) ++turns;
         }
     }
     return turns;
 }
 
-// ---- At the end of a start ----
+// ---- Where the player begins ----
 
 void LexaroOnboardingService::HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) {
     if (isSwitchingMode) PlayerPrefsProxy::PutBool("switchedMode", true);
@@ -162,7 +163,8 @@ void LexaroOnboardingService::NavigateToFirstGame(Answer<bool> arrived) {
         });
 }
 
-// Whatever goes wrong with the first game, the lobby is there, and with all its cards.
+// If the first game can't be opened, the player goes to the lobby instead. Without _ftueConfig, the
+// onboarding is over until the next start, and the lobby shows all its cards.
 void LexaroOnboardingService::Enter(const Ref<GameDetailDto>& game, Answer<bool> arrived) {
     auto then = [self = Weak(this), arrived = std::move(arrived)](bool entered) mutable {
         if (entered || !self) return arrived(entered);
@@ -178,7 +180,7 @@ void LexaroOnboardingService::Enter(const Ref<GameDetailDto>& game, Answer<bool>
 
 // ---- On the board ----
 
-// Before his first turn somebody says hello, and waits until he wants to begin.
+// Before the first turn, a character greets the player and waits until the player presses the play button.
 void LexaroOnboardingService::TryShowPlayButton() {
     if (!IsPlayingOnboardingTurns() || !IsPlayingFirstTurn()) return;
     Service<ITriggerService> triggers;
@@ -225,14 +227,17 @@ void LexaroOnboardingService::EnableNavigationOutsideBoard() {
     Service<IToastService>()->SetPaused(false);
     Service<IPopupsService>()->Unpause();
     Service<IDeepLinkService> links;
+    // An invitation took effect when its link arrived. Following the link would only lead the player out of
+    // the match.
     for (auto link = links->PeekQueue(); link && link->PeekNextParam(1) == "invite";
         link = links->PeekQueue()) {
-        links->Remove(*link);  // it counted when it was heard, and would lead him away from his match
+        links->Remove(*link);
     }
-    links->SetPaused(false);  // else only the lobby follows them
+    links->SetPaused(false);  // otherwise, links wait until the player is in the lobby
 }
 
-// After the last of these turns another game is to be begun, so that there is something to come back for.
+// After the second turn, the player has to start another game from the end-of-turn tray, which gives a reason
+// to come back.
 bool LexaroOnboardingService::HasToForceEott() {
     if (_isDoneWithEott || _turnsPlayed != 2 || !IsPlayingOnboardingTurns()) return false;
     auto open = Service<ILexaroGameService>()->Game();
@@ -240,7 +245,8 @@ bool LexaroOnboardingService::HasToForceEott() {
     if (context != StartContext::FTUEForcedBotPlayGame && context != StartContext::FTUEForcedBotPlayGameV2) {
         return false;
     }
-    return _hasSeenEott = true;
+    _hasSeenEott = true;
+    return true;
 }
 
 }

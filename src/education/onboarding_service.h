@@ -1,3 +1,5 @@
+// Implements ILexaroOnboardingService. The server's settings hold several variants of the onboarding, which
+// are tested against each other.
 #pragma once
 #include "base/record.h"
 #include "education/api/onboarding_service.h"
@@ -8,6 +10,7 @@
 
 namespace Lexaro {
 
+// One variant of the onboarding.
 struct LexaroOnboardingConfig : Record {
     bool ShowAuthGate = false;
     bool ShowStartGamesPopupAfterFirstTurn = false, ShowFbButtonOnStartGamesPopup = false,
@@ -15,17 +18,17 @@ struct LexaroOnboardingConfig : Record {
     bool ShowGemsTutorialOnFirstDpc = false;
     int TutorialTurnsBeforeEnterLobby = 0;
     bool UseNewWordingOnEottTutorial = false, ShowFbPopupAfterOnboardingFinished = false;
-    int FirstChallengerBotId = 0;  // below 1: the usual one
+    int FirstChallengerBotId = 0;  // below 1: the default opponent
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
 struct LexaroOnboardingAbTestConfig : Record {
-    std::vector<int> Weights;  // each variant's share of the new players
+    std::vector<int> Weights;  // how many new players get each of the Configs, relative to the others
     std::vector<Ref<LexaroOnboardingConfig>> Configs;
 
-    int ComputeAbTestCaseNumber(int userId) const;
+    int ComputeAbTestCaseNumber(int userId) const;  // the index of this player's config
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -48,7 +51,8 @@ public:
     void TryShowPlayButton() override;
     void TryShowBoostersFtue() override;
     void TryShowPlayMultiFriendsPopup(Answer<> callback) override;
-    void TryShowConnectToFbPopup(Answer<> callback) override { callback(); }  // a desktop has no such sign-in
+    // Players can't connect to Facebook on a desktop.
+    void TryShowConnectToFbPopup(Answer<> callback) override { callback(); }
     void TryShowFbPopupAfterOnboardingFinished(Answer<> callback) override { callback(); }
     void DisableNavigationOutsideBoard() override;
     void EnableNavigationOutsideBoard() override;
@@ -62,17 +66,20 @@ protected:
 
 private:
     Ref<LexaroOnboardingConfig> ChooseVariant() const;
-    Text OverKey() const;  // set once he has played these turns: later his first game may be gone
+    // The preference that is set when the player has played the guided turns. It is needed because the game
+    // in which GetPlayedTurns counts them may be gone later.
+    Text OverKey() const;
     int GetPlayedTurns() const;
     void NavigateToFirstGame(Answer<bool> arrived);
     void Enter(const Ref<GameDetailDto>& game, Answer<bool> arrived);
 
     bool _isFeatureEnabled = false;
-    Ref<LexaroOnboardingConfig> _ftueConfig;  // none for the control case, which begins in the lobby
+    Ref<LexaroOnboardingConfig> _ftueConfig;  // null: the player begins in the lobby
     int _turnsPlayed = 0;
     bool _navigationEnabled = true;
-    // the forced tray; and the player has gone on from it
-    bool _hasSeenEott = false, _isDoneWithEott = false;
+    // The end-of-turn tray (EOTT), which HasToForceEott keeps open.
+    bool _hasSeenEott = false;
+    bool _isDoneWithEott = false;  // the player has gone to another view since
     Weak<IBoardManager> _boardManager;
     Service<IGameDataService> _games;
     Service<INavigationService> _navigation;

@@ -1,4 +1,4 @@
-// For tests of what opens only at a higher level.
+// For tests of the coach and the exercises, which open only at a higher level.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -12,6 +12,7 @@
 
 namespace Lexaro {
 
+// The server lets the client give itself anything, such as the experience for a higher level.
 struct Pupil : Match {
     Pupil() { settings["inventory-adjust-may-credit"] = "true"; }
 

@@ -1,4 +1,5 @@
-// The week's exercise: seven tasks, each of which brings the player to the next of seven rewards.
+// The weekly exercise: seven tasks and seven rewards. Each finished task brings the player to the next
+// reward.
 #pragma once
 #include "base/answer.h"
 #include "framework/mvvm/base_service.h"
@@ -9,19 +10,21 @@ namespace Lexaro {
 
 class ExerciseModel;
 
-struct ExerciseEvent : SingletonEvent<ExerciseEvent> {  // it may have changed
+// Raised when the exercise may have changed.
+struct ExerciseEvent : SingletonEvent<ExerciseEvent> {
     Ref<ExerciseModel> Model;
 };
 
 class IExerciseService : public virtual IBaseService {
 public:
-    virtual Ref<ExerciseModel> Exercise() const = 0;  // always the same one, filled anew
+    virtual Ref<ExerciseModel> Exercise() const = 0;  // the same object until the client restarts
     virtual void PostSeen() = 0;
 
-    // These answer once the player has seen his rewards.
-    // the next milestone; at the end, all that is left
+    // These functions answer when the player has seen the rewards.
+
+    // Collects the next reward. Once all milestones are reached, collects everything that is left.
     virtual void Collect(Answer<HarbixResponse<>> callback) = 0;
-    // one milestone, which is then collected
+    // Buys the next milestone and collects its reward.
     virtual void BuyProgress(Answer<HarbixResponse<>> callback) = 0;
 };
 

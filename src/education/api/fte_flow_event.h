@@ -1,3 +1,4 @@
+// Tells analytics that a new player has reached a step of a tutorial.
 #pragma once
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -5,7 +6,6 @@
 
 namespace Lexaro {
 
-// A new player has come to a step of an introduction.
 struct FteFlowEvent : AnalyticsEvent {
     Value::Map parameters;
 

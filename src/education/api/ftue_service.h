@@ -1,4 +1,5 @@
-// The tutorials of the first-time experience. Screens ask about them through ITriggerService.
+// Runs the tutorials ("FTUE": first-time user experience). Most features use ITriggerService instead, which
+// offers each trigger to this service.
 #pragma once
 #include "education/api/enums/ftue_sequences.h"
 #include "framework/mvvm/base_service.h"
@@ -7,14 +8,18 @@ namespace Harbix {
 
 class IFtueService : public virtual IBaseService {
 public:
-    virtual bool DependsOn(const Text& trigger) const = 0;  // it is a tutorial's: no popup is opened for it
-    virtual bool Whitelisted(const Text& trigger) const = 0;  // starts one also over a popup
+    // Whether only tutorials use this trigger, so that no popup is opened for it.
+    virtual bool DependsOn(const Text& trigger) const = 0;
+    // Whether the trigger may start a tutorial while a popup is open.
+    virtual bool Whitelisted(const Text& trigger) const = 0;
     virtual void AddWhitelisted(const std::vector<Text>& triggers) = 0;
     virtual void SetPaused(bool paused) = 0;
-    // or the name of a sequence; it may also release the one that waits
+    // Starts the tutorial that has this trigger or this name. If a tutorial is running already, the trigger
+    // may lead it to its next step, and the function returns false.
     virtual bool TryStartSequence(const Text& trigger) = 0;
-    virtual bool IsSequenceAvailable(FtueSequences) const = 0;  // it is still to be played, and may be now
-    virtual bool IsDisabled(FtueSequences) const = 0;  // there is none, or it is switched off
+    // Whether the tutorial isn't complete yet and could start now.
+    virtual bool IsSequenceAvailable(FtueSequences) const = 0;
+    virtual bool IsDisabled(FtueSequences) const = 0;  // also true if there is no such tutorial
     virtual bool IsComplete(const Text& trigger, const Text& sequence) const = 0;
 
     virtual std::optional<FtueSequences> CurrentSequence() const = 0;
@@ -23,10 +28,10 @@ public:
     virtual bool IsBackButtonEnabled() const = 0;
     virtual void NextStep() = 0;
     virtual void CompleteSequence(FtueSequences) = 0;
-    // one that is done by playing
+    // Records a step that a screen has shown by itself, such as a choice at the sign-in gate.
     virtual void CompleteStep(FtueSequences, const Text& trigger, const Text& step, int ftueId) = 0;
     virtual void StopCurrentSequence() = 0;
-    virtual void ToggleQuitFtue() = 0;
+    virtual void ToggleQuitFtue() = 0;  // asks whether the player wants to quit the program
 };
 
 }

@@ -1,4 +1,4 @@
-// One step of a tutorial, as far as the screens on which it plays heed it.
+// The part of a tutorial's step that other screens react to. FtueScriptStep has the rest.
 #pragma once
 #include "education/api/enums/ftue_sequences.h"
 #include "framework/mvvm/singleton_event.h"
@@ -39,11 +39,11 @@ struct FtueStep : Object {
     FtueStepType StepType;
     FtueAnimType AnimationType{};
     Text StepName;
-    bool InstrumentStep = false;  // analytics hear of it
+    bool InstrumentStep = false;  // the step is reported to analytics
     float Delay = 0;
     bool ClickToContinue = false;
 
-    // On the board
+    // What the player can't use on the board meanwhile.
     bool DisableTiles = false, DisableHamburger = false, DisableChat = false, DisableGameLedger = false,
          DisableShuffleRecall = false, DisableBackButton = false, DisableProfiles = false,
          DisableSubmit = false, DisableEOTT = false;
@@ -51,12 +51,12 @@ struct FtueStep : Object {
     CurrentPlayer GameStepPlayer{};
 };
 
-// Raised before the step is shown: who hears it may still change it.
+// Raised before a step is shown. Handlers may still change the step.
 struct FtueStepEvent : SingletonEvent<FtueStepEvent> {
     Ref<::Lexaro::FtueStep> FtueStep;
     FtueSequences SequenceType = FtueSequences::NONE;
     Text SequenceTrigger{};
-    int Step = 0;  // −1: the sequence is completed from outside
+    int Step = 0;  // −1 if CompleteSequence has ended the tutorial
     bool IsComplete = false;
     int FteId = 101;
 };

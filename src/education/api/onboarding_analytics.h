@@ -1,4 +1,5 @@
-// What analytics hear of a new player's way: the gate, and the invitations that he gets on it.
+// Reports to analytics how a new player signs in and answers the first popups. This base class reports
+// nothing.
 #pragma once
 #include "base/object.h"
 #include "base/text.h"
@@ -11,7 +12,7 @@ public:
     virtual ~IOnboardingAnalyticsController() = default;
     virtual void TrackAbtestAssignment(int /*userId*/, int /*caseNumber*/) {}
 
-    // ---- The gate at which he says who he is ----
+    // ---- The sign-in gate ----
     virtual void TrackAuthGateFacebookFriendsClick() {}
     virtual void TrackAuthGateFacebookFriendsClickFromConfirmationPopup() {}
     virtual void TrackAuthGateFacebookGuestClick() {}
@@ -19,7 +20,7 @@ public:
     virtual void TrackFacebookPopupClose() {}
     virtual void TrackFacebookPopupAccept() {}
 
-    // ---- The offer of several games at once ----
+    // ---- The popup that starts several games at once ----
     virtual void TrackStartGamesPopup() {}
     virtual void TrackStartGamesPopupWithFacebook() {}
     virtual void TrackStartGamesPopupClose() {}
@@ -29,7 +30,7 @@ public:
     virtual void TrackStartGamesPopupWithFacebookAccept(int /*count*/) {}
     virtual void TrackStartGamesPopupWithFacebookConnect() {}
 
-    // ---- The invitation to switch notifications on, and the system's question ----
+    // ---- The popup that suggests notifications, and the system's question ----
     virtual void TrackDontMissATurnPopup() {}
     virtual void TrackDontMissATurnPopupClose() {}
     virtual void TrackDontMissATurnPopupAccept() {}

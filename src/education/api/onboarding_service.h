@@ -1,4 +1,5 @@
-// A new player's first match, in which he stays for some turns before he sees the lobby. The server's settings say whether.
+// The onboarding: a new player begins in a match and plays some guided turns before seeing the lobby. The
+// server's settings say whether, and how many turns.
 #pragma once
 #include "education/api/onboarding_analytics.h"
 #include "framework/mvvm/base_service.h"
@@ -7,17 +8,19 @@ namespace Lexaro {
 
 class ILexaroOnboardingService : public virtual IBaseService {
 public:
-    // ---- At the end of a start: to the first game, or else to the lobby. True once the player is there. ----
+    // Called at the end of the start. Leads the player to the first game or to the lobby, and answers true
+    // when the player is there.
     virtual void HandleStartupNavigation(Answer<bool> arrived, bool isSwitchingMode) = 0;
 
-    virtual bool ShowAuthGate() const = 0;  // before that
+    virtual bool ShowAuthGate() const = 0;  // whether a start asks players how they want to sign in
     virtual bool IsFeatureEnabled() const = 0;
     virtual bool IsPlayingOnboardingTurns() const = 0;
-    virtual int GuidedTurns() const = 0;  // so many they are
+    virtual int GuidedTurns() const = 0;  // their number
     virtual bool IsPlayingFirstTurn() const = 0;
-    virtual void PlayTurn() = 0;
+    virtual void PlayTurn() = 0;  // called after each of the player's guided turns
 
-    // ---- What guides him through these turns. Callbacks come also when nothing is shown. ----
+    // ---- Help during the guided turns ----
+    // Callbacks are called even if nothing is shown.
     virtual void TryShowPlayButton() = 0;
     virtual void TryShowBoostersFtue() = 0;
     virtual void TryShowConnectToFbPopup(Answer<> callback) = 0;
@@ -27,6 +30,7 @@ public:
     virtual void EnableNavigationOutsideBoard() = 0;
     virtual bool UseNewWordingOnEottTutorial() const = 0;
     virtual bool ShowGemsTutorialOnFirstGemsReceived() const = 0;
+    // Whether the player now has to start another game from the end-of-turn tray (EOTT).
     virtual bool HasToForceEott() = 0;
 
     const Ref<IOnboardingAnalyticsController>& AnalyticsController() const { return _analyticsController; }

@@ -1,3 +1,4 @@
+// Triggers of the tutorials, the onboarding and the weekly exercise.
 #pragma once
 #include "framework/shell/api/triggers.h"
 
@@ -6,6 +7,6 @@ namespace Lexaro::Triggers {
 inline const Trigger EnterFirstMatchOnboarding{"ENTER_FIRST_MATCH_ONBOARDING"};
 inline const Trigger ExitWelcomeFtue{"EXIT_WELCOME_FTUE"};
 inline const Trigger NoActiveExercise{"NO_ACTIVE_EXERCISE"};
-inline const Trigger ExitAny{"EXIT_ANY"};  // the back key; only tutorials hear of it
+inline const Trigger ExitAny{"EXIT_ANY"};  // the player has pressed the back key; for tutorials only
 
 }

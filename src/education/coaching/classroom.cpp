@@ -24,7 +24,7 @@ Text LanguageKey() {
     return OwnKey("education-saved-language");
 }
 
-// `take` hears only of an answer with data, and only while its owner lives.
+// Sends a request to the server. `take` is only called if the answer has data and `owner` still exists.
 template <class R>
 void Ask(Tracked& owner, TypedRequest<R> request, const char* what,
     std::type_identity_t<Function<void(const Ref<R>&)>> take) {
@@ -114,7 +114,7 @@ void EducationJoinGameController::OpenGame(const Text& funnel, const Text& secti
     navigation->Navigate(
         Make<LexaroMatchStartNavigationModel>(Concat(TeacherId()), Make<StartMatchData>(match)),
         [self = Weak(this)](bool) {
-        // the versus screen has closed: a game that was created has told before
+            // The match start popup has closed. If it has created a game, CreateGame has called Arrive already.
             if (self) self->Arrive(false);
         });
 }
@@ -125,7 +125,8 @@ void EducationJoinGameController::CreateGame(Answer<Ref<GameDetailDto>> onGameCr
         if (!game) {
             Log::Error(
                 "[EducationJoinGameController] GameCreated response is null or has no data. Couldn't create game");
-            // perhaps only the answer was lost, and he goes on with it
+            // The server may have created the game although the answer was lost. Then the player can continue
+            // it from the coach's lobby.
             Service<IGameDataService>()->Refresh();
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
         }
@@ -141,7 +142,7 @@ void EducationJoinGameController::Arrive(bool entered) {
     if (auto waiting = std::exchange(_onGameLoaded, nullptr)) waiting(entered);
 }
 
-// ---- What there is to read ----
+// ---- The glossary and the statistics ----
 
 void EducationGlossaryController::Sync() {
     Ask(*this, Api::GetCoachingGlossary(), "Education Glossary", [this](auto& glossary) {

@@ -1,5 +1,5 @@
-// "Education" is the coach: lessons, tips at the board, and what he makes of past games.
-// What there is of coaching once the player may have it: his game, its language, the glossary and his statistics.
+// Everything about games with the coach except the board: how to join one, its language, the glossary and the
+// player's statistics. "Education" is the name of this feature in code and data.
 #pragma once
 #include "app/games/start/game_language_popup.h"
 #include "rules/modes/api/enums/coaching_assessment.h"
@@ -9,7 +9,7 @@ namespace Lexaro {
 
 struct GameDetailDto;
 
-// The player's own, until he chooses one.
+// The language of games with the coach. Until the player chooses one, it is the player's first language.
 class EducationLanguageController final : public LanguageSelectionController, public Tracked {
 public:
     EducationLanguageController();
@@ -23,7 +23,7 @@ private:
     Connection _following;
 };
 
-// The one way into a coached game.
+// Opens and creates games with the coach.
 class EducationJoinGameController final : public Tracked {
 public:
     EducationJoinGameController(const EducationLanguageController& language, Action<> onLoaded);
@@ -33,7 +33,7 @@ public:
     int TeacherId() const { return _options ? _options->RecommendedTeacherId.value_or(0) : 0; }
     static Ref<GameDetailDto> ActiveGame();  // or null
 
-    // the one that runs, or a new one
+    // Opens the game that is running, or creates one.
     void OpenGame(const Text& funnel, const Text& section, Answer<bool> entered);
     void CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& funnel);
 
@@ -52,8 +52,8 @@ public:
     explicit EducationGlossaryController(Action<> onLoaded) : _onLoaded(std::move(onLoaded)) { Sync(); }
     void Sync();
 
-    Ref<EducationGlossaryResponse> Model;  // null until it has come
-    int FlowOrder = 0;  // of the last step that analytics have heard of
+    Ref<EducationGlossaryResponse> Model;  // null until the server has answered
+    int FlowOrder = 0;  // the number of the last step that was reported to analytics
 
 private:
     Action<> _onLoaded;
@@ -66,12 +66,12 @@ struct EducationStatModel : ModelBase {
 };
 
 struct EducationStatsModel : ModelBase {
-    // A statistic without a label is left out.
+    // Statistics without a label are left out.
     EducationStatsModel(const OrderedMap<Text, Text>& labelsByKey,
         const std::vector<Ref<EducationStatAggregation>>& aggregations);
     Ref<EducationStatModel> GetStatModel(int aggregation, const Text& key) const;  // or null
 
-    std::map<int, std::vector<Ref<EducationStatModel>>> Stats;  // by the number of games
+    std::map<int, std::vector<Ref<EducationStatModel>>> Stats;  // by the number of games that they cover
 };
 
 class EducationStatsController final : public Tracked {
@@ -82,15 +82,17 @@ public:
         return Model ? Model->GetStatModel(1, "average-move-score") : nullptr;
     }
 
-    Ref<EducationStatsModel> Model;  // null until they have come
+    Ref<EducationStatsModel> Model;  // null until the server has answered
 
 private:
     Action<> _onLoaded;
 };
 
+// Created when the feature is enabled. It is ready when the server has sent the options for new games, the
+// glossary and the statistics.
 class Classroom final : public Object {
 public:
-    explicit Classroom(const Action<>& onLoaded);  // told whenever one of the server's three answers has come
+    explicit Classroom(const Action<>& onLoaded);  // calls onLoaded after each of these three answers
     bool IsReady() const { return Join.IsLoaded() && Glossary.Model && Stats.Model; }
 
     EducationLanguageController Language;

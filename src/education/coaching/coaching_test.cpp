@@ -51,6 +51,7 @@ struct Coaching : Pupil {
         LayTiles(BotMoveHelper::ToTransferTiles(
             MoveToPlayedTiles(rack, moves.back(), *classic.BoardLayout, *classic.BoardState, English)));
     }
+    // Asks the server for a lesson with the coach. Returns the server's error, or null.
     Ref<Error> WhyNoGame(int opponent, const Text& level) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameType = GameType::LEXARO;
@@ -64,6 +65,7 @@ struct Coaching : Pupil {
 TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     StartWithCoach();
     Testing::HeardLog log;
+
     Tap("EventsTab");
     Look("coach-0-events");
     Wait(0.5);
@@ -75,6 +77,7 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     Tap("EventCardEducation");
     Await("Middle/Play");
     Look("coach-1-lobby");
+
     Tap("Doors/Glossary");
     Look("coach-2-glossary");
     Tap("Topics/Topic");
@@ -83,6 +86,7 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     Look("coach-3-topic");
     Tap("Accept");
     Tap("EducationGlossaryPopupPopup/container/Content/PageHeader/Back");
+
     TellServer("seed=7");
     Tap("Middle/Play");
     Until(IsOnBoard);
@@ -97,8 +101,11 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     EXPECT_EQ(Reads("Bubble/Message"), Concat("Don't pass yet: there is a word worth ", missed, " points."));
     Tap("Choices/Undo");
     Until([] { return !Sees("Choices/Undo"); });
+    // The pass wasn't played.
     EXPECT_EQ(Turns(), "BOOST");
 
+    // While the coach gives advice, the player can use neither boosters nor the back button. Taking a word
+    // back costs no gems.
     const int gems = Service<ILexaroProfileService>()->GetInventory("Gems");
     const auto canBoost = [] {
         return !Service<ILexaroGameService>()
@@ -112,7 +119,8 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
         Await("Choices/PlayAnyway");
         Look("coach-5-advice");
         EXPECT_FALSE(canBoost() || Board().Tiles.IsBusy) << time;
-        EXPECT_FALSE(Manager().LexaroHeaderVm()->GetBackButtonStatus()) << "there is no way out, " << time;
+        EXPECT_FALSE(Manager().LexaroHeaderVm()->GetBackButtonStatus())
+            << "The player can't leave the match while the coach gives advice, " << time;
         Tap("Choices/Undo");
         Until([&] { return Sorted(Rack()) == rack; });
         EXPECT_TRUE(canBoost()) << time;
@@ -161,6 +169,7 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
         Until([&] { return !IsOnBoard() && !navigation->IsBusy(); });
     };
+
     goHome();
     Look("coach-10-home");
     navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
@@ -169,7 +178,8 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     Tap("Row/Again");
     Until(IsOnBoard);
     AwaitTurn();
-    EXPECT_EQ(Board().GameId(), second) << "a lesson is under way";
+    EXPECT_EQ(Board().GameId(), second) << "The player returns to the lesson that is still running";
+
     goHome();
     navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
     Await("Middle/Continue");
@@ -187,8 +197,10 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
 TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesson) {
     using namespace LexaroErrors::Education;
     StartWithCoach();
+
     EXPECT_TRUE(WrongCoachingLevel.Is(WhyNoGame(30, "guru")));
     EXPECT_TRUE(TeacherNotAllowed.Is(WhyNoGame(11, "beginner")));
+
     TellServer("seed=7&route=hxgame$&faults=garbage");
     {
         Testing::HeardLog lost;
@@ -196,10 +208,13 @@ TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesso
         AwaitPopup("TextErrorPopupContent");
         Wait(1);
     }
-    education->OpenGame("HomeLobbyCards", "", nullptr);  // it was begun all the same
+
+    // The server has created the game although its answer was lost.
+    education->OpenGame("HomeLobbyCards", "", nullptr);
     Until(IsOnBoard);
     AwaitTurn();
     EXPECT_TRUE(PendingActiveGame.Is(WhyNoGame(30, "beginner")));
+
     const Text id = Board().GameId();
     LayWeakestWord();
     Tap("Playing/Play");
@@ -207,10 +222,11 @@ TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesso
     const std::string advice = Reads("Bubble/Message");
     Wait(0.5);
 
+    // The advice belongs to the lesson and isn't shown in another match.
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([] { return !IsOnBoard(); }, 60);
     Enter(Create()->GameId);
-    EXPECT_FALSE(Sees("Choices/PlayAnyway"));  // the other match's
+    EXPECT_FALSE(Sees("Choices/PlayAnyway"));
 
     Quit();
     Start();
@@ -219,6 +235,7 @@ TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesso
     Await("Choices/PlayAnyway");
     EXPECT_EQ(Board().GameId(), id);
     EXPECT_EQ(Reads("Bubble/Message"), advice);
+
     Tap("Choices/PlayAnyway");
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
@@ -239,8 +256,11 @@ TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
     Tap("Cards/Coach");
     Until([] { return Sees("Highlight0/Ring"); });
     Look("pupil-2-lobby");
-    Hand::Press(Key::Back);  // nobody sees a window in a ring without words
+
+    // The back key closes the page at once, because a highlight without words doesn't look like a window.
+    Hand::Press(Key::Back);
     Until([] { return !Sees("Middle/Play"); });
+
     navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
     TellServer("seed=7");
     Tap("Middle/Play");
@@ -250,6 +270,7 @@ TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
     Tap("Playing/Play");
     Until([] { return Sees("Floating/Words") && Reads("Floating/Words").starts_with("The coach has seen"); });
     Look("pupil-3-undo");
+
     Service<ITriggerService>()->FtueNextStep();
     Until([] { return !Sees("Ftue_VM"); });
     Tap("Shown/Bubble");

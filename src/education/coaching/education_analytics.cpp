@@ -8,8 +8,9 @@ namespace {
 
 using namespace UIInteractionType;
 
-constexpr const char *Category = "education", *GlossaryFlow = "education_glossary",
-                     *TooltipFlow = "education_coach_tooltip";
+constexpr const char* Category = "education";
+constexpr const char* GlossaryFlow = "education_glossary";
+constexpr const char* TooltipFlow = "education_coach_tooltip";
 
 UIAnalyticsModel Event(std::string_view interaction, Text object, Text flow, int flowOrder) {
     UIAnalyticsModel event;
@@ -26,7 +27,7 @@ void Send(const UIAnalyticsModel& event) {
     AnalyticsModule().Publish(event);
 }
 
-// The bubble counts as a screen of its own.
+// For analytics, the coach's speech bubble is a screen of its own.
 void SendOfTooltip(UIAnalyticsModel event, const char* screen, const Value& content) {
     event.ScreenId = event.ScreenName = screen;
     event.ScreenType = UIScreenType::Popup;

@@ -1,4 +1,4 @@
-// What analytics hear of the way to the coach, and of his advice.
+// Reports to analytics how players find the coach and what the coach tells them.
 #pragma once
 #include "framework/shell/api/popup_analytics.h"
 #include "modes/api/enums/events_lobby.h"
@@ -16,10 +16,10 @@ void SendEducationCardClicked(CardClick result, const Text& section);
 void SendStatsPressed();
 
 void SendGlossaryPressed();
-void SendGlossaryOpened(int flowOrder);  // or one of its topics
+void SendGlossaryOpened(int flowOrder);  // also for a topic in the glossary
 void SendGlossaryTopicPressed(const Text& topicKey, int flowOrder);
 
 void SendCoachTooltipShown(const std::vector<Text>& feedbackKeys, bool isPraise);
-void SendCoachTooltipScroll(const Text& feedbackKey, int order);  // the first is 1
+void SendCoachTooltipScroll(const Text& feedbackKey, int order);  // from 1
 
 }

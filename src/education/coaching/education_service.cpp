@@ -27,7 +27,7 @@ namespace Lexaro {
 namespace {
 
 struct SchoolOfPlayer {
-    Ref<Classroom> _classroom;  // from when the feature is first enabled
+    Ref<Classroom> _classroom;  // null until the feature is first enabled
     bool _isReady = false;
     Connection _tutorial, _ending;
 };
@@ -45,7 +45,7 @@ public:
     }
 
     bool IsFeatureActive() const override { return _isReady; }
-    // With a game under way the lobby explains nothing, so nobody is sent there for it.
+    // The lobby shows its tutorial only to players who have no running game with the coach.
     bool IsFtuePending() const override {
         return _classroom && !EducationJoinGameController::ActiveGame() &&
             Service<IFtueService>()->IsSequenceAvailable(FtueSequences::EDUCATION_LOBBY);
@@ -56,7 +56,8 @@ public:
 
     void TryLaunchEottFTUE() override {
         if (!IsFtuePending() || !Settings::EnableEducationEottFtue()) return;
-        Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_EOTT, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            FtueSequences::EDUCATION_EOTT, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 
     // ---- Games ----
@@ -98,7 +99,8 @@ public:
         Service<IPopupsService>()->OpenPopup(EducationPopups::Stats(stats.As<EducationStatsModel>()));
     }
 
-    // Who comes before the server's answers waits for them.
+    // If the server's answers are still missing, a loading screen waits for them. RefreshReadiness then opens
+    // the lobby.
     void OpenLobbyPopup(Answer<bool> opened) {
         if (_classroom && !_isReady) Service<ILoadingScreenService>()->StartLoading(this);
         GlobalPopupManager::Open(_isReady ? EducationPopups::Lobby(_classroom) : nullptr, std::move(opened));
@@ -138,12 +140,14 @@ private:
         _tutorial = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([](const FtueStepEvent& step) {
             if (step.SequenceType == FtueSequences::EDUCATION_LOBBY && step.IsComplete) Announce();
         });
+        // Without a running game, the card for a new one is shown again.
         _ending = DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
-            if (_isReady) Announce();  // his card comes back
+            if (_isReady) Announce();
         });
     }
     void RefreshReadiness() {
-        if (!_classroom || !_classroom->IsReady() || std::exchange(_isReady, true)) return;
+        if (!_classroom || !_classroom->IsReady()) return;
+        if (std::exchange(_isReady, true)) return;
         Announce();
         Service<ILoadingScreenService> loading;
         if (!loading->IsLoading(this)) return;
@@ -157,19 +161,19 @@ private:
 };
 
 void AddGameCard() {
+    auto canStartGame = [] {
+        return Service<IEducationService>()->IsFeatureActive() && !EducationJoinGameController::ActiveGame();
+    };
     Service<GameCardKinds> kinds;
     kinds->AddOneCard({.kind = GameCardTemplates::EDUCATION,
         .section = HomeLobbyCards::EDUCATION,
-        .belongs =
-            [] {
-                return Service<IEducationService>()->IsFeatureActive() &&
-                    !EducationJoinGameController::ActiveGame();
-            },
+        .belongs = canStartGame,
         .changes = ChangesWith<EducationFeatureStatusReadyEvent>});
     kinds->AddHandler(GameCardTemplates::EDUCATION, [](auto& card) {
         const bool inLobby = Service<INavigationService>()->Current()->Route != NavigationRoute::GAME;
-        Service<IEducationService>()->OpenGame(inLobby ? "HomeLobbyCards" : "Eott",
-            Concat(inLobby ? "active_game_tray_" : "end_of_turn_tray_", card->PositionIndex + 1), nullptr);
+        const char* funnel = inLobby ? "HomeLobbyCards" : "Eott";
+        const char* section = inLobby ? "active_game_tray_" : "end_of_turn_tray_";
+        Service<IEducationService>()->OpenGame(funnel, Concat(section, card->PositionIndex + 1), nullptr);
     });
 }
 

@@ -20,7 +20,7 @@ namespace Lexaro {
 
 namespace {
 
-// The server sends a text, or the key of one.
+// The server sends either the key of a text or the text itself.
 Text Translate(const Text& text) {
     return LocalizableString(text, text).Localize();
 }
@@ -38,7 +38,7 @@ struct ClassroomConfig : PopupConfig {
 
 // ---- The lobby ----
 
-// Where the player is led to the coach: who that is.
+// Shows the coach on cards that lead to the coach.
 class CoachVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _coach, _isFirstTime); }
     void OnEnabled() override {
@@ -70,7 +70,8 @@ class EducationLobbyPopup final : public PopupContent {
     }
     void OnIntroComplete() override {
         if (!_hasMatch) {
-            Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_LOBBY, nullptr, false);
+            Service<ITriggerService>()->CheckTrigger(
+                FtueSequences::EDUCATION_LOBBY, /*callback=*/nullptr, /*allowDynamic=*/false);
         }
     }
 
@@ -94,10 +95,10 @@ class EducationLobbyPopup final : public PopupContent {
     Observable<bool> _hasMatch, _isJoining, _hasStat;
     Observable<GameLocale> _currentLocale;
     Observable<Ref<EducationStatModel>> _stat;
-    Observable<Action<>> _onPlayPressed{[this] { Play(); }},
-        _openLanguagePopup{[this] { Room().Language.OpenDictionaryLanguage(); }};
-    Observable<Action<>> _onStatsPressed{[this] { ShowStats(); }},
-        _onGlossaryPressed{[this] { ShowGlossary(); }};
+    Observable<Action<>> _onPlayPressed{[this] { Play(); }};
+    Observable<Action<>> _openLanguagePopup{[this] { Room().Language.OpenDictionaryLanguage(); }};
+    Observable<Action<>> _onStatsPressed{[this] { ShowStats(); }};
+    Observable<Action<>> _onGlossaryPressed{[this] { ShowGlossary(); }};
     Connections _connections;
 };
 
@@ -107,7 +108,8 @@ class EducationGlossaryPopup final : public PopupContent {
 public:
     void OpenTopic(const Ref<EducationGlossaryTopic>& topic) {
         auto& room = ConfigAs<ClassroomConfig>().Room;
-        EducationAnalytics::SendGlossaryTopicPressed(topic->Key, ++room->Glossary.FlowOrder);
+        ++room->Glossary.FlowOrder;
+        EducationAnalytics::SendGlossaryTopicPressed(topic->Key, room->Glossary.FlowOrder);
         auto screen = EducationAnalytics::TopicScreen(topic->Key);
         auto config =
             Make<ClassroomConfig>("EducationGlossaryTopicPopup", "lobby/education/glossary.ab", room, screen);
@@ -128,8 +130,9 @@ private:
         _categories.AddRange(ConfigAs<ClassroomConfig>().Room->Glossary.Model->Categories);
     }
     void OnIntroComplete() override {
-        EducationAnalytics::SendGlossaryOpened(
-            ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder = INITIAL_FLOW_ORDER);
+        int& flowOrder = ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder;
+        flowOrder = INITIAL_FLOW_ORDER;
+        EducationAnalytics::SendGlossaryOpened(flowOrder);
     }
 
     ObservableList<Ref<EducationGlossaryCategory>> _categories;
@@ -184,7 +187,9 @@ class EducationGlossaryTopicPopup final : public PopupContent {
         _blocks.AddRange(topic.Blocks);
     }
     void OnIntroComplete() override {
-        EducationAnalytics::SendGlossaryOpened(++ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder);
+        int& flowOrder = ConfigAs<ClassroomConfig>().Room->Glossary.FlowOrder;
+        ++flowOrder;
+        EducationAnalytics::SendGlossaryOpened(flowOrder);
     }
 
     Observable<Ref<CompressedImageDto>> _logo;
@@ -192,7 +197,7 @@ class EducationGlossaryTopicPopup final : public PopupContent {
     ObservableList<Ref<EducationGlossaryItemBlock>> _blocks;
 };
 
-// A video is watched in the browser.
+// A paragraph, picture or link of a topic. Videos are shown as links, which open in the browser.
 class EducationGlossaryBlockElementVM final : public ViewModel<EducationGlossaryItemBlock> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _contentType, _content, _image, _onClick);
@@ -218,7 +223,7 @@ class EducationGlossaryBlockElementVM final : public ViewModel<EducationGlossary
 
 // ---- Statistics ----
 
-// So many of the last games.
+// A button that chooses how many of the last games the statistics cover.
 struct SpanModel : ModelBase {
     int Games = 0;
     bool IsSelected = false;
@@ -299,7 +304,7 @@ private:
         for (Node* icon : _icons->Children()) icon->SetActive(icon->name == Model()->Key);
     }
 
-    Weak<Node> _icons;  // its children are named by the statistics' keys
+    Weak<Node> _icons;  // has one child for each statistic, named by its key
     Observable<Text> _title;
     Observable<int> _value;
     Observable<EducationAggregatedStatProgress> _progress;

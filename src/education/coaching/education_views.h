@@ -1,4 +1,4 @@
-// The coach's lobby, his glossary and the player's statistics.
+// The popups of the coach: the lobby, the glossary and the player's statistics.
 #pragma once
 #include "education/coaching/classroom.h"
 

@@ -51,11 +51,12 @@ void EducationAssessmentVM::OnModelBind() {
     ShowPage(0);
 }
 
-// The panel of an exchange covers the board.
 void EducationAssessmentVM::ShowPage(int page) {
-    auto& feedback = Model()->Feedbacks[size_t(_page = page)];
+    _page = page;
+    auto& feedback = Model()->Feedbacks[size_t(page)];
     _feedbackMessage.Set(feedback.Message);
     _pageLabel.Set(Concat(page + 1, '/', Model()->Feedbacks.size()));
+    // During an exchange, its panel covers the board.
     if (Model()->AssessMoveKind == AssessMoveKind::Swap) return;
     const bool isDanger = feedback.HighlightType == EducationTileHighlightType::Dangerous;
     Model()->Outline(feedback.HighlightBoardIndexes, isDanger ? _dangerousColor : _suggestedColor);
@@ -74,7 +75,7 @@ namespace {
 class EducationBoardMoveAssessmentController final : public IBoardMoveAssessmentController, public Tracked {
 public:
     void Attach(IBoardManager* board, Node* panels) override {
-        _view.Destroy();  // its board's screen goes on to the next match
+        _view.Destroy();  // the screen stays loaded for the next match
         _praise = nullptr;
         _board = board;
         _panels = panels;
@@ -91,13 +92,14 @@ public:
         }
         _praise = nullptr;
         if (kind != AssessMoveKind::Pass && tiles.empty()) return false;
-        return board.AssessMove(kind, tiles) && ShowLastAssessment(kind, std::move(submitAnyway));
+        if (!board.AssessMove(kind, tiles)) return false;
+        return ShowLastAssessment(kind, std::move(submitAnyway));
     }
 
     bool ShowLastAssessment(AssessMoveKind kind, Action<> submitAnyway) override {
         auto education = GetParcel<EducationDataParcel>(Game().Data);
         auto last = education ? education->LastAssessment : nullptr;
-        // there was no move to compare it with
+        // There is no assessment if the coach has found no move to compare the player's move with.
         if (!last || !last->AssessedMove || last->AssessedMove->MoveKind != kind) return false;
         auto assessment = Make<Assessment>();
         assessment->AssessMoveKind = kind;
@@ -162,12 +164,14 @@ private:
                 _board->LexaroBoardVm()->ZoomOut();
                 _board->SetUIButtonsDisabled(true);
                 _board->LexaroHeaderVm()->SetBackButtonDisabled(false);
-                Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_UNDO, nullptr, false);
+                Service<ITriggerService>()->CheckTrigger(
+                    FtueSequences::EDUCATION_UNDO, /*callback=*/nullptr, /*allowDynamic=*/false);
             },
             submitAnyway);
     }
 
-    // While the store has not said what it costs, the tiles just go back.
+    // Taking a move back uses a booster. Until the store has sent its price, the booster is disabled, and the
+    // tiles go back without it.
     void Undo() {
         auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::EducationUndoBoost);
         if (boost && boost->BoostState != BoostStates::DISABLED) {
@@ -180,7 +184,7 @@ private:
     Weak<IBoardManager> _board;
     Weak<Node> _panels;
     Panel<EducationAssessmentVM> _view;
-    Ref<Assessment> _praise;  // waits until the move has been made
+    Ref<Assessment> _praise;  // shown when the move has been made
 };
 
 }

@@ -1,4 +1,5 @@
-// The coach at the board: he holds back a move that could be better, and praises a good one.
+// The coach during a match. If a move could be better, the coach gives advice before it is made; good moves
+// are praised.
 #pragma once
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/view_model.h"
@@ -18,12 +19,13 @@ struct EducationBoardMoveAssessmentModel : ModelBase {
     ::Lexaro::AssessMoveKind AssessMoveKind{};
     std::vector<Feedback> Feedbacks;
     Action<> Undo, SubmitAnyway;
-    Action<const std::vector<int>&, Color> Outline;  // these squares, and no others
+    Action<const std::vector<int>&, Color> Outline;  // outlines these squares, and no others
 
     std::vector<Text> Keys() const;
 };
 
-// His speech bubble, with a page for each piece of advice, and the two things that the player can do about it.
+// The coach's speech bubble. It has a page for each piece of advice, and buttons to take the move back or to
+// make it anyway.
 class EducationAssessmentVM final : public ViewModel<EducationBoardMoveAssessmentModel> {
 public:
     static AssetConfig Asset() { return {"Lexaro_EducationAssessment", "gamemodes/education.ab"}; }
@@ -43,8 +45,9 @@ private:
     Observable<bool> _hasFeedback, _hasPages;
     Observable<AssessMoveKind> _assessMoveKind;
     Observable<Action<>> _nextPage{[this] { NextPage(); }};
-    Observable<Action<>> _undoButton{[this] { Ref(Model())->Undo(); }},
-        _submitAnywayButton{[this] { Ref(Model())->SubmitAnyway(); }};
+    // Ref keeps the model alive, because the view may get another one while the action runs.
+    Observable<Action<>> _undoButton{[this] { Ref(Model())->Undo(); }};
+    Observable<Action<>> _submitAnywayButton{[this] { Ref(Model())->SubmitAnyway(); }};
 };
 
 Ref<IBoardMoveAssessmentController> MakeEducationBoardMoveAssessmentController();

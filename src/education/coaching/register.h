@@ -1,3 +1,4 @@
+// The feature entry of the coach, which src/rooms.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 
@@ -5,6 +6,6 @@ namespace Lexaro {
 
 extern const Feature CoachingFeature;
 
-void RegisterCoaching();  // what screen files may name
+void RegisterCoaching();  // registers the components that screen files name
 
 }

@@ -1,4 +1,5 @@
-// "Exercises" are weekly: in records a challenge of the type WEEKLY_EXERCISE. (One of the type EXERCISE is a quest.)
+// The weekly exercise. The server sends it as a challenge of the type WEEKLY_EXERCISE. (Challenges of the
+// type EXERCISE are quests.)
 #pragma once
 #include "framework/shell/progress_model.h"
 #include "framework/shell/timer_model.h"
@@ -23,13 +24,15 @@ enum class ExerciseStates : int32_t {
 enum class ExerciseRewardStates : int32_t { ACTIVE, ACTIVE_LOCKED, COMPLETE, COLLECT, LOCKED };
 enum class ExerciseTaskStates : int32_t { ACTIVE, ACTIVE_LATEST, COMPLETE, LOCKED };
 
+// A milestone and its reward.
 struct ExerciseRewardModel : ModelBase {
     int Index = 0;  // from 1
     ExerciseRewardStates VisualState = ExerciseRewardStates::LOCKED;
-    bool IsEarnable = false;  // by this player
+    bool IsEarnable = false;  // whether this player can get RewardModel
     bool IsReached = false;
     Ref<HarbixRewardModel> RewardModel;  // may be null
-    Ref<HarbixRewardModel> ChallengeRewardModel;  // of the last: the prize for the whole
+    // The prize for the whole exercise. Only the last milestone has it.
+    Ref<HarbixRewardModel> ChallengeRewardModel;
 
     Ref<HarbixRewardModel> Displayed() const {
         return !IsEarnable && ChallengeRewardModel ? ChallengeRewardModel : RewardModel;
@@ -38,7 +41,7 @@ struct ExerciseRewardModel : ModelBase {
 };
 
 struct ExerciseTaskModel : ModelBase {
-    Text Id;  // of this player's instance
+    Text Id;  // of the player's instance of the task
     int Index = 0;  // from 0
     ExerciseTaskStates VisualState = ExerciseTaskStates::LOCKED;
     bool IsEligible = true;
@@ -46,7 +49,7 @@ struct ExerciseTaskModel : ModelBase {
     ProgressModel Progress;
     Text TitleText, BodyText, ButtonText, DeepLink, StyleId;
     ChallengeTier Difficulty{};
-    int TargetOpponentId = 0;  // whom he is to play against, if anybody
+    int TargetOpponentId = 0;  // the opponent whom the task demands, or 0
 };
 
 class ExerciseModel : public ModelBase {
@@ -55,19 +58,19 @@ public:
 
     ExerciseModel();
 
-    Text Id;  // of this player's instance
-    Text ChallengeId;  // of what it is an instance of
+    Text Id;  // of the player's instance of the exercise
+    Text ChallengeId;  // of the exercise itself
     bool IsDisabled = true, IsSeen = false, IsRedeemed = false;
     Ref<::Harbix::TimerModel> TimerModel = Make<::Harbix::TimerModel>();
-    // in milestones
+    // Counts the milestones.
     const Ref<::Harbix::ProgressModel> ProgressModel = Make<::Harbix::ProgressModel>(0, PROGRESS_MAX);
-    Ref<PurchaseItemModel> Cost;  // of the next milestone; null when it is not for sale
+    Ref<PurchaseItemModel> Cost;  // of the next milestone; null if it isn't for sale
     Ref<HarbixRewardModel> ChallengePrizeModel;
     std::vector<Ref<ExerciseRewardModel>> Rewards;
     std::vector<Ref<ExerciseTaskModel>> Tasks;
     ExerciseStates VisualState{};
 
-    void Update();  // all states, from the above
+    void Update();  // derives all visual states from the other members
     bool IsPendingComplete() const { return VisualState == ExerciseStates::ACTIVE_COLLECT; }
     Ref<ExerciseRewardModel> NextReward() const;
 

@@ -53,10 +53,14 @@ void ExerciseModel::UpdateTaskVisualStates() {
     for (auto& task : std::views::reverse(Tasks)) {
         const bool isOpen =
             task->IsEligible && task->InitTime <= TimerModel::GetCurrentTime() && !TimerModel->IsUpcoming();
-        task->VisualState = task->Progress.IsComplete() ? COMPLETE
-            : !isOpen                                   ? LOCKED
-            : std::exchange(isLatest, false)            ? ACTIVE_LATEST
-                                                        : ACTIVE;
+        if (task->Progress.IsComplete()) {
+            task->VisualState = COMPLETE;
+        } else if (!isOpen) {
+            task->VisualState = LOCKED;
+        } else {
+            task->VisualState = isLatest ? ACTIVE_LATEST : ACTIVE;
+            isLatest = false;
+        }
         task->RaiseChange();
     }
 }
@@ -71,21 +75,23 @@ void ExerciseModel::UpdateRewardVisualStates() {
             reward->VisualState = reward->IsReached ? ACTIVE_LOCKED : LOCKED;
         } else if (reward->Index <= ProgressModel->ProgressAcknowledged) {
             reward->VisualState = COMPLETE;
+        } else if (reward->IsReached) {
+            reward->VisualState = COLLECT;
         } else {
-            reward->VisualState = reward->IsReached ? COLLECT
-                : std::exchange(isNext, false)      ? ACTIVE
-                                                    : LOCKED;
+            reward->VisualState = isNext ? ACTIVE : LOCKED;
+            isNext = false;
         }
         reward->RaiseChange();
     }
 }
 
-// The prize for the whole is still to be had when all milestones are collected and the dismissal was lost.
 ExerciseStates ExerciseModel::OverallState() const {
     using enum ExerciseStates;
     if (IsRedeemed) return COMPLETE;
     if (IsDisabled) return DISABLED;
     auto waits = [](auto& reward) { return reward->VisualState == ExerciseRewardStates::COLLECT; };
+    // The player may have collected all milestones without getting the prize for the whole exercise, because
+    // a request was lost. That prize can still be collected.
     if (std::ranges::any_of(Rewards, waits) || ProgressModel->IsComplete()) return ACTIVE_COLLECT;
     if (TimerModel->HasExpired()) return EXPIRED;
     if (TimerModel->IsUpcoming()) return UPCOMING;
@@ -103,7 +109,8 @@ Ref<ExerciseRewardModel> ExerciseModel::NextReward() const {
 
 namespace {
 
-constexpr const char *SEEN_KEY = "ExerciseService.ISSEEN", *NEW_WEEK_NOTE = "local_exercise_notes:new_week";
+constexpr const char* SEEN_KEY = "ExerciseService.ISSEEN";
+constexpr const char* NEW_WEEK_NOTE = "local_exercise_notes:new_week";
 
 Ref<HarbixRewardModel> FirstOf(const std::vector<Ref<Prize>>& prizes) {
     return prizes.empty() ? nullptr : Make<HarbixRewardModel>(prizes[0]->CommodityKey, prizes[0]->Quantity);
@@ -117,7 +124,7 @@ struct ExerciseOfPlayer {
     Ref<ExerciseModel> _exercise = Make<ExerciseModel>();
     ILexaroPurchaseService::Products _listings;
     bool _isLoadingListings = false;
-    DateTime _reminder;
+    DateTime _reminder;  // when the last planned reminder is shown
     Connections _connections;
 };
 
@@ -145,7 +152,7 @@ public:
         UpdateExercise();
     }
 
-    // Milestones that are not for him are passed on the way to the next that is.
+    // Rewards that this player can't get are skipped on the way to the next one.
     void Collect(Answer<HarbixResponse<>> callback) override {
         const auto& progress = *_exercise->ProgressModel;
         if (progress.IsComplete() && progress.IsAcknowledgedComplete()) {
@@ -172,7 +179,8 @@ public:
         _challenges->PurchaseProgress(_exercise->ChallengeId, cost, request,
             [this, callback = std::move(callback)](HarbixResponse<> bought) mutable {
                 if (bought.IsSuccess()) return Collect(std::move(callback));
-                _challenges->RefreshAssignedChallenges();  // the server knows of another step
+                // The server may know of progress that this client doesn't know yet.
+                _challenges->RefreshAssignedChallenges();
                 callback(bought);
             });
     }
@@ -260,7 +268,7 @@ private:
         }
     }
 
-    // In the order of the week, also when some are done.
+    // The tasks keep the order of the week, even if some of them are complete.
     void HydrateTasks(ChallengesService::Challenges challenges) {
         if (challenges.size() < _exercise->Tasks.size()) {
             return Log().Error("ExerciseService - Invalid tasks count");
@@ -271,8 +279,8 @@ private:
         for (auto& task : _exercise->Tasks) {
             const ChallengeModel& challenge = *challenges[size_t(task->Index)];
             const ChallengeDto& dto = *challenge.Dto;
-            const bool isSameWeek = task->Id == challenge.Id(),
-                       wasOpen = isSameWeek && !task->Progress.IsComplete();
+            const bool isSameWeek = task->Id == challenge.Id();
+            const bool wasOpen = isSameWeek && !task->Progress.IsComplete();
             task->Id = challenge.Id();
             task->TitleText = FormatInvariant(
                 LocalizableString(dto.Label, dto.Label).Localize().View(), challenge.ProgressGoal());
@@ -324,6 +332,7 @@ private:
         if (std::exchange(_isLoadingListings, true)) return;
         _store->GetProducts("ChallengeProgressPurchase",
             [self = Weak(this), exercise = _exercise](const ILexaroPurchaseService::Products& products) {
+                // After a restart of the client, _exercise is another object.
                 if (!self || self->_exercise != exercise) return;
                 self->_isLoadingListings = false;
                 self->_listings = products;
@@ -338,20 +347,22 @@ private:
         Service<ITriggerService>()->CheckTrigger(Triggers::NoActiveExercise);
     }
 
-    // A reminder of the next one. It is shown only while he does something else.
+    // Plans a reminder of next week's exercise. Reminders are only shown while the player does something
+    // else.
     void Remind() {
         Service<ILocalNotificationService> notes;
-        // of earlier versions
+        // Earlier versions of the game have set these.
         for (auto* key : {"local_exercise_notes:new_day", "local_exercise_notes:ends_soon"}) {
             notes->Clear(key);
         }
         const auto end = _exercise->TimerModel->ExpireTime();
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return notes->Clear(NEW_WEEK_NOTE);
-        if (!end || _reminder > TimerModel::GetCurrentTime()) return;  // the last one has yet to come
+        // The last reminder has yet to be shown.
+        if (!end || _reminder > TimerModel::GetCurrentTime()) return;
         const auto values = Settings::ExercisesPushValues();
         const int minutes = ParseNumber<int>(values.Get("minutesAfterNewWeek")).value_or(0);
-        notes->Set(NEW_WEEK_NOTE, _reminder = end->AddMinutes(minutes),
-            "LOCAL_PUSH_EXERCISE_NEW_WEEK"_text.Localize(),
+        _reminder = end->AddMinutes(minutes);
+        notes->Set(NEW_WEEK_NOTE, _reminder, "LOCAL_PUSH_EXERCISE_NEW_WEEK"_text.Localize(),
             IDeepLinkService::FormatDeepLink(
                 "5b0e7c1a-92d4-4f36-8a57-c3e1d06f24b9", TopLevelRoute::EXERCISES));
     }

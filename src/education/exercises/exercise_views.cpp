@@ -47,7 +47,7 @@ private:
         _rewards.AddRange(_service->Exercise()->Rewards);
         _following = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
         _service->PostSeen();
-        // a match under way may have finished a task
+        // The player may have finished a task in a match that is still running.
         Service<ChallengesService>()->RefreshAssignedChallenges();
     }
     void OnEnabled() override { Service<IRewardService>()->EnableHeader("Popups"); }
@@ -56,24 +56,25 @@ private:
         auto tasks = _service->Exercise()->Tasks;
         auto latest = std::ranges::find(
             tasks, ExerciseTaskStates::ACTIVE_LATEST, [](auto& task) { return task->VisualState; });
-        if (auto* view = latest == tasks.end() ? nullptr : _tasks.GetView<ViewModel<>>(*latest)) {
+        auto* view = latest == tasks.end() ? nullptr : _tasks.GetView<ViewModel<>>(*latest);
+        if (view) {
             Start(AutoScrollHelper{
                 view->node->GetInParents<ScrollRect>(), view->Rect(), AutoScrollAnchorPoint::END}
-                    .AutoScroll(0.2f, false));
+                    .AutoScroll(/*duration=*/0.2f, /*disableInput=*/false));
         }
-        Service<ITriggerService>()->CheckTrigger(FtueSequences::EXERCISES, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            FtueSequences::EXERCISES, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
 
-    // The milestones stand in the middles of seven equal parts of the bar.
     void Refresh() {
         if (_isBusy || IsBeingClosed()) return;
         const ExerciseModel& exercise = *_service->Exercise();
         if (exercise.IsDisabled) return Cancel();
         const auto& progress = *exercise.ProgressModel;
         _expiresOn.Set(exercise.TimerModel->ExpireTime());
-        _progressTargetPercent.Set(progress.IsComplete()
-                ? 1
-                : std::max(0.f, (float(progress.Progress) - 0.5f) / ExerciseModel::PROGRESS_MAX));
+        // The bar has seven equal parts, with a milestone in the middle of each.
+        const float reached = (float(progress.Progress) - 0.5f) / ExerciseModel::PROGRESS_MAX;
+        _progressTargetPercent.Set(progress.IsComplete() ? 1 : std::max(0.f, reached));
         _canCollect.Set(exercise.IsPendingComplete());
         _canBuy.Set(exercise.Cost && !exercise.IsPendingComplete());
         if (exercise.Cost) {
@@ -85,25 +86,27 @@ private:
         if (_isBusy || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
         _isBusy.Set(true);
         (_service.Get().Get()->*operation)([self = Weak(this)](HarbixResponse<> done) {
-            // perhaps only the answer was lost
+            // The operation may have succeeded although its answer was lost.
             if (!done.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();
             if (!self) return;
             self->_isBusy.Set(false);
             self->Refresh();
         });
     }
-    // The button stands where "Collect" has just been.
+    // Asks first: the button appears where "Collect" has just been, so the player may press it by accident.
     void AskToBuy() {
         auto question = Make<GenericPromptPopup::Config>();
-        question->TitleKey = "EXERCISE_BUY", question->DescriptionKey = "EXERCISE_BUY_QUESTION";
+        question->TitleKey = "EXERCISE_BUY";
+        question->DescriptionKey = "EXERCISE_BUY_QUESTION";
         question->DescriptionParams =
             CommodityAmount(_earnCost.Value()->CommodityKey, _earnCost.Value()->Quantity);
         question->Buttons = {{"EXERCISE_BUY"_text, [self = Weak(this), asked = _service->Exercise()->Cost] {
                                   if (!self) return;
                                   const auto& now = self->_service->Exercise()->Cost;
-                                  if (now == asked) self->Run(&IExerciseService::BuyProgress);
-                                  // a task was finished meanwhile: the next step has a price of its own
-                                  else if (now && self->_canBuy) {
+                                  if (now == asked) {
+                                      self->Run(&IExerciseService::BuyProgress);
+                                  } else if (now && self->_canBuy) {
+                                      // The player has finished a task meanwhile, and the next milestone has another price.
                                       self->AskToBuy();
                                   }
                               }}};
@@ -118,9 +121,10 @@ private:
     Observable<float> _progressTargetPercent;
     Observable<bool> _canCollect, _canBuy, _isBusy;
     Observable<Ref<HarbixCostModel>> _earnCost;
-    Observable<Action<>> _tabTasks{[this] { _tabState.Set(TabStates::TASKS); }},
-        _tabRewards{[this] { _tabState.Set(TabStates::REWARDS); }};
-    Observable<Action<>> _collectAction{[this] { Collect(); }}, _buyAction{[this] { AskToBuy(); }};
+    Observable<Action<>> _tabTasks{[this] { _tabState.Set(TabStates::TASKS); }};
+    Observable<Action<>> _tabRewards{[this] { _tabState.Set(TabStates::REWARDS); }};
+    Observable<Action<>> _collectAction{[this] { Collect(); }};
+    Observable<Action<>> _buyAction{[this] { AskToBuy(); }};
     Service<IExerciseService> _service;
     Connection _following;
 };
@@ -159,7 +163,7 @@ private:
     ObservableList<Ref<LootBoxDisclosureModel>> _chanceTypes;
 };
 
-// On the bar, and in the tab of rewards. They come in one after the other.
+// A milestone on the progress bar or in the tab of rewards. The milestones appear one after the other.
 class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
     enum class IntroState : int32_t { HIDDEN, INTRO };
 
@@ -171,7 +175,7 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const ExerciseRewardModel& milestone = *Model();
-        // else it is the one displayed
+        // If the player can't get the milestone's reward, the prize is displayed in its place, not beside it.
         const auto prize = milestone.IsEarnable ? milestone.ChallengeRewardModel : nullptr;
         _index.Set(milestone.Index);
         _state.Set(milestone.VisualState);
@@ -252,7 +256,7 @@ class ExerciseTaskVM final : public ViewModel<ExerciseTaskModel> {
     Observable<Action<>> _interact{[this] { OnInteract(); }};
 };
 
-// The way in from the lobby.
+// The button in the lobby that opens the exercise.
 class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
     enum class VisualStates : int32_t { LOCKED, COMPLETE_UPCOMING, COLLECT, ACTIVE, NEW, DISABLED };
 
@@ -275,9 +279,8 @@ class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
         _avaliableOn.Set(exercise.TimerModel->ExpireTime());
         _unlockLevel.Set(Service<ILevelUpService>()->GetLevelToUnlock(FeatureLocks::EXERCISES));
         _reward.Set(exercise.NextReward()->DisplayRewardSprite());
-        _visualState.Set(Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EXERCISES)
-                ? VisualStates::LOCKED
-                : StateOf(exercise));
+        const bool isLocked = Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::EXERCISES);
+        _visualState.Set(isLocked ? VisualStates::LOCKED : StateOf(exercise));
     }
     static VisualStates StateOf(const ExerciseModel& exercise) {
         switch (exercise.VisualState) {
@@ -290,7 +293,8 @@ class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
     }
     void OnInteract() {
         if (_visualState == VisualStates::LOCKED) {
-            return void(Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedExercises));
+            Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedExercises);
+            return;
         }
         Service<IPopupsService> popups;
         if (!popups->IsPopupOpen() && !popups->IsLoadingAnyPopup()) {

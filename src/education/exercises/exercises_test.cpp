@@ -24,6 +24,7 @@ struct Exercises : Pupil {
     static int Own(const char* commodity) {
         return Service<ILexaroProfileService>()->GetInventory(commodity);
     }
+    // Buys a milestone without the client, as another device might do. Returns the server's error, or null.
     Ref<Error> WhyNotSold(int milestone) {
         auto request = Make<PurchaseChallengeProgressRequest>();
         request->ChallengeId = service->Exercise()->Id;
@@ -49,15 +50,19 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     ReachLevel(6);
     Testing::HeardLog log;
     const auto exercise = service->Exercise();
+
     Until([&] { return exercise->Cost != nullptr; });
     EXPECT_EQ(exercise->VisualState, ExerciseStates::ACTIVE_NEW);
-    EXPECT_EQ(States(exercise->Tasks), "0013333");  // it is Wednesday
+    // The tests begin on a Wednesday: the first three tasks are open.
+    EXPECT_EQ(States(exercise->Tasks), "0013333");
+
     Tap("QuestsTab");
     Until([] { return Sees("Exercise/Card/Bar"); });
     EXPECT_EQ(Reads("Exercise/Card/Bar"), "0/7");
     Look("exercise-0-quests");
     Tap("EventsTab");
     Look("exercise-0-events");
+
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
     Await("Page/Buy");
     Look("exercise-1-tasks");
@@ -69,13 +74,16 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
 
     const int coins = Own("Coins");
     EXPECT_TRUE(CannotSkipMilestones.Is(WhyNotSold(2)));
+
+    // If the price has changed while the player was asked, nothing is bought.
     Tap("Page/Buy");
     Await("Button0");
-    const auto cost = std::exchange(exercise->Cost, nullptr);  // another step's would do as well
+    const auto cost = std::exchange(exercise->Cost, nullptr);
     Tap("Button0");
     Wait(1);
     EXPECT_EQ(Own("Coins"), coins);
     exercise->Cost = cost;
+
     Tap("Page/Buy");
     Tap("Button0");
     TakePrizesUntil([&] {
@@ -83,6 +91,7 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     });
     EXPECT_TRUE(CannotPurchaseEarnedMilestone.Is(WhyNotSold(1)));
     Until([&] { return Own("Coins") == coins - 300 + 100; });
+
     Service<ILexaroProfileService>()->RefreshInventory();
     Tap("RewardsTab");
     Look("exercise-2-rewards");
@@ -93,15 +102,17 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     Await("Content/Odds/Row");
     Look("exercise-3-odds");
     Hand::Press(Key::Back);
+
+    // The milestone is bought although the server's answer is lost.
     TellServer("route=challenges/500&faults=garbage");
     Tap("Page/Buy");
     Tap("Button0");
-    // it is bought, though the answer was lost
     Until([&] { return Own("Coins") == coins - 300 + 100 - 400; });
     const int gems = Own("Gems");
     TellServer("route=challenges/acknowledge&faults=garbage");
     Tap("Page/Collect");
     Until([&] { return Own("Gems") == gems + 5; });
+
     Tap("TasksTab");
     Tap("Details/Go");
     Await("VS");
@@ -111,6 +122,7 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     Skip(TimeSpan::FromDays(5));
     Start();
     Until([&] { return !service->Exercise()->IsDisabled; });
+
     EXPECT_NE(service->Exercise()->Id, id);
     EXPECT_EQ(service->Exercise()->VisualState, ExerciseStates::ACTIVE_NEW);
     EXPECT_EQ(
@@ -118,7 +130,7 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
-// In a narrow window he stands over the tab.
+// In a narrow window, the guide would cover the tab that this test taps.
 TEST_F(Exercises, TheGuideGoesOnWithWhoeverLooksAtTheRewards) {
     settings["tutorials-enabled"] = "true";
     Start();
@@ -127,8 +139,10 @@ TEST_F(Exercises, TheGuideGoesOnWithWhoeverLooksAtTheRewards) {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
     Until([] { return Sees("Floating/Words") && Reads("Floating/Words").starts_with("A new task"); });
     Settle();
+
     Tap("RewardsTab");
     Wait(1);
+
     EXPECT_TRUE(Reads("Floating/Words").starts_with("Each task brings")) << Reads("Floating/Words");
     EXPECT_TRUE(Sees("Path/Milestones"));
 }
@@ -139,12 +153,15 @@ TEST_F(Exercises, TheLastStepBringsThePrizeForTheWholeAndEndsTheWeek) {
     Give("Coins", 5000);
     const auto exercise = service->Exercise();
     Until([&] { return exercise->Cost != nullptr; });
+
     for (int step = 1; step < 7; ++step) ASSERT_FALSE(WhyNotSold(step));
+    // The client hasn't bought these milestones itself, so it has to ask for them.
     Service<ChallengesService>()->RefreshAssignedChallenges();
     Until([&] { return exercise->IsPendingComplete(); });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
     Await("Page/Collect");
     Look("exercise-4-collect");
+
     ASSERT_FALSE(WhyNotSold(7));
     Service<ChallengesService>()->RefreshAssignedChallenges();
     Until([&] { return exercise->ProgressModel->IsComplete(); });
@@ -153,13 +170,16 @@ TEST_F(Exercises, TheLastStepBringsThePrizeForTheWholeAndEndsTheWeek) {
     Tap("Page/Collect");
     TakePrizesUntil([&] { return exercise->IsDisabled && !Sees("Page/Path"); });
     EXPECT_GE(Own("Gems"), gems + 5 + 15 + 30);
-    Wait(2.5);  // what another device has paid is told once all is quiet
+    // The client fetches the exact inventory once nothing has happened for a second. It must agree with the
+    // server's when the test ends.
+    Wait(2.5);
 }
 
 TEST(ExerciseModel, RewardsFollowWhatIsReachedCollectedAndEarnable) {
     struct Case {
-        int progress, acknowledged, notEarnable;
-        const char* rewards;
+        int progress, acknowledged;
+        int notEarnable;  // the milestone whose reward this player can't get, or 0
+        const char* rewards;  // the state of each milestone, as ExerciseRewardStates counts them
         int next;
         ExerciseStates state;
     };
@@ -175,6 +195,7 @@ TEST(ExerciseModel, RewardsFollowWhatIsReachedCollectedAndEarnable) {
         exercise.ProgressModel->ProgressAcknowledged = acknowledged;
         for (auto& reward : exercise.Rewards) reward->IsEarnable = reward->Index != notEarnable;
         exercise.Update();
+
         EXPECT_EQ(States(exercise.Rewards), rewards);
         EXPECT_EQ(exercise.NextReward()->Index, next) << rewards;
         EXPECT_EQ(exercise.VisualState, state) << rewards;

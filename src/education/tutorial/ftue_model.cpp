@@ -34,14 +34,17 @@ Ref<FtueSequence> FtueSequence::Explaining(const std::vector<FtueExplanation>& t
         step.StepType = type;
         return step;
     };
-    add(DELAY).Delay = 0.4f;  // what it stands on has just opened
+    add(DELAY).Delay = 0.4f;  // the screen with the first object may still be opening
     for (auto& [object, text, beside] : things) {
         auto& highlight = add(HIGHLIGHT);
-        highlight.LookupObject = object, highlight.HighlightShape = FtueHighlightShape::RECTANGLE;
+        highlight.LookupObject = object;
+        highlight.HighlightShape = FtueHighlightShape::RECTANGLE;
         if (object.Empty()) highlight.AnimationType = FtueAnimType::OUTRO;
         auto& guide = add(CHARACTER);
-        guide.LookupObject = beside.Empty() ? object : beside, guide.Text = text,
-        guide.ShowButtons = guide.Beside = true;
+        guide.LookupObject = beside.Empty() ? object : beside;
+        guide.Text = text;
+        guide.Beside = true;
+        guide.ShowButtons = true;
         add(BLOCKING).ClickToContinue = true;
     }
     return script;
@@ -54,16 +57,17 @@ void FtueConfiguration::Sequence::Describe(PartFields& f) {
 }
 
 bool FtueScriptStep::IsReleasedBy(const Base::Text& trigger) const {
-    auto isIt = [&](const Base::Text& awaited) {
+    auto matches = [&](const Base::Text& awaited) {
         return !awaited.Empty() && EqualIgnoreCase(awaited, trigger);
     };
     if (StepType != FtueStepType::BLOCKING) return false;
-    return TriggersToContinue.empty() ? isIt(TriggerToContinue)
-                                      : std::ranges::any_of(TriggersToContinue, isIt);
+    if (TriggersToContinue.empty()) return matches(TriggerToContinue);
+    return std::ranges::any_of(TriggersToContinue, matches);
 }
 
 bool FtueConfiguration::Sequence::IsGameModeCompatible(bool isStreamline) const {
-    return int(GameMode) & int(isStreamline ? GameModeFlag::Streamline : GameModeFlag::Modern);
+    const auto current = isStreamline ? GameModeFlag::Streamline : GameModeFlag::Modern;
+    return int(GameMode) & int(current);
 }
 
 const FtueConfiguration::Sequence* FtueConfiguration::GetSequenceOfType(FtueSequences type) const {

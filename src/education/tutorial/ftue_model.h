@@ -1,4 +1,4 @@
-// Tutorials as data: which there are and when they begin (content/archives/ftue/data), and the steps of each.
+// The data of the tutorials (content/archives/ftue/data): which there are, when they begin, and their steps.
 #pragma once
 #include "education/api/ftue_step.h"
 #include "engine/clip.h"
@@ -30,22 +30,22 @@ enum class BubbleTailPosition : int32_t { Left, Right, Top, Bottom, None };
 ENUM_NAMES(BubbleTailPosition, Left, Right, Top, Bottom, None)
 enum class BubbleFontSize : int32_t { Normal, Small };
 ENUM_NAMES(BubbleFontSize, Normal, Small)
-// where the pointer's tip is
+// The corner of the pointer at which its tip is.
 enum class PointerType : int32_t { TopLeft, TopRight, BottomLeft, BottomRight };
 ENUM_NAMES(PointerType, TopLeft, TopRight, BottomLeft, BottomRight)
 enum class FloatingCharacterPosition : int32_t { Left, Right, None };
 ENUM_NAMES(FloatingCharacterPosition, Left, Right, None)
 
-// A step, whole: each kind reads a few of the fields.
+// A complete step. Each type of step uses only some of these fields.
 struct FtueScriptStep : FtueStep {
     FtueScriptStep() : FtueStep(FtueStepType::CHARACTER) {}
     static void Describe(PartFields& f);
 
-    // What it shows
+    // What the step shows
     Ref<Engine::Clip> Clip;
     LocalizableString Text;
     CharacterType TemplateView{};
-    Ref<Template> CharacterTemplate;  // in place of the usual one
+    Ref<Template> CharacterTemplate;  // replaces the default character
     Lexaro::FloatingCharacterPosition FloatingCharacterPosition{};
     BubbleType Type{};
     Lexaro::BubbleTailPosition BubbleTailPosition = Lexaro::BubbleTailPosition::None;
@@ -55,25 +55,25 @@ struct FtueScriptStep : FtueStep {
     bool OverrideSorting = false;
     int SortingOrder = 0;
 
-    // Where
-    Base::Text LookupObject;  // "Footer|Bar|Playing|Play"; none: the screen
-    Vec2 Anchor{0.5f, 0.5f};  // in that, from its lower left corner
-    Vec2 Position;  // from there
-    bool Beside = false;  // instead: above or below the object, where there is room
+    // Where it is shown
+    Base::Text LookupObject;  // such as "Footer|Bar|Playing|Play"; empty: the whole screen
+    Vec2 Anchor{0.5f, 0.5f};  // a point on the object, from {0, 0} in its lower left corner to {1, 1}
+    Vec2 Position;  // the distance from the anchor
+    bool Beside = false;  // replaces Anchor and Position by a free place near the object
     int HighlightNumber = 0;
     FtueHighlightShape HighlightShape{};
     float Diameter = 0;
-    Vec2 HighlightSize;  // none: a little more than the object's
+    Vec2 HighlightSize;  // zero: a little more than the object's size
 
     bool ClearCharacters = false, ClearBubbles = false, ClearPointers = false, OverlayVisible = false;
 
-    // How it goes on
-    bool KillFtue = false;  // it stays on the screen, but the tutorial no longer counts as running
+    // How the tutorial goes on
+    bool KillFtue = false;  // the step stays on the screen, but the tutorial no longer counts as running
     Base::Text TriggerToContinue;
-    std::vector<Base::Text> TriggersToContinue;  // these count instead
+    std::vector<Base::Text> TriggersToContinue;  // replace TriggerToContinue
     Base::Text DynamicTrigger, Popup;
 
-    float ScrollTime = 0;
+    float ScrollTime = 0;  // seconds
     EquationEnum EasingType = EquationEnum::ExpoEaseOut;
     Vec2 ScrollOffset;
     AutoScrollAnchorPoint AnchorPoint = AutoScrollAnchorPoint::MIDDLE;
@@ -81,32 +81,36 @@ struct FtueScriptStep : FtueStep {
     bool IsReleasedBy(const Base::Text& trigger) const;
 };
 
-// One thing at a time: an object is framed, and beside it the guide says a few words.
+// Explains one object: the object gets a frame, and beside it the guide says a few words.
 struct FtueExplanation {
-    Base::Text Object;  // none: the words stand by themselves
+    Base::Text Object;  // empty: there are only the words
     LocalizableString Text;
-    Base::Text Beside;  // what they leave free, if that is more than the object
+    Base::Text Beside;  // a larger object that the guide must not cover
     static void Describe(PartFields& f);
 };
 
+// The steps of a tutorial.
 struct FtueSequence final : Asset {
-    Text Version;  // as a number, what analytics call it
-    // the page below stays lit and in use: a tap or a key counts there, and ends this; one on what is explained goes on
+    Text Version;  // if it is a number, analytics get it as the tutorial's id
+    // The player can still use the screen below. A tap or a typed letter there leads to the next step. If the
+    // current step explains an object, it ends the tutorial, unless the tap was on an explained object.
     bool IsTip = false;
     std::vector<FtueScriptStep> Steps;
     static void Describe(PartFields& f);
+    // Makes the steps of a tutorial that consists of explanations.
     static Ref<FtueSequence> Explaining(const std::vector<FtueExplanation>& things);
 };
 
+// All tutorials, and when they begin.
 struct FtueConfiguration final : Asset {
     struct Sequence {
         FtueSequences SequenceType = FtueSequences::NONE;
-        AssetConfig Config;  // its FtueSequence
-        std::vector<FtueExplanation> Explains;  // or, where no more is to be said, this
-        Text EnterTrigger;  // in capitals
-        bool OverPopups = false;  // it also begins while one is open, which it mostly explains
+        AssetConfig Config;  // the asset with the FtueSequence
+        std::vector<FtueExplanation> Explains;  // used instead of Config by simple tutorials
+        Text EnterTrigger;  // in capital letters; empty: the tutorial's name
+        bool OverPopups = false;  // can begin while a popup is open, and usually explains that popup
         bool Disabled = false;
-        bool IsGameSequence = false;  // it plays a game of its own, of which the server hears nothing
+        bool IsGameSequence = false;  // it plays a game of its own, which the server doesn't know
         std::vector<FtueSequences> CompletedRequiredSequences, UncompletedRequiredSequences;
         std::vector<FeatureLocks> UnlockedRequiredFeatures;
         int MinLevel = 0, MaxLevel = 0;  // 0: any
@@ -114,25 +118,27 @@ struct FtueConfiguration final : Asset {
 
         static void Describe(PartFields& f);
         bool IsGameModeCompatible(bool isStreamline) const;
-        Text Beginning() const { return EnterTrigger.OrIfEmpty(EnumName(SequenceType)); }  // the trigger
+        // The trigger that starts the tutorial.
+        Text Beginning() const { return EnterTrigger.OrIfEmpty(EnumName(SequenceType)); }
         bool CanPlayAt(int level) const { return level >= MinLevel && (MaxLevel == 0 || level <= MaxLevel); }
     };
 
     std::vector<Sequence> Sequences;
     static void Describe(PartFields& f) { f.Field("_sequences", &FtueConfiguration::Sequences); }
-    const Sequence* GetSequenceOfType(FtueSequences type) const;  // the first that is not disabled
+    const Sequence* GetSequenceOfType(FtueSequences type) const;  // the first that isn't disabled, or null
 };
 
-// One whose steps are loaded.
+// A tutorial whose steps are loaded.
 struct FtueModel : ModelBase {
     FtueConfiguration::Sequence Entry;
     Ref<FtueSequence> Script;
-    bool Started = false, Killed = false;
+    bool Started = false;
+    bool Killed = false;  // a step with KillFtue was reached
 
     FtueModel(FtueConfiguration::Sequence entry, Ref<FtueSequence> script)
         : Entry(std::move(entry)), Script(std::move(script)) {}
     bool Running() const { return Started && !Killed; }
-    FtueStepEvent EventAt(int step, bool isComplete) const;  // with a copy of that step, where there is one
+    FtueStepEvent EventAt(int step, bool isComplete) const;  // with a copy of the step, if it exists
 };
 
 }

@@ -35,13 +35,14 @@ namespace Lexaro {
 
 namespace {
 
-const AssetConfig FTUE_CONFIG{"FtueConfigs", "ftue/data.ab"}, FTUE_VM_CONFIG{"Ftue_VM", "ftue/visuals.ab"};
+const AssetConfig FTUE_CONFIG{"FtueConfigs", "ftue/data.ab"};
+const AssetConfig FTUE_VM_CONFIG{"Ftue_VM", "ftue/visuals.ab"};
 
-// No popup is opened for these.
+// No popup is opened for these triggers.
 const Text OnlyForTutorials[] = {
     Triggers::EnterAnyNavigation, Triggers::EnterAnyExpando, Triggers::EnterAnyPopup, "NO_TRIGGER_SPECIFIED"};
 
-// The last one of a sequence says whether it is complete.
+// Recorded for each step. The last event of a tutorial tells whether the tutorial is complete.
 struct FtueTriggerEvent : AnalyticsEvent {
     Text Trigger, Name;
     int Step = 0;
@@ -57,13 +58,15 @@ struct FtueTriggerEvent : AnalyticsEvent {
     Value GetDefaultValue() const override { return IsComplete; }
 };
 
+// Whether the popup is more important than a tutorial, which is hidden meanwhile.
 bool MattersMore(Popup* popup) {
     auto* content = popup->Content.Get();
-    return dynamic_cast<ErrorMessagePopupContent*>(content) || dynamic_cast<QuitAppPopupContent*>(content) ||
-        (content &&
-            (content->popupConfig.Is<AccountConflictConfig>() || content->popupConfig.Is<BanHammerConfig>() ||
-                content->popupConfig.Is<LivePVPGenericInfoPopupConfig>() ||
-                content->popupConfig->assetName == "LexaroMatchStartPopupContent"));
+    if (!content) return false;
+    if (dynamic_cast<ErrorMessagePopupContent*>(content)) return true;
+    if (dynamic_cast<QuitAppPopupContent*>(content)) return true;
+    const auto& config = content->popupConfig;
+    return config.Is<AccountConflictConfig>() || config.Is<BanHammerConfig>() ||
+        config.Is<LivePVPGenericInfoPopupConfig>() || config->assetName == "LexaroMatchStartPopupContent";
 }
 
 }
@@ -79,9 +82,11 @@ FtueService::FtueService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
         if (!e.Popups.empty() && IsRunning() && ExplainsWhatLiesBelow()) {
             if (_ftueVM && _ftueVM->IsFollowed()) {
+                // The player has opened the popup by tapping what the tutorial explains.
                 CompleteSequence(*CurrentSequence());
             } else {
-                StopCurrentSequence();  // who knows where the popup leads
+                // The popup may lead the player away from what the tutorial explains.
+                StopCurrentSequence();
             }
         }
         _isCovered = std::ranges::any_of(e.Popups, MattersMore) ||
@@ -113,7 +118,8 @@ void FtueService::Init() {
     AddCommands();
     if (!Settings::TutorialsEnabled()) return;
     _loads += Service<IAssetService>()->LoadAsset<FtueConfiguration>(FTUE_CONFIG, [this](auto& config) {
-        if (!(_ftueConfig = config)) {
+        _ftueConfig = config;
+        if (!_ftueConfig) {
             return Log().WithDimension("ftue_config", FTUE_CONFIG.ToString()).Error("Failed to download");
         }
         for (auto& entry : config->Sequences) {
@@ -139,17 +145,17 @@ void FtueService::Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded
         });
 }
 
-// ---- Beginning ----
+// ---- Starting ----
 
 bool FtueService::DependsOn(const Text& trigger) const {
     return std::ranges::count(OnlyForTutorials, trigger) > 0;
 }
 
-// One that runs may wait for it.
 bool FtueService::Whitelisted(const Text& trigger) const {
-    return IsRunning() || (_ftueConfig && std::ranges::any_of(_ftueConfig->Sequences, [&](auto& entry) {
-        return entry.Beginning() == trigger && LiesOverPopups(entry);
-    }));
+    if (IsRunning()) return true;  // the tutorial may be waiting for this trigger
+    if (!_ftueConfig) return false;
+    return std::ranges::any_of(_ftueConfig->Sequences,
+        [&](auto& entry) { return entry.Beginning() == trigger && LiesOverPopups(entry); });
 }
 
 bool FtueService::LiesOverPopups(const Entry& entry) const {
@@ -163,9 +169,9 @@ bool FtueService::TryStartSequence(const Text& trigger) {
         if (_ftueVM && !type) _ftueVM->TryUnblockSequence(trigger);
         return false;
     }
+    // No tutorial starts while an opponent is waiting or the player's clock is running.
     Service<ILivePVPService> live;
     const bool isAwaited = live->IsNavigatingToBoard() || live->IsSessionStarting() || live->IsConnected();
-    // nobody reads while somebody waits, or his clock runs
     if (isAwaited || Service<IBlitzService>()->IsTimePressing()) return false;
     for (auto model : _ftueModels) {
         bool isAsked = type ? model->Entry.SequenceType == *type : model->Entry.EnterTrigger == trigger;
@@ -204,12 +210,15 @@ bool FtueService::IsEligible(const Entry& entry) const {
         return other && IsComplete(*other);
     };
     Service<IHomeLobbyService> lobby;
-    return entry.IsGameModeCompatible(Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) &&
-        !(lobby->IsEnabled() && lobby->ShouldFilterFtue(EnumName(entry.SequenceType))) &&
-        entry.CanPlayAt(Service<ILexaroProfileService>()->Self()->Level) &&
-        std::ranges::none_of(entry.CompletedRequiredSequences, isStillToPlay) &&
-        std::ranges::none_of(entry.UncompletedRequiredSequences, wasPlayed) &&
-        !Service<ILevelUpService>()->CheckFeatureLocked(entry.UnlockedRequiredFeatures) && !IsComplete(entry);
+    if (!entry.IsGameModeCompatible(Service<IStreamlineGameModeService>()->IsGameStreamlineMode())) {
+        return false;
+    }
+    if (lobby->IsEnabled() && lobby->ShouldFilterFtue(EnumName(entry.SequenceType))) return false;
+    if (!entry.CanPlayAt(Service<ILexaroProfileService>()->Self()->Level)) return false;
+    if (std::ranges::any_of(entry.CompletedRequiredSequences, isStillToPlay)) return false;
+    if (std::ranges::any_of(entry.UncompletedRequiredSequences, wasPlayed)) return false;
+    if (Service<ILevelUpService>()->CheckFeatureLocked(entry.UnlockedRequiredFeatures)) return false;
+    return !IsComplete(entry);
 }
 
 void FtueService::StartSequence(Ref<FtueModel> model) {
@@ -217,6 +226,7 @@ void FtueService::StartSequence(Ref<FtueModel> model) {
         .WithDimension("sequence_type", model->Entry.SequenceType)
         .WithDimension("trigger", model->Entry.EnterTrigger)
         .Message("StartSequence");
+    // The last step of a killed tutorial may still be on the screen.
     if (_currentFtue && _currentFtue->Killed && _currentFtue != model) {
         CompleteSequence(_currentFtue->Entry.SequenceType);
     }
@@ -238,29 +248,28 @@ void FtueService::StartSequence(Ref<FtueModel> model) {
     }
 }
 
-// Why a word was refused is to be read where the guide speaks.
+// Called when a word was refused. The reason appears where the tutorial speaks, so the tutorial is hidden
+// until the player touches the screen.
 Routine FtueService::MakeWay() {
     _ftueVM->ChangeActive(false);
     co_await NextTouch();
     if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
 }
 
-// Not a popup's own things.
+// Whether the tutorial explains the page below all popups, and not a popup.
 bool FtueService::ExplainsWhatLiesBelow() const {
     return _currentFtue->Script->IsTip && !LiesOverPopups(_currentFtue->Entry);
 }
 
-// ---- Under way ----
+// ---- The current tutorial ----
 
 std::optional<FtueSequences> FtueService::CurrentSequence() const {
     return IsRunning() ? std::optional(_currentFtue->Entry.SequenceType) : std::nullopt;
 }
 
 bool FtueService::IsBackButtonEnabled() const {
-    if (!IsRunning() || IsCovered() ||
-        (_ftueVM && (_ftueVM->LeavesPlayerFree() || _ftueVM->LeavesBackKey()))) {
-        return true;
-    }
+    if (!IsRunning() || IsCovered()) return true;
+    if (_ftueVM && (_ftueVM->LeavesPlayerFree() || _ftueVM->LeavesBackKey())) return true;
     return CurrentSequence() == FtueSequences::GAME_FIRST && !(_ftueVM && _ftueVM->WaitsForClick());
 }
 
@@ -269,7 +278,7 @@ void FtueService::NextStep() {
 }
 
 void FtueService::ToggleQuitFtue() {
-    // the back key closes it
+    // The back key closes this popup again.
     if (_ftueVM) Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
 }
 
@@ -283,7 +292,7 @@ void FtueService::StopCurrentSequence() {
     Service<IAssetService>()->UnloadAssetBundleCacheContext(FtueVM::Context);
 }
 
-// ---- What is complete ----
+// ---- Completed tutorials ----
 
 bool FtueService::IsComplete(const Text& trigger, const Text& sequence) const {
     auto summary = Service<IEventDataService>()->GetEventSummary(
@@ -296,7 +305,7 @@ void FtueService::CompleteSequence(FtueSequences sequence) {
         return model->Entry.SequenceType == sequence && !IsComplete(model->Entry);
     };
     if (auto open = std::ranges::find_if(_ftueModels, isOpen); open != _ftueModels.end()) {
-        DomainEvents::Raise((*open)->EventAt(-1, true));
+        DomainEvents::Raise((*open)->EventAt(/*step=*/-1, /*isComplete=*/true));
     }
     if (CurrentSequence() == sequence) StopCurrentSequence();
 }
@@ -304,20 +313,25 @@ void FtueService::CompleteSequence(FtueSequences sequence) {
 void FtueService::CompleteStep(FtueSequences sequence, const Text& trigger, const Text& step, int ftueId) {
     FtueStepEvent event;
     event.FtueStep = Make<FtueStep>(FtueStepType::BLOCKING);
-    event.FtueStep->StepName = step, event.FtueStep->InstrumentStep = true;
-    event.SequenceType = sequence, event.SequenceTrigger = trigger, event.IsComplete = true,
+    event.FtueStep->StepName = step;
+    event.FtueStep->InstrumentStep = true;
+    event.SequenceType = sequence;
+    event.SequenceTrigger = trigger;
+    event.IsComplete = true;
     event.FteId = ftueId;
     DomainEvents::Raise(event);
 }
 
 void FtueService::Record(const FtueStepEvent& event) {
     FtueTriggerEvent record(event.SequenceTrigger, EnumName(event.SequenceType));
-    record.Step = event.Step, record.IsComplete = event.IsComplete;
+    record.Step = event.Step;
+    record.IsComplete = event.IsComplete;
     Service<IDataEventService>()->Publish(record);
     if (!event.FtueStep || !event.FtueStep->InstrumentStep) return;
 
     DateTime now = Clock::Instance()->ServerTime();
-    auto seconds = int64_t((now - std::exchange(_lastInstrumented, now).value_or(now)).TotalSeconds());
+    const DateTime last = std::exchange(_lastInstrumented, now).value_or(now);
+    const auto seconds = int64_t((now - last).TotalSeconds());
     int id =
         _currentFtue ? ParseNumber<int>(_currentFtue->Script->Version).value_or(event.FteId) : event.FteId;
     Service<IDataEventService>()->Publish(
@@ -325,10 +339,10 @@ void FtueService::Record(const FtueStepEvent& event) {
 }
 
 void FtueService::AddCommands() {
-    auto play = [this](Function<bool(const Entry&, int index)> isIt) {
+    auto play = [this](Function<bool(const Entry&, int index)> isWanted) {
         for (int i = 0; _ftueConfig && i < std::ssize(_ftueConfig->Sequences); ++i) {
             auto& entry = _ftueConfig->Sequences[size_t(i)];
-            if (isIt(entry, i)) return Load(entry, [this](auto model) { StartSequence(model); });
+            if (isWanted(entry, i)) return Load(entry, [this](auto model) { StartSequence(model); });
         }
     };
     _commands.Clear();

@@ -1,5 +1,5 @@
-// "FTUE" is a tutorial.
-// Decides which tutorial a trigger begins, gives it a view, and keeps what is complete among the player's event data.
+// Decides which tutorial a trigger starts, creates its view, and records in the player's event data which
+// tutorials are complete. "FTUE" stands for first-time user experience.
 #pragma once
 #include "education/api/ftue_service.h"
 #include "education/tutorial/ftue_vm.h"
@@ -9,10 +9,10 @@ namespace Lexaro {
 
 struct TutorialsOfPlayer {
     Ref<FtueConfiguration> _ftueConfig;
-    std::vector<Ref<FtueModel>> _ftueModels;  // those that he may still see
-    bool _isCovered = false;  // by a popup that matters more
-    bool _isBoardCovered = false;  // by its menu or another panel
-    std::optional<DateTime> _lastInstrumented;  // when analytics last heard of a step
+    std::vector<Ref<FtueModel>> _ftueModels;  // those that weren't complete at the start
+    bool _isCovered = false;  // by a popup that hides the tutorial
+    bool _isBoardCovered = false;  // by the match's menu or another panel
+    std::optional<DateTime> _lastInstrumented;  // when the last step was reported to analytics
     Connections _loads;
 };
 
@@ -67,7 +67,7 @@ private:
 
     Ref<FtueModel> _currentFtue;
     Weak<FtueVM> _ftueVM;
-    std::set<Text> _whitelist;  // beside those that say it of themselves
+    std::set<Text> _whitelist;  // further triggers that may start a tutorial while a popup is open
     bool _paused = false;
     Connection _creatingView;
     Connections _commands, _connections;

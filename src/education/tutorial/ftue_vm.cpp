@@ -33,9 +33,10 @@ void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
     _model = std::move(model);
     _onFinished = std::move(onFinished);
     _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](auto& e) {
-        if (IsTip() && _canSkipStep && !e.Keystroke.text.Empty()) NextStep(_explainsObject);  // he writes on
+        // A player who goes on typing doesn't need the tip.
+        if (IsTip() && _canSkipStep && !e.Keystroke.text.Empty()) NextStep(_explainsObject);
     });
-    Enter(0, false);
+    Enter(/*step=*/0, /*forceEnd=*/false);
 }
 
 void FtueVM::NextStep(bool forceEnd) {
@@ -49,9 +50,13 @@ void FtueVM::Exit() {
 }
 
 void FtueVM::Enter(int step, bool forceEnd) {
-    auto event = _model->EventAt(_step = step, forceEnd || step >= std::ssize(_model->Script->Steps));
-    auto isOvertaken = [&] { return !_model || _step != step; };  // by somebody who has heard of it
-    auto current = _currentStep = event.FtueStep.As<FtueScriptStep>();
+    _step = step;
+    const bool isComplete = forceEnd || step >= std::ssize(_model->Script->Steps);
+    auto event = _model->EventAt(step, isComplete);
+    // A handler of the event may lead the tutorial to another step, or end it.
+    auto isOvertaken = [&] { return !_model || _step != step; };
+    _currentStep = event.FtueStep.As<FtueScriptStep>();
+    auto current = _currentStep;
     _secondsLeft.reset();
     LetSkip(false);
     DomainEvents::Raise(event);
@@ -94,7 +99,7 @@ bool FtueVM::Perform(const FtueScriptStep& step) {
                     Service<IDynamicContentRuleService>()->GetRegisteredPopup(step.Popup));
             }
             return false;
-        default: return Show(step), false;
+        default: Show(step); return false;
     }
 }
 
@@ -112,7 +117,7 @@ static bool Covers(Node& node, Vec2 screen) {
         node.Rect()->LocalRect().Contains(Camera::Of(node).ScreenToLocal(screen, node.Place()));
 }
 
-// Now or in a later step.
+// Whether any step of the tutorial highlights what is at this point.
 bool FtueVM::Explains(Vec2 screen) const {
     return std::ranges::any_of(_model->Script->Steps, [&](auto& step) {
         Node* thing = step.StepType == HIGHLIGHT ? SearchPaths(step.LookupObject) : nullptr;
@@ -121,26 +126,39 @@ bool FtueVM::Explains(Vec2 screen) const {
 }
 
 void FtueVM::OnTick() {
-    if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
+    if (!_model) {
+        if (!IsAnyViewClosing()) node->Destroy();
+        return;
+    }
     const bool wasReadable = _hasFoundObject && (_canSkipStep || !IsTip());
-    // what isn't there today is explained another day
-    if (HasLostItsObject()) return wasReadable ? NextStep(true) : _onFinished();
+    if (HasLostItsObject()) {
+        // A tutorial that couldn't be read doesn't count as complete, and comes again another time.
+        if (wasReadable) return NextStep(true);
+        return _onFinished();
+    }
     const bool isGuideThere = _floatingCharacterVM->Presence() > 0;
     const bool isBesideGuide = Input::PrimaryDown() && Input::AnyKeyDown() &&
         !(isGuideThere && Covers(*_floatingCharacterVM->node, Input::MousePosition()));
     if (IsTip() && _canSkipStep && isBesideGuide) {
         return NextStep(_explainsObject && !Explains(Input::MousePosition()));
     }
-    // Who taps what a hint shows has understood it, and the tap counts there.
+    // A tap on what the tutorial shows through a window in the overlay works as usual, and also leads to the
+    // next step.
     if (Input::PrimaryDown()) {
         _isWindowPressed = !IsTip() &&
             !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
     }
-    if (!Input::PrimaryHeld() && std::exchange(_isWindowPressed, false) && _canSkipStep) {
-        return NextStep(false);
+    if (!Input::PrimaryHeld()) {
+        const bool wasWindowPressed = std::exchange(_isWindowPressed, false);
+        if (wasWindowPressed && _canSkipStep) return NextStep(false);
     }
-    bool isOver = _secondsLeft ? (*_secondsLeft -= Time::Delta()) < 0
-                               : _currentStep->StepType == ANIMATION_WAIT && !IsAnyViewClosing();
+    bool isOver = false;
+    if (_secondsLeft) {
+        *_secondsLeft -= Time::Delta();
+        isOver = *_secondsLeft < 0;
+    } else {
+        isOver = _currentStep->StepType == ANIMATION_WAIT && !IsAnyViewClosing();
+    }
     if (isOver) NextStep(false);
 }
 
@@ -154,9 +172,9 @@ bool FtueVM::LeavesPlayerFree() const {
 }
 
 bool FtueVM::LeavesBackKey() const {
-    return IsTip() && (!_canSkipStep || std::ranges::all_of(_model->Script->Steps, [](auto& step) {
-        return step.Text.Empty();
-    }));
+    if (!IsTip()) return false;
+    if (!_canSkipStep) return true;
+    return std::ranges::all_of(_model->Script->Steps, [](auto& step) { return step.Text.Empty(); });
 }
 
 void FtueVM::FadeAway() {
@@ -175,20 +193,22 @@ void FtueVM::Show(const FtueScriptStep& step) {
             [](auto& later) { return !later.Text.Empty(); }));
     }
     switch (step.StepType) {
-        case CHARACTER:
-            return (step.TemplateView == CharacterType::FULLSCREEN ? _fullscreenCharacterVM
-                                                                   : _floatingCharacterVM)
-                ->Hydrate(step);
-        case BUBBLE:
-            return std::array{_smallBubbleVM, _smallBubbleVerticalVM, _ledgerBubbleVM}
-                .at(size_t(step.Type))
-                ->Hydrate(step);
+        case CHARACTER: {
+            const bool isFullscreen = step.TemplateView == CharacterType::FULLSCREEN;
+            auto& character = isFullscreen ? _fullscreenCharacterVM : _floatingCharacterVM;
+            return character->Hydrate(step);
+        }
+        case BUBBLE: {
+            const std::array bubbles{_smallBubbleVM, _smallBubbleVerticalVM, _ledgerBubbleVM};
+            return bubbles.at(size_t(step.Type))->Hydrate(step);
+        }
         case POINTER: return _pointerVM->Hydrate(step);
         case HIGHLIGHT:
             if (size_t(step.HighlightNumber) < _highlightVM.size()) {
                 auto& highlight = *_highlightVM[size_t(step.HighlightNumber)];
                 highlight.Hydrate(step);
                 _hasFoundObject |= highlight.HasTarget();
+                // Without their objects, simple tutorials (see Explains) end, but others go on.
                 _explainsObject =
                     !step.LookupObject.Empty() && (!_model->Entry.Explains.empty() || highlight.HasTarget());
                 return;
@@ -197,15 +217,26 @@ void FtueVM::Show(const FtueScriptStep& step) {
         case SORT_ORDER: return _sortOrderVM->Hydrate(step);
         case OVERLAY: return _overlayVM->Hydrate(step);
         case CLEAR: return Clear(step);
-        default: return;  // the screen on which it plays has heard of it
+        default: return;  // other screens react to the FtueStepEvent of these steps
     }
 }
 
 void FtueVM::Clear(const FtueScriptStep& step) {
-    if (step.ClearCharacters) _floatingCharacterVM->Close(), _fullscreenCharacterVM->Close();
-    if (step.ClearBubbles) _ledgerBubbleVM->Close(), _smallBubbleVM->Close(), _smallBubbleVerticalVM->Close();
+    if (step.ClearCharacters) {
+        _floatingCharacterVM->Close();
+        _fullscreenCharacterVM->Close();
+    }
+    if (step.ClearBubbles) {
+        _ledgerBubbleVM->Close();
+        _smallBubbleVM->Close();
+        _smallBubbleVerticalVM->Close();
+    }
     if (step.ClearPointers) _pointerVM->Close();
-    step.OverlayVisible ? _overlayVM->Hydrate(step) : _overlayVM->Close();
+    if (step.OverlayVisible) {
+        _overlayVM->Hydrate(step);
+    } else {
+        _overlayVM->Close();
+    }
 }
 
 void FtueVM::Scroll(const FtueScriptStep& step) {
@@ -242,14 +273,15 @@ static Routine MoveContent(Weak<ScrollRect> list, Vec2 to) {
     }
 }
 
-// Unless what was explained could not be seen from there: then the player may want to tap it.
+// Scrolls the list back to where it was before the tutorial. If the explained item couldn't be seen from
+// there, the list stays, because the player may want to tap the item.
 void FtueVM::PutListBack() {
     const auto [list, item, from] = std::exchange(_scrolled, {});
     if (!list || !list->content || !item || !list->IsActiveAndEnabled()) return;
     auto& view = list->View();
     const auto seen = view.LocalRect();
-    const Vec2 back = from - Vec2(list->content->anchoredPosition),
-               middle = view.ToLocal(item->ToWorld(item->LocalRect().Center())).Flat() + back;
+    const Vec2 back = from - Vec2(list->content->anchoredPosition);
+    const Vec2 middle = view.ToLocal(item->ToWorld(item->LocalRect().Center())).Flat() + back;
     if (seen.Contains(middle)) list->Start(MoveContent(list, from));
 }
 
@@ -258,7 +290,7 @@ bool FtueVM::IsAnyViewClosing() const {
 }
 
 void FtueVM::OnLateTick() {
-    // when nobody else in this frame can take the key any more
+    // Checked this late because everything else that uses the back key goes first.
     if (Input::BackKeyDown() && _canSkipStep) return NextStep(true);
     for (auto* placed : node->GetInChildren<FtuePlacedVM>()) placed->Follow();
     Node& overlay = *_overlayVM->node;

@@ -1,4 +1,5 @@
-// A tutorial on the screen. Steps that only show something run in one go; it rests on those that wait.
+// The view of a tutorial that is running. It performs the steps one after the other, and stops at steps that
+// wait for the player, a trigger or a time.
 #pragma once
 #include "education/tutorial/step_views.h"
 
@@ -10,19 +11,21 @@ public:
     static void Describe(PartFields& f);
 
     void Run(Ref<FtueModel> model, Action<> onFinished);
-    void NextStep(bool forceEnd);
+    void NextStep(bool forceEnd);  // with `forceEnd`, ends the tutorial instead
     void TryUnblockSequence(const Text& trigger);
-    bool LeavesPlayerFree() const;  // he is at work on the board, and may open what he likes
-    void ChangeActive(bool active) { node->SetActive(active); }  // meanwhile its time stands still
+    // Whether the current step waits for a move on the board. The player can use the whole screen meanwhile.
+    bool LeavesPlayerFree() const;
+    void ChangeActive(bool active) { node->SetActive(active); }  // while inactive, its time stands still
     void FadeAway();
 
-    // a tip that only frames a thing, or is still coming: nobody takes it for a window that the key would close
+    // Whether the back key works as if there were no tutorial. This is so for tips that aren't shown yet and
+    // for tips without words, which don't look like a window that the key could close.
     bool LeavesBackKey() const;
-    bool WaitsForClick() const { return _canSkipStep; }  // then it takes the back key, too
+    bool WaitsForClick() const { return _canSkipStep; }  // the back key then ends the tutorial
     bool BlocksNavigation() const { return _blocksNavigation && !IsTip(); }
-    bool IsFollowed() const { return _isWindowPressed; }  // the player is tapping what it shows
+    bool IsFollowed() const { return _isWindowPressed; }  // the player is tapping what the tutorial shows
     bool IsAt(FtueSequences sequence, const std::vector<int>& steps) const;
-    std::vector<Weak<Node>> InvertedMasks;  // further windows in the overlay
+    std::vector<Weak<Node>> InvertedMasks;  // nodes that have a window in the overlay, like the highlights
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -30,14 +33,14 @@ private:
     void OnLateTick() override;
 
     void Enter(int step, bool forceEnd);
-    void Exit();  // leads home
-    bool Perform(const FtueScriptStep& step);  // true when it has to be waited for
+    void Exit();  // ends the tutorial and leads the player to the lobby
+    bool Perform(const FtueScriptStep& step);  // returns true if the tutorial has to wait at this step
     void Show(const FtueScriptStep& step);
     void Clear(const FtueScriptStep& step);
     void Scroll(const FtueScriptStep& step);
     void PutListBack();
     bool IsTip() const { return _model && _model->Script->IsTip; }
-    bool Explains(Vec2 screen) const;  // what is there
+    bool Explains(Vec2 screen) const;
     void LetSkip(bool can);
     bool IsAnyViewClosing() const;
     bool HasLostItsObject() const { return _explainsObject && !_highlightVM[0]->HasTarget(); }
@@ -46,28 +49,32 @@ private:
         _smallBubbleVM, _smallBubbleVerticalVM, _pointerVM, _sortOrderVM;
     std::vector<Weak<FtueOverlayHighlightVM>> _highlightVM;
 
-    Observable<bool> _canSkipStep;  // a tap anywhere goes on
-    Observable<bool> _catchesTaps;  // and reaches nothing else
-    Observable<bool> _hasMoreToSay;  // after this step
-    Observable<Action<>> _skipStep{[this] { _canSkipStep ? NextStep(false) : void(); }};
-    Observable<Action<>> _nextFtueStep{[this] { NextStep(false); }}, _skipFtue{[this] { NextStep(true); }};
+    Observable<bool> _canSkipStep;  // a tap anywhere leads to the next step
+    Observable<bool> _catchesTaps;  // these taps don't reach the screen below
+    Observable<bool> _hasMoreToSay;  // a later step has words, too
+    Observable<Action<>> _skipStep{[this] {
+        if (_canSkipStep) NextStep(false);
+    }};
+    Observable<Action<>> _nextFtueStep{[this] { NextStep(false); }};
+    Observable<Action<>> _skipFtue{[this] { NextStep(true); }};
     Observable<Action<>> _exitFtueStep{[this] { Exit(); }};
 
-    Ref<FtueModel> _model;  // none once it is over
+    Ref<FtueModel> _model;  // null when the tutorial is over
     Action<> _onFinished;
     int _step = 0;
     Ref<FtueScriptStep> _currentStep;
-    std::optional<float> _secondsLeft;  // of a step that ends by itself
+    std::optional<float> _secondsLeft;  // until the current step ends by itself
     bool _blocksNavigation = true;
     bool _isWindowPressed = false;
-    bool _explainsObject = false;  // rather than something that can't be pointed at
-    bool _hasFoundObject = false;  // any of those that it explains
+    bool _explainsObject = false;  // the tutorial has highlighted an object and explains it
+    bool _hasFoundObject = false;  // one of the explained objects was on the screen
     Connection _keys;
 
+    // The list that a step has scrolled.
     struct {
         Weak<ScrollRect> list;
         Weak<RectTransform> item;
-        Vec2 from;  // where its content stood before
+        Vec2 from;  // the position of the list's content before
     } _scrolled;
 };
 

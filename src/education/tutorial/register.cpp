@@ -1,4 +1,5 @@
-// Also the two parts by which an ordinary screen stands out during some steps of a tutorial.
+// Registers the tutorials, and two components that let a node of any screen stand out during some of their
+// steps.
 #include "education/tutorial/register.h"
 
 #include "education/tutorial/ftue_service.h"
@@ -10,6 +11,7 @@ namespace Lexaro {
 
 namespace {
 
+// Lets its node stand out while a certain tutorial is at one of certain steps.
 class DuringSteps : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -37,7 +39,7 @@ private:
     Connection _standingOut;
 };
 
-// Above the overlay.
+// Draws its node above the tutorial's overlay.
 class FtueHighlightVM final : public DuringSteps {
 public:
     static void Describe(PartFields& f) {
@@ -56,12 +58,13 @@ private:
     }
 
     ObserverOf<bool> _dataSource;
-    int _activeState = 0, _sortingOrder = 0;
+    int _activeState = 0;  // 1: applies while _dataSource is true; 0: while it is false
+    int _sortingOrder = 0;
     std::vector<FeatureLocks> _requiredFeatures;
     bool _allowInteraction = false;
 };
 
-// In a window of the overlay.
+// Shows its node through a window in the tutorial's overlay.
 class FtueInvertedMask final : public DuringSteps {
     Connection StandOut(FtueVM& tutorial) override {
         tutorial.InvertedMasks.emplace_back(node);

@@ -17,9 +17,8 @@ namespace Lexaro {
 static Node* SearchPathsOfChildren(std::span<const Text> path, Node& parent) {
     if (path.empty()) return &parent;
     for (Node* child : parent.Children()) {
-        if (Node* found = child->name == path[0] ? SearchPathsOfChildren(path.subspan(1), *child) : nullptr) {
-            return found;
-        }
+        if (child->name != path[0]) continue;
+        if (Node* found = SearchPathsOfChildren(path.subspan(1), *child)) return found;
     }
     return nullptr;
 }
@@ -51,7 +50,8 @@ static Node* Lookup(const FtueScriptStep& step) {
 }
 
 void DrawOverTutorial(Node& node, int order) {
-    auto &tutorial = *Main::Instance()->ftueCanvas->Get<Canvas>(), &canvas = node.GetOrAdd<Canvas>();
+    auto& tutorial = *Main::Instance()->ftueCanvas->Get<Canvas>();
+    auto& canvas = node.GetOrAdd<Canvas>();
     canvas.overrideSorting = true;
     canvas.sortingLayer = *tutorial.sortingLayer;
     canvas.sortingOrder = *tutorial.sortingOrder + 1 + order;
@@ -60,20 +60,22 @@ void DrawOverTutorial(Node& node, int order) {
 Connection LiftOverTutorial(Node& node, int order, bool allowInteraction) {
     auto& canvas = node.GetOrAdd<Canvas>();
     auto& group = node.GetOrAdd<CanvasGroup>();
-    Connection restore([canvas = Weak(&canvas), group = Weak(&group), overrode = *canvas.overrideSorting,
-                           layer = *canvas.sortingLayer, order = *canvas.sortingOrder,
-                           blocked = *group.blocksRaycasts] {
-        if (canvas) {
-            canvas->overrideSorting = overrode, canvas->sortingLayer = layer, canvas->sortingOrder = order;
-        }
-        if (group) group->blocksRaycasts = blocked;
-    });
+    Connection restore(
+        [canvas = Weak(&canvas), group = Weak(&group), overrode = *canvas.overrideSorting,
+            layer = *canvas.sortingLayer, order = *canvas.sortingOrder, blocked = *group.blocksRaycasts] {
+            if (canvas) {
+                canvas->overrideSorting = overrode;
+                canvas->sortingLayer = layer;
+                canvas->sortingOrder = order;
+            }
+            if (group) group->blocksRaycasts = blocked;
+        });
     DrawOverTutorial(node, order);
     if (!allowInteraction) group.blocksRaycasts = false;
     return restore;
 }
 
-// ---- Coming and going ----
+// ---- Fading in and out ----
 
 void FtueTemplateVM::OnCreated() {
     auto& group = node->GetOrAdd<CanvasGroup>();
@@ -100,7 +102,8 @@ void FtueTemplateVM::Close() {
 
 void FtueTemplateVM::OnTick() {
     constexpr float seconds = 0.2f;
-    _presence = std::clamp(_presence + (_state == State::OPEN ? 1 : -1) * Time::Delta() / seconds, 0.f, 1.f);
+    const int direction = _state == State::OPEN ? 1 : -1;
+    _presence = std::clamp(_presence + direction * Time::Delta() / seconds, 0.f, 1.f);
     node->Get<CanvasGroup>()->alpha = _presence;
     if (_state != State::CLOSED || _presence > 0) return;
     _state.Set(State::HIDDEN);
@@ -112,88 +115,106 @@ void FtueTemplateVM::OnTick() {
 bool FtuePlacedVM::Open(const FtueScriptStep& step) {
     _target = step.LookupObject.Empty() ? node->Parent() : Lookup(step);
     if (!_target && CanStandAlone()) _target = node->Parent();
-    _anchor = step.Anchor, _offset = step.Position, _beside = step.Beside;
+    _anchor = step.Anchor;
+    _offset = step.Position;
+    _beside = step.Beside;
     _settledBeside = {};
     return bool(_target);
 }
 
-// As much of it as is on the screen.
+// Returns the part of the target that is on the screen. If there is none, returns the whole target.
 Rect FtuePlacedVM::Target() {
-    const Engine::Rect whole = SeenFrom(*_target, *node->Parent()),
-                       &screen = node->Parent()->Rect()->LocalRect();
+    const Engine::Rect whole = SeenFrom(*_target, *node->Parent());
+    const Engine::Rect& screen = node->Parent()->Rect()->LocalRect();
     if (!whole.Overlaps(screen)) return whole;
     return Engine::Rect::Between({std::max(whole.x, screen.x), std::max(whole.y, screen.y)},
         {std::min(whole.Max().x, screen.Max().x), std::min(whole.Max().y, screen.Max().y)});
 }
 
-static constexpr float Gap = 28, GuidesHead = 108;  // he looks over the upper edge of what he says
+static constexpr float Gap = 28;
+static constexpr float GuidesHead = 108;  // the height of the guide's head, which is above the speech bubble
 
-// As near as it gets without covering what can be pressed or read, least of all what it speaks of.
+// Returns a place near `thing` that covers as little as possible of what the player can press or read.
 Vec2 FtuePlacedVM::FreePlace(const Engine::Rect& thing) {
     const auto screen = node->Parent()->Rect()->LocalRect();
     const Vec2 size = Rect()->Size() + Vec2{0, GuidesHead};
-    if (std::tuple(thing, screen, size) == std::tuple(_settledBeside, _settledIn, _settledSize)) {
-        return _settled;
-    }
-    _settledBeside = thing, _settledIn = screen, _settledSize = size;
+    const bool isSettled =
+        std::tuple(thing, screen, size) == std::tuple(_settledBeside, _settledIn, _settledSize);
+    if (isSettled) return _settled;
+    _settledBeside = thing;
+    _settledIn = screen;
+    _settledSize = size;
     auto things = InReach(*node->Parent());
     std::ranges::copy(ToRead(*node->Parent()), std::back_inserter(things));
     things.push_back({thing.x - Gap, thing.y - Gap, thing.width + 2 * Gap, thing.height + 2 * Gap});
-    // How far it stands from the thing; as if it were farther, the more it covers.
+    // The distance from the thing, plus a penalty for what the place covers.
     auto cost = [&](const Engine::Rect& place) {
-        constexpr float ifAllIsCovered = 4000;
+        constexpr float penaltyForCoveringAll = 4000;
         const Vec2 between = place.Center() - thing.Center();
         const Vec2 gap{std::max(0.f, std::abs(between.x) - (place.width + thing.width) / 2),
             std::max(0.f, std::abs(between.y) - (place.height + thing.height) / 2)};
         return gap.Length() + between.Length() * 0.1f +
-            ifAllIsCovered * Covered(things, place) / (size.x * size.y);
+            penaltyForCoveringAll * Covered(things, place) / (size.x * size.y);
     };
     constexpr float step = 20;
     float least = std::numeric_limits<float>::max();
     for (float x = screen.x + Gap; x + size.x + Gap <= screen.Max().x; x += step) {
         for (float y = screen.y + Gap; y + size.y <= screen.Max().y; y += step) {
             const float here = cost({x, y, size.x, size.y});
-            if (here < least) least = here, _settled = Vec2{x, y} + Rect()->Size() * 0.5f;
+            if (here < least) {
+                least = here;
+                _settled = Vec2{x, y} + Rect()->Size() * 0.5f;
+            }
         }
     }
     return _settled;
 }
 
 Vec2 FtuePlacedVM::Place() {
-    const auto target = Target(), &screen = node->Parent()->Rect()->LocalRect();
+    const auto target = Target();
+    const auto& screen = node->Parent()->Rect()->LocalRect();
     if (!_beside) return target.Min() + Vec2{target.width * _anchor.x, target.height * _anchor.y} + _offset;
     const auto* popup = _target->GetInParents<Popup>();
     const bool isOnCard = popup && popup->Content && !popup->Content->overrideDefaultSkeleton;
-    // all of it stays to be seen
+    // If the target is on a popup's card, the whole card should stay visible.
     const auto card = isOnCard ? SeenFrom(*popup->container->Parent(), *node->Parent()) : target;
     if (IsWide(*_display.Get())) return FreePlace(card);
     auto within = [](float place, float from, float to) { return std::max(from, std::min(place, to)); };
     const Vec2 half = Rect()->Size() * 0.5f;
-    const float lowest = screen.y + Gap + half.y, highest = screen.Max().y - Gap - GuidesHead - half.y;
-    const float leftmost = screen.x + Gap + half.x, rightmost = screen.Max().x - Gap - half.x;
+    const float lowest = screen.y + Gap + half.y;
+    const float highest = screen.Max().y - Gap - GuidesHead - half.y;
+    const float leftmost = screen.x + Gap + half.x;
+    const float rightmost = screen.Max().x - Gap - half.x;
 
-    const float level = within(target.Center().y, lowest, highest), right = card.Max().x + Gap + half.x,
-                left = card.x - Gap - half.x;
+    // Beside the card, if there is room.
+    const float level = within(target.Center().y, lowest, highest);
+    const float right = card.Max().x + Gap + half.x;
+    const float left = card.x - Gap - half.x;
     if (right <= rightmost) return {right, level};
     if (left >= leftmost) return {left, level};
 
+    // Otherwise below the card, or else above or below the target.
     const float x = within(target.Center().x, leftmost, rightmost);
-    const float above = target.Max().y + Gap + half.y, below = target.y - Gap - GuidesHead - half.y;
+    const float above = target.Max().y + Gap + half.y;
+    const float below = target.y - Gap - GuidesHead - half.y;
     if (isOnCard) {
         const float place = std::max(lowest, card.y - Gap - GuidesHead - half.y);
         if (place + half.y + GuidesHead <= target.y) return {x, place};
     }
-    const bool hasRoomAbove = above <= highest, hasRoomBelow = below >= lowest;
+    const bool hasRoomAbove = above <= highest;
+    const bool hasRoomBelow = below >= lowest;
     const bool isLow = target.Center().y < screen.Center().y;
-    // it covers the screen: at its edge
+    // The target leaves no room above or below, so the guide goes to the upper or lower edge of the screen.
     if (!hasRoomAbove && !hasRoomBelow) return {x, isLow ? highest : lowest};
-    return {x, hasRoomAbove && (isLow || !hasRoomBelow) ? above : below};
+    const bool goesAbove = hasRoomAbove && (isLow || !hasRoomBelow);
+    return {x, goesAbove ? above : below};
 }
 
-// One that is seen already glides to its next place.
+// Called in each frame. A view that is fully visible glides to its new place.
 void FtuePlacedVM::Follow() {
     if (!_target) return Close();
-    const Vec2 place = Place(), now = *Rect()->anchoredPosition;
+    const Vec2 place = Place();
+    const Vec2 now = *Rect()->anchoredPosition;
     bool glides = Presence() == 1 && (place - now).Length() > 0.5f;
     Rect()->anchoredPosition = glides ? now + (place - now) * std::min(1.f, Time::Delta() * 16) : place;
 }
@@ -215,9 +236,11 @@ bool FtueSpeechVM::Open(const FtueScriptStep& step) {
 
 bool FtuePointerVM::Open(const FtueScriptStep& step) {
     using enum PointerType;
-    bool isRight = step.PointerType == TopRight || step.PointerType == BottomRight;
-    bool isBottom = step.PointerType == BottomLeft || step.PointerType == BottomRight;
-    Rect()->scale = Vec3{isRight ? -1.f : 1.f, isBottom ? -1.f : 1.f, 1};
+    const bool isRight = step.PointerType == TopRight || step.PointerType == BottomRight;
+    const bool isBottom = step.PointerType == BottomLeft || step.PointerType == BottomRight;
+    const float horizontal = isRight ? -1 : 1;
+    const float vertical = isBottom ? -1 : 1;
+    Rect()->scale = Vec3{horizontal, vertical, 1};
     return FtuePlacedVM::Open(step);
 }
 
@@ -231,9 +254,10 @@ bool FtueOverlayHighlightVM::Open(const FtueScriptStep& step) {
     _shape.Set(step.HighlightShape);
     Vec2 size =
         _shape == FtueHighlightShape::CIRCLE ? Vec2{step.Diameter, step.Diameter} : step.HighlightSize;
-    const Vec2 screen = node->Parent()->Rect()->Size(), around = Target().Size() + Vec2{12, 12};
-    Rect()->SetSize(
-        size == Vec2{} ? Vec2{std::min(around.x, screen.x - 12), std::min(around.y, screen.y - 12)} : size);
+    const Vec2 screen = node->Parent()->Rect()->Size();
+    const Vec2 around = Target().Size() + Vec2{12, 12};
+    if (size == Vec2{}) size = {std::min(around.x, screen.x - 12), std::min(around.y, screen.y - 12)};
+    Rect()->SetSize(size);
     return true;
 }
 
@@ -244,7 +268,7 @@ float FtueOverlayHighlightVM::CornerRadius() const {
 bool FtueSortOrderVM::Open(const FtueScriptStep& step) {
     Node* target = step.LookupObject.Empty() ? nullptr : Lookup(step);
     if (target && !_highlightedObjects.contains(target)) {
-        _highlightedObjects[target] = LiftOverTutorial(*target, 0, true);
+        _highlightedObjects[target] = LiftOverTutorial(*target, /*order=*/0, /*allowInteraction=*/true);
     }
     return true;
 }
@@ -252,7 +276,8 @@ bool FtueSortOrderVM::Open(const FtueScriptStep& step) {
 // ---- The overlay ----
 
 void FtueOverlay::SetWindows(std::vector<Window> windows) {
-    if (std::exchange(_windows, std::move(windows)) != _windows) MarkDirty();
+    const auto before = std::exchange(_windows, std::move(windows));
+    if (before != _windows) MarkDirty();
 }
 
 bool FtueOverlay::HitTest(Vec2 screen, const Camera& camera) const {
@@ -265,21 +290,23 @@ bool FtueAnywhere::HitTest(Vec2 screen, const Camera& camera) const {
     return node->Parent()->GetFirstInChildren<FtueOverlay>(true)->HitTest(screen, camera);
 }
 
-// The windows' edges cut it into cells, of which those outside all windows are dark; fans round the corners.
+// Divides the overlay into cells at the edges of all windows, and fills the cells that lie outside every
+// window. Then triangle fans round the corners of the windows.
 void FtueOverlay::BuildMesh(VertexBuffer& mesh) {
     const Color32 dark = *color;
     auto& whole = Rect()->LocalRect();
-    std::set<float> xs{whole.x, whole.Max().x}, ys{whole.y, whole.Max().y};
+    std::set<float> xs{whole.x, whole.Max().x};
+    std::set<float> ys{whole.y, whole.Max().y};
     for (auto& [place, radius] : _windows) {
-        xs.insert({place.x, place.Max().x}), ys.insert({place.y, place.Max().y});
+        xs.insert({place.x, place.Max().x});
+        ys.insert({place.y, place.Max().y});
     }
     for (auto x = xs.begin(); std::next(x) != xs.end(); ++x) {
         for (auto y = ys.begin(); std::next(y) != ys.end(); ++y) {
             auto cell = Engine::Rect::Between({*x, *y}, {*std::next(x), *std::next(y)});
-            if (std::ranges::none_of(
-                    _windows, [&](auto& window) { return window.place.Contains(cell.Center()); })) {
-                mesh.AddQuad(cell, {}, dark);
-            }
+            const bool isInWindow = std::ranges::any_of(
+                _windows, [&](auto& window) { return window.place.Contains(cell.Center()); });
+            if (!isInWindow) mesh.AddQuad(cell, {}, dark);
         }
     }
 

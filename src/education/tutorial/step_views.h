@@ -1,4 +1,5 @@
-// What a tutorial's steps show. Each is a child of the tutorial's view, and fades in and out by itself.
+// The views that the steps of a tutorial show, such as characters and bubbles. They are children of the
+// FtueVM's node, and each fades in and out by itself.
 #pragma once
 #include "education/tutorial/ftue_model.h"
 #include "framework/binders/ui_raycast.h"
@@ -8,12 +9,13 @@
 
 namespace Lexaro {
 
-// "Footer|Bar|Play": an active node anywhere, then children; null when there is none
+// Returns the node at a path such as "Footer|Bar|Play": the first name is that of any active node, and each
+// further one that of a child. Returns null if there is none.
 Node* SearchPaths(const Text& lookUpObject);
 
 class FtueTemplateVM : public ObservableBehaviour {
 public:
-    enum class State : int32_t { NONE = 0, OPEN = 1, CLOSED = 2, HIDDEN = 3 };  // CLOSED: on its way out
+    enum class State : int32_t { NONE = 0, OPEN = 1, CLOSED = 2, HIDDEN = 3 };  // CLOSED: it is fading out
 
     void Hydrate(const FtueScriptStep& step);
     void Close();
@@ -21,8 +23,8 @@ public:
     float Presence() const { return _presence; }  // 0 to 1
 
 protected:
-    virtual bool Open(const FtueScriptStep&) { return true; }  // false when it has nothing to show
-    virtual void OnHidden() {}
+    virtual bool Open(const FtueScriptStep&) { return true; }  // returns false if there is nothing to show
+    virtual void OnHidden() {}  // called when the view has faded out
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _state); }
     void OnCreated() override;
     void OnTick() override;
@@ -32,16 +34,16 @@ private:
     float _presence = 0;
 };
 
-// One that stands at a place on an object, or on the screen, and follows it.
+// A view that has a place on or beside an object, or on the screen, and follows it.
 class FtuePlacedVM : public FtueTemplateVM {
 public:
-    void Follow();  // once a frame
+    void Follow();
     bool HasTarget() const { return _target && _target->ActiveInHierarchy(); }
 
 protected:
     bool Open(const FtueScriptStep& step) override;
-    Engine::Rect Target();  // in the parent
-    virtual bool CanStandAlone() const { return false; }  // on the screen, when there is no object
+    Engine::Rect Target();  // in the coordinates of the parent
+    virtual bool CanStandAlone() const { return false; }  // it is also shown if there is no such object
 
 private:
     Vec2 Place();
@@ -50,13 +52,13 @@ private:
     Weak<Node> _target;
     Vec2 _anchor, _offset;
     bool _beside = false;
-    // for which thing and screen it has chosen its place, being so large
+    // What FreePlace has chosen last, and the object, the screen and the size for which it was chosen.
     Engine::Rect _settledBeside, _settledIn;
     Vec2 _settledSize, _settled;
     Service<IDisplayService> _display;
 };
 
-// Characters and bubbles.
+// A character or a bubble that says something.
 class FtueSpeechVM final : public FtuePlacedVM {
     void Fields(ObservableBinder& binder) override;
     bool Open(const FtueScriptStep& step) override;
@@ -74,7 +76,7 @@ class FtuePointerVM final : public FtuePlacedVM {
     bool Open(const FtueScriptStep& step) override;
 };
 
-// A window in the overlay: the node's rectangle.
+// A window in the overlay, through which an object can be seen. It covers the same rectangle as this node.
 class FtueOverlayHighlightVM final : public FtuePlacedVM {
 public:
     float CornerRadius() const;
@@ -86,12 +88,12 @@ private:
     Observable<FtueHighlightShape> _shape;
 };
 
-// Dims the screen and keeps the pointer from it, except in its windows.
+// Dims the screen below and keeps taps away from it, except in the windows.
 class FtueOverlay final : public Graphic {
 public:
     struct Window {
         Engine::Rect place;
-        float radius = 0;
+        float radius = 0;  // of the corners
         friend bool operator==(const Window&, const Window&) = default;
     };
     void SetWindows(std::vector<Window> windows);
@@ -102,16 +104,18 @@ private:
     std::vector<Window> _windows;
 };
 
-// Catches the tap that goes on to the next step, but none that is meant for what the overlay's windows show.
+// Catches the tap that leads to the next step. Taps in the overlay's windows reach the screen below.
 class FtueAnywhere final : public UIRaycast {
 public:
     bool HitTest(Vec2 screen, const Camera& camera) const override;
 };
 
+// Draws the node above the tutorial. A higher order is drawn later.
 void DrawOverTutorial(Node& node, int order);
-Connection LiftOverTutorial(Node& node, int order, bool allowInteraction);  // until the connection goes
+// Does the same until the connection ends. Without `allowInteraction`, taps go through the node meanwhile.
+Connection LiftOverTutorial(Node& node, int order, bool allowInteraction);
 
-// Lifts objects over the overlay.
+// Draws objects above the overlay while it is open.
 class FtueSortOrderVM final : public FtueTemplateVM {
     bool Open(const FtueScriptStep& step) override;
     void OnHidden() override { _highlightedObjects.clear(); }

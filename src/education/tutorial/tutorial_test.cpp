@@ -26,6 +26,7 @@ struct Tutorial : testing::Test, RunningMatch {
     Service<ITriggerService> triggers;
 
     Tutorial() { settings.erase("tutorials-enabled"); }
+    // Saves a screenshot, and checks what the guide says.
     void Look(const char* shot, const char* begins) {
         Wait(0.6);
         Shot(shot);
@@ -53,14 +54,17 @@ TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
     Wait(1);
     Tap("Practice");
     Wait(0.5);
+
     TellServer("seed=7");
     Tap("EASY");
     Until([] { return Sees("Anywhere"); });
     Look("tutorial-1", "These are your tiles");
     EXPECT_NE(Hand::Obstacle("Back"), "");
+
     Service<IPopupsService>()->OpenPopup(Make<MaintenancePopupContent::Config>());
     EXPECT_FALSE(Sees("Ftue_VM"));
     Service<IPopupsService>()->DestroyAllPopups();
+
     Tap("Floating/Buttons/NextStep");
     Look("tutorial-2", "The first word");
 
@@ -70,7 +74,9 @@ TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
     Tap("Anywhere");
     Tap("Floating/Buttons/NextStep");
     Look("tutorial-3", "When this button");
-    EXPECT_FALSE(Sees("Floating/Buttons/SkipTutorial"));  // that was the last of it
+    // No later step has words, so there is nothing to skip.
+    EXPECT_FALSE(Sees("Floating/Buttons/SkipTutorial"));
+
     Tap("Floating/Buttons/NextStep");
     Until([] { return !Sees("Ftue_VM"); }, 1);
     ASSERT_TRUE(LayWord());
@@ -85,6 +91,7 @@ TEST_F(Tutorial, TheFirstMatchIsExplainedUntilThePlayerHasSeenItToItsEnd) {
 TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgain) {
     Start();
     Wait(1);
+
     auto script = Make<FtueSequence>();
     auto add = [&](FtueStepType type) -> auto& {
         auto& step = script->Steps.emplace_back();
@@ -93,38 +100,46 @@ TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgai
     };
     add(OVERLAY);
     auto& bubble = add(BUBBLE);
-    bubble.Text = {{}, "Begin here"}, bubble.LookupObject = "NewGame", bubble.Position = {0, 140},
+    bubble.Text = {{}, "Begin here"};
+    bubble.LookupObject = "NewGame";
+    bubble.Position = {0, 140};
     bubble.BubbleTailPosition = BubbleTailPosition::Bottom;
     add(DELAY).Delay = 2;
     add(SORT_ORDER).LookupObject = "NewGame";
     auto& blocking = add(BLOCKING);
-    blocking.TriggerToContinue = "C", blocking.TriggersToContinue = {"A", "B"};
+    blocking.TriggerToContinue = "C";
+    blocking.TriggersToContinue = {"A", "B"};
     add(CLEAR).ClearBubbles = true;
     add(ANIMATION_WAIT);
     add(RETURN_IF_OBJECT_NOT_FOUND).LookupObject = "NewGame|Nothing";
     add(BLOCKING);
 
-    std::vector<int> steps;
+    std::vector<int> steps;  // negative: the tutorial was complete at this step
     auto listening = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(
         [&](auto& e) { steps.push_back(e.IsComplete ? -e.Step : e.Step); });
     auto& view =
         *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
     view.Run(Make<FtueModel>(FtueConfiguration::Sequence{}, script), [&] { view.FadeAway(); });
+
     Wait(1.9);
     EXPECT_EQ(steps, (std::vector{0, 1, 2}));
     EXPECT_NE(Hand::Obstacle("NewGame"), "");
     Wait(0.3);
     Shot("tutorial-lifted");
     EXPECT_EQ(Hand::Obstacle("NewGame"), "");
+
+    // TriggersToContinue replaces TriggerToContinue, so "C" doesn't count.
     view.TryUnblockSequence("C");
     EXPECT_EQ(steps.back(), 4);
     view.TryUnblockSequence("b");
     EXPECT_EQ(steps.back(), 6);
+
     Until([] { return !Sees("Ftue_VM"); }, 1);
     EXPECT_EQ(steps.back(), -8);
     EXPECT_FALSE(*Hand::Find("NewGame").Get<Canvas>()->overrideSorting);
 
-    ASSERT_TRUE(triggers->CheckTrigger(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME));  // by its name
+    // The name of a tutorial is a trigger, too.
+    ASSERT_TRUE(triggers->CheckTrigger(FtueSequences::ONBOARDING_FIRST_MATCH_WELCOME));
     EXPECT_TRUE(triggers->IsFtueBlockingNavigation() && !triggers->FtueBackEnabled());
     Service<FtueService>()->View()->NextStep(true);
     EXPECT_FALSE(triggers->FtueRunning() || triggers->CheckTrigger(Triggers::EnterGameBoard));
@@ -133,6 +148,7 @@ TEST_F(Tutorial, StepsWaitForTheirTimeOrTheirTriggerAndWhatTheyLiftComesDownAgai
 TEST_F(Tutorial, ATapOnWhatAHintShowsCountsThereAndGoesOn) {
     Start();
     Wait(1);
+
     auto script = Make<FtueSequence>();
     auto add = [&](FtueStepType type) -> auto& {
         auto& step = script->Steps.emplace_back();
@@ -142,14 +158,18 @@ TEST_F(Tutorial, ATapOnWhatAHintShowsCountsThereAndGoesOn) {
     add(OVERLAY);
     add(HIGHLIGHT).LookupObject = "NewGame";
     auto& wait = add(DELAY);
-    wait.Delay = 60, wait.ClickToContinue = true;
+    wait.Delay = 60;
+    wait.ClickToContinue = true;
     auto& view =
         *Assets::Load<Template>("ftue/visuals/Ftue_VM")->Instantiate(&Hand::Find("FtueCanvas")).Get<FtueVM>();
     view.Run(Make<FtueModel>(FtueConfiguration::Sequence{}, script), [&] { view.FadeAway(); });
     Wait(0.5);
+
     int taps = 0;
     auto listening = Hand::Find("NewGame").Get<TouchManager>()->TouchUp.Connect([&](auto&) { ++taps; });
+
     Tap("NewGame");
+
     EXPECT_EQ(taps, 1);
     Until([] { return !Sees("Ftue_VM"); }, 1);
 }
@@ -174,7 +194,8 @@ TEST_F(Tutorial, AScreenCanStandOutByItselfAndTheConsoleStartsAndStopsSequences)
 
     GameConsole::Parse("ftue-stop-current-sequence");
     Until([] { return !Sees("Ftue_VM"); }, 1);
-    EXPECT_TRUE(triggers->CheckTrigger(Triggers::EnterGameBoard));  // stopped is not complete
+    // A tutorial that was stopped isn't complete, so it can start again.
+    EXPECT_TRUE(triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
 
 TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
@@ -182,14 +203,17 @@ TEST_F(Tutorial, WhatExplainsTheLobbyEndsWhenAPopupOpensAndComesAgain) {
     Connection console([] { GameConsole::Disable(); });
     Start();
     Wait(1);
+
     GameConsole::Parse("ftue-start-sequence-by-type LOBBY_FIRST");
     Service<IPopupsService>()->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
     Await("WelcomeToLexaroVaudryPopupContentPopup");
     Wait(1);
     EXPECT_FALSE(Sees("Ftue_VM"));
+
     Service<IPopupsService>()->DestroyAllPopups();
     Wait(1);
     EXPECT_FALSE(Sees("Ftue_VM"));
+
     GameConsole::Parse("ftue-start-sequence-by-type LOBBY_FIRST");
     Await("Ftue_VM");
 }
@@ -216,6 +240,7 @@ TEST_F(Tutorial, InAWideWindowTheGuideCoversNoButton) {
     Start();
     Display::OpenHidden(1600, 900);
     Wait(1);
+    // Starts a tip of the guide, and expects that it covers none of these buttons.
     auto expectAllInReach = [this](const char* tip, std::initializer_list<const char*> buttons) {
         GameConsole::Parse(Concat("ftue-start-sequence-by-type ", tip));
         Wait(1);
@@ -241,7 +266,8 @@ TEST_F(Tutorial, InAWideWindowTheGuideCoversNoText) {
     ReachLevel(6);
     Display::OpenHidden(1680, 1000);
     struct {
-        const char *tip, *text;
+        const char* tip;
+        const char* text;  // the guide must not cover it
         NavigationViews page;
     } pages[]{
         {"ADVENTURES_LOBBY_PLAY", "Stage/Card/Panel", NavigationViews::POPUP_ADVENTURES_LOBBY},
@@ -257,8 +283,10 @@ TEST_F(Tutorial, InAWideWindowTheGuideCoversNoText) {
         GameConsole::Parse(Concat("ftue-start-sequence-by-type ", tip));
         Wait(1.5);
         Shot(Concat("guide-", tip));
+
         auto& guide = Hand::Find("Ftue_VM/Floating");
         EXPECT_EQ(Covered({SeenFrom(Hand::Find(text), guide)}, guide.Rect()->LocalRect()), 0) << tip;
+
         GameConsole::Parse("ftue-stop-current-sequence");
         Service<IPopupsService>()->DestroyAllPopups();
         Wait(0.5);
@@ -275,6 +303,7 @@ TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
         Wait(1);
         ASSERT_TRUE(Sees("Floating/Buttons/NextStep"));
     };
+
     begin("LOBBY_FIRST");
     Tap("QuestsTab");
     Await("QuestCards");
@@ -284,7 +313,8 @@ TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
     Tap("InboxButton");
     Await("CharmsTab");
     begin("CHARMS_INBOX_POPUP");
-    EXPECT_TRUE(Sees("Floating/Buttons/SkipTutorial"));  // it has a second part
+    // A later step has words, too, which the player may want to skip.
+    EXPECT_TRUE(Sees("Floating/Buttons/SkipTutorial"));
     Tap("PageHeader/Back");
     Wait(1);
     EXPECT_FALSE(triggers->FtueRunning());
@@ -294,6 +324,7 @@ TEST_F(Tutorial, WhatIsTappedOrTypedBesideATipCountsThereAndEndsIt) {
     GameConsole::Parse("ftue-stop-current-sequence");
     begin("REWARDED_INVITES");
     const auto rack = Rack();
+
     Hand::Type(rack.substr(0, 1));
     Wait(0.5);
     EXPECT_NE(Rack(), rack);
@@ -306,12 +337,15 @@ TEST_F(Tutorial, TheGuideLeavesTheReasonForARefusalToBeRead) {
     Enter(Create()->GameId);
     Wait(1);
     triggers->FtueStopCurrentSequence();
-    for (int word = 0; word < 4; ++word) {  // then the history leaves no room
+    // After four words, the list of turns leaves no room for the guide beside the board.
+    for (int word = 0; word < 4; ++word) {
         ASSERT_TRUE(LayWord());
         Tap("Play");
         Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
     }
+
+    // Lays a tile on one square after the other until it forms an invalid word.
     const auto isWrong = [] {
         return Manager().PlayedTurn() &&
             Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED;
@@ -321,46 +355,51 @@ TEST_F(Tutorial, TheGuideLeavesTheReasonForARefusalToBeRead) {
         Board().Tiles.RackRecall(TileAnimationType::SNAP);
         Board().Tiles.GetRackTiles()[0]->Move(square, TileLayer::BOARD, TileAnimationType::SNAP);
     }
+
     Tap("Play");
     Until([] { return Sees("Ftue_VM") && Hand::Find("Ftue_VM/Bubble").Get<CanvasGroup>()->alpha == 1; });
     Shot("refused-wide");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Nothing is lost"));
+
     Node& layer = Hand::Find("Ftue_VM");
     EXPECT_FALSE(
         SeenFrom(Hand::Find("Lines/Reason"), layer).Overlaps(SeenFrom(Hand::Find("Ftue_VM/Bubble"), layer)));
-    Tap("ShuffleRecall"), Wait(0.5);
+
+    Tap("ShuffleRecall");
+    Wait(0.5);
     EXPECT_FALSE(triggers->FtueRunning() || Sees("Lines/Reason"));
 }
 
 TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
     const Connection console = PlayWithConsoleAndNoLesson();
-    const std::function<void()> ways[] = {
-        [&] {
-            Wait(20);
-            // he looked elsewhere
-            for (auto kind : {Input::Event::Down, Input::Event::Up}) {
-                Input::Post({.kind = kind, .isArrival = true});
-            }
-            Wait(0.5);
-            EXPECT_TRUE(Sees("Bubble/Words"));
-            Tap("ShuffleRecall");
-        },
-        [&] {
-            Choose({"Exchange"});
-            Until([] { return !Sees("Ftue_VM"); }, 3);
-            Wait(0.5);
-            Tap("CancelSwap");
-            Until([] { return !Sees("CancelSwap"); });
-        },
-        [&] { EXPECT_TRUE(LayWord()); },
-        [&] { Tap("Back"); },
+    const auto shuffle = [&] {
+        Wait(20);
+        // The click that activates the window doesn't end the lesson: the player can't have read it yet.
+        for (auto kind : {Input::Event::Down, Input::Event::Up}) {
+            Input::Post({.kind = kind, .isArrival = true});
+        }
+        Wait(0.5);
+        EXPECT_TRUE(Sees("Bubble/Words"));
+        Tap("ShuffleRecall");
     };
+    const auto beginExchange = [&] {
+        Choose({"Exchange"});
+        Until([] { return !Sees("Ftue_VM"); }, 3);
+        Wait(0.5);
+        Tap("CancelSwap");
+        Until([] { return !Sees("CancelSwap"); });
+    };
+    const auto layWord = [&] { EXPECT_TRUE(LayWord()); };
+    const auto goBack = [&] { Tap("Back"); };
+
+    const std::function<void()> ways[] = {shuffle, beginExchange, layWord, goBack};
     for (auto& leave : ways) {
         GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
         Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Stuck?"); });
         Wait(1.5);
         Shot("free-boosters");
         EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "");
+
         leave();
         Until([] { return !Sees("Ftue_VM"); }, 3);
     }
@@ -389,6 +428,7 @@ TEST_F(Tutorial, ALessonAboutTheBoardWaitsForWhatLiesOverItAndIsOverOnlyWhenItCo
     GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
     Until(isTold);
     Wait(1.5);
+
     Tap("ShuffleRecall");
     Until(isOver, 1);
 }
@@ -397,18 +437,22 @@ TEST_F(Tutorial, NothingIsExplainedWhileAClockRuns) {
     Start();
     Wait(1);
     EXPECT_TRUE(triggers->CheckTrigger(FtueSequences::EOTT));
+
     Service<FtueService>()->CompleteSequence(FtueSequences::EOTT);
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+
     EXPECT_FALSE(triggers->CheckTrigger(FtueSequences::INVALID_WORD));
 }
 
-// Each begins over the same match. What it explains on other screens is stood for by things of the same names.
+// Starts every tutorial over the same match, and leaves it in every way there is. Objects that a tutorial
+// explains on other screens are replaced by simple nodes with the same names.
 TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
     GameConsole::Enable();
     Connection console([] { GameConsole::Disable(); });
     Start();
     Wait(1);
     Enter(Create()->GameId);
+    // Like Wait, but with longer frames: this test has to wait for a long time.
     auto pass = [&](double seconds) {
         for (; seconds > 0; seconds -= 0.1) Frame(0.1);
     };
@@ -421,6 +465,7 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
         pass(0.5);
         ASSERT_EQ(Rack().find('.'), std::string::npos) << Rack();
     };
+
     pass(1);
     GameConsole::Parse("ftue-stop-current-sequence");
     pass(0.5);
@@ -433,26 +478,39 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
 
     Service<IPopupsService> popups;
     Text explained;
-    int shown = 0;
-    auto goOn = [&] { press(Sees("Floating/Buttons/NextStep") ? "Floating/Buttons/NextStep" : "Floating"); };
-    // and whether all of it is over then
-    const std::tuple<const char*, bool, std::function<void()>> ways[] = {
-        {"its target", false,
-            [&] {
-                const Vec2 middle = Hand::Middle(*SearchPaths(explained));
-                Carry(middle, middle);
-            }},
-        {"Got it", false, goOn},
-        {"Skip", true,
-            [&] { Sees("Floating/Buttons/SkipTutorial") ? press("Floating/Buttons/SkipTutorial") : goOn(); }},
-        {"Escape", true, [] { Hand::Press(Key::Back); }},
-        {"a popup that is taken away", false,
-            [&] {
-                popups->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
-                AwaitPopup("WelcomeToLexaroVaudry");
-                popups->DestroyAllPopups();
-            }},
+    auto tapTarget = [&] {
+        const Vec2 middle = Hand::Middle(*SearchPaths(explained));
+        Carry(middle, middle);
     };
+    auto goOn = [&] { press(Sees("Floating/Buttons/NextStep") ? "Floating/Buttons/NextStep" : "Floating"); };
+    auto skip = [&] {
+        if (Sees("Floating/Buttons/SkipTutorial")) {
+            press("Floating/Buttons/SkipTutorial");
+        } else {
+            goOn();
+        }
+    };
+    auto pressEscape = [] { Hand::Press(Key::Back); };
+    auto openAndRemovePopup = [&] {
+        popups->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
+        AwaitPopup("WelcomeToLexaroVaudry");
+        popups->DestroyAllPopups();
+    };
+    const struct {
+        const char* name;
+        bool endsAll;  // also skips what the tutorial still has to say
+        std::function<void()> leave;
+    } ways[] = {
+        {"its target", false, tapTarget},
+        {"Got it", false, goOn},
+        {"Skip", true, skip},
+        {"Escape", true, pressEscape},
+        {"a popup that is taken away", false, openAndRemovePopup},
+    };
+
+    int shown = 0;
+    constexpr const char* beginningOfStandIn =
+        R"({"rect": {"width": 160, "height": 80}, "Image": {}, "TouchManager": {}, "name": ")";
     for (auto& tutorial : Assets::Load<FtueConfiguration>("ftue/data/FtueConfigs")->Sequences) {
         const Text type = EnumName(tutorial.SequenceType);
         auto script = tutorial.Explains.empty()
@@ -462,7 +520,9 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
         const auto has = [&](FtueStepType step) {
             return std::ranges::count(script->Steps, step, &FtueStep::StepType) > 0;
         };
-        if (has(BLOCKING_TILE_MOVE) || !has(CHARACTER)) continue;  // it ends with a word, or with any click
+        // These end when the player lays a word, or with any click.
+        if (has(BLOCKING_TILE_MOVE) || !has(CHARACTER)) continue;
+
         for (auto& [name, endsAll, leave] : ways) {
             SCOPED_TRACE(Concat(type, ", ", name));
             std::vector<Weak<Node>> standIns;
@@ -472,25 +532,29 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
                 if (step.LookupObject.Empty() || SearchPaths(step.LookupObject)) continue;
                 Node* parent = &Hand::Find("MatchScreen/Match/Panels");
                 for (auto& part : Split(step.LookupObject, "|")) {
-                    parent = &Template::Parse(
-                        Concat(
-                            R"({"rect": {"width": 160, "height": 80}, "Image": {}, "TouchManager": {}, "name": ")",
-                            part, "\"}"))
-                                  ->Instantiate(parent);
+                    const auto standIn = Template::Parse(Concat(beginningOfStandIn, part, "\"}"));
+                    parent = &standIn->Instantiate(parent);
                     standIns.emplace_back(parent);
                 }
             }
             if (explained.Empty() && name == std::string_view("its target")) continue;
+
             GameConsole::Parse("ftue-start-sequence-by-type " + type);
-            pass(1.2);  // it begins a little later
-            const bool isShown = triggers->FtueRunning();  // else what it explains isn't there today
-            shown += isShown;
-            if (isShown) leave();
+            pass(1.2);  // tutorials begin with a short delay
+            // A tutorial may have ended already, if what it explains isn't there today.
+            if (triggers->FtueRunning()) {
+                ++shown;
+                leave();
+            }
             pass(0.6);
             EXPECT_FALSE(endsAll && triggers->FtueRunning());
             while (triggers->FtueRunning()) goOn();
             EXPECT_FALSE(Sees("Ftue_VM"));
-            for (auto& thing : standIns) thing ? thing->Destroy() : void();
+            for (auto& standIn : standIns) {
+                if (standIn) standIn->Destroy();
+            }
+
+            // The player can still lay a word and take it back.
             ASSERT_TRUE(IsOnBoard());
             for (auto& [letter, square, isBlank] : word) Lay(letter, square, isBlank);
             takeBack();

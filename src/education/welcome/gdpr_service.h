@@ -1,5 +1,6 @@
-// Whoever is not asked to accept the terms reads at the gate what playing means, once. The collector hears of it as soon as
-// the player has an id.
+// Tells analytics that a player has seen the data protection notice and agreed to it. Players who aren't
+// asked to accept the terms of service see this notice once, at the sign-in gate. The events wait until the
+// player has an id.
 #pragma once
 #include "base/signal.h"
 #include "base/text.h"
@@ -17,7 +18,7 @@ public:
 private:
     void Send(const char* event);
 
-    std::vector<const char*> _waiting;
+    std::vector<const char*> _waiting;  // events that wait for the player's id
     Connection _start;
 };
 

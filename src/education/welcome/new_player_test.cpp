@@ -1,4 +1,5 @@
-// A new player's road: from the first window through a match that teaches, to whatever each level opens.
+// Follows new players from the first window, through the match that teaches them the game, to the features
+// that each level opens.
 #include "engine/hand.h"
 #include "engine/pointer.h"
 #include "framework/shell/api/navigation_service.h"
@@ -41,15 +42,21 @@ struct NewPlayer : testing::Test, RunningMatch {
         Begin();
         Await("NameField");
         Look("road-1-welcome");
-        Tap("Known"), AwaitPopup("EmailAccountPopupContent");  // he looks at something else first
+        // The player first looks at the form for existing accounts.
+        Tap("Known");
+        AwaitPopup("EmailAccountPopupContent");
         Hand::Press(Key::Back);
-        Await("NameField"), Wait(1);
+        Await("NameField");
+        Wait(1);
+
         Hand::Type("Wal");
-        EventSystem::Select(nullptr);  // a click beside the field
+        EventSystem::Select(nullptr);  // as after a click beside the field
         Hand::Type("ter");
-        Hand::Press(Key::Enter);  // agrees to the terms, too
+        Hand::Press(Key::Enter);  // also accepts the terms
+
         Await("Controls/Footer");
-        EXPECT_FALSE(Sees("Footer/Buttons"));  // his match begins by itself
+        // The first match begins by itself, so there is nothing to press.
+        EXPECT_FALSE(Sees("Footer/Buttons"));
         Await("ONBOARDING_play_button/Button");
         EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
     }
@@ -63,6 +70,7 @@ struct NewPlayer : testing::Test, RunningMatch {
             return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy();
         });
     }
+    // Returns when the guide asks the player for the first word.
     void BeginHisFirstTurn() {
         AgreeAndBegin();
         Settle();
@@ -78,68 +86,101 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     AgreeAndBegin();
     Look("road-2-hello");
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
+
     const auto rack = Rack();
     const auto words =
         FindAnagrams(*DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar)->Dawg(),
             {GameLocale::English_US, rack});
-    EXPECT_TRUE(!words.empty() && words.begin()->first >= 5) << rack;  // he has a word that he knows
+    // The player finds a common word in the first rack.
+    EXPECT_TRUE(!words.empty() && words.begin()->first >= 5) << rack;
+
+    // No tile is laid while the greeting is on the screen.
     Hand::Type(rack.substr(0, 1));
-    EXPECT_EQ(Rack(), rack);  // nothing is laid under a greeting
+    EXPECT_EQ(Rack(), rack);
     Hand::Press(Key::Enter);
     Until([] { return Sees("Bubble/Words"); });
     Look("road-3-drag");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Drag your tiles")) << Reads("Bubble/Words");
+
+    // The guide disappears while the player looks at something else.
     for (const char* panel : {"TileBag", "Menu"}) {
         Tap(panel);
-        Until([] { return !Sees("Ftue_VM"); }, 1);  // he is looking at something else
+        Until([] { return !Sees("Ftue_VM"); }, 1);
         Wait(0.5);
         Look(Concat("road-3-", panel));
         Hand::Press(Key::Back);
         Until([] { return Sees("Bubble/Words"); }, 1);
         Wait(0.5);
     }
+
+    // A player who has no word must be able to pass.
     auto& boosts = Service<ILexaroGameService>()->Boosts();
     const int possibleWords = boosts.PossibleWords;
     boosts.SetPossibleWordCount(0);
     Choose({"Pass"});
-    Await("ConfirmPass");  // who has no word must be able to go on
+    Await("ConfirmPass");
     boosts.SetPossibleWordCount(possibleWords);
-    Wait(0.5), Hand::Press(Key::Back), Wait(0.5), Hand::Press(Key::Back);
+    Wait(0.5);
+    Hand::Press(Key::Back);
+    Wait(0.5);
+    Hand::Press(Key::Back);
     Until([] { return Sees("Bubble/Words"); }, 1);
     Wait(0.5);
-    Tap("Play"), Wait(0.5);
+
+    Tap("Play");
+    Wait(0.5);
     EXPECT_EQ(Reads("Lines/Reason"), "Lay a word first");
-    Hand::Press(Key::Left), Wait(0.5);
-    EXPECT_TRUE(Sees("Bubble/Words")) << "how, the guide still says";
-    const auto playInVain = [&](const std::string& letters, const char* way) {
-        Hand::Type(letters), Wait(0.5);
-        way ? Tap(way) : Hand::Press(Key::Enter);
+    Hand::Press(Key::Left);
+    Wait(0.5);
+    EXPECT_TRUE(Sees("Bubble/Words")) << "The guide still says how to lay a word";
+
+    // `button`: what the player taps, or null to press Enter instead.
+    const auto playInVain = [&](const std::string& letters, const char* button) {
+        Hand::Type(letters);
         Wait(0.5);
-        if (!way) Hand::Press(Key::Enter), Wait(0.5);  // he insists
+        if (button) {
+            Tap(button);
+        } else {
+            Hand::Press(Key::Enter);
+        }
+        Wait(0.5);
+        if (!button) {
+            // The player tries it once more.
+            Hand::Press(Key::Enter);
+            Wait(0.5);
+        }
         Look("road-4-refused");
         EXPECT_TRUE(Sees("Lines/Reason"));
-        EXPECT_FALSE(Sees("Bubble/Words"));  // it would lie over the reason
-        Hand::Press(Key::Back), Hand::Press(Key::Back), Wait(0.5);
+        // The guide would cover the reason.
+        EXPECT_FALSE(Sees("Bubble/Words"));
+        Hand::Press(Key::Back);
+        Hand::Press(Key::Back);
+        Wait(0.5);
         EXPECT_TRUE(Sees("Bubble/Words"));
     };
     const std::string hardLetters = "ZQXJKVWY";
     const char missing = hardLetters[hardLetters.find_first_not_of(rack)];
     playInVain(rack.substr(0, 1), "Play");
     playInVain(rack.substr(0, 1) + missing, nullptr);
+
     ASSERT_TRUE(LayWord());
     Look("road-4-play");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Finish your word")) << Reads("Bubble/Words");
     Tap("Play");
     AwaitState(BoardManagerStates::TILES_ANIMATE);
-    EXPECT_EQ(Reads("Playing/Play/Text"), "Waiting…");  // no other games yet
+    // There are no other games yet that the button could offer.
+    EXPECT_EQ(Reads("Playing/Play/Text"), "Waiting…");
     Until([] { return !Sees("Ftue_VM"); }, 3);
     AwaitTurn();
-    EXPECT_NE(Hand::Obstacle("Back"), "");  // one word more, then the lobby
-    Tap("Boost_QuickWordV2Boost"), Wait(8);
+
+    // The player can only leave the match after the second word.
+    EXPECT_NE(Hand::Obstacle("Back"), "");
+    Tap("Boost_QuickWordV2Boost");
+    Wait(8);
     Look("road-4-locked");
     EXPECT_EQ(Reads("BoostMessage"), "Boosters open after your first 2 words");
     PlayAWord();
-    // now they are open
+    // The guide explains the boosters, which are open now.
     Until(
         [] { return Sees("Bubble/Words") && Reads("Bubble/Words").find("costs gems") != std::string::npos; });
     Wait(1.5);
@@ -148,9 +189,11 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     Until([&] { return games->Games().size() == 2; });
     EXPECT_EQ(games->Games().back()->CurrentPlayerId, profile->Self()->UserId);
     Look("road-5-second-turn");
+
     Tap("Back");
     Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
-    EXPECT_EQ(profile->Self()->Xp, 0);  // his match pays at its end
+    // A match pays only when it ends.
+    EXPECT_EQ(profile->Self()->Xp, 0);
     Await("Floating/Buttons/NextStep");
     Look("road-6-home");
     EXPECT_TRUE(Reads("Floating/Words").starts_with("This is home")) << Reads("Floating/Words");
@@ -160,20 +203,20 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     EXPECT_TRUE(cards.find("Bram") != std::string::npos && cards.find("Invitation") != std::string::npos)
         << cards;
 
+    // After a restart, nothing is shown a second time.
     Quit();
     Start();
     Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
     Wait(3);
-    // nothing comes twice
     EXPECT_FALSE(Sees("Ftue_VM") || popups->IsPopupOpen()) << popups->CurrentPopupName();
 
+    // The next evening, the player knows how to play, and nothing needs to be explained.
     Quit();
     Skip(TimeSpan::FromDays(1));
     Start();
     Until([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
     GoRound();
     Wait(3);
-    // the next evening he knows how to play
     EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
 }
 
@@ -181,6 +224,7 @@ TEST_F(NewPlayer, IsToldWhatHomeIsAtOnceAlsoWhenHeBringsANewLevel) {
     BeginHisFirstTurn();
     PlayAWord();
     PlayAWord();
+
     Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(2).Min);
     Tap("Back");
     AwaitPopup("LevelUp");
@@ -190,14 +234,16 @@ TEST_F(NewPlayer, IsToldWhatHomeIsAtOnceAlsoWhenHeBringsANewLevel) {
 }
 
 TEST_F(NewPlayer, SeesHomeFirstWhenANewLevelHasWaitedForHim) {
-    settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
+    settings["ftue-flow-config-abtest"] = "{}";  // the player begins in the lobby
     settings["terms-of-service-feature-enabled"] = "false";
     Start();
     Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(2).Min);
+
     Quit();
     Skip(TimeSpan::FromDays(1));
     Start();
     Wait(5);
+
     EXPECT_FALSE(popups->IsPopupOpen()) << popups->CurrentPopupName();
     GoRound();
     AwaitPopup("LevelUp");
@@ -207,8 +253,10 @@ TEST_F(NewPlayer, WritesOnAfterChoosingALanguage) {
     Begin();
     Await("NameField");
     Wait(1);
-    EXPECT_EQ(Reads("NameField"), "Player 1") << "so he is called if he writes nothing";
+
+    EXPECT_EQ(Reads("NameField"), "Player 1") << "A player who enters no name keeps this one";
     Hand::Type("Wal");
+
     Await("Languages").Children()[3]->name = "French";
     Tap("French");
     Wait(0.5);
@@ -228,14 +276,17 @@ TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
             return !isGreeted;
         },
         60);
-    Wait(0.5);  // the greeting fades
+    Wait(0.5);  // the greeting fades out
     ASSERT_TRUE(LayWord());
     const auto rack = Rack();
-    Hand::Press(Key::Back);  // takes them back, though the guide goes on
+
+    // The back key takes the tiles back, although the guide is still there.
+    Hand::Press(Key::Back);
     Wait(0.5);
     EXPECT_NE(Rack(), rack);
     EXPECT_TRUE(IsOnBoard());
-    EXPECT_EQ(profile->Self()->DisplayName(), "Wilma") << "what was proposed to him";
+    EXPECT_EQ(profile->Self()->DisplayName(), "Wilma")
+        << "The game offers a valid name, and Enter accepts it";
 }
 
 TEST_F(NewPlayer, IsTaughtNoLongerThanHisFirstWordAlsoWhenItLayThereBeforeHeClosedTheGame) {
@@ -243,9 +294,11 @@ TEST_F(NewPlayer, IsTaughtNoLongerThanHisFirstWordAlsoWhenItLayThereBeforeHeClos
     ASSERT_TRUE(LayWord());
     Quit();
     Start();
-    Await("ONBOARDING_play_button/Button"), Settle();
+    Await("ONBOARDING_play_button/Button");
+    Settle();
     Hand::Press(Key::Enter);
     Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Finish your word"); });
+
     Tap("Play");
     Until([] { return !Sees("Ftue_VM"); }, 3);
 }
@@ -254,11 +307,14 @@ TEST_F(NewPlayer, CanBeMadeToBeginOtherGamesBetweenHisFirstTurns) {
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [
         {"ShowAuthGate": false, "ShowStartGamesPopupAfterFirstTurn": true, "TutorialTurnsBeforeEnterLobby": 3, "FirstChallengerBotId": 31}]})";
     BeginHisFirstTurn();
+
     ASSERT_TRUE(LayWord());
     Tap("Play");
+
     AwaitPopup("PlayWithMultiFriends");
     Look("road-other-games");
     Tap("Card/Close");
+
     AwaitTurn();
     ASSERT_TRUE(LayWord());
     Tap("Play");
@@ -267,21 +323,25 @@ TEST_F(NewPlayer, CanBeMadeToBeginOtherGamesBetweenHisFirstTurns) {
 }
 
 TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
-    settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
-    // packs of cards have their own way to be opened
-    settings["terms-of-service-feature-enabled"] = settings["collections-enabled"] = "false";
+    settings["ftue-flow-config-abtest"] = "{}";  // the player begins in the lobby
+    settings["terms-of-service-feature-enabled"] = "false";
+    // Packs of cards are opened in their own way.
+    settings["collections-enabled"] = "false";
     Start();
-    std::map<Text, int> seen;
-    int opened = 0;
+    std::map<Text, int> seen;  // how often each popup has opened
+    int opened = 0;  // the number of popups since the player came home
     auto listening = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
         if (!e.Opening) return;
         ++opened;
-        // chests, and what the level opens
+        // The popup of a new level stays open below the boxes and the features that the level brings.
         const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";
         EXPECT_TRUE(e.Popups.size() == 1 || isCelebration)
             << popups->CurrentPopupName() << " over " << popups->PreviousPopupName();
         ++seen[popups->CurrentPopupName()];
     });
+
+    // Comes home from another page, and accepts everything that opens there. Returns the numbers of popups
+    // and tutorials.
     auto arrive = [&](const std::string& shot) {
         Tap("QuestsTab");
         Until([&] {
@@ -290,26 +350,30 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
         Tap("HomeTab");
         opened = 0;
         int tutorials = 0;
+        // Ends when nothing has opened for a while.
         for (int quiet = 0; quiet < 3; ++quiet) {
             Wait(1);
             if (!popups->IsPopupOpen() && !Sees("Floating/Buttons/NextStep")) continue;
             Look(Concat(shot, "-", opened + tutorials));
             quiet = 0;
             if (Sees("Floating/Buttons/NextStep")) {
-                ++tutorials, Tap("Floating/Buttons/NextStep");
+                ++tutorials;
+                Tap("Floating/Buttons/NextStep");
             } else {
                 TakePrizes();
             }
         }
         return std::pair(opened, tutorials);
     };
+
     arrive("road-level-1");
     for (int level = 2; level <= 8; ++level) {
         Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
         auto [popupsShown, tutorials] = arrive(Concat("road-level-", level));
-        EXPECT_LE(popupsShown, 3) << level;  // the level, its chest, and what it opens
+        // At most the new level, its box, and the feature that it opens.
+        EXPECT_LE(popupsShown, 3) << level;
         EXPECT_LE(tutorials, 1) << level;
-        // the first pack of cards, and its opening
+        // The player comes home once more, without a new level.
         EXPECT_LE(arrive(Concat("road-after-", level)).first, 2) << level;
     }
     for (auto& [popup, times] : seen) {
@@ -317,27 +381,33 @@ TEST_F(NewPlayer, HasOneThingAtATimeAtEachArrivalUpToLevelEight) {
     }
 }
 
-// From the match home: the arrow, the new level, and what it opens; its chest waits in the inbox. Or the arrow, the first quest, and its tile.
+// A player who comes home from a match with a new level needs two clicks: one on the back arrow, and one for
+// the level, whose chest waits in the inbox. A feature that the level opens needs a third one. After the
+// first quest, the clicks are for the arrow, the quest's prizes, and the new tile style among them.
 TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomethingOpens) {
-    settings["ftue-flow-config-abtest"] = "{}";  // begins in the lobby
-    settings["terms-of-service-feature-enabled"] = settings["tutorials-enabled"] = "false";
+    settings["ftue-flow-config-abtest"] = "{}";  // the player begins in the lobby
+    settings["terms-of-service-feature-enabled"] = "false";
+    settings["tutorials-enabled"] = "false";
     Start();
     TakePrizes();
-    std::string way;
+    std::string way;  // the names of all popups that have opened, each after a space
     auto listening = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
         if (e.Opening) way += Concat(' ', popups->CurrentPopupName());
     });
+    // Returns how many clicks it takes.
     const auto comeHome = [&](const std::string& shot) {
         way.clear();
         Tap("Back");
         int clicks = 1;
-        for (double quiet = 0; quiet < 6; quiet += 0.5) {  // prizes fly first
+        // Prizes fly to their counters before the next popup opens, so it must stay quiet for some seconds.
+        for (double quiet = 0; quiet < 6; quiet += 0.5) {
             Wait(0.5);
             for (const char* button : {"Collect", "Claim", "Equip", "Card/Close"}) {
                 if (!Sees(button) || !Hand::Obstacle(button).empty()) continue;
                 Look(Concat(shot, '-', clicks));
                 Tap(button);
-                ++clicks, quiet = 0;
+                ++clicks;
+                quiet = 0;
                 break;
             }
         }
@@ -352,21 +422,25 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
         const int clicks = comeHome(Concat("home-", level));
         EXPECT_EQ(clicks, way.find(" unlocked") != std::string::npos ? 3 : 2) << level << way;
     }
+
     Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+    // Completes the tasks of the first quest in the server's database.
     for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
         SqliteFile(_serverData / "0" / "server.db")
             .Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)",
                 {profile->Self()->UserId, count, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
     }
+
     DomainEvents::Raise(ChallengesAssignedDomainEvent{});
     Until([] { return Service<IQuestService>()->GetQuest("100")->RewardState(); });
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitTurn();
-    EXPECT_FALSE(popups->IsPopupOpen()) << "nobody is called away from his match";
+    EXPECT_FALSE(popups->IsPopupOpen()) << "No popup interrupts a match";
     EXPECT_EQ(comeHome("home-quest"), 3) << way;
 
-    // Then the inbox: numbers that stand on an entry cost one click, what comes out of its chests another, and so do cards.
+    // In the inbox, taking an entry costs one click. Each popup that shows the contents of chests or packs of
+    // cards costs another.
     Tap("InboxButton");
     for (const char* entry : {"gift", "chests"}) {
         Await("Entries").Children()[0]->name = "First";
@@ -389,19 +463,21 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
     }
 }
 
-// He plays his first match, comes back every evening, a level further each time, looks round, and closes whatever greets him.
+// The player plays the first match and comes back every evening, each time some levels higher, to visit a few
+// pages and to accept or close what opens there.
 TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
     std::string diary;
     auto note = [&](auto&&... words) { diary += Concat(words..., '\n'); };
-    std::map<Text, int> ours;  // popups that nobody has asked for, in the whole week
-    std::map<std::string, int> tips;
-    int oursToday = 0;
+    std::map<Text, int> serverPopups;  // how often each popup that the server's rules demand has opened
+    int serverPopupsToday = 0;
+    std::map<std::string, int> tips;  // how often the guide has said these words
 
+    // Writes what opens into the diary. Apart from a new level, only one popup may be open at a time.
     auto follow = [&] {
         Connections following;
         following += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
             if (!e.Opening) return;
-            // chests, and what the level opens
+            // The popup of a new level stays open below the boxes and the features that the level brings.
             const bool isCelebration = popups->PreviousPopupName() == "LevelUpPopupContent";
             note("    ", popups->CurrentPopupName(),
                 e.Popups.size() > 1 ? Concat(" over ", popups->PreviousPopupName()) : "");
@@ -412,16 +488,18 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
             const auto& rule = *Service<IDynamicContentRuleService>()->GetById(e.FeatureId)->Dto;
             const Text kind = EnumName(rule.ServerComponents.at(0)->Type);
             if (kind.View().find("POPUP") != std::string_view::npos) {
-                ++oursToday;
-                EXPECT_EQ(++ours[rule.TemplateId], 1) << rule.TemplateId;
+                ++serverPopupsToday;
+                EXPECT_EQ(++serverPopups[rule.TemplateId], 1) << rule.TemplateId;
             }
             note("    (", rule.TemplateId, ", ", kind, ')');
         });
         return following;
     };
+    // Accepts or closes everything that opens.
     auto lookRound = [&](const std::string& shot) {
         int picture = 0;
-        for (double quiet = 0; quiet < 6; quiet += 0.5) {  // prizes fly first
+        // Prizes fly to their counters before the next popup opens, so it must stay quiet for some seconds.
+        for (double quiet = 0; quiet < 6; quiet += 0.5) {
             Wait(0.5);
             const bool isGuided = Sees("Floating/Buttons/NextStep");
             if (!popups->IsPopupOpen() && !isGuided) continue;
@@ -443,7 +521,7 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
     PlayAWord();
     for (int day = 0; int level : {5, 7, 8, 9, 10, 11, 12, 13}) {
         SCOPED_TRACE(Concat("day ", day));
-        oursToday = 0;
+        serverPopupsToday = 0;
         note("day ", day);
         auto following = follow();
         if (day == 0) {
@@ -452,7 +530,8 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
             Start();
         }
         lookRound(Concat("week-", day, "-coming"));
-        EXPECT_EQ(oursToday, 0) << "he has just come";
+        EXPECT_EQ(serverPopupsToday, 0) << "The player has only just arrived";
+
         Give("Stars", Service<ILevelUpService>()->GetMinMaxXP(level).Min - profile->GetInventory("Stars"));
         for (const char* tab : {"StoreTab", "HomeTab"}) {
             note("  ", tab);
@@ -464,13 +543,15 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
             GoRound();
             lookRound(Concat("week-", day, "-home-", time));
         }
-        EXPECT_LE(oursToday, day == 0 ? 0 : 1);
+        EXPECT_LE(serverPopupsToday, day == 0 ? 0 : 1);
+
         following.Clear();
         Quit();
         Skip(TimeSpan::FromDays(1));
         ++day;
     }
-    EXPECT_GE(ours.size(), 4u);  // those about friends are for who has some
+    // The popups about friends only open for players who have some.
+    EXPECT_GE(serverPopups.size(), 4u);
     if (const char* folder = std::getenv("LEXARO_SHOTS")) {
         std::ofstream(std::filesystem::path(folder) / "week.txt") << diary;
     }

@@ -20,8 +20,8 @@ namespace Lexaro {
 namespace {
 
 constexpr const char* AcceptedKey = "IsLastKnownTermsOfServiceAccepted";
-constexpr const char *REQUEST_STATUS_PROCESS = "TermsOfService.RequestStatusToServer",
-                     *SHOW_POPUP_PROCESS = "TermsOfService.ShowPopup";
+constexpr const char* REQUEST_STATUS_PROCESS = "TermsOfService.RequestStatusToServer";
+constexpr const char* SHOW_POPUP_PROCESS = "TermsOfService.ShowPopup";
 constexpr int MAX_STATUS_REQUEST_ATTEMPTS = 3;
 constexpr double TIMEOUT_SECONDS_FOR_STATUS_RESPONSE = 5;
 
@@ -43,11 +43,12 @@ bool TermsOfServiceService::IsEnabled() const {
 }
 
 void TermsOfServiceService::EnabledStatusChange(bool enabled) {
-    if (!enabled || Service<IStartupService>()->IsComplete() || std::exchange(_requested, true)) return;
+    if (!enabled || Service<IStartupService>()->IsComplete()) return;
+    if (std::exchange(_requested, true)) return;
     _requesting = _routines.Start(RequestStatusToServer());
 }
 
-// The next start may be another player's.
+// After the restart, there may be another player.
 void TermsOfServiceService::OnTeardown() {
     _routines.StopAll();
     _requested = false;
@@ -94,8 +95,10 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
     Service<GameLoaderService>()->ShowTOS.Set(true);
     Awaited<bool> answer;
     const bool isNew = Service<IAccountService>()->IsNewUser() || !PlayerPrefsProxy::HasKey(AcceptedKey);
-    if (isNew) PlayerPrefsProxy::DeleteKey(AcceptedKey);  // it was somebody else's
-    // of the loading screen: what still falls would smear the ground behind the welcome
+    // Another player of this computer may have accepted the terms.
+    if (isNew) PlayerPrefsProxy::DeleteKey(AcceptedKey);
+    // Waits until the letters on the loading screen have stopped falling. A blurred picture of that screen is
+    // the popup's background.
     constexpr double untilLettersLie = 0.7;
     co_await Until([] { return Time::SinceSceneLoad() >= untilLettersLie; });
     Service<IPopupsService>()->OpenPopup(

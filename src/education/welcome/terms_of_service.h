@@ -1,3 +1,4 @@
+// Asks the player to accept the latest terms of service. The server tells whether the player already has.
 #pragma once
 #include "base/routine.h"
 #include "education/api/terms_of_service.h"
@@ -21,8 +22,8 @@ private:
     Routine Ask(int version, Answer<bool> finished);
 
     RoutineHandle _requesting;
-    bool _requested = false;                    // in this start
-    Ref<LatestTermsOfServiceResponse> _status;  // none while the server has not said
+    bool _requested = false;  // since the last start of the client
+    Ref<LatestTermsOfServiceResponse> _status;  // null until the server has answered
     Routines _routines;
 };
 

@@ -29,9 +29,11 @@ namespace {
 struct Welcome : testing::Test, RunningGame {
     Service<IStartupService> startup;
 
+    // Runs the client until it reaches this state of its start.
     void RunTo(StartupState state, Where where = Where::current()) {
         Until([&] { return startup->State() == state; }, 30, where);
     }
+    // Begins, and calls `then` when the client reaches this state.
     void BeginWith(StartupState state, std::function<void()> then) {
         _listening = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([=](auto& e) {
             if (e.State == state) then();
@@ -46,7 +48,7 @@ private:
 }
 
 TEST_F(Welcome, TheTermsAreAcceptedOnceForAnAccount) {
-    troubled = true;  // the question is taken away once
+    troubled = true;  // the start fails when the terms are removed
     settings["terms-of-service-feature-enabled"] = "true";
     Begin();
     Await("ToSAgreementPopUpPopup");
@@ -55,18 +57,22 @@ TEST_F(Welcome, TheTermsAreAcceptedOnceForAnAccount) {
     Look("terms");
     EXPECT_EQ(startup->State(), NAVIGATION);
 
+    // If the terms are removed, the player can try again.
     Service<IPopupsService>()->DestroyAllPopups();
     Tap("Retry");
     Tap("Accept");
     RunTo(COMPLETE);
     Wait(1);
-    PlayerPrefsProxy::DeleteAll();  // the server knows it, too
+
+    // After the preferences are lost, the server still knows that the terms were accepted.
+    PlayerPrefsProxy::DeleteAll();
     Quit();
     Start();
 }
 
 TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     settings["terms-of-service-feature-enabled"] = "true";
+    // Starts the game on a device that has never seen it.
     auto beginElsewhere = [&] {
         Quit();
         std::filesystem::remove_all(Device::DataFolder());
@@ -80,15 +86,18 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     auto awaitAnn = [&] {
         Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
     };
+
     Text code;
-    bool isKept = false;
+    bool isConnected = false;
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
     account->ConnectEmail(
         "ann@example.org", "seven tiles", [] { return true; },
-        [&](const Ref<Error>& error) { isKept = !error; });
-    Until([&] { return isKept && !code.Empty(); });
+        [&](const Ref<Error>& error) { isConnected = !error; });
+    Until([&] { return isConnected && !code.Empty(); });
 
+    // A new address replaces the old one only if the player confirms it after reading the warning. A double
+    // Enter is too fast for that.
     Service<IPopupsService>()->OpenPopup(Make<EmailAccountConfig>(true));
     AwaitPopup("EmailAccountPopupContent");
     Tap("Address");
@@ -99,20 +108,23 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     Wait(1);
     EXPECT_THAT(Reads("Wrong"), testing::StartsWith("Your address is ann@example.org."));
     EXPECT_EQ(Service<UserService>()->User->Email, "ann@example.org")
-        << "nobody has read that it is to be replaced";
+        << "The player can't have read yet that the address will be replaced";
 
+    // A recovery link that starts the game leads to the account.
     beginElsewhere();
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
     AwaitPopup("AccountRecoveryPopupContent");
     Tap("Accept");
     awaitAnn();
 
+    // So does one that is opened while the welcome is on the screen.
     beginElsewhere();
     Await("Known");
     Wait(1);
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
     AwaitPopup("AccountRecoveryPopupContent");
 
+    // The address and the password lead to the account, too.
     beginElsewhere();
     Await("Known");
     Look("welcome");
@@ -126,6 +138,7 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     Until([] { return Sees("Wrong"); });
     EXPECT_TRUE(Reads("Wrong").starts_with("No account on this computer has this address and password."));
     EXPECT_TRUE(Service<UserService>()->User->IsGuest);
+
     Tap("Address");
     Hand::Press(Key::End);
     Hand::Press(Key::Backspace);
@@ -136,15 +149,20 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
 
 TEST_F(Welcome, WithoutTheServersWordOnTheTermsTheDevicesMemoryDecides) {
     settings["terms-of-service-feature-enabled"] = "true";
+    // The client asks three times whether the terms were accepted.
     auto failThreeTimes = [] { TellServer("route=terms-of-service&faults=garbage,garbage,garbage"); };
     BeginWith(INIT_KD_EXIT, failThreeTimes);
     Tap("Accept");
     RunTo(COMPLETE);
     Quit();
 
-    ReplaceServer();  // which has no acceptance either
-    // for the old account and for the new one
-    BeginWith(INIT_KD_EXIT, [&] { failThreeTimes(), failThreeTimes(); });
+    // The new server doesn't know that the terms were accepted. It doesn't know the account either, so the
+    // client gets a new one. The questions about the terms fail for both accounts.
+    ReplaceServer();
+    BeginWith(INIT_KD_EXIT, [&] {
+        failThreeTimes();
+        failThreeTimes();
+    });
     RunTo(COMPLETE);
 }
 
@@ -157,6 +175,7 @@ TEST_F(Welcome, TheGateCostsAGuestOneTapAndAsksAgainOnlyWhereThereIsAChoice) {
     Tap("Guest");
     RunTo(COMPLETE);
 
+    // If there is another way to sign in, the player is asked once whether to play as a guest.
     struct Facebook : NoSocialNetwork {
         bool IsAvailable() const override { return true; }
     };

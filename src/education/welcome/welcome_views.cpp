@@ -1,4 +1,5 @@
-// The first things that a new player may see: the gate at which he says who he is, and three pages about the game.
+// What new players may see first: the sign-in gate, the button that starts the first match, and three pages
+// about the game.
 #include "app/lobby/tooltips/in_reach.h"
 #include "app/startup/api/game_loader_service.h"
 #include "app/startup/api/identity_providers.h"
@@ -44,8 +45,8 @@ public:
     static void Describe(PartFields&) {}
 
 private:
-    static constexpr const char *FirstLoginKey = "IsFirstLogin",
-                                *FACEBOOK_CONFIRM_MAX_SHOW_KEY = "FACEBOOK_CONFIRM_MAX_SHOW";
+    static constexpr const char* FirstLoginKey = "IsFirstLogin";
+    static constexpr const char* FACEBOOK_CONFIRM_MAX_SHOW_KEY = "FACEBOOK_CONFIRM_MAX_SHOW";
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _showFacebookButton, _showSIWAButton, _showOfflineError, _blockButtons,
@@ -70,7 +71,8 @@ private:
         gdpr->SendGdprConsent();
     }
 
-    // The gate stays while he chooses between two accounts: with the other one the client starts anew.
+    // If the player's Facebook account belongs to another account of this game, the gate stays while the
+    // player chooses one of the two. To switch to the other one, the client restarts.
     void LoginFacebook() {
         if (!Press(LoginType::Facebook, LoginFlowEvent::LOCATION_INITIAL_SCREEN)) return;
         Tell(&Analytics::TrackAuthGateFacebookFriendsClick,
@@ -83,7 +85,11 @@ private:
                 self->_analytics.Publish(FacebookConnectEvent(self->_account->UserId(),
                     FacebookConnectEvent::FTUEConnectPrompt, InteractionType::IMPRESSION, success));
                 self->ReportLogin(LoginType::Facebook, success);
-                success ? self->Outro("ON_FACEBOOK_SELECT") : self->OutroAsGuest();
+                if (success) {
+                    self->Outro("ON_FACEBOOK_SELECT");
+                } else {
+                    self->OutroAsGuest();
+                }
             },
             [self = Weak(this)] {
                 if (self) self->_blockButtons.Set(true);
@@ -100,7 +106,7 @@ private:
         });
     }
 
-    // He is asked whether he is sure only where he has another choice.
+    // If there is another way to sign in, the player has to confirm this choice the first few times.
     void LoginGuest() {
         if (!Press(LoginType::Guest, LoginFlowEvent::LOCATION_CONFIRMATION_POPUP)) return;
         Tell(&Analytics::TrackAuthGateFacebookGuestClick,
@@ -124,7 +130,8 @@ private:
         Service<GameLoaderService>()->CompleteAuthGate();
     }
 
-    bool Press(LoginType type, const char* location) {  // false when it comes too late
+    // Returns false if the buttons are blocked, because the player has already chosen.
+    bool Press(LoginType type, const char* location) {
         if (_blockButtons) return false;
         _authLocation = location;
         Report(type, LoginFlowEvent::ACTION_PRESS_BUTTON);
@@ -137,10 +144,11 @@ private:
         _analytics.Publish(LoginFlowEvent(type, action, PlayerPrefsProxy::GetBool(FirstLoginKey, true),
             _isConfirmationPopupOpen, _authLocation));
     }
-    void Tell(void (Analytics::*atFirst)(), void (Analytics::*sure)()) {
+    void Tell(void (Analytics::*atGate)(), void (Analytics::*atConfirmation)()) {
         Service<ILexaroOnboardingService> onboarding;
         if (onboarding->IsPlayingOnboardingTurns()) {
-            (*onboarding->AnalyticsController().*(_isConfirmationPopupOpen ? sure : atFirst))();
+            const auto track = _isConfirmationPopupOpen ? atConfirmation : atGate;
+            (*onboarding->AnalyticsController().*track)();
         }
     }
     static void Step(const char* suffix, const char* name) {
@@ -151,15 +159,16 @@ private:
         _isConfirmationPopupOpen;
     Observable<bool> _hasConsented{true};
     Observable<Text> _gdprNotice;
-    Observable<Action<>> _facebookConnect{{this, &FtueAuthGateVM::LoginFacebook}},
-        _siwaConnect{{this, &FtueAuthGateVM::SiwaButtonPressed}},
-        _continueAsGuest{{this, &FtueAuthGateVM::LoginGuest}};
+    Observable<Action<>> _facebookConnect{{this, &FtueAuthGateVM::LoginFacebook}};
+    Observable<Action<>> _siwaConnect{{this, &FtueAuthGateVM::SiwaButtonPressed}};
+    Observable<Action<>> _continueAsGuest{{this, &FtueAuthGateVM::LoginGuest}};
     Text _authLocation = LoginFlowEvent::LOCATION_INITIAL_SCREEN;
     Service<IAccountService> _account;
     AnalyticsModule _analytics;
 };
 
-// Leads from the greeting to the first turn. It goes with the greeting, whichever way that ends.
+// The button below the greeting in the first match, which begins the first turn. It disappears with the
+// greeting.
 class OnboardingPlayButtonVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isGreeted, _play); }
     void OnCreated() override {
@@ -180,13 +189,14 @@ class OnboardingPlayButtonVM final : public ObservableBehaviour {
     }
 
     Observable<bool> _isGreeted;
-    // It stays until the greeting has gone: who was too quick for that presses it once more.
+    // The button stays until the greeting has gone, so that it can be pressed again if the first press was
+    // too early.
     Observable<Action<>> _play{[] { Service<ITriggerService>()->FtueNextStep(); }};
     Connection _following;
-    Weak<Node> _greeting;  // it stands below
+    Weak<Node> _greeting;
 };
 
-// The main button turns its pages.
+// Three pages about the game. The main button shows the next page, and closes the popup on the last one.
 class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
     static constexpr int Pages = 3;
 
@@ -209,7 +219,8 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
         Instrument(Pages, "ViewCancel", _slideIndex == Pages - 1);
     }
     void OnOutroAfterAcceptComplete() override {
-        Service<ITriggerService>()->CheckTrigger(Triggers::ExitWelcomeFtue, nullptr, false);
+        Service<ITriggerService>()->CheckTrigger(
+            Triggers::ExitWelcomeFtue, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
     void OnOutroAfterCancelComplete() override { OnOutroAfterAcceptComplete(); }
 

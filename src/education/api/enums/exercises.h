@@ -1,3 +1,4 @@
+// How difficult the tasks of weekly exercises are.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "base/enum_names.h"

@@ -1,10 +1,11 @@
+// The tutorials. Their names are saved with the player's data, and each name is also a trigger that starts
+// the tutorial.
 #pragma once
 #include "base/enum_names.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Harbix {
 
-// The tutorials. Their names are stored, and are the triggers that start them.
 enum class FtueSequences : int32_t {
     NONE = -1,
     LOBBY_FIRST = 0,

@@ -1,4 +1,4 @@
-// Settings of lessons.
+// Server settings for tutorials, onboarding, coaching and exercises.
 #pragma once
 #include "platform/foundation/api/setting.h"
 
